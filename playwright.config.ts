@@ -1,0 +1,25 @@
+import { defineConfig } from '@playwright/test';
+import { chromiumArgs, chromiumSandbox, findChromium } from './scripts/chromium.mjs';
+
+export default defineConfig({
+	testDir: 'test',
+	testMatch: '**/*.spec.ts',
+	fullyParallel: true,
+	workers: 4,
+	retries: 0,
+	forbidOnly: Boolean(process.env.CI),
+	reporter: 'list',
+	webServer: {
+		command: 'node scripts/start.mjs',
+		env: { PORT: '0' },
+		// The first address that the server prints becomes the environment variable DOCUMENT_SERVER.
+		wait: { stdout: /(?<document_server>http:\/\/[^/\s]+)/ },
+		gracefulShutdown: { signal: 'SIGTERM', timeout: 3000 },
+	},
+	use: {
+		baseURL: process.env.DOCUMENT_SERVER,
+		browserName: 'chromium',
+		headless: true,
+		launchOptions: { executablePath: findChromium(), args: chromiumArgs, chromiumSandbox },
+	},
+});
