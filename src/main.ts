@@ -1,0 +1,4 @@
+/** Creates the client's parts in order. */
+document.body.dataset.started = 'true';
+
+export {};

@@ -1,0 +1,114 @@
+/**
+ * Holds the project to its plan: each folder below src/ is a room, and a room takes values only from those
+ * below it. Types may come from anywhere, by `import type`.
+ */
+
+import { readdirSync, readFileSync } from 'node:fs';
+import { join, posix } from 'node:path';
+import { type ESTree, parseSync, Visitor } from 'vite';
+import { expect, test } from 'vitest';
+
+/**
+ * From the ground up. A room may use every room on the lines above its own. Rooms that share a line may use
+ * each other, as long as no circle closes, which the lint would tell.
+ */
+const floors = [
+	['core'],
+	['geometry'],
+	['protocol'],
+	['dom'],
+	['app'],
+	['canvas', 'layer'],
+	['selection'],
+	['map'],
+	['control'],
+	['slideshow', 'slideimport'],
+];
+
+/** Rooms that don't follow that order, each with all that it may use. */
+const others: Record<string, string[]> = {
+	dom: ['core', 'geometry'],
+	initialization: ['core', 'protocol'],
+	server: ['protocol', 'geometry'],
+};
+
+interface ValueImport {
+	from: string;
+	dynamic: boolean;
+}
+
+function valueImports(file: string, code: string): ValueImport[] {
+	const { program, errors } = parseSync(file, code);
+	if (errors.length > 0) throw new Error(`${file}: ${errors[0].message}`);
+	const found: ValueImport[] = [];
+	const add = (source: ESTree.Expression | null, dynamic = false) => {
+		if (source?.type === 'Literal' && typeof source.value === 'string') {
+			found.push({ from: source.value, dynamic });
+		}
+	};
+	new Visitor({
+		// `import { type Name }` still loads the module, so only `import type` is free.
+		ImportDeclaration: (node) => node.importKind !== 'type' && add(node.source),
+		ExportNamedDeclaration: (node) => node.exportKind !== 'type' && add(node.source),
+		ExportAllDeclaration: (node) => node.exportKind !== 'type' && add(node.source),
+		ImportExpression: (node) => add(node.source, true),
+	}).visit(program);
+	return found;
+}
+
+/** "map" for src/map/views.ts, "server" for server/main.ts, "main" for src/main.ts. */
+function roomOf(path: string): string {
+	const [top, ...rest] = path.split('/');
+	return top === 'src' ? rest[0].replace(/\.ts$/, '') : top;
+}
+
+function mayUse(room: string, { from, dynamic }: ValueImport, target: string): boolean {
+	if (!from.startsWith('.') || room === target) return true;
+	if (room === 'initialization' && target === 'main') return dynamic;
+	if (others[room]) return others[room].includes(target);
+	const floor = floors.findIndex((rooms) => rooms.includes(room));
+	return floors.slice(0, floor + 1).some((rooms) => rooms.includes(target));
+}
+
+/** The value imports of a file that the plan forbids. */
+function strayImports(file: string, code: string): string[] {
+	const room = roomOf(file);
+	return valueImports(file, code)
+		.filter((found) => !mayUse(room, found, roomOf(posix.join(posix.dirname(file), found.from))))
+		.map(({ from }) => `${file} takes values from ${from}`);
+}
+
+test.each([
+	['src/app/a.ts', `import { b } from '../core/b';`, true],
+	['src/app/a.ts', `import { b } from '../map/b';`, false],
+	['src/app/a.ts', `import type { B } from '../map/b';`, true],
+	['src/app/a.ts', `import { type B } from '../map/b';`, false],
+	['src/app/a.ts', `export * from '../map/b';`, false],
+	['src/app/a.ts', `const b = await import('../map/b');`, false],
+	['src/app/tiles/a.ts', `import { b } from '../view/b'; import 'fzstd';`, true],
+	['src/protocol/a.ts', `import { b } from '../dom/b';`, false],
+	['src/map/a.ts', `import { b } from '../main';`, false],
+	['src/initialization/a.ts', `import('../main');`, true],
+	['src/initialization/a.ts', `import '../main';`, false],
+	['server/a.ts', `import { b } from '../src/protocol/b';`, true],
+	['server/a.ts', `import { b } from '../src/core/b';`, false],
+])('%s with %s: %s', (file, code, allowed) => {
+	expect(strayImports(file, code)).toHaveLength(allowed ? 0 : 1);
+});
+
+test('every room takes values only from the rooms below it', () => {
+	const root = join(import.meta.dirname, '..');
+	const files = ['src', 'server']
+		.flatMap((top) =>
+			readdirSync(join(root, top), { recursive: true }).map((name) =>
+				posix.join(top, String(name).replaceAll('\\', '/')),
+			),
+		)
+		// The files right in src/ put the parts together and know everyone.
+		.filter((file) => /\.ts$/.test(file) && !/\.(test|d)\.ts$/.test(file) && !/^src\/[^/]+$/.test(file));
+	expect(files.length).toBeGreaterThan(0);
+
+	const rooms = new Set([...floors.flat(), ...Object.keys(others)]);
+	expect(files.filter((file) => !rooms.has(roomOf(file)))).toEqual([]);
+	expect(files.flatMap((file) => strayImports(file, readFileSync(join(root, file), 'utf8')))).toEqual([]);
+});

@@ -1,0 +1,45 @@
+/** What belongs to the page is tested in a real Chromium, the rest in Node. */
+
+import { playwright } from '@vitest/browser-playwright';
+import { mergeConfig } from 'vite';
+import { defineConfig } from 'vitest/config';
+import packageJson from './package.json' with { type: 'json' };
+import { chromiumArgs, chromiumSandbox, findChromium } from './scripts/chromium.mjs';
+import viteConfig from './vite.config.ts';
+
+const chromium = playwright({
+	launchOptions: { executablePath: findChromium(), args: chromiumArgs, chromiumSandbox },
+});
+
+export default mergeConfig(
+	viteConfig,
+	defineConfig({
+		// Prepared before the first test: a package found halfway would reload the page under it.
+		optimizeDeps: { include: Object.keys(packageJson.dependencies) },
+		test: {
+			projects: [
+				{
+					extends: true,
+					test: {
+						name: 'browser',
+						include: ['src/**/*.test.ts'],
+						browser: {
+							enabled: true,
+							headless: true,
+							screenshotFailures: false,
+							provider: chromium,
+							instances: [{ browser: 'chromium' }],
+						},
+					},
+				},
+				{
+					extends: true,
+					test: {
+						name: 'node',
+						include: ['server/**/*.test.ts', 'test/**/*.test.ts'],
+					},
+				},
+			],
+		},
+	}),
+);
