@@ -4,7 +4,7 @@
  */
 
 import { spawnSync } from 'node:child_process';
-import { existsSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -52,14 +52,23 @@ export function installPackages() {
 }
 
 export function buildPage() {
-	const built = newest([join(root, 'dist/vexa.html')]);
-	if (built > newest(sources.map((name) => join(root, name)))) return;
+	const dist = join(root, 'dist');
+	const changed = newest(sources.map((name) => join(root, name)));
+	if (newest([join(dist, 'vexa.html')]) > changed) return;
 	console.log('Building the page …');
-	// Built aside and then moved, so that a running server never serves half a build.
+	const started = new Date();
+	// Built aside and then moved: a running server never serves half a build, and two starts can build at once.
 	const fresh = join(root, `.vite/dist-${process.pid}`);
 	const vite = join(root, 'node_modules/vite/bin/vite.js');
-	run(process.execPath, [vite, 'build', '--outDir', fresh, '--logLevel', 'warn']);
-	const dist = join(root, 'dist');
-	if (existsSync(dist)) rmSync(dist, { recursive: true });
-	renameSync(fresh, dist);
+	run(process.execPath, [vite, 'build', '--outDir', fresh, '--logLevel', 'warn', '--bypass-lock']);
+	// What was saved while the build ran may have missed it, and must count as newer.
+	utimesSync(join(fresh, 'vexa.html'), started, started);
+	try {
+		rmSync(dist, { recursive: true, force: true });
+		renameSync(fresh, dist);
+	} catch (error) {
+		if (!existsSync(dist)) throw error;
+		// Another start has just put its own build there.
+		rmSync(fresh, { recursive: true, force: true });
+	}
 }
