@@ -1,24 +1,25 @@
-/** The document server: for now it only serves the built page. */
+/** `npm start`: runs the document server until it is told to end. `PORT` is 9980 unless set, 0 for a free one. */
 
-import { readFile } from 'node:fs/promises';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import { extname } from 'node:path';
+import { startDocumentServer } from './DocumentServer';
 
-const types: Record<string, string> = { '.html': 'text/html', '.js': 'text/javascript', '.css': 'text/css' };
+const port = Number(process.env.PORT || 9980);
 
-const server = createServer(async (request, response) => {
-	const { pathname } = new URL(request.url ?? '/', 'http://localhost');
-	try {
-		if (!pathname.startsWith('/browser/dist/')) throw new Error('not a file of the page');
-		const body = await readFile(new URL(`..${pathname.slice('/browser'.length)}`, import.meta.url));
-		response.writeHead(200, { 'Content-Type': types[extname(pathname)] ?? 'application/octet-stream' });
-		response.end(body);
-	} catch {
-		response.writeHead(404).end();
+try {
+	const server = await startDocumentServer({ port });
+	console.log(`Open ${server.welcomePage}`);
+	console.log(`Changed texts are kept in ${server.storage}. Delete it to start afresh.`);
+	for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
+		process.once(signal, async () => {
+			await server.stop();
+			process.exit(0);
+		});
 	}
-});
-
-server.listen(Number(process.env.PORT ?? 9980), () => {
-	console.log(`http://localhost:${(server.address() as AddressInfo).port}/browser/dist/vexa.html`);
-});
+} catch (error) {
+	const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE';
+	console.error(
+		isTaken
+			? `Port ${port} is taken: end what uses it, or set PORT to another one.`
+			: (error as Error).message,
+	);
+	process.exitCode = 1;
+}

@@ -1,0 +1,247 @@
+import { createHash } from 'node:crypto';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { get } from 'node:http';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { CanvasTileUtils } from '../src/app/tiles/CanvasTileUtils';
+import { stateChanged, vyxCommandResult } from '../src/protocol/commands';
+import {
+	invalidateCursor,
+	invalidateViewCursor,
+	textViewSelection,
+	viewCursorVisible,
+} from '../src/protocol/cursors';
+import {
+	getTextSelection,
+	key,
+	mouse,
+	pasteHeader,
+	removeTextContext,
+	textInput,
+	textSelectionContent,
+	vyx,
+} from '../src/protocol/input';
+import { VYXKey } from '../src/protocol/keys';
+import { VYXModifier } from '../src/protocol/modifiers';
+import { error, load, viewInfo } from '../src/protocol/session';
+import { delta, invalidateTiles, tile, tileCombine } from '../src/protocol/tiles';
+import { type DocumentServer, startDocumentServer } from './DocumentServer';
+import { TestClient } from './TestClient';
+
+let storage: string;
+let server: DocumentServer;
+const clients: TestClient[] = [];
+
+beforeEach(async () => {
+	storage = mkdtempSync(join(tmpdir(), 'vexa-test-'));
+	server = await startDocumentServer({ port: 0, storage });
+});
+
+afterEach(async () => {
+	for (const client of clients.splice(0)) client.close();
+	await server.stop();
+	rmSync(storage, { recursive: true });
+	vi.restoreAllMocks();
+});
+
+async function open(document?: string): Promise<TestClient> {
+	const client = await TestClient.open(server.address, document);
+	clients.push(client);
+	return client;
+}
+
+/** Clicks on the first line below the title. */
+async function click(client: TestClient, x = 5000, y = 2500): Promise<void> {
+	const event = { x, y, buttons: 1, modifier: 0 };
+	const sequence = client.input(mouse, { ...event, type: 'buttondown', count: 1 });
+	await client.next(invalidateCursor, (report) => report.inputSequence === sequence);
+}
+
+async function type(client: TestClient, text: string): Promise<void> {
+	const sequence = client.input(textInput, { id: '0', text });
+	await client.next(invalidateCursor, (report) => report.inputSequence === sequence);
+}
+
+async function press(client: TestClient, code: number): Promise<void> {
+	const sequence = client.input(key, { type: 'input', char: 0, key: code });
+	await client.next(invalidateCursor, (report) => report.inputSequence === sequence);
+}
+
+async function textOf(client: TestClient): Promise<string> {
+	await press(client, VYXKey.A | VYXModifier.CTRL);
+	client.send(getTextSelection.write({ mimetype: 'text/plain;charset=utf-8' }));
+	return (await client.next(textSelectionContent))['text/plain;charset=utf-8'];
+}
+
+/** One tile, decoded as the client does it, on top of the picture that it holds. */
+async function fetchTile(client: TestClient, held = { wid: 0, image: new Uint8ClampedArray(256 * 256 * 4) }) {
+	const place = { tileposx: [3840], tileposy: [0], oldwid: [held.wid], tilewidth: 3840, tileheight: 3840 };
+	client.send(tileCombine.write({ nviewid: 0, part: '0', width: 256, height: 256, ...place }));
+	const { line, payload } = await client.nextRaw(tile.prefix, delta.prefix);
+	const image = held.image.slice();
+	const isDelta = line.startsWith(delta.prefix);
+	if (payload && isDelta) CanvasTileUtils.updateImageFromDeltas(image, payload, 0, 256);
+	else if (payload) CanvasTileUtils.unrle(payload, 256, 256, image);
+	const kind = payload ? (isDelta ? 'delta' : 'keyframe') : 'unchanged';
+	const look = createHash('sha1').update(image).digest('hex');
+	return { kind, image, look, wid: (isDelta ? delta : tile).read(line).wid };
+}
+
+test('a typed letter invalidates its line, and the delta gives the picture of a fresh keyframe', async () => {
+	const client = await open();
+	const before = await fetchTile(client);
+	expect(before.kind).toBe('keyframe');
+	await click(client);
+	const sequence = client.input(textInput, { id: '0', text: 'W' });
+	const change = await client.next(invalidateTiles);
+	expect(change).toMatchObject({ part: '0', mode: 0 });
+	expect(change.wid).toBeGreaterThan(before.wid);
+	expect(change.height).toBeLessThan(1200);
+	expect((await client.next(invalidateCursor)).inputSequence).toBe(sequence);
+
+	const changed = await fetchTile(client, before);
+	expect(changed.kind).toBe('delta');
+	expect(changed.wid).toBeGreaterThan(change.wid!);
+	expect(changed.look).not.toBe(before.look);
+	expect(await fetchTile(client, changed)).toMatchObject({ kind: 'unchanged', look: changed.look });
+	// An answer that this view didn't get last is no base for a delta.
+	expect(await fetchTile(client, changed)).toMatchObject({ kind: 'keyframe', look: changed.look });
+});
+
+test('rows that have moved come as a delta too', async () => {
+	const client = await open();
+	await click(client);
+	const before = await fetchTile(client);
+	await press(client, VYXKey.RETURN);
+	const moved = await fetchTile(client, before);
+	expect(moved.kind).toBe('delta');
+	expect(moved.look).toBe((await fetchTile(await open())).look);
+});
+
+test('two people see each other, and each undoes only what is their own', async () => {
+	const ada = await open('samples/welcome.txt?username=Ada');
+	const ben = await open();
+	const everybody = await ada.next(viewInfo, (views) => views.length === 2);
+	expect(everybody.map(({ username }) => username)).toEqual(['Ada', 'UserA']);
+	expect(await ben.next(invalidateViewCursor)).toMatchObject({ viewId: 1, part: '0' });
+	expect(await ben.next(viewCursorVisible)).toEqual({ viewId: 1, visible: 'true' });
+
+	await click(ben, 5000);
+	await click(ada, 1440);
+	await type(ada, 'from Ada ');
+	expect(await ben.next(invalidateCursor, ({ editorViewId }) => editorViewId === 1)).toMatchObject({
+		viewId: 2,
+	});
+	await type(ben, 'from Ben ');
+	ada.send(vyx.write({ command: '.vyx:Undo' }));
+	expect(await ada.next(vyxCommandResult)).toEqual({ commandName: '.vyx:Undo', success: true });
+	const text = await textOf(ben);
+	expect(text).toContain('from Ben ');
+	expect(text).not.toContain('from Ada');
+	expect((await ada.next(textViewSelection)).selection).toContain(';');
+
+	ben.close();
+	expect(await ada.next(viewInfo, (views) => views.length === 1)).toMatchObject([{ id: 1 }]);
+});
+
+test('typing, deleting, formatting and pasting change the text as a typist expects', async () => {
+	const client = await open();
+	await press(client, VYXKey.A | VYXModifier.CTRL);
+	await type(client, 'one two');
+	const removal = client.input(removeTextContext, { id: '0', before: 2, after: 0 });
+	await client.next(invalidateCursor, ({ inputSequence }) => inputSequence === removal);
+	await press(client, VYXKey.LEFT | VYXModifier.CTRL | VYXModifier.SHIFT);
+	client.send(vyx.write({ command: '.vyx:Bold' }));
+	expect(await client.next(stateChanged)).toEqual({ commandName: '.vyx:Bold', state: 'true' });
+	await press(client, VYXKey.END);
+	client.send(Buffer.from(`${pasteHeader.write({ mimetype: 'text/html' })}\n<p>a <i>b</i></p><p>c</p>`));
+	expect(await textOf(client)).toBe('one ta b\nc');
+});
+
+test('a document opens again after a restart with all that was typed', async () => {
+	const client = await open();
+	const last = Number((await fetchTile(client)).wid);
+	await type(client, 'Still here. ');
+	await server.stop();
+	server = await startDocumentServer({ port: server.port, storage });
+	const again = await open();
+	expect(await textOf(again)).toMatch(/^Still here\. /);
+	expect((await fetchTile(again)).wid).toBeGreaterThan(last);
+});
+
+test.each([
+	['samples/../package.json', 'accessdenied'],
+	['file:///etc/passwd', 'accessdenied'],
+	['samples/..%2Fpackage.json', 'accessdenied'],
+	['samples/missing.txt', 'storageunavailable'],
+	['', 'accessdenied'],
+])('the document %j fails to load: %s', async (url, kind) => {
+	const client = await TestClient.connect(server.address);
+	clients.push(client);
+	client.send(load.write({ url }));
+	expect(await client.next(error)).toEqual({ cmd: 'load', kind });
+});
+
+test('bad messages cost a line in the log each, and the next one is handled', async () => {
+	const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+	const client = await open();
+	const bad = [
+		'nonsense',
+		'',
+		'textinput',
+		'vyx',
+		'vyx .vyx:Bold {',
+		'key type=input',
+		'tilecombine nviewid=0',
+		'load url=x',
+	];
+	for (const line of bad) client.send(line);
+	const place = { tileposx: [0], tileposy: [0], oldwid: [0], tilewidth: 3840, tileheight: 3840 };
+	client.send(tileCombine.write({ nviewid: 0, part: '0', width: 1e6, height: 1e6, ...place }));
+	client.send(Buffer.from([0xff, 0x0a, 0xfe]));
+	await type(client, 'fine');
+	expect(log.mock.calls.map(([line]) => line)).toHaveLength(bad.length + 2);
+	expect(log.mock.calls.every(([line]) => !line.includes('\n'))).toBe(true);
+});
+
+function fetchPath(path: string, options = {}): Promise<{ status?: number; body: string }> {
+	return new Promise((resolve, reject) => {
+		get({ port: server.port, path, ...options }, async (response) => {
+			let body = '';
+			for await (const chunk of response) body += chunk;
+			resolve({ status: response.statusCode, body });
+		}).on('error', reject);
+	});
+}
+
+test('the page gets its values as attributes, whatever they hold, and no file outside it is served', async () => {
+	const form = new URLSearchParams({ access_token: `"><script>alert('1')</script>&`, access_token_ttl: '5' });
+	const response = await fetch(`${server.address}/browser/dist/vexa.html`, { method: 'POST', body: form });
+	const page = await response.text();
+	expect(page).toContain('&#34;&#62;&#60;script&#62;alert(&#39;1&#39;)&#60;/script&#62;&#38;');
+	expect(page).not.toMatch(/%[A-Z_]+%/);
+	for (const path of [
+		'/browser/dist/../package.json',
+		'/browser/dist/..%2fpackage.json',
+		'/browser/dist/%2e%2e/package.json',
+		'/package.json',
+	]) {
+		expect(await fetchPath(path)).toMatchObject({ status: 404 });
+	}
+	expect((await fetchPath('/')).status).toBe(302);
+});
+
+test('pages of other sites are refused', async () => {
+	const headers = {
+		Connection: 'Upgrade',
+		Upgrade: 'websocket',
+		'Sec-WebSocket-Version': 13,
+		'Sec-WebSocket-Key': `${'A'.repeat(22)}==`,
+	};
+	vi.spyOn(console, 'error').mockImplementation(() => {});
+	const answer = await fetchPath('/vexa/ws', {
+		headers: { ...headers, Origin: 'https://elsewhere.example' },
+	});
+	expect(answer.status).toBe(401);
+});

@@ -1,0 +1,106 @@
+/** The document server as one object: tests start it in their own process, `main.ts` for people. */
+
+import { createHash } from 'node:crypto';
+import { rmSync } from 'node:fs';
+import { createServer, type IncomingMessage } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { SOCKET_PATH } from '../src/protocol/address';
+import { Library } from './Library';
+import { log } from './log';
+import { pageFor, servePage } from './page';
+import { Session } from './Session';
+
+const project = fileURLToPath(new URL('..', import.meta.url));
+const WELCOME = 'samples/welcome.txt';
+/** Larger messages than a paste of this size close the connection. */
+const LARGEST_MESSAGE = 20_000_000;
+/** Milliseconds in which a connection has to give a sign of life. */
+const SILENCE = 30_000;
+
+export interface ServerOptions {
+	/** 0 for any free one. */
+	port: number;
+	/** Where changed texts are kept. Without it, a folder that the next server on the same port finds again. */
+	storage?: string;
+}
+
+export interface DocumentServer {
+	port: number;
+	/** "http://localhost:9980" */
+	address: string;
+	/** The page with the welcome text. */
+	welcomePage: string;
+	/** The folder of the changed texts. */
+	storage: string;
+	/** Stores what has changed and ends all connections. */
+	stop(): Promise<void>;
+}
+
+export async function startDocumentServer({ port, storage }: ServerOptions): Promise<DocumentServer> {
+	const http = createServer(servePage(join(project, 'dist'), WELCOME));
+	await new Promise<void>((resolve, reject) => {
+		http.once('error', reject);
+		// Other machines have no business here: the server asks nobody who they are.
+		http.listen(port, '127.0.0.1', resolve);
+	});
+	const { port: boundPort } = http.address() as AddressInfo;
+	const folder = storage ?? storageFor(boundPort);
+	// Whoever takes any port doesn't ask for the texts of its last user.
+	if (!storage && port === 0) rmSync(folder, { recursive: true, force: true });
+	const library = new Library(join(project, 'samples'), folder);
+
+	const sockets = new WebSocketServer({
+		server: http,
+		path: SOCKET_PATH,
+		maxPayload: LARGEST_MESSAGE,
+		verifyClient: ({ req }: { req: IncomingMessage }) => isOwnPage(req),
+	});
+	const alive = new WeakSet<WebSocket>();
+	sockets.on('connection', (socket) => {
+		new Session(socket, library);
+		alive.add(socket);
+		socket.on('pong', () => alive.add(socket));
+	});
+	sockets.on('error', (error) => log(error.message));
+	const watch = setInterval(() => dropSilent(sockets.clients, alive), SILENCE);
+
+	const address = `http://localhost:${boundPort}`;
+	return {
+		port: boundPort,
+		address,
+		welcomePage: address + pageFor(WELCOME),
+		storage: folder,
+		async stop() {
+			clearInterval(watch);
+			library.storeAll();
+			for (const socket of sockets.clients) socket.terminate();
+			http.closeAllConnections();
+			await new Promise((resolve) => http.close(resolve));
+		},
+	};
+}
+
+/** Each checkout of the project has its own texts. */
+function storageFor(port: number): string {
+	const checkout = createHash('sha256').update(project).digest('hex').slice(0, 8);
+	return join(tmpdir(), `vexa-${checkout}-${port}`);
+}
+
+/** Pages of other sites could read and change the documents of whoever opens them. */
+function isOwnPage({ headers: { origin, host } }: IncomingMessage): boolean {
+	const own = !origin || (URL.canParse(origin) && new URL(origin).host === host);
+	if (!own) log(`Refused a connection from a page of ${origin}`);
+	return own;
+}
+
+/** Ends connections whose client has vanished without a word, and asks the others for a sign of life. */
+function dropSilent(clients: Iterable<WebSocket>, alive: WeakSet<WebSocket>): void {
+	for (const socket of clients) {
+		if (alive.delete(socket)) socket.ping();
+		else socket.terminate();
+	}
+}

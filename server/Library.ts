@@ -1,0 +1,98 @@
+/**
+ * The documents of the server: the texts of the samples folder, opened by addresses such as
+ * "samples/welcome.txt". Changed texts are written to a storage folder, and opened from there the next time.
+ */
+
+import { mkdirSync, readdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { log } from './log';
+import { writeLongText } from './longText';
+import { TextDocument } from './TextDocument';
+import { readStored, writeStored } from './text/stored';
+
+/** Milliseconds from a change to its storing, with all that was typed meanwhile. */
+const STORING_DELAY = 500;
+
+/** Texts that are made instead of kept. */
+const madeTexts = new Map([['long.txt', writeLongText]]);
+
+/** Why a document can't be opened, in the words of the protocol. */
+export class LoadError extends Error {
+	constructor(readonly kind: 'accessdenied' | 'storageunavailable') {
+		super(kind);
+	}
+}
+
+/** Addresses may leave out the server. */
+export function readAddress(address: string): URL {
+	const server = 'http://localhost/';
+	return new URL(URL.canParse(address, server) ? address : '', server);
+}
+
+export class Library {
+	private readonly open = new Map<string, TextDocument>();
+	private readonly unstored = new Map<TextDocument, NodeJS.Timeout>();
+	/** Starts at the clock, so that it goes on from where it was after a restart. */
+	private latestNumber = Date.now();
+
+	constructor(
+		private readonly samples: string,
+		private readonly storage: string,
+	) {}
+
+	/** The document at an address, which may be a whole URL. Nothing outside the samples is ever opened. */
+	documentAt(address: string): TextDocument {
+		const name = /^\/samples\/([\w.-]+\.txt)$/.exec(readAddress(address).pathname)?.[1];
+		if (!name) throw new LoadError('accessdenied');
+		const document = this.open.get(name) ?? this.read(name);
+		this.open.set(name, document);
+		return document;
+	}
+
+	/** Stores all changes now. */
+	storeAll(): void {
+		for (const document of this.unstored.keys()) this.store(document);
+	}
+
+	private read(name: string): TextDocument {
+		const text = this.readStoredText(name) ?? this.readSample(name);
+		const document = new TextDocument(name, readStored(text), () => ++this.latestNumber);
+		document.onEdited = () => {
+			if (this.unstored.has(document)) return;
+			this.unstored.set(
+				document,
+				setTimeout(() => this.store(document), STORING_DELAY),
+			);
+		};
+		return document;
+	}
+
+	private readSample(name: string): string {
+		const make = madeTexts.get(name);
+		if (make) return make();
+		if (!readdirSync(this.samples).includes(name)) throw new LoadError('storageunavailable');
+		return readFileSync(join(this.samples, name), 'utf8');
+	}
+
+	/** The changed text, unless the sample has been changed since. */
+	private readStoredText(name: string): string | undefined {
+		const stored = join(this.storage, name);
+		const changed = statSync(stored, { throwIfNoEntry: false })?.mtimeMs ?? 0;
+		const sampleChanged = statSync(join(this.samples, name), { throwIfNoEntry: false })?.mtimeMs ?? 0;
+		return changed > sampleChanged ? readFileSync(stored, 'utf8') : undefined;
+	}
+
+	private store(document: TextDocument): void {
+		clearTimeout(this.unstored.get(document));
+		this.unstored.delete(document);
+		const file = join(this.storage, document.name);
+		try {
+			mkdirSync(this.storage, { recursive: true, mode: 0o700 });
+			// Never half a text, even if the server ends now.
+			writeFileSync(`${file}.new`, writeStored(document.text.paragraphs), { mode: 0o600 });
+			renameSync(`${file}.new`, file);
+		} catch (error) {
+			log(`Couldn't store ${document.name}: ${(error as Error).message}`);
+		}
+	}
+}

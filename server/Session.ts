@@ -1,0 +1,127 @@
+/**
+ * One connection of a client. It begins with the load request; from then on the client has a view of the
+ * document, and each message goes to the topic that lists its first word.
+ */
+
+import type { RawData, WebSocket } from 'ws';
+import { excerpt, MessageError } from '../src/protocol/forms';
+import { userActive, userInactive } from '../src/protocol/input';
+import {
+	a11yState,
+	canonicalIdChange,
+	error,
+	load,
+	progress,
+	ruzServer,
+	status,
+	wopiProps,
+} from '../src/protocol/session';
+import { type Library, LoadError, readAddress } from './Library';
+import { log } from './log';
+import { clipboard } from './messages/clipboard';
+import { commands } from './messages/commands';
+import { ignore } from './messages/handler';
+import { pointer } from './messages/pointer';
+import { tiles } from './messages/tiles';
+import { typing } from './messages/typing';
+import { statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
+import type { Client, View } from './View';
+
+const handlers = new Map(
+	[
+		...typing,
+		...pointer,
+		...commands,
+		...clipboard,
+		...tiles,
+		ignore(userActive),
+		ignore(userInactive),
+		ignore(a11yState.prefix),
+	].map((handler) => [handler.word, handler]),
+);
+
+const LINE_FEED = 10;
+
+export class Session implements Client {
+	private view?: View;
+
+	constructor(
+		private readonly socket: WebSocket,
+		private readonly library: Library,
+	) {
+		socket.on('message', (data, isBinary) => this.take(data, isBinary));
+		socket.on('close', () => this.end());
+		// A connection that breaks is closed too; there is nothing else to do about it.
+		socket.on('error', () => {});
+	}
+
+	get backlog(): number {
+		return this.socket.bufferedAmount;
+	}
+
+	send(line: string): void {
+		this.socket.send(line);
+	}
+
+	sendBinary(line: string, payload?: Uint8Array): void {
+		this.socket.send(payload ? Buffer.concat([Buffer.from(`${line}\n`), payload]) : Buffer.from(line));
+	}
+
+	/** One message that fails is logged, and the next one is handled. */
+	private take(data: RawData, isBinary: boolean): void {
+		const bytes = data as Buffer;
+		const lineFeed = isBinary ? bytes.indexOf(LINE_FEED) : -1;
+		const line = (lineFeed < 0 ? bytes : bytes.subarray(0, lineFeed)).toString();
+		try {
+			this.handle(line, lineFeed < 0 ? Buffer.alloc(0) : bytes.subarray(lineFeed + 1));
+		} catch (failure) {
+			if (failure instanceof MessageError) log(failure.message);
+			else log(`Failed to handle ${excerpt(line)}: ${(failure as Error).stack}`);
+		}
+	}
+
+	private handle(line: string, payload: Uint8Array): void {
+		const word = /^\S*/.exec(line)![0];
+		if (!this.view && word === load.prefix) this.load(load.read(line).url);
+		else if (!this.view) throw new MessageError(`Nothing is open yet for: ${excerpt(line)}`);
+		else {
+			const handler = handlers.get(word);
+			if (!handler) throw new MessageError(`Unknown message: ${excerpt(line)}`);
+			handler.handle(this.view, line, payload);
+		}
+	}
+
+	private load(address: string): void {
+		this.send(ruzServer.write({ Version: '1.0', Hash: 'sample', Options: '' }));
+		try {
+			const document = this.library.documentAt(address);
+			this.send(wopiProps.write({ BaseFileName: document.name, UserCanWrite: true }));
+			this.send(progress.write({ statusType: 'start', text: 'Loading' }));
+			this.send(progress.write({ statusType: 'setvalue', value: 100 }));
+			this.send(progress.write({ statusType: 'finish' }));
+			const view = document.join(this, userNameIn(address));
+			this.view = view;
+			this.send(status.write(statusFor(view)));
+			this.send(canonicalIdChange.write({ viewid: String(view.id), canonicalid: '1', state: '0' }));
+			tellOfViews(document);
+			tellOfOthers(view);
+			tellViews(document, view, false);
+		} catch (failure) {
+			if (!(failure instanceof LoadError)) throw failure;
+			this.send(error.write({ cmd: 'load', kind: failure.kind }));
+		}
+	}
+
+	private end(): void {
+		if (!this.view) return;
+		const { document } = this.view;
+		document.leave(this.view);
+		tellOfViews(document);
+		this.view = undefined;
+	}
+}
+
+/** A document's address may name its user: "samples/welcome.txt?username=Ada". */
+function userNameIn(address: string): string | undefined {
+	return readAddress(address).searchParams.get('username')?.slice(0, 50) || undefined;
+}

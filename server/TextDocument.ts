@@ -1,0 +1,72 @@
+/** An open text document: its text, where it stands on the pages, and the views that people have of it. */
+
+import type { Area } from './layout/changedArea';
+import { PageLayout } from './layout/PageLayout';
+import { type Paragraph, TextModel } from './text/TextModel';
+import { TileStore } from './tiles/TileStore';
+import { type Client, View } from './View';
+
+export class TextDocument {
+	readonly text: TextModel;
+	readonly layout: PageLayout;
+	readonly tiles: TileStore;
+	readonly views = new Map<number, View>();
+	/** What has changed since the views were last told. */
+	changedArea?: Area;
+	/** How many pages the views know of. */
+	toldPageCount: number;
+	/** Called after each change of the text. */
+	onEdited: () => void = () => {};
+	private latestViewId = 0;
+
+	constructor(
+		readonly name: string,
+		paragraphs: readonly Paragraph[],
+		/** Numbers invalidations and tile answers, over all documents. */
+		readonly nextNumber: () => number,
+	) {
+		this.text = new TextModel(paragraphs);
+		this.layout = new PageLayout(this.text.paragraphs);
+		this.toldPageCount = this.layout.pageCount;
+		this.tiles = new TileStore(this.layout);
+		this.text.onChange = (change) => {
+			const area = this.layout.update(change);
+			if (area) this.noteChange(area);
+			this.onEdited();
+		};
+	}
+
+	join(client: Client, userName: string | undefined): View {
+		const view = new View(this, ++this.latestViewId, userName ?? this.freeUserName(), client);
+		this.views.set(view.id, view);
+		this.text.followers.add(view.caret).add(view.anchor);
+		return view;
+	}
+
+	leave(view: View): void {
+		view.tiles.clear();
+		this.views.delete(view.id);
+		this.text.followers.delete(view.caret);
+		this.text.followers.delete(view.anchor);
+	}
+
+	private noteChange(area: Area): void {
+		this.tiles.invalidate(area);
+		const before = this.changedArea ?? area;
+		this.changedArea = {
+			left: Math.min(before.left, area.left),
+			right: Math.max(before.right, area.right),
+			top: Math.min(before.top, area.top),
+			bottom: Math.max(before.bottom, area.bottom),
+		};
+	}
+
+	/** "UserA" and on, the first that nobody here has. */
+	private freeUserName(): string {
+		const taken = new Set([...this.views.values()].map(({ userName }) => userName));
+		for (let i = 0; ; i++) {
+			const name = `User${i < 26 ? String.fromCharCode(65 + i) : i + 1}`;
+			if (!taken.has(name)) return name;
+		}
+	}
+}

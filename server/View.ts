@@ -1,0 +1,86 @@
+/** One person's view of a document: where the caret stands, what is selected, what can be undone. */
+
+import type { TextDocument } from './TextDocument';
+import { History } from './text/History';
+import { comparePositions, type Paragraph, type Position } from './text/TextModel';
+import { TileQueue, type TileReceiver } from './tiles/TileQueue';
+
+/** The view's end of the connection. */
+export interface Client extends TileReceiver {
+	send(line: string): void;
+}
+
+export interface Range {
+	from: Position;
+	to: Position;
+}
+
+interface Told {
+	/** The state of text and view that the rest describes. */
+	state?: string;
+	caret?: string;
+	selection: string;
+	marks?: number;
+	pointer?: string;
+}
+
+export class View {
+	/** The moving end of the selection, and its fixed one. Both stay with the text when others edit it. */
+	readonly caret: Position = { paragraph: 0, offset: 0 };
+	readonly anchor: Position = { paragraph: 0, offset: 0 };
+	readonly history: History;
+	readonly tiles: TileQueue;
+	/** The newest input of the view that the document reflects. */
+	inputSequence = 0;
+	/** The marks for the next typed text, when they were chosen without a selection. */
+	chosenMarks?: number;
+	/** Where Up and Down try to stay, in twips from the left. */
+	column?: number;
+	/** What a drag of the mouse selects by, and where it began. */
+	drag?: { unit: (at: Position) => Range; start: Range };
+	/** What Cut and Copy took, for the command Paste. */
+	copied: Paragraph[] = [];
+	/** What the client was last told, so that it hears only of differences. */
+	readonly told: Told = { selection: 'EMPTY' };
+
+	constructor(
+		readonly document: TextDocument,
+		readonly id: number,
+		readonly userName: string,
+		readonly client: Client,
+	) {
+		this.history = new History(document.text);
+		this.tiles = new TileQueue(document.tiles, client, document.nextNumber);
+	}
+
+	get selection(): Range {
+		const inOrder = comparePositions(this.anchor, this.caret) <= 0;
+		return inOrder ? { from: this.anchor, to: this.caret } : { from: this.caret, to: this.anchor };
+	}
+
+	get hasSelection(): boolean {
+		return comparePositions(this.anchor, this.caret) !== 0;
+	}
+
+	/** Moves the caret. What is typed next is an edit of its own. */
+	moveTo(position: Position, extendSelection = false): void {
+		this.setCaret(position, extendSelection);
+		this.history.close();
+	}
+
+	/** Moves the caret along with an edit. */
+	setCaret(position: Position, extendSelection = false): void {
+		// Others may have removed text since the place was found, as while the mouse drags.
+		const place = this.document.text.nearest(position);
+		Object.assign(this.caret, place);
+		if (!extendSelection) Object.assign(this.anchor, place);
+		this.column = undefined;
+		this.chosenMarks = undefined;
+	}
+
+	/** Selects text, with the caret at the second place. */
+	select({ from, to }: Range): void {
+		this.moveTo(from);
+		this.moveTo(to, true);
+	}
+}

@@ -1,0 +1,98 @@
+/** What a view does to the text, whichever key, command or paste asks for it. */
+
+import { comparePositions, type Paragraph, type Position } from './text/TextModel';
+import type { View } from './View';
+
+/** Puts text in the place of the selection. Changes of the same kind in a row are undone together. */
+export function insert(view: View, paragraphs: readonly Paragraph[], kind: string): void {
+	const { text } = view.document;
+	// Replacing a selection begins an edit, to which the letters that follow belong.
+	if (view.hasSelection) view.history.close();
+	const edit = view.history.edit(kind);
+	const { from, to } = view.selection;
+	if (view.hasSelection) text.remove(edit, { ...from }, { ...to });
+	view.setCaret(text.insert(edit, { ...view.caret }, paragraphs));
+}
+
+/** Typed text takes the format of the text before it, unless another one was chosen. */
+export function type(view: View, paragraphs: readonly Paragraph[]): void {
+	const marks = marksAtCaret(view);
+	insert(
+		view,
+		paragraphs.map((paragraph) => ({
+			...paragraph,
+			runs: paragraph.runs.map(({ text }) => ({ text, marks })),
+		})),
+		'typing',
+	);
+	// The next word is an edit of its own.
+	if (paragraphs.at(-1)?.runs.at(-1)?.text.endsWith(' ')) view.history.close();
+}
+
+export function breakParagraph(view: View): void {
+	const { paragraph, offset } = view.selection.to;
+	const { style, text } = view.document.text.paragraphs[paragraph];
+	view.history.close();
+	// A heading is one line; what follows it is text.
+	insert(
+		view,
+		[
+			{ style, runs: [] },
+			{ style: offset === text.length ? 'text' : style, runs: [] },
+		],
+		'break',
+	);
+	view.history.close();
+}
+
+/** Deletes from the caret to a place, or exactly the selection when there is one. */
+export function removeTo(view: View, place: Position, kind: string): void {
+	if (view.hasSelection) removeSelection(view);
+	else if (comparePositions(view.caret, place) !== 0) {
+		const [from, to] = [view.caret, place].sort(comparePositions) as [Position, Position];
+		const start = { ...from };
+		view.document.text.remove(view.history.edit(kind), start, { ...to });
+		view.setCaret(start);
+	}
+}
+
+export function removeSelection(view: View): void {
+	if (!view.hasSelection) return;
+	const { from, to } = view.selection;
+	const start = { ...from };
+	view.history.close();
+	view.document.text.remove(view.history.edit('removal'), start, { ...to });
+	view.history.close();
+	view.setCaret(start);
+}
+
+/** Sets a mark, or clears it where all of the selection has it. */
+export function toggleMark(view: View, mark: number): void {
+	const marks = marksAtCaret(view);
+	if (!view.hasSelection) {
+		view.chosenMarks = marks ^ mark;
+		return;
+	}
+	const { from, to } = view.selection;
+	view.history.close();
+	view.document.text.format(view.history.edit('format'), { ...from }, { ...to }, mark, !(marks & mark));
+	view.history.close();
+}
+
+/** The marks that all of the selection has, or those that typed text gets. */
+export function marksAtCaret(view: View): number {
+	const { text } = view.document;
+	if (view.chosenMarks !== undefined) return view.chosenMarks;
+	const { from, to } = view.selection;
+	if (view.hasSelection) {
+		const runs = text.read(from, to).flatMap((paragraph) => paragraph.runs);
+		return runs.length ? runs.reduce((common, { marks }) => common & marks, ~0) : 0;
+	}
+	const { runs } = text.paragraphs[from.paragraph];
+	let offset = 0;
+	const before = runs.find((run) => {
+		offset += run.text.length;
+		return offset >= from.offset;
+	});
+	return before?.marks ?? 0;
+}

@@ -1,0 +1,60 @@
+/** Paints part of a laid out text: white pages, and the letters on them. */
+
+import type { SKRSContext2D } from '@napi-rs/canvas';
+import { Mark, sliceRuns } from '../text/TextModel';
+import type { PlacedLine } from './changedArea';
+import { fontOf } from './fonts';
+import { baselineOf, OVERHANG, reachOf } from './lines';
+import { type PageLayout, TEXT_LEFT } from './PageLayout';
+
+/** What to paint: a rectangle of the document in pixels, at a scale. */
+export interface PaintArea {
+	x: number;
+	y: number;
+	width: number;
+	height: number;
+	pixelsPerTwip: number;
+}
+
+/** The canvas is empty; where no page is, it stays so, and the ground shows through. */
+export function paintPages(context: SKRSContext2D, layout: PageLayout, area: PaintArea): void {
+	const { x, y, height, pixelsPerTwip } = area;
+	const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
+	context.resetTransform();
+	context.translate(-x, -y);
+	context.fillStyle = 'white';
+	// Whole pixels, so that each is either paper or nothing.
+	for (const [left, top, pageWidth, pageHeight] of layout.pages) {
+		const [from, to] = [toPixels(top), toPixels(top + pageHeight)];
+		if (from < y + height && to > y)
+			context.fillRect(toPixels(left), from, toPixels(left + pageWidth), to - from);
+	}
+	context.scale(pixelsPerTwip, pixelsPerTwip);
+	context.fillStyle = 'black';
+	context.fontKerning = 'none';
+	const lines = layout.linesBetween(y / pixelsPerTwip - OVERHANG, (y + height) / pixelsPerTwip + OVERHANG);
+	for (const line of lines) paintLine(context, line, pixelsPerTwip);
+}
+
+function paintLine(context: SKRSContext2D, { block, line }: PlacedLine, pixelsPerTwip: number): void {
+	const { paragraph, metrics } = block;
+	// Letters stand on whole pixels: that is sharper, and a line that moved still has the same pixels.
+	const toWholePixel = (twips: number) => Math.round(twips * pixelsPerTwip) / pixelsPerTwip;
+	const baseline = toWholePixel(line.top + baselineOf(metrics));
+	const xOf = (offset: number) => TEXT_LEFT + reachOf(block, line, offset);
+	let offset = line.start;
+	for (const { text, marks } of sliceRuns(paragraph.runs, line.start, line.end)) {
+		const start = offset;
+		context.font = fontOf(marks | metrics.marks, metrics.size);
+		for (const part of text.split(/(\t)/)) {
+			// A tab only moves the pen.
+			if (part.trim()) context.fillText(part, xOf(offset), baseline);
+			offset += part.length;
+		}
+		if (marks & Mark.underline) {
+			const thickness = Math.max(1 / pixelsPerTwip, toWholePixel(metrics.size / 16));
+			const top = baseline + toWholePixel(metrics.size / 10);
+			context.fillRect(xOf(start), top, xOf(offset) - xOf(start), thickness);
+		}
+	}
+}

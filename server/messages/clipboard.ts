@@ -1,0 +1,30 @@
+/** The selected text for the browser's clipboard, and what is pasted from there. */
+
+import { getTextSelection, pasteHeader, textSelectionContent } from '../../src/protocol/input';
+import { insert, type } from '../editing';
+import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
+import { on } from './handler';
+
+export const clipboard = [
+	on(getTextSelection, (view, { mimetype }) => {
+		const { from, to } = view.selection;
+		const selected = view.hasSelection ? view.document.text.read(from, to) : [];
+		const content: Record<string, string> = {};
+		for (const format of mimetype.split(',')) {
+			if (format.startsWith('text/html')) content[format] = selected.length ? writeHtml(selected) : '';
+			else if (format.startsWith('text/')) content[format] = writePlain(selected);
+		}
+		view.client.send(textSelectionContent.write(content));
+	}),
+
+	on(pasteHeader, (view, { mimetype }, payload) => {
+		const text = new TextDecoder().decode(payload);
+		const isHtml = mimetype.startsWith('text/html');
+		const pasted = isHtml ? readHtml(text) : readPlain(text);
+		if (!text || !pasted.length) return;
+		view.history.close();
+		if (isHtml) insert(view, pasted, 'paste');
+		else type(view, pasted);
+		view.history.close();
+	}),
+];

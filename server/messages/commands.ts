@@ -1,0 +1,62 @@
+/** Engine commands, and what the client asks about them. */
+
+import { commandValues, vyxCommandResult } from '../../src/protocol/commands';
+import { commandValuesRequest, vyx } from '../../src/protocol/input';
+import { insert, removeSelection, toggleMark } from '../editing';
+import { log } from '../log';
+import { formatCommands } from '../reports';
+import { isBetween, type Position } from '../text/TextModel';
+import type { View } from '../View';
+import { on } from './handler';
+import { selectAll } from './typing';
+
+export const commands = [
+	on(vyx, (view, { command }) => {
+		const run = commandTable.get(command);
+		if (run) run(view);
+		else log(`Unknown command: ${command}`);
+		view.client.send(vyxCommandResult.write({ commandName: command, success: run !== undefined }));
+	}),
+
+	on(commandValuesRequest, (view, { command }) => {
+		const values = knownValues.get(command);
+		if (values) view.client.send(commandValues.write({ commandName: command, commandValues: values }));
+	}),
+];
+
+const commandTable = new Map<string, (view: View) => void>([
+	...formatCommands.map(([name, mark]) => [name, (view: View) => toggleMark(view, mark)] as const),
+	['.vyx:Undo', (view) => showChange(view, view.history.undo())],
+	['.vyx:Redo', (view) => showChange(view, view.history.redo())],
+	['.vyx:SelectAll', selectAll],
+	[
+		'.vyx:Cut',
+		(view) => {
+			copy(view);
+			removeSelection(view);
+		},
+	],
+	['.vyx:Copy', copy],
+	['.vyx:Paste', (view) => view.copied.length && insert(view, view.copied, 'paste')],
+	['.vyx:Delete', removeSelection],
+	// Changes are always stored.
+	['.vyx:Save', () => {}],
+]);
+
+/** Shows what undo or redo has changed. A selection around it stays. */
+function showChange(view: View, place: Position | undefined): void {
+	const { from, to } = view.selection;
+	const isSelected = view.hasSelection && place && isBetween(from, place, to);
+	if (place && !isSelected) view.moveTo(place);
+}
+
+function copy(view: View): void {
+	if (view.hasSelection) view.copied = view.document.text.read(view.selection.from, view.selection.to);
+}
+
+/** What the client wants to know before it counts as ready. */
+const knownValues = new Map<string, unknown>([
+	['.vyx:LanguageStatus', ['English (USA);en-US']],
+	['.vyx:StyleApply', {}],
+	['.vyx:CharFontName', {}],
+]);

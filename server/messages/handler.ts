@@ -1,0 +1,33 @@
+/** How the messages of a client find the code that handles them: each topic lists its own. */
+
+import type { MessageForm } from '../../src/protocol/forms';
+import { tellViews } from '../reports';
+import type { View } from '../View';
+
+export interface MessageHandler {
+	/** The word that the message begins with. */
+	word: string;
+	/** `payload` is what follows the line in a binary message. */
+	handle(view: View, line: string, payload: Uint8Array): void;
+}
+
+export function on<Fields>(
+	{ prefix, read }: MessageForm<Fields>,
+	handle: (view: View, fields: Fields, payload: Uint8Array) => void,
+): MessageHandler {
+	return {
+		word: prefix.trim(),
+		handle(view, line, payload) {
+			const fields = read(line);
+			const { sequence } = fields as { sequence?: number };
+			if (sequence !== undefined) view.inputSequence = sequence;
+			handle(view, fields, payload);
+			tellViews(view.document, view, sequence !== undefined);
+		},
+	};
+}
+
+/** A message that is fine and changes nothing here. */
+export function ignore(word: string): MessageHandler {
+	return { word, handle() {} };
+}

@@ -1,0 +1,62 @@
+import { beforeEach, expect, test } from 'vitest';
+import { mouse } from '../../src/protocol/input';
+import { TextDocument } from '../TextDocument';
+import { readPlain, writePlain } from '../text/html';
+import type { Position } from '../text/TextModel';
+import type { View } from '../View';
+import { pointer } from './pointer';
+
+const client = { send() {}, sendBinary() {}, backlog: 0 };
+let document: TextDocument;
+let view: View;
+
+beforeEach(() => {
+	document = new TextDocument('test', readPlain('one two three\nfour five six'), () => 1);
+	view = document.join(client, undefined);
+});
+
+/** The mouse over the character behind an offset. */
+function point(type: string, paragraph: number, offset: number, more = {}): void {
+	const at: Position = { paragraph, offset };
+	const [x, y] = document.layout.caretAt(at);
+	const event = { type, x: x + 1, y: y + 1, count: 1, buttons: 1, modifier: 0, ...more };
+	pointer[0].handle(view, mouse.write(event), new Uint8Array());
+}
+
+const selected = () => writePlain(document.text.read(view.selection.from, view.selection.to));
+
+test.each([
+	[1, 'wo three\nfo'],
+	[2, 'two three\nfour'],
+	[3, 'one two three\nfour five six'],
+])('a drag after %i clicks selects by its unit, to either side', (count, expected) => {
+	point('buttondown', 0, 5, { count });
+	point('move', 1, 2);
+	expect(selected()).toBe(expected);
+	point('buttonup', 1, 2);
+	point('move', 0, 0, { buttons: 0 });
+	expect(selected()).toBe(expected);
+
+	point('buttondown', 1, 2, { count });
+	point('move', 0, 5);
+	expect(selected()).toBe(expected);
+});
+
+test('Shift extends the selection, and the right button leaves it when it is pressed inside', () => {
+	point('buttondown', 0, 4);
+	point('buttondown', 1, 4, { modifier: 4096 });
+	expect(selected()).toBe('two three\nfour');
+	point('buttondown', 1, 1, { buttons: 4 });
+	expect(selected()).toBe('two three\nfour');
+	point('move', 0, 0, { buttons: 4 });
+	point('buttondown', 1, 6, { buttons: 4 });
+	expect(view.caret).toEqual({ paragraph: 1, offset: 6 });
+	expect(view.hasSelection).toBe(false);
+});
+
+test('a drag goes on when somebody else removes the text where it began', () => {
+	point('buttondown', 1, 12);
+	document.text.remove(document.text.newEdit(), { paragraph: 0, offset: 3 }, document.text.end);
+	point('move', 0, 1);
+	expect(selected()).toBe('ne');
+});

@@ -1,0 +1,130 @@
+/** Typed text, deletions and keys. */
+
+import { key, removeTextContext, textInput } from '../../src/protocol/input';
+import { VYXKey } from '../../src/protocol/keys';
+import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
+import { breakParagraph, removeSelection, removeTo, toggleMark, type } from '../editing';
+import { readPlain } from '../text/html';
+import { nextCharacter, nextWord, previousCharacter, previousWord } from '../text/movement';
+import { Mark, type Position, type TextModel } from '../text/TextModel';
+import type { View } from '../View';
+import { on } from './handler';
+
+export const typing = [
+	on(textInput, (view, { text }) => type(view, readPlain(text))),
+
+	on(removeTextContext, (view, { before, after }) => {
+		if (view.hasSelection) removeSelection(view);
+		else {
+			removeTo(view, repeat(previousCharacter, view, before), 'backspace');
+			removeTo(view, repeat(nextCharacter, view, after), 'delete');
+		}
+	}),
+
+	on(key, (view, message) => {
+		if (message.type !== 'input') return;
+		const held = (modifier: number) => (message.key & modifier) !== 0;
+		const code = message.key & KEY_MASK;
+		const ctrl = held(VYXModifier.CTRL);
+		const move = (ctrl && ctrlMoves.get(code)) || moves.get(code);
+		if (move) move(view, held(VYXModifier.SHIFT));
+		else (ctrl ? ctrlKeys : keys).get(code)?.(view);
+	}),
+];
+
+type Step = (text: TextModel, from: Position) => Position;
+type Move = (view: View, extendSelection: boolean) => void;
+
+function repeat(step: Step, { document, caret }: View, times: number): Position {
+	let place: Position = { ...caret };
+	for (let i = 0; i < times; i++) {
+		const next = step(document.text, place);
+		if (next.paragraph === place.paragraph && next.offset === place.offset) break;
+		place = next;
+	}
+	return place;
+}
+
+const by =
+	(step: Step): Move =>
+	(view, extend) =>
+		view.moveTo(step(view.document.text, view.caret), extend);
+
+/** Left and Right end a selection at its side. */
+const sideways =
+	(step: Step, side: 'from' | 'to'): Move =>
+	(view, extend) =>
+		view.moveTo(
+			view.hasSelection && !extend ? view.selection[side] : step(view.document.text, view.caret),
+			extend,
+		);
+
+/** Up and Down keep to the column where they began. */
+const vertically =
+	(target: (view: View, column: number) => Position): Move =>
+	(view, extend) => {
+		const column = view.column ?? view.document.layout.caretAt(view.caret)[0];
+		view.moveTo(target(view, column), extend);
+		view.column = column;
+	};
+
+const byLine = (step: -1 | 1) =>
+	vertically(({ document, caret }, column) => document.layout.positionInNextLine(caret, column, step));
+
+const byScreen = (step: -1 | 1) =>
+	vertically(({ document, caret, tiles: { visible } }, column) => {
+		const [, top, , height] = document.layout.caretAt(caret);
+		// A little of what was in sight stays there.
+		const distance = Math.max(height, (visible.bottom - visible.top) * 0.9);
+		return document.layout.positionAt(column, top + height / 2 + step * distance);
+	});
+
+const moves = new Map<number, Move>([
+	[VYXKey.LEFT, sideways(previousCharacter, 'from')],
+	[VYXKey.RIGHT, sideways(nextCharacter, 'to')],
+	[VYXKey.UP, byLine(-1)],
+	[VYXKey.DOWN, byLine(1)],
+	[VYXKey.PAGEUP, byScreen(-1)],
+	[VYXKey.PAGEDOWN, byScreen(1)],
+	[VYXKey.HOME, (view, extend) => view.moveTo(lineEnd(view, 'start'), extend)],
+	[VYXKey.END, (view, extend) => view.moveTo(lineEnd(view, 'end'), extend)],
+]);
+
+const ctrlMoves = new Map<number, Move>([
+	[VYXKey.LEFT, by(previousWord)],
+	[VYXKey.RIGHT, by(nextWord)],
+	[VYXKey.HOME, by(() => ({ paragraph: 0, offset: 0 }))],
+	[VYXKey.END, by((text) => text.end)],
+]);
+
+function lineEnd({ document, caret }: View, side: 'start' | 'end'): Position {
+	return { paragraph: caret.paragraph, offset: document.layout.lineAt(caret)[side] };
+}
+
+const keys = new Map<number, (view: View) => void>([
+	[VYXKey.RETURN, breakParagraph],
+	[VYXKey.TAB, (view) => type(view, readPlain('\t'))],
+	[
+		VYXKey.BACKSPACE,
+		(view) => removeTo(view, previousCharacter(view.document.text, view.caret), 'backspace'),
+	],
+	[VYXKey.DELETE, (view) => removeTo(view, nextCharacter(view.document.text, view.caret), 'delete')],
+	[
+		VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH,
+		(view) => removeTo(view, { paragraph: view.caret.paragraph, offset: 0 }, 'to start'),
+	],
+]);
+
+export function selectAll(view: View): void {
+	view.select({ from: { paragraph: 0, offset: 0 }, to: view.document.text.end });
+}
+
+const ctrlKeys = new Map<number, (view: View) => void>([
+	[VYXKey.A, selectAll],
+	[VYXKey.B, (view) => toggleMark(view, Mark.bold)],
+	[VYXKey.I, (view) => toggleMark(view, Mark.italic)],
+	[VYXKey.U, (view) => toggleMark(view, Mark.underline)],
+	[VYXKey.RETURN, breakParagraph],
+	[VYXKey.BACKSPACE, (view) => removeTo(view, previousWord(view.document.text, view.caret), 'word back')],
+	[VYXKey.DELETE, (view) => removeTo(view, nextWord(view.document.text, view.caret), 'word')],
+]);

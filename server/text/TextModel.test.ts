@@ -1,0 +1,134 @@
+import { beforeEach, expect, test } from 'vitest';
+import { History } from './History';
+import { readPlain, writePlain } from './html';
+import { Mark, type Position, TextModel } from './TextModel';
+
+let text: TextModel;
+let ada: History;
+let ben: History;
+
+beforeEach(() => {
+	text = new TextModel(readPlain('one two three\nfour five six'));
+	ada = new History(text);
+	ben = new History(text);
+});
+
+const at = (paragraph: number, offset: number): Position => ({ paragraph, offset });
+const content = () => writePlain(text.paragraphs);
+
+function type(who: History, place: Position, typed: string): Position {
+	return text.insert(who.edit('typing'), place, readPlain(typed));
+}
+
+function remove(who: History, from: Position, to: Position): void {
+	who.close();
+	text.remove(who.edit('removal'), from, to);
+}
+
+test('text goes in at a place, with its paragraphs, and the place behind it comes back', () => {
+	expect(type(ada, at(0, 3), '!\n?')).toEqual(at(1, 1));
+	expect(content()).toBe('one!\n? two three\nfour five six');
+	expect(type(ada, at(1, 1), '…')).toEqual(at(1, 2));
+	ada.undo();
+	expect(content()).toBe('one two three\nfour five six');
+});
+
+test('undo leaves what another view typed into the text that goes away', () => {
+	type(ada, at(0, 4), 'big ');
+	type(ben, at(0, 6), 'BEN');
+	expect(content()).toBe('one biBENg two three\nfour five six');
+	ada.undo();
+	expect(content()).toBe('one BENtwo three\nfour five six');
+	ada.redo();
+	expect(content()).toBe('one biBENg two three\nfour five six');
+});
+
+test('removed text comes back whole, wherever the others have written since', () => {
+	remove(ada, at(0, 4), at(1, 5));
+	expect(content()).toBe('one five six');
+	type(ben, at(0, 0), 'zero\n');
+	remove(ben, at(1, 0), at(1, 4));
+	expect(content()).toBe('zero\nfive six');
+	ada.undo();
+	expect(content()).toBe('zero\ntwo three\nfour five six');
+	ben.undo();
+	ben.undo();
+	expect(content()).toBe('one two three\nfour five six');
+});
+
+test('text that two views removed stays away until both have undone it', () => {
+	remove(ada, at(0, 0), at(0, 7));
+	text.remove(ben.edit('removal'), at(0, 0), at(0, 6));
+	ada.undo();
+	expect(content()).toBe('one two\nfour five six');
+	remove(ben, at(0, 0), at(0, 3));
+	ada.redo();
+	ada.undo();
+	expect(content()).toBe(' two\nfour five six');
+});
+
+test('undo passes over edits that no longer show', () => {
+	type(ada, at(0, 0), 'first ');
+	ada.close();
+	type(ada, at(1, 0), 'second ');
+	remove(ben, at(1, 0), at(1, 7));
+	ada.undo();
+	expect(content()).toBe('one two three\nfour five six');
+});
+
+test('formats of two views on the same words are undone each for itself', () => {
+	text.format(ada.edit('format'), at(0, 0), at(0, 7), Mark.bold, true);
+	text.format(ben.edit('format'), at(0, 4), at(0, 13), Mark.italic, true);
+	expect(text.paragraphs[0].runs).toEqual([
+		{ text: 'one ', marks: Mark.bold },
+		{ text: 'two', marks: Mark.bold | Mark.italic },
+		{ text: ' three', marks: Mark.italic },
+	]);
+	ada.undo();
+	expect(text.paragraphs[0].runs).toEqual([
+		{ text: 'one ', marks: 0 },
+		{ text: 'two three', marks: Mark.italic },
+	]);
+});
+
+test('carets stay with the text around them', () => {
+	const caret = at(1, 5);
+	text.followers.add(caret);
+	type(ada, at(0, 0), 'a\nb\n');
+	expect(caret).toEqual(at(3, 5));
+	remove(ada, at(2, 4), at(3, 2));
+	expect(caret).toEqual(at(2, 7));
+	remove(ada, at(2, 0), at(2, 9));
+	expect(caret).toEqual(at(2, 0));
+	ada.undo();
+	ada.undo();
+	ada.undo();
+	expect(content()).toBe('one two three\nfour five six');
+	expect(caret).toEqual(at(0, 0));
+});
+
+test('whatever several views do in turn, undoing all of it gives back the text', () => {
+	let seed = 7;
+	const random = (limit: number) => {
+		seed = (seed * 48271) % 2147483647;
+		return seed % limit;
+	};
+	const place = () => {
+		const paragraph = random(text.paragraphs.length);
+		return at(paragraph, random(text.paragraphs[paragraph].text.length + 1));
+	};
+	const original = content();
+	const views = [ada, ben, new History(text)];
+	for (let i = 0; i < 500; i++) {
+		const view = views[random(3)];
+		const [from, to] = [place(), place()].sort((a, b) => a.paragraph - b.paragraph || a.offset - b.offset);
+		const action = random(6);
+		if (action < 3) type(view, from, ['x', 'long words', 'a\nb'][action]);
+		else if (action === 3 && to.paragraph - from.paragraph < 2) remove(view, from, to);
+		else if (action === 4) view.undo();
+		else view.redo();
+	}
+	expect(content()).not.toBe(original);
+	for (const view of views) while (view.undo());
+	expect(content()).toBe(original);
+});

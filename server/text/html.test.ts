@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import { readHtml, writeHtml, writePlain } from './html';
+import { readStored, writeStored } from './stored';
+import type { Paragraph } from './TextModel';
+
+test.each([
+	['plain <i>it &amp; more</i> ', ['plain <i>it &amp; more</i> ']],
+	['<p>one</p>\n<p><br></p>\n<h2>Two</h2>\n', ['one', '', '## Two']],
+	['<ul>\n  <li>one\n  <li>two\n</ul>', ['one', 'two']],
+	[
+		'<b style="font-weight: normal">light <span style="font-weight:700">heavy</span></b>',
+		['light <b>heavy</b>'],
+	],
+	['<html><body>\n<!--StartFragment-->part<!--EndFragment-->\n</body></html>', ['part']],
+	['<div style="white-space: pre">  a\n  b</div>', ['  a', '  b']],
+	['<style>p{}</style><script>alert(1)</script></b></div>x\u0000y', ['xy']],
+	['  \n ', [' ']],
+])('pasted %j reads as %j', (html, expected) => {
+	expect(writeStored(readHtml(html))).toBe(`${expected.join('\n')}\n`);
+});
+
+test('what was copied pastes as it was, and stored text opens as it was', () => {
+	const paragraphs: Paragraph[] = [
+		{ style: 'heading', runs: [{ text: '# no <b>tag</b> &lt; ', marks: 0 }] },
+		{
+			style: 'text',
+			runs: [
+				{ text: '# two  blanks\t', marks: 5 },
+				{ text: 'é😀 ', marks: 2 },
+			],
+		},
+		{ style: 'text', runs: [] },
+		{ style: 'text', runs: [{ text: '&amp;', marks: 7 }] },
+	];
+	expect(writeStored(readHtml(writeHtml(paragraphs)))).toBe(writeStored(paragraphs));
+	expect(writePlain(readStored(writeStored(paragraphs)))).toBe(writePlain(paragraphs));
+	expect(writeStored(readStored(writeStored(paragraphs)))).toBe(writeStored(paragraphs));
+});

@@ -1,0 +1,144 @@
+/** Text as it travels over the clipboard: HTML with bold, italic and underlined text, or plain lines. */
+
+import { Parser } from 'htmlparser2';
+import { writeRuns } from './stored';
+import { Mark, markTags, type Paragraph, type ParagraphStyle, type Run } from './TextModel';
+
+/** What elements hand down to the text in them. */
+interface Inherited {
+	marks: number;
+	/** Somewhere inside an element that makes paragraphs. */
+	block: boolean;
+	/** Blanks and line ends count as they stand. */
+	preformatted: boolean;
+	/** Text that isn't for reading. */
+	hidden: boolean;
+}
+
+const marksByTag = new Map<string, number>([
+	...markTags,
+	['strong', Mark.bold],
+	['em', Mark.italic],
+	['ins', Mark.underline],
+]);
+const headings = new Map<string, ParagraphStyle>([
+	['h1', 'title'],
+	...[2, 3, 4, 5, 6].map((n) => [`h${n}`, 'heading'] as const),
+]);
+const blocks = new Set(
+	[
+		'address',
+		'article',
+		'aside',
+		'blockquote',
+		'dd',
+		'div',
+		'dl',
+		'dt',
+		'figure',
+		'footer',
+		'header',
+		'hr',
+		'li',
+	].concat(['main', 'nav', 'ol', 'p', 'pre', 'section', 'table', 'tr', 'ul'], [...headings.keys()]),
+);
+const hiddenTags = new Set(['head', 'script', 'style', 'template', 'title']);
+
+export function readHtml(html: string): Paragraph[] {
+	const paragraphs: Paragraph[] = [];
+	let style: ParagraphStyle = 'text';
+	let runs: Run[] = [];
+	const open: Inherited[] = [{ marks: 0, block: false, preformatted: false, hidden: false }];
+
+	const add = (text: string, marks: number) => {
+		const last = runs.at(-1);
+		if (last?.marks === marks) runs[runs.length - 1] = { text: last.text + text, marks };
+		else if (text) runs.push({ text, marks });
+	};
+	const endParagraph = () => {
+		paragraphs.push({ style, runs });
+		runs = [];
+	};
+	/** Blanks around blocks are only there to make the source readable. */
+	const endBlock = () => {
+		const last = runs.pop();
+		if (last) runs.push(open.at(-1)!.preformatted ? last : { ...last, text: last.text.trimEnd() });
+		if (runs.some(({ text }) => text)) endParagraph();
+		runs = [];
+	};
+	const parser = new Parser({
+		onopentag(name, { style: css = '' }) {
+			if (blocks.has(name)) endBlock();
+			if (name === 'br') endParagraph();
+			if ((name === 'td' || name === 'th') && runs.length) add('\t', 0);
+			style = headings.get(name) ?? (blocks.has(name) ? 'text' : style);
+			const { marks, block, preformatted, hidden } = open.at(-1)!;
+			open.push({
+				block: block || blocks.has(name),
+				marks: marksFrom(css, marks | (marksByTag.get(name) ?? 0)),
+				preformatted:
+					name === 'pre' || (/white-space:\s*(\w+)/.exec(css)?.[1]?.startsWith('pre') ?? preformatted),
+				hidden: hidden || hiddenTags.has(name),
+			});
+		},
+		onclosetag(name) {
+			if (blocks.has(name)) endBlock();
+			if (open.length > 1) open.pop();
+		},
+		ontext(text) {
+			const { marks, block, preformatted, hidden } = open.at(-1)!;
+			if (hidden) return;
+			if (preformatted) {
+				readPlain(text).forEach((line, i) => {
+					if (i) endParagraph();
+					for (const run of line.runs) add(run.text, marks);
+				});
+				return;
+			}
+			const collapsed = clean(text.replace(/[ \t\r\n\f]+/g, ' '));
+			const follows = runs.length ? !runs.at(-1)!.text.endsWith(' ') : !block;
+			const part = follows ? collapsed : collapsed.replace(/^ /, '');
+			add(part, marks);
+		},
+	});
+	// Some systems put a whole page around what was copied, and mark it.
+	parser.end(/<!--StartFragment-->([\s\S]*)<!--EndFragment-->/.exec(html)?.[1] ?? html);
+	if (paragraphs.length) endBlock();
+	else if (runs.length) endParagraph();
+	return paragraphs;
+}
+
+/** Each line becomes a paragraph. */
+export function readPlain(text: string): Paragraph[] {
+	return text
+		.split(/\r\n|[\r\n\u2028\u2029]/)
+		.map((line) => ({ style: 'text', runs: line ? [{ text: clean(line), marks: 0 }] : [] }));
+}
+
+export function writeHtml(paragraphs: readonly Paragraph[]): string {
+	const exact = 'style="white-space: pre-wrap"';
+	if (paragraphs.length === 1) return `<span ${exact}>${writeRuns(paragraphs[0].runs)}</span>`;
+	const tags = { title: 'h1', heading: 'h2', text: 'p' };
+	return paragraphs
+		.map(({ style, runs }) => `<${tags[style]} ${exact}>${writeRuns(runs) || '<br>'}</${tags[style]}>`)
+		.join('\n');
+}
+
+export function writePlain(paragraphs: readonly Paragraph[]): string {
+	return paragraphs.map(({ runs }) => runs.map(({ text }) => text).join('')).join('\n');
+}
+
+function marksFrom(css: string, marks: number): number {
+	const set = (mark: number, value: string | undefined, on: RegExp) => {
+		if (value) marks = on.test(value) ? marks | mark : marks & ~mark;
+	};
+	set(Mark.bold, /font-weight:\s*([^;]+)/.exec(css)?.[1], /bold|[6-9]00/);
+	set(Mark.italic, /font-style:\s*([^;]+)/.exec(css)?.[1], /italic|oblique/);
+	set(Mark.underline, /text-decoration(?:-line)?:\s*([^;]+)/.exec(css)?.[1], /underline/);
+	return marks;
+}
+
+/** Control characters other than the tab have no place in a text. */
+function clean(text: string): string {
+	return text.replace(/\p{Cc}/gu, (character) => (character === '\t' ? '\t' : ''));
+}

@@ -1,0 +1,70 @@
+/** From one place in a text to the next: characters and words as people see them. */
+
+import type { Position, TextModel } from './TextModel';
+
+const characters = new Intl.Segmenter(undefined, { granularity: 'grapheme' });
+const words = new Intl.Segmenter(undefined, { granularity: 'word' });
+
+type Range = { from: Position; to: Position };
+
+export function nextCharacter(text: TextModel, { paragraph, offset }: Position): Position {
+	const current = text.paragraphs[paragraph].text;
+	if (offset === current.length) return startOfNext(text, paragraph);
+	const { index, segment } = characters.segment(current).containing(offset)!;
+	return { paragraph, offset: index + segment.length };
+}
+
+export function previousCharacter(text: TextModel, { paragraph, offset }: Position): Position {
+	if (offset === 0) return endOfPrevious(text, paragraph);
+	return {
+		paragraph,
+		offset: characters.segment(text.paragraphs[paragraph].text).containing(offset - 1)!.index,
+	};
+}
+
+/** The start of the next word, or the end of the paragraph. */
+export function nextWord(text: TextModel, { paragraph, offset }: Position): Position {
+	const current = text.paragraphs[paragraph].text;
+	if (offset === current.length) return startOfNext(text, paragraph);
+	for (const { index, segment } of words.segment(current)) {
+		if (index > offset && segment.trim()) return { paragraph, offset: index };
+	}
+	return { paragraph, offset: current.length };
+}
+
+export function previousWord(text: TextModel, { paragraph, offset }: Position): Position {
+	if (offset === 0) return endOfPrevious(text, paragraph);
+	let start = 0;
+	for (const { index, segment } of words.segment(text.paragraphs[paragraph].text)) {
+		if (index >= offset) break;
+		if (segment.trim()) start = index;
+	}
+	return { paragraph, offset: start };
+}
+
+/** The word at a place, or the blanks between two. */
+export function wordAt(text: TextModel, { paragraph, offset }: Position): Range {
+	const current = text.paragraphs[paragraph].text;
+	const word = words.segment(current).containing(Math.min(offset, current.length - 1));
+	const index = word?.index ?? 0;
+	return {
+		from: { paragraph, offset: index },
+		to: { paragraph, offset: index + (word?.segment.length ?? 0) },
+	};
+}
+
+export function paragraphAt(text: TextModel, { paragraph }: Position): Range {
+	return {
+		from: { paragraph, offset: 0 },
+		to: { paragraph, offset: text.paragraphs[paragraph].text.length },
+	};
+}
+
+function startOfNext(text: TextModel, paragraph: number): Position {
+	return paragraph + 1 < text.paragraphs.length ? { paragraph: paragraph + 1, offset: 0 } : text.end;
+}
+
+function endOfPrevious(text: TextModel, paragraph: number): Position {
+	if (paragraph === 0) return { paragraph: 0, offset: 0 };
+	return { paragraph: paragraph - 1, offset: text.paragraphs[paragraph - 1].text.length };
+}

@@ -1,0 +1,69 @@
+/** Answers to engine commands: their results, their states and their values. */
+
+import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf } from './forms';
+
+export interface CommandResult {
+	commandName: string;
+	success?: boolean | 'true' | 'false';
+	result?: unknown;
+	isAutosave?: boolean;
+}
+
+/** ← One for every command that ran; it ends the busy state. */
+export const vyxCommandResult = jsonForm<CommandResult>('vyxcommandresult:');
+
+export interface CommandState {
+	commandName: string;
+	state?: unknown;
+	enabled?: boolean | string;
+	[name: string]: unknown;
+}
+
+/** ← The state of a command: ".vyx:Bold=true", or a JSON record where a text doesn't do. */
+export const stateChanged: MessageForm<CommandState> = {
+	prefix: 'statechanged:',
+	write({ commandName, ...rest }) {
+		const plain = typeof rest.state === 'string' && Object.keys(rest).length === 1;
+		return `statechanged: ${plain ? `${commandName}=${rest.state}` : JSON.stringify({ commandName, ...rest })}`;
+	},
+	read(line) {
+		const payload = payloadOf(line, 'statechanged:');
+		const trimmed = payload.trim();
+		if (trimmed.startsWith('{') && trimmed.endsWith('}')) {
+			try {
+				return JSON.parse(trimmed) as CommandState;
+			} catch {
+				// Not JSON after all: a command name and a text like any other.
+			}
+		}
+		const at = payload.indexOf('=');
+		return at < 0
+			? { commandName: '', state: '' }
+			: { commandName: payload.slice(0, at), state: payload.slice(at + 1) };
+	},
+};
+
+export interface CommandValues {
+	commandName: string;
+	commandValues: unknown;
+	/** The newest input that the values reflect, where the line names one. */
+	inputSequence?: number;
+}
+
+/** ← The values of a command, such as the fonts or the styles that there are. */
+export const commandValues: MessageForm<CommandValues> = {
+	prefix: 'commandvalues:',
+	write: (values) => `commandvalues: ${JSON.stringify(values)}`,
+	read(line) {
+		const payload = payloadOf(line, 'commandvalues:');
+		const start = payload.indexOf('{');
+		if (start < 0) throw new MessageError(`No values in: ${excerpt(line)}`);
+		const sequence = Number(/inputSequence=(\d+)/.exec(payload.slice(0, start))?.[1]);
+		try {
+			const values = JSON.parse(payload.slice(start)) as CommandValues;
+			return sequence > 0 ? { ...values, inputSequence: sequence } : values;
+		} catch {
+			throw new MessageError(`Unreadable values in: ${excerpt(line)}`);
+		}
+	},
+};

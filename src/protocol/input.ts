@@ -1,0 +1,109 @@
+/**
+ * What the user does: keys, typed text, the mouse, commands, the clipboard. Lines that can change
+ * the document are stamped with the next input number when they leave; the server names that number
+ * in its answer.
+ */
+
+import {
+	excerpt,
+	MessageError,
+	type MessageForm,
+	number,
+	optional,
+	payloadOf,
+	text,
+	textForm,
+	tokenForm,
+	word,
+} from './forms';
+
+/** → Typed text. With a selection it takes the selection's place. */
+export const textInput = tokenForm('textinput', { id: word, text, sequence: optional(number) });
+
+/** → Deletes characters around the caret, or exactly the selection when there is one. */
+export const removeTextContext = tokenForm('removetextcontext', {
+	id: word,
+	before: number,
+	after: number,
+	sequence: optional(number),
+});
+
+/** → A key. `key` holds the engine's key code with the modifier bits. The line ends with a line feed. */
+export const key = withLineFeed(
+	tokenForm('key', { type: word, char: number, key: number, sequence: optional(number) }),
+);
+
+/** → A key for a dialog that the server paints. */
+export const windowKey = withLineFeed(
+	tokenForm('windowkey', { id: word, type: word, char: number, key: number }),
+);
+
+/** → The mouse, in document twips. A hover move has no button and no number. */
+export const mouse = tokenForm('mouse', {
+	type: word,
+	x: number,
+	y: number,
+	count: number,
+	buttons: number,
+	modifier: number,
+	sequence: optional(number),
+});
+
+export interface EngineCommand {
+	/** ".vyx:Bold" and the like. */
+	command: string;
+	/** The command's arguments, as JSON. */
+	arguments?: unknown;
+}
+
+/** → Runs an engine command; each is answered with its result. */
+export const vyx: MessageForm<EngineCommand> = {
+	prefix: 'vyx ',
+	write({ command, arguments: args }) {
+		return args === undefined ? `vyx ${command}` : `vyx ${command} ${JSON.stringify(args)}`;
+	},
+	read(line) {
+		const [, command, json] = /^vyx (\S+)\s*([\s\S]*)$/.exec(line) ?? [];
+		if (!command) throw new MessageError(`No command in: ${excerpt(line)}`);
+		try {
+			return { command, arguments: json ? JSON.parse(json) : undefined };
+		} catch {
+			throw new MessageError(`Unreadable arguments in: ${excerpt(line)}`);
+		}
+	},
+};
+
+/** → The header line of a binary message: the pasted bytes follow it. */
+export const pasteHeader = tokenForm('paste', { mimetype: word });
+
+/** → Asks for the selected text in these formats, which are separated by commas. */
+export const getTextSelection = tokenForm('gettextselection', { mimetype: word });
+
+/** ← The selected text, by format. Some servers send the markup alone. */
+export const textSelectionContent: MessageForm<Record<string, string>> = {
+	prefix: 'textselectioncontent:',
+	write: (content) => `textselectioncontent: ${JSON.stringify(content)}`,
+	read(line) {
+		const payload = payloadOf(line, 'textselectioncontent:');
+		if (!payload.startsWith('{')) return { 'text/html': payload };
+		try {
+			return JSON.parse(payload);
+		} catch {
+			throw new MessageError(`Unreadable content in: ${excerpt(line)}`);
+		}
+	},
+};
+
+/** → Asks for a command's values. */
+export const commandValuesRequest = tokenForm('commandvalues', { command: word });
+
+/** → The user came back, or has been away for long. */
+export const userActive = 'useractive';
+export const userInactive = 'userinactive';
+
+/** ← The shape of the mouse pointer over the document. */
+export const mousePointer = textForm('mousepointer:');
+
+function withLineFeed<Fields>(form: MessageForm<Fields>): MessageForm<Fields> {
+	return { ...form, write: (fields) => `${form.write(fields)}\n` };
+}

@@ -1,0 +1,130 @@
+import { expect, test } from 'vitest';
+import { writeSocketAddress } from './address';
+import { commandValues, stateChanged, vyxCommandResult } from './commands';
+import { invalidateCursor, textSelection } from './cursors';
+import { MessageError, type MessageForm } from './forms';
+import { key, mouse, removeTextContext, textInput, vyx } from './input';
+import { VYXKey } from './keys';
+import { canonicalIdChange, error, load, status, viewInfo } from './session';
+import { clientZoom, delta, invalidateTiles, tile, tileCombine, tileProcessed, WHOLE_PART } from './tiles';
+
+/** Lines as both ends have agreed on them. Reading and writing one again must not change it. */
+test.each<[string, MessageForm<never> | MessageForm<unknown>]>([
+	['load url=http%3A%2F%2Fhost%2Fa%20b%3Fc%3D1 lang=en-US', load],
+	[
+		'status: {"type":"text","width":12240,"height":158400,"viewid":1,"partscount":1,"selectedpart":"0"}',
+		status,
+	],
+	['canonicalidchange: viewid=1 canonicalid=1 state=0', canonicalIdChange],
+	['viewinfo: [{"id":1,"userid":"u1","username":"UserA","color":1141470,"readonly":"0"}]', viewInfo],
+	['error: cmd=load kind=unauthorized', error],
+	[
+		'clientzoom tilepixelwidth=256 tilepixelheight=256 tiletwipwidth=3840 tiletwipheight=3840 dpiscale=1 zoompercent=100',
+		clientZoom,
+	],
+	[
+		'tilecombine nviewid=0 part=0 width=256 height=256 tileposx=0,3840 tileposy=0,0 oldwid=0,17 tilewidth=3840 tileheight=3840',
+		tileCombine,
+	],
+	[
+		'delta: nviewid=0 part=0 width=256 height=256 tileposx=0 tileposy=0 tilewidth=3840 tileheight=3840 wid=18',
+		delta,
+	],
+	['tileprocessed wids=17,18', tileProcessed],
+	['invalidatetiles: part=0 mode=0 x=0 y=1200 width=1200 height=600 wid=42', invalidateTiles],
+	['textinput id=0 text=a sequence=1', textInput],
+	['removetextcontext id=0 before=1 after=0 sequence=2', removeTextContext],
+	['key type=input char=13 key=1280 sequence=3\n', key],
+	['mouse type=buttondown x=1500 y=3000 count=1 buttons=1 modifier=0 sequence=4', mouse],
+	['vyx .vyx:Undo', vyx],
+	['vyx .vyx:Zoom {"value":"a b"}', vyx],
+	['vyxcommandresult: {"commandName":".vyx:Bold","success":true}', vyxCommandResult],
+	['statechanged: .vyx:Style=Heading 1=x', stateChanged],
+	['invalidatecursor: {"viewId":1,"rectangle":"1500, 3000, 0, 300","inputSequence":4}', invalidateCursor],
+	['textselection: -10, 0, 5, 5; 0, 5, 5, 5 inputSequence=7', textSelection],
+	['textselection: EMPTY', textSelection],
+])('%s', (line, form) => {
+	expect(form.write(form.read(line) as never)).toBe(line);
+});
+
+const hostileTexts = [
+	'two words\nand a line',
+	'50% %20 %zz',
+	'text=b sequence=99',
+	'"\\{}</script>',
+	'日本語 \u2028😀',
+	'\u0000\t\r',
+	'__proto__',
+	'',
+];
+
+test.each(hostileTexts)('the text %j arrives as it was', (text) => {
+	expect(textInput.read(textInput.write({ id: '0', text, sequence: 3 }))).toEqual({
+		id: '0',
+		text,
+		sequence: 3,
+	});
+	expect(textInput.write({ id: '0', text }).split(/\s/)).toHaveLength(3);
+	expect(load.read(load.write({ url: text, options: { lang: text } }))).toEqual({
+		url: text,
+		options: { lang: text },
+	});
+	expect(commandValues.read(commandValues.write({ commandName: text, commandValues: [text] }))).toEqual({
+		commandName: text,
+		commandValues: [text],
+	});
+	expect(stateChanged.read(stateChanged.write({ commandName: '.vyx:A', state: text })).state).toBe(text);
+	const address = new URL(
+		writeSocketAddress({ server: 'ws://host', document: text, parameters: { a: text } }),
+	);
+	expect([address.searchParams.get('WOPISrc'), address.searchParams.get('a')]).toEqual([text, text]);
+});
+
+test('half a character is replaced, and a broken escape stays as it is', () => {
+	expect(textInput.read(textInput.write({ id: '0', text: 'a\ud800' })).text).toBe('a\ufffd');
+	expect(textInput.read('textinput id=0 text=100%').text).toBe('100%');
+});
+
+test.each([
+	['textinput id=0', textInput],
+	['mouse type=move x= y=1 count=1 buttons=0 modifier=0', mouse],
+	['mouse type=move x=Infinity y=1 count=1 buttons=0 modifier=0', mouse],
+	[
+		'tilecombine nviewid=0 part=0 width=256 height=256 tileposx=0,a tileposy=0,0 oldwid=0,0 tilewidth=1 tileheight=1',
+		tileCombine,
+	],
+	['delta: nviewid=0', tile],
+	['status: {"type":', status],
+	['vyx ', vyx],
+	['vyx .vyx:Zoom {', vyx],
+	['invalidatetiles: part=0 x=1', invalidateTiles],
+	['textselection: 1, 2, 3', textSelection],
+] as [string, MessageForm<unknown>][])('%s is refused', (line, form) => {
+	expect(() => form.read(line)).toThrow(MessageError);
+});
+
+test.each([
+	['invalidatetiles: EMPTY', { part: undefined, mode: undefined, wid: undefined }],
+	['invalidatetiles: EMPTY, 2, 1 wid=42', { part: '2', mode: 1, wid: 42 }],
+])('%s means the whole part', (line, expected) => {
+	expect(invalidateTiles.read(line)).toEqual({
+		x: 0,
+		y: 0,
+		width: WHOLE_PART,
+		height: WHOLE_PART,
+		...expected,
+	});
+});
+
+test('every key has the code that the engine knows', () => {
+	expect(Object.keys(VYXKey)).toHaveLength(139);
+	expect(VYXKey).toMatchObject({
+		NUM0: 256,
+		Z: 537,
+		F26: 793,
+		PAGEDOWN: 1031,
+		RETURN: 1280,
+		QUOTERIGHT: 1318,
+	});
+	expect(VYXKey).toMatchObject({ DELETE_TO_BEGIN_OF_LINE: 1536, SELECT_TO_END_OF_PARAGRAPH: 1565 });
+});

@@ -1,0 +1,33 @@
+/** Rectangles as the wire writes them: "x, y, width, height" in twips, several separated by ";", or "EMPTY". */
+
+import { MessageError } from './forms';
+
+/** x, y, width, height in twips. */
+export type RawRectangle = [x: number, y: number, width: number, height: number];
+
+export const EMPTY = 'EMPTY';
+
+export function writeRectangle(rectangle: RawRectangle): string {
+	return rectangle.join(', ');
+}
+
+export function writeRectangles(rectangles: RawRectangle[]): string {
+	return rectangles.length ? rectangles.map(writeRectangle).join('; ') : EMPTY;
+}
+
+/** Nothing for "EMPTY" and for a text without four whole numbers; signs are read. */
+export function readRectangle(text: string): RawRectangle | undefined {
+	const values = text.match(/-?\d+/g)?.slice(0, 4).map(Number);
+	return values?.length === 4 ? (values as RawRectangle) : undefined;
+}
+
+/** The rectangles of a list, which is empty for "EMPTY" and for an empty text. */
+export function readRectangles(text: string): RawRectangle[] {
+	const list = text.trim();
+	if (list === '' || list.startsWith(EMPTY)) return [];
+	return list.split(';').map((part) => {
+		const rectangle = readRectangle(part);
+		if (!rectangle) throw new MessageError(`Incomplete rectangle in "${text.slice(0, 80)}"`);
+		return rectangle;
+	});
+}

@@ -1,0 +1,128 @@
+/** Opening a document: the load request, the greeting, the document's status, who else is in it. */
+
+import {
+	escapeToken,
+	jsonForm,
+	type MessageForm,
+	optional,
+	payloadOf,
+	readTokens,
+	text,
+	textForm,
+	tokenForm,
+	unescapeToken,
+	word,
+} from './forms';
+import type { RawRectangle } from './rectangles';
+
+export type DocumentType = 'text' | 'spreadsheet' | 'presentation' | 'drawing';
+
+export interface LoadRequest {
+	/** The document's address. */
+	url: string;
+	/** Further options by name ("lang", "readonly" and others). */
+	options?: Record<string, string>;
+}
+
+/** → The first message of a session; the server says nothing before it. */
+export const load: MessageForm<LoadRequest> = {
+	prefix: 'load',
+	write({ url, options = {} }) {
+		const tokens = Object.entries({ url, ...options }).map(
+			([name, value]) => `${name}=${escapeToken(value)}`,
+		);
+		return `load ${tokens.join(' ')}`;
+	},
+	read(line) {
+		const { url = '', ...options } = Object.fromEntries(
+			[...readTokens(payloadOf(line, 'load'))].map(([name, value]) => [name, unescapeToken(value)]),
+		);
+		return { url, options };
+	},
+};
+
+export interface ServerIdentity {
+	Version: string;
+	Hash: string;
+	/** Contains "E" when the server runs in experimental mode. */
+	Options: string;
+}
+
+/** ← The server's greeting. */
+export const ruzServer = jsonForm<ServerIdentity>('ruzserver:');
+
+/** The host's properties of the file; the document server passes them on as it gets them. */
+export interface HostProperties {
+	BaseFileName?: string;
+	UserCanWrite?: boolean;
+	[name: string]: unknown;
+}
+
+/** ← */
+export const wopiProps = jsonForm<HostProperties>('wopiprops:');
+
+export interface Progress {
+	statusType: 'start' | 'setvalue' | 'finish';
+	text?: string;
+	/** Per cent. */
+	value?: number;
+}
+
+/** ← How far loading has come; the view doesn't count as initialized before "finish". */
+export const progress = jsonForm<Progress>('progress:');
+
+export interface DocumentStatus {
+	type: DocumentType;
+	/** Twips. */
+	width: number;
+	height: number;
+	/** The receiver's own view. */
+	viewid: number;
+	partscount: number;
+	selectedpart: string;
+	/** One rectangle a page of a text document, in twips, in page order. */
+	pagerectangles?: RawRectangle[];
+	/** The server kept the view through the drop of its connection, with its caret. */
+	reattached?: boolean;
+	[name: string]: unknown;
+}
+
+/** ← The document is open. */
+export const status = jsonForm<DocumentStatus>('status:');
+
+/** ← The document's size or pages changed. */
+export const statusUpdate = jsonForm<DocumentStatus>('statusupdate:');
+
+/** ← Names the view whose rendering this view shares; no tile is asked for before it. */
+export const canonicalIdChange = tokenForm('canonicalidchange:', {
+	viewid: word,
+	canonicalid: word,
+	state: optional(word),
+});
+
+export interface ViewInfo {
+	id: number;
+	userid: string;
+	username: string;
+	userextrainfo: { avatar?: string; [name: string]: unknown };
+	/** The user's colour as a number, red in the highest byte of three. */
+	color: number;
+	readonly: '0' | '1';
+	parked?: 'true' | 'false';
+	/** "true" for the view through which another document reads this one. */
+	remotelink?: 'true' | 'false';
+}
+
+/** ← Everybody in the document, the receiver included; sent whole at every change. */
+export const viewInfo = jsonForm<ViewInfo[]>('viewinfo:');
+
+/** → Whether the client reads the focused paragraph out: "true" or "false". */
+export const a11yState = textForm('a11ystate');
+
+/** ← Something the server could not do. */
+export const error = tokenForm('error:', {
+	cmd: word,
+	kind: word,
+	code: optional(word),
+	detail: optional(text),
+});
