@@ -1,4 +1,96 @@
-/** Creates the client's parts in order. */
-document.body.dataset.started = 'true';
+/**
+ * The client's start: it makes the parts in order and hands them to each other. The bootstrap has set the
+ * page's globals and opened the connection before; it loads this file and nothing else does.
+ */
 
-export {};
+import { ServerConnectionService } from './app/connection/ServerConnectionService';
+import { Socket } from './app/connection/Socket';
+import { initDocumentState } from './app/documentState';
+import { errorMessages } from './app/errorMessages';
+import { CSections } from './canvas/CSections';
+import { DebugManager } from './control/DebugManager';
+import { IdleHandler } from './control/IdleHandler';
+import { UIManager } from './control/UIManager';
+import { app, type Permission } from './core/app';
+import { _ } from './core/translate';
+import { Browser } from './dom/Browser';
+import { documentToOpen } from './initialization/documentToOpen';
+import { setFeatureFlags } from './initialization/featureflags';
+import { PennarTileLayer } from './layer/tile/PennarTileLayer';
+import { Dispatcher } from './map/commands/Dispatcher';
+import { DocumentView } from './map/DocumentView';
+import { Keyboard } from './map/handler/Keyboard';
+import { StateChangeHandler } from './map/handler/StateChanges';
+import { publish } from './publish';
+import { GraphicSelection } from './selection/GraphicSelection';
+
+const { vexaParams, mode } = window;
+
+// --- What lower rooms know by name only
+setFeatureFlags(Browser);
+initDocumentState();
+app.CSections = CSections;
+app.definitions = {
+	Socket,
+	DebugManager,
+	dispatcher: Dispatcher,
+	documentLayers: { text: PennarTileLayer },
+	graphicSelection: GraphicSelection,
+};
+
+// --- The handlers of the document view, in the order in which they hear events
+DocumentView.mergeOptions({ stateChangeHandler: true, keyboard: true });
+DocumentView.addInitHook('addHandler', 'stateChangeHandler', StateChangeHandler);
+DocumentView.addInitHook('addHandler', 'keyboard', Keyboard);
+
+// --- Services
+const askedPermission = vexaParams.get('permission') as Permission;
+app.setPermission(askedPermission || (mode.isInteractivePreview() ? 'readonly' : 'edit'));
+app.serverConnectionService = new ServerConnectionService();
+app.idleHandler = new IdleHandler();
+
+// --- The document view, which makes the connection, and what stands around it
+const { url, malformed, parameters } = documentToOpen();
+const map = new DocumentView('map', {
+	server: window.host,
+	doc: url,
+	docParams: parameters,
+	timestamp: vexaParams.get('timestamp'),
+	docTarget: vexaParams.get('target'),
+	documentContainer: 'document-container',
+	debug: vexaParams.get('debug'),
+	wopi: vexaParams.get('WOPISrc') !== '',
+	wopiSrc: vexaParams.get('WOPISrc'),
+	notWopiButIframe: vexaParams.get('NotWOPIButIframe') !== '',
+	alwaysActive: vexaParams.get('alwaysactive'),
+	idleTimeoutSecs: window.idleTimeoutSecs,
+	outOfFocusTimeoutSecs: window.outOfFocusTimeoutSecs,
+});
+DocumentView.THIS = map;
+app.map = map;
+map.uiManager = new UIManager().addTo(map);
+app.idleHandler.map = map;
+publish();
+
+// --- The road to the document. Starter mode (the file backstage and no document), the engine inside the page
+// and the bridge of a native shell are missing; each will be chosen here, ahead of the plain road.
+initUI();
+if (url && window.host) map.loadDocument(window.socket);
+else map.hideBusy();
+
+// A page that the Back button may bring back must have ended its session. "beforeunload" would be too early:
+// who then decides to stay would go on typing into a closed connection.
+window.addEventListener('pagehide', () => app.socket.close());
+window.addEventListener('pageshow', ({ persisted }) => {
+	if (persisted) app.socket.reconnect();
+});
+
+function initUI(): void {
+	map.uiManager.initializeBasicUI();
+	if (!url || malformed) {
+		map.uiManager.showInfoModal('wrong-wopi-src-modal', '', errorMessages.wrongwopisrc, '', _('OK'));
+	}
+	if (!window.host) {
+		map.uiManager.showInfoModal('empty-host-url-modal', '', errorMessages.emptyhosturl, '', _('OK'));
+	}
+}

@@ -1,2 +1,25 @@
-/** The first script of the page. */
-import('../main');
+/**
+ * The first script of the page. It is small, so that the connection to the server is on its way while the
+ * client still loads.
+ */
+
+import { writeSocketAddress } from '../protocol/address';
+import { documentToOpen } from './documentToOpen';
+import { setPageGlobals } from './pageGlobals';
+
+setPageGlobals();
+
+const { url, parameters } = documentToOpen();
+if (url && window.host) {
+	const server = window.host + window.serviceRoot;
+	window.socket = new WebSocket(writeSocketAddress({ server, document: url, parameters }));
+}
+
+import('../main').catch((error) => {
+	console.error(error);
+	const notice = document.createElement('p');
+	notice.className = 'start-failure';
+	notice.setAttribute('role', 'alert');
+	notice.textContent = 'The editor could not start. Please reload the page.';
+	document.body.append(notice);
+});

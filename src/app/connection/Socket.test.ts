@@ -1,0 +1,272 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { IdleHandler } from '../../control/IdleHandler';
+import { app } from '../../core/app';
+import { Evented } from '../../core/Evented';
+import type { DocumentView } from '../../map/DocumentView';
+import type { MapEvents } from '../../map/events';
+import { type DocumentStatus, status } from '../../protocol/session';
+import { RenderManager } from '../tiles/RenderManager';
+import { Socket } from './Socket';
+
+/** Stands in for the WebSocket: the test says what the server does. */
+class Connection {
+	static readonly CONNECTING = 0;
+	static readonly OPEN = 1;
+	static all: Connection[] = [];
+
+	readyState = Connection.CONNECTING;
+	readonly sent: string[] = [];
+	onopen?: () => void;
+	onmessage?: (event: { data: unknown }) => void;
+	onclose?: () => void;
+
+	constructor(readonly url: string) {
+		Connection.all.push(this);
+	}
+	static get latest(): Connection {
+		return Connection.all[Connection.all.length - 1];
+	}
+	send(message: string): void {
+		this.sent.push(message);
+	}
+	close(): void {
+		this.readyState = 3;
+	}
+
+	opens(): void {
+		this.readyState = Connection.OPEN;
+		this.onopen?.();
+	}
+	/** The messages arrive together; afterwards they have been handled. */
+	async says(...messages: unknown[]): Promise<void> {
+		for (const data of messages) this.onmessage?.({ data });
+		await handled();
+	}
+	breaks(): void {
+		this.readyState = 3;
+		this.onclose?.();
+	}
+}
+
+/** What the socket does with the document layer, in order. */
+let calls: unknown[];
+
+class DocumentLayer {
+	_viewId = 4;
+	lastCursorPos = { center: [1500, 3150] };
+
+	filterSlurpedMessage({ textMsg }: { textMsg: string }): boolean {
+		const taken = textMsg.startsWith('invalidatetiles:');
+		if (taken) calls.push(`at once: ${textMsg}`);
+		return taken;
+	}
+	_onMessage(textMsg: string, img?: unknown): void {
+		calls.push(img ? [textMsg, img] : textMsg);
+	}
+	_clearSelections(): void {}
+	_postMouseEvent(type: string, x: number, y: number): void {
+		calls.push(`${type} ${x} ${y}`);
+	}
+	removeAllViews(): void {
+		calls.push('removeAllViews');
+	}
+	_resetClientVisArea(): void {}
+	_resetCanonicalIdStatus(): void {}
+	_resetViewId(): void {}
+	_resetDocumentInfo(): void {}
+	_forgetToolbarCommandsRequests(): void {}
+}
+
+const opened: DocumentStatus = {
+	type: 'text',
+	width: 12240,
+	height: 15840,
+	viewid: 3,
+	partscount: 1,
+	selectedpart: '0',
+};
+
+let map: DocumentView;
+let socket: Socket;
+const snackbars: string[] = [];
+
+beforeEach(() => {
+	calls = [];
+	snackbars.length = 0;
+	Connection.all = [];
+	vi.stubGlobal('WebSocket', Connection);
+	window.serviceRoot = '';
+	for (const name of ['beginTransaction', 'endTransaction', 'refreshTilesInBackground', 'update'] as const) {
+		vi.spyOn(RenderManager, name).mockImplementation(() => {});
+	}
+	Object.assign(app, {
+		idleHandler: new IdleHandler(),
+		definitions: { documentLayers: { text: DocumentLayer } },
+		file: { inputSequence: 7 },
+		QFButtons: { left: 1 },
+		setFollowingOff: () => calls.push('follow nobody'),
+		setFollowingUser: (viewId: number) => calls.push(`follow ${viewId}`),
+	});
+	map = Object.assign(new Evented<MapEvents>(), {
+		options: { server: 'ws://server', doc: 'a b', docParams: { access_token: 'secret' } },
+		initTextInput: () => calls.push('initTextInput'),
+		addLayer: () => calls.push('addLayer'),
+		hideBusy() {},
+		uiManager: {
+			hasSnackbar: (text: string) => snackbars.includes(text),
+			showSnackbar: (text: string) => snackbars.push(text),
+		},
+	}) as unknown as DocumentView;
+	map.on('blockUI', () => calls.push('blockUI'));
+	map.on('unblockUI', () => calls.push('unblockUI'));
+	map.on('messagesdone', () => calls.push('messagesdone'));
+	socket = new Socket(map);
+});
+
+afterEach(() => {
+	socket.close();
+	vi.useRealTimers();
+	vi.unstubAllGlobals();
+	vi.restoreAllMocks();
+});
+
+test('a session begins with the load request, and the first status makes the document layer', async () => {
+	socket.connect();
+	const connection = Connection.latest;
+	expect(connection.url).toBe('ws://server/vexa/ws?WOPISrc=a%20b&access_token=secret');
+	expect(connection.sent).toEqual([]);
+	connection.opens();
+	expect(connection.sent).toEqual(['load url=a%20b']);
+
+	await connection.says('statechanged: .vyx:Bold=true', status.write(opened));
+	expect(calls).toEqual([
+		'initTextInput',
+		'addLayer',
+		status.write(opened),
+		'statechanged: .vyx:Bold=true',
+		'messagesdone',
+	]);
+});
+
+test('takes over the connection that the page opened early, unless it has closed', () => {
+	const early = new Connection('early');
+	early.readyState = Connection.OPEN;
+	socket.connect(early as unknown as WebSocket);
+	expect(early.sent).toEqual(['load url=a%20b']);
+
+	early.breaks();
+	socket.connect(early as unknown as WebSocket);
+	expect(Connection.latest).not.toBe(early);
+});
+
+test('handles what has arrived in one batch, and skips what it can not read', async () => {
+	const errors = vi.spyOn(app.console, 'error').mockImplementation(() => {});
+	const connection = await openDocument();
+	const bytes = new TextEncoder().encode('delta: x=1\nab').buffer;
+	await connection.says('first:', 'progress: {"sta', 'invalidatetiles: EMPTY', bytes, 'no prefix');
+	expect(calls).toEqual([
+		'at once: invalidatetiles: EMPTY',
+		'first:',
+		['delta: x=1', { rawData: new Uint8Array([97, 98]), isKeyframe: false }],
+		'no prefix',
+		'messagesdone',
+	]);
+	expect(errors).toHaveBeenCalledTimes(1);
+});
+
+test('tries again with growing waits until the server is back', async () => {
+	const connection = await openDocument();
+	vi.useFakeTimers();
+	connection.breaks();
+	expect(calls).toEqual(['blockUI']);
+
+	const waits: number[] = [];
+	for (let attempt = 0; attempt < 8; attempt++) {
+		const before = Date.now();
+		vi.advanceTimersToNextTimer();
+		waits.push(Date.now() - before);
+		Connection.latest.breaks();
+	}
+	expect(waits).toEqual([200, 400, 800, 1600, 3200, 5000, 5000, 5000]);
+
+	const attempts = Connection.all.length;
+	window.dispatchEvent(new Event('online'));
+	expect(Connection.all.length).toBe(attempts + 1);
+});
+
+test.each([
+	[true, []],
+	[undefined, ['buttondown 1500 3150', 'buttonup 1500 3150', 'follow nobody']],
+])('takes the document up again; the server kept the view: %s', async (reattached, clicks) => {
+	(await openDocument()).breaks();
+	window.dispatchEvent(new Event('online'));
+	Connection.latest.opens();
+	const line = status.write({ ...opened, viewid: 4, reattached });
+	await Connection.latest.says(line);
+	expect(Connection.latest.sent).toEqual(['load url=a%20b']);
+	expect(calls).toEqual([
+		'blockUI',
+		'removeAllViews',
+		line,
+		'follow 4',
+		...clicks,
+		'unblockUI',
+		'messagesdone',
+	]);
+
+	// The view follows its caret again once that is back in its place.
+	calls.length = 0;
+	await Connection.latest.says(answer(6), answer(7));
+	const follows = reattached ? [] : ['follow 4'];
+	expect(calls).toEqual([answer(6), answer(7), ...follows, 'messagesdone']);
+});
+
+const letter = 'textinput id=0 text=a sequence=7';
+const answer = (inputSequence: number) => `invalidatecursor: {"viewId":3,"inputSequence":${inputSequence}}`;
+
+test.each([
+	['unanswered', [letter], [], 1],
+	['answered', [letter], [answer(7)], 0],
+	['an older one answered', [letter], [answer(6)], 1],
+	['no typing', ['mouse type=buttondown sequence=7'], [], 0],
+])('warns at a drop that the last input may be missing: %s', async (_case, input, answers, warnings) => {
+	const connection = await openDocument();
+	for (const message of input) socket.sendMessage(message);
+	for (const data of answers) connection.onmessage?.({ data });
+	connection.breaks();
+	expect(snackbars.length).toBe(warnings);
+});
+
+test('a letter typed into a lost connection is not lost in silence', async () => {
+	(await openDocument()).breaks();
+	socket.sendMessage(letter);
+	expect(snackbars.length).toBe(1);
+});
+
+test('a refused document is not asked for again', async () => {
+	const messages: (string | undefined)[] = [];
+	map.on('blockUI', ({ message }) => messages.push(message));
+	socket.connect();
+	Connection.latest.opens();
+	await Connection.latest.says('error: cmd=load kind=accessdenied');
+	Connection.latest.breaks();
+	expect(messages).toEqual(['The document could not be loaded because access to it was denied.']);
+});
+
+async function openDocument(): Promise<Connection> {
+	socket.connect();
+	const connection = Connection.latest;
+	connection.opens();
+	await connection.says(status.write(opened));
+	calls.length = 0;
+	return connection;
+}
+
+/** The batch is woken by a message of its own; this one comes behind it. */
+function handled(): Promise<void> {
+	return new Promise((resolve) => {
+		const { port1, port2 } = new MessageChannel();
+		port1.onmessage = () => resolve();
+		port2.postMessage(null);
+	});
+}

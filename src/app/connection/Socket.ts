@@ -1,0 +1,135 @@
+/**
+ * The page's one connection to the document server; `app.socket`. The document view makes it, and
+ * `loadDocument` of the view hands it the connection that the bootstrap opened early. Each session begins
+ * with a load request; the first "status:" brings the document layer into being, which gets nearly every
+ * message from then on.
+ *
+ * Nothing waits for a lost connection: what is sent meanwhile is dropped. The client asks for what it shows
+ * anew in the next session, and takes no input until then.
+ */
+
+import { app } from '../../core/app';
+import { Class } from '../../core/Class';
+import type { DocumentView } from '../../map/DocumentView';
+import { writeSocketAddress } from '../../protocol/address';
+import { removeTextContext, textInput, userActive, userInactive } from '../../protocol/input';
+import type { ServerIdentity } from '../../protocol/session';
+import { incoming, type MessageRecord } from './incoming';
+import { MessageParser } from './MessageParser';
+import { sessions } from './sessions';
+import { taskWorkers, type WorkerMessageHandler } from './taskWorkers';
+
+const topics = { ...incoming, ...sessions, ...taskWorkers };
+type Topics = typeof topics;
+
+export interface Socket extends Topics {}
+
+export class Socket extends Class {
+	/** Who the server says it is. */
+	RUZServer: ServerIdentity = { Version: '', Hash: '', Options: '' };
+	/** Set in the console, it writes every message to the log. */
+	protocolLogging = false;
+
+	_connection?: WebSocket;
+
+	// --- A session that replaces a lost one
+	_reconnecting = false;
+	_reconnectTimer?: number;
+	/** The wait before the latest attempt, in milliseconds; 0 while all is well. */
+	_reconnectWait = 0;
+	/** The number of the last typed text or deletion, until the server has named it in an answer. */
+	_unansweredInput?: number;
+	/** The number of the click that puts the caret back, until the server has answered it. */
+	_caretClick?: number;
+
+	// --- Messages that have arrived and wait for the next batch
+	_batch: MessageRecord[] = [];
+	/** Sent ahead of the document's first status, and held until there is a layer that takes them. */
+	_beforeLayer: MessageRecord[] = [];
+	/** Wakes the batch. Unlike a timer it isn't slowed down while the page is in the background. */
+	readonly _batchSignal = new MessageChannel();
+
+	// --- Decode workers
+	workers: Worker[] = [];
+	workerMessageHandlers = new Map<string, WorkerMessageHandler>();
+	workerErrorHandlers: ((error: unknown) => void)[] = [];
+	_workersDisabled = false;
+
+	static {
+		Socket.include(topics);
+	}
+
+	constructor(readonly _map: DocumentView) {
+		super();
+		this._batchSignal.port1.onmessage = () => this._handleBatch();
+		window.addEventListener('online', () => this._reconnectNow());
+		// Timers of a page in the background may be a minute late.
+		document.addEventListener('visibilitychange', () => {
+			if (!document.hidden) this._reconnectNow();
+		});
+	}
+
+	/** Begins a session on this connection; without one, or with one that has closed, on a new one. */
+	connect(connection?: WebSocket): void {
+		app.timerRegistry.clearTimeout(this._reconnectTimer);
+		this._reconnectTimer = undefined;
+		this._letGo();
+		const usable = connection && connection.readyState <= WebSocket.OPEN;
+		const current = usable ? connection : new WebSocket(this._address());
+		this._connection = current;
+		window.socket = current;
+		current.binaryType = 'arraybuffer';
+		current.onopen = () => this._beginSession();
+		current.onmessage = ({ data }) => this._takeIn(data);
+		current.onclose = () => this._onClose();
+		if (current.readyState === WebSocket.OPEN) this._beginSession();
+	}
+
+	connected(): boolean {
+		return this._connection?.readyState === WebSocket.OPEN;
+	}
+
+	/** Ends the session for good; `connect` begins another. */
+	close(): void {
+		app.timerRegistry.clearTimeout(this._reconnectTimer);
+		this._reconnectTimer = undefined;
+		this._letGo();
+	}
+
+	/** A text becomes a text frame, a blob a binary one, in the order of the calls. */
+	sendMessage(message: string | Blob): void {
+		const aboutActivity = message === userActive || message === userInactive;
+		if (!app.idleHandler._active && !aboutActivity) return;
+		this._logSocket('OUTGOING', message);
+		const typed = typeof message === 'string' && isTyped(message);
+		if (this.connected()) {
+			this._connection?.send(message);
+			if (typed) this._unansweredInput = new MessageParser(message).sequence;
+		} else if (typed) {
+			this._warnOfMissingInput();
+		}
+	}
+
+	_logSocket(direction: 'INCOMING' | 'OUTGOING', message: string | Blob): void {
+		if (this.protocolLogging) app.console.log(direction, message);
+	}
+
+	/** Nothing that the old connection still says is heard. */
+	_letGo(): void {
+		const old = this._connection;
+		if (!old) return;
+		old.onopen = old.onmessage = old.onclose = null;
+		old.close();
+		this._connection = undefined;
+		this._batch = [];
+	}
+
+	_address(): string {
+		const { server, doc, docParams } = this._map.options;
+		return writeSocketAddress({ server: server + window.serviceRoot, document: doc, parameters: docParams });
+	}
+}
+
+function isTyped(message: string): boolean {
+	return message.startsWith(textInput.prefix) || message.startsWith(removeTextContext.prefix);
+}

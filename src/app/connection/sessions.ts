@@ -1,0 +1,157 @@
+/**
+ * The sessions of a page: opening the document, and taking it up again after the connection was lost. A
+ * document that is open stays on the screen meanwhile, and the page takes no input.
+ */
+
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import type { DocumentView } from '../../map/DocumentView';
+import { type DocumentStatus, load } from '../../protocol/session';
+import { errorMessages } from '../errorMessages';
+import { RenderManager } from '../tiles/RenderManager';
+import type { MessageRecord } from './incoming';
+import type { Socket } from './Socket';
+
+/** Milliseconds before the first attempt to connect again; each further wait is twice as long. */
+const FIRST_WAIT = 200;
+const LONGEST_WAIT = 5000;
+const LONGEST_ATTEMPT = 10_000;
+
+export const sessions = {
+	/** The connection is open. The server says nothing before it knows the document. */
+	_beginSession(this: Socket): void {
+		app.timerRegistry.clearTimeout(this._reconnectTimer);
+		this._reconnectTimer = undefined;
+		this._map._fatal = false;
+		this._beforeLayer = [];
+		const layer = this._map._docLayer;
+		if (layer) {
+			this._reconnecting = true;
+			// The server deals the views' ids anew, and knows nothing of this view.
+			layer.removeAllViews();
+			layer._resetClientVisArea();
+			layer._resetCanonicalIdStatus();
+			layer._resetViewId();
+			layer._resetDocumentInfo();
+			layer._forgetToolbarCommandsRequests();
+		}
+		this.sendMessage(load.write({ url: this._map.options.doc }));
+	},
+
+	/** The document is open, or its state has changed. */
+	_onStatus(this: Socket, status: DocumentStatus, record: MessageRecord): void {
+		const map = this._map;
+		const isFirst = !map._docLayer;
+		if (isFirst && !createLayer(map, status)) return;
+		this._passToLayer(record);
+		map.fire('docloaded', { status: true });
+		if (isFirst) for (const early of this._beforeLayer.splice(0)) this._onMessage(early);
+		if (this._reconnecting) this._resume(status);
+		if (this._reconnectWait) {
+			this._reconnectWait = 0;
+			map.fire('unblockUI');
+		}
+	},
+
+	/** The new session stands: the view is brought back to where it was. */
+	_resume(this: Socket, { viewid, reattached }: DocumentStatus): void {
+		RenderManager.refreshTilesInBackground();
+		RenderManager.update();
+		app.setFollowingUser(viewid);
+		if (!reattached) this._restoreCaret();
+		this._reconnecting = false;
+		this._map.fire('statusindicator', { statusType: 'reconnected' });
+	},
+
+	/** The server's new view has nothing selected and its caret at the document's start. */
+	_restoreCaret(this: Socket): void {
+		const layer = this._map._docLayer;
+		layer._clearSelections();
+		if (!layer.lastCursorPos) return;
+		const [x, y] = layer.lastCursorPos.center;
+		layer._postMouseEvent('buttondown', x, y, 1, app.QFButtons.left, 0);
+		layer._postMouseEvent('buttonup', x, y, 1, app.QFButtons.left, 0);
+		// Until the answer the view follows nobody, or it would jump to the start and back.
+		app.setFollowingOff();
+		this._caretClick = app.file.inputSequence;
+	},
+
+	/** A caret report has been handled; `newest` is the newest input that the server has applied. */
+	_onInputAnswered(this: Socket, newest: number): void {
+		if (newest >= (this._unansweredInput ?? Infinity)) this._unansweredInput = undefined;
+		if (newest >= (this._caretClick ?? Infinity)) {
+			this._caretClick = undefined;
+			app.setFollowingUser(this._map._docLayer._viewId as number);
+		}
+	},
+
+	_onClose(this: Socket): void {
+		// What the server said last counts: it may name the last input.
+		this._handleBatch();
+		this._connection = undefined;
+		if (!this._map._fatal) this.reconnect();
+	},
+
+	/** The connection is gone: the page says so, takes no input, and tries again until the server is back. */
+	reconnect(this: Socket): void {
+		if (this._unansweredInput !== undefined) this._warnOfMissingInput();
+		this._map.fire('blockUI', { message: _('The server has been disconnected. Reconnecting...') });
+		this._reconnectWait = Math.min(LONGEST_WAIT, this._reconnectWait * 2 || FIRST_WAIT);
+		app.timerRegistry.clearTimeout(this._reconnectTimer);
+		this._reconnectTimer = app.timerRegistry.setTimeout(
+			'reconnect',
+			() => this._reconnectNow(),
+			this._reconnectWait,
+		);
+	},
+
+	/** Ends the wait for the next attempt. Nothing happens while all is well. */
+	_reconnectNow(this: Socket): void {
+		if (this._reconnectTimer === undefined) return;
+		this.connect();
+		// A server that is out of reach may leave the attempt hanging for minutes.
+		this._reconnectTimer = app.timerRegistry.setTimeout('reconnect', () => this.reconnect(), LONGEST_ATTEMPT);
+	},
+
+	/** Sending it again could double it, and a doubled text is worse than a missing one. */
+	_warnOfMissingInput(this: Socket): void {
+		this._unansweredInput = undefined;
+		const text = _(
+			'The connection was lost while you were typing. Please check whether your last input is there.',
+		);
+		const { uiManager } = this._map;
+		if (!uiManager.hasSnackbar(text)) uiManager.showSnackbar(text, '', undefined, -1, false, true);
+	},
+
+	/** The server doesn't give the document. Asking again wouldn't change that, so this is the end. */
+	_onLoadError(this: Socket, kind: string): void {
+		const map = this._map;
+		map._fatal = true;
+		map.hideBusy();
+		map.fire('blockUI', { message: loadErrors.get(kind) ?? _('The document could not be opened.') });
+		map.fire('docloaded', { status: false });
+	},
+};
+
+const loadErrors = new Map<string, string>([
+	['unauthorized', _('Your access to this document is missing or has expired. Please open it again.')],
+	['storageunavailable', errorMessages.storageunavailable],
+	['accessdenied', errorMessages.accessdenied],
+]);
+
+/** Makes the layer of the document's type; false when there is none. */
+function createLayer(map: DocumentView, { type, viewid, width }: DocumentStatus): boolean {
+	const DocumentLayer = app.definitions.documentLayers[type];
+	if (!DocumentLayer) {
+		map._fatal = true;
+		map.hideBusy();
+		map.fire('blockUI', { message: _('Documents of this kind can not be opened yet.') });
+		return false;
+	}
+	// Before the layer: adding it announces the permission that makes the text input editable.
+	map.initTextInput(type);
+	map._docLayer = new DocumentLayer({ docType: type, viewId: viewid, documentWidthTwips: width });
+	map.addLayer(map._docLayer);
+	map.fire('doclayerinit');
+	return true;
+}

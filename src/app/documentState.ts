@@ -1,0 +1,56 @@
+/**
+ * The start values of `app`: the open document's records, the page's units, the engine's code tables, the
+ * state functions and the two services that need nothing but the page. `src/main.ts` calls it first; so does
+ * a unit test that needs a filled `app`.
+ */
+
+import { app } from '../core/app';
+import { SimplePoint } from '../geometry/SimplePoint';
+import { SimpleRectangle } from '../geometry/SimpleRectangle';
+import { JSButtons, QFButtons, VYXModifier } from '../protocol/modifiers';
+import { DocEvents } from './DocEvents';
+import { LayoutingService } from './LayoutingService';
+import { QFUtil } from './QFUtil';
+import { stateFunctions } from './stateFunctions';
+
+export function initDocumentState(): void {
+	Object.assign(app, stateFunctions);
+	Object.assign(app, { VYXModifier, QFButtons, JSButtons, QFUtil });
+
+	app.dpiScale = window.devicePixelRatio;
+	app.roundedDpiScale = Math.max(1, Math.round(app.dpiScale));
+
+	app.file = {
+		textCursor: { visible: false, rectangle: new SimpleRectangle(0, 0, 0, 0) },
+		fileBasedView: false,
+		inputSequence: 0,
+		permission: 'edit',
+		readOnly: false,
+		editComment: true,
+		allowManageRedlines: true,
+		modified: false,
+		masterDocument: false,
+		disableSidebar: false,
+		viewModeExtensions: '',
+		pennar: { pageRectangleList: [] },
+	};
+	app.tile = { size: new SimplePoint(0, 0) };
+	app.tavlo = {
+		cellCursor: {
+			visible: false,
+			rectangle: new SimpleRectangle(0, 0, 0, 0),
+			address: new SimplePoint(0, 0),
+			sheet: 0,
+		},
+		splitCoordinate: new SimplePoint(0, 0),
+		maxColumnCount: 0,
+		maxRowCount: 0,
+		partWithActiveSheetView: -1,
+	};
+	app.slidra = { notesMode: false, hasOverviewPage: false, twipsCorrection: 1440 / 2540 };
+	app.pennar = {};
+	app.following = { mode: 'none', viewId: -1 };
+
+	app.events = new DocEvents();
+	app.layoutingService = new LayoutingService();
+}

@@ -1,0 +1,141 @@
+/**
+ * The questions that many rooms ask about this view (what is on screen, what the user may do, whom the view
+ * follows) and the only writers of the fields behind them. `initDocumentState` puts them on `app`.
+ */
+
+import { app, type Permission } from '../core/app';
+import { console } from '../core/console';
+import type { ReadonlyPair } from '../geometry/SimplePoint';
+import type { ReadonlyQuad, SimpleRectangle } from '../geometry/SimpleRectangle';
+
+export const stateFunctions = {
+	// --- what is on screen, in twips
+
+	/** The parts of the document on screen, as copies that the caller may change. */
+	getViewRectangles(): SimpleRectangle[] {
+		return [app.activeDocument.activeLayout.viewedRectangle.clone()];
+	},
+	isPointVisibleInTheDisplayedArea(point: ReadonlyPair): boolean {
+		return app.activeDocument.activeLayout.viewedRectangle.containsPoint(point);
+	},
+	isXVisibleInTheDisplayedArea(x: number): boolean {
+		return app.activeDocument.activeLayout.viewedRectangle.containsX(x);
+	},
+	isYVisibleInTheDisplayedArea(y: number): boolean {
+		return app.activeDocument.activeLayout.viewedRectangle.containsY(y);
+	},
+	/** Touching the edge of the displayed area doesn't count. */
+	isRectangleVisibleInTheDisplayedArea(rectangle: ReadonlyQuad): boolean {
+		return app.activeDocument.activeLayout.viewedRectangle.intersectsRectangle(rectangle);
+	},
+
+	/** CSS pixels that 15 twips take on screen: 1 at 100 %. */
+	getScale(): number {
+		return ((app.tile.size.pX / app.tile.size.x) * 15) / app.dpiScale;
+	},
+
+	// --- what the user may do
+
+	/** "view" keeps the rights that the last "edit" or "readonly" gave. */
+	setPermission(permission: Permission): void {
+		app.file.permission = permission;
+		if (permission === 'view') return;
+		const mayEdit = permission === 'edit';
+		app.file.readOnly = !mayEdit;
+		app.file.editComment = mayEdit;
+		app.file.allowManageRedlines = mayEdit;
+	},
+	getPermission(): Permission {
+		return app.file.permission;
+	},
+	isReadOnly(): boolean {
+		return app.file.readOnly;
+	},
+	isCommentEditingAllowed(): boolean {
+		return app.file.editComment;
+	},
+	setCommentEditingPermission(allowed: boolean): void {
+		app.file.editComment = allowed;
+	},
+	isRedlineManagementAllowed(): boolean {
+		return app.file.allowManageRedlines;
+	},
+	setRedlineManagementAllowed(allowed: boolean): void {
+		app.file.allowManageRedlines = allowed;
+	},
+
+	// --- the own caret, and whom the view follows
+
+	setCursorVisibility(visible: boolean): void {
+		app.file.textCursor.visible = visible;
+	},
+	isOwnCursorInView(): boolean {
+		const cursor = visibleCursor();
+		return !!cursor && app.isPointVisibleInTheDisplayedArea([cursor.x2, cursor.y2]);
+	},
+
+	getFollowedViewId(): number {
+		return app.following.viewId;
+	},
+	setFollowingOff(): void {
+		console.debug('user following: OFF');
+		app.following.mode = 'none';
+		app.following.viewId = -1;
+	},
+	setFollowingUser(viewId: number): void {
+		console.debug(`user following: USER - ${viewId}`);
+		app.following.mode = 'user';
+		app.following.viewId = viewId;
+	},
+	/** Follows whoever edits; -1 as long as nobody is known to. */
+	setFollowingEditor(viewId = -1): void {
+		console.debug(`user following: EDITOR - ${viewId}`);
+		app.following.mode = 'editor';
+		app.following.viewId = viewId;
+	},
+	isFollowingOff(): boolean {
+		return app.following.mode === 'none';
+	},
+	isFollowingUser(): boolean {
+		return app.following.mode === 'user';
+	},
+	isFollowingEditor(): boolean {
+		return app.following.mode === 'editor';
+	},
+
+	/** After the user has scrolled: the view stops following its own cursor once that is out of sight. */
+	updateFollowingUsers(): void {
+		console.debug('user following: update');
+		if (!visibleCursor()) return;
+		const ownViewId = app.map._docLayer._viewId ?? -1;
+		const inView = app.isOwnCursorInView();
+		if (app.following.viewId === ownViewId) {
+			if (!inView) app.setFollowingOff();
+		} else if (app.following.viewId === -1 && inView) {
+			app.setFollowingUser(ownViewId);
+		}
+	},
+
+	// --- others
+
+	/** Whether the server says that it runs in experimental mode. */
+	isExperimentalMode(): boolean {
+		return !!app.socket?.RUZServer?.Options?.includes('E');
+	},
+
+	/** These bracket changes of the page in a layout task or frame, for the debugger that looks for others. */
+	enterRAF(): void {
+		app.map?._debug?.enterRAF();
+	},
+	exitRAF(): void {
+		app.map?._debug?.exitRAF();
+	},
+};
+
+export type StateFunctions = typeof stateFunctions;
+
+/** The rectangle of the cell cursor, else of the text caret; nothing when neither shows. */
+function visibleCursor(): SimpleRectangle | undefined {
+	if (app.tavlo.cellCursor.visible) return app.tavlo.cellCursor.rectangle;
+	return app.file.textCursor.visible ? app.file.textCursor.rectangle : undefined;
+}

@@ -1,0 +1,144 @@
+/**
+ * The front of whatever draws the document: everybody else calls these functions, never a manager itself.
+ * Today every document is drawn from tiles. Before a document is open there is no manager, and the answers
+ * are those of an empty store.
+ */
+
+import type { Bounds } from '../../geometry/Bounds';
+import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import { BitmapTileManager } from './BitmapTileManager';
+import type { TileContent } from './messages';
+import { type RenderKind, RenderManagerBase } from './RenderManagerBase';
+import type { Tile } from './Tile';
+import type { TileCoordData } from './TileCoordData';
+import { pxBoundsToTileRange } from './tileGrid';
+
+export class RenderManager {
+	private static _instance?: BitmapTileManager;
+
+	/** The side of a tile in core pixels. */
+	static get tileSize(): number {
+		return window.tileSize;
+	}
+
+	// --- The manager in use
+
+	static kindFor(_docType: string): RenderKind {
+		return 'tiles';
+	}
+
+	/** Called by the document layer while it is made. A manager of an earlier layer gives up what it holds. */
+	static initialize(_docType: string): void {
+		RenderManager._instance?.discardAllCache();
+		RenderManager._instance = new BitmapTileManager();
+		RenderManager._instance.initialize();
+	}
+
+	static kind(): RenderKind {
+		return 'tiles';
+	}
+
+	/** Runs the callback once the document shows something, at once when it does. */
+	static appendAfterVisualsReady(callback: () => void): void {
+		RenderManagerBase.appendAfterVisualsReady(callback);
+	}
+
+	// --- Tiles: what is held
+
+	static get(coords: TileCoordData): Tile | undefined {
+		return RenderManager._instance?.get(coords);
+	}
+
+	/** Whether the tile lies in the document. */
+	static isValidTile(coords: TileCoordData): boolean {
+		return RenderManager._instance?.isValidTile(coords) ?? false;
+	}
+
+	/** The columns and rows, both ends included, that an area in core pixels touches. */
+	static pxBoundsToTileRange(bounds: Bounds): Bounds {
+		return pxBoundsToTileRange(bounds);
+	}
+
+	static tileCount(): number {
+		return RenderManager._instance?.tileCount() ?? 0;
+	}
+
+	// --- Tiles: what the view needs
+
+	/** Asks for what the view lacks, at the zoom level given or the current one. */
+	static update(zoom?: number): void {
+		RenderManager._instance?.update(zoom);
+	}
+
+	/** The view has moved: asks for what is missing or out of date of these tiles. */
+	static requestVisibleTiles(coordList: TileCoordData[]): void {
+		RenderManager._instance?.requestVisibleTiles(coordList);
+	}
+
+	/** Drops every tile and asks anew. */
+	static redraw(): void {
+		RenderManager._instance?.redraw();
+	}
+
+	/** Has every tile sent again whole; it stays on the screen until then. */
+	static refreshTilesInBackground(): void {
+		RenderManager._instance?.refreshTilesInBackground();
+	}
+
+	/** Asks for what a further move in the same direction would show. */
+	static initPreFetchAdjacentTiles(): void {
+		RenderManager._instance?.initPreFetchAdjacentTiles();
+	}
+
+	/** Has the surroundings of the view fetched once it rests. */
+	static resetPreFetching(resetBorder = false): void {
+		RenderManager._instance?.resetPreFetching(resetBorder);
+	}
+
+	static clearPreFetch(): void {
+		RenderManager._instance?.clearPreFetch();
+	}
+
+	// --- Tiles: the server's messages
+
+	/** Brackets a batch of messages: its tiles are decoded together. */
+	static beginTransaction(): void {
+		RenderManager._instance?.beginTransaction();
+	}
+
+	static endTransaction(): void {
+		RenderManager._instance?.endTransaction();
+	}
+
+	/** "tile:" and "delta:". */
+	static onTileMsg(textMsg: string, content?: TileContent): void {
+		RenderManager._instance?.onTileMsg(textMsg, content);
+	}
+
+	/** Tells the server which tiles have been handled. */
+	static sendProcessedResponse(): void {
+		RenderManager._instance?.sendProcessedResponse();
+	}
+
+	/** A rectangle of the document has changed. */
+	static overlapInvalidatedRectangleWithView(
+		part: string,
+		mode: number,
+		wireId: number | undefined,
+		rectangle: SimpleRectangle,
+		_textMsg?: string,
+	): void {
+		RenderManager._instance?.overlapInvalidatedRectangleWithView(part, mode, wireId, rectangle);
+	}
+
+	// --- Tiles: memory
+
+	static pruneTiles(): void {
+		RenderManager._instance?.pruneTiles();
+	}
+
+	/** Gives back every decoded picture; those in view are decoded again before the next paint. */
+	static reclaimGraphicsMemory(): void {
+		RenderManager._instance?.reclaimGraphicsMemory();
+	}
+}

@@ -1,0 +1,121 @@
+/** What the server sends about tiles: pictures, their changes, and word that a place is out of date. */
+
+import { app } from '../../core/app';
+import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import { delta, tile as keyframe, tileProcessed } from '../../protocol/tiles';
+import type { BitmapTileManager } from './BitmapTileManager';
+import { RawDelta } from './RawDelta';
+import type { Tile } from './Tile';
+import { TileCoordData } from './TileCoordData';
+import { levelOfTileWidth, pixelCoordsToTwipTileBounds, tileZoom } from './tileGrid';
+
+/** What followed the line of a tile message. */
+export interface TileContent {
+	rawData: Uint8Array;
+	isKeyframe: boolean;
+}
+
+type TileMessage = ReturnType<typeof keyframe.read>;
+
+/** How often in a row a tile is asked for again at once, when its answers are of no use. */
+const MAX_FAILED_ANSWERS = 3;
+
+export const messages = {
+	/** Takes a "tile:" or "delta:" message. The caller holds a transaction open. */
+	onTileMsg(this: BitmapTileManager, textMsg: string, content?: TileContent): void {
+		let message: TileMessage;
+		try {
+			message = (textMsg.startsWith(keyframe.prefix) ? keyframe : delta).read(textMsg);
+		} catch (error) {
+			app.console.error('Unexpected content in the parsed tile message.', error);
+			this.scheduleSkippedTileRetry();
+			return;
+		}
+		this.queuedProcessed.push(message.wid);
+
+		const coords = this.tileMsgToCoords(message);
+		const known = this.get(coords);
+		const tile = known ?? this.createTile(coords);
+		if (!known) this.updateTileDistance(tile, tileZoom());
+
+		let record = content?.rawData.length ? content : undefined;
+		tile.allowFastRequest();
+		tile.answered(message.wid, record);
+		if (record && !record.isKeyframe && !tile.hasKeyframe()) {
+			app.console.debug(`Unusual: Delta sent - but we have no keyframe for ${coords}`);
+			tile.forceKeyframe();
+			record = undefined;
+		}
+		if (record) {
+			const rawDelta = new RawDelta(record.rawData, ++tile.deltaId, record.isKeyframe);
+			if (record.isKeyframe) tile.rawDeltas = [rawDelta];
+			else tile.rawDeltas.push(rawDelta);
+		}
+
+		if (tile.distanceFromView === 0) {
+			if (record) this.rehydrateTile(tile);
+			// The answer was older than the last change here.
+			if (tile.needsFetch()) this.fetchAgain(tile);
+		}
+		this.notifyTileStateChanged();
+		this.setVisualsReady();
+	},
+
+	/** Runs after each batch of messages: names the tiles taken, and asks again for those still out of date. */
+	sendProcessedResponse(this: BitmapTileManager): void {
+		const wids = this.queuedProcessed.splice(0);
+		if (wids.length) app.socket.sendMessage(tileProcessed.write({ wids }));
+		const again = this.fetchAgainQueue.splice(0);
+		if (again.length) this.sendTileCombineRequest(again);
+	},
+
+	/** Has the tile asked for again at once, unless that has been in vain too often: then the next change will. */
+	fetchAgain(this: BitmapTileManager, tile: Tile): void {
+		if (++tile.failedAnswers <= MAX_FAILED_ANSWERS) this.fetchAgainQueue.push(tile.coords);
+	},
+
+	tileMsgToCoords(this: BitmapTileManager, message: TileMessage): TileCoordData {
+		const { tileposx, tileposy, tilewidth, tileheight, part, mode = 0 } = message;
+		return new TileCoordData(
+			Math.round(tileposx / tilewidth) * this.tileSize,
+			Math.round(tileposy / tileheight) * this.tileSize,
+			levelOfTileWidth(tilewidth),
+			part,
+			mode,
+		);
+	},
+
+	/**
+	 * The rectangle, in twips, has changed in the part ("-1" for every part): tiles that show some of it are
+	 * out of date from that count of the server on. They are still shown until the new picture comes.
+	 */
+	overlapInvalidatedRectangleWithView(
+		this: BitmapTileManager,
+		part: string,
+		mode: number,
+		wireId: number | undefined,
+		rectangle: SimpleRectangle,
+	): void {
+		let inView = false;
+		for (const [key, tile] of this.tiles) {
+			const { coords } = tile;
+			if ((part !== '-1' && coords.part !== part) || coords.mode !== mode) continue;
+			if (!rectangle.intersectsRectangle(pixelCoordsToTwipTileBounds(coords))) continue;
+			this.invalidateTile(key, wireId);
+			inView ||= tile.distanceFromView === 0;
+		}
+		if (inView) this.requestStaleTiles();
+	},
+
+	/** The tile stays, even without content: an older answer may still be on its way. */
+	invalidateTile(this: BitmapTileManager, key: string, wireId?: number): void {
+		const tile = this.tiles.get(key);
+		if (!tile) {
+			app.console.warn(`invalidateTile called with invalid key ${key}`);
+			return;
+		}
+		tile.forceKeyframe(wireId || tile.wireId || 0);
+		tile.failedAnswers = 0;
+		this.notifyTileStateChanged();
+	},
+};

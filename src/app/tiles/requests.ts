@@ -1,0 +1,294 @@
+/**
+ * Which tiles the view needs, and asking the server for them. Requests are few: one message for a block of
+ * neighbouring tiles, no tile twice while its answer is on its way.
+ */
+
+import { app } from '../../core/app';
+import type { Bounds } from '../../geometry/Bounds';
+import { tileCombine } from '../../protocol/tiles';
+import type { BitmapTileManager } from './BitmapTileManager';
+import { Tile } from './Tile';
+import { TileCoordData } from './TileCoordData';
+import { distanceFromView, pxBoundsToTileRange, tileZoom } from './tileGrid';
+
+/** How soon `update` looks again at a view that has no size yet. */
+const NO_SIZE_RETRY_MS = 200;
+/** For how long a view that waits for its tiles does without the margin. */
+const SHRINK_MS = 100;
+
+export const requests = {
+	/** Brings the tiles of the view up to date, at the whole zoom level given or the current one. */
+	update(this: BitmapTileManager, zoom?: number): void {
+		const layer = app.map?._docLayer;
+		if (!layer?._documentInfo || !layer._canonicalIdInitialized) return;
+		this.noteTileActivity();
+
+		const layout = app.activeDocument.activeLayout;
+		const frame = layout.frameSize;
+		if (!frame.x || !frame.y) {
+			this._updateRetry ??= app.timerRegistry.setTimeout(
+				'tileUpdateRetry',
+				() => {
+					this._updateRetry = undefined;
+					this.update();
+				},
+				NO_SIZE_RETRY_MS,
+			);
+			return;
+		}
+
+		if (this.pausedForCoherency) {
+			app.timerRegistry.clearTimeout(this.shrinkCurrentId);
+			this.shrinkCurrentId = app.timerRegistry.setTimeout(
+				'tileMarginShrink',
+				() => {
+					this.shrinkCurrentId = undefined;
+				},
+				SHRINK_MS,
+			);
+		}
+
+		const viewport = layout.getViewportCorePixelBounds();
+		const missing = this.getMissingTiles(viewport, zoom || tileZoom(), true);
+		// The server has to know the view before it draws for it.
+		layer._sendClientZoom();
+		layout.sendClientVisibleArea();
+		if (missing.length) this.addTiles(missing, true);
+		this.initPreFetchAdjacentTiles();
+	},
+
+	/**
+	 * The tiles of an area, in core pixels, that must be fetched. With `isCurrent` the area is the view: its
+	 * margin is added, and what is held of it becomes current.
+	 */
+	getMissingTiles(
+		this: BitmapTileManager,
+		pixelBounds: Bounds,
+		zoom: number,
+		isCurrent = false,
+	): TileCoordData[] {
+		const missing: TileCoordData[] = [];
+		let range = pxBoundsToTileRange(pixelBounds);
+		if (isCurrent) {
+			this.updateAllTileDistances(zoom);
+			if (this.shrinkCurrentId === undefined) range = this.expandTileRange(range);
+		}
+		const part = app.map._docLayer.getSelectedPart();
+		const mode = app.activeDocument.activeModes[0];
+
+		this.beginTransaction();
+		for (let row = range.min.y; row <= range.max.y; row++) {
+			for (let column = range.min.x; column <= range.max.x; column++) {
+				const coords = new TileCoordData(column * this.tileSize, row * this.tileSize, zoom, part, mode);
+				if (!this.isValidTile(coords)) continue;
+				const tile = this.get(coords);
+				if (!tile || tile.needsFetch()) {
+					missing.push(coords);
+					// Its picture may have been given back meanwhile, and the server may have nothing new to send.
+					if (isCurrent && tile?.distanceFromView === 0 && !tile.image) this.rehydrateTile(tile);
+				} else if (isCurrent) {
+					this.makeTileCurrent(tile);
+				}
+			}
+		}
+		this.endTransaction();
+		return missing;
+	},
+
+	/** A range of columns and rows with the view's margin around it, wider where the view moves to. */
+	expandTileRange(this: BitmapTileManager, range: Bounds): Bounds {
+		const [dx, dy] = app.activeDocument.activeLayout.getLastPanDirection();
+		const near = this.visibleTileExpansion;
+		const far = near + near * this.directionalTileExpansion;
+		const expanded = range.clone();
+		expanded.min.x -= dx < 0 ? far : near;
+		expanded.min.y -= dy < 0 ? far : near;
+		expanded.max.x += dx > 0 ? far : near;
+		expanded.max.y += dy > 0 ? far : near;
+		return expanded;
+	},
+
+	/** Makes records for the tiles and asks for those that need it, a block of neighbours at a time. */
+	addTiles(this: BitmapTileManager, coordsQueue: TileCoordData[], isCurrent = false): void {
+		const part = app.map._docLayer.getSelectedPart();
+		const queue = coordsQueue.filter(
+			(coords) =>
+				coords.part === part &&
+				app.activeDocument.isModeActive(coords.mode) &&
+				this.tileNeedsFetch(coords.key()),
+		);
+		for (const coords of queue) {
+			if (this.get(coords)) continue;
+			const tile = this.createTile(coords);
+			if (!isCurrent) this.updateTileDistance(tile, tileZoom());
+		}
+		queue.sort((a, b) => a.y - b.y || a.x - b.x);
+		while (queue.length) this.sendTileCombineRequest(takeGroup(queue, this.tileSize));
+	},
+
+	/** Asks for the tiles, except those whose answer is still on its way. */
+	sendTileCombineRequest(this: BitmapTileManager, coordsList: TileCoordData[]): void {
+		const now = Date.now();
+		const zoom = tileZoom();
+		const asked = new Set<string>();
+		const buckets = new Map<string, TileCoordData[]>();
+		let skipped = false;
+		for (const coords of coordsList) {
+			const key = coords.key();
+			// A request names its tiles by their size at the current zoom; others it would take for their neighbours.
+			if (coords.z !== zoom || asked.has(key)) continue;
+			const tile = this.tiles.get(key);
+			if (tile?.requestingTooFast(now)) {
+				skipped = true;
+				continue;
+			}
+			tile?.updateLastRequest(now);
+			asked.add(key);
+			const name = `${coords.part}:${coords.mode}`;
+			const bucket = buckets.get(name);
+			if (bucket) bucket.push(coords);
+			else buckets.set(name, [coords]);
+		}
+		for (const bucket of buckets.values()) this.sendTileCombineMessage(bucket);
+		if (asked.size) this.notifyTileStateChanged();
+		if (skipped) this.scheduleSkippedTileRetry();
+	},
+
+	/** One message for tiles of one part and mode. */
+	sendTileCombineMessage(this: BitmapTileManager, coordsList: TileCoordData[]): void {
+		const { x: width, y: height } = app.tile.size;
+		app.socket.sendMessage(
+			tileCombine.write({
+				nviewid: 0,
+				part: coordsList[0].part,
+				mode: coordsList[0].mode || undefined,
+				width: this.tileSize,
+				height: this.tileSize,
+				tileposx: coordsList.map(({ x }) => (x / this.tileSize) * width),
+				tileposy: coordsList.map(({ y }) => (y / this.tileSize) * height),
+				oldwid: coordsList.map((coords) => this.get(coords)?.wireId ?? 0),
+				tilewidth: width,
+				tileheight: height,
+			}),
+		);
+	},
+
+	/**
+	 * Shows what is held of the listed tiles and answers with those that must be fetched, which it also asks
+	 * for unless told otherwise. The caller holds a transaction open.
+	 */
+	checkRequestTiles(
+		this: BitmapTileManager,
+		currentCoordList: TileCoordData[],
+		sendTileCombine = true,
+	): TileCoordData[] {
+		const missing: TileCoordData[] = [];
+		for (const coords of currentCoordList) {
+			const tile = this.createTile(coords);
+			const needsFetch = tile.needsFetch();
+			if (needsFetch) missing.push(coords);
+			this.showHeldTileContent(tile, needsFetch);
+		}
+		if (sendTileCombine) this.sendTileCombineRequest(missing);
+		return missing;
+	},
+
+	/** The view has moved to these tiles. */
+	requestVisibleTiles(this: BitmapTileManager, currentCoordList: TileCoordData[]): void {
+		// First, so that drawing doesn't wait for tiles that have just left the view.
+		this.updateAllTileDistances();
+		this.beginTransaction();
+		this.checkRequestTiles(currentCoordList);
+		this.endTransaction();
+	},
+
+	/** Asks in the next frame for the visible tiles that are out of date, however many notices of it come. */
+	requestStaleTiles(this: BitmapTileManager): void {
+		this._staleTilesFrame ??= app.timerRegistry.requestAnimationFrame('staleTiles', () => {
+			this._staleTilesFrame = undefined;
+			this.beginTransaction();
+			this.checkRequestTiles(app.activeDocument.activeLayout.getCurrentCoordList());
+			this.endTransaction();
+		});
+	},
+
+	/** Asks again for tiles whose answer never came, even when the view no longer moves. */
+	scheduleSkippedTileRetry(this: BitmapTileManager): void {
+		this._skippedTileRetry ??= app.timerRegistry.setTimeout(
+			'skippedTileRetry',
+			() => {
+				this._skippedTileRetry = undefined;
+				this.requestStaleTiles();
+			},
+			Tile.requestWaitMs + 100,
+		);
+	},
+
+	clearSkippedTileRetry(this: BitmapTileManager): void {
+		app.timerRegistry.clearTimeout(this._skippedTileRetry);
+		this._skippedTileRetry = undefined;
+	},
+
+	updateTileDistance(this: BitmapTileManager, tile: Tile, zoom: number): void {
+		tile.distanceFromView = distanceFromView(tile.coords, zoom);
+	},
+
+	/** Runs on every move of the view, for all tiles held. */
+	updateAllTileDistances(this: BitmapTileManager, zoom = tileZoom()): void {
+		for (const tile of this.tiles.values()) this.updateTileDistance(tile, zoom);
+		this.sortTileBitmapList();
+		this.notifyTileStateChanged();
+	},
+
+	/** Drops every tile and asks anew. */
+	redraw(this: BitmapTileManager): BitmapTileManager {
+		if (app.map) {
+			this.removeAllTiles();
+			this.update();
+		}
+		return this;
+	},
+
+	removeAllTiles(this: BitmapTileManager): void {
+		for (const key of [...this.tiles.keys()]) this.removeTile(key);
+	},
+
+	/** Has every tile sent again whole, at the next request; until then it stays on the screen. */
+	refreshTilesInBackground(this: BitmapTileManager): void {
+		for (const tile of this.tiles.values()) {
+			tile.forceKeyframe();
+			// After a lost connection, the answers to earlier requests won't come.
+			tile.allowFastRequest();
+			tile.failedAnswers = 0;
+		}
+		this.notifyTileStateChanged();
+	},
+};
+
+/**
+ * Takes the first tile out of the queue, which is sorted by rows, together with the neighbours that make a
+ * block with it: the rest of its row, then row by row what lies below, until a gap.
+ */
+function takeGroup(queue: TileCoordData[], tileSize: number): TileCoordData[] {
+	const group = [queue.shift() as TileCoordData];
+	let { x: right, y: bottom } = group[0];
+	let rowLocked = false;
+	let hasHole = false;
+	for (let i = 0; i < queue.length; ) {
+		const { x, y } = queue[i];
+		if (!hasHole && y === bottom + tileSize) {
+			bottom = y;
+			rowLocked = true;
+		}
+		if (y > bottom) break;
+		if (rowLocked ? x <= right : x === right + tileSize) {
+			if (!rowLocked) right = x;
+			group.push(...queue.splice(i, 1));
+		} else {
+			if (rowLocked) hasHole = true;
+			rowLocked = true;
+			i++;
+		}
+	}
+	return group;
+}

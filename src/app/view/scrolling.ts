@@ -1,0 +1,107 @@
+/** How far the view is scrolled, and the geometry of the scroll bars. Everything is in core pixels. */
+
+import type { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
+import { app } from '../../core/app';
+import type { Pair } from '../../geometry/SimplePoint';
+import type { ViewLayoutBase } from './ViewLayoutBase';
+
+export const scrolling = {
+	canScrollHorizontal(this: ViewLayoutBase, anchorSection: CanvasSectionObject): boolean {
+		return this.viewSize.pX > anchorSection.size[0];
+	},
+
+	canScrollVertical(this: ViewLayoutBase, anchorSection: CanvasSectionObject): boolean {
+		return this.viewSize.pY > anchorSection.size[1];
+	},
+
+	/** Scrolls by an offset, as far as there is something to see. True when the view has moved. */
+	scroll(this: ViewLayoutBase, pX: number, pY: number, userIsScrolling = false): boolean {
+		const { viewX, viewY } = this.scrollProperties;
+		this._setScrollOffset(viewX + pX, viewY + pY);
+		if (viewX === this.scrollProperties.viewX && viewY === this.scrollProperties.viewY) return false;
+		this.updateViewData();
+		app.sectionContainer.requestReDraw();
+		if (userIsScrolling) app.updateFollowingUsers();
+		return true;
+	},
+
+	/** Scrolls so that the viewed rectangle begins at this place of the document. */
+	scrollTo(this: ViewLayoutBase, pX: number, pY: number, userIsScrolling = false): void {
+		this.scroll(pX - this.viewedRectangle.pX1, pY - this.viewedRectangle.pY1, userIsScrolling);
+	},
+
+	/** Puts the scroll offset and the thumbs at a position; the caller decides when to commit it. */
+	setScrollPosition(this: ViewLayoutBase, pX: number, pY: number): void {
+		this._setScrollOffset(Math.round(pX), Math.round(pY));
+	},
+
+	/** Room beside a document that is smaller than the frame. It is no part of the scroll offset. */
+	getCenteringOffset(this: ViewLayoutBase): Pair {
+		const [width, height] = this.getDocumentAnchorSection()?.size ?? [0, 0];
+		const { pX, pY } = this.viewSize;
+		if (pX <= 0 || pY <= 0) return [0, 0];
+		return [Math.max(0, Math.round((width - pX) / 2)), Math.max(0, Math.round((height - pY) / 2))];
+	},
+
+	/** Works out the scroll bars for the view as it is now. */
+	refreshScrollProperties(this: ViewLayoutBase): void {
+		const properties = this.scrollProperties;
+		const [width, height] = this.getDocumentAnchorSection()?.size ?? [0, 0];
+		properties.horizontalScrollLength = width;
+		properties.verticalScrollLength = height;
+		properties.horizontalScrollRailwayOffset = properties.xOffset;
+		properties.horizontalScrollRailwayLength = width;
+		properties.verticalScrollRailwayOffset = properties.yOffset;
+		properties.verticalScrollRailwayLength = height;
+		properties.horizontalScrollStep = width / 2;
+		properties.verticalScrollStep = height / 2;
+		this.calculateTheScrollSizes();
+
+		const { pX, pY } = this.viewSize;
+		properties.horizontalScrollRatio = scrollRatio(width, pX, properties.horizontalScrollSize);
+		properties.verticalScrollRatio = scrollRatio(height, pY, properties.verticalScrollSize);
+		properties.startX = Math.round(properties.viewX / properties.horizontalScrollRatio);
+		properties.startY = Math.round(properties.viewY / properties.verticalScrollRatio);
+	},
+
+	calculateTheScrollSizes(this: ViewLayoutBase): void {
+		const properties = this.scrollProperties;
+		const { pX, pY } = this.viewSize;
+		properties.horizontalScrollSize = thumbSize(
+			properties.horizontalScrollLength,
+			pX,
+			properties.minimumHorizontalScrollSize,
+		);
+		properties.verticalScrollSize = thumbSize(
+			properties.verticalScrollLength,
+			pY,
+			properties.minimumVerticalScrollSize,
+		);
+	},
+
+	_setScrollOffset(this: ViewLayoutBase, viewX: number, viewY: number): void {
+		const [width, height] = this.getDocumentAnchorSection()?.size ?? [0, 0];
+		this.scrollProperties.viewX = clamp(viewX, this.viewSize.pX - width);
+		this.scrollProperties.viewY = clamp(viewY, this.viewSize.pY - height);
+		this.refreshScrollProperties();
+	},
+};
+
+/** Between 0 and the largest offset, which is negative where everything is in sight. */
+function clamp(offset: number, largest: number): number {
+	return Math.max(0, Math.min(offset, largest));
+}
+
+/** A thumb is to its track as the frame is to the view, as far as it can still be taken hold of. */
+function thumbSize(track: number, view: number, minimum: number): number {
+	const size = view > 0 ? Math.round(track ** 2 / view) : track;
+	return Math.min(track, Math.max(size, minimum));
+}
+
+/**
+ * How far the view goes for a pixel of the thumb: the way that the view has over the way that the thumb has.
+ * With a thumb longer than its share (see `thumbSize`), anything else would push it off the track's end.
+ */
+function scrollRatio(track: number, view: number, thumb: number): number {
+	return view > track && track > thumb ? (view - track) / (track - thumb) : 1;
+}

@@ -1,0 +1,150 @@
+/**
+ * What the view shows, and who has to know: after every move of the view one commit rebuilds the viewed
+ * rectangle, tells the server, and asks for the tiles in sight.
+ */
+
+import { app } from '../../core/app';
+import { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import { clientVisibleArea } from '../../protocol/tiles';
+import { RenderManager } from '../tiles/RenderManager';
+import { TileCoordData } from '../tiles/TileCoordData';
+import type { ViewLayoutBase } from './ViewLayoutBase';
+
+export const visibleArea = {
+	/** The commit that follows every move of the view. */
+	updateViewData(this: ViewLayoutBase): void {
+		this.commitVisibleAreaAndRequestTiles();
+		RenderManager.initPreFetchAdjacentTiles();
+	},
+
+	commitVisibleAreaAndRequestTiles(this: ViewLayoutBase): void {
+		this.refreshVisibleAreaRectangle();
+		const layer = app.map._docLayer;
+		layer._cursorMarker?.update();
+		layer._sendClientZoom();
+		this.sendClientVisibleArea();
+		this.refreshCurrentCoordList();
+		RenderManager.requestVisibleTiles(this.currentCoordList);
+		this.onViewMoved();
+	},
+
+	onViewMoved(this: ViewLayoutBase): void {
+		RenderManager.resetPreFetching(true);
+		app.events.fire('viewmoved');
+	},
+
+	/**
+	 * Keeps the scroll offset within the document and commits. Runs after a zoom, after a resize, and once
+	 * after the layout is made, when it may have been replaced already.
+	 */
+	rebuildSingleWindowView(this: ViewLayoutBase): void {
+		if (!this.usesSingleWindowView() || app.activeDocument.activeLayout !== this) return;
+		const frame = this.getDocumentAnchorSection()?.size;
+		// Hidden, for example behind a full-page panel: the resize that ends it comes here again.
+		if (!frame || frame[0] <= 0 || frame[1] <= 0) return;
+		const { pX, pY } = this.getBaseViewSize();
+		const { viewX, viewY } = this.scrollProperties;
+		this.setScrollPosition(
+			Math.min(viewX, Math.max(0, pX - frame[0])),
+			Math.min(viewY, Math.max(0, pY - frame[1])),
+		);
+		this.updateViewData();
+	},
+
+	/** Puts the frame where the scroll offset and the centring say. */
+	refreshVisibleAreaRectangle(this: ViewLayoutBase): void {
+		const frame = this.getDocumentAnchorSection();
+		if (!frame) return;
+		const { viewX, viewY } = this.scrollProperties;
+		const [besideX, besideY] = this.getCenteringOffset();
+		this.viewedRectangle = SimpleRectangle.fromCorePixels([
+			viewX - besideX,
+			viewY - besideY,
+			frame.size[0],
+			frame.size[1],
+		]);
+	},
+
+	// The server
+
+	clientVisibleAreaMessage(this: ViewLayoutBase): string {
+		const { x1, y1, width, height } = this.viewedRectangle;
+		return clientVisibleArea.write({ x: x1, y: y1, width, height });
+	},
+
+	/** Tells the server what is in sight, unless it knows already. */
+	sendClientVisibleArea(this: ViewLayoutBase, forceUpdate = false): void {
+		// The area at the end of a zoom is sent when it is over.
+		if (!app.map._docLoaded || app.sectionContainer.isInZoomAnimation()) return;
+		const message = this.clientVisibleAreaMessage();
+		if (message === this.clientVisibleAreaCommand && !forceUpdate) return;
+		app.socket.sendMessage(message);
+		// What a broken connection swallowed goes out again.
+		if (!app.map._fatal && app.idleHandler._active && app.socket.connected()) {
+			this.clientVisibleAreaCommand = message;
+		}
+	},
+
+	/** The server knows nothing any more. */
+	resetClientVisibleArea(this: ViewLayoutBase): void {
+		this.clientVisibleAreaCommand = '';
+	},
+
+	// The tiles
+
+	getCurrentCoordList(this: ViewLayoutBase): TileCoordData[] {
+		return this.currentCoordList;
+	},
+
+	refreshCurrentCoordList(this: ViewLayoutBase): void {
+		this.currentCoordList = [];
+		const { tileSize } = RenderManager;
+		const { pX1, pY1, pWidth, pHeight } = this.viewedRectangle;
+		const firstColumn = Math.floor(pX1 / tileSize);
+		const firstRow = Math.floor(pY1 / tileSize);
+		this.pushTileGrid(
+			firstColumn * tileSize,
+			firstRow * tileSize,
+			Math.floor((pX1 + pWidth - 1) / tileSize) - firstColumn,
+			Math.floor((pY1 + pHeight - 1) / tileSize) - firstRow,
+			Math.round(app.map.getZoom()),
+			tileSize,
+			app.map._docLayer.getSelectedPart(),
+		);
+	},
+
+	/**
+	 * Adds the tiles of a grid that lie within the document, column by column. Both counts include the first
+	 * tile as number 0. Views of several grids that may overlap hand the same `added` set to each.
+	 */
+	pushTileGrid(
+		this: ViewLayoutBase,
+		startX: number,
+		startY: number,
+		columnCount: number,
+		rowCount: number,
+		zoom: number,
+		tileSize: number,
+		part: string,
+		added?: Set<string>,
+	): void {
+		const mode = app.activeDocument.activeModes[0] ?? 0;
+		for (let column = 0; column <= columnCount; column++) {
+			for (let row = 0; row <= rowCount; row++) {
+				const coords = new TileCoordData(
+					startX + column * tileSize,
+					startY + row * tileSize,
+					zoom,
+					part,
+					mode,
+				);
+				if (added) {
+					const key = coords.key();
+					if (added.has(key)) continue;
+					added.add(key);
+				}
+				if (RenderManager.isValidTile(coords)) this.currentCoordList.push(coords);
+			}
+		}
+	},
+};

@@ -1,0 +1,115 @@
+/**
+ * Draws paths over the document: the selected text of this view and of the others. It covers the tiles and is
+ * painted after them. There is one; the document layer makes it.
+ *
+ * Paths are in core pixels of the document. The view's place is taken off here and not by the canvas, whose
+ * own numbers are too short for the end of a long document.
+ */
+
+import { app } from '../../core/app';
+import type { Bounds } from '../../geometry/Bounds';
+import type { CPath } from '../../layer/vector/CPath';
+import type { Ring } from '../../layer/vector/CPolygon';
+import type { DocumentView } from '../../map/DocumentView';
+import { CanvasSectionObject } from '../CanvasSectionObject';
+import { CSections } from '../CSections';
+
+export class CanvasOverlay extends CanvasSectionObject {
+	override zIndex: number = CSections.Overlays.zIndex;
+	override processingOrder: number = CSections.Overlays.processingOrder;
+	override drawingOrder: number = CSections.Overlays.drawingOrder;
+	override boundToSection = CSections.Tiles.name;
+	override interactable = false;
+
+	private readonly paths = new Map<number, CPath>();
+
+	constructor(
+		readonly map: DocumentView,
+		private readonly ctx: CanvasRenderingContext2D,
+	) {
+		super(CSections.Overlays.name);
+	}
+
+	initPath(path: CPath): void {
+		this.paths.set(path.id, path);
+		path.renderer = this;
+		this.redraw(path);
+	}
+
+	removePath(path: CPath): void {
+		this.paths.delete(path.id);
+		this.redraw(path);
+	}
+
+	/**
+	 * The path has changed; it had `oldBounds` before. The tiles have to paint over the old picture, so the whole
+	 * canvas is painted, or nothing.
+	 */
+	redraw(path: CPath, oldBounds?: Bounds): void {
+		if (this.intersectsVisible(path.getBounds()) || (oldBounds && this.intersectsVisible(oldBounds))) {
+			app.sectionContainer.requestReDraw();
+		}
+	}
+
+	override onDraw(): void {
+		const view = this.getBounds();
+		if (!view) return;
+		this.ctx.beginPath();
+		this.ctx.rect(0, 0, this.size[0], this.size[1]);
+		this.ctx.clip();
+		for (const path of [...this.paths.values()].sort(CanvasOverlay.renderOrderComparator)) {
+			if (this.intersectsVisible(path.getBounds())) path.updatePath(this, view);
+		}
+	}
+
+	/** The part of the document in view, in core pixels. */
+	getBounds(): Bounds | undefined {
+		return this.map.getTileSectionMgr()?._paintContext().viewBounds;
+	}
+
+	/** What comes first lies below: the other views by their ids, and this view's own paths over them all. */
+	static renderOrderComparator(a: CPath, b: CPath): number {
+		if (a.style.viewId !== b.style.viewId) {
+			if (a.style.viewId === -1) return 1;
+			if (b.style.viewId === -1) return -1;
+			return a.style.viewId - b.style.viewId;
+		}
+		return a.style.groupType - b.style.groupType || a.id - b.id;
+	}
+
+	/** Draws closed rings as one shape. */
+	updatePoly(path: CPath, rings: readonly Ring[], view: Bounds): void {
+		const outline = new Path2D();
+		for (const { points } of rings) {
+			const [first, ...others] = points;
+			outline.moveTo(first.x - view.min.x, first.y - view.min.y);
+			for (const { x, y } of others) outline.lineTo(x - view.min.x, y - view.min.y);
+			outline.closePath();
+		}
+		this.fillStroke(path, outline);
+	}
+
+	private fillStroke({ style }: CPath, outline: Path2D): void {
+		const { ctx } = this;
+		ctx.save();
+		if (style.fill) {
+			ctx.globalAlpha = style.fillOpacity;
+			ctx.fillStyle = style.fillColor;
+			ctx.fill(outline, style.fillRule);
+		}
+		if (style.stroke && style.weight) {
+			// Half of a line lies outside. Cut off there, the other half covers whole pixels and stays sharp.
+			ctx.clip(outline, style.fillRule);
+			ctx.globalAlpha = style.opacity;
+			ctx.strokeStyle = style.color;
+			ctx.lineWidth = 2 * style.weight;
+			ctx.stroke(outline);
+		}
+		ctx.restore();
+	}
+
+	private intersectsVisible(bounds: Bounds): boolean {
+		const view = this.getBounds();
+		return !!view && bounds.isValid() && bounds.intersects(view);
+	}
+}

@@ -1,0 +1,174 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { realMouse } from '../../../test/realMouse';
+import { openTestDocument, type TestDocument } from '../../../test/testDocument';
+import { app } from '../../core/app';
+import { inputMessages } from '../../layer/tile/inputMessages';
+import { MouseControl } from './MouseControl';
+
+let opened: TestDocument;
+let mouse: MouseControl;
+
+beforeEach(() => {
+	opened = openTestDocument(10, 1000, 600);
+	const { map, sections } = opened;
+	Object.assign(map._docLayer, inputMessages, { followNextCursorJump() {} });
+	Object.assign(map, { focus: vi.fn(), _textInput: { _emptyArea() {} } });
+	mouse = app.activeDocument.mouseControl = new MouseControl();
+	sections.addSection(mouse);
+	app.activeDocument.activeLayout.scroll(0, 1000);
+	opened.sent.length = 0;
+});
+
+afterEach(() => opened.sections.removeSection(mouse.name));
+
+/** The mouse messages so far. Places are on the canvas, to 5 CSS pixels, as the test page may be shown smaller. */
+function lines(): string[] {
+	const { pX1, pY1 } = app.activeDocument.activeLayout.viewedRectangle;
+	return opened.sent
+		.splice(0)
+		.filter((line) => line.startsWith('mouse'))
+		.map((line) => {
+			const [, type, x, y, count, buttons, modifier] =
+				/^mouse type=(\w+) x=(-?\d+) y=(-?\d+) count=(\d) buttons=(\d) modifier=(\d+)( sequence=\d+)?$/.exec(
+					line,
+				) ?? [];
+			const place = [+x * app.twipsToPixels - pX1, +y * app.twipsToPixels - pY1].map(
+				(p) => 5 * Math.round(p / app.dpiScale / 5),
+			);
+			return `${type} ${place} ${count} ${buttons}${+modifier ? ` ${modifier}` : ''}`;
+		});
+}
+
+const press = (x: number, y: number, modifiers = 0) =>
+	realMouse({ type: 'mousePressed', x, y, buttons: 1, modifiers });
+const move = (x: number, y: number, buttons = 1) => realMouse({ type: 'mouseMoved', x, y, buttons });
+const release = (x: number, y: number) => realMouse({ type: 'mouseReleased', x, y });
+async function click(x: number, y: number): Promise<void> {
+	await press(x, y);
+	await release(x, y);
+}
+
+const pair = (place: string, count: number) => [
+	`buttondown ${place} ${count} 1`,
+	`buttonup ${place} ${count} 1`,
+];
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+
+test('the first click leaves at once, a double or triple click when no other follows', async () => {
+	await click(200, 300);
+	expect(lines()).toEqual(pair('200,300', 1));
+	await click(220, 300);
+	expect(lines()).toEqual([]);
+	await vi.waitFor(() => expect(lines()).toEqual(pair('220,300', 2)));
+
+	for (let i = 0; i < 3; i++) await click(200, 300);
+	await vi.waitFor(() => expect(opened.sent.length).toBe(4));
+	expect(lines()).toEqual([...pair('200,300', 1), ...pair('200,300', 3)]);
+	expect(app.map.focus).toHaveBeenCalledTimes(2);
+});
+
+test('other input pushes a double click out ahead of itself, and it leaves once', async () => {
+	await click(200, 300);
+	mouse.flushPendingClick();
+	expect(lines()).toEqual(pair('200,300', 1));
+	await click(200, 300);
+	await click(200, 300);
+	mouse.flushPendingClick();
+	expect(lines()).toEqual([...pair('200,300', 1), ...pair('200,300', 2)]);
+	await pause(300);
+	expect(lines()).toEqual([]);
+});
+
+test('a slow double click counts when the system says so', () => {
+	const at = { clientX: 200, clientY: 300 };
+	opened.sections.canvas.dispatchEvent(new MouseEvent('click', { ...at, detail: 2 }));
+	expect(lines()).toEqual(pair('200,300', 2));
+});
+
+test('a drag begins where the press was, and goes on outside the canvas', async () => {
+	const autoScroll = vi.fn();
+	app.map.on('handleautoscroll scrollvelocity', ({ type }) => autoScroll(type));
+	await press(200, 300, 8);
+	await move(220, 310);
+	await move(500, 640);
+	await release(500, 640);
+	expect(lines()).toEqual([
+		'buttondown 200,300 1 1 4096',
+		'move 220,310 1 1',
+		'move 500,640 1 1',
+		'buttonup 500,640 1 1',
+	]);
+	expect(autoScroll.mock.lastCall).toEqual(['scrollvelocity']);
+	await click(100, 100);
+	expect(lines()).toEqual(pair('100,100', 1));
+});
+
+test('a button let go where the page could not see it ends the drag', async () => {
+	await press(200, 300);
+	await move(250, 300);
+	await move(260, 300, 0);
+	expect(lines().at(-1)).toBe('buttonup 260,300 1 1');
+	await move(270, 300, 0);
+	expect(lines()).toEqual([]);
+});
+
+test('a drag follows the document that scrolls under a mouse at rest, until it is called off', async () => {
+	await press(200, 300);
+	await move(250, 300);
+	lines();
+	app.activeDocument.activeLayout.scroll(0, 200);
+	expect(lines()).toEqual(['move 250,300 1 1']);
+
+	expect(mouse.startedDocumentDrag()).toBe(true);
+	opened.sections.cancelDragging();
+	await move(280, 300);
+	await release(280, 300);
+	expect(lines()).toEqual([]);
+});
+
+test.each([
+	['a press that trembles is a click', 6, pair('200,300', 1)],
+	['a longer way is a drag', 20, ['buttondown 200,300 1 1', 'move 220,300 1 1', 'buttonup 220,300 1 1']],
+])('inside the selection, %s', async (_, distance, expected) => {
+	vi.spyOn(app.activeDocument.activeView, 'selectionContains').mockReturnValue(true);
+	await press(200, 300);
+	await move(200 + distance, 300);
+	await release(200 + distance, 300);
+	expect(lines()).toEqual(expected);
+});
+
+test('the server hears once where the pointer rests', async () => {
+	for (const x of [200, 210, 220]) await move(x, 300, 0);
+	expect(opened.sent).toEqual([]);
+	await vi.waitFor(() => expect(opened.sent.length).toBe(1));
+	expect(opened.sent[0]).not.toContain('sequence');
+	expect(lines()).toEqual(['move 220,300 1 0']);
+});
+
+test('a right press asks for the menu, and leaves the focus where it is', () => {
+	const { canvas } = opened.sections;
+	const at = { clientX: 200, clientY: 300, button: 2, cancelable: true };
+	const menu = new MouseEvent('contextmenu', at);
+	const down = new MouseEvent('mousedown', at);
+	canvas.dispatchEvent(down);
+	canvas.dispatchEvent(menu);
+	canvas.dispatchEvent(new MouseEvent('contextmenu', { ...at, shiftKey: true }));
+	expect(lines()).toEqual(['buttondown 200,300 1 4']);
+	expect([down.defaultPrevented, menu.defaultPrevented]).toEqual([true, true]);
+});
+
+test('a finger moves the document', () => {
+	const { canvas } = opened.sections;
+	const top = app.activeDocument.activeLayout.viewedRectangle.cY1;
+	const touch = (type: string, clientY: number) => {
+		const finger = new Touch({ identifier: 1, target: canvas, clientX: 200, clientY });
+		const targetTouches = type === 'touchend' ? [] : [finger];
+		canvas.dispatchEvent(new TouchEvent(type, { targetTouches, changedTouches: [finger] }));
+	};
+	touch('touchstart', 300);
+	touch('touchmove', 250);
+	touch('touchmove', 200);
+	touch('touchend', 200);
+	expect(app.activeDocument.activeLayout.viewedRectangle.cY1 - top).toBeCloseTo(100, 0);
+	expect(lines()).toEqual([]);
+});

@@ -1,0 +1,84 @@
+/**
+ * Clicks in the document. The first one leaves at once; a double click leaves when no third one has come in
+ * time. Whatever else the user does meanwhile must go after it: see `flushPendingClick`.
+ */
+
+import { app } from '../../core/app';
+import { Browser } from '../../dom/Browser';
+import type { SimplePoint } from '../../geometry/SimplePoint';
+import { QFButtons, VYXModifier } from '../../protocol/modifiers';
+import type { ClickInfo, MouseControl } from './MouseControl';
+import { readModifier } from './mousePlaces';
+
+/** Clicks that follow each other within so many milliseconds belong together. */
+const MULTI_CLICK_TIME = 250;
+
+export const mouseClicks = {
+	takeClick(this: MouseControl, event: MouseEvent): void {
+		const { map } = app;
+		map.fire('closepopups');
+		map.fire('editorgotfocus');
+
+		const click = readClick(this.currentPosition, event);
+		this.clickCount++;
+		this.pendingClickInfo = click;
+		// Many people set their system to count slower clicks.
+		if (this.clickTimer === undefined && event.detail > 1) {
+			this.clickCount = event.detail;
+			this.flushPendingClick();
+			return;
+		}
+		if (this.clickTimer === undefined) {
+			this.sendClick(click, 1);
+			map.focus(true);
+		}
+		app.timerRegistry.clearTimeout(this.clickTimer);
+		this.clickTimer = app.timerRegistry.setTimeout(
+			'clicktimer',
+			() => this.flushPendingClick(),
+			MULTI_CLICK_TIME,
+		);
+	},
+
+	/** Sends a double or triple click that still waits. All other input calls this before it leaves. */
+	flushPendingClick(this: MouseControl): void {
+		const { pendingClickInfo: click, clickCount } = this;
+		if (!click) return;
+		app.timerRegistry.clearTimeout(this.clickTimer);
+		this.clickTimer = undefined;
+		this.pendingClickInfo = null;
+		this.clickCount = 0;
+		if (clickCount > 1) this.sendClick(click, clickCount);
+	},
+
+	sendClick(this: MouseControl, { sendingPosition, buttons, modifier }: ClickInfo, count: number): void {
+		const followsLink = modifier & (VYXModifier.CTRL | VYXModifier.CTRLMAC);
+		if (buttons === QFButtons.left && count === 1 && followsLink) app.map._docLayer.followNextCursorJump();
+		this.postCoreMouseEvent('buttondown', sendingPosition, count, buttons, modifier);
+		this.postCoreMouseEvent('buttonup', sendingPosition, count, buttons, modifier);
+	},
+
+	/** Puts the caret as close to a point of the section as it can go. */
+	moveCursorToPoint(this: MouseControl, point: SimplePoint, modifier: number): void {
+		this.flushPendingClick();
+		this.refreshPosition(point);
+		this.sendClick({ sendingPosition: this.currentPosition, buttons: QFButtons.left, modifier }, 1);
+	},
+
+	/** The server answers with the menu for what lies there. */
+	openContextMenu(this: MouseControl, event: MouseEvent): void {
+		this.flushPendingClick();
+		if (readModifier(event)) return;
+		this.postCoreMouseEvent('buttondown', this.currentPosition, 1, QFButtons.right, 0);
+	},
+};
+
+function readClick(position: SimplePoint, event: MouseEvent): ClickInfo {
+	const sendingPosition = position.clone();
+	const modifier = readModifier(event);
+	// A Mac's way to press the right button.
+	if (Browser.mac && modifier === VYXModifier.CTRL) {
+		return { sendingPosition, buttons: QFButtons.right, modifier: 0 };
+	}
+	return { sendingPosition, buttons: QFButtons.left, modifier };
+}

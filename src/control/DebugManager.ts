@@ -1,0 +1,15 @@
+/** The debug panel of the document view, `map._debug`. There is none yet: every tool is off. */
+
+import type { DocumentView } from '../map/DocumentView';
+
+export class DebugManager {
+	/** The panel is open. */
+	debugOn = false;
+	logKeyboardEvents = false;
+
+	constructor(readonly _map: DocumentView) {}
+
+	/** Bracket what changes the page in an animation frame, for the tool that looks for changes elsewhere. */
+	enterRAF(): void {}
+	exitRAF(): void {}
+}

@@ -1,0 +1,60 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { UIManager } from './UIManager';
+
+let ui: UIManager;
+beforeEach(() => {
+	ui = new UIManager();
+});
+afterEach(() => {
+	document.body.replaceChildren();
+});
+
+function click(id: string): void {
+	document.getElementById(id)?.click();
+}
+
+test('a modal is there at once, shows text as text, and stays while its callback wants it to', () => {
+	const callback = vi.fn().mockReturnValueOnce(true);
+	ui.showInfoModal('lost', '<i>Title</i>', 'first', '<b>second</b>', 'OK', callback, true);
+	const modal = document.getElementById('lost');
+	expect(modal?.textContent).toBe('<i>Title</i>first<b>second</b>CancelOK');
+
+	click('lost-response');
+	expect(modal?.isConnected).toBe(true);
+	click('lost-response');
+	expect(callback).toHaveBeenCalledTimes(2);
+	expect((modal as HTMLDialogElement).open).toBe(false);
+});
+
+test('a blocked page gives the keyboard back where it was', () => {
+	const field = document.createElement('textarea');
+	document.body.append(field);
+	field.focus();
+	ui.blockUI({ message: 'Reconnecting' });
+	ui.blockUI({ message: 'Still reconnecting' });
+	expect(ui.isUIBlocked()).toBe(true);
+	field.focus();
+	expect(document.activeElement).not.toBe(field);
+
+	ui.unblockUI();
+	expect(document.activeElement).toBe(field);
+	expect(document.querySelector('dialog[open]')).toBe(null);
+});
+
+test('snackbars wait for each other and are known by their text', () => {
+	const shown = () => document.querySelector('.vexa-snackbar')?.firstChild?.textContent;
+	const action = vi.fn();
+	ui.showSnackbar('first', 'Undo', action, -1);
+	ui.showSnackbar('second');
+	ui.showSnackbar('third');
+	expect(shown()).toBe('first');
+	expect(ui.hasSnackbar('second')).toBe(true);
+
+	ui.closeSnackbarWithLabel('second');
+	expect(shown()).toBe('first');
+	document.querySelector<HTMLElement>('.vexa-snackbar button')?.click();
+	expect(action).toHaveBeenCalledOnce();
+	expect(shown()).toBe('third');
+	ui.closeSnackbar();
+	expect(shown()).toBeUndefined();
+});

@@ -1,0 +1,140 @@
+/**
+ * Builds what stands around the document and speaks to the user; `map.uiManager`. Modals, notices and the
+ * busy text are plain page elements.
+ */
+
+import { app } from '../core/app';
+import { _ } from '../core/translate';
+import type { DocumentView } from '../map/DocumentView';
+import type { DocumentType, HostProperties } from '../protocol/session';
+import { BusyPopup } from './BusyPopup';
+import { Control } from './Control';
+import { openModal } from './modal';
+import { Snackbars } from './Snackbars';
+import { UserList } from './UserList';
+
+export class UIManager extends Control {
+	/** The page takes no input, between the map events "blockUI" and "unblockUI". */
+	blockedUI = false;
+	private _blockNotice?: HTMLDialogElement;
+	private readonly _busyPopup = new BusyPopup();
+	private readonly _snackbars = new Snackbars();
+
+	override onAdd(map: DocumentView): void {
+		map.on('blockUI', this.blockUI, this);
+		map.on('unblockUI', this.unblockUI, this);
+		map.on('wopiprops', this._showDocumentName, this);
+	}
+
+	/** The user interface that every document has; built before the document is loaded. */
+	initializeBasicUI(): void {
+		const map = app.map;
+		map.userList = new UserList().addTo(map);
+		map.on('showbusy', ({ label }) => this._busyPopup.show(label));
+		map.on('hidebusy', () => this._busyPopup.hide());
+		app.serverConnectionService.onBasicUI();
+	}
+
+	/** The bars and panels of the document's type. Text documents have none yet. */
+	initializeSpecializedUI(docType: DocumentType): void {
+		app.serverConnectionService.onSpecializedUI(docType);
+	}
+
+	// --- Blocking
+
+	isUIBlocked(): boolean {
+		return this.blockedUI;
+	}
+
+	/**
+	 * A modal that can't be closed. The browser keeps the pointer and the keyboard away from the rest of the
+	 * page, and gives the focus back to where it was at the end.
+	 */
+	blockUI({ message }: { message?: string }): void {
+		this.blockedUI = true;
+		this._blockNotice ??= openModal({ id: 'blocked-ui', closable: false });
+		this._blockNotice.textContent = message ?? _('Please wait...');
+	}
+
+	unblockUI(): void {
+		this.blockedUI = false;
+		this._blockNotice?.close();
+		this._blockNotice = undefined;
+	}
+
+	// --- Modals. The element with the given id is there when the call returns.
+
+	/** The button runs the callback and closes the modal, unless the callback gives true. */
+	showInfoModal(
+		id: string,
+		title = '',
+		message1 = '',
+		message2 = '',
+		buttonText = '',
+		callback?: () => unknown,
+		withCancel = false,
+	): void {
+		openModal({
+			id,
+			title,
+			lines: [message1, message2],
+			buttons: [
+				withCancel && { id: `${id}-cancel`, text: _('Cancel') },
+				buttonText && { id: `${id}-response`, text: buttonText, run: callback, isDefault: true },
+			],
+		});
+	}
+
+	showConfirmModal(
+		id: string,
+		title: string,
+		message: string,
+		buttonText: string,
+		callback?: () => void,
+		hideCancelButton = false,
+		cancelCallback?: () => void,
+	): void {
+		openModal({
+			id,
+			title,
+			lines: [message],
+			buttons: [
+				!hideCancelButton && { id: 'response-cancel', text: _('Cancel'), run: cancelCallback },
+				{ id: 'response-ok', text: buttonText, run: callback, isDefault: true },
+			],
+		});
+	}
+
+	// --- Snackbars: short notices at the bottom, one at a time, known by their text
+
+	/** A `timeout` of -1 keeps it until it is dismissed or closed by a call. */
+	showSnackbar(
+		label: string,
+		action?: string,
+		callback?: () => void,
+		timeout?: number,
+		_hasProgress = false,
+		withDismiss = false,
+	): void {
+		this._snackbars.show({ label, action, callback, timeout, withDismiss });
+	}
+
+	hasSnackbar(label: string): boolean {
+		return this._snackbars.has(label);
+	}
+
+	closeSnackbar(): void {
+		this._snackbars.close();
+	}
+
+	closeSnackbarWithLabel(label: string): void {
+		this._snackbars.close(label);
+	}
+
+	private _showDocumentName({ BaseFileName }: HostProperties): void {
+		if (!BaseFileName) return;
+		document.title = BaseFileName;
+		const name = document.getElementById('document-name');
+		if (name) name.textContent = BaseFileName;
+	}
+}

@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest';
+import { Evented } from './Evented';
+
+interface DoorEvents {
+	open: { by: string };
+	close: object;
+}
+
+function door() {
+	const log: string[] = [];
+	const source = new Evented<DoorEvents>();
+	return { source, log, note: (text: string) => () => void log.push(text) };
+}
+
+test('listeners get the event in the order in which they came, on their receiver', () => {
+	const { source, log } = door();
+	const receiver = { name: 'porter' };
+	source.on('open close', function (this: unknown, event) {
+		log.push(`${event.type} ${this === source} ${event.target === source}`);
+	});
+	source.on(
+		{
+			open(this: typeof receiver, event) {
+				log.push(`${this.name} ${event.by}`);
+			},
+		},
+		receiver,
+	);
+	source.fire('open', { by: 'Ann' }).fire('close');
+	expect(log).toEqual(['open true true', 'porter Ann', 'close true true']);
+});
+
+test('the compiler knows the events', () => {
+	const { source, note } = door();
+	// @ts-expect-error no such event
+	source.on('opne', note(''));
+	// @ts-expect-error one of the two
+	source.on('open clsoe', note(''));
+	// @ts-expect-error its members are missing
+	source.fire('open');
+});
+
+test('off removes one listener, or all of a type', () => {
+	const { source, log, note } = door();
+	const first = note('first');
+	source.on('close', first).on('close', first, {}).on('close', note('second'));
+	source.off('close', first).fire('close');
+	expect(log).toEqual(['first', 'second']);
+	source.off('close').fire('close');
+	expect(log).toHaveLength(2);
+	expect(source.listens('close')).toBe(false);
+});
+
+test('once runs once, also when its event is fired meanwhile, and leaves a lasting twin alone', () => {
+	const { source, log, note } = door();
+	const listener = note('both');
+	source.once('close', () => source.fire('close'));
+	source.once('close', listener).on('close', listener);
+	source.fire('close');
+	expect(log).toEqual(['both', 'both', 'both']);
+	source.fire('close');
+	expect(log).toHaveLength(4);
+});
+
+test('a listener that is removed or added while its event is fired is not called in that round', () => {
+	const { source, log, note } = door();
+	const doomed = note('doomed');
+	source.on('close', () => {
+		source.off('close', doomed).on('close', note('late'));
+	});
+	source.on('close', doomed).on('close', note('last'));
+	source.fire('close');
+	expect(log).toEqual(['last']);
+});
+
+test('an event goes on to the parents when it is told to', () => {
+	const { source, log, note } = door();
+	const house = new Evented<DoorEvents>();
+	source.addEventParent(house);
+	house.on('close', note('house'));
+	source.fire('close');
+	expect(log).toEqual([]);
+	expect(source.listens('close', true)).toBe(true);
+	source.fire('close', {}, true);
+	expect(log).toEqual(['house']);
+	source.removeEventParent(house).fire('close', {}, true);
+	expect(log).toEqual(['house']);
+});

@@ -1,0 +1,161 @@
+/**
+ * `app`, the client's one state object and service registry. Every room reads and writes it by plain
+ * member access. It loads without a page: the rooms above fill it, in the order that `src/main.ts`
+ * shows, and this file only says what there is and who writes it.
+ */
+
+import type { ServerConnectionService } from '../app/connection/ServerConnectionService';
+import type { Socket } from '../app/connection/Socket';
+import type { DocEvents } from '../app/DocEvents';
+import type { LayoutingService } from '../app/LayoutingService';
+import type { QFUtil } from '../app/QFUtil';
+import type { StateFunctions } from '../app/stateFunctions';
+import type { DocumentBase } from '../app/view/DocumentBase';
+import type { CanvasSectionContainer } from '../canvas/CanvasSectionContainer';
+import type { CSections } from '../canvas/CSections';
+import type { ZoomControl } from '../canvas/sections/ZoomControl';
+import type { IdleHandler } from '../control/IdleHandler';
+import type { SimplePoint } from '../geometry/SimplePoint';
+import type { SimpleRectangle } from '../geometry/SimpleRectangle';
+import type { Dispatcher } from '../map/commands/Dispatcher';
+import type { DocumentView } from '../map/DocumentView';
+import type { JSButtons, QFButtons, VYXModifier } from '../protocol/modifiers';
+import type { RawRectangle } from '../protocol/rectangles';
+import { console, type LoggingFront } from './console';
+import type { Definitions } from './definitions';
+import { TimerRegistry } from './TimerRegistry';
+
+export type Permission = 'edit' | 'readonly' | 'view';
+
+/** A place in a text, as paragraph number and character index. */
+export interface TextPosition {
+	paragraph: number;
+	index: number;
+}
+
+/** This view's text caret. */
+export interface TextCursor {
+	/** Written through `app.setCursorVisibility` only. */
+	visible: boolean;
+	rectangle: SimpleRectangle;
+	logical?: TextPosition;
+	/** The other end of the selected text. */
+	anchor?: TextPosition;
+	/** The object that holds the caret. */
+	object?: number;
+}
+
+/** The open document, as this view sees it. */
+export interface FileState {
+	textCursor: TextCursor;
+	/** Slides or pages are stacked in one scrolling view. */
+	fileBasedView: boolean;
+	/** The number of the last input message stamped; 0 before the first. */
+	inputSequence: number;
+	/** Written through `app.setPermission` only, with the three flags below. */
+	permission: Permission;
+	readOnly: boolean;
+	editComment: boolean;
+	allowManageRedlines: boolean;
+	modified: boolean;
+	masterDocument: boolean;
+	disableSidebar: boolean;
+	/** Lower-case file extensions between vertical bars, whose documents open in view mode. */
+	viewModeExtensions: string;
+	pennar: {
+		/** The pages of a text document, from top to bottom, in twips. */
+		pageRectangleList: RawRectangle[];
+		pageIds?: string[];
+	};
+}
+
+/** Spreadsheet state. */
+export interface TavloState {
+	cellCursor: { visible: boolean; rectangle: SimpleRectangle; address: SimplePoint; sheet: number };
+	splitCoordinate: SimplePoint;
+	maxColumnCount: number;
+	maxRowCount: number;
+	partIds?: string[];
+	partWithActiveSheetView: number;
+}
+
+export interface SlidePart {
+	part: string;
+	/** 1 shown, 0 hidden. */
+	visible?: number;
+	selected?: number;
+	[name: string]: unknown;
+}
+
+/** Presentation and drawing state. */
+export interface SlidraState {
+	partList?: SlidePart[];
+	sections?: { name: string; startIndex: number; slideCount: number }[];
+	notesMode: boolean;
+	hasOverviewPage: boolean;
+	savedViewMode?: string;
+	/** Twips in a hundredth of a millimetre. */
+	readonly twipsCorrection: number;
+}
+
+export interface AppState extends StateFunctions {
+	console: LoggingFront;
+	timerRegistry: TimerRegistry;
+	/** Classes that lower rooms construct or ask; registered by `src/main.ts`. */
+	definitions: Definitions;
+
+	// Units. Core pixels are canvas pixels.
+	/** Core pixels per CSS pixel. */
+	dpiScale: number;
+	/** `dpiScale` as a whole number, for lengths that must be whole device pixels. */
+	roundedDpiScale: number;
+	/** Core pixels per twip at the current zoom; written by the document layer together with its inverse. */
+	twipsToPixels: number;
+	pixelsToTwips: number;
+
+	VYXModifier: typeof VYXModifier;
+	QFButtons: typeof QFButtons;
+	JSButtons: typeof JSButtons;
+
+	// The document's state records: never replaced, their fields follow the server's messages.
+	file: FileState;
+	/** The size of one tile at the current zoom; 0 until the document layer has set it. */
+	tile: { size: SimplePoint };
+	tavlo: TavloState;
+	slidra: SlidraState;
+	pennar: { savedViewMode?: string };
+	/** Whom this view follows; written through `app.setFollowing…` only. */
+	following: { mode: 'none' | 'user' | 'editor'; viewId: number };
+
+	// Services and main objects, in the order in which they come into being.
+	events: DocEvents;
+	QFUtil: typeof QFUtil;
+	layoutingService: LayoutingService;
+	serverConnectionService: ServerConnectionService;
+	map: DocumentView;
+	socket: Socket;
+	idleHandler: IdleHandler;
+	CSections: typeof CSections;
+	/** From the document layer's set-up on; code that can run earlier tests for it. */
+	sectionContainer: CanvasSectionContainer;
+	/** As `sectionContainer`. */
+	activeDocument: DocumentBase;
+	/** As `sectionContainer`. */
+	zoomControl: ZoomControl;
+	/** From the first "docloaded" on, and made anew on each. */
+	dispatcher: Dispatcher;
+
+	languages?: { translated: string; neutral: string; iso: string }[];
+	/** Whether the user administers the server; absent until the server has said so. */
+	isAdminUser?: boolean | null;
+}
+
+export const app = {
+	console,
+	timerRegistry: new TimerRegistry(),
+	definitions: {},
+	dpiScale: 1,
+	roundedDpiScale: 1,
+	twipsToPixels: 0,
+	pixelsToTwips: 0,
+} as unknown as AppState;

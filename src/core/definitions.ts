@@ -1,0 +1,24 @@
+/**
+ * Classes that a lower room constructs or asks although they live in a higher one. `src/main.ts`
+ * registers them; `app.definitions.X` is the only way up.
+ */
+
+import type { Socket } from '../app/connection/Socket';
+import type { DebugManager } from '../control/DebugManager';
+import type { CanvasTileLayer, DocumentLayerOptions } from '../layer/tile/CanvasTileLayer';
+import type { Dispatcher } from '../map/commands/Dispatcher';
+import type { DocumentType } from '../protocol/session';
+import type { GraphicSelection } from '../selection/GraphicSelection';
+
+export interface Definitions {
+	/** The server connection, made by the document view. */
+	Socket: typeof Socket;
+	/** The debug panel, made by the document view. */
+	DebugManager: typeof DebugManager;
+	/** The named-action dispatcher, made by the document view on each "docloaded". */
+	dispatcher: typeof Dispatcher;
+	/** The document layers by type, made by the server connection; a type without one can't be opened. */
+	documentLayers: { [Type in DocumentType]?: new (options: DocumentLayerOptions) => CanvasTileLayer };
+	/** The selected drawing objects, asked by the document layer and the input. */
+	graphicSelection: typeof GraphicSelection;
+}

@@ -1,0 +1,104 @@
+/** Listening to page elements with a receiver, also known to extensions as `K.DomEvent`. */
+
+import { Point } from '../geometry/Point';
+
+interface Registration {
+	type: string;
+	listener: (event: never) => void;
+	context: unknown;
+	/** What the element really calls. */
+	installed: (event: Event) => void;
+}
+
+const registrations = new WeakMap<EventTarget, Registration[]>();
+
+/** Events that the document view must not act on. */
+const skipped = new WeakSet<Event>();
+
+const presses = 'pointerdown mousedown touchstart click dblclick contextmenu';
+
+export class DomEvent {
+	/** `types` may hold several names; the listener is called on `context`. */
+	static on<Received extends Event = Event>(
+		target: EventTarget,
+		types: string,
+		listener: (event: Received) => void,
+		context?: unknown,
+	): typeof DomEvent {
+		const list = registrations.get(target) ?? [];
+		registrations.set(target, list);
+		for (const type of types.split(' ')) {
+			if (list.some((held) => matches(held, type, listener, context))) continue;
+			const installed = (event: Event) => listener.call(context ?? target, event as Received);
+			list.push({ type, listener, context, installed });
+			// Else browsers ignore that a listener on the window cancels a wheel or a touch.
+			target.addEventListener(type, installed, { passive: false });
+		}
+		return DomEvent;
+	}
+
+	/** Removes what `on` installed with the same arguments. */
+	static off(
+		target: EventTarget,
+		types: string,
+		listener: (event: never) => void,
+		context?: unknown,
+	): typeof DomEvent {
+		const list = registrations.get(target) ?? [];
+		for (const type of types.split(' ')) {
+			const at = list.findIndex((held) => matches(held, type, listener, context));
+			if (at < 0) continue;
+			target.removeEventListener(type, list[at].installed);
+			list.splice(at, 1);
+		}
+		return DomEvent;
+	}
+
+	static addListener = DomEvent.on;
+
+	static stopPropagation(event: Event): void {
+		event.stopPropagation();
+	}
+
+	static preventDefault(event: Event): void {
+		event.preventDefault();
+	}
+
+	static stop(event: Event): void {
+		event.preventDefault();
+		event.stopPropagation();
+	}
+
+	/** CSS pixels from the container's top left corner. */
+	static getMousePosition(event: MouseEvent, container: Element): Point {
+		const { left, top } = container.getBoundingClientRect();
+		return new Point(event.clientX - left, event.clientY - top);
+	}
+
+	/** The document doesn't scroll under the element. */
+	static disableScrollPropagation(element: Element): typeof DomEvent {
+		return DomEvent.on(element, 'wheel', DomEvent.stopPropagation);
+	}
+
+	/** Presses and clicks on the element don't act on the document view. */
+	static disableClickPropagation(element: Element): typeof DomEvent {
+		return DomEvent.on(element, presses, skip);
+	}
+
+	static _skipped(event: Event): boolean {
+		return skipped.has(event);
+	}
+
+	/** For "mouseover" and "mouseout": whether the pointer really crossed the element's border. */
+	static _checkMouse(element: Element, event: MouseEvent): boolean {
+		return !element.contains(event.relatedTarget as Node | null);
+	}
+}
+
+function skip(event: Event): void {
+	skipped.add(event);
+}
+
+function matches(held: Registration, type: string, listener: unknown, context: unknown): boolean {
+	return held.type === type && held.listener === listener && held.context === context;
+}

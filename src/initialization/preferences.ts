@@ -1,0 +1,15 @@
+/** The user's preferences. None are kept yet, so every reader gets its default. */
+
+export interface Preferences {
+	get(key: string): string | undefined;
+	get(key: string, absent: string): string;
+	getBoolean(key: string, absent?: boolean): boolean;
+	/** Sends changes that wait to be stored on the server. */
+	sendPendingBrowserSettingsUpdate(): void;
+}
+
+export const prefs: Preferences = {
+	get: (_key: string, absent?: string) => absent as string,
+	getBoolean: (_key, absent = false) => absent,
+	sendPendingBrowserSettingsUpdate() {},
+};

@@ -1,0 +1,134 @@
+import { beforeEach, expect, test } from 'vitest';
+import { cdp, userEvent } from 'vitest/browser';
+import { addTestLayer, createTestMap } from '../../../test/testMap';
+import { app } from '../../core/app';
+import { Browser } from '../../dom/Browser';
+import type { DocumentView } from '../../map/DocumentView';
+
+let map: DocumentView;
+let sent: (string | Blob)[];
+
+beforeEach(() => {
+	({ map, sent } = createTestMap());
+	addTestLayer(map, { _viewFollowsOwnCursor: () => true });
+	app.activeDocument = { mouseControl: { flushPendingClick: () => sent.push('flush') } } as never;
+	map.keyboard = { pressEnter: (shift: boolean) => sent.push(shift ? 'line' : 'Enter') } as never;
+	map.initTextInput('text');
+	map.setPermission('edit');
+	map.focus();
+	sent.length = 0;
+});
+
+/** "a" for a typed letter, "-2" for two characters taken away before the caret and "+1" for one behind it. */
+function changes(): string[] {
+	return sent
+		.splice(0)
+		.map(String)
+		.filter((line) => line !== 'flush')
+		.map((line) => {
+			const [, text] = /^textinput id=0 text=(\S+) sequence=\d+$/.exec(line) ?? [];
+			if (text) return decodeURIComponent(text);
+			const [, before, after] =
+				/^removetextcontext id=0 before=(\d+) after=(\d+) sequence=\d+$/.exec(line) ?? [];
+			if (before) return [-before || '', +after && `+${after}`].filter(Boolean).join();
+			return line;
+		});
+}
+
+type Composed = [text: string, committed?: 'committed'];
+
+/** What an input method does to the text that it composes. */
+async function compose(...steps: Composed[]): Promise<void> {
+	for (const [text, committed] of steps) {
+		const place = { selectionStart: text.length, selectionEnd: text.length };
+		if (committed) await cdp().send('Input.insertText', { text } as never);
+		else await cdp().send('Input.imeSetComposition', { text, ...place } as never);
+	}
+}
+
+test('a letter is one message, behind a click that still waits', async () => {
+	await userEvent.keyboard('a');
+	expect(sent).toEqual(['flush', 'textinput id=0 text=a sequence=1']);
+});
+
+test('what is typed and deleted reaches the server, once and in order', async () => {
+	await userEvent.keyboard('Ab  c');
+	expect(changes()).toEqual(['A', 'b', ' ', ' ', 'c']);
+	// Further back than it was typed
+	await userEvent.keyboard('{Backspace>7/}');
+	expect(changes()).toEqual(Array(7).fill('-1'));
+	await userEvent.keyboard('{Delete}{Delete}x{Enter}{Shift>}{Enter}{/Shift}y');
+	expect(changes()).toEqual(['+1', '+1', 'x', 'Enter', 'line', 'y']);
+});
+
+test.each<[string, Composed[], string[]]>([
+	['a word chosen for its sounds', [['n'], ['ni'], ['你', 'committed']], ['n', 'i', '-2', '你']],
+	['a dead key', [['´'], ['é', 'committed']], ['´', '-1', 'é']],
+	['a syllable that grows', [['ㅎ'], ['하'], ['한'], ['한', 'committed']], ['ㅎ', '-1', '하', '-1', '한']],
+	['a composition that is given up', [['ka'], ['']], ['ka', '-2']],
+	['a family, which is one character', [['👨‍👩‍👧'], ['x', 'committed']], ['👨‍👩‍👧', '-1', 'x']],
+])('%s', async (_, steps, expected) => {
+	await compose(...steps);
+	expect(changes()).toEqual(expected);
+});
+
+test('a corrected word replaces its letters, as long as the caret stays with them', async () => {
+	await userEvent.keyboard('in teh');
+	changes();
+	const text = map._textInput._textArea.firstChild as Text;
+	const at = text.data.indexOf('teh');
+	getSelection()?.setBaseAndExtent(text, at, text, at + 3);
+	document.execCommand('insertText', false, 'the');
+	expect(changes()).toEqual(['-2', 'he']);
+
+	map._textInput._emptyArea();
+	expect(map._textInput._textArea.textContent).toBe(' \u00a0');
+	await userEvent.keyboard('a');
+	expect(changes()).toEqual(['a']);
+});
+
+test('a caret that an on-screen keyboard put before everything goes back to its place', async () => {
+	Browser.mobile = true;
+	try {
+		const misplace = () => getSelection()?.collapse(map._textInput._textArea.firstChild, 0);
+		misplace();
+		await userEvent.keyboard('{Backspace}{Backspace}');
+		expect(changes()).toEqual(['-1', '-1']);
+		misplace();
+		await userEvent.keyboard('ab');
+		expect(changes()).toEqual(['a', 'b']);
+	} finally {
+		Browser.mobile = false;
+	}
+});
+
+test('a view that only reads keeps the focus and takes no text', async () => {
+	map.setPermission('readonly');
+	const area = map._textInput._textArea;
+	expect([area.hasAttribute('disabled'), area.contentEditable, area.ariaDisabled]).toEqual([
+		true,
+		'false',
+		'true',
+	]);
+	await userEvent.keyboard('a{Backspace}');
+	expect(changes()).toEqual([]);
+	expect(map.hasFocus()).toBe(true);
+
+	map.setPermission('edit');
+	expect([area.hasAttribute('disabled'), area.contentEditable, area.ariaDisabled]).toEqual([
+		false,
+		'true',
+		null,
+	]);
+	await userEvent.keyboard('a');
+	expect(changes()).toEqual(['a']);
+});
+
+test('a form control that holds the caret gets what is typed', async () => {
+	map._docLayer._formID = 12;
+	await userEvent.keyboard('a{Backspace}');
+	expect(changes()).toEqual([
+		'textinput id=12 text=a sequence=1',
+		'removetextcontext id=12 before=1 after=0 sequence=2',
+	]);
+});

@@ -1,0 +1,259 @@
+/**
+ * The hidden editable element that has the focus while people work in the document: whatever they type, on a
+ * keyboard, with an input method or by voice, the browser writes into it. Each change of its text becomes a
+ * message, so a corrected word or a dead key needs no rule of its own. The keyboard handler takes the keys
+ * that write nothing.
+ */
+
+import { InputSequence } from '../../app/connection/InputSequence';
+import { app, type Permission } from '../../core/app';
+import { _ } from '../../core/translate';
+import { Browser } from '../../dom/Browser';
+import type { DocumentView } from '../../map/DocumentView';
+import { removeTextContext, textInput } from '../../protocol/input';
+import { Layer } from '../Layer';
+import { findChange } from './textChange';
+import './TextInput.css';
+
+/**
+ * The text begins with a blank and ends with a no-break one, and what is typed stands between. So there is
+ * always something for Backspace and Delete to take, which is how they are noticed.
+ */
+const START = ' ';
+const END = '\u00a0';
+
+/** Corrections reach back a few words. A longer text is forgotten at the next blank. */
+const LONGEST_TEXT = 500;
+
+export class TextInput extends Layer {
+	declare _map: DocumentView;
+
+	readonly _textArea = document.createElement('div');
+	/** What was typed since the caret was last moved, as the server has it. */
+	private _typed = '';
+	/** The deletion under way has reached the document already. */
+	private _ignoreNextBackspace = false;
+	/** The on-screen keyboard is to open when the caret shows. */
+	private _keyboardRequest?: 'waiting' | 'due';
+
+	constructor() {
+		super();
+		const area = this._textArea;
+		area.className = 'vexa-text-input';
+		area.tabIndex = 0;
+		area.role = 'textbox';
+		area.ariaMultiLine = 'true';
+		area.ariaLabel = _('Document text');
+		area.spellcheck = false;
+		// The blank before the caret would look like the start of a sentence.
+		area.autocapitalize = 'none';
+		this._setEditable(false);
+
+		area.addEventListener('beforeinput', (event) => this._onBeforeInput(event));
+		area.addEventListener('input', (event) => this._onInput(event as InputEvent));
+		area.addEventListener('compositionend', () => this._sendChange());
+		area.addEventListener('focus', () => this._reset());
+	}
+
+	override onAdd(_map: DocumentView): void {
+		document.getElementById('document-container')?.append(this._textArea);
+		app.events.on('updatepermission', this._onPermission);
+	}
+
+	override onRemove(_map: DocumentView): void {
+		app.events.off('updatepermission', this._onPermission);
+		this._textArea.remove();
+	}
+
+	// --- The focus, and the on-screen keyboard of phones and tablets
+
+	/** `acceptInput` opens or closes the on-screen keyboard; without it, the keyboard stays as it is. */
+	focus(acceptInput?: boolean): void {
+		if (acceptInput !== undefined) this._setAcceptInput(acceptInput);
+		// In a framed page the element can have the focus while the frame has not.
+		if (!this.hasFocus() || !document.hasFocus()) this._textArea.focus({ preventScroll: true });
+	}
+
+	blur(): void {
+		this._textArea.blur();
+	}
+
+	/** The page's focused element while the document has the keyboard. */
+	activeElement(): HTMLElement {
+		return this._textArea;
+	}
+
+	hasFocus(): boolean {
+		return document.activeElement === this._textArea;
+	}
+
+	_setAcceptInput(accept: boolean): void {
+		const mode = accept ? '' : 'none';
+		if (this._textArea.inputMode !== mode) this._textArea.inputMode = mode;
+	}
+
+	canAcceptKeyboardInput(): boolean {
+		return this._textArea.isContentEditable && this._textArea.inputMode !== 'none' && this.hasFocus();
+	}
+
+	requestKeyboardWhenCaretAppears(): void {
+		this._keyboardRequest = 'waiting';
+	}
+
+	cancelKeyboardRequest(): void {
+		this._keyboardRequest = undefined;
+	}
+
+	caretAppeared(): void {
+		if (this._keyboardRequest) this._keyboardRequest = 'due';
+	}
+
+	/** Whether the keyboard is to open now. */
+	takeKeyboardRequest(): boolean {
+		const isDue = this._keyboardRequest === 'due';
+		if (isDue) this._keyboardRequest = undefined;
+		return isDue;
+	}
+
+	// --- Whether it takes text
+
+	enable(): void {
+		this._setEditable(this._map.isEditMode());
+	}
+
+	disable(): void {
+		this._setEditable(false);
+	}
+
+	private readonly _onPermission = ({ detail }: CustomEvent<{ perm: Permission }>): void => {
+		this._setEditable(detail.perm === 'edit');
+	};
+
+	/** It keeps the focus either way: keys that only move the view come through it too. */
+	private _setEditable(editable: boolean): void {
+		this._textArea.contentEditable = String(editable);
+		this._textArea.toggleAttribute('disabled', !editable);
+		this._textArea.ariaDisabled = editable ? null : 'true';
+	}
+
+	// --- The caret
+
+	showCursor(): void {
+		const marker = this._map._docLayer?._cursorMarker;
+		if (marker && !marker.isDomAttached()) marker.add();
+	}
+
+	hideCursor(): void {
+		const marker = this._map._docLayer?._cursorMarker;
+		if (marker?.isDomAttached()) marker.remove();
+	}
+
+	/** Follows the caret, within the canvas: the browser would scroll the page to it. */
+	update(): void {
+		const { v1X, v1Y, cHeight } = app.file.textCursor.rectangle;
+		const { width, height } = app.sectionContainer;
+		const place = (position: number, end: number) => Math.max(0, Math.min(position, end)) / app.dpiScale;
+		const { style } = this._textArea;
+		style.transform = `translate(${place(v1X, width)}px, ${place(v1Y, height - cHeight * app.dpiScale)}px)`;
+		style.height = `${cHeight}px`;
+	}
+
+	// --- What is typed
+
+	private _onBeforeInput(event: InputEvent): void {
+		this._ignoreNextBackspace = false;
+		if (Browser.mobile && this._isCursorAtBeginning()) this._handleMisplacedCursorAtBeginning(event);
+		switch (event.inputType) {
+			case 'insertText':
+				// A letter leaves before the browser lays it out. `_sendChange` then finds nothing left to do.
+				if (!event.data || event.isComposing) break;
+				this._sendText(event.data);
+				this._typed += event.data;
+				break;
+			case 'insertParagraph':
+			case 'insertLineBreak':
+				event.preventDefault();
+				this._map.keyboard.pressEnter(event.inputType === 'insertLineBreak');
+				break;
+			// The browser's own menu, or a phone that is shaken.
+			case 'historyUndo':
+			case 'historyRedo':
+				event.preventDefault();
+				this._map.sendVyxCommand(event.inputType === 'historyUndo' ? '.vyx:Undo' : '.vyx:Redo');
+		}
+	}
+
+	private _isCursorAtBeginning(): boolean {
+		return getSelection()?.isCollapsed === true && getSelection()?.anchorOffset === 0;
+	}
+
+	/** Some on-screen keyboards put the caret before everything, where a Backspace would come to nothing. */
+	private _handleMisplacedCursorAtBeginning(event: InputEvent): void {
+		app.console.log('Oh dear, gboard sabotaged our cursor position, fixing');
+		if (event.inputType === 'deleteContentBackward') {
+			this._removeTextContent(1, 0);
+			this._ignoreNextBackspace = true;
+		}
+		// What the event does comes after this, at the right place.
+		this._reset();
+	}
+
+	private _onInput({ inputType }: InputEvent): void {
+		// Safari takes the composed text away before it puts the final one there.
+		if (inputType !== 'deleteCompositionText') this._sendChange();
+	}
+
+	/** Brings the document up to what the element holds now. */
+	private _sendChange(): void {
+		const text = this._textArea.textContent;
+		const keptStart = text.startsWith(START);
+		const keptEnd = text.endsWith(END);
+		const typed = text.slice(keptStart ? 1 : 0, keptEnd ? -1 : undefined);
+		const { removed, inserted } = findChange(this._typed, typed);
+		this._typed = typed;
+
+		const before = removed + (keptStart || this._ignoreNextBackspace ? 0 : 1);
+		const after = keptEnd ? 0 : 1;
+		if (before || after) this._removeTextContent(before, after);
+		if (inserted) this._sendText(inserted);
+		const isLong = typed.length > LONGEST_TEXT && typed.endsWith(' ');
+		if (!keptStart || !keptEnd || isLong) this._reset();
+	}
+
+	_sendText(text: string): void {
+		this._send(textInput.write({ id: String(this._windowId()), text }));
+	}
+
+	_removeTextContent(before: number, after: number): void {
+		this._send(removeTextContext.write({ id: String(this._windowId()), before, after }));
+	}
+
+	private _send(message: string): void {
+		app.activeDocument.mouseControl.flushPendingClick();
+		app.socket.sendMessage(InputSequence.stamp(message));
+		this._followMyCursor();
+	}
+
+	/** Who types wants to see it, and follows nobody else any more. */
+	_followMyCursor(): void {
+		const { _docLayer, userList } = this._map;
+		if (_docLayer._viewId === undefined || _docLayer._viewFollowsOwnCursor()) return;
+		userList.followUser(_docLayer._viewId, false);
+	}
+
+	/** A form control that holds the caret has a window of its own. */
+	private _windowId(): number | string {
+		return this._map._docLayer._formID ?? this._map.getWinId();
+	}
+
+	/** The caret has gone elsewhere: nothing can correct any more what was typed before. */
+	_emptyArea(): void {
+		if (this._typed) this._reset();
+	}
+
+	private _reset(): void {
+		this._typed = '';
+		this._textArea.textContent = START + END;
+		if (this.hasFocus()) getSelection()?.collapse(this._textArea.firstChild, START.length);
+	}
+}

@@ -1,0 +1,297 @@
+/**
+ * The document layer: the one object through which the client shows and edits the open document. It builds
+ * the canvas and everything that stands on it, gets every server message, and turns the user's input into
+ * messages. The connection makes one, of the document's type, on the first "status:".
+ *
+ * This file holds its fields and its life; what it does lies in a file per topic beside it.
+ */
+
+import { RenderManager } from '../../app/tiles/RenderManager';
+import { DocumentBase } from '../../app/view/DocumentBase';
+import { CanvasSectionContainer } from '../../canvas/CanvasSectionContainer';
+import { CSections } from '../../canvas/CSections';
+import { CanvasOverlay } from '../../canvas/sections/CanvasOverlay';
+import { MouseControl } from '../../canvas/sections/MouseControl';
+import { ScrollSection } from '../../canvas/sections/ScrollSection';
+import { TilesSection } from '../../canvas/sections/TilesSection';
+import { ZoomControl } from '../../canvas/sections/ZoomControl';
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import { DomUtil } from '../../dom/DomUtil';
+import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import type { DocumentView } from '../../map/DocumentView';
+import { commandValuesRequest } from '../../protocol/input';
+import type { DocumentStatus, DocumentType } from '../../protocol/session';
+import { Layer, type LayerOptions } from '../Layer';
+import type { Cursor } from '../marker/Cursor';
+import { TextSelections } from '../TextSelections';
+import { commands } from './commands';
+import { containerSize } from './containerSize';
+import { dispatch } from './dispatch';
+import { inputMessages } from './inputMessages';
+import { notices } from './notices';
+import { otherViews } from './otherViews';
+import { type MessageStore, replay } from './replay';
+import { TileSectionManager } from './TileSectionManager';
+import { textCursor } from './textCursor';
+import { textSelection } from './textSelection';
+import { tileInvalidations } from './tileInvalidations';
+import { zoom } from './zoom';
+import './CanvasTileLayer.css';
+
+/** The tiles of a page in the background give their graphics memory back after this time, in ms. */
+const BLUR_TIMEOUT = 500;
+
+export interface DocumentLayerOptions extends LayerOptions {
+	docType: DocumentType;
+	/** This view's id. */
+	viewId: number;
+	documentWidthTwips?: number;
+	/** Twips that the width of a tile covers at the default zoom. */
+	tileWidthTwips?: number;
+}
+
+const topics = {
+	...dispatch,
+	...replay,
+	...commands,
+	...notices,
+	...inputMessages,
+	...tileInvalidations,
+	...zoom,
+	...containerSize,
+	...textCursor,
+	...textSelection,
+	...otherViews,
+};
+type Topics = typeof topics;
+
+export interface CanvasTileLayer extends Topics {}
+
+export abstract class CanvasTileLayer extends Layer {
+	declare options: DocumentLayerOptions & { tileWidthTwips: number };
+	declare _map: DocumentView;
+
+	readonly _docType: DocumentType;
+
+	// --- The session. The first four start anew with each connection.
+	/** This view's id. */
+	_viewId?: number;
+	/** The last status message. No tile is asked for while it is empty. */
+	_documentInfo = '';
+	/** The server has said whose rendering this view shares. No tile is asked for before. */
+	_canonicalIdInitialized = false;
+	/** The last "clientzoom" that the server is known to have. */
+	_clientZoom = '';
+	_selectedPart = 0;
+
+	// --- Elements and companions, made when the layer is added.
+	_container?: HTMLElement;
+	_canvasContainer?: HTMLElement;
+	_canvas?: HTMLCanvasElement;
+	/** Never seen: its style gives the selection's colours to what draws on the canvas. */
+	_selectionsDataDiv?: HTMLElement;
+	/** Lies over the canvas and holds the caret. */
+	_cursorOverlayDiv?: HTMLElement;
+	_painter?: TileSectionManager;
+	_canvasOverlay?: CanvasOverlay;
+
+	// --- Zoom and size.
+	/** The zoom level that the tiles are made for. */
+	_tileZoom?: number;
+	/** A fit has chosen the zoom; from then on it is the user's. */
+	_firstFitDone = false;
+	onDocumentBlurTimeout?: number;
+
+	// --- Messages.
+	_printTwipsMessagesForReplay?: MessageStore;
+	/** Old messages run through the dispatch again: nobody acts, everything is only drawn. */
+	_isReplayingMessages = false;
+	_toolbarCommandValues = new Map<string, unknown>();
+	/** Toolbar commands whose values have been asked for and are not here yet. */
+	_pendingToolbarCommandValues = new Set<string>();
+	/** The pointer that the server wants over the document, as a CSS cursor. */
+	_coreMousePointer = '';
+
+	// --- The caret.
+	_cursorMarker?: Cursor;
+	/** The caret at the last report that moved it. */
+	lastCursorPos?: SimpleRectangle;
+	/** Until then (page clock, ms) a caret report scrolls to the caret even if it did not move. */
+	_followCursorJumpUntil = 0;
+	/** The form control that holds the caret: typed text goes to its window. */
+	_formID?: number | string;
+
+	/** The view that edited last; -1 while nobody has. */
+	_editorId = -1;
+
+	static {
+		CanvasTileLayer.include(topics);
+	}
+
+	constructor(options: DocumentLayerOptions) {
+		// 15 twips are a CSS pixel on every screen.
+		super({ tileWidthTwips: (RenderManager.tileSize * 15) / app.dpiScale, ...options } as LayerOptions);
+		this._docType = options.docType;
+		if (!this.isPennar()) app.setCursorVisibility(false);
+		app.setFollowingUser(options.viewId);
+		RenderManager.initialize(options.docType);
+	}
+
+	/** "status:" and "statusupdate:". */
+	abstract _onStatusMsg(status: DocumentStatus, textMsg: string): void;
+
+	override onAdd(map: DocumentView): void {
+		this._initContainer();
+		TextSelections.initiate();
+		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:AcceptTrackedChanges' }));
+
+		map.on('zoomend', this._onZoomEnd, this);
+		map.on('error', this._mapOnError, this);
+		app.events.on('updatepermission', ({ detail }) => {
+			if (detail.perm !== 'edit') this._clearSelections();
+			RenderManager.update();
+		});
+
+		map.setPermission(app.file.permission);
+		map.fire('statusindicator', { statusType: 'vexaloaded' });
+		map.sendInitVYXCommands();
+		this.setInitialZoom();
+		map.on('sizeincreased', () => RenderManager.update());
+	}
+
+	override onRemove(_map: DocumentView): void {
+		this._container?.remove();
+		this._container = undefined;
+		this._tileZoom = undefined;
+		RenderManager.clearPreFetch();
+		app.activeDocument.activeView?.clearTextSelection();
+		if (this._cursorMarker?.isDomAttached()) this._cursorMarker.remove();
+		TextSelections.dispose();
+		this._canvasContainer?.remove();
+		this._canvasContainer = undefined;
+	}
+
+	_initContainer(): void {
+		if (this._container) return;
+		this._container = DomUtil.create('div', 'tarnel-layer', this.getPane());
+		const place = document.getElementById('document-container') ?? undefined;
+		this._canvasContainer = DomUtil.create('div', 'tarnel-canvas-container', place);
+		this._canvasContainer.id = 'canvas-container';
+		this._setup(this._canvasContainer);
+	}
+
+	/** The canvas and its standing sections, in the order in which they need each other. */
+	_setup(canvasContainer: HTMLElement): void {
+		this._canvas = DomUtil.createWithId('canvas', 'document-canvas', canvasContainer);
+		// The section container shows it after its first layout.
+		this._canvas.style.visibility = 'hidden';
+		this._canvas.role = 'img';
+		this._canvas.ariaLabel = _('Online Editor');
+		this._selectionsDataDiv = DomUtil.create('div', 'selections-data', canvasContainer);
+		this._cursorOverlayDiv = DomUtil.create('div', 'cursor-overlay', canvasContainer);
+
+		app.sectionContainer = new CanvasSectionContainer(this._canvas);
+		app.activeDocument = new DocumentBase();
+		this._painter = new TileSectionManager(this);
+
+		const sections = app.sectionContainer;
+		const tiles = new TilesSection();
+		sections.addSection(tiles);
+		this._painter._tilesSection = tiles;
+		sections.setDocumentAnchorSection(CSections.Tiles.name);
+		app.activeDocument.mouseControl = new MouseControl();
+		sections.addSection(app.activeDocument.mouseControl);
+		this._canvasOverlay = new CanvasOverlay(this._map, sections.getContext());
+		sections.addSection(this._canvasOverlay);
+		sections.addSection(new ScrollSection(() => this.isTavloRTL()));
+		sections.addSection(new ZoomControl());
+
+		this._map.on('zoomend', this._painter.update, this._painter);
+		this._map.on('messagesdone', () => RenderManager.sendProcessedResponse());
+		window.addEventListener('blur', this._onDocumentBlur);
+		window.addEventListener('focus', this._onDocumentFocus);
+		this._syncTileContainerSize();
+	}
+
+	_onDocumentBlur = (): void => {
+		app.timerRegistry.clearTimeout(this.onDocumentBlurTimeout);
+		this.onDocumentBlurTimeout = app.timerRegistry.setTimeout(
+			'documentblur',
+			() => {
+				this.onDocumentBlurTimeout = undefined;
+				RenderManager.clearPreFetch();
+				RenderManager.pruneTiles();
+				RenderManager.reclaimGraphicsMemory();
+			},
+			BLUR_TIMEOUT,
+		);
+	};
+
+	_onDocumentFocus = (): void => {
+		if (this.onDocumentBlurTimeout === undefined) {
+			RenderManager.resetPreFetching(false);
+			return;
+		}
+		app.timerRegistry.clearTimeout(this.onDocumentBlurTimeout);
+		this.onDocumentBlurTimeout = undefined;
+	};
+
+	// --- Document type
+
+	isPennar(): boolean {
+		return this._docType === 'text';
+	}
+	isTavlo(): boolean {
+		return this._docType === 'spreadsheet';
+	}
+	isSlidra(): boolean {
+		return this._docType === 'presentation';
+	}
+	isSketo(): boolean {
+		return this._docType === 'drawing';
+	}
+	/** Right-to-left sheets are drawn mirrored. There are no spreadsheets yet. */
+	isTavloRTL(): boolean {
+		return false;
+	}
+
+	// --- Parts: sheets, slides or pages. Tiles and messages name one by its identifier, which is a text.
+
+	getSelectedPart(): string {
+		return this.getPartFromIndex(this._selectedPart);
+	}
+
+	/** Empty for what isn't an index. */
+	getPartFromIndex(index: number): string {
+		return index >= 0 ? String(index) : '';
+	}
+
+	getIndexFromPart(part: string): number {
+		const index = Number.parseInt(part, 10);
+		return Number.isNaN(index) ? -1 : index;
+	}
+
+	// --- A new connection: the server needs every piece of view state again.
+
+	_resetClientVisArea(): void {
+		this._clientZoom = '';
+		app.activeDocument.activeLayout.resetClientVisibleArea();
+	}
+	_resetCanonicalIdStatus(): void {
+		this._canonicalIdInitialized = false;
+	}
+	_resetViewId(): void {
+		this._viewId = undefined;
+	}
+	_resetDocumentInfo(): void {
+		this._documentInfo = '';
+	}
+
+	// --- What only some document types have
+
+	/** The panes of a split sheet. */
+	getSplitPanesContext(): undefined {
+		return undefined;
+	}
+}

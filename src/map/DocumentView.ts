@@ -1,0 +1,418 @@
+/**
+ * The document view, `K.Map`: the one object around which the editor page is built. It owns the DOM
+ * container of the document, the document layer, the handlers and controls, and it is the main event
+ * bus (`events.ts`). `src/main.ts` makes it; its methods lie by topic in the files beside this one.
+ */
+
+import type { DebugManager } from '../control/DebugManager';
+import type { UIManager } from '../control/UIManager';
+import type { UserList } from '../control/UserList';
+import { app, type Permission } from '../core/app';
+import { setOptions } from '../core/Class';
+import { Evented } from '../core/Evented';
+import type { Handler } from '../core/Handler';
+import { _ } from '../core/translate';
+import { Browser } from '../dom/Browser';
+import { Point } from '../geometry/Point';
+import type { Layer } from '../layer/Layer';
+import { Cursor } from '../layer/marker/Cursor';
+import { ProgressOverlay } from '../layer/marker/ProgressOverlay';
+import type { TextInput } from '../layer/marker/TextInput';
+import type { CanvasTileLayer } from '../layer/tile/CanvasTileLayer';
+import type { HostProperties, ViewInfo } from '../protocol/session';
+import { busy } from './busy';
+import { Clipboard } from './Clipboard';
+import { commandStates } from './commandStates';
+import type { DialogHost, FormulaBar, SaveState } from './controls';
+import { DocPartChanged } from './DocPartChanged';
+import { domEvents } from './domEvents';
+import { engineCommands } from './engineCommands';
+import type { MapEvents } from './events';
+import { focus } from './focus';
+import type { Keyboard } from './handler/Keyboard';
+import type { StateChangeHandler } from './handler/StateChanges';
+import { layers } from './layers';
+import { permission } from './permission';
+import { views } from './views';
+import { zoom } from './zoom';
+
+export interface MapOptions {
+	center: [x: number, y: number];
+	/** The level at which the document opens, and the one that stands for 100 %. */
+	zoom: number;
+	minZoom: number;
+	maxZoom: number;
+	/** The level at which a tile covers `tileWidthTwips`. */
+	defaultZoom: number;
+	/** By default 15 twips for each of the page's tile pixels. */
+	tileWidthTwips: number;
+	tileHeightTwips: number;
+	fadeAnimation: boolean;
+	markerZoomAnimation: boolean;
+	/** The first segment of the server's document addresses. */
+	urlPrefix: string;
+	/** Folder of the mouse cursor pictures. */
+	cursorURL: string;
+	/** The element around the map, or its id. */
+	documentContainer: string | HTMLElement;
+	layers?: Layer | Layer[];
+
+	// What the page's address and the server's template say; see `src/main.ts`.
+	server: string;
+	doc: string;
+	/** Goes with the document's address: the access token and its time to live, or the access header. */
+	docParams: Record<string, string>;
+	docTarget: string;
+	timestamp: string;
+	/** The document is a host's, and `wopiSrc` its address there, still escaped. */
+	wopi: boolean;
+	wopiSrc: string;
+	notWopiButIframe: boolean;
+	alwaysActive: string;
+	debug: string;
+	idleTimeoutSecs: number;
+	outOfFocusTimeoutSecs: number;
+
+	// Handlers that are on from the start.
+	keyboard: boolean;
+	stateChangeHandler: boolean;
+}
+
+/** What has to happen before the view counts as initialized. */
+export type InitCondition =
+	'doclayerinit' | 'statusindicatorfinish' | 'StyleApply' | 'CharFontName' | 'updatepermission';
+
+type Corner = `${'top' | 'bottom'}${'left' | 'right'}`;
+
+const topics = {
+	...views,
+	...focus,
+	...commandStates,
+	...domEvents,
+	...busy,
+	...layers,
+	...engineCommands,
+	...permission,
+	...zoom,
+};
+type Topics = typeof topics;
+
+/** Containers that carry a map. */
+const occupied = new WeakSet<HTMLElement>();
+
+export interface DocumentView extends Topics {}
+
+export class DocumentView extends Evented<MapEvents> {
+	/** The page's one document view. */
+	static THIS: DocumentView;
+
+	declare options: MapOptions;
+
+	// --- the page's elements
+	readonly _container: HTMLElement;
+	/** Hidden; downloads are opened in it. */
+	readonly _fileDownloader: HTMLIFrameElement;
+	readonly _panes = new Map<string, HTMLElement>();
+	readonly _mapPane: HTMLElement;
+	_controlContainer?: HTMLElement;
+	readonly _controlCorners = new Map<Corner, HTMLElement>();
+
+	// --- what belongs to the view
+	/** From the first status message on; code that can run earlier tests for it. */
+	_docLayer!: CanvasTileLayer;
+	/** As `_docLayer`. */
+	_textInput!: TextInput;
+	/** Set right after construction. */
+	uiManager!: UIManager;
+	readonly _clip: Clipboard;
+	readonly _progressBar: ProgressOverlay;
+	readonly _debug: DebugManager;
+	readonly _docPartChanged: DocPartChanged;
+	readonly _handlers: Handler[] = [];
+	keyboard!: Keyboard;
+	stateChangeHandler!: StateChangeHandler;
+	userList!: UserList;
+	/** What the page that frames the editor allows, and what it says about the file. */
+	readonly wopi: HostProperties = {};
+	formulabar?: FormulaBar;
+	saveState?: SaveState;
+
+	// --- layers (layers.ts)
+	readonly _layers = new Map<number, Layer>();
+	readonly _zoomBoundLayers = new Map<number, Layer>();
+	_layersMinZoom?: number;
+	_layersMaxZoom?: number;
+	/** The layer that handles the mouse on an element, by the element's stamp. */
+	readonly _targets = new Map<number, Layer>();
+
+	// --- zoom (zoom.ts)
+	/** The current level. The active view layout writes it when it applies a zoom. */
+	_zoom: number;
+	_zoomAnimated = false;
+
+	// --- people in the document (views.ts)
+	/** Everybody in the document, this view included, by view id. */
+	readonly _viewInfo = new Map<number, ViewInfo>();
+	/** One view for each user who has an avatar, by user name. */
+	readonly _viewInfoByUserName = new Map<string, ViewInfo>();
+
+	// --- the keyboard's owner (focus.ts)
+	/** The window that owns the keyboard; 0 is the document. */
+	_winId = 0;
+	/** The dialog host of `_winId` when that isn't the document. */
+	_activeDialog?: DialogHost;
+	_isSearching = false;
+	/** While the text input is switched off. */
+	_ignoreCursorUpdate = false;
+	/** The open framed dialog. */
+	_iframeDialog?: object;
+
+	// --- the mouse (domEvents.ts)
+	/** DOM events are routed only while it is true. */
+	_enabled = true;
+	_mouseOut = false;
+	_mouseEnteringLeaving = false;
+	readonly _mouseListener = window.touch.mouseOnly((event: MouseEvent) => this._handleDOMEvent(event));
+	readonly _windowListeners = {
+		blur: () => this._onLostFocus(),
+		focus: () => this._onGotFocus(),
+		pagehide: () => this._onPageHide(),
+	};
+
+	// --- the document's state
+	/** The view is ready for layers. */
+	_loaded = false;
+	/** What the view does now; `app.file.permission` is what the user may do. */
+	_permission?: Permission;
+	_docLoaded = false;
+	_docLoadedOnce = false;
+	/** The user has modified the document at least once. */
+	_everModified = false;
+	/** The connection has failed for good; the visible area and the zoom are no longer sent. */
+	_fatal = false;
+	/** Steady-clock times in microseconds, by stage of the server's loading. */
+	_serverLoadTimings?: Record<string, number>;
+	/** The kind of thing that the selection is in; the document layer replaces the record. */
+	context: { appId?: string; context: string; contexts?: string[] } = { context: '' };
+	hyperlinkUnderCursor?: { link: string; text: string };
+	/** Engine commands whose values feed the toolbars; their answers come as "updatetoolbarcommandvalues". */
+	readonly vyxToolbarCommands: readonly string[] = ['.vyx:StyleApply', '.vyx:CharFontName'];
+	readonly initConditions: Record<InitCondition, boolean> = {
+		doclayerinit: false,
+		statusindicatorfinish: false,
+		StyleApply: false,
+		CharFontName: false,
+		updatepermission: false,
+	};
+	initComplete = false;
+
+	private readonly _permissionListener = (event: CustomEvent<{ perm: Permission }>) =>
+		this._onUpdatePermission(event.detail.perm);
+
+	constructor(id: string, options: Partial<MapOptions> = {}) {
+		super();
+		const tileTwips = window.tileSize * 15;
+		setOptions<DocumentView>(this, {
+			tileWidthTwips: tileTwips,
+			tileHeightTwips: tileTwips,
+			cursorURL: app.QFUtil.getURL('cursors'),
+			...options,
+		});
+		const { documentContainer } = this.options;
+		if (typeof documentContainer === 'string') {
+			this.options.documentContainer = document.getElementById(documentContainer) ?? documentContainer;
+		}
+		this._clip = new Clipboard(this);
+
+		this._container = takeContainer(id);
+		this._fileDownloader = this._createDownloadFrame();
+		this._mapPane = this._initLayout();
+		// Until the first permission arrives.
+		if (window.mode.isDesktop()) document.getElementById('toolbar-wrapper')?.classList.add('readonly');
+		this._initEvents();
+
+		this._zoom = this._limitZoom(this.options.zoom);
+		this._loaded = Boolean(this.options.center && this.options.zoom !== undefined);
+		Cursor.imagePath = this.options.cursorURL;
+		app.setCursorVisibility(true);
+
+		// The handlers: their listeners come before those of any control.
+		this.callInitHooks();
+		this._addLayers(this.options.layers);
+
+		app.socket = new app.definitions.Socket(this);
+		this._progressBar = new ProgressOverlay(new Point(150, 25));
+		this._debug = new app.definitions.DebugManager(this);
+
+		app.events.on('updatepermission', this._permissionListener);
+		this.on('doclayerinit', this._onDocLayerInit);
+		this.on('updatetoolbarcommandvalues', this._onToolbarCommandValues);
+		this.showBusy(_('Initializing...'));
+		this.on('statusindicator', this._onUpdateProgress);
+		this.on('editorgotfocus', this._onEditorGotFocus);
+		this.on('changefocuswidget', this._onChangeFocusWidget);
+		this.on('searchstart searchend', (event) => {
+			this._isSearching = event.type === 'searchstart';
+		});
+
+		this._docPartChanged = new DocPartChanged((message) => this.fire('postMessage', message));
+		this._docPartChanged.listenTo(this);
+		this.on('wopiprops', ({ type: _type, target: _target, ...properties }) => {
+			Object.assign(this.wopi, properties);
+		});
+		this.on('commandstatechanged', this._onModifiedStatus);
+		this.on('commandresult', this._onSaveResult);
+		this.on('commandvalues', this._onLanguages);
+		this.on('docloaded', this._onDocLoaded);
+
+		this.fire('postMessage', { msgId: 'App_LoadingStatus', args: { Status: 'Initialized' } });
+	}
+
+	/** Takes the connection that the page opened early; without one, the socket opens a new one. */
+	loadDocument(socket?: WebSocket): void {
+		app.socket.connect(socket);
+		this._clip.clearSelection();
+	}
+
+	/** Makes the handler a member of the map, and switches it on when the option of its name is true. */
+	addHandler(name: string, HandlerClass?: new (map: DocumentView) => Handler): this {
+		if (!HandlerClass) return this;
+		const handler = new HandlerClass(this);
+		Object.assign(this, { [name]: handler });
+		this._handlers.push(handler);
+		if (this.options[name as keyof MapOptions] === true) handler.enable();
+		return this;
+	}
+
+	/** Calls back at once when the map is ready for layers, else as soon as it is. */
+	whenReady(callback: (event: { target: DocumentView }) => void, context: unknown = this): this {
+		if (this._loaded) callback.call(context, { target: this });
+		else this.on('load', () => callback.call(context, { target: this }));
+		return this;
+	}
+
+	/** Marks one of the conditions for the view to count as initialized; the last one shows the page. */
+	_fireInitComplete(condition: InitCondition): void {
+		if (this.initComplete) return;
+		this.initConditions[condition] = true;
+		if (Object.values(this.initConditions).includes(false)) return;
+		this.fire('statusindicator', { statusType: 'initializationcomplete' });
+		this.initComplete = true;
+		this._container.classList.add('initialized');
+	}
+
+	remove(): this {
+		this._initEvents(true);
+		app.events.off('updatepermission', this._permissionListener);
+		this._clip.remove();
+		occupied.delete(this._container);
+		this._mapPane.remove();
+		this._fileDownloader.remove();
+		this._controlContainer?.remove();
+		this._controlCorners.clear();
+		for (const handler of this._handlers) handler.disable();
+		if (this._loaded) this.fire('unload');
+		if (this._docLayer) this.removeLayer(this._docLayer);
+		app.socket.close();
+		return this;
+	}
+
+	getContainer(): HTMLElement {
+		return this._container;
+	}
+
+	/** A layer's place in the map; a named one is found again with `getPane`. */
+	createPane(name?: string, container: HTMLElement = this._mapPane): HTMLElement {
+		const pane = document.createElement('div');
+		pane.className = name ? `tarnel-pane tarnel-${name.replace('Pane', '')}-pane` : 'tarnel-pane';
+		container.append(pane);
+		if (name) this._panes.set(name, pane);
+		return pane;
+	}
+
+	getPane(pane: string | HTMLElement): HTMLElement | undefined {
+		return typeof pane === 'string' ? this._panes.get(pane) : pane;
+	}
+
+	/** The document layer's painter, which knows what part of the document the canvas shows. */
+	getTileSectionMgr(): CanvasTileLayer['_painter'] | undefined {
+		return this._docLayer?._painter;
+	}
+
+	/** The element over the canvas that holds carets. */
+	getCursorOverlayContainer(): HTMLElement | undefined {
+		return this._docLayer?._cursorOverlayDiv;
+	}
+
+	getSplitPanesContext(): ReturnType<CanvasTileLayer['getSplitPanesContext']> | undefined {
+		return this._docLayer?.getSplitPanesContext();
+	}
+
+	private _createDownloadFrame(): HTMLIFrameElement {
+		const frame = document.createElement('iframe');
+		frame.style.display = 'none';
+		this._container.append(frame);
+		frame.contentWindow?.addEventListener('contextmenu', (event) => event.preventDefault());
+		return frame;
+	}
+
+	/** Classes, panes and control corners; returns the map pane. */
+	private _initLayout(): HTMLElement {
+		const { classList, style } = this._container;
+		classList.add('tarnel-container');
+		if (window.touch.hasAnyTouchscreen()) classList.add('tarnel-touch');
+		if (Browser.retina) classList.add('tarnel-retina');
+		if (Browser.safari) classList.add('tarnel-safari');
+		if (this.options.fadeAnimation && Browser.any3d) classList.add('tarnel-fade-anim');
+		const { position } = getComputedStyle(this._container);
+		if (!['absolute', 'relative', 'fixed'].includes(position)) style.position = 'absolute';
+
+		const mapPane = this.createPane('mapPane', this._container);
+		this.createPane('overlayPane', mapPane);
+
+		this._controlContainer = document.createElement('div');
+		this._controlContainer.className = 'tarnel-control-container';
+		document.getElementById('document-container')?.append(this._controlContainer);
+		for (const vertical of ['top', 'bottom'] as const) {
+			for (const horizontal of ['left', 'right'] as const) {
+				const corner = document.createElement('div');
+				corner.className = `tarnel-${vertical} tarnel-${horizontal}`;
+				this._controlContainer.append(corner);
+				this._controlCorners.set(`${vertical}${horizontal}`, corner);
+			}
+		}
+		return mapPane;
+	}
+
+	static {
+		DocumentView.include(topics);
+		DocumentView.mergeOptions({
+			center: [0, 0],
+			docParams: {},
+			zoom: 10,
+			minZoom: 1,
+			maxZoom: 18,
+			defaultZoom: 10,
+			fadeAnimation: false,
+			markerZoomAnimation: true,
+			urlPrefix: 'vexa',
+			wopiSrc: '',
+			docTarget: '',
+			documentContainer: 'document-container',
+		} satisfies Partial<MapOptions>);
+	}
+}
+
+/** The element for a new map, which scrolls through the canvas alone. */
+function takeContainer(id: string): HTMLElement {
+	const container = document.getElementById(id);
+	container?.classList.remove('initialized');
+	if (!container) throw new Error('Map container not found.');
+	if (occupied.has(container)) throw new Error('Map container is already initialized.');
+	occupied.add(container);
+	container.addEventListener('scroll', () => {
+		container.scrollLeft = 0;
+		container.scrollTop = 0;
+	});
+	return container;
+}

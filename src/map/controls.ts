@@ -1,0 +1,20 @@
+/** What the document view asks of controls that aren't there in every document: callers test for them. */
+
+/** The spreadsheet's formula bar. */
+export interface FormulaBar {
+	hasFocus(): boolean;
+	isInEditMode(): boolean;
+	show(): void;
+}
+
+/** The sign that says whether the document is saved. */
+export interface SaveState {
+	showSavingStatus(): void;
+	showSavedStatus(): void;
+	showSaveFailedStatus(): void;
+}
+
+/** Shows dialog windows that the server paints, and gives them the focus. */
+export interface DialogHost {
+	focus(winId: number): void;
+}

@@ -1,0 +1,136 @@
+/**
+ * Everything that happens on the document view's event bus: the event's members and who fires it.
+ * An event that isn't listed doesn't compile.
+ */
+
+import type { CommandState } from '../protocol/commands';
+import type { HostProperties, ViewInfo } from '../protocol/session';
+import type { DialogHost } from './controls';
+
+export interface MapEvents {
+	// --- the session (server connection)
+	/** The document layer has been made and added. */
+	doclayerinit: object;
+	/** Every "status:" message, with true; a failed load, with false. */
+	docloaded: { status: boolean };
+	/** Progress of loading and saving; also the map's "initializationcomplete" and the layer's "vexaloaded". */
+	statusindicator: {
+		statusType: string;
+		text?: string;
+		value?: number;
+		forceid?: string;
+		background?: boolean;
+	};
+	/** A batch of server messages has been handled. */
+	messagesdone: object;
+	/** The host's properties of the file. */
+	wopiprops: HostProperties;
+	/** The connection is lost, or something else forbids input: the page says so until "unblockUI". */
+	blockUI: { message?: string };
+	unblockUI: object;
+	/** The user interface of the document's type stands (start-up stages). */
+	initializedui: object;
+
+	// --- the map's own life (document view)
+	load: object;
+	unload: object;
+	layeradd: { layer: unknown };
+	layerremove: { layer: unknown };
+	zoomlevelschange: object;
+	/** The map's zoom level has been set; the layouts commit, the layer replays its messages. */
+	zoomend: object;
+	/** A zoom begins; listeners get ready for frames at passing scales. */
+	zoomstart: object;
+	/** The document takes the keyboard again. */
+	editorgotfocus: object;
+	/** A dialog window that the server paints takes the keyboard. */
+	changefocuswidget: { winId: number; dialog?: DialogHost; acceptInput?: boolean };
+	focus: object;
+	blur: object;
+	/** A message for the page that frames the editor. */
+	postMessage: { msgId: string; args?: Record<string, unknown> };
+	/** The page is busy once a document layer exists; the UI manager shows it. */
+	showbusy: { label: string };
+	hidebusy: object;
+	/** The view stops editing: before its permission changes, and after. */
+	closealldialogs: object;
+	closemobilewizard: object;
+	/** `app.languages` is filled. */
+	languagesupdated: object;
+	/** The document has been modified at least once, and now is or isn't saved. */
+	updatemodificationindicator: { status: 'MODIFIED' | 'SAVED' };
+
+	// --- the mouse over the document area, where no layer takes it (document view)
+	/** Before each "click". */
+	preclick: { originalEvent: MouseEvent };
+	click: { originalEvent: MouseEvent };
+	dblclick: { originalEvent: MouseEvent };
+	mousedown: { originalEvent: MouseEvent };
+	mouseup: { originalEvent: MouseEvent };
+	mouseover: { originalEvent: MouseEvent };
+	mouseout: { originalEvent: MouseEvent };
+	mousemove: { originalEvent: MouseEvent };
+	dragover: { originalEvent: DragEvent };
+	drop: { originalEvent: DragEvent };
+
+	// --- the document (document layer)
+	error: {
+		cmd?: string;
+		kind?: string;
+		id?: number;
+		code?: number | string;
+		errorDetail?: string;
+		msg?: string;
+		critical?: boolean;
+	};
+	commandstatechanged: CommandState;
+	commandresult: { commandName: string; success?: boolean; result?: unknown; isAutosave?: boolean };
+	commandvalues: { commandName: string; commandValues: unknown };
+	updatetoolbarcommandvalues: { commandName: string; commandValues: unknown };
+	textselectioncontent: object;
+	sizeincreased: object;
+	searchstart: object;
+	searchend: object;
+
+	// --- tiles (tile manager)
+	tilepreview: {
+		tile: unknown;
+		id: string;
+		width: number;
+		height: number;
+		part: string;
+		partIndex: number;
+		mode: number;
+		docType: string;
+	};
+	tilepreviewgone: { id: string; part: string };
+
+	// --- other people in the document (document layer, document view)
+	viewinfo: { views: ViewInfo[] };
+	updateviewslist: object;
+	addview: {
+		viewId: number;
+		userId: string;
+		username: string;
+		extraInfo?: ViewInfo['userextrainfo'];
+		readonly: boolean;
+		parked: boolean;
+		remoteLink: boolean;
+	};
+	removeview: { viewId: number; username: string };
+	updateviewparked: { viewId: number; parked: boolean };
+	updateviewreadonly: { viewId: number; readonly: boolean };
+	updateEditorName: { username: string };
+	/** Following another user ends. */
+	deselectuser: { viewId: number };
+
+	// --- scrolling (pointer, keyboard, actions → scroll section)
+	/** Core pixels. */
+	scrollby: { x: number; y: number };
+	/** The pointer is at `pos` (CSS pixels of the canvas) with a drag running. */
+	handleautoscroll: { pos: { x: number; y: number }; map: unknown };
+	/** 0, 0 ends the scrolling. */
+	scrollvelocity: { vx: number; vy: number };
+	/** The document is scrolled or clicked: whatever stands open over it closes. */
+	closepopups: object;
+}

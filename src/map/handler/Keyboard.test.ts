@@ -1,0 +1,163 @@
+import { beforeEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { addTestLayer, createTestMap } from '../../../test/testMap';
+import { app } from '../../core/app';
+import { Browser } from '../../dom/Browser';
+import { setFeatureFlags } from '../../initialization/featureflags';
+import { inputMessages } from '../../layer/tile/inputMessages';
+import { VYXKey } from '../../protocol/keys';
+import { VYXModifier } from '../../protocol/modifiers';
+import type { DocumentView } from '../DocumentView';
+import { Keyboard } from './Keyboard';
+
+const { SHIFT, CTRL, ALT } = VYXModifier;
+
+let map: DocumentView;
+let sent: (string | Blob)[];
+
+beforeEach(() => {
+	({ map, sent } = createTestMap({ keyboard: true }));
+	setFeatureFlags(Browser);
+	addTestLayer(map, { ...inputMessages, _map: map, _viewFollowsOwnCursor: () => true });
+	Object.assign(map, { _docLoaded: true });
+	Object.assign(app.socket, { connected: () => true });
+	app.activeDocument = { mouseControl: { flushPendingClick() {} } } as never;
+	map.addHandler('keyboard', Keyboard);
+	map.initTextInput('text');
+	map.setPermission('edit');
+	map.focus();
+	sent.length = 0;
+});
+
+/** "1024" for a key that goes down and "-1024" for one that comes up; other lines without their number. */
+function lines(): string[] {
+	return sent.splice(0).map((line) =>
+		String(line)
+			.replace(/ sequence=\d+\n?$/, '')
+			.replace(/^key type=input char=(0|13) key=/, '')
+			.replace(/^key type=up char=0 key=/, '-'),
+	);
+}
+const down = (key: number) => String(key);
+const tap = (key: number) => [`${key}`, `-${key}`];
+
+test.each<[keys: string, expected: string[]]>([
+	['{ArrowDown}', tap(VYXKey.DOWN)],
+	['{Escape}', tap(VYXKey.ESCAPE)],
+	['{Tab}', tap(VYXKey.TAB)],
+	['{Enter}', tap(VYXKey.RETURN)],
+	['{Shift>}{Enter}{/Shift}', tap(VYXKey.RETURN | SHIFT)],
+	['{Shift>}{End}{/Shift}', tap(VYXKey.END | SHIFT)],
+	['{Shift>}{F10}{/Shift}', tap(VYXKey.CONTEXTMENU)],
+	['{Shift>}A{/Shift}', ['textinput id=0 text=A']],
+	['{Backspace}', ['removetextcontext id=0 before=1 after=0']],
+	['{F8}', []],
+	// The releases of keys held with Ctrl stay here.
+	['{Control>}{ArrowRight}{/Control}', [down(VYXKey.RIGHT | CTRL)]],
+	['{Control>}{Backspace}{/Control}', [down(VYXKey.BACKSPACE | CTRL)]],
+	['{Control>}e{/Control}e', [down(VYXKey.E | CTRL), 'textinput id=0 text=e']],
+	['{Shift>}{Control>}{Home}{/Control}{/Shift}', [down(VYXKey.HOME | CTRL | SHIFT)]],
+	// Keys without a number of the engine's keep the browser's: 18 is Alt.
+	['{Alt>}{F12}{/Alt}', [down(18 | ALT), ...tap(VYXKey.F12 | ALT), '-18']],
+	// The client's own
+	['{Control>}b{/Control}', ['vyx .vyx:Bold']],
+	['{Control>}z{/Control}', ['vyx .vyx:Undo']],
+	['{Shift>}{Control>}z{/Shift}y{/Control}', ['vyx .vyx:Redo', 'vyx .vyx:Redo']],
+	['{Control>},.k{/Control}', ['vyx .vyx:SubScript', 'vyx .vyx:SuperScript', 'vyx .vyx:HyperlinkDialog']],
+	['{Control>}t{/Control}', []],
+	['{F2}', []],
+])('%s', async (keys, expected) => {
+	await userEvent.keyboard(keys);
+	expect(lines()).toEqual(expected);
+});
+
+/** A key that this machine's keyboard can't press; gives whether its default was prevented. */
+function press(init: KeyboardEventInit, target: Element = map._textInput._textArea): boolean {
+	const event = new KeyboardEvent('keydown', { bubbles: true, cancelable: true, ...init });
+	target.dispatchEvent(event);
+	return event.defaultPrevented;
+}
+
+test('what AltGr types on Windows is text, and Ctrl with the left Alt is a command', () => {
+	const q = { key: '@', keyCode: 81, ctrlKey: true, altKey: true };
+	press({ key: 'AltGraph', keyCode: 18, location: 2, ctrlKey: true, altKey: true });
+	expect([press(q), lines()]).toEqual([false, []]);
+	press({ key: 'Alt', keyCode: 18, location: 1, ctrlKey: true, altKey: true });
+	lines();
+	expect([press(q), lines()]).toEqual([true, [down(VYXKey.Q | CTRL | ALT)]]);
+});
+
+test('keys that an input method uses stay with it', () => {
+	press({ key: 'ArrowDown', keyCode: 40, isComposing: true });
+	press({ key: 'Process', keyCode: 229 });
+	map._textInput._textArea.dispatchEvent(
+		new KeyboardEvent('keyup', { bubbles: true, key: 'Enter', keyCode: 13 }),
+	);
+	expect(lines()).toEqual([]);
+});
+
+test('on a Mac, Command and Option do what they do there', () => {
+	Browser.mac = true;
+	setFeatureFlags(Browser);
+	try {
+		const command = (key: string, keyCode: number) => press({ key, keyCode, metaKey: true });
+		command('z', 90);
+		command('b', 66);
+		command('Backspace', 8);
+		command('ArrowLeft', 37);
+		press({ key: 'Backspace', keyCode: 8, altKey: true });
+		press({ key: 'ArrowLeft', keyCode: 37, altKey: true });
+		press({ key: 'z', keyCode: 90, ctrlKey: true });
+		expect(lines()).toEqual([
+			'vyx .vyx:Undo',
+			'vyx .vyx:Bold',
+			down(VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH),
+			down(VYXKey.HOME),
+			down(VYXKey.BACKSPACE | CTRL),
+			down(VYXKey.LEFT | CTRL),
+			down(VYXKey.Z | CTRL),
+		]);
+		// Minimising the window is the system's.
+		expect([command('m', 77), lines()]).toEqual([false, []]);
+	} finally {
+		Browser.mac = false;
+	}
+});
+
+test('a view that only reads moves, selects and zooms', async () => {
+	map.setPermission('readonly');
+	const levels: number[] = [];
+	app.zoomControl = { zoomTo: (level: number) => levels.push(level) } as never;
+	await userEvent.keyboard('a{Enter}{Backspace}{ArrowDown}{Control>}{Home}abz{/Control}=-');
+	expect(lines()).toEqual([down(VYXKey.DOWN), down(VYXKey.HOME | CTRL), down(VYXKey.A | CTRL)]);
+	expect(levels).toEqual([11, 9]);
+});
+
+test('beside the document, undo works but leaves text fields alone', async () => {
+	const button = document.createElement('button');
+	const field = document.createElement('input');
+	document.body.append(button, field);
+	field.focus();
+	await userEvent.keyboard('a{Control>}z{/Control}{ArrowLeft}');
+	expect(lines()).toEqual([]);
+	button.focus();
+	await userEvent.keyboard('{Control>}z{/Control}{ArrowLeft}');
+	expect(lines()).toEqual(['vyx .vyx:Undo']);
+});
+
+test('a letter typed while nothing has the focus is not lost', async () => {
+	map.blur();
+	await userEvent.keyboard('ab');
+	expect(lines()).toEqual(['textinput id=0 text=a', 'textinput id=0 text=b']);
+	map.blur();
+	await userEvent.keyboard('{Enter}{ArrowLeft}');
+	expect(lines()).toEqual([...tap(VYXKey.RETURN), ...tap(VYXKey.LEFT)]);
+});
+
+test('the page reloads by keys only when the connection is lost', () => {
+	const reload = () => press({ key: 'F5', keyCode: 116 }, document.body);
+	map._textInput.remove();
+	expect(reload()).toBe(true);
+	Object.assign(app.socket, { connected: () => false });
+	expect(reload()).toBe(false);
+});

@@ -1,0 +1,138 @@
+/** What a key does in the document: as a rule, it goes to the engine together with its modifiers. */
+
+import { app } from '../../core/app';
+import { Browser } from '../../dom/Browser';
+import type { KeyMessageType } from '../../layer/tile/inputMessages';
+import { VYXKey } from '../../protocol/keys';
+import { VYXModifier } from '../../protocol/modifiers';
+import { keyboardShortcuts } from '../commands/Shortcuts';
+import type { Keyboard } from './Keyboard';
+import { handleOnKeyDownKeys, isComposing, keyCodes, toVYXKeyCode, zoomKeys } from './keyTables';
+
+const { SHIFT, CTRL, ALT } = VYXModifier;
+
+export const documentKeys = {
+	/** One key event of the document. Where it isn't stopped, the page's listener gets it too. */
+	_handleKeyEvent(this: Keyboard, event: KeyboardEvent): void {
+		const { keyCode } = event;
+		const isPress = event.type === 'keydown';
+		const pressWasSent = this._pressed.delete(keyCode);
+		if (isComposing(event)) return;
+		app.idleHandler.notifyActive();
+
+		if (isPress && keyCode === keyCodes.ESCAPE && app.sectionContainer?.isDraggingSomething()) {
+			const engineDrags = app.activeDocument.mouseControl.startedDocumentDrag();
+			app.sectionContainer.cancelDragging();
+			// An Escape of its own would only drop the selection.
+			if (!engineDrags) return;
+		}
+		if (keyboardShortcuts.processEvent(window.vexaParams.get('lang'), event)) {
+			this._shortcutEvent = event;
+			return;
+		}
+		if (this._isAltGr(event)) return;
+		if ((event.ctrlKey || event.metaKey) && this._handleCtrlCommand(event)) return;
+
+		const key = engineKeyOf(event);
+		if (!this._map.isEditMode()) {
+			if (isPress) this._pressWhileReading(event, key);
+		} else if (isPress) {
+			if (goesAsKey(event, key)) this._sendPress(event, key);
+		} else if (pressWasSent) {
+			this._postKey('up', 0, key);
+		}
+		// It would move the focus out of the document.
+		if (keyCode === keyCodes.TAB) event.preventDefault();
+		event.stopPropagation();
+	},
+
+	/** The text input has no line of its own to break: it hands Enter over. */
+	pressEnter(this: Keyboard, withShift: boolean): void {
+		this._pressed.add(keyCodes.ENTER);
+		this._postKey('input', keyCodes.ENTER, VYXKey.RETURN | (withShift ? SHIFT : 0));
+	},
+
+	_sendPress(this: Keyboard, event: KeyboardEvent, key: number): void {
+		event.preventDefault();
+		this._pressed.add(event.keyCode);
+		this._postKey('input', 0, key);
+	},
+
+	_postKey(this: Keyboard, type: KeyMessageType, charCode: number, key: number): void {
+		const { _docLayer, _textInput } = this._map;
+		if (!_docLayer) return;
+		app.activeDocument.mouseControl.flushPendingClick();
+		_docLayer.postKeyboardEvent(type, charCode, key);
+		if (type === 'up') return;
+		_textInput._emptyArea();
+		_textInput._followMyCursor();
+	},
+
+	/** A view that doesn't edit can be moved in, searched and zoomed. */
+	_pressWhileReading(this: Keyboard, event: KeyboardEvent, key: number): void {
+		const { keyCode } = event;
+		const zoomStep = zoomKeys.get(keyCode);
+		if (key & (CTRL | ALT)) {
+			if (isModifierNavigationKey(keyCode)) this._sendPress(event, key);
+			else event.preventDefault();
+		} else if ((keyCode >= keyCodes.END && keyCode <= keyCodes.DOWN) || keyCode === keyCodes.F5) {
+			this._sendPress(event, key);
+		} else if (zoomStep) {
+			app.zoomControl.zoomTo(this._map.getZoom() + zoomStep * (event.shiftKey ? 3 : 1), null, true);
+		}
+	},
+
+	/**
+	 * Windows reports AltGr as Ctrl and Alt. What is typed with it arrives as text, and the key events that
+	 * come with it are no commands.
+	 */
+	_isAltGr(this: Keyboard, event: KeyboardEvent): boolean {
+		if (!event.altKey || !(event.ctrlKey || event.metaKey)) return false;
+		if (event.location === KeyboardEvent.DOM_KEY_LOCATION_RIGHT && event.type === 'keydown') {
+			this._altGrHeld = true;
+			return true;
+		}
+		if (event.location === KeyboardEvent.DOM_KEY_LOCATION_LEFT) this._altGrHeld = false;
+		return this._altGrHeld && event.location === KeyboardEvent.DOM_KEY_LOCATION_STANDARD;
+	},
+};
+
+/** The engine's key code with its modifier bits. */
+function engineKeyOf(event: KeyboardEvent): number {
+	const { key, keyCode, shiftKey, altKey } = event;
+	const command = event.ctrlKey || event.metaKey;
+	if (keyCode === keyCodes.F10 && shiftKey && !command && !altKey) return VYXKey.CONTEXTMENU;
+
+	let modifier = (shiftKey ? SHIFT : 0) | (command ? CTRL : 0) | (altKey ? ALT : 0);
+	if (keyCode === keyCodes.BACKSPACE && (Browser.mac || window.ThisIsTheiOSApp)) {
+		if (modifier === CTRL) return VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH;
+		// Option takes a word away there, as Ctrl does elsewhere.
+		if (modifier === ALT) modifier = CTRL;
+	}
+	// Alt and a letter type a special character on a Mac.
+	if (!command && keyCode >= keyCodes.NUM0 && keyCode !== keyCodes.F12) modifier &= ~ALT;
+
+	// These two share their browser codes with other characters on many keyboards.
+	if (key === '+') return VYXKey.ADD | modifier;
+	if (key === '`') return VYXKey.QUOTELEFT | modifier;
+	return toVYXKeyCode(keyCode) | modifier;
+}
+
+/** Whether the press goes out as a key. The text input sends what types or deletes text. */
+function goesAsKey({ keyCode, shiftKey }: KeyboardEvent, key: number): boolean {
+	if (key === VYXKey.CONTEXTMENU || key === VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH) return true;
+	if (key & (CTRL | ALT)) return true;
+	// The browser makes cut and paste of them.
+	if (shiftKey && (keyCode === keyCodes.INSERT || keyCode === keyCodes.DELETE)) return false;
+	return handleOnKeyDownKeys.has(keyCode);
+}
+
+/** With Ctrl or Alt, these move or select and change nothing. */
+function isModifierNavigationKey(keyCode: number): boolean {
+	return (
+		(keyCode >= keyCodes.PAGEUP && keyCode <= keyCodes.DOWN) ||
+		keyCode === keyCodes.TAB ||
+		keyCode === keyCodes.A ||
+		(keyCode >= keyCodes.F1 && keyCode <= keyCodes.F12)
+	);
+}

@@ -1,0 +1,50 @@
+/**
+ * The namespaces on the window, for host pages, extensions and the console. The client's own code imports
+ * what it needs and never reads them.
+ */
+
+import { InputSequence, InputTicket } from './app/connection/InputSequence';
+import { Control } from './control/Control';
+import { app } from './core/app';
+import { bind, Class, extend, setOptions } from './core/Class';
+import { Evented } from './core/Evented';
+import { Handler } from './core/Handler';
+import { stamp } from './core/stamp';
+import { Browser } from './dom/Browser';
+import { DomEvent } from './dom/DomEvent';
+import { DomUtil } from './dom/DomUtil';
+import { Bounds } from './geometry/Bounds';
+import { Point } from './geometry/Point';
+import { Transformation } from './geometry/Transformation';
+import { Layer } from './layer/Layer';
+import { TextInput } from './layer/marker/TextInput';
+import { keyboardShortcuts } from './map/commands/Shortcuts';
+import { DocumentView, type MapOptions } from './map/DocumentView';
+import { Keyboard } from './map/handler/Keyboard';
+import { VYXKey } from './protocol/keys';
+
+export function publish(): void {
+	Object.assign(window, {
+		app,
+		K: {
+			Class,
+			extend,
+			setOptions,
+			bind,
+			stamp,
+			Evented,
+			Handler,
+			Layer,
+			TextInput,
+			Control,
+			Browser,
+			DomEvent,
+			DomUtil,
+			Map: Object.assign(DocumentView, { Keyboard }),
+			map: (id: string, options?: Partial<MapOptions>) => new DocumentView(id, options),
+		},
+		VYXKey,
+		KeyboardShortcuts: keyboardShortcuts,
+		vexa: { Point, Bounds, Transformation, InputSequence, InputTicket },
+	});
+}

@@ -1,0 +1,6 @@
+/** The selected drawing objects. There are none yet. */
+export class GraphicSelection {
+	static hasActiveSelection(): boolean {
+		return false;
+	}
+}

@@ -1,0 +1,62 @@
+/** A document view on a real page with a scripted connection, for unit tests. */
+
+import { initDocumentState } from '../src/app/documentState';
+import { DebugManager } from '../src/control/DebugManager';
+import { IdleHandler } from '../src/control/IdleHandler';
+import { app } from '../src/core/app';
+import type { Definitions } from '../src/core/definitions';
+import { setPageGlobals } from '../src/initialization/pageGlobals';
+import type { CanvasTileLayer } from '../src/layer/tile/CanvasTileLayer';
+import { DocumentView, type MapOptions } from '../src/map/DocumentView';
+
+export interface TestMap {
+	map: DocumentView;
+	/** What the map has sent. */
+	sent: (string | Blob)[];
+	/** The texts of the snackbars. */
+	notices: string[];
+	/** The page messages that the host would get. */
+	hostMessages: { msgId: string; args?: Record<string, unknown> }[];
+}
+
+let running: DocumentView | undefined;
+
+export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
+	running?.remove();
+	document.body.innerHTML = '<div id="document-container"><div id="map"></div></div>';
+	setPageGlobals();
+	initDocumentState();
+	app.idleHandler = new IdleHandler();
+
+	const sent: TestMap['sent'] = [];
+	class ScriptedSocket {
+		sendMessage(message: string | Blob): void {
+			sent.push(message);
+		}
+		connect(): void {}
+		close(): void {}
+	}
+	app.definitions = { Socket: ScriptedSocket, DebugManager } as unknown as Definitions;
+
+	const map = new DocumentView('map', options);
+	app.map = running = map;
+	const notices: string[] = [];
+	map.uiManager = {
+		isUIBlocked: () => false,
+		showSnackbar: (text: string) => notices.push(text),
+	} as unknown as DocumentView['uiManager'];
+	const hostMessages: TestMap['hostMessages'] = [];
+	map.on('postMessage', ({ msgId, args }) => hostMessages.push({ msgId, args }));
+	return { map, sent, notices, hostMessages };
+}
+
+/** Gives the map a document layer that does nothing but what `members` say. */
+export function addTestLayer(map: DocumentView, members: object = {}): void {
+	map._docLayer = {
+		_docType: 'text',
+		_onUpdateCursor() {},
+		_clearSelections() {},
+		_updateCursorAndOverlay() {},
+		...members,
+	} as unknown as CanvasTileLayer;
+}
