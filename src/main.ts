@@ -75,15 +75,8 @@ publish();
 // --- The road to the document. Starter mode (the file backstage and no document), the engine inside the page
 // and the bridge of a native shell are missing; each will be chosen here, ahead of the plain road.
 initUI();
-if (url && window.host) map.loadDocument(window.socket);
+if (url && window.host) openDocument();
 else map.hideBusy();
-
-// A page that the Back button may bring back must have ended its session. "beforeunload" would be too early:
-// who then decides to stay would go on typing into a closed connection.
-window.addEventListener('pagehide', () => app.socket.close());
-window.addEventListener('pageshow', ({ persisted }) => {
-	if (persisted) app.socket.reconnect();
-});
 
 function initUI(): void {
 	map.uiManager.initializeBasicUI();
@@ -93,4 +86,14 @@ function initUI(): void {
 	if (!window.host) {
 		map.uiManager.showInfoModal('empty-host-url-modal', '', errorMessages.emptyhosturl, '', _('OK'));
 	}
+}
+
+function openDocument(): void {
+	map.loadDocument(window.socket);
+	// A page that the Back button may bring back must have ended its session. "beforeunload" would be too early:
+	// who then decides to stay would go on typing into a closed connection.
+	window.addEventListener('pagehide', () => app.socket.close());
+	window.addEventListener('pageshow', ({ persisted }) => {
+		if (persisted) app.socket.reconnect();
+	});
 }

@@ -4,6 +4,7 @@
  */
 
 import { InputSequence, InputTicket } from './app/connection/InputSequence';
+import { errorMessages } from './app/errorMessages';
 import { Control } from './control/Control';
 import { app } from './core/app';
 import { bind, Class, extend, setOptions } from './core/Class';
@@ -26,7 +27,9 @@ import { VYXKey } from './protocol/keys';
 export function publish(): void {
 	Object.assign(window, {
 		app,
+		errorMessages,
 		K: {
+			version: '0.8-dev',
 			Class,
 			extend,
 			setOptions,

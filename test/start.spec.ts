@@ -23,3 +23,13 @@ for (const [address, message] of [
 		await expect(page.getByText(message)).toBeVisible();
 	});
 }
+
+test('a server address that the browser refuses leaves no blank page', async ({ page }) => {
+	await page.route(/vexa\.html/, async (route) => {
+		const response = await route.fetch();
+		const body = (await response.text()).replace(/data-host="[^"]*"/, 'data-host="ws://a:b"');
+		await route.fulfill({ response, body });
+	});
+	await page.goto('/browser/dist/vexa.html?WOPISrc=samples/welcome.txt');
+	await expect(page.getByRole('alert')).toHaveText('The editor could not start. Please reload the page.');
+});

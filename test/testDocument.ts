@@ -73,5 +73,7 @@ export function openTestDocument(pages = 10, width = 800, height = 600): TestDoc
 	app.activeDocument.fileSize = new SimplePoint(12240, pages * 15840);
 	layout.viewSize = app.activeDocument.fileSize;
 	layout.applyZoom(10);
+	// On a busy machine, what the layout has queued would come in the middle of the test.
+	while (app.layoutingService.runTheTopTask());
 	return { sections, map, tiles, sent };
 }

@@ -13,12 +13,16 @@ import { LayoutingService } from './LayoutingService';
 import { QFUtil } from './QFUtil';
 import { stateFunctions } from './stateFunctions';
 
+/** The document layer calls it again when the pixel ratio has changed. */
+export function readPixelRatio(): void {
+	app.dpiScale = window.devicePixelRatio;
+	app.roundedDpiScale = Math.max(1, Math.round(app.dpiScale));
+}
+
 export function initDocumentState(): void {
 	Object.assign(app, stateFunctions);
 	Object.assign(app, { VYXModifier, QFButtons, JSButtons, QFUtil });
-
-	app.dpiScale = window.devicePixelRatio;
-	app.roundedDpiScale = Math.max(1, Math.round(app.dpiScale));
+	readPixelRatio();
 
 	app.file = {
 		textCursor: { visible: false, rectangle: new SimpleRectangle(0, 0, 0, 0) },

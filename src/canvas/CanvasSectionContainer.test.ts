@@ -60,7 +60,7 @@ describe('layout', () => {
 
 	test.each([
 		[1, 801, 801],
-		[1.25, 801, 1001],
+		[1.25, 801, 1002],
 		[2, 800.5, 1601],
 	])('at a device pixel ratio of %f the canvas covers whole pixels', (ratio, cssWidth, pixels) => {
 		app.dpiScale = ratio;
@@ -124,6 +124,23 @@ describe('painting', () => {
 		expect(onDraw).toHaveBeenCalledTimes(2);
 	});
 
+	test('waits for what has to be done first, whoever would paint', async () => {
+		const { onDraw } = painter('one', 'red');
+		const prepare = vi.fn(() => container.deferDrawing());
+		for (const paint of [
+			() => container.requestReDraw(),
+			() => container.onResize(300, 200),
+			() => container.startAnimating('one', { duration: 0 }),
+		]) {
+			await nextFrame();
+			vi.mocked(onDraw).mockClear();
+			container.deferDrawing(prepare);
+			paint();
+			expect(onDraw).not.toHaveBeenCalled();
+		}
+		expect(prepare).toHaveBeenCalledTimes(3);
+	});
+
 	test('keeps the old picture on a resized canvas while it is paused', async () => {
 		painter('one', 'rgb(255, 0, 0)');
 		await nextFrame();
@@ -151,6 +168,18 @@ describe('animation', () => {
 		expect(other.startAnimating({ defer: true })).toBe(true);
 		container.stopAnimating();
 		expect(other.isAnimating).toBe(false);
+	});
+
+	test('that fails ends, and others can run', () => {
+		vi.spyOn(app.console, 'error').mockImplementation(() => {});
+		const broken = add('broken', {
+			onAnimate: () => {
+				throw new Error('broken');
+			},
+		});
+		broken.startAnimating();
+		expect(add('other').startAnimating({ defer: true })).toBe(true);
+		container.stopAnimating();
 	});
 });
 
@@ -276,14 +305,17 @@ describe('the pointer', () => {
 			new Touch({ identifier, target: canvas, clientX, clientY: 50 });
 		const send = (type: string, targetTouches: Touch[], changedTouches: Touch[]) =>
 			canvas.dispatchEvent(new TouchEvent(type, { targetTouches, changedTouches, touches: targetTouches }));
-		const [one, moved, two] = [touch(1, 50), touch(1, 90), touch(2, 150)];
+		const [one, moved, two, three] = [touch(1, 50), touch(1, 90), touch(2, 150), touch(3, 300)];
 		send('touchstart', [one], [one]);
 		send('touchmove', [moved], [moved]);
 		send('touchstart', [moved, two], [two]);
-		send('touchend', [moved], [two]);
+		send('touchstart', [moved, two, three], [three]);
+		send('touchend', [moved, three], [two]);
+		send('touchend', [moved], [three]);
 		send('touchmove', [one], [one]);
 		send('touchend', [], [one]);
 		expect(heard).toEqual(['below down 50,50', 'below drag 40,0 90,50', 'below cancel']);
-		expect(starts).toHaveBeenCalledTimes(1);
+		// Other fingers are another distance apart.
+		expect(starts).toHaveBeenCalledTimes(3);
 	});
 });

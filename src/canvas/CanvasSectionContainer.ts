@@ -73,7 +73,10 @@ export class CanvasSectionContainer {
 	_paintedAt: CSSNumberish | null = null;
 	/** A paint is about to come, after the layout tasks that run now. */
 	_preparesPaint = false;
-	_clearColor = '#e6e9ed';
+	/** The page's own, until the server or the theme gives another. */
+	_clearColor =
+		getComputedStyle(document.documentElement).getPropertyValue('--color-background-document').trim() ||
+		'#dfe2e6';
 	_documentBackgroundColor = '#ffffff';
 	_inZoomAnimation = false;
 	_postZoomReplay = false;
@@ -102,6 +105,8 @@ export class CanvasSectionContainer {
 		this.height = canvas.height;
 		this.drawingEnabled = !disableDrawing;
 		this._listenToPointer();
+		// A graphics card that was reset, as after a sleep, has lost the picture.
+		canvas.addEventListener('contextrestored', () => this.requestReDraw());
 	}
 
 	getContext(): CanvasRenderingContext2D {

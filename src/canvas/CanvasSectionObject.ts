@@ -116,7 +116,7 @@ export class CanvasSectionObject {
 	onMouseEnter(_point: SimplePoint, _event: PressEvent): void {}
 	/** Without a point, the pointer has left the canvas. */
 	onMouseLeave(_point: SimplePoint | null, _event?: PressEvent): void {}
-	/** A second finger has come down. A drag that ran was called off before. */
+	/** There are two fingers or more now, or others than before. A drag that ran was called off. */
 	onMultiTouchStart(_event: TouchEvent): void {}
 	onMultiTouchMove(_event: TouchEvent): void {}
 	onMultiTouchEnd(_event: TouchEvent): void {}

@@ -48,7 +48,7 @@ export const painting = {
 		return this.drawingEnabled && this.drawingPaused === 0;
 	},
 
-	/** While a callback is set, it is called whenever somebody asks for a paint, and nothing is painted. */
+	/** While a callback is set, it is called whenever something would be painted or is asked to be. */
 	deferDrawing(this: CanvasSectionContainer, callback?: () => void): void {
 		this._deferredDrawing = callback;
 	},
@@ -76,6 +76,10 @@ export const painting = {
 		app.timerRegistry.cancelAnimationFrame(this._paintFrame);
 		this._paintFrame = undefined;
 		if (!this.drawingAllowed()) return;
+		if (this._deferredDrawing) {
+			this._deferredDrawing();
+			return;
+		}
 		this._paintedAt = document.timeline.currentTime;
 
 		const { context } = this;

@@ -61,9 +61,9 @@ export const pointerEvents = {
 		for (const type of ['touchstart', 'touchmove', 'touchend'] as const) {
 			canvas.addEventListener(type, (event) => this._onTouch(event), { passive: true });
 		}
-		canvas.addEventListener('touchcancel', () => {
-			this._fingersDown = 0;
+		canvas.addEventListener('touchcancel', (event) => {
 			this.cancelDragging();
+			this._onTouch(event);
 		});
 
 		// Otherwise the browser opens what is dropped here.
@@ -223,7 +223,7 @@ export const pointerEvents = {
 		this._fingersDown = fingers;
 		this._lastTouchTime = event.timeStamp;
 
-		if (before < 2 && fingers > 1) {
+		if (fingers > 1 && fingers !== before) {
 			this.cancelDragging();
 			this._deliver(this._pointOf(event), (section) => section.onMultiTouchStart(event));
 		} else if (before > 1) {

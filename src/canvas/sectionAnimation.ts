@@ -55,7 +55,13 @@ export const sectionAnimation = {
 		if (animation.lastFrameStamp) animation.elapsedTime += time - animation.lastFrameStamp;
 		animation.lastFrameStamp = time;
 		animation.frameCount++;
-		animation.section.onAnimate(animation.frameCount, animation.elapsedTime);
+		try {
+			animation.section.onAnimate(animation.frameCount, animation.elapsedTime);
+		} catch (error) {
+			// It has to end, or nothing could animate any more, the next scroll neither.
+			animation.continueAnimating = false;
+			app.console.error(`The section "${animation.section.name}" failed to animate:`, error);
+		}
 		this._paint(animation.frameCount, animation.elapsedTime);
 
 		const { continueAnimating, duration = Number.POSITIVE_INFINITY, elapsedTime } = animation;

@@ -221,8 +221,8 @@ function meets(a: CanvasSectionObject, b: CanvasSectionObject, axis: 0 | 1): boo
 
 /**
  * One canvas pixel must be one pixel of the screen, or the text blurs: the canvas gets a whole number of
- * pixels, and exactly their extent in CSS pixels. Browsers lay out in steps of 1/64 pixel and round down,
- * which could cost a pixel at a fractional place; so the extent is rounded up to such a step.
+ * pixels, enough to cover its place, and exactly their extent in CSS pixels. Browsers lay out in steps of 1/64
+ * pixel and round down, which could cost a pixel at a fractional place; so the extent is rounded up to a step.
  */
 function resizeCanvas(
 	canvas: HTMLCanvasElement,
@@ -230,8 +230,8 @@ function resizeCanvas(
 	cssWidth: number,
 	cssHeight: number,
 ): void {
-	const width = Math.floor(cssWidth * app.dpiScale);
-	const height = Math.floor(cssHeight * app.dpiScale);
+	const width = Math.ceil(cssWidth * app.dpiScale);
+	const height = Math.ceil(cssHeight * app.dpiScale);
 	canvas.style.width = `${Math.ceil((width / app.dpiScale) * 64) / 64}px`;
 	canvas.style.height = `${Math.ceil((height / app.dpiScale) * 64) / 64}px`;
 	if (canvas.width === width && canvas.height === height) return;

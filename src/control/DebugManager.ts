@@ -3,8 +3,6 @@
 import type { DocumentView } from '../map/DocumentView';
 
 export class DebugManager {
-	/** The panel is open. */
-	debugOn = false;
 	logKeyboardEvents = false;
 
 	constructor(readonly _map: DocumentView) {}

@@ -22,6 +22,7 @@ export class Snackbars {
 	private _timer?: number;
 
 	show(snackbar: Snackbar): void {
+		if (this.has(snackbar.label)) return;
 		this._queue.push(snackbar);
 		if (this._queue.length === 1) this._showFirst();
 	}
@@ -49,6 +50,8 @@ export class Snackbars {
 		element.className = 'vexa-snackbar';
 		element.role = 'status';
 		element.append(label);
+		// A click here leaves the keyboard to the document.
+		element.addEventListener('mousedown', (event) => event.preventDefault());
 		const addButton = (text: string, run?: () => void) => {
 			const button = document.createElement('button');
 			button.type = 'button';

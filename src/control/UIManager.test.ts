@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { UIManager } from './UIManager';
 
 let ui: UIManager;
@@ -47,6 +48,7 @@ test('snackbars wait for each other and are known by their text', () => {
 	ui.showSnackbar('first', 'Undo', action, -1);
 	ui.showSnackbar('second');
 	ui.showSnackbar('third');
+	ui.showSnackbar('third');
 	expect(shown()).toBe('first');
 	expect(ui.hasSnackbar('second')).toBe(true);
 
@@ -57,4 +59,14 @@ test('snackbars wait for each other and are known by their text', () => {
 	expect(shown()).toBe('third');
 	ui.closeSnackbar();
 	expect(shown()).toBeUndefined();
+});
+
+test('a click on a snackbar leaves the keyboard where it was', async () => {
+	const field = document.createElement('textarea');
+	document.body.append(field);
+	field.focus();
+	ui.showSnackbar('read this', '', undefined, -1, false, true);
+	await userEvent.click(document.querySelector('.vexa-snackbar button')!);
+	expect(ui.hasSnackbar('read this')).toBe(false);
+	expect(document.activeElement).toBe(field);
 });

@@ -58,7 +58,9 @@ export class UIManager extends Control {
 
 	unblockUI(): void {
 		this.blockedUI = false;
-		this._blockNotice?.close();
+		// Closing gives the focus back, even if the page that frames this one has it now.
+		if (document.hasFocus()) this._blockNotice?.close();
+		else this._blockNotice?.remove();
 		this._blockNotice = undefined;
 	}
 

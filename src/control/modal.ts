@@ -55,7 +55,10 @@ export function openModal({
 	// Its keys are not the document's.
 	modal.addEventListener('keydown', (event) => event.stopPropagation());
 	document.body.append(modal);
+	// An inert modal takes no focus. One that asks nothing must not, while the page that frames this one has it.
+	modal.inert = !closable && !document.hasFocus();
 	modal.showModal();
+	modal.inert = false;
 	return modal;
 }
 

@@ -3,8 +3,6 @@
  * class after its declaration, and hooks that run on each new instance.
  */
 
-export type OptionTable = Record<string, unknown>;
-
 type InitHook = (this: Class) => void;
 
 /** Lays the sources' members over `dest`, later sources winning, and returns `dest`. */

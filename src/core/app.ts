@@ -146,8 +146,6 @@ export interface AppState extends StateFunctions {
 	dispatcher: Dispatcher;
 
 	languages?: { translated: string; neutral: string; iso: string }[];
-	/** Whether the user administers the server; absent until the server has said so. */
-	isAdminUser?: boolean | null;
 }
 
 export const app = {

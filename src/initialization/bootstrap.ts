@@ -12,7 +12,11 @@ setPageGlobals();
 const { url, parameters } = documentToOpen();
 if (url && window.host) {
 	const server = window.host + window.serviceRoot;
-	window.socket = new WebSocket(writeSocketAddress({ server, document: url, parameters }));
+	try {
+		window.socket = new WebSocket(writeSocketAddress({ server, document: url, parameters }));
+	} catch {
+		// The browser refuses the address. The client will meet the same, and then the page says so.
+	}
 }
 
 import('../main').catch((error) => {

@@ -9,10 +9,10 @@ export interface DocumentToOpen {
 	parameters: Record<string, string>;
 }
 
-export function documentToOpen(page: Window = window): DocumentToOpen {
-	const wopiSrc = page.vexaParams.get('WOPISrc');
-	if (!wopiSrc) return { url: page.vexaParams.get('file_path'), malformed: false, parameters: {} };
-	const parameters = documentParameters(page);
+export function documentToOpen(): DocumentToOpen {
+	const wopiSrc = window.vexaParams.get('WOPISrc');
+	if (!wopiSrc) return { url: window.vexaParams.get('file_path'), malformed: false, parameters: {} };
+	const parameters = documentParameters();
 	try {
 		return { url: decodeURIComponent(wopiSrc), malformed: false, parameters };
 	} catch {
@@ -20,8 +20,8 @@ export function documentToOpen(page: Window = window): DocumentToOpen {
 	}
 }
 
-function documentParameters(page: Window): Record<string, string> {
-	const { accessToken, accessTokenTTL, accessHeader, noAuthHeader } = page;
+function documentParameters(): Record<string, string> {
+	const { accessToken, accessTokenTTL, accessHeader, noAuthHeader, enableDebug, vexaParams } = window;
 	const parameters: Record<string, string> = {};
 	if (accessToken) {
 		parameters.access_token = accessToken;
@@ -30,9 +30,9 @@ function documentParameters(page: Window): Record<string, string> {
 	} else if (accessHeader) {
 		parameters.access_header = accessHeader;
 	}
-	if (page.enableDebug) {
+	if (enableDebug) {
 		for (const name of ['userid', 'ownerid']) {
-			if (page.vexaParams.get(name)) parameters[name] = page.vexaParams.get(name);
+			if (vexaParams.get(name)) parameters[name] = vexaParams.get(name);
 		}
 	}
 	return parameters;

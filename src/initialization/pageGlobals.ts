@@ -78,7 +78,7 @@ export function setPageGlobals(): void {
 }
 
 /** Without the element, or with placeholders that nobody filled, every value is its "absent" one. */
-export function readTemplate(variables: Element | null): TemplateValues {
+function readTemplate(variables: Element | null): TemplateValues {
 	const values = Object.entries(template).map(([name, [attribute, read]]) => {
 		const value = variables?.getAttribute(attribute) ?? '';
 		return [name, read(/^%\w+%$/.test(value) ? '' : value)];

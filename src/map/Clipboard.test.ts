@@ -5,6 +5,7 @@ import { app } from '../core/app';
 import { Browser } from '../dom/Browser';
 
 const request = 'gettextselection mimetype=text/html,text/plain;charset=utf-8';
+const engineCopy = 'vyx .vyx:Copy';
 
 /** A map whose text input has the focus, in a browser that does or doesn't offer the asynchronous clipboard. */
 function createEditor(clipboardApiAvailable: boolean): TestMap {
@@ -52,7 +53,7 @@ test.each([
 	const { map, sent, notices } = createEditor(clipboardApiAvailable);
 	map._clip.setTextSelectionType('text');
 	await copy();
-	expect(sent).toEqual([request]);
+	expect(sent).toEqual([request, engineCopy]);
 	map._clip.setTextSelectionHTML('<b>word</b>', `word ${clipboardApiAvailable}`);
 	await settled();
 	const content = await clipboardContent();
@@ -102,12 +103,19 @@ test('without the asynchronous clipboard the content is fetched ahead, and again
 	expect(sent).toHaveLength(2);
 });
 
-test('an answer that was lost with the connection is not waited for', async () => {
-	const { map } = createEditor(true);
+test.each<[string, (map: TestMap['map']) => void]>([
+	['with the connection', (map) => map.fire('statusindicator', { statusType: 'reconnected' })],
+	['on the server', () => vi.advanceTimersByTime(30_000)],
+])('an answer that was lost %s is not waited for', async (_where, lose) => {
+	vi.useFakeTimers({ toFake: ['setTimeout'] });
+	const { map, sent } = createEditor(true);
 	map._clip.setTextSelectionType('text');
 	await copy();
-	map.fire('statusindicator', { statusType: 'reconnected' });
+	lose(map);
+	vi.useRealTimers();
 	await settled();
+	await userEvent.keyboard('{Control>}v{/Control}');
+	expect(sent).not.toContain('vyx .vyx:Paste');
 	map._clip.setTextSelectionType('text');
 	await copy();
 	map._clip.setTextSelectionHTML('after', 'after');
@@ -123,6 +131,19 @@ test('cutting asks for the content before the text goes; a reading view only cop
 	map.setPermission('readonly');
 	await userEvent.keyboard('{Control>}x{/Control}');
 	expect(sent.slice(2)).toEqual([request]);
+});
+
+test('what is pasted right after copying comes from the engine, until the clipboard has it', async () => {
+	const { map, sent } = createEditor(true);
+	const paste = () => userEvent.keyboard('{Control>}v{/Control}');
+	map._clip.setTextSelectionType('text');
+	await copy();
+	await paste();
+	expect(sent.splice(0)).toEqual([request, engineCopy, 'vyx .vyx:Paste']);
+	map._clip.setTextSelectionHTML('new', 'new');
+	await settled();
+	await paste();
+	expect(sent).toEqual([expect.any(Blob)]);
 });
 
 test('a host may forbid copying', async () => {
@@ -166,5 +187,5 @@ test("only the clipboard's own commands are carried out here", () => {
 	map._clip.setTextSelectionType('text');
 	expect(map._clip.filterExecCopyPaste('.vyx:Bold')).toBe(false);
 	expect(map._clip.filterExecCopyPaste('.vyx:Copy')).toBe(true);
-	expect(sent).toEqual([request]);
+	expect(sent).toEqual([request, engineCopy]);
 });

@@ -27,6 +27,9 @@ const TEXT = 'text/plain;charset=utf-8';
 /** A selection that grows with each key or pointer move is fetched once it rests, in milliseconds. */
 const FETCH_DELAY = 100;
 
+/** Content that has not come by then won't come, in milliseconds. */
+const LONGEST_WAIT = 30_000;
+
 export class Clipboard {
 	/** The document layer doesn't scroll to the caret while a "complex" selection lasts. */
 	_selectionType?: 'text' | 'slide' | 'complex';
@@ -38,6 +41,8 @@ export class Clipboard {
 	private _fetchTimer?: number;
 	/** Requests for the content, in the order in which the server answers them. */
 	private _requests: ContentRequest[] = [];
+	/** Copies whose content isn't on the system's clipboard yet. */
+	private _copiesUnderWay = 0;
 	private _takesPromises = Browser.clipboardApiAvailable;
 
 	constructor(private readonly _map: DocumentView) {
@@ -119,8 +124,8 @@ export class Clipboard {
 
 	/** What a menu entry or a button does; the keys come as the browser's own events. */
 	_execCopyCutPaste(operation: 'copy' | 'cut' | 'paste'): void {
-		if (operation === 'paste') void this._readAndPaste([HTML, 'text/plain']);
-		else this._copy(operation === 'cut');
+		if (operation !== 'paste') this._copy(operation === 'cut');
+		else if (!this._pasteFromEngine()) void this._readAndPaste([HTML, 'text/plain']);
 	}
 
 	/** Pastes what was dropped or pasted; HTML that was read from it before can be given beside it. */
@@ -143,7 +148,7 @@ export class Clipboard {
 	private readonly _onPaste = (event: ClipboardEvent): void => {
 		if (!this._isForDocument()) return;
 		event.preventDefault();
-		this.dataTransferToDocument(event.clipboardData);
+		if (!this._pasteFromEngine()) this.dataTransferToDocument(event.clipboardData);
 	};
 
 	/** Fields of dialogs, and text that is selected beside the document, are left to the browser. */
@@ -152,6 +157,16 @@ export class Clipboard {
 		if (this._map.hasFocus()) return true;
 		const nothingFocused = !document.activeElement || document.activeElement === document.body;
 		return nothingFocused && (getSelection()?.isCollapsed ?? true);
+	}
+
+	/**
+	 * Who pastes right after copying means what was copied, but the system's clipboard may still hold what was
+	 * there before. The engine has the copy already, and pastes it in its turn among the keys that follow.
+	 */
+	private _pasteFromEngine(): boolean {
+		if (!this._copiesUnderWay) return false;
+		this._map.sendVyxCommand('.vyx:Paste');
+		return true;
 	}
 
 	/** `data` is the running event's. */
@@ -165,6 +180,7 @@ export class Clipboard {
 		else if (!copyByCommand(this._content)) this._tell(_('Failed to download clipboard, please re-copy'));
 		// The server answers in order: the content leaves before the text goes.
 		if (cut) this._map.sendVyxCommand('.vyx:Cut');
+		else if (this._copiesUnderWay) this._map.sendVyxCommand('.vyx:Copy');
 	}
 
 	/**
@@ -174,6 +190,7 @@ export class Clipboard {
 	private async _copyOnArrival(): Promise<void> {
 		app.timerRegistry.clearTimeout(this._fetchTimer);
 		const selection = this._selectionNumber;
+		this._copiesUnderWay++;
 		const arriving = this._requestContent();
 		const promised = this._takesPromises && copyPromised(arriving);
 		try {
@@ -185,6 +202,8 @@ export class Clipboard {
 			if (copyByCommand(content)) return;
 		} catch (error) {
 			app.console.warn('No content to copy:', error);
+		} finally {
+			this._copiesUnderWay--;
 		}
 		this._tell(_('Failed to download clipboard, please re-copy'));
 	}
@@ -201,14 +220,23 @@ export class Clipboard {
 
 	private _requestContent(): Promise<Content> {
 		return new Promise((resolve, reject) => {
-			this._requests.push({ resolve, reject });
+			const request = { resolve, reject };
+			this._requests.push(request);
 			this._map._sendUserAction(getTextSelection.write({ mimetype: `${HTML},${TEXT}` }));
+			app.timerRegistry.setTimeout(
+				'selectionanswer',
+				() => {
+					// With one answer missing, nobody knows any more whose the next one is.
+					if (this._requests.includes(request)) this._forgetRequests();
+				},
+				LONGEST_WAIT,
+			);
 		});
 	}
 
-	/** Their answers went with the connection. */
+	/** Their answers are lost. */
 	private _forgetRequests(): void {
-		for (const request of this._requests.splice(0)) request.reject(new Error('The connection was lost'));
+		for (const request of this._requests.splice(0)) request.reject(new Error('The server has not answered'));
 	}
 
 	/** Reads the system's clipboard and pastes the first of the formats that it has. */

@@ -110,10 +110,9 @@ export class DocumentView extends Evented<MapEvents> {
 
 	// --- the page's elements
 	readonly _container: HTMLElement;
-	/** Hidden; downloads are opened in it. */
-	readonly _fileDownloader: HTMLIFrameElement;
 	readonly _panes = new Map<string, HTMLElement>();
 	readonly _mapPane: HTMLElement;
+	private _downloadFrame?: HTMLIFrameElement;
 	_controlContainer?: HTMLElement;
 	readonly _controlCorners = new Map<Corner, HTMLElement>();
 
@@ -190,8 +189,6 @@ export class DocumentView extends Evented<MapEvents> {
 	_everModified = false;
 	/** The connection has failed for good; the visible area and the zoom are no longer sent. */
 	_fatal = false;
-	/** Steady-clock times in microseconds, by stage of the server's loading. */
-	_serverLoadTimings?: Record<string, number>;
 	/** The kind of thing that the selection is in; the document layer replaces the record. */
 	context: { appId?: string; context: string; contexts?: string[] } = { context: '' };
 	hyperlinkUnderCursor?: { link: string; text: string };
@@ -225,7 +222,6 @@ export class DocumentView extends Evented<MapEvents> {
 		this._clip = new Clipboard(this);
 
 		this._container = takeContainer(id);
-		this._fileDownloader = this._createDownloadFrame();
 		this._mapPane = this._initLayout();
 		// Until the first permission arrives.
 		if (window.mode.isDesktop()) document.getElementById('toolbar-wrapper')?.classList.add('readonly');
@@ -305,9 +301,10 @@ export class DocumentView extends Evented<MapEvents> {
 		this._initEvents(true);
 		app.events.off('updatepermission', this._permissionListener);
 		this._clip.remove();
+		this._progressBar.end();
 		occupied.delete(this._container);
 		this._mapPane.remove();
-		this._fileDownloader.remove();
+		this._downloadFrame?.remove();
 		this._controlContainer?.remove();
 		this._controlCorners.clear();
 		for (const handler of this._handlers) handler.disable();
@@ -348,12 +345,16 @@ export class DocumentView extends Evented<MapEvents> {
 		return this._docLayer?.getSplitPanesContext();
 	}
 
-	private _createDownloadFrame(): HTMLIFrameElement {
-		const frame = document.createElement('iframe');
-		frame.style.display = 'none';
-		this._container.append(frame);
-		frame.contentWindow?.addEventListener('contextmenu', (event) => event.preventDefault());
-		return frame;
+	/** Hidden; downloads are opened in it. It is made for the first one, as a frame takes a while to make. */
+	get _fileDownloader(): HTMLIFrameElement {
+		if (!this._downloadFrame) {
+			const frame = document.createElement('iframe');
+			frame.style.display = 'none';
+			this._container.append(frame);
+			frame.contentWindow?.addEventListener('contextmenu', (event) => event.preventDefault());
+			this._downloadFrame = frame;
+		}
+		return this._downloadFrame;
 	}
 
 	/** Classes, panes and control corners; returns the map pane. */

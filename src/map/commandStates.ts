@@ -65,13 +65,14 @@ export const commandStates = {
 	_onDocLoaded(this: DocumentView, { status }: MapEvents['docloaded']): void {
 		this._docLoaded = status;
 		if (!status) return;
-		this._docLoadedOnce = true;
 		app.idleHandler.notifyActive();
 		app.dispatcher = new app.definitions.dispatcher();
-		if (!document.hasFocus()) {
+		// Later, after a drop, somebody may be typing into the page that frames this one.
+		if (!this._docLoadedOnce && !document.hasFocus()) {
 			this.fire('editorgotfocus');
 			this.focus();
 		}
+		this._docLoadedOnce = true;
 		app.idleHandler._activate();
 		app.activeDocument.activeLayout.sendClientVisibleArea(true);
 		app.serverConnectionService.onDocumentLoaded();

@@ -39,14 +39,10 @@ export interface MapEvents {
 	zoomlevelschange: object;
 	/** The map's zoom level has been set; the layouts commit, the layer replays its messages. */
 	zoomend: object;
-	/** A zoom begins; listeners get ready for frames at passing scales. */
-	zoomstart: object;
 	/** The document takes the keyboard again. */
 	editorgotfocus: object;
 	/** A dialog window that the server paints takes the keyboard. */
 	changefocuswidget: { winId: number; dialog?: DialogHost; acceptInput?: boolean };
-	focus: object;
-	blur: object;
 	/** A message for the page that frames the editor. */
 	postMessage: { msgId: string; args?: Record<string, unknown> };
 	/** The page is busy once a document layer exists; the UI manager shows it. */
@@ -92,19 +88,6 @@ export interface MapEvents {
 	searchstart: object;
 	searchend: object;
 
-	// --- tiles (tile manager)
-	tilepreview: {
-		tile: unknown;
-		id: string;
-		width: number;
-		height: number;
-		part: string;
-		partIndex: number;
-		mode: number;
-		docType: string;
-	};
-	tilepreviewgone: { id: string; part: string };
-
 	// --- other people in the document (document layer, document view)
 	viewinfo: { views: ViewInfo[] };
 	updateviewslist: object;
@@ -120,7 +103,6 @@ export interface MapEvents {
 	removeview: { viewId: number; username: string };
 	updateviewparked: { viewId: number; parked: boolean };
 	updateviewreadonly: { viewId: number; readonly: boolean };
-	updateEditorName: { username: string };
 	/** Following another user ends. */
 	deselectuser: { viewId: number };
 

@@ -5,7 +5,7 @@ import { invalidateCursor, textSelection } from './cursors';
 import { MessageError, type MessageForm } from './forms';
 import { key, mouse, removeTextContext, textInput, vyx } from './input';
 import { VYXKey } from './keys';
-import { canonicalIdChange, error, load, status, viewInfo } from './session';
+import { canonicalIdChange, error, load, status, statusUpdate, viewInfo } from './session';
 import { clientZoom, delta, invalidateTiles, tile, tileCombine, tileProcessed, WHOLE_PART } from './tiles';
 
 /** Lines as both ends have agreed on them. Reading and writing one again must not change it. */
@@ -95,6 +95,7 @@ test.each([
 	],
 	['delta: nviewid=0', tile],
 	['status: {"type":', status],
+	['statusupdate: {"type":"text","width":"wide","height":15840,"viewid":1}', statusUpdate],
 	['vyx ', vyx],
 	['vyx .vyx:Zoom {', vyx],
 	['invalidatetiles: part=0 x=1', invalidateTiles],
@@ -114,6 +115,13 @@ test.each([
 		height: WHOLE_PART,
 		...expected,
 	});
+});
+
+test('a selection may be measured from a point', () => {
+	expect(textSelection.read('textselection: 1, 2, 3, 4; 5, 6, 7, 8::100,200').rectangles).toEqual([
+		[101, 202, 3, 4],
+		[105, 206, 7, 8],
+	]);
 });
 
 test('every key has the code that the engine knows', () => {

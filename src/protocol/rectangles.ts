@@ -21,13 +21,18 @@ export function readRectangle(text: string): RawRectangle | undefined {
 	return values?.length === 4 ? (values as RawRectangle) : undefined;
 }
 
-/** The rectangles of a list, which is empty for "EMPTY" and for an empty text. */
+/**
+ * The rectangles of a list, which is empty for "EMPTY" and for an empty text. A point may follow it, "::x,y", from
+ * which the rectangles are measured.
+ */
 export function readRectangles(text: string): RawRectangle[] {
-	const list = text.trim();
+	const [list, point = ''] = text.trim().split('::');
 	if (list === '' || list.startsWith(EMPTY)) return [];
+	const [left = 0, top = 0] = point.match(/-?\d+/g)?.map(Number) ?? [];
 	return list.split(';').map((part) => {
 		const rectangle = readRectangle(part);
 		if (!rectangle) throw new MessageError(`Incomplete rectangle in "${text.slice(0, 80)}"`);
-		return rectangle;
+		const [x, y, width, height] = rectangle;
+		return [x + left, y + top, width, height];
 	});
 }

@@ -2,7 +2,9 @@
 
 import {
 	escapeToken,
+	excerpt,
 	jsonForm,
+	MessageError,
 	type MessageForm,
 	optional,
 	payloadOf,
@@ -88,10 +90,23 @@ export interface DocumentStatus {
 }
 
 /** ← The document is open. */
-export const status = jsonForm<DocumentStatus>('status:');
+export const status = statusForm('status:');
 
 /** ← The document's size or pages changed. */
-export const statusUpdate = jsonForm<DocumentStatus>('statusupdate:');
+export const statusUpdate = statusForm('statusupdate:');
+
+/** Everything on the screen is measured by it, so a status without these numbers is none. */
+function statusForm(prefix: string): MessageForm<DocumentStatus> {
+	const form = jsonForm<DocumentStatus | null>(prefix);
+	return {
+		...form,
+		read(line) {
+			const status = form.read(line);
+			if (status && [status.width, status.height, status.viewid].every(Number.isFinite)) return status;
+			throw new MessageError(`"${prefix}" without size or view: ${excerpt(line)}`);
+		},
+	};
+}
 
 /** ← Names the view whose rendering this view shares; no tile is asked for before it. */
 export const canonicalIdChange = tokenForm('canonicalidchange:', {

@@ -9,6 +9,7 @@ import {
 	optional,
 	payloadOf,
 	readTokens,
+	type TokenFields,
 	tokenForm,
 	word,
 } from './forms';
@@ -58,6 +59,8 @@ const tileFields = {
 	tileheight: number,
 	wid: number,
 };
+
+export type TileFields = TokenFields<typeof tileFields>;
 
 /**
  * ← A whole tile. The line is followed by a line feed and the compressed keyframe, or stands alone

@@ -112,10 +112,7 @@ beforeEach(() => {
 		initTextInput: () => calls.push('initTextInput'),
 		addLayer: () => calls.push('addLayer'),
 		hideBusy() {},
-		uiManager: {
-			hasSnackbar: (text: string) => snackbars.includes(text),
-			showSnackbar: (text: string) => snackbars.push(text),
-		},
+		uiManager: { showSnackbar: (text: string) => snackbars.push(text) },
 	}) as unknown as DocumentView;
 	map.on('blockUI', () => calls.push('blockUI'));
 	map.on('unblockUI', () => calls.push('unblockUI'));
@@ -241,6 +238,21 @@ test('a letter typed into a lost connection is not lost in silence', async () =>
 	(await openDocument()).breaks();
 	socket.sendMessage(letter);
 	expect(snackbars.length).toBe(1);
+});
+
+test('a connection that has died without a word is given up, once it owes an answer', async () => {
+	const connection = await openDocument();
+	vi.useFakeTimers();
+	vi.advanceTimersByTime(60_000);
+	socket.sendMessage(letter);
+	vi.advanceTimersByTime(20_000);
+	// It lives, however slowly.
+	connection.onmessage?.({ data: 'first:' });
+	vi.advanceTimersByTime(20_000);
+	socket.sendMessage(letter);
+	expect([calls, snackbars.length]).toEqual([[], 0]);
+	vi.advanceTimersByTime(10_000);
+	expect([calls, snackbars.length]).toEqual([['blockUI'], 1]);
 });
 
 test('a refused document is not asked for again', async () => {

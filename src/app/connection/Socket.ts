@@ -39,6 +39,8 @@ export class Socket extends Class {
 	_reconnectWait = 0;
 	/** The number of the last typed text or deletion, until the server has named it in an answer. */
 	_unansweredInput?: number;
+	/** Ends a connection on which that answer, or anything else, fails to come. */
+	_silenceTimer?: number;
 	/** The number of the click that puts the caret back, until the server has answered it. */
 	_caretClick?: number;
 
@@ -104,7 +106,7 @@ export class Socket extends Class {
 		const typed = typeof message === 'string' && isTyped(message);
 		if (this.connected()) {
 			this._connection?.send(message);
-			if (typed) this._unansweredInput = new MessageParser(message).sequence;
+			if (typed) this._expectAnswer(new MessageParser(message).sequence);
 		} else if (typed) {
 			this._warnOfMissingInput();
 		}
@@ -122,6 +124,7 @@ export class Socket extends Class {
 		old.close();
 		this._connection = undefined;
 		this._batch = [];
+		app.timerRegistry.clearTimeout(this._silenceTimer);
 	}
 
 	_address(): string {

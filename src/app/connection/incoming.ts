@@ -27,9 +27,15 @@ export const incoming = {
 	/** Called for each frame as it arrives. */
 	_takeIn(this: Socket, frame: string | ArrayBuffer): void {
 		const record = readFrame(frame);
-		// Tiles that went out of date are marked at once, ahead of everything that waits.
-		if (this._map._docLayer?.filterSlurpedMessage(record)) return;
 		this._logSocket('INCOMING', record.textMsg);
+		if (this._unansweredInput !== undefined) this._watchForSilence();
+		try {
+			// Tiles that went out of date are marked at once, ahead of everything that waits.
+			if (this._map._docLayer?.filterSlurpedMessage(record)) return;
+		} catch (failure) {
+			skip(record, failure);
+			return;
+		}
 		this._batch.push(record);
 		if (this._batch.length === 1) this._batchSignal.port2.postMessage(null);
 	},

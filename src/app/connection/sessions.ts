@@ -16,6 +16,8 @@ import type { Socket } from './Socket';
 const FIRST_WAIT = 200;
 const LONGEST_WAIT = 5000;
 const LONGEST_ATTEMPT = 10_000;
+/** Milliseconds without a word from the server while it owes an answer. */
+const LONGEST_SILENCE = 30_000;
 
 export const sessions = {
 	/** The connection is open. The server says nothing before it knows the document. */
@@ -76,6 +78,27 @@ export const sessions = {
 		this._caretClick = app.file.inputSequence;
 	},
 
+	/** The server answers all typed text. */
+	_expectAnswer(this: Socket, sequence: number | undefined): void {
+		if (this._unansweredInput === undefined) this._watchForSilence();
+		this._unansweredInput = sequence;
+	},
+
+	/**
+	 * A connection may die without a word, as when a laptop wakes up in another network. Until the browser
+	 * notices, which can take a quarter of an hour, somebody would type into nothing.
+	 */
+	_watchForSilence(this: Socket): void {
+		app.timerRegistry.clearTimeout(this._silenceTimer);
+		this._silenceTimer = app.timerRegistry.setTimeout(
+			'silence',
+			() => {
+				if (this._unansweredInput !== undefined) this.reconnect();
+			},
+			LONGEST_SILENCE,
+		);
+	},
+
 	/** A caret report has been handled; `newest` is the newest input that the server has applied. */
 	_onInputAnswered(this: Socket, newest: number): void {
 		if (newest >= (this._unansweredInput ?? Infinity)) this._unansweredInput = undefined;
@@ -119,8 +142,7 @@ export const sessions = {
 		const text = _(
 			'The connection was lost while you were typing. Please check whether your last input is there.',
 		);
-		const { uiManager } = this._map;
-		if (!uiManager.hasSnackbar(text)) uiManager.showSnackbar(text, '', undefined, -1, false, true);
+		this._map.uiManager.showSnackbar(text, '', undefined, -1, false, true);
 	},
 
 	/** The server doesn't give the document. Asking again wouldn't change that, so this is the end. */

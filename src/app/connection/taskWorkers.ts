@@ -9,8 +9,8 @@ import type { Socket } from './Socket';
 /** Gets the worker's message event; `data.message` is the name that the handler was registered for. */
 export type WorkerMessageHandler = (event: MessageEvent) => void;
 
-/** One thread is left to the page itself. More than four would wait for the network. */
-const workerCount = () => Math.max(1, Math.min(4, navigator.hardwareConcurrency - 1));
+/** One thread is left to the page itself. More than two would wait for the network, and slow the start. */
+const workerCount = () => Math.max(1, Math.min(2, navigator.hardwareConcurrency - 1));
 
 export const taskWorkers = {
 	/** The running workers, always in the same order; none once they have failed or were disabled. */

@@ -126,7 +126,7 @@ function invalidate(column: number, row: number, wid?: number): void {
 	manager.overlapInvalidatedRectangleWithView('0', 0, wid, place);
 }
 
-const decoded = () => vi.waitFor(() => expect(manager.isDecoding()).toBe(false));
+const decoded = () => vi.waitFor(() => expect(manager.isDecoding()).toBe(false), { timeout: 10_000 });
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
 const take = () => sent.splice(0);
 
@@ -166,7 +166,7 @@ test('nothing is asked for before the document and the size of the view are know
 	manager.update();
 	expect(take()).toEqual([]);
 	view.width = 512;
-	await vi.waitFor(() => expect(take()).toHaveLength(3));
+	await vi.waitFor(() => expect(take()).toHaveLength(3), { timeout: 10_000 });
 });
 
 test.each([
@@ -274,6 +274,15 @@ test.each([
 	},
 );
 
+test('after many changes in one place, the next brings a whole picture', async () => {
+	answer(0, 0, 5, solidKeyframe(RED));
+	for (let wid = 6; wid < 110; wid++) answer(0, 0, wid, blueSpan(), delta);
+	invalidate(0, 0, 120);
+	take();
+	await nextFrame();
+	expect(take()[0]).toContain('oldwid=0,0,0,0');
+});
+
 test('a delta for a tile whose content was dropped brings a whole picture', () => {
 	answer(0, 0, 5, blueSpan(), delta);
 	expect(take()).toEqual(['tileprocessed wids=5', expect.stringMatching(/^tilecombine .* oldwid=0 /)]);
@@ -282,7 +291,7 @@ test('a delta for a tile whose content was dropped brings a whole picture', () =
 test('a tile line that says nothing useful is logged and skipped', () => {
 	manager.onTileMsg('tile: part=0 tileposx=abc');
 	expect(errors).toHaveBeenCalledOnce();
-	expect(manager.tileCount()).toBe(0);
+	expect(manager.tiles.size).toBe(0);
 });
 
 test('when the workers fail, everything is asked for anew and the page decodes', async () => {
@@ -290,10 +299,14 @@ test('when the workers fail, everything is asked for anew and the page decodes',
 	app.socket.onWorkerError(new Error('worker gone'));
 	expect(manager.isDecoding()).toBe(false);
 	expect(take().at(-1)).toMatch(/^tilecombine /);
+	manager.beginTransaction();
 	answer(0, 0, 6, solidKeyframe(RED));
-	answer(0, 0, 7, blueSpan(), delta);
+	answer(1, 0, 7, solidKeyframe(BLUE));
+	manager.endTransaction();
+	answer(1, 1, 8, solidKeyframe(RED));
+	answer(1, 1, 9, blueSpan(), delta);
 	await decoded();
-	expect(pixelOf(0, 0)).toEqual(BLUE);
+	expect([pixelOf(0, 0), pixelOf(1, 0), pixelOf(1, 1)]).toEqual([RED, BLUE, BLUE]);
 	expect(manager.pausedForCoherency).toBe(false);
 });
 
@@ -320,7 +333,7 @@ test('far tiles go when there are too many, those in view stay', () => {
 		for (let column = 0; column < 10; column++) manager.createTile(at(column, row));
 	}
 	manager.pruneTiles();
-	expect(manager.tileCount()).toBe(1920);
+	expect(manager.tiles.size).toBe(1920);
 	expect([manager.get(at(1, 1)), manager.get(at(9, 219))]).toEqual([expect.anything(), undefined]);
 });
 

@@ -12,7 +12,7 @@ import { decoding, type PendingDecode } from './decoding';
 import { memory } from './memory';
 import { messages } from './messages';
 import { preFetching } from './preFetching';
-import { type RenderKind, RenderManagerBase } from './RenderManagerBase';
+import { RenderManagerBase } from './RenderManagerBase';
 import { requests } from './requests';
 import { Tile } from './Tile';
 import type { TileCoordData } from './TileCoordData';
@@ -72,15 +72,9 @@ export class BitmapTileManager extends RenderManagerBase {
 	// --- Memory
 	/** The tiles that have a bitmap, nearest to the view first. */
 	tileBitmapList: Tile[] = [];
-	/** Tiles in view whose bitmaps were given back; they are decoded again before the next paint. */
-	dehydratedCurrentTiles: string[] = [];
 	idleTrimDelayMs = 30000;
 	idleTrimTimer?: number;
 	lastTileActivity = 0;
-
-	kind(): RenderKind {
-		return 'tiles';
-	}
 
 	initialize(): void {
 		app.socket.setTaskHandler('endTransaction', (event) => this.onWorkerEndTransaction(event));
@@ -91,10 +85,6 @@ export class BitmapTileManager extends RenderManagerBase {
 		return this.tiles.get(coords.key());
 	}
 
-	tileCount(): number {
-		return this.tiles.size;
-	}
-
 	/** The tile held at the coordinates, or a new one. */
 	createTile(coords: TileCoordData): Tile {
 		const key = coords.key();
@@ -102,7 +92,6 @@ export class BitmapTileManager extends RenderManagerBase {
 		if (!tile) {
 			tile = new Tile(coords);
 			this.tiles.set(key, tile);
-			this.notifyTileStateChanged();
 		}
 		return tile;
 	}

@@ -37,10 +37,15 @@ export class CanvasTileUtils {
 
 	/** Converts pixels in place to colours that are not multiplied by alpha. */
 	static unpremultiply(data: Uint8Array, byteLength: number, byteOffset = 0): void {
-		const table = CanvasTileUtils.getUnpremultiplyTable();
 		for (let at = byteOffset; at < byteOffset + byteLength; at += 4) {
 			const alpha = data[at + 3];
 			if (alpha === 255) continue;
+			if (alpha === 0) {
+				// Beside the page. Most documents have nothing else that isn't opaque, and never need the table.
+				data.fill(0, at, at + 3);
+				continue;
+			}
+			const table = CanvasTileUtils.getUnpremultiplyTable();
 			const row = alpha * 256;
 			data[at] = table[row + data[at]];
 			data[at + 1] = table[row + data[at + 1]];
@@ -64,8 +69,8 @@ export class CanvasTileUtils {
 	 * Decodes keyframe rows into `output`, whose place in its buffer is a multiple of 4, and returns how many
 	 * bytes of `data` they took. Rows that `data` doesn't hold whole leave the output as it was.
 	 *
-	 * Nothing here depends on the picture but the number of steps: a branch per pixel would be guessed wrong
-	 * at every edge of a letter, and take twice as long.
+	 * Within a row nothing depends on the picture but the number of steps: a branch per pixel would be guessed
+	 * wrong at every edge of a letter, and take twice as long.
 	 */
 	static unrle(
 		data: Uint8Array,
@@ -88,12 +93,20 @@ export class CanvasTileUtils {
 			for (let at = stored; at < next; at += 4) everyAlpha &= input.getInt32(at, true);
 			if (everyAlpha >>> 24 !== 255) CanvasTileUtils.unpremultiply(data, next - stored, stored);
 
+			const rowEnd = to + width;
+			if (next === stored + 4 && !(data[offset + 2] & 1)) {
+				// One colour from the first pixel on, as between two lines.
+				pixels.fill(input.getInt32(stored, true), to, rowEnd);
+				to = rowEnd;
+				offset = next;
+				continue;
+			}
+
 			// `from` is where the last pixel is read from. Before the first stored one that is the end of the
 			// mask, which stands in for a transparent pixel until the row is done.
 			let from = stored - 4;
 			const lastMask = input.getInt32(from, true);
 			input.setInt32(from, 0, true);
-			const rowEnd = to + width;
 			for (let maskAt = offset + 2; to < rowEnd; maskAt += 4) {
 				let fresh = ~(maskAt === stored - 4 ? lastMask : input.getInt32(maskAt, true));
 				const end = Math.min(to + 32, rowEnd);

@@ -4,14 +4,16 @@
  * are those of an empty store.
  */
 
-import type { Bounds } from '../../geometry/Bounds';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import { BitmapTileManager } from './BitmapTileManager';
 import type { TileContent } from './messages';
-import { type RenderKind, RenderManagerBase } from './RenderManagerBase';
+import { RenderManagerBase } from './RenderManagerBase';
 import type { Tile } from './Tile';
 import type { TileCoordData } from './TileCoordData';
 import { pxBoundsToTileRange } from './tileGrid';
+
+/** What a document is drawn from: tiles, or the drawing primitives of its slides, pages or sheets. */
+export type RenderKind = 'tiles' | 'slides' | 'text' | 'sheet';
 
 export class RenderManager {
 	private static _instance?: BitmapTileManager;
@@ -22,10 +24,6 @@ export class RenderManager {
 	}
 
 	// --- The manager in use
-
-	static kindFor(_docType: string): RenderKind {
-		return 'tiles';
-	}
 
 	/** Called by the document layer while it is made. A manager of an earlier layer gives up what it holds. */
 	static initialize(_docType: string): void {
@@ -55,13 +53,7 @@ export class RenderManager {
 	}
 
 	/** The columns and rows, both ends included, that an area in core pixels touches. */
-	static pxBoundsToTileRange(bounds: Bounds): Bounds {
-		return pxBoundsToTileRange(bounds);
-	}
-
-	static tileCount(): number {
-		return RenderManager._instance?.tileCount() ?? 0;
-	}
+	static readonly pxBoundsToTileRange = pxBoundsToTileRange;
 
 	// --- Tiles: what the view needs
 

@@ -1,22 +1,15 @@
-/** What every render manager shares: the moment of the first picture, and word of changed tiles. */
-
-export type RenderKind = 'tiles' | 'slides' | 'text' | 'sheet';
+/** What every render manager shares: the moment from which the document shows something. */
 
 export abstract class RenderManagerBase {
 	/** Set once for the page's life, whatever manager follows. */
 	private static _visualsReady = false;
 	private static _afterVisualsReady: (() => void)[] = [];
 
-	/** Called after each change to the tiles held or to the state of one. */
-	static readonly tileStateListeners = new Set<() => void>();
-
 	/** Runs the callback once the document shows something, at once when it does. */
 	static appendAfterVisualsReady(callback: () => void): void {
 		if (RenderManagerBase._visualsReady) callback();
 		else RenderManagerBase._afterVisualsReady.push(callback);
 	}
-
-	abstract kind(): RenderKind;
 
 	/** Called once, right after the manager is made. */
 	abstract initialize(): void;
@@ -26,9 +19,5 @@ export abstract class RenderManagerBase {
 		if (RenderManagerBase._visualsReady) return;
 		RenderManagerBase._visualsReady = true;
 		for (const callback of RenderManagerBase._afterVisualsReady.splice(0)) callback();
-	}
-
-	notifyTileStateChanged(): void {
-		for (const listener of RenderManagerBase.tileStateListeners) listener();
 	}
 }

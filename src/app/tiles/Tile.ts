@@ -46,10 +46,6 @@ export class Tile {
 		return this.rawDeltas.length > 0;
 	}
 
-	hasContent(): boolean {
-		return this.hasKeyframe() || !!this.image;
-	}
-
 	/** Whether the server must send the tile (again). */
 	needsFetch(): boolean {
 		return this._needsKeyframe || this.invalidFrom !== undefined || !this.hasKeyframe();

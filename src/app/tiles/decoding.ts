@@ -94,7 +94,6 @@ export const decoding = {
 				this.replaceBrokenTile(tile, error);
 			}
 		}
-		this.notifyTileStateChanged();
 		this.resumeWhenReady();
 		if (this.fetchAgainQueue.length) this.sendTileCombineRequest(this.fetchAgainQueue.splice(0));
 		this.garbageCollect();
@@ -122,7 +121,6 @@ export const decoding = {
 	resumeWhenReady(this: BitmapTileManager): void {
 		if (!this.visibleTilesReady()) return;
 		const sections = app.sectionContainer;
-		sections.deferDrawing();
 		if (this.pausedForCoherency) {
 			this.pausedForCoherency = false;
 			// Paints at once.

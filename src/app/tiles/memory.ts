@@ -47,7 +47,6 @@ export const memory = {
 		if (tile.image || tile.lastPendingId) this.releaseTileImage(tile);
 		const at = this.tileBitmapList.indexOf(tile);
 		if (at >= 0) this.tileBitmapList.splice(at, 1);
-		this.notifyTileStateChanged();
 	},
 
 	removeTile(this: BitmapTileManager, key: string): void {
@@ -55,7 +54,6 @@ export const memory = {
 		if (!tile) return;
 		this.reclaimTileBitmapMemory(tile);
 		this.tiles.delete(key);
-		this.notifyTileStateChanged();
 	},
 
 	/** Drops compressed content, then whole tiles, where there are more than the limits allow. */
@@ -133,23 +131,15 @@ export const memory = {
 
 	/** Gives all pictures back. Those in view are made again when somebody asks for the next paint. */
 	reclaimGraphicsMemory(this: BitmapTileManager): void {
-		for (const [key, tile] of this.tiles) {
-			if (tile.distanceFromView === 0 && tile.hasKeyframe()) this.dehydratedCurrentTiles.push(key);
-			this.reclaimTileBitmapMemory(tile);
-		}
-		if (this.dehydratedCurrentTiles.length) {
-			app.sectionContainer.deferDrawing(() => this.rehydrateCurrentTiles());
-		}
+		for (const tile of this.tiles.values()) this.reclaimTileBitmapMemory(tile);
+		app.sectionContainer.deferDrawing(() => this.rehydrateCurrentTiles());
 	},
 
 	rehydrateCurrentTiles(this: BitmapTileManager): void {
 		// Meant to run once: left in place it would take every later request for a paint.
 		app.sectionContainer.deferDrawing();
 		this.beginTransaction();
-		for (const key of this.dehydratedCurrentTiles.splice(0)) {
-			const tile = this.tiles.get(key);
-			if (tile) this.rehydrateTile(tile);
-		}
+		for (const tile of this.tiles.values()) if (tile.distanceFromView === 0) this.rehydrateTile(tile);
 		this.endTransaction();
 		// The paint that was asked for comes after the decoding, or now when there is nothing to decode.
 		if (!this.pausedForCoherency) app.sectionContainer.requestReDraw();
@@ -193,7 +183,6 @@ export const memory = {
 	trimOffscreenTiles(this: BitmapTileManager): void {
 		for (const tile of this.tileBitmapList) if (tile.distanceFromView > 0) this.releaseTileImage(tile);
 		this.tileBitmapList = this.tileBitmapList.filter((tile) => tile.image);
-		this.notifyTileStateChanged();
 	},
 };
 

@@ -2,6 +2,7 @@
 
 import { app } from '../../core/app';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import { excerpt, MessageError } from '../../protocol/forms';
 import { delta, tile as keyframe, tileProcessed } from '../../protocol/tiles';
 import type { BitmapTileManager } from './BitmapTileManager';
 import { RawDelta } from './RawDelta';
@@ -17,6 +18,11 @@ export interface TileContent {
 
 type TileMessage = ReturnType<typeof keyframe.read>;
 
+/**
+ * Where somebody types for long, the next change after so many deltas brings a whole picture: to make the
+ * tile's picture anew, all of them would have to be decoded.
+ */
+const MAX_RECORDS = 100;
 /** How often in a row a tile is asked for again at once, when its answers are of no use. */
 const MAX_FAILED_ANSWERS = 3;
 
@@ -25,7 +31,7 @@ export const messages = {
 	onTileMsg(this: BitmapTileManager, textMsg: string, content?: TileContent): void {
 		let message: TileMessage;
 		try {
-			message = (textMsg.startsWith(keyframe.prefix) ? keyframe : delta).read(textMsg);
+			message = readTileMessage(textMsg);
 		} catch (error) {
 			app.console.error('Unexpected content in the parsed tile message.', error);
 			this.scheduleSkippedTileRetry();
@@ -34,6 +40,8 @@ export const messages = {
 		this.queuedProcessed.push(message.wid);
 
 		const coords = this.tileMsgToCoords(message);
+		// Asked for before the window's pixel ratio changed: no level has tiles of this size any more.
+		if (pixelCoordsToTwipTileBounds(coords)[2] !== message.tilewidth) return;
 		const known = this.get(coords);
 		const tile = known ?? this.createTile(coords);
 		if (!known) this.updateTileDistance(tile, tileZoom());
@@ -50,6 +58,7 @@ export const messages = {
 			const rawDelta = new RawDelta(record.rawData, ++tile.deltaId, record.isKeyframe);
 			if (record.isKeyframe) tile.rawDeltas = [rawDelta];
 			else tile.rawDeltas.push(rawDelta);
+			if (tile.rawDeltas.length > MAX_RECORDS) tile.wireId = undefined;
 		}
 
 		if (tile.distanceFromView === 0) {
@@ -57,7 +66,6 @@ export const messages = {
 			// The answer was older than the last change here.
 			if (tile.needsFetch()) this.fetchAgain(tile);
 		}
-		this.notifyTileStateChanged();
 		this.setVisualsReady();
 	},
 
@@ -116,6 +124,11 @@ export const messages = {
 		}
 		tile.forceKeyframe(wireId || tile.wireId || 0);
 		tile.failedAnswers = 0;
-		this.notifyTileStateChanged();
 	},
 };
+
+function readTileMessage(textMsg: string): TileMessage {
+	const message = (textMsg.startsWith(keyframe.prefix) ? keyframe : delta).read(textMsg);
+	if (message.tilewidth > 0 && message.tileheight > 0) return message;
+	throw new MessageError(`A tile without a size: ${excerpt(textMsg)}`);
+}

@@ -150,7 +150,6 @@ export const requests = {
 			else buckets.set(name, [coords]);
 		}
 		for (const bucket of buckets.values()) this.sendTileCombineMessage(bucket);
-		if (asked.size) this.notifyTileStateChanged();
 		if (skipped) this.scheduleSkippedTileRetry();
 	},
 
@@ -173,42 +172,32 @@ export const requests = {
 		);
 	},
 
-	/**
-	 * Shows what is held of the listed tiles and answers with those that must be fetched, which it also asks
-	 * for unless told otherwise. The caller holds a transaction open.
-	 */
-	checkRequestTiles(
-		this: BitmapTileManager,
-		currentCoordList: TileCoordData[],
-		sendTileCombine = true,
-	): TileCoordData[] {
+	/** Shows what is held of the listed tiles, and asks for those that are missing or out of date. */
+	checkRequestTiles(this: BitmapTileManager, currentCoordList: TileCoordData[]): void {
 		const missing: TileCoordData[] = [];
+		this.beginTransaction();
 		for (const coords of currentCoordList) {
 			const tile = this.createTile(coords);
 			const needsFetch = tile.needsFetch();
 			if (needsFetch) missing.push(coords);
 			this.showHeldTileContent(tile, needsFetch);
 		}
-		if (sendTileCombine) this.sendTileCombineRequest(missing);
-		return missing;
+		this.endTransaction();
+		this.sendTileCombineRequest(missing);
 	},
 
 	/** The view has moved to these tiles. */
 	requestVisibleTiles(this: BitmapTileManager, currentCoordList: TileCoordData[]): void {
 		// First, so that drawing doesn't wait for tiles that have just left the view.
 		this.updateAllTileDistances();
-		this.beginTransaction();
 		this.checkRequestTiles(currentCoordList);
-		this.endTransaction();
 	},
 
 	/** Asks in the next frame for the visible tiles that are out of date, however many notices of it come. */
 	requestStaleTiles(this: BitmapTileManager): void {
 		this._staleTilesFrame ??= app.timerRegistry.requestAnimationFrame('staleTiles', () => {
 			this._staleTilesFrame = undefined;
-			this.beginTransaction();
 			this.checkRequestTiles(app.activeDocument.activeLayout.getCurrentCoordList());
-			this.endTransaction();
 		});
 	},
 
@@ -237,16 +226,12 @@ export const requests = {
 	updateAllTileDistances(this: BitmapTileManager, zoom = tileZoom()): void {
 		for (const tile of this.tiles.values()) this.updateTileDistance(tile, zoom);
 		this.sortTileBitmapList();
-		this.notifyTileStateChanged();
 	},
 
 	/** Drops every tile and asks anew. */
-	redraw(this: BitmapTileManager): BitmapTileManager {
-		if (app.map) {
-			this.removeAllTiles();
-			this.update();
-		}
-		return this;
+	redraw(this: BitmapTileManager): void {
+		this.removeAllTiles();
+		this.update();
 	},
 
 	removeAllTiles(this: BitmapTileManager): void {
@@ -261,7 +246,6 @@ export const requests = {
 			tile.allowFastRequest();
 			tile.failedAnswers = 0;
 		}
-		this.notifyTileStateChanged();
 	},
 };
 

@@ -7,13 +7,11 @@ export class ScrollProperties {
 	viewX = 0;
 	viewY = 0;
 
-	// The thumbs: where they begin, how long they are, and at least are.
+	// The thumbs: where they begin, and how long they are.
 	startX = 0;
 	startY = 0;
 	horizontalScrollSize = 0;
 	verticalScrollSize = 0;
-	minimumHorizontalScrollSize = 40 * app.roundedDpiScale;
-	minimumVerticalScrollSize = 40 * app.roundedDpiScale;
 
 	// The tracks.
 	horizontalScrollLength = 0;
@@ -26,16 +24,32 @@ export class ScrollProperties {
 	/** How far the view goes for a pixel that a thumb is dragged. */
 	horizontalScrollRatio = 1;
 	verticalScrollRatio = 1;
-	/** How far the view goes for a press on a track. */
-	horizontalScrollStep = 0;
-	verticalScrollStep = 0;
 
-	// Where the pointer is on a bar: a strip of this depth along the canvas edge, from here on.
-	usableThickness = 16 * app.roundedDpiScale;
+	// Where each bar begins along its edge of the canvas.
 	xOffset = 0;
 	yOffset = 0;
+
+	// These follow the window's pixel ratio, which may change.
+
+	/** The shortest thumb that can be taken hold of. */
+	get minimumHorizontalScrollSize(): number {
+		return 40 * app.roundedDpiScale;
+	}
+	get minimumVerticalScrollSize(): number {
+		return this.minimumHorizontalScrollSize;
+	}
+
+	/** The pointer is on a bar within this distance of the canvas edge. */
+	get usableThickness(): number {
+		return 16 * app.roundedDpiScale;
+	}
 	/** The corner belongs to the vertical bar. */
-	horizontalScrollRightOffset = this.usableThickness;
+	get horizontalScrollRightOffset(): number {
+		return this.usableThickness;
+	}
+
 	/** The gap between a bar and the canvas edge. */
-	edgeOffset = 3 * app.roundedDpiScale;
+	get edgeOffset(): number {
+		return 3 * app.roundedDpiScale;
+	}
 }

@@ -34,6 +34,8 @@ export class ViewLayoutBase {
 	readonly type: string = 'ViewLayoutBase';
 
 	readonly scrollProperties = new ScrollProperties();
+	/** The whole scrollable extent, in twips: the document and what stands beside it. */
+	viewSize = new SimplePoint(0, 0);
 	/** The viewed rectangle before its last change. */
 	lastViewedRectangle = new SimpleRectangle(0, 0, 0, 0);
 	/** The tiles that the viewed rectangle needs. */
@@ -44,7 +46,6 @@ export class ViewLayoutBase {
 	previousPageTop = -1;
 
 	_viewedRectangle = new SimpleRectangle(0, 0, 0, 0);
-	private _viewSize = new SimplePoint(0, 0);
 	private _documentAnchorPosition: Pair = [0, 0];
 	/** A zoom by a gesture: its pivot, where that stood on the canvas, and the level before. */
 	_zoomStart?: { level: number; anchor: SimplePoint; place: Pair };
@@ -114,15 +115,6 @@ export class ViewLayoutBase {
 	getLastPanDirection(): [dx: number, dy: number] {
 		const { pX1, pY1 } = this.lastViewedRectangle;
 		return [Math.sign(this._viewedRectangle.pX1 - pX1), Math.sign(this._viewedRectangle.pY1 - pY1)];
-	}
-
-	/** The whole scrollable extent, in twips: the document and what stands beside it. */
-	get viewSize(): SimplePoint {
-		return this._viewSize;
-	}
-
-	set viewSize(size: SimplePoint) {
-		this._viewSize = size;
 	}
 
 	/** The scrollable extent without what stands beside the document. */

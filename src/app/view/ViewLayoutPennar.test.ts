@@ -76,7 +76,7 @@ describe('zooming', () => {
 		app.map._docLayer.options.tileWidthTwips = 3840 / ratio;
 		app.sectionContainer.onResize(600, 500);
 		layout.applyZoom(12);
-		layout.scroll(300, 4000);
+		layout.scrollTo(300, 4000);
 		const place: Pair = [200, 333];
 		const drift = moved(place, () => {
 			for (const level of [13, 14, 15, 14, 13, 12, 11, 12]) {

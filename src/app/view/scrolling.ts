@@ -53,8 +53,6 @@ export const scrolling = {
 		properties.horizontalScrollRailwayLength = width;
 		properties.verticalScrollRailwayOffset = properties.yOffset;
 		properties.verticalScrollRailwayLength = height;
-		properties.horizontalScrollStep = width / 2;
-		properties.verticalScrollStep = height / 2;
 		this.calculateTheScrollSizes();
 
 		const { pX, pY } = this.viewSize;

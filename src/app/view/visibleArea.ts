@@ -113,10 +113,7 @@ export const visibleArea = {
 		);
 	},
 
-	/**
-	 * Adds the tiles of a grid that lie within the document, column by column. Both counts include the first
-	 * tile as number 0. Views of several grids that may overlap hand the same `added` set to each.
-	 */
+	/** Adds the tiles of a grid that lie within the document. Both counts include the first tile as number 0. */
 	pushTileGrid(
 		this: ViewLayoutBase,
 		startX: number,
@@ -126,7 +123,6 @@ export const visibleArea = {
 		zoom: number,
 		tileSize: number,
 		part: string,
-		added?: Set<string>,
 	): void {
 		const mode = app.activeDocument.activeModes[0] ?? 0;
 		for (let column = 0; column <= columnCount; column++) {
@@ -138,11 +134,6 @@ export const visibleArea = {
 					part,
 					mode,
 				);
-				if (added) {
-					const key = coords.key();
-					if (added.has(key)) continue;
-					added.add(key);
-				}
 				if (RenderManager.isValidTile(coords)) this.currentCoordList.push(coords);
 			}
 		}

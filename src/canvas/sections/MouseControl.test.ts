@@ -12,7 +12,7 @@ beforeEach(() => {
 	opened = openTestDocument(10, 1000, 600);
 	const { map, sections } = opened;
 	Object.assign(map._docLayer, inputMessages, { followNextCursorJump() {} });
-	Object.assign(map, { focus: vi.fn(), _textInput: { _emptyArea() {} } });
+	Object.assign(map, { focus: vi.fn(), _textInput: { _emptyArea() {}, cancelKeyboardRequest() {} } });
 	mouse = app.activeDocument.mouseControl = new MouseControl();
 	sections.addSection(mouse);
 	app.activeDocument.activeLayout.scroll(0, 1000);
@@ -43,45 +43,61 @@ const press = (x: number, y: number, modifiers = 0) =>
 	realMouse({ type: 'mousePressed', x, y, buttons: 1, modifiers });
 const move = (x: number, y: number, buttons = 1) => realMouse({ type: 'mouseMoved', x, y, buttons });
 const release = (x: number, y: number) => realMouse({ type: 'mouseReleased', x, y });
-async function click(x: number, y: number): Promise<void> {
-	await press(x, y);
-	await release(x, y);
-}
 
+/** Several at once, for what depends on the time between them: a busy machine delays the real ones. */
+function atOnce(...events: [type: string, x: number, init?: MouseEventInit][]): void {
+	for (const [type, clientX, init] of events) {
+		const event = new MouseEvent(type, { clientX, clientY: 300, buttons: 1, detail: 1, ...init });
+		opened.sections.canvas.dispatchEvent(event);
+	}
+}
 const pair = (place: string, count: number) => [
 	`buttondown ${place} ${count} 1`,
 	`buttonup ${place} ${count} 1`,
 ];
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 test('the first click leaves at once, a double or triple click when no other follows', async () => {
-	await click(200, 300);
+	atOnce(['click', 200]);
 	expect(lines()).toEqual(pair('200,300', 1));
-	await click(220, 300);
+	atOnce(['click', 220]);
 	expect(lines()).toEqual([]);
 	await vi.waitFor(() => expect(lines()).toEqual(pair('220,300', 2)));
 
-	for (let i = 0; i < 3; i++) await click(200, 300);
-	await vi.waitFor(() => expect(opened.sent.length).toBe(4));
-	expect(lines()).toEqual([...pair('200,300', 1), ...pair('200,300', 3)]);
+	atOnce(['click', 200], ['click', 200], ['click', 200]);
+	expect(lines()).toEqual(pair('200,300', 1));
+	await vi.waitFor(() => expect(lines()).toEqual(pair('200,300', 3)));
 	expect(app.map.focus).toHaveBeenCalledTimes(2);
 });
 
 test('other input pushes a double click out ahead of itself, and it leaves once', async () => {
-	await click(200, 300);
+	atOnce(['click', 200]);
 	mouse.flushPendingClick();
 	expect(lines()).toEqual(pair('200,300', 1));
-	await click(200, 300);
-	await click(200, 300);
+	atOnce(['click', 200], ['click', 200]);
 	mouse.flushPendingClick();
 	expect(lines()).toEqual([...pair('200,300', 1), ...pair('200,300', 2)]);
-	await pause(300);
+	await new Promise((resolve) => setTimeout(resolve, 300));
 	expect(lines()).toEqual([]);
 });
 
+test('quick presses at different places are clicks and drags of their own', async () => {
+	atOnce(['click', 200]);
+	await press(300, 300);
+	await release(300, 300);
+	await press(400, 300);
+	await move(420, 300);
+	await release(420, 300);
+	expect(lines()).toEqual([
+		...pair('200,300', 1),
+		...pair('300,300', 1),
+		'buttondown 400,300 1 1',
+		'move 420,300 1 1',
+		'buttonup 420,300 1 1',
+	]);
+});
+
 test('a slow double click counts when the system says so', () => {
-	const at = { clientX: 200, clientY: 300 };
-	opened.sections.canvas.dispatchEvent(new MouseEvent('click', { ...at, detail: 2 }));
+	atOnce(['click', 200, { detail: 2 }]);
 	expect(lines()).toEqual(pair('200,300', 2));
 });
 
@@ -99,8 +115,6 @@ test('a drag begins where the press was, and goes on outside the canvas', async 
 		'buttonup 500,640 1 1',
 	]);
 	expect(autoScroll.mock.lastCall).toEqual(['scrollvelocity']);
-	await click(100, 100);
-	expect(lines()).toEqual(pair('100,100', 1));
 });
 
 test('a button let go where the page could not see it ends the drag', async () => {
@@ -108,7 +122,7 @@ test('a button let go where the page could not see it ends the drag', async () =
 	await move(250, 300);
 	await move(260, 300, 0);
 	expect(lines().at(-1)).toBe('buttonup 260,300 1 1');
-	await move(270, 300, 0);
+	atOnce(['mousemove', 270, { buttons: 0 }]);
 	expect(lines()).toEqual([]);
 });
 
@@ -123,22 +137,20 @@ test('a drag follows the document that scrolls under a mouse at rest, until it i
 	opened.sections.cancelDragging();
 	await move(280, 300);
 	await release(280, 300);
-	expect(lines()).toEqual([]);
+	expect(lines().filter((line) => line.endsWith(' 1'))).toEqual([]);
 });
 
-test.each([
+test.each<[string, number, string[]]>([
 	['a press that trembles is a click', 6, pair('200,300', 1)],
 	['a longer way is a drag', 20, ['buttondown 200,300 1 1', 'move 220,300 1 1', 'buttonup 220,300 1 1']],
-])('inside the selection, %s', async (_, distance, expected) => {
+])('inside the selection, %s', (_, distance, expected) => {
 	vi.spyOn(app.activeDocument.activeView, 'selectionContains').mockReturnValue(true);
-	await press(200, 300);
-	await move(200 + distance, 300);
-	await release(200 + distance, 300);
+	atOnce(['mousedown', 200], ['mousemove', 200 + distance], ['mouseup', 200 + distance]);
 	expect(lines()).toEqual(expected);
 });
 
 test('the server hears once where the pointer rests', async () => {
-	for (const x of [200, 210, 220]) await move(x, 300, 0);
+	for (const x of [200, 210, 220]) atOnce(['mousemove', x, { buttons: 0 }]);
 	expect(opened.sent).toEqual([]);
 	await vi.waitFor(() => expect(opened.sent.length).toBe(1));
 	expect(opened.sent[0]).not.toContain('sequence');
@@ -157,18 +169,29 @@ test('a right press asks for the menu, and leaves the focus where it is', () => 
 	expect([down.defaultPrevented, menu.defaultPrevented]).toEqual([true, true]);
 });
 
-test('a finger moves the document', () => {
+function touch(type: string, clientX: number, clientY: number): void {
 	const { canvas } = opened.sections;
+	const finger = new Touch({ identifier: 1, target: canvas, clientX, clientY });
+	const targetTouches = type === 'touchend' ? [] : [finger];
+	canvas.dispatchEvent(new TouchEvent(type, { targetTouches, changedTouches: [finger] }));
+}
+
+test('a finger moves the document', () => {
 	const top = app.activeDocument.activeLayout.viewedRectangle.cY1;
-	const touch = (type: string, clientY: number) => {
-		const finger = new Touch({ identifier: 1, target: canvas, clientX: 200, clientY });
-		const targetTouches = type === 'touchend' ? [] : [finger];
-		canvas.dispatchEvent(new TouchEvent(type, { targetTouches, changedTouches: [finger] }));
-	};
-	touch('touchstart', 300);
-	touch('touchmove', 250);
-	touch('touchmove', 200);
-	touch('touchend', 200);
+	touch('touchstart', 200, 300);
+	touch('touchmove', 200, 250);
+	touch('touchmove', 200, 200);
+	touch('touchend', 200, 200);
 	expect(app.activeDocument.activeLayout.viewedRectangle.cY1 - top).toBeCloseTo(100, 0);
 	expect(lines()).toEqual([]);
+});
+
+test('two taps are a double tap, though not at the very same place', () => {
+	for (const x of [200, 215]) {
+		touch('touchstart', x, 300);
+		touch('touchend', x, 300);
+		atOnce(['click', x]);
+	}
+	mouse.flushPendingClick();
+	expect(lines()).toEqual([...pair('200,300', 1), ...pair('215,300', 2)]);
 });

@@ -53,6 +53,8 @@ export class MouseControl extends CanvasSectionObject {
 	/** Nothing while no press is held. */
 	positionOnMouseDown: SimplePoint | null = null;
 	modifierOnMouseDown = 0;
+	/** The second press of a double click, when it is held, selects by words; the third by paragraphs. */
+	pressCount = 1;
 	timeOfPress = 0;
 	timeOfFirstDragMove = 0;
 	pressedInSelection = false;

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { realMouse } from '../../../test/realMouse';
 import { openTestDocument, type TestDocument } from '../../../test/testDocument';
@@ -18,21 +18,40 @@ beforeEach(async () => {
 	opened.sections.addSection(new ZoomControl());
 });
 
+// Otherwise a test that failed half-way would scroll the next one's document.
+afterEach(() => opened.sections.stopAnimating());
+
 const viewY = () => app.activeDocument.activeLayout.scrollProperties.viewY;
 const wheel = (deltaY: number, modifiers = 0) =>
 	realMouse({ type: 'mouseWheel', x: 400, y: 300, deltaX: 0, deltaY, modifiers });
-const untilRest = () => vi.waitFor(() => expect(opened.sections.getAnimatingSectionName()).toBeUndefined());
+/** Long enough for a busy machine. */
+const until = (expected: () => void) => vi.waitFor(expected, { timeout: 10_000 });
+const untilRest = () => until(() => expect(opened.sections.getAnimatingSectionName()).toBeUndefined());
 
 test('a tick of the wheel travels smoothly', async () => {
 	const places: number[] = [];
 	opened.tiles.onNewDocumentTopLeft = () => places.push(viewY());
 	await wheel(120);
-	await vi.waitFor(() => expect(viewY()).toBeGreaterThan(0));
+	await until(() => expect(viewY()).toBeGreaterThan(0));
 	await untilRest();
-	// Some six lines of 16 pixels, depending on when the frames come.
-	expect(viewY()).toBeGreaterThan(70);
-	expect(viewY()).toBeLessThan(160);
-	expect(places.length).toBeGreaterThan(5);
+	const lines = viewY() / 16;
+	expect(lines).toBeGreaterThan(5.5);
+	expect(lines).toBeLessThan(6.5);
+	// In several steps, however few frames a busy machine has.
+	expect(places.length).toBeGreaterThan(1);
+});
+
+test.each([
+	['60 frames a second', [1]],
+	['120 frames a second', [0.5]],
+	['a page that stumbles', [1, 1, 1, 9, 1, 0.3]],
+])('a tick goes equally far with %s', (_rate, frames) => {
+	scroll.animateScroll([0, 120]);
+	let way = scroll._smoothStep(1, 0);
+	for (let frame = 0; frame < 100; frame++) way += scroll._smoothStep(1, frames[frame % frames.length]);
+	const lines = way / (16 * app.dpiScale);
+	expect(lines).toBeGreaterThan(5.5);
+	expect(lines).toBeLessThan(6.5);
 });
 
 test('a touchpad moves the view by its own amounts, once a frame', async () => {
@@ -52,10 +71,10 @@ test('Ctrl and the wheel zoom by a level around the pointer, and scroll nothing 
 	const place = SimplePoint.fromCorePixels([400, 300]);
 	const under = layout.canvasToDocumentPoint(place);
 	await wheel(-120, 2);
-	await vi.waitFor(() => expect(app.map.getZoom()).toBe(11));
+	await until(() => expect(app.map.getZoom()).toBe(11));
 	expect(Math.abs(layout.documentToViewY(under) - 300)).toBeLessThan(2);
 	await wheel(120, 2);
-	await vi.waitFor(() => expect(app.map.getZoom()).toBe(10));
+	await until(() => expect(app.map.getZoom()).toBe(10));
 	expect(viewY()).toBeCloseTo(4000, -1);
 });
 
@@ -96,6 +115,16 @@ test('a drag near the edge scrolls until it ends', async () => {
 	} finally {
 		vi.useRealTimers();
 	}
+});
+
+test('while something is dragged, nobody takes the view elsewhere', async () => {
+	await realMouse({ type: 'mousePressed', x: 400, y: 300, buttons: 1 });
+	await realMouse({ type: 'mouseMoved', x: 400, y: 590, buttons: 1 });
+	scroll.onScrollTo({ x: -92, y: 300 });
+	expect(viewY()).toBe(0);
+	await realMouse({ type: 'mouseReleased', x: 400, y: 590 });
+	scroll.onScrollTo({ x: -92, y: 300 });
+	expect(viewY()).toBe(300);
 });
 
 test('of the scrolls asked for while drawing is paused, the last is made', () => {

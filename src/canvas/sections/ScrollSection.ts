@@ -40,8 +40,8 @@ function initialProperties() {
 		/** The bar is held. */
 		clickScrollVertical: false,
 		clickScrollHorizontal: false,
-		/** Where the view was scrolled to when the drag began. */
-		viewAtDragStart: null as Pair | null,
+		/** Where the view was scrolled to when the bar was taken hold of. */
+		viewAtDragStart: [0, 0] as Pair,
 
 		// The wheel
 		/** A tick of the wheel scrolls smoothly. */
@@ -101,6 +101,11 @@ export class ScrollSection extends CanvasSectionObject {
 		this.sectionProperties = initialProperties();
 		this.refreshScrollBarColors();
 		this._watchReducedMotion();
+	}
+
+	/** Also when the window has another pixel ratio. */
+	override onResize(): void {
+		this.setScrollBarThickness(thinBar());
 	}
 
 	override onDraw(): void {

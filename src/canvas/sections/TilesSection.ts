@@ -43,10 +43,9 @@ export class TilesSection extends CanvasSectionObject {
 		const { viewBounds } = painter._paintContext();
 		const tiles: Tile[] = [];
 		let hasGaps = false;
-		this.forEachTileInView(viewBounds, (tile, coords) => {
+		this.forEachTileInView(viewBounds, (tile) => {
 			if (tile?.isReadyToDraw()) tiles.push(tile);
-			else if (coords.x < viewBounds.max.x && coords.y < viewBounds.max.y)
-				hasGaps ||= RenderManager.isValidTile(coords);
+			else hasGaps = true;
 		});
 
 		// Tiles cover the pages whole: what lies under them is only painted where it can be seen.
@@ -60,17 +59,17 @@ export class TilesSection extends CanvasSectionObject {
 		}
 	}
 
-	/** Calls back for every place of the tile grid that an area of the document touches, row by row. */
+	/** Calls back for every tile that an area of the document shows some of, row by row; also for missing ones. */
 	forEachTileInView(area: Bounds, callback: (tile: Tile | undefined, coords: TileCoordData) => void): void {
 		const { tileSize } = RenderManager;
 		const { min, max } = RenderManager.pxBoundsToTileRange(area);
 		const zoom = Math.round(app.map.getZoom());
 		const part = app.map._docLayer.getSelectedPart();
 		const mode = app.activeDocument.activeModes[0];
-		for (let row = min.y; row <= max.y; row++) {
-			for (let column = min.x; column <= max.x; column++) {
+		for (let row = min.y; row <= max.y && row * tileSize < area.max.y; row++) {
+			for (let column = min.x; column <= max.x && column * tileSize < area.max.x; column++) {
 				const coords = new TileCoordData(column * tileSize, row * tileSize, zoom, part, mode);
-				callback(RenderManager.get(coords), coords);
+				if (RenderManager.isValidTile(coords)) callback(RenderManager.get(coords), coords);
 			}
 		}
 	}

@@ -17,12 +17,19 @@ export const autoScroll = {
 
 	/** Scrolls so that the view begins at this place (core pixels), at once or when drawing is allowed again. */
 	onScrollTo(this: ScrollSection, place: MapEvents['scrollby']): void {
+		// The hand says where the view goes. Following the caret of a selection that is dragged to the edge would
+		// bring other text under the pointer, and so the next caret, and run through the document.
+		if (this.containerObject?.isDraggingSomething()) return;
 		if (this.containerObject?.drawingAllowed()) this._layout.scrollTo(place.x, place.y);
 		else this.pendingScrollEvent = place;
 	},
 
-	/** The section container calls this whenever drawing is allowed again. */
+	/**
+	 * The section container calls this whenever drawing is allowed again, and the mouse control when it is known
+	 * how many clicks there are: until then the view stays.
+	 */
 	completePendingScroll(this: ScrollSection): void {
+		if (app.activeDocument.mouseControl?.clickTimer !== undefined) return;
 		const place = this.pendingScrollEvent;
 		this.pendingScrollEvent = null;
 		if (place) this.onScrollTo(place);

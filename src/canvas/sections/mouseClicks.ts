@@ -7,11 +7,16 @@ import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
 import type { SimplePoint } from '../../geometry/SimplePoint';
 import { QFButtons, VYXModifier } from '../../protocol/modifiers';
+import { CSections } from '../CSections';
 import type { ClickInfo, MouseControl } from './MouseControl';
 import { readModifier } from './mousePlaces';
+import type { ScrollSection } from './ScrollSection';
 
 /** Clicks that follow each other within so many milliseconds belong together. */
 const MULTI_CLICK_TIME = 250;
+/** Unless they are further apart, in CSS pixels. A finger never comes back to the very same place. */
+const MULTI_CLICK_DISTANCE = 4;
+const MULTI_TAP_DISTANCE = 30;
 
 export const mouseClicks = {
 	takeClick(this: MouseControl, event: MouseEvent): void {
@@ -29,8 +34,12 @@ export const mouseClicks = {
 			return;
 		}
 		if (this.clickTimer === undefined) {
+			map._textInput.cancelKeyboardRequest();
 			this.sendClick(click, 1);
 			map.focus(true);
+		} else if (this.clickCount === 2 && !window.mode.isDesktop()) {
+			// A double tap can bring a caret where there was none.
+			map._textInput.requestKeyboardWhenCaretAppears();
 		}
 		app.timerRegistry.clearTimeout(this.clickTimer);
 		this.clickTimer = app.timerRegistry.setTimeout(
@@ -49,6 +58,22 @@ export const mouseClicks = {
 		this.pendingClickInfo = null;
 		this.clickCount = 0;
 		if (clickCount > 1) this.sendClick(click, clickCount);
+		scrollSection()?.completePendingScroll();
+	},
+
+	/**
+	 * A press elsewhere begins a click or a drag of its own, however soon it comes. As a double click it would
+	 * select a word that nobody meant, and the next letter would replace it.
+	 */
+	endClicksElsewhere(this: MouseControl, isTouch: boolean): void {
+		const last = this.pendingClickInfo?.sendingPosition;
+		if (!last) return;
+		const distance = Math.hypot(last.pX - this.currentPosition.pX, last.pY - this.currentPosition.pY);
+		if (distance <= (isTouch ? MULTI_TAP_DISTANCE : MULTI_CLICK_DISTANCE) * app.dpiScale) return;
+		// The view would leave the place that is being pressed.
+		const scroll = scrollSection();
+		if (scroll) scroll.pendingScrollEvent = null;
+		this.flushPendingClick();
 	},
 
 	sendClick(this: MouseControl, { sendingPosition, buttons, modifier }: ClickInfo, count: number): void {
@@ -72,6 +97,11 @@ export const mouseClicks = {
 		this.postCoreMouseEvent('buttondown', this.currentPosition, 1, QFButtons.right, 0);
 	},
 };
+
+/** It keeps scrolls to the caret until it is known how many clicks there are: see `scrollToPos`. */
+function scrollSection(): ScrollSection | undefined {
+	return app.sectionContainer.getSectionWithName(CSections.Scroll.name);
+}
 
 function readClick(position: SimplePoint, event: MouseEvent): ClickInfo {
 	const sendingPosition = position.clone();

@@ -20,8 +20,11 @@ const SELECTION_DRAG_HOLD_TIME = 300;
 export const mouseDrags = {
 	beginPress(this: MouseControl, point: SimplePoint, event: PressEvent): void {
 		const isTouch = 'touches' in event;
+		// Where the system counts it together with the last one, it is a double click all the same.
+		if (event.detail < 2) this.endClicksElsewhere(isTouch);
 		this.positionOnMouseDown = this.currentPosition.clone();
 		this.modifierOnMouseDown = readModifier(event);
+		this.pressCount = isTouch ? 1 : Math.max(1, event.detail);
 		this.timeOfPress = performance.now();
 		this.timeOfFirstDragMove = 0;
 		this.lastTouchDragPoint = isTouch ? point : null;
@@ -48,7 +51,7 @@ export const mouseDrags = {
 			this.postCoreMouseEvent(
 				'buttondown',
 				this.positionOnMouseDown,
-				1,
+				this.pressCount,
 				QFButtons.left,
 				this.modifierOnMouseDown,
 			);
@@ -75,7 +78,10 @@ export const mouseDrags = {
 	/** The mouse may stand still while the document scrolls: the drag goes on to what is under it now. */
 	dragOverMovedDocument(this: MouseControl): void {
 		if (!this.mouseDownSent || !this.lastDragLocalPoint) return;
+		const before = this.currentPosition.toArray();
 		this.refreshPosition(this.lastDragLocalPoint);
+		// A new layout can leave the document where it was.
+		if (this.currentPosition.equals(before)) return;
 		this.postCoreMouseEvent('move', this.currentPosition, 1, QFButtons.left, this.lastDragModifier);
 	},
 

@@ -18,6 +18,8 @@ export const scrollBarDrag = {
 			if (properties.clickScrollVertical) this.quickScrollVertical(point);
 			if (properties.clickScrollHorizontal) this.quickScrollHorizontal(point);
 		}
+		const { viewX, viewY } = this._layout.scrollProperties;
+		properties.viewAtDragStart = [viewX, viewY];
 		event.stopPropagation();
 		this.stopPropagating();
 		// A held thumb is darker.
@@ -44,7 +46,6 @@ export const scrollBarDrag = {
 		const properties = this.sectionProperties;
 		if (!properties.clickScrollVertical && !properties.clickScrollHorizontal) return false;
 		const { viewX, viewY, horizontalScrollRatio, verticalScrollRatio } = this._layout.scrollProperties;
-		properties.viewAtDragStart ??= [viewX, viewY];
 		const [startX, startY] = properties.viewAtDragStart;
 		if (properties.clickScrollVertical) {
 			this.showVerticalScrollBar();
@@ -66,7 +67,6 @@ export const scrollBarDrag = {
 			this.stopPropagating();
 			properties.clickScrollVertical = false;
 			properties.clickScrollHorizontal = false;
-			properties.viewAtDragStart = null;
 			this.containerObject?.requestReDraw();
 		}
 	},

@@ -141,17 +141,27 @@ export const wheelScrolling = {
 		if (!goesOn && !(elapsedTime > 0 && elapsedTime < MINIMUM_TIME)) this.containerObject?.stopAnimating();
 	},
 
-	/** The way of one frame along an axis; `frames` is how many frames of 1/60 s it lasted. */
+	/**
+	 * The way along an axis in the time of so many frames of 1/60 s. It is walked frame by frame, so that a
+	 * tick goes equally far on slow and fast screens, and when the page stumbles.
+	 */
 	_smoothStep(this: ScrollSection, axis: 0 | 1, frames: number): number {
 		const properties = this.sectionProperties;
-		const rest = properties.scrollAnimationAcc[axis] + properties.scrollAnimationDelta[axis];
+		const acceleration = this._lineHeight() * scrollAnimationAcceleration;
+		let velocity = properties.scrollAnimationVelocity[axis];
+		let rest = Math.abs(properties.scrollAnimationAcc[axis] + properties.scrollAnimationDelta[axis]);
+		let way = 0;
+		for (let left = frames; left > 0 && (rest || velocity); left--) {
+			const part = Math.min(1, left);
+			velocity = Math.max(0, velocity + (rest ? acceleration : -acceleration) * part);
+			way += velocity * part;
+			rest = Math.max(0, rest - velocity * part);
+		}
+		const direction = properties.scrollAnimationDirection[axis];
 		properties.scrollAnimationDelta[axis] = 0;
-		const change = this._lineHeight() * scrollAnimationAcceleration * frames;
-		const velocity = properties.scrollAnimationVelocity[axis] + (rest ? change : -change);
-		properties.scrollAnimationVelocity[axis] = Math.max(0, velocity);
-		const step = properties.scrollAnimationVelocity[axis] * properties.scrollAnimationDirection[axis];
-		properties.scrollAnimationAcc[axis] = Math.abs(step) >= Math.abs(rest) ? 0 : rest - step;
-		return step;
+		properties.scrollAnimationAcc[axis] = rest * direction;
+		properties.scrollAnimationVelocity[axis] = velocity;
+		return way * direction;
 	},
 
 	endWheelAnimation(this: ScrollSection): void {

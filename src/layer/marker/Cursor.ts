@@ -73,7 +73,7 @@ export class Cursor {
 
 	add(): void {
 		if (!this.isDomAttached()) {
-			this.windowHasFocus = true;
+			this.windowHasFocus = document.hasFocus();
 			this.map.getCursorOverlayContainer()?.append(this.container);
 			window.addEventListener('blur', this.onWindowBlur);
 			window.addEventListener('focus', this.onWindowFocus);

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { cdp, userEvent } from 'vitest/browser';
 import { addTestLayer, createTestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
@@ -59,6 +59,9 @@ test('what is typed and deleted reaches the server, once and in order', async ()
 	expect(changes()).toEqual(Array(7).fill('-1'));
 	await userEvent.keyboard('{Delete}{Delete}x{Enter}{Shift>}{Enter}{/Shift}y');
 	expect(changes()).toEqual(['+1', '+1', 'x', 'Enter', 'line', 'y']);
+	await compose(['\u00a0', 'committed']);
+	await userEvent.keyboard('{Delete}');
+	expect(changes()).toEqual(['\u00a0', '+1']);
 });
 
 test.each<[string, Composed[], string[]]>([
@@ -82,9 +85,18 @@ test('a corrected word replaces its letters, as long as the caret stays with the
 	expect(changes()).toEqual(['-2', 'he']);
 
 	map._textInput._emptyArea();
-	expect(map._textInput._textArea.textContent).toBe(' \u00a0');
+	expect(map._textInput._textArea.textContent).toBe(' \u2008');
 	await userEvent.keyboard('a');
 	expect(changes()).toEqual(['a']);
+});
+
+test('a long text is forgotten between two words', async () => {
+	await compose(['x'.repeat(600), 'committed']);
+	await userEvent.keyboard('y');
+	expect(map._textInput._textArea.textContent).toHaveLength(603);
+	await userEvent.keyboard(' z');
+	expect(changes().slice(1)).toEqual(['y', ' ', 'z']);
+	expect(map._textInput._textArea.textContent).toBe(' z\u2008');
 });
 
 test('a caret that an on-screen keyboard put before everything goes back to its place', async () => {
@@ -100,6 +112,18 @@ test('a caret that an on-screen keyboard put before everything goes back to its 
 	} finally {
 		Browser.mobile = false;
 	}
+});
+
+test('on a phone the keyboard opens when it is asked for, and not with the focus alone', () => {
+	vi.spyOn(window.mode, 'isDesktop').mockReturnValue(false);
+	const accepts = (acceptInput?: boolean) => {
+		map.focus(acceptInput);
+		return map.canAcceptKeyboardInput();
+	};
+	map.blur();
+	expect([accepts(), accepts(true), accepts()]).toEqual([false, true, true]);
+	map.blur();
+	expect(accepts()).toBe(false);
 });
 
 test('a view that only reads keeps the focus and takes no text', async () => {

@@ -16,11 +16,11 @@ import { findChange } from './textChange';
 import './TextInput.css';
 
 /**
- * The text begins with a blank and ends with a no-break one, and what is typed stands between. So there is
- * always something for Backspace and Delete to take, which is how they are noticed.
+ * The text begins with a blank and ends with another kind of blank, which no keyboard has, and what is typed
+ * stands between. So there is always something for Backspace and Delete to take, which is how they are noticed.
  */
 const START = ' ';
-const END = '\u00a0';
+const END = '\u2008';
 
 /** Corrections reach back a few words. A longer text is forgotten at the next blank. */
 const LONGEST_TEXT = 500;
@@ -53,6 +53,8 @@ export class TextInput extends Layer {
 		area.addEventListener('input', (event) => this._onInput(event as InputEvent));
 		area.addEventListener('compositionend', () => this._sendChange());
 		area.addEventListener('focus', () => this._reset());
+		area.addEventListener('cut', () => this._afterOtherInput());
+		area.addEventListener('paste', () => this._afterOtherInput());
 	}
 
 	override onAdd(_map: DocumentView): void {
@@ -69,6 +71,12 @@ export class TextInput extends Layer {
 
 	/** `acceptInput` opens or closes the on-screen keyboard; without it, the keyboard stays as it is. */
 	focus(acceptInput?: boolean): void {
+		if (!window.mode.isDesktop()) {
+			// A keyboard that is away would come with the focus, as when a finger has only moved the document.
+			if (!this.hasFocus()) acceptInput ??= false;
+			// One that the user has put away comes back only with the focus.
+			if (acceptInput) this.blur();
+		}
 		if (acceptInput !== undefined) this._setAcceptInput(acceptInput);
 		// In a framed page the element can have the focus while the frame has not.
 		if (!this.hasFocus() || !document.hasFocus()) this._textArea.focus({ preventScroll: true });
@@ -179,7 +187,7 @@ export class TextInput extends Layer {
 			case 'historyUndo':
 			case 'historyRedo':
 				event.preventDefault();
-				this._map.sendVyxCommand(event.inputType === 'historyUndo' ? '.vyx:Undo' : '.vyx:Redo');
+				this._map.keyboard.undoOrRedo(event.inputType === 'historyUndo');
 		}
 	}
 
@@ -234,11 +242,13 @@ export class TextInput extends Layer {
 		this._followMyCursor();
 	}
 
-	/** Who types wants to see it, and follows nobody else any more. */
+	/** Who changes something wants to see it, and follows nobody else any more. */
 	_followMyCursor(): void {
 		const { _docLayer, userList } = this._map;
 		if (_docLayer._viewId === undefined || _docLayer._viewFollowsOwnCursor()) return;
 		userList.followUser(_docLayer._viewId, false);
+		// Also where the caret stays, as before text that is deleted.
+		_docLayer.followNextCursorJump();
 	}
 
 	/** A form control that holds the caret has a window of its own. */
@@ -246,7 +256,13 @@ export class TextInput extends Layer {
 		return this._map._docLayer._formID ?? this._map.getWinId();
 	}
 
-	/** The caret has gone elsewhere: nothing can correct any more what was typed before. */
+	/** The user has moved the caret or changed the text by other means than typing. */
+	_afterOtherInput(): void {
+		this._emptyArea();
+		this._followMyCursor();
+	}
+
+	/** What was typed before isn't at the caret any more, so nothing may correct it. */
 	_emptyArea(): void {
 		if (this._typed) this._reset();
 	}

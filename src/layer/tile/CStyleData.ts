@@ -6,10 +6,6 @@ export class CStyleData {
 		return getComputedStyle(this._element).getPropertyValue(name);
 	}
 
-	getIntPropValue(name: string): number {
-		return Number.parseInt(this.getPropValue(name), 10);
-	}
-
 	/** A length in "px" gives its number. */
 	getFloatPropValue(name: string): number {
 		return Number.parseFloat(this.getPropValue(name));

@@ -41,12 +41,11 @@ function openDocument(pages = 3, width = 1000): void {
 const sent = (verb: string) => opened.sent.filter((line) => String(line).startsWith(`${verb} `));
 /** The layout has done what was queued. */
 const settled = () => new Promise<void>((resolve) => app.layoutingService.onDrain(resolve));
+/** The browser tells of a new size with the next picture, which a busy machine takes long to make. */
+const shown = (expected: () => void) => vi.waitFor(expected, { timeout: 10_000 });
 
 beforeEach(() => openDocument());
-afterEach(() => {
-	vi.restoreAllMocks();
-	app.activeDocument.activeLayout.dispose();
-});
+afterEach(() => vi.restoreAllMocks());
 
 describe('messages of the server', () => {
 	test('go to their handlers as records; what has no handler is passed over', () => {
@@ -92,6 +91,15 @@ describe('messages of the server', () => {
 		opened.map.on('commandresult', (event) => results.push(event.success));
 		layer._onMessage(`vyxcommandresult: ${JSON.stringify({ commandName: '.vyx:Save', success })}`);
 		expect(results).toEqual([reported]);
+	});
+
+	test('that a text could not be saved is said until somebody has read it; other failures are logged', () => {
+		const log = vi.spyOn(app.console, 'error').mockImplementation(() => {});
+		layer._onMessage('error: cmd=save kind=savefailed');
+		expect([opened.notices, log.mock.calls]).toEqual([['The document could not be saved.'], []]);
+		layer._onMessage('error: cmd=tile kind=syntax');
+		expect([opened.notices.length, log.mock.calls.length]).toEqual([1, 1]);
+		expect(opened.map.isEditMode()).toBe(true);
 	});
 
 	test('a toolbar command is asked for once, until its values are there', () => {
@@ -151,7 +159,7 @@ describe('zoom', () => {
 		// 1000 of 816 pixels: one level of 1.2.
 		expect(opened.map.getZoom()).toBe(11);
 		resizeDocumentArea(1600, 600);
-		await vi.waitFor(() => expect(app.activeDocument.activeLayout.frameSize.cX).toBe(1600));
+		await shown(() => expect(app.activeDocument.activeLayout.frameSize.cX).toBe(1600));
 		expect(opened.map.getZoom()).toBe(11);
 		app.activeDocument.activeLayout.adjustViewZoomLevel();
 		expect(opened.map.getZoom()).toBe(13);
@@ -161,7 +169,7 @@ describe('zoom', () => {
 		openDocument(3, 0);
 		expect(opened.map.getZoom()).toBe(10);
 		resizeDocumentArea(1000, 600);
-		await vi.waitFor(() => expect(opened.map.getZoom()).toBe(11));
+		await shown(() => expect(opened.map.getZoom()).toBe(11));
 	});
 
 	test('the server hears once of the tile size and of the visible area', async () => {

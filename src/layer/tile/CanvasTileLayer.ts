@@ -18,6 +18,7 @@ import { ZoomControl } from '../../canvas/sections/ZoomControl';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
+import { DPIChangeListener } from '../../dom/DPIChangeListener';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../map/DocumentView';
 import { commandValuesRequest } from '../../protocol/input';
@@ -36,7 +37,7 @@ import { TileSectionManager } from './TileSectionManager';
 import { textCursor } from './textCursor';
 import { textSelection } from './textSelection';
 import { tileInvalidations } from './tileInvalidations';
-import { zoom } from './zoom';
+import { defaultTileWidth, zoom } from './zoom';
 import './CanvasTileLayer.css';
 
 /** The tiles of a page in the background give their graphics memory back after this time, in ms. */
@@ -101,6 +102,7 @@ export abstract class CanvasTileLayer extends Layer {
 	_tileZoom?: number;
 	/** A fit has chosen the zoom; from then on it is the user's. */
 	_firstFitDone = false;
+	readonly _pixelRatioListener = new DPIChangeListener(() => this._onPixelRatioChange());
 	onDocumentBlurTimeout?: number;
 
 	// --- Messages.
@@ -130,8 +132,7 @@ export abstract class CanvasTileLayer extends Layer {
 	}
 
 	constructor(options: DocumentLayerOptions) {
-		// 15 twips are a CSS pixel on every screen.
-		super({ tileWidthTwips: (RenderManager.tileSize * 15) / app.dpiScale, ...options } as LayerOptions);
+		super({ tileWidthTwips: defaultTileWidth(), ...options } as LayerOptions);
 		this._docType = options.docType;
 		if (!this.isPennar()) app.setCursorVisibility(false);
 		app.setFollowingUser(options.viewId);
@@ -161,6 +162,7 @@ export abstract class CanvasTileLayer extends Layer {
 	}
 
 	override onRemove(_map: DocumentView): void {
+		this._pixelRatioListener.stop();
 		this._container?.remove();
 		this._container = undefined;
 		this._tileZoom = undefined;
@@ -193,12 +195,10 @@ export abstract class CanvasTileLayer extends Layer {
 
 		app.sectionContainer = new CanvasSectionContainer(this._canvas);
 		app.activeDocument = new DocumentBase();
-		this._painter = new TileSectionManager(this);
+		this._painter = new TileSectionManager();
 
 		const sections = app.sectionContainer;
-		const tiles = new TilesSection();
-		sections.addSection(tiles);
-		this._painter._tilesSection = tiles;
+		sections.addSection(new TilesSection());
 		sections.setDocumentAnchorSection(CSections.Tiles.name);
 		app.activeDocument.mouseControl = new MouseControl();
 		sections.addSection(app.activeDocument.mouseControl);
@@ -211,6 +211,7 @@ export abstract class CanvasTileLayer extends Layer {
 		this._map.on('messagesdone', () => RenderManager.sendProcessedResponse());
 		window.addEventListener('blur', this._onDocumentBlur);
 		window.addEventListener('focus', this._onDocumentFocus);
+		this._pixelRatioListener.start();
 		this._syncTileContainerSize();
 	}
 

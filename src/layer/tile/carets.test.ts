@@ -95,6 +95,7 @@ describe('the caret of this view', () => {
 			await aFrame();
 			return !!caret() && getComputedStyle(caret()!).visibility === 'visible';
 		};
+		app.map.focus();
 		caretAt(3000);
 		expect(await seen()).toBe(true);
 		window.dispatchEvent(new Event('blur'));
@@ -119,6 +120,29 @@ describe('the caret of this view', () => {
 		const away = top();
 		caretAt(33000);
 		expect(top()).toBe(away);
+		// As after a drop, when the new session knows nothing of it.
+		app.setFollowingUser(1);
+		layer._clearSelections();
+		expect(top()).toBe(away);
+	});
+
+	test('stays in sight when the on-screen keyboard of a phone opens', async () => {
+		vi.spyOn(window.mode, 'isDesktop').mockReturnValue(false);
+		app.map.focus(true);
+		caretAt(8000);
+		resizeDocumentArea(1000, 300);
+		await vi.waitFor(() => expect(layout().frameSize.cY).toBe(300), { timeout: 10_000 });
+		expect(layout().viewedRectangle.containsY(8300)).toBe(true);
+	});
+
+	test('scrolls to a clicked place once no other click can follow there', () => {
+		caretAt(3000);
+		const at = { clientX: 400, clientY: 595, detail: 1 };
+		app.sectionContainer.canvas.dispatchEvent(new MouseEvent('click', at));
+		caretAt(8850);
+		expect(top()).toBe(0);
+		app.activeDocument.mouseControl.flushPendingClick();
+		expect(top()).toBeGreaterThan(0);
 	});
 
 	test('scrolls to where a followed link leads, even to the same place, but once', () => {

@@ -25,6 +25,11 @@ export const containerSize = {
 			app.sectionContainer.requestReDraw();
 			this._map.fire('sizeincreased');
 		}
+		// The on-screen keyboard has opened, perhaps over the very line that it is to write.
+		if (after.pY < before.pY && !window.mode.isDesktop() && this._map.canAcceptKeyboardInput()) {
+			layout.refreshVisibleAreaRectangle();
+			this._onUpdateCursor();
+		}
 	},
 
 	/**
@@ -42,10 +47,13 @@ export const containerSize = {
 			app.isYVisibleInTheDisplayedArea(position.y - margin);
 		if (seenX && seenY) return;
 		const scroll = app.sectionContainer.getSectionWithName(CSections.Scroll.name) as ScrollSection;
-		scroll.onScrollTo({
+		const place = {
 			x: seenX ? viewedRectangle.pX1 : centred(position.pX, frameSize.pX),
 			y: seenY ? viewedRectangle.pY1 : centred(position.pY, frameSize.pY),
-		});
+		};
+		// The second click of a double click has to find the same text under the pointer.
+		if (app.activeDocument.mouseControl.clickTimer !== undefined) scroll.pendingScrollEvent = place;
+		else scroll.onScrollTo(place);
 	},
 
 	/** Asks the server to jump to a named place of the document. */

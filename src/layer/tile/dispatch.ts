@@ -3,10 +3,11 @@
  * a handler that gets the typed record.
  *
  * It holds the messages of text documents that people see, type in and share. The engine has more to say
- * (sheets, objects, comments, dialogs, downloads); what has no row is passed over.
+ * (sheets, objects, comments, dialogs, downloads); what has no row is passed over, with a line in the log.
  */
 
 import { RenderManager } from '../../app/tiles/RenderManager';
+import { app } from '../../core/app';
 import { commandValues, stateChanged, vyxCommandResult } from '../../protocol/commands';
 import {
 	cursorVisible,
@@ -18,7 +19,7 @@ import {
 	textViewSelection,
 	viewCursorVisible,
 } from '../../protocol/cursors';
-import type { MessageForm } from '../../protocol/forms';
+import { excerpt, type MessageForm } from '../../protocol/forms';
 import { mousePointer, textSelectionContent } from '../../protocol/input';
 import { canonicalIdChange, error, status, statusUpdate, viewInfo } from '../../protocol/session';
 import { delta, invalidateTiles, tile } from '../../protocol/tiles';
@@ -69,7 +70,12 @@ export const dispatch = {
 	 * who hands a batch in logs it and goes on.
 	 */
 	_onMessage(this: CanvasTileLayer, textMsg: string, img?: TileBytes): void {
-		handlers.get(textMsg.slice(0, textMsg.indexOf(':') + 1))?.(this, textMsg, img);
+		const handle = handlers.get(textMsg.slice(0, textMsg.indexOf(':') + 1));
+		if (!handle) {
+			app.console.debug('Passed over a message:', excerpt(textMsg));
+			return;
+		}
+		handle(this, textMsg, img);
 		this._saveMessageForReplay(textMsg);
 	},
 

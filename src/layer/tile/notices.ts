@@ -1,19 +1,22 @@
 /** Notices of the server that other rooms act on: errors, the selected text, whose rendering is shared. */
 
 import { RenderManager } from '../../app/tiles/RenderManager';
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
 import type { MapEvents } from '../../map/events';
 import type { CanvasTileLayer } from './CanvasTileLayer';
 
-/** The user-facing kind of an error, by the command that failed. */
+/** The kind of an error, by the command that failed. */
+const NOT_SAVED = 5;
 const errorIds = new Map([
 	['load', 2],
-	['save', 5],
-	['saveas', 5],
+	['save', NOT_SAVED],
+	['saveas', NOT_SAVED],
 ]);
 const INTERNAL_ERROR = 1;
 
 export const notices = {
-	/** "error:": the map decides what the user sees. */
+	/** "error:" */
 	_onErrorMsg(
 		this: CanvasTileLayer,
 		{ cmd, kind, code, detail }: { cmd: string; kind: string; code?: string; detail?: string },
@@ -27,8 +30,14 @@ export const notices = {
 		});
 	},
 
-	/** An error that has a text for the user ends the editing; the document stays readable. */
-	_mapOnError(this: CanvasTileLayer, { msg, critical }: MapEvents['error']): void {
+	/**
+	 * The user is told what concerns them, and the log the rest. An error that came with a text ends the editing,
+	 * unless it says that it isn't critical; the document stays readable.
+	 */
+	_mapOnError(this: CanvasTileLayer, { msg, critical, cmd, kind, id }: MapEvents['error']): void {
+		const text = msg || (id === NOT_SAVED && _('The document could not be saved.'));
+		if (text) this._map.uiManager.showSnackbar(text, '', undefined, -1, false, true);
+		else app.console.error(`The server failed to carry out "${cmd}": ${kind}`);
 		if (msg && critical !== false && this._map.isEditMode()) this._map.setPermission('view');
 	},
 

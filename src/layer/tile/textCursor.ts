@@ -98,7 +98,9 @@ export const textCursor = {
 			this._updateCursorPos();
 			input.showCursor();
 			if (input.takeKeyboardRequest()) map.focus(true);
-			else if (!map.hasFocus() && !app.sectionContainer.isPostZoomReplay()) map.focus();
+			// While the page that frames this one has the keyboard, a caret report doesn't take it.
+			else if (document.hasFocus() && !map.hasFocus() && !app.sectionContainer.isPostZoomReplay())
+				map.focus();
 		} else {
 			input.hideCursor();
 		}

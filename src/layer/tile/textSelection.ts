@@ -34,9 +34,9 @@ export const textSelection = {
 		else this._map._clip.clearSelection();
 	},
 
-	/** The view may not edit any more. */
-	_clearSelections(this: CanvasTileLayer, calledFromSetPartHandler?: boolean): void {
-		this._onUpdateCursor(calledFromSetPartHandler);
+	/** The view may not edit any more, or its session has begun anew. Who reads elsewhere stays there. */
+	_clearSelections(this: CanvasTileLayer): void {
+		this._onUpdateCursor(false);
 		this.showTextSelection([]);
 	},
 

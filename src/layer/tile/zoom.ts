@@ -3,8 +3,10 @@
  * zoom that fits a document to the window.
  */
 
+import { readPixelRatio } from '../../app/documentState';
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
+import { SimplePoint } from '../../geometry/SimplePoint';
 import { clientZoom } from '../../protocol/tiles';
 import type { CanvasTileLayer } from './CanvasTileLayer';
 
@@ -13,6 +15,9 @@ const DEFAULT_ZOOM = 10;
 const TWIPS_PER_CSS_PIXEL = 15;
 /** The largest level that a fit chooses: 170 per cent. */
 const MAX_FIT_ZOOM = 13;
+
+/** The twips that a tile covers at the default zoom. */
+export const defaultTileWidth = () => (RenderManager.tileSize * TWIPS_PER_CSS_PIXEL) / app.dpiScale;
 
 export const zoom = {
 	/** After a change of `_tileZoom`. */
@@ -50,6 +55,21 @@ export const zoom = {
 		this._replayPrintTwipsMsgs();
 		app.sectionContainer.setPostZoomReplay(false);
 		this._onUpdateCursor(undefined, true);
+	},
+
+	/** The browser's own zoom, or another screen: what is made of pixels is made anew, and the view stays. */
+	_onPixelRatioChange(this: CanvasTileLayer): void {
+		const layout = app.activeDocument.activeLayout;
+		const { x1, y1 } = layout.viewedRectangle;
+		app.sectionContainer.pauseDrawing();
+		readPixelRatio();
+		this.options.tileWidthTwips = defaultTileWidth();
+		this._updateTileTwips();
+		this._syncTileContainerSize();
+		layout.applyZoom(this._map.getZoom(), new SimplePoint(x1, y1), layout.documentAnchorPosition);
+		RenderManager.redraw();
+		this._map.fire('zoomend');
+		app.sectionContainer.resumeDrawing();
 	},
 
 	/** The first zoom of the document; from here on tiles can be asked for. */

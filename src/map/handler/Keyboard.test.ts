@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { addTestLayer, createTestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
@@ -52,6 +52,7 @@ test.each<[keys: string, expected: string[]]>([
 	['{Shift>}A{/Shift}', ['textinput id=0 text=A']],
 	['{Backspace}', ['removetextcontext id=0 before=1 after=0']],
 	['{F8}', []],
+	['{Meta}', []],
 	// The releases of keys held with Ctrl stay here.
 	['{Control>}{ArrowRight}{/Control}', [down(VYXKey.RIGHT | CTRL)]],
 	['{Control>}{Backspace}{/Control}', [down(VYXKey.BACKSPACE | CTRL)]],
@@ -131,6 +132,20 @@ test('a view that only reads moves, selects and zooms', async () => {
 	await userEvent.keyboard('a{Enter}{Backspace}{ArrowDown}{Control>}{Home}abz{/Control}=-');
 	expect(lines()).toEqual([down(VYXKey.DOWN), down(VYXKey.HOME | CTRL), down(VYXKey.A | CTRL)]);
 	expect(levels).toEqual([11, 9]);
+	// Readers without a mouse have to get out of the document.
+	expect(press({ key: 'Tab', keyCode: 9 })).toBe(false);
+});
+
+test('who reads elsewhere is taken back to the caret by a key that does something there', async () => {
+	const followUser = vi.fn();
+	Object.assign(map, { userList: { followUser } });
+	Object.assign(map._docLayer, { _viewId: 1, _viewFollowsOwnCursor: () => false, followNextCursorJump() {} });
+	await userEvent.keyboard(
+		'{Alt}{Shift>}{Control}{/Shift}{Control>}{Shift}{/Control}{CapsLock}{Escape}{Meta}',
+	);
+	expect(followUser).not.toHaveBeenCalled();
+	await userEvent.keyboard('{Control>}{Delete}{/Control}');
+	expect(followUser).toHaveBeenCalledExactlyOnceWith(1, false);
 });
 
 test('beside the document, undo works but leaves text fields alone', async () => {

@@ -13,7 +13,7 @@ import { keyboardShortcuts } from '../commands/Shortcuts';
 import type { DocumentView } from '../DocumentView';
 import { ctrlCommands } from './ctrlCommands';
 import { documentKeys } from './documentKeys';
-import { isComposing, keyCodes, toVYXKeyCode } from './keyTables';
+import { isComposing, keyCodes } from './keyTables';
 
 const topics = { ...documentKeys, ...ctrlCommands };
 type Topics = typeof topics;
@@ -78,18 +78,9 @@ export class Keyboard extends Handler {
 		}
 	}
 
-	/** The engine's number for a browser key code. */
-	_toVYXKeyCode(browserKey: number): number {
-		return toVYXKeyCode(browserKey);
-	}
-
 	/** The key that goes with letters for commands: Command on a Mac. */
 	_isCtrlKey(event: KeyboardEvent): boolean {
 		return Browser.mac || window.ThisIsTheiOSApp ? event.metaKey : event.ctrlKey;
-	}
-
-	_isShiftOnly(event: KeyboardEvent): boolean {
-		return event.shiftKey && !event.ctrlKey && !event.altKey && !event.metaKey;
 	}
 
 	_isBrowserReloadKey(event: KeyboardEvent): boolean {

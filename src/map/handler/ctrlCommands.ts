@@ -11,8 +11,8 @@ export const ctrlCommands = {
 		const command = this._isCtrlKey(event);
 		const isClipboardKey = keyCode === keyCodes.C || keyCode === keyCodes.V || keyCode === keyCodes.X;
 
-		// The engine gets the presses alone.
-		if (keyCode === keyCodes.CTRL || event.type === 'keyup') return true;
+		// The engine gets the other key, and only its press.
+		if (key === 'Control' || key === 'Meta' || event.type === 'keyup') return true;
 		// The browser's own copy and paste follow: they want the focus in the text input.
 		if (command && (keyCode === keyCodes.INSERT || (keyCode === keyCodes.V && shiftKey && !altKey)))
 			return true;
@@ -45,10 +45,15 @@ export const ctrlCommands = {
 		const { keyCode, shiftKey } = event;
 		if (!this._isCtrlKey(event) || (keyCode !== keyCodes.Z && keyCode !== keyCodes.Y)) return false;
 		event.preventDefault();
+		this.undoOrRedo(keyCode === keyCodes.Z && !shiftKey);
+		return true;
+	},
+
+	undoOrRedo(this: Keyboard, undo: boolean): void {
 		// A view that counts as idle sends nothing.
 		app.idleHandler.notifyActive();
-		this._map.sendVyxCommand(keyCode === keyCodes.Y || shiftKey ? '.vyx:Redo' : '.vyx:Undo');
-		return true;
+		this._map.sendVyxCommand(undo ? '.vyx:Undo' : '.vyx:Redo');
+		this._map._textInput?._afterOtherInput();
 	},
 };
 

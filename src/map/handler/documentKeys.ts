@@ -1,5 +1,6 @@
 /** What a key does in the document: as a rule, it goes to the engine together with its modifiers. */
 
+import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
 import type { KeyMessageType } from '../../layer/tile/inputMessages';
@@ -7,7 +8,7 @@ import { VYXKey } from '../../protocol/keys';
 import { VYXModifier } from '../../protocol/modifiers';
 import { keyboardShortcuts } from '../commands/Shortcuts';
 import type { Keyboard } from './Keyboard';
-import { handleOnKeyDownKeys, isComposing, keyCodes, toVYXKeyCode, zoomKeys } from './keyTables';
+import { handleOnKeyDownKeys, isComposing, keyCodes, passiveKeys, toVYXKeyCode, zoomKeys } from './keyTables';
 
 const { SHIFT, CTRL, ALT } = VYXModifier;
 
@@ -41,8 +42,8 @@ export const documentKeys = {
 		} else if (pressWasSent) {
 			this._postKey('up', 0, key);
 		}
-		// It would move the focus out of the document.
-		if (keyCode === keyCodes.TAB) event.preventDefault();
+		// Tiles beyond the view wait until the typist rests.
+		if (isPress) RenderManager.resetPreFetching();
 		event.stopPropagation();
 	},
 
@@ -50,22 +51,21 @@ export const documentKeys = {
 	pressEnter(this: Keyboard, withShift: boolean): void {
 		this._pressed.add(keyCodes.ENTER);
 		this._postKey('input', keyCodes.ENTER, VYXKey.RETURN | (withShift ? SHIFT : 0));
+		this._map._textInput._afterOtherInput();
 	},
 
 	_sendPress(this: Keyboard, event: KeyboardEvent, key: number): void {
 		event.preventDefault();
 		this._pressed.add(event.keyCode);
 		this._postKey('input', 0, key);
+		// Who switches to another window with Alt and Tab wants to find this one as it was.
+		if (!passiveKeys.has(event.key)) this._map._textInput?._afterOtherInput();
 	},
 
 	_postKey(this: Keyboard, type: KeyMessageType, charCode: number, key: number): void {
-		const { _docLayer, _textInput } = this._map;
-		if (!_docLayer) return;
+		if (!this._map._docLayer) return;
 		app.activeDocument.mouseControl.flushPendingClick();
-		_docLayer.postKeyboardEvent(type, charCode, key);
-		if (type === 'up') return;
-		_textInput._emptyArea();
-		_textInput._followMyCursor();
+		this._map._docLayer.postKeyboardEvent(type, charCode, key);
 	},
 
 	/** A view that doesn't edit can be moved in, searched and zoomed. */

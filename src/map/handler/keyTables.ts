@@ -6,13 +6,9 @@ export const keyCodes = {
 	BACKSPACE: 8,
 	TAB: 9,
 	ENTER: 13,
-	SHIFT: 16,
-	CTRL: 17,
-	ALT: 18,
 	PAUSE: 19,
 	CAPSLOCK: 20,
 	ESCAPE: 27,
-	SPACE: 32,
 	PAGEUP: 33,
 	PAGEDOWN: 34,
 	END: 35,
@@ -35,8 +31,6 @@ export const keyCodes = {
 	X: 88,
 	Y: 89,
 	Z: 90,
-	/** The left Command or Windows key. */
-	LEFTWINDOWKEY: 91,
 	CONTEXTMENU: 93,
 	F1: 112,
 	F2: 113,
@@ -115,6 +109,9 @@ export const handleOnKeyDownKeys: ReadonlySet<number> = new Set([
 	keyCodes.F5,
 	keyCodes.F9,
 ]);
+
+/** Keys that the engine gets too, but that by themselves neither move the caret nor change the text. */
+export const passiveKeys: ReadonlySet<string> = new Set(['Shift', 'Alt', 'AltGraph', 'CapsLock', 'Escape']);
 
 /** The levels that a zoom key changes: "=", "+" and "-" have other numbers in every browser. */
 export const zoomKeys: ReadonlyMap<number, number> = new Map([

@@ -1,0 +1,216 @@
+/**
+ * What the whole-page flows share: a document server for each test, and people who open its document. A person
+ * does and sees what a user does and sees; the text is read where the server keeps it.
+ */
+
+import { mkdir, readFile, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { type BrowserContextOptions, test as base, expect, type Page } from '@playwright/test';
+import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
+
+export { expect };
+
+const DOCUMENT = 'notes.txt';
+
+/** Lines enough for a few pages, each with its number. */
+export const lines = (count: number) =>
+	Array.from({ length: count }, (_, line) => `Line ${line + 1}, as plain as the others.`).join('\n');
+
+export interface Box {
+	x: number;
+	y: number;
+	width: number;
+	height: number;
+}
+
+/** The test's document server. It can be stopped and started again, and keeps its port and its texts. */
+export class Server {
+	private running?: DocumentServer;
+	private port = 0;
+
+	constructor(private readonly storage: string) {}
+
+	async start(): Promise<void> {
+		this.running = await startDocumentServer({ port: this.port, storage: this.storage });
+		this.port = this.running.port;
+	}
+
+	async stop(): Promise<void> {
+		await this.running?.stop();
+		this.running = undefined;
+	}
+
+	/** Puts a text in the place of the document, which nobody has opened yet. */
+	async write(text: string): Promise<void> {
+		await mkdir(this.storage, { recursive: true });
+		await writeFile(join(this.storage, DOCUMENT), `${text}\n`);
+	}
+
+	/** The document's text: a line a paragraph, with <b>, <i> and <u> around what is formatted. */
+	readonly text = async (): Promise<string> => {
+		this.running?.store();
+		return (await readFile(join(this.storage, DOCUMENT), 'utf8')).replace(/\n$/, '');
+	};
+
+	pageOf(document: string, user?: string): string {
+		const source = `samples/${document}${user ? `?username=${user}` : ''}`;
+		return `http://localhost:${this.port}/browser/dist/vexa.html?WOPISrc=${encodeURIComponent(source)}`;
+	}
+}
+
+/** Somebody at a page with the document. */
+export class Person {
+	/** The newest input that the page has sent, and the newest that the server has answered. */
+	private sent = 0;
+	private answered = 0;
+
+	constructor(
+		readonly page: Page,
+		private readonly server: Server,
+	) {
+		page.on('websocket', (socket) => {
+			this.sent = this.answered = 0;
+			socket.on('framesent', ({ payload }) => {
+				this.sent = Number(/ sequence=(\d+)/.exec(String(payload))?.[1] ?? this.sent);
+			});
+			socket.on('framereceived', ({ payload }) => {
+				this.answered = Number(/"inputSequence":(\d+)/.exec(String(payload))?.[1] ?? this.answered);
+			});
+		});
+	}
+
+	async open(document = DOCUMENT, user?: string): Promise<void> {
+		await this.page.goto(this.server.pageOf(document, user));
+		await expect(this.page.locator('#map.initialized')).toBeAttached();
+	}
+
+	/** As fast as the browser takes the keys. */
+	async type(text: string): Promise<void> {
+		await this.page.keyboard.type(text);
+	}
+
+	async press(...keys: string[]): Promise<void> {
+		for (const key of keys) await this.page.keyboard.press(key);
+	}
+
+	/** Turns the wheel over a place, a notch at a time; up is negative. */
+	async wheel(notches: number, { x, y }: { x: number; y: number }): Promise<void> {
+		await this.page.mouse.move(x, y);
+		for (let i = 0; i < Math.abs(notches); i++) await this.page.mouse.wheel(0, 120 * Math.sign(notches));
+	}
+
+	/** Drags the scroll bar from the document's top to these parts of its length, one after the other. */
+	async dragScrollBar(...parts: number[]): Promise<void> {
+		const { x, y, width, height } = (await this.canvas.boundingBox())!;
+		const { mouse } = this.page;
+		await mouse.move(x + width - 5, y + 5);
+		await mouse.down();
+		for (const part of parts) await mouse.move(x + width - 5, y + height * part, { steps: 8 });
+		await mouse.up();
+	}
+
+	/** Until the server has answered all input so far, and its answers are on the screen. */
+	async settled(): Promise<void> {
+		// What the page sent before this has been reported by then.
+		await this.page.evaluate(() => {});
+		await expect.poll(() => this.answered).toBeGreaterThanOrEqual(this.sent);
+		await this.page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done))));
+	}
+
+	/** Where the caret stands, once all input has been answered. */
+	async caret(): Promise<Box> {
+		await this.settled();
+		const box = await this.page.locator('.tarnel-cursor').boundingBox();
+		if (!box) throw new Error('There is no caret.');
+		return box;
+	}
+
+	/** What Ctrl+C puts on the clipboard. Something must be selected. */
+	async copied(): Promise<string> {
+		await this.page.evaluate(() => navigator.clipboard.writeText(''));
+		await this.press('Control+c');
+		const content = () => this.page.evaluate(() => navigator.clipboard.readText());
+		await expect.poll(content).not.toBe('');
+		return content();
+	}
+
+	// --- What the canvas shows
+
+	get canvas() {
+		return this.page.locator('#document-canvas');
+	}
+
+	/** The pixels between two heights as a short text: the same for the same picture. */
+	async picture(top: number, bottom: number): Promise<string> {
+		return this.canvas.evaluate(
+			async (canvas: HTMLCanvasElement, [top, bottom]) => {
+				const { data } = canvas.getContext('2d')!.getImageData(0, top, canvas.width, bottom - top);
+				const digest = await crypto.subtle.digest('SHA-256', data);
+				return new Uint8Array(digest).slice(0, 8).join('-');
+			},
+			[top, bottom],
+		);
+	}
+
+	/** The grey values, 0 to 255, of a line of canvas pixels; `y` is in CSS pixels from the canvas's top. */
+	async pixelRow(y: number): Promise<number[]> {
+		return this.canvas.evaluate((canvas: HTMLCanvasElement, y) => {
+			const row = Math.round((y * canvas.height) / canvas.clientHeight);
+			const { data } = canvas.getContext('2d')!.getImageData(0, row, canvas.width, 1);
+			return Array.from({ length: canvas.width }, (_, x) => data[x * 4 + 1]);
+		}, y);
+	}
+
+	/** How many dark pixels, which only letters have, the canvas shows between two heights. */
+	async ink(top: number, bottom: number): Promise<number> {
+		return this.canvas.evaluate(
+			(canvas: HTMLCanvasElement, [top, bottom]) => {
+				const scale = canvas.height / canvas.clientHeight;
+				const height = Math.round((bottom - top) * scale);
+				const { data } = canvas.getContext('2d')!.getImageData(0, top * scale, canvas.width, height);
+				let dark = 0;
+				for (let at = 0; at < data.length; at += 4) if (data[at + 1] < 100) dark++;
+				return dark;
+			},
+			[top, bottom],
+		);
+	}
+}
+
+interface Fixtures {
+	server: Server;
+	/** Writes the document and opens it in the test's page. */
+	open: (text: string) => Promise<Person>;
+	/** Opens the document in another window. */
+	join: (user?: string, options?: BrowserContextOptions) => Promise<Person>;
+}
+
+export const test = base.extend<Fixtures>({
+	// biome-ignore lint/correctness/noEmptyPattern: the runner reads from it which fixtures this one needs.
+	server: async ({}, use, testInfo) => {
+		const server = new Server(testInfo.outputPath('storage'));
+		await server.start();
+		await use(server);
+		await server.stop();
+	},
+
+	permissions: ['clipboard-read', 'clipboard-write'],
+
+	open: async ({ page, server }, use) => {
+		await use(async (text) => {
+			await server.write(text);
+			const person = new Person(page, server);
+			await person.open();
+			return person;
+		});
+	},
+
+	join: async ({ browser, server }, use) => {
+		await use(async (user, options) => {
+			const context = await browser.newContext(options);
+			const person = new Person(await context.newPage(), server);
+			await person.open(DOCUMENT, user);
+			return person;
+		});
+	},
+});

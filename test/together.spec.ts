@@ -1,0 +1,78 @@
+/** Several people write in one document. */
+
+import { expect, lines, test } from './editor';
+
+test('each sees the caret of the other with its name, and what is typed', async ({ open, join }) => {
+	const ada = await open('Shopping list\n\n');
+	const bob = await join('Bob <b>');
+	await bob.press('ArrowDown');
+	await bob.type('milk');
+	const caret = await bob.caret();
+	const bobAtAda = ada.page.getByText('Bob <b>', { exact: true });
+	await expect
+		.poll(async () => {
+			const { x, y, height } = (await bobAtAda.boundingBox())!;
+			return Math.hypot(x - caret.x, y + height - caret.y);
+		})
+		.toBeLessThan(5);
+	await ada.press('Control+End');
+	await ada.type('and bread');
+	await bob.page.context().close();
+	await expect(bobAtAda).toBeHidden();
+
+	// Who has got the lines letter by letter sees them as somebody who comes now. Both carets stand above.
+	await ada.press('Control+Home');
+	const eve = await join('Eve');
+	const { y, height } = await ada.caret();
+	const below = [y + height, 600] as const;
+	await expect.poll(() => ada.ink(...below)).toBeGreaterThan(100);
+	await expect.poll(async () => (await ada.picture(...below)) === (await eve.picture(...below))).toBe(true);
+});
+
+test('both type at the same time, and both end with the same text', async ({ open, join, server }) => {
+	const ada = await open('\n');
+	const bob = await join('Bob');
+	await bob.press('ArrowDown');
+	await bob.settled();
+	const sentence = 'Nobody has to wait for anybody here. ';
+	await Promise.all([ada.type(sentence.repeat(4)), bob.type(sentence.repeat(4))]);
+	await expect.poll(server.text).toBe(`${sentence.repeat(4)}\n${sentence.repeat(4)}`);
+
+	// In the same place, too, every letter arrives, and each undoes only what is their own.
+	await Promise.all([ada.press('Control+Home'), bob.press('Control+Home')]);
+	await Promise.all([ada.settled(), bob.settled()]);
+	await Promise.all([ada.type('a'.repeat(50)), bob.type('b'.repeat(50))]);
+	const mixed = async () => (await server.text()).slice(0, 100).split('').sort().join('');
+	await expect.poll(mixed).toBe('a'.repeat(50) + 'b'.repeat(50));
+	await ada.press('Control+z');
+	await expect.poll(async () => (await server.text()).slice(0, 51)).toBe(`${'b'.repeat(50)}N`);
+});
+
+test('nobody is moved away from what they read', async ({ open, join }) => {
+	// Three pages, the last one nearly full.
+	const bob = await open(lines(85));
+	const ada = await join('Ada');
+	const adaAtBob = bob.page.getByText('Ada', { exact: true });
+	await bob.press('End');
+	await bob.dragScrollBar(1);
+	await ada.press('Control+End');
+	await expect(adaAtBob).toBeVisible();
+	const place = await adaAtBob.boundingBox();
+
+	// Bob reads the last page while his caret is on the first one, where Ada's typing moves it.
+	await ada.press('Control+Home');
+	await ada.type('Bob, read on! ');
+	await expect(adaAtBob).toBeHidden();
+	await ada.press('Control+End');
+	await expect(adaAtBob).toBeVisible();
+	expect(await adaAtBob.boundingBox()).toEqual(place);
+
+	// With his caret in sight he stays at his line when it moves down.
+	await bob.dragScrollBar(0.5);
+	await bob.page.mouse.click(400, 300);
+	const { y } = await bob.caret();
+	await ada.press('Control+Home', 'Enter', 'Enter', 'Enter');
+	await ada.settled();
+	await bob.type('!');
+	expect((await bob.caret()).y).toBe(y);
+});
