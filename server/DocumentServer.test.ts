@@ -200,8 +200,10 @@ test('bad messages cost a line in the log each, and the next one is handled', as
 	const place = { tileposx: [0], tileposy: [0], oldwid: [0], tilewidth: 3840, tileheight: 3840 };
 	client.send(tileCombine.write({ nviewid: 0, part: '0', width: 1e6, height: 1e6, ...place }));
 	client.send(Buffer.from([0xff, 0x0a, 0xfe]));
+	client.send(Buffer.from(`${pasteHeader.write({ mimetype: 'image/png' })}\nPNG`));
 	await type(client, 'fine');
-	expect(log.mock.calls.map(([line]) => line)).toHaveLength(bad.length + 2);
+	expect(log.mock.calls.map(([line]) => line)).toHaveLength(bad.length + 3);
+	expect(await textOf(client)).toMatch(/^fine/);
 	expect(log.mock.calls.every(([line]) => !line.includes('\n'))).toBe(true);
 });
 

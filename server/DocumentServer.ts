@@ -1,4 +1,10 @@
-/** The document server as one object: tests start it in their own process, `main.ts` for people. */
+/**
+ * The document server as one object: tests start it in their own process, `main.ts` for people.
+ *
+ * The way through it: a `Session` takes each message of a client to its handler in `messages/`. That changes the
+ * text (`text/`), which is laid out on pages (`layout/`) and drawn when a client asks for tiles (`tiles/`). Then
+ * `reports.ts` tells everybody what is new.
+ */
 
 import { createHash } from 'node:crypto';
 import { rmSync } from 'node:fs';
@@ -36,6 +42,8 @@ export interface DocumentServer {
 	welcomePage: string;
 	/** The folder of the changed texts. */
 	storage: string;
+	/** Stores what has changed now, without the usual delay. */
+	store(): void;
 	/** Stores what has changed and ends all connections. */
 	stop(): Promise<void>;
 }
@@ -74,6 +82,7 @@ export async function startDocumentServer({ port, storage }: ServerOptions): Pro
 		address,
 		welcomePage: address + pageFor(WELCOME),
 		storage: folder,
+		store: () => library.storeAll(),
 		async stop() {
 			clearInterval(watch);
 			library.storeAll();

@@ -55,10 +55,6 @@ export class Session implements Client {
 		socket.on('error', () => {});
 	}
 
-	get backlog(): number {
-		return this.socket.bufferedAmount;
-	}
-
 	send(line: string): void {
 		this.socket.send(line);
 	}

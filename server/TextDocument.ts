@@ -1,7 +1,7 @@
 /** An open text document: its text, where it stands on the pages, and the views that people have of it. */
 
 import type { Area } from './layout/changedArea';
-import { PageLayout } from './layout/PageLayout';
+import { PAGE_WIDTH, PageLayout } from './layout/PageLayout';
 import { type Paragraph, TextModel } from './text/TextModel';
 import { TileStore } from './tiles/TileStore';
 import { type Client, View } from './View';
@@ -12,7 +12,7 @@ export class TextDocument {
 	readonly tiles: TileStore;
 	readonly views = new Map<number, View>();
 	/** What has changed since the views were last told. */
-	changedArea?: Area;
+	readonly changedAreas: Area[] = [];
 	/** How many pages the views know of. */
 	toldPageCount: number;
 	/** Called after each change of the text. */
@@ -30,8 +30,12 @@ export class TextDocument {
 		this.toldPageCount = this.layout.pageCount;
 		this.tiles = new TileStore(this.layout);
 		this.text.onChange = (change) => {
+			const heightBefore = this.layout.height;
 			const area = this.layout.update(change);
 			if (area) this.noteChange(area);
+			// Pages have come or gone, with all their paper.
+			const [top, bottom] = [heightBefore, this.layout.height].sort((a, b) => a - b);
+			if (top < bottom) this.noteChange({ left: 0, right: PAGE_WIDTH, top, bottom });
 			this.onEdited();
 		};
 	}
@@ -52,13 +56,7 @@ export class TextDocument {
 
 	private noteChange(area: Area): void {
 		this.tiles.invalidate(area);
-		const before = this.changedArea ?? area;
-		this.changedArea = {
-			left: Math.min(before.left, area.left),
-			right: Math.max(before.right, area.right),
-			top: Math.min(before.top, area.top),
-			bottom: Math.max(before.bottom, area.bottom),
-		};
+		this.changedAreas.push(area);
 	}
 
 	/** "UserA" and on, the first that nobody here has. */

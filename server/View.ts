@@ -2,17 +2,13 @@
 
 import type { TextDocument } from './TextDocument';
 import { History } from './text/History';
-import { comparePositions, type Paragraph, type Position } from './text/TextModel';
-import { TileQueue, type TileReceiver } from './tiles/TileQueue';
+import { comparePositions, type Paragraph, type Position, type Range } from './text/TextModel';
+import { TileQueue } from './tiles/TileQueue';
 
 /** The view's end of the connection. */
-export interface Client extends TileReceiver {
+export interface Client {
 	send(line: string): void;
-}
-
-export interface Range {
-	from: Position;
-	to: Position;
+	sendBinary(line: string, payload?: Uint8Array): void;
 }
 
 interface Told {

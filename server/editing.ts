@@ -9,9 +9,9 @@ export function insert(view: View, paragraphs: readonly Paragraph[], kind: strin
 	// Replacing a selection begins an edit, to which the letters that follow belong.
 	if (view.hasSelection) view.history.close();
 	const edit = view.history.edit(kind);
-	const { from, to } = view.selection;
-	if (view.hasSelection) text.remove(edit, { ...from }, { ...to });
-	view.setCaret(text.insert(edit, { ...view.caret }, paragraphs));
+	// The caret and the other end of the selection follow the text.
+	if (view.hasSelection) text.remove(edit, view.selection.from, view.selection.to);
+	view.setCaret(text.insert(edit, view.caret, paragraphs));
 }
 
 /** Typed text takes the format of the text before it, unless another one was chosen. */
@@ -49,21 +49,15 @@ export function breakParagraph(view: View): void {
 export function removeTo(view: View, place: Position, kind: string): void {
 	if (view.hasSelection) removeSelection(view);
 	else if (comparePositions(view.caret, place) !== 0) {
-		const [from, to] = [view.caret, place].sort(comparePositions) as [Position, Position];
-		const start = { ...from };
-		view.document.text.remove(view.history.edit(kind), start, { ...to });
-		view.setCaret(start);
+		view.setCaret(place, true);
+		view.document.text.remove(view.history.edit(kind), view.selection.from, view.selection.to);
 	}
 }
 
 export function removeSelection(view: View): void {
 	if (!view.hasSelection) return;
-	const { from, to } = view.selection;
-	const start = { ...from };
+	insert(view, [], 'removal');
 	view.history.close();
-	view.document.text.remove(view.history.edit('removal'), start, { ...to });
-	view.history.close();
-	view.setCaret(start);
 }
 
 /** Sets a mark, or clears it where all of the selection has it. */
@@ -75,7 +69,7 @@ export function toggleMark(view: View, mark: number): void {
 	}
 	const { from, to } = view.selection;
 	view.history.close();
-	view.document.text.format(view.history.edit('format'), { ...from }, { ...to }, mark, !(marks & mark));
+	view.document.text.format(view.history.edit('format'), from, to, mark, !(marks & mark));
 	view.history.close();
 }
 

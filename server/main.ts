@@ -9,7 +9,8 @@ try {
 	console.log(`Open ${server.welcomePage}`);
 	console.log(`Changed texts are kept in ${server.storage}. Delete it to start afresh.`);
 	for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
-		process.once(signal, async () => {
+		// Ctrl+C comes twice, from the terminal and from `npm start`. The second must not cut the storing short.
+		process.on(signal, async () => {
 			await server.stop();
 			process.exit(0);
 		});

@@ -65,7 +65,6 @@ export function tellOfOthers(view: View): void {
 		view.client.send(viewCursor(other));
 		view.client.send(viewCursorVisible.write({ viewId: other.id, visible: 'true' }));
 		view.client.send(viewSelection(other));
-		other.client.send(viewCursorVisible.write({ viewId: view.id, visible: 'true' }));
 	}
 	view.client.send(cursorVisible.write(true));
 }
@@ -90,24 +89,16 @@ export function tellViews(document: TextDocument, author: View, wasInput: boolea
 }
 
 function tellOfChange(document: TextDocument): void {
-	const { changedArea, layout, views } = document;
-	if (!changedArea) return;
-	document.changedArea = undefined;
-	const { left, right, top, bottom } = changedArea;
-	const invalidation = invalidateTiles.write({
-		part: PART,
-		mode: 0,
-		x: left,
-		y: top,
-		width: right - left,
-		height: bottom - top,
-		wid: document.nextNumber(),
-	});
-	for (const view of views.values()) {
-		view.client.send(invalidation);
-		if (layout.pageCount !== document.toldPageCount) view.client.send(statusUpdate.write(statusFor(view)));
+	const { changedAreas, layout, toldPageCount, views } = document;
+	for (const { left, right, top, bottom } of changedAreas.splice(0)) {
+		const [width, height] = [right - left, bottom - top];
+		const place = { part: PART, mode: 0, x: left, y: top, width, height };
+		const invalidation = invalidateTiles.write({ ...place, wid: document.nextNumber() });
+		for (const { client } of views.values()) client.send(invalidation);
 	}
+	if (layout.pageCount === toldPageCount) return;
 	document.toldPageCount = layout.pageCount;
+	for (const view of views.values()) view.client.send(statusUpdate.write(statusFor(view)));
 }
 
 function tellOfSelection(view: View): void {

@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { readPlain } from '../text/html';
 import { type Position, TextModel } from '../text/TextModel';
 import type { Area } from './changedArea';
-import { PageLayout, TEXT_LEFT, TEXT_RIGHT } from './PageLayout';
+import { TEXT_LEFT, TEXT_RIGHT } from './lines';
+import { PageLayout } from './PageLayout';
 
 const WORDS = 'The quick brown fox jumps over the lazy dog. ';
 /** Three lines, of which the last is short. */
@@ -16,13 +17,13 @@ function lay(paragraphs: number) {
 		changed = layout.update(change);
 	};
 	const insert = (at: Position, typed: string) => {
-		text.insert(text.newEdit(), at, readPlain(typed));
+		text.insert({}, at, readPlain(typed));
 		return changed;
 	};
 	return { text, layout, insert };
 }
 
-const lines = (layout: PageLayout) => [...layout.linesBetween(0, layout.height)];
+const lines = (layout: PageLayout) => layout.linesBetween(0, layout.height);
 const isOnPage = (layout: PageLayout, y: number, height: number) =>
 	layout.pages.some(([, top, , pageHeight]) => y >= top + 1440 && y + height <= top + pageHeight - 1440);
 
@@ -30,12 +31,12 @@ test('lines fill the width, and a page takes only those that fit', () => {
 	const { layout } = lay(40);
 	expect(layout.pageCount).toBe(4);
 	let last = 0;
-	for (const { block, line } of lines(layout)) {
-		expect(isOnPage(layout, line.top, block.metrics.lineHeight)).toBe(true);
-		expect(line.top).toBeGreaterThan(last);
-		last = line.top;
+	for (const { top, metrics } of lines(layout)) {
+		expect(isOnPage(layout, top, metrics.lineHeight)).toBe(true);
+		expect(top).toBeGreaterThan(last);
+		last = top;
 	}
-	const [x] = layout.caretAt({ paragraph: 0, offset: layout.lineAt({ paragraph: 0, offset: 0 }).end });
+	const [x] = layout.caretAt(layout.endsOfLineAt({ paragraph: 0, offset: 0 }).end);
 	expect(x).toBeGreaterThan(TEXT_RIGHT - 1000);
 	expect(x).toBeLessThanOrEqual(TEXT_RIGHT);
 });
@@ -44,9 +45,9 @@ test('after any change the text stands as if it were laid out anew', () => {
 	const { text, layout, insert } = lay(40);
 	insert({ paragraph: 3, offset: 10 }, 'more and more words, '.repeat(20));
 	insert({ paragraph: 0, offset: 0 }, 'a\n\nb');
-	text.remove(text.newEdit(), { paragraph: 5, offset: 3 }, { paragraph: 9, offset: 12 });
+	text.remove({}, { paragraph: 5, offset: 3 }, { paragraph: 9, offset: 12 });
 	const fresh = new PageLayout(text.paragraphs);
-	expect(lines(layout).map(({ line }) => line)).toEqual(lines(fresh).map(({ line }) => line));
+	expect(lines(layout)).toEqual(lines(fresh));
 	expect(layout.pages).toEqual(fresh.pages);
 });
 
@@ -62,7 +63,7 @@ test('a letter changes its line from there on, a new line all that it moves', ()
 
 	const newLine = insert(end, '\n')!;
 	expect(newLine.left).toBeLessThanOrEqual(TEXT_LEFT);
-	expect(newLine.bottom).toBeGreaterThanOrEqual(lines(layout).at(-1)!.bottom);
+	expect(newLine.bottom).toBeGreaterThanOrEqual(lines(layout).at(-1)!.top);
 	expect(insert({ paragraph: 0, offset: 0 }, '')).toBeUndefined();
 });
 

@@ -1,14 +1,15 @@
-/** Breaks paragraphs into lines. Lengths are twips; across, they are measured from the left end of the lines. */
+/** Breaks paragraphs into lines. Lengths are twips; across, they are measured from the left edge of the page. */
 
-import { type ParagraphStyle, sliceRuns, type TextParagraph } from '../text/TextModel';
+import { type Paragraph, type ParagraphStyle, type Run, sliceRuns } from '../text/TextModel';
 import { ASCENT, DESCENT, widthOf } from './fonts';
 
-export const LINE_WIDTH = 9360;
 const TAB = 720;
+export const TEXT_LEFT = 2 * TAB;
+export const TEXT_RIGHT = 15 * TAB;
 /** Letters may reach this far out of the rectangle of their line. */
 export const OVERHANG = 60;
 
-export interface StyleMetrics {
+interface StyleMetrics {
 	size: number;
 	/** Marks that the style adds to the text's own. */
 	marks: number;
@@ -25,46 +26,54 @@ const styles: Record<ParagraphStyle, StyleMetrics> = {
 };
 
 export interface Line {
-	/** The offsets of its text in the paragraph. */
+	/** The number of its paragraph in the text. */
+	paragraph: number;
+	/** The offsets in the paragraph between which a caret stands in this line. */
 	start: number;
 	end: number;
+	runs: readonly Run[];
+	metrics: StyleMetrics;
 	/** Where it stands in the document, once it is on a page. */
 	top: number;
 }
 
-/** A paragraph in its lines. */
-export interface Block {
-	paragraph: TextParagraph;
-	metrics: StyleMetrics;
-	lines: Line[];
+export function breakIntoLines({ runs, style }: Paragraph, paragraph: number): Line[] {
+	const metrics = styles[style];
+	const ends = findEnds(runs, metrics);
+	return ends.map((end, i) => {
+		const start = ends[i - 1] ?? 0;
+		const lineRuns = [...sliceRuns(runs, start, end)];
+		// Where the text goes on, the place behind the last letter is the start of the next line.
+		const lastLetter = i < ends.length - 1 ? [...lineRuns.at(-1)!.text.slice(-2)].at(-1)! : '';
+		return { paragraph, start, end: end - lastLetter.length, runs: lineRuns, metrics, top: 0 };
+	});
 }
 
-export function breakIntoLines(paragraph: TextParagraph): Block {
-	const metrics = styles[paragraph.style];
-	const lines: Line[] = [];
+/** The offsets at which the lines of a paragraph end. */
+function findEnds(runs: readonly Run[], metrics: StyleMetrics): number[] {
+	const ends: number[] = [];
 	let start = 0;
 	let offset = 0;
-	let x = 0;
+	let x = TEXT_LEFT;
 	/** The last place where the line may end, and how far the text before it reaches. */
-	let possibleEnd = { offset: 0, x: 0 };
-	for (const { text, marks } of paragraph.runs) {
+	let possibleEnd = { offset, x };
+	for (const { text, marks } of runs) {
 		for (const character of text) {
 			const isBlank = character === ' ' || character === '\t';
 			const before = { offset, x };
 			x = advance(x, character, marks, metrics);
 			// Blanks at the end of a line hang over the margin.
-			if (x > LINE_WIDTH && !isBlank && offset > start) {
+			if (x > TEXT_RIGHT && !isBlank && offset > start) {
 				const end = possibleEnd.offset > start ? possibleEnd : before;
-				lines.push({ start, end: end.offset, top: 0 });
+				ends.push(end.offset);
 				start = end.offset;
-				x -= end.x;
+				x += TEXT_LEFT - end.x;
 			}
 			offset += character.length;
 			if (isBlank || '-–—'.includes(character)) possibleEnd = { offset, x };
 		}
 	}
-	lines.push({ start, end: offset, top: 0 });
-	return { paragraph, metrics, lines };
+	return [...ends, offset];
 }
 
 /** Where the pen is behind a character. */
@@ -73,52 +82,44 @@ function advance(x: number, character: string, marks: number, metrics: StyleMetr
 	return x + widthOf(character, marks | metrics.marks, metrics.size);
 }
 
-export interface Letter {
+interface Letter {
 	character: string;
 	marks: number;
-	/** Where the letter begins and ends. */
+	/** Where the letter stands in its paragraph, and where it begins and ends on the page. */
+	offset: number;
 	left: number;
 	right: number;
 }
 
-/** The letters of a line, up to an offset of the paragraph. */
-export function* lettersOf(
-	{ paragraph, metrics }: Block,
-	{ start, end }: Line,
-	until = end,
-): Generator<Letter> {
-	let left = 0;
-	for (const { text, marks } of sliceRuns(paragraph.runs, start, until)) {
+export function* lettersOf({ runs, start, metrics }: Line): Generator<Letter> {
+	let offset = start;
+	let left = TEXT_LEFT;
+	for (const { text, marks } of runs) {
 		for (const character of text) {
 			const right = advance(left, character, marks, metrics);
-			yield { character, marks, left, right };
+			yield { character, marks, offset, left, right };
 			left = right;
+			offset += character.length;
 		}
 	}
 }
 
-/** How far the text of a line reaches, up to an offset of the paragraph. */
-export function reachOf(block: Block, line: Line, until = line.end): number {
-	let reach = 0;
-	for (const { right } of lettersOf(block, line, until)) reach = right;
-	return reach;
-}
-
-/** The last place for a caret in a line. Behind it, where the text goes on, stands the start of the next line. */
-export function lastOffset(block: Block, line: Line): number {
-	if (line === block.lines.at(-1)) return line.end;
-	const last = [...lettersOf(block, line)].at(-1)!;
-	return line.end - last.character.length;
+/** Where the letter at an offset begins, or the line ends. */
+export function xAt(line: Line, offset: number): number {
+	let x = TEXT_LEFT;
+	for (const letter of lettersOf(line)) {
+		if (letter.offset >= offset) break;
+		x = letter.right;
+	}
+	return x;
 }
 
 /** The offset whose place in the line is nearest to x. */
-export function offsetAt(block: Block, line: Line, x: number): number {
-	let offset = line.start;
-	for (const { character, left, right } of lettersOf(block, line, lastOffset(block, line))) {
-		if (x < (left + right) / 2) break;
-		offset += character.length;
+export function offsetAt(line: Line, x: number): number {
+	for (const { offset, left, right } of lettersOf(line)) {
+		if (offset >= line.end || x < (left + right) / 2) return offset;
 	}
-	return offset;
+	return line.end;
 }
 
 /** How far below the top of a line its letters stand. */

@@ -1,17 +1,15 @@
 /** Paints part of a laid out text: white pages, and the letters on them. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
-import { Mark, sliceRuns } from '../text/TextModel';
-import type { PlacedLine } from './changedArea';
+import { Mark } from '../text/TextModel';
 import { fontOf } from './fonts';
-import { baselineOf, OVERHANG, reachOf } from './lines';
-import { type PageLayout, TEXT_LEFT } from './PageLayout';
+import { baselineOf, type Line, OVERHANG, xAt } from './lines';
+import type { PageLayout } from './PageLayout';
 
 /** What to paint: a rectangle of the document in pixels, at a scale. */
-export interface PaintArea {
+interface PaintArea {
 	x: number;
 	y: number;
-	width: number;
 	height: number;
 	pixelsPerTwip: number;
 }
@@ -20,14 +18,12 @@ export interface PaintArea {
 export function paintPages(context: SKRSContext2D, layout: PageLayout, area: PaintArea): void {
 	const { x, y, height, pixelsPerTwip } = area;
 	const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
-	context.resetTransform();
 	context.translate(-x, -y);
 	context.fillStyle = 'white';
 	// Whole pixels, so that each is either paper or nothing.
 	for (const [left, top, pageWidth, pageHeight] of layout.pages) {
 		const [from, to] = [toPixels(top), toPixels(top + pageHeight)];
-		if (from < y + height && to > y)
-			context.fillRect(toPixels(left), from, toPixels(left + pageWidth), to - from);
+		context.fillRect(toPixels(left), from, toPixels(left + pageWidth), to - from);
 	}
 	context.scale(pixelsPerTwip, pixelsPerTwip);
 	context.fillStyle = 'black';
@@ -36,25 +32,24 @@ export function paintPages(context: SKRSContext2D, layout: PageLayout, area: Pai
 	for (const line of lines) paintLine(context, line, pixelsPerTwip);
 }
 
-function paintLine(context: SKRSContext2D, { block, line }: PlacedLine, pixelsPerTwip: number): void {
-	const { paragraph, metrics } = block;
+function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number): void {
+	const { start, runs, metrics } = line;
 	// Letters stand on whole pixels: that is sharper, and a line that moved still has the same pixels.
 	const toWholePixel = (twips: number) => Math.round(twips * pixelsPerTwip) / pixelsPerTwip;
 	const baseline = toWholePixel(line.top + baselineOf(metrics));
-	const xOf = (offset: number) => TEXT_LEFT + reachOf(block, line, offset);
-	let offset = line.start;
-	for (const { text, marks } of sliceRuns(paragraph.runs, line.start, line.end)) {
-		const start = offset;
+	let offset = start;
+	for (const { text, marks } of runs) {
+		const left = xAt(line, offset);
 		context.font = fontOf(marks | metrics.marks, metrics.size);
 		for (const part of text.split(/(\t)/)) {
 			// A tab only moves the pen.
-			if (part.trim()) context.fillText(part, xOf(offset), baseline);
+			if (part.trim()) context.fillText(part, xAt(line, offset), baseline);
 			offset += part.length;
 		}
 		if (marks & Mark.underline) {
 			const thickness = Math.max(1 / pixelsPerTwip, toWholePixel(metrics.size / 16));
 			const top = baseline + toWholePixel(metrics.size / 10);
-			context.fillRect(xOf(start), top, xOf(offset) - xOf(start), thickness);
+			context.fillRect(left, top, xAt(line, offset) - left, thickness);
 		}
 	}
 }

@@ -1,5 +1,6 @@
 /** The selected text for the browser's clipboard, and what is pasted from there. */
 
+import { MessageError } from '../../src/protocol/forms';
 import { getTextSelection, pasteHeader, textSelectionContent } from '../../src/protocol/input';
 import { insert, type } from '../editing';
 import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
@@ -18,6 +19,7 @@ export const clipboard = [
 	}),
 
 	on(pasteHeader, (view, { mimetype }, payload) => {
+		if (!mimetype.startsWith('text/')) throw new MessageError(`No text to paste: ${mimetype}`);
 		const text = new TextDecoder().decode(payload);
 		const isHtml = mimetype.startsWith('text/html');
 		const pasted = isHtml ? readHtml(text) : readPlain(text);

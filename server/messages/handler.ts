@@ -4,7 +4,7 @@ import type { MessageForm } from '../../src/protocol/forms';
 import { tellViews } from '../reports';
 import type { View } from '../View';
 
-export interface MessageHandler {
+interface MessageHandler {
 	/** The word that the message begins with. */
 	word: string;
 	/** `payload` is what follows the line in a binary message. */

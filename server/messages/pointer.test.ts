@@ -6,7 +6,7 @@ import type { Position } from '../text/TextModel';
 import type { View } from '../View';
 import { pointer } from './pointer';
 
-const client = { send() {}, sendBinary() {}, backlog: 0 };
+const client = { send() {}, sendBinary() {} };
 let document: TextDocument;
 let view: View;
 
@@ -56,7 +56,7 @@ test('Shift extends the selection, and the right button leaves it when it is pre
 
 test('a drag goes on when somebody else removes the text where it began', () => {
 	point('buttondown', 1, 12);
-	document.text.remove(document.text.newEdit(), { paragraph: 0, offset: 3 }, document.text.end);
+	document.text.remove({}, { paragraph: 0, offset: 3 }, document.text.end);
 	point('move', 0, 1);
 	expect(selected()).toBe('ne');
 });

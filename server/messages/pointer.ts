@@ -3,8 +3,8 @@
 import { mouse, mousePointer } from '../../src/protocol/input';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import { paragraphAt, wordAt } from '../text/movement';
-import { comparePositions, isBetween, type Position, type TextModel } from '../text/TextModel';
-import type { Range, View } from '../View';
+import { comparePositions, isBetween, type Position, type Range, type TextModel } from '../text/TextModel';
+import type { View } from '../View';
 import { on } from './handler';
 
 export const pointer = [

@@ -5,21 +5,19 @@ import { clientVisibleArea, tileCombine } from '../../src/protocol/tiles';
 import { LARGEST_TILE } from '../tiles/pixels';
 import { ignore, on } from './handler';
 
+/** In twips: larger than at any zoom. Who asked for more would keep everybody waiting. */
+const LARGEST_SIDE = 100_000;
+
 export const tiles = [
 	on(tileCombine, (view, request) => {
-		const { part, mode, width, height, tileposx, tileposy, oldwid, tilewidth, tileheight } = request;
-		const sides = [width, height].every((side) => Number.isInteger(side) && side > 0 && side <= LARGEST_TILE);
-		const places = tileposx.length === tileposy.length && tileposx.length === oldwid.length;
-		if (!sides || !places || !(tilewidth > 0) || !(tileheight > 0)) {
-			throw new MessageError(`Impossible tiles: ${excerpt(tileCombine.write(request))}`);
-		}
+		const { width, height, tileposx, tileposy, oldwid, tilewidth, tileheight } = request;
+		const isPossible =
+			[width, height].every((side) => Number.isInteger(side) && side > 0 && side <= LARGEST_TILE) &&
+			[tilewidth, tileheight].every((side) => side > 0 && side <= LARGEST_SIDE) &&
+			[tileposy, oldwid].every((list) => list.length === tileposx.length);
+		if (!isPossible) throw new MessageError(`Impossible tiles: ${excerpt(tileCombine.write(request))}`);
 		view.tiles.add(
-			tileposx.map((x, i) => ({
-				part,
-				mode,
-				place: { x, y: tileposy[i], width, height, tileWidth: tilewidth, tileHeight: tileheight },
-				held: oldwid[i],
-			})),
+			tileposx.map((x, i) => ({ ...request, tileposx: x, tileposy: tileposy[i], oldwid: oldwid[i] })),
 		);
 	}),
 

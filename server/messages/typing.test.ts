@@ -38,7 +38,7 @@ test.each<[string, number[], string]>([
 ])('%s', (_, codes, expected) => {
 	let number = 0;
 	const document = new TextDocument('test', readPlain('one two three\nfour 😀 five'), () => ++number);
-	const view = document.join({ send() {}, sendBinary() {}, backlog: 0 }, undefined);
+	const view = document.join({ send() {}, sendBinary() {} }, undefined);
 	for (const code of codes) {
 		handler.handle(view, key.write({ type: 'input', char: 0, key: code }), new Uint8Array());
 	}

@@ -32,12 +32,15 @@ export const typing = [
 	}),
 ];
 
+/** More than any input method takes back at a time. */
+const MOST_REMOVED = 10_000;
+
 type Step = (text: TextModel, from: Position) => Position;
 type Move = (view: View, extendSelection: boolean) => void;
 
 function repeat(step: Step, { document, caret }: View, times: number): Position {
 	let place: Position = { ...caret };
-	for (let i = 0; i < times; i++) {
+	for (let i = 0; i < Math.min(times, MOST_REMOVED); i++) {
 		const next = step(document.text, place);
 		if (next.paragraph === place.paragraph && next.offset === place.offset) break;
 		place = next;
@@ -86,8 +89,8 @@ const moves = new Map<number, Move>([
 	[VYXKey.DOWN, byLine(1)],
 	[VYXKey.PAGEUP, byScreen(-1)],
 	[VYXKey.PAGEDOWN, byScreen(1)],
-	[VYXKey.HOME, (view, extend) => view.moveTo(lineEnd(view, 'start'), extend)],
-	[VYXKey.END, (view, extend) => view.moveTo(lineEnd(view, 'end'), extend)],
+	[VYXKey.HOME, (view, extend) => view.moveTo(view.document.layout.endsOfLineAt(view.caret).start, extend)],
+	[VYXKey.END, (view, extend) => view.moveTo(view.document.layout.endsOfLineAt(view.caret).end, extend)],
 ]);
 
 const ctrlMoves = new Map<number, Move>([
@@ -96,10 +99,6 @@ const ctrlMoves = new Map<number, Move>([
 	[VYXKey.HOME, by(() => ({ paragraph: 0, offset: 0 }))],
 	[VYXKey.END, by((text) => text.end)],
 ]);
-
-function lineEnd({ document, caret }: View, side: 'start' | 'end'): Position {
-	return { paragraph: caret.paragraph, offset: document.layout.lineAt(caret)[side] };
-}
 
 const keys = new Map<number, (view: View) => void>([
 	[VYXKey.RETURN, breakParagraph],

@@ -1,20 +1,20 @@
-/** What one view can undo and redo: the numbers of its edits, in the order in which it made them. */
+/** What one view can undo and redo: its edits, in the order in which it made them. */
 
-import type { Position, TextModel } from './TextModel';
+import type { Edit, Position, TextModel } from './TextModel';
 
 export class History {
-	private readonly done: number[] = [];
-	private readonly undone: number[] = [];
+	private readonly done: Edit[] = [];
+	private readonly undone: Edit[] = [];
 	/** What the latest edit is made of, while the next of the same kind still belongs to it. */
 	private open?: string;
 
 	constructor(private readonly text: TextModel) {}
 
-	/** The number for the next change. Letters that are typed in a row, for one, share a number. */
-	edit(kind: string): number {
+	/** What the next change belongs to. Letters that are typed in a row, for one, are one edit. */
+	edit(kind: string): Edit {
 		const latest = this.done.at(-1);
-		if (this.open === kind && latest !== undefined) return latest;
-		const edit = this.text.newEdit();
+		if (this.open === kind && latest) return latest;
+		const edit: Edit = {};
 		this.done.push(edit);
 		this.undone.length = 0;
 		this.open = kind;
@@ -36,7 +36,7 @@ export class History {
 	}
 
 	/** Edits that no longer show, because somebody else removed their text, are passed over. */
-	private move(from: number[], to: number[], undone: boolean): Position | undefined {
+	private move(from: Edit[], to: Edit[], undone: boolean): Position | undefined {
 		this.close();
 		let place: Position | undefined;
 		while (!place && from.length) {

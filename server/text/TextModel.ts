@@ -6,10 +6,20 @@
  * person's undo leaves everybody else's work as it is, in whatever order things happened.
  */
 
+/** What one person did at a time. It is undone and done again as a whole. */
+export interface Edit {
+	undone?: boolean;
+}
+
 /** A place between two characters. */
 export interface Position {
 	paragraph: number;
 	offset: number;
+}
+
+export interface Range {
+	from: Position;
+	to: Position;
 }
 
 /** Bits of a run's format. */
@@ -54,31 +64,40 @@ interface Piece {
 	text: string;
 	style: ParagraphStyle;
 	marks: number;
-	inserted: number;
-	removed: readonly number[];
-	formatted: readonly { edit: number; mark: number; on: boolean }[];
+	inserted: Edit;
+	removed: readonly Edit[];
+	formatted: readonly Format[];
 	/** The state at the last `settle`, which works out the next one. */
 	shown: boolean;
 	shownMarks: number;
+	/** Somebody's caret, which stands among the pieces while `settle` sorts them. */
+	follower?: Position;
 }
 
-/** The number of the edit that made the text as it was opened. */
-const OPENED = 0;
+/** An edit that set or cleared a mark. */
+interface Format {
+	edit: Edit;
+	mark: number;
+	on: boolean;
+}
 
 export class TextModel {
-	paragraphs: readonly TextParagraph[] = [];
+	paragraphs: readonly TextParagraph[];
 	/** Positions that stay with the text around them: everybody's carets. */
 	readonly followers = new Set<Position>();
 	onChange: (change: ParagraphChange) => void = () => {};
 	/** Grows with each change. */
 	version = 0;
-	private readonly undone = new Set<number>();
-	private latestEdit = OPENED;
 
 	constructor(paragraphs: readonly Paragraph[]) {
 		const opened = paragraphs.length ? paragraphs : [{ style: 'text', runs: [] } as const];
-		const pieces = opened.flatMap((paragraph) => piecesOf(paragraph, OPENED));
-		this.paragraphs = this.build(pieces).paragraphs;
+		const opening: Edit = {};
+		this.paragraphs = opened.map((paragraph) => ({
+			...paragraph,
+			text: '',
+			pieces: piecesOf(paragraph, opening),
+		}));
+		this.settle(0, opened.length - 1);
 	}
 
 	get end(): Position {
@@ -92,34 +111,25 @@ export class TextModel {
 		return { paragraph, offset: Math.min(offset, this.paragraphs[paragraph].text.length) };
 	}
 
-	/** The number of a new edit. What is done under one number is undone together. */
-	newEdit(): number {
-		return ++this.latestEdit;
-	}
-
 	/** Inserts runs, and between them the breaks of further paragraphs. Gives the place behind. */
-	insert(edit: number, at: Position, paragraphs: readonly Paragraph[]): Position {
+	insert(edit: Edit, at: Position, paragraphs: readonly Paragraph[]): Position {
 		const into = this.paragraphs[at.paragraph];
 		const index = cut(into.pieces, at.offset);
-		const added = paragraphs.flatMap((paragraph, i) => piecesOf(paragraph, edit).slice(i ? 0 : 1));
+		// The first one goes on in the paragraph that is there.
+		const added = paragraphs.flatMap((paragraph) => piecesOf(paragraph, edit)).slice(1);
 		into.pieces = into.pieces.slice(0, index).concat(added, into.pieces.slice(index));
-		this.settle(at.paragraph, at.paragraph);
-		const last = paragraphs.at(-1)?.runs.reduce((length, run) => length + run.text.length, 0) ?? 0;
-		return paragraphs.length > 1
-			? { paragraph: at.paragraph + paragraphs.length - 1, offset: last }
-			: { paragraph: at.paragraph, offset: at.offset + last };
+		return this.settle(at.paragraph, at.paragraph) ?? at;
 	}
 
-	remove(edit: number, from: Position, to: Position): void {
+	remove(edit: Edit, from: Position, to: Position): void {
 		for (const piece of this.shownBetween(from, to)) piece.removed = [...piece.removed, edit];
 		this.settle(from.paragraph, to.paragraph);
 	}
 
 	/** Sets or clears one mark of the text between two places. */
-	format(edit: number, from: Position, to: Position, mark: number, on: boolean): void {
-		for (const piece of this.shownBetween(from, to)) {
-			piece.formatted = [...piece.formatted, { edit, mark, on }];
-		}
+	format(edit: Edit, from: Position, to: Position, mark: number, on: boolean): void {
+		const format = { edit, mark, on };
+		for (const piece of this.shownBetween(from, to)) piece.formatted = [...piece.formatted, format];
 		this.settle(from.paragraph, to.paragraph);
 	}
 
@@ -127,12 +137,11 @@ export class TextModel {
 	 * Lets an edit no longer count, or count again. Gives the place of the change, or nothing when it makes no
 	 * difference, as for text that somebody else has removed since.
 	 */
-	setUndone(edit: number, undone: boolean): Position | undefined {
-		if (undone) this.undone.add(edit);
-		else this.undone.delete(edit);
-		const concerned = (paragraph: TextParagraph) => paragraph.pieces.some((piece) => concerns(piece, edit));
-		const first = this.paragraphs.findIndex(concerned);
-		return first < 0 ? undefined : this.settle(first, this.paragraphs.findLastIndex(concerned));
+	setUndone(edit: Edit, undone: boolean): Position | undefined {
+		edit.undone = undone;
+		const isConcerned = ({ pieces }: TextParagraph) => pieces.some((piece) => concerns(piece, edit));
+		const first = this.paragraphs.findIndex(isConcerned);
+		return first < 0 ? undefined : this.settle(first, this.paragraphs.findLastIndex(isConcerned));
 	}
 
 	/** A copy of the text between two places. */
@@ -158,71 +167,49 @@ export class TextModel {
 
 	/**
 	 * Works out anew what shows of these paragraphs after their pieces have changed, and takes the followers
-	 * along. Gives the place of the last difference.
+	 * along. Gives the place behind the last difference.
 	 */
 	private settle(first: number, last: number): Position | undefined {
 		// Without its break a paragraph continues the one before it.
-		while (first > 0 && !this.counts(this.paragraphs[first].pieces[0])) first--;
+		while (first > 0 && !counts(this.paragraphs[first].pieces[0])) first--;
 		const old = this.paragraphs.slice(first, last + 1);
-		const carried = [...this.followers]
-			.filter(({ paragraph }) => paragraph >= first && paragraph <= last)
-			.map((follower) => ({
-				follower,
-				index: indexOfPosition(old, follower.paragraph - first, follower.offset),
-			}));
-
-		const { paragraphs, difference } = this.build(old.flatMap(({ pieces }) => pieces));
-		this.paragraphs = this.paragraphs.slice(0, first).concat(paragraphs, this.paragraphs.slice(last + 1));
-
-		const positionAt = (index: number) => {
-			const { paragraph, offset } = positionOfIndex(paragraphs, index);
-			return { paragraph: first + paragraph, offset };
-		};
+		const behind = [...this.followers].filter(({ paragraph }) => paragraph > last);
 		for (const follower of this.followers) {
-			if (follower.paragraph > last) follower.paragraph += paragraphs.length - old.length;
+			const pieces = old[follower.paragraph - first]?.pieces;
+			pieces?.splice(cut(pieces, follower.offset), 0, makePiece('', 'text', 0, {}, follower));
 		}
-		for (const { follower, index } of carried) Object.assign(follower, positionAt(index));
-		this.version++;
-		this.onChange({ first, removed: old.length, inserted: paragraphs });
-		return difference === undefined ? undefined : positionAt(difference);
-	}
 
-	/** Makes paragraphs from pieces; `difference` is the index behind the last piece that looks different now. */
-	private build(pieces: readonly Piece[]): { paragraphs: TextParagraph[]; difference?: number } {
 		const paragraphs: TextParagraph[] = [];
-		let difference: number | undefined;
-		let index = 0;
 		let current: Piece[] = [];
-		const finish = () => {
-			if (current.length) paragraphs.push(makeParagraph(current));
-		};
-		for (const piece of pieces) {
-			const shown = this.counts(piece);
-			const marks = this.marksOf(piece);
-			index += piece.text.length;
-			if (shown !== piece.shown || (shown && marks !== piece.shownMarks)) difference = index;
+		let offset = 0;
+		const here = () => ({ paragraph: first + paragraphs.length, offset });
+		let difference: Position | undefined;
+		for (const piece of old.flatMap(({ pieces }) => pieces)) {
+			if (piece.follower) {
+				Object.assign(piece.follower, here());
+				continue;
+			}
+			const shown = counts(piece);
+			const marks = marksOf(piece);
+			if (shown && piece.text === '\n') {
+				if (current.length) paragraphs.push(makeParagraph(current));
+				current = [];
+				offset = 0;
+			} else if (shown) offset += piece.text.length;
+			if (shown !== piece.shown || (shown && marks !== piece.shownMarks)) difference = here();
 			piece.shown = shown;
 			piece.shownMarks = marks;
 			const before = current.at(-1);
-			if (shown && piece.text === '\n') {
-				finish();
-				current = [piece];
-			} else if (before && haveSameHistory(before, piece)) before.text += piece.text;
+			if (before && haveSameHistory(before, piece)) before.text += piece.text;
 			else current.push(piece);
 		}
-		finish();
-		return { paragraphs, difference };
-	}
+		paragraphs.push(makeParagraph(current));
 
-	private counts({ inserted, removed }: Piece): boolean {
-		return !this.undone.has(inserted) && removed.every((edit) => this.undone.has(edit));
-	}
-
-	private marksOf({ marks, formatted }: Piece): number {
-		for (const { edit, mark, on } of formatted) {
-			if (!this.undone.has(edit)) marks = on ? marks | mark : marks & ~mark;
-		}
-		return marks;
+		for (const follower of behind) follower.paragraph += paragraphs.length - old.length;
+		this.paragraphs = this.paragraphs.slice(0, first).concat(paragraphs, this.paragraphs.slice(last + 1));
+		this.version++;
+		this.onChange({ first, removed: old.length, inserted: paragraphs });
+		return difference;
 	}
 }
 
@@ -246,15 +233,22 @@ export function* sliceRuns(runs: readonly Run[], start: number, end: number): Ge
 }
 
 /** Spelt out, as thousands of pieces that are spread from a template take ten times as long to go through. */
-function makePiece(text: string, style: ParagraphStyle, marks: number, inserted: number): Piece {
-	return { text, style, marks, inserted, removed: [], formatted: [], shown: false, shownMarks: 0 };
+function makePiece(
+	text: string,
+	style: ParagraphStyle,
+	marks: number,
+	inserted: Edit,
+	follower?: Position,
+): Piece {
+	return { text, style, marks, inserted, removed: [], formatted: [], shown: false, shownMarks: 0, follower };
 }
 
-function piecesOf({ style, runs }: Paragraph, inserted: number): Piece[] {
-	const text = runs
-		.filter(({ text }) => text)
-		.map(({ text, marks }) => makePiece(text, style, marks, inserted));
-	return [makePiece('\n', style, 0, inserted), ...text];
+function piecesOf({ style, runs }: Paragraph, inserted: Edit): Piece[] {
+	const text = runs.filter(({ text }) => text);
+	return [
+		makePiece('\n', style, 0, inserted),
+		...text.map(({ text, marks }) => makePiece(text, style, marks, inserted)),
+	];
 }
 
 function makeParagraph(pieces: Piece[]): TextParagraph {
@@ -284,7 +278,18 @@ function cut(pieces: Piece[], offset: number): number {
 	return index;
 }
 
-function concerns({ inserted, removed, formatted }: Piece, edit: number): boolean {
+function counts({ inserted, removed }: Piece): boolean {
+	return !inserted.undone && removed.every((edit) => edit.undone);
+}
+
+function marksOf({ marks, formatted }: Piece): number {
+	for (const { edit, mark, on } of formatted) {
+		if (!edit.undone) marks = on ? marks | mark : marks & ~mark;
+	}
+	return marks;
+}
+
+function concerns({ inserted, removed, formatted }: Piece, edit: Edit): boolean {
 	return inserted === edit || removed.includes(edit) || formatted.some((format) => format.edit === edit);
 }
 
@@ -295,46 +300,11 @@ function haveSameHistory(a: Piece, b: Piece): boolean {
 		a.marks === b.marks &&
 		a.text !== '\n' &&
 		b.text !== '\n' &&
-		a.removed.length === b.removed.length &&
-		a.removed.every((edit, i) => edit === b.removed[i]) &&
-		a.formatted.length === b.formatted.length &&
-		a.formatted.every(({ edit, mark, on }, i) => {
-			const other = b.formatted[i];
-			return edit === other.edit && mark === other.mark && on === other.on;
-		})
+		areAlike(a.removed, b.removed) &&
+		areAlike(a.formatted, b.formatted)
 	);
 }
 
-/** A position as the number of characters before it, counting also those that don't show. */
-function indexOfPosition(paragraphs: readonly TextParagraph[], paragraph: number, offset: number): number {
-	let index = 0;
-	for (const { pieces } of paragraphs.slice(0, paragraph)) index += lengthOf(pieces);
-	const { pieces } = paragraphs[paragraph];
-	index += 1;
-	for (let i = 1; offset > 0; i++) {
-		const { shown, text } = pieces[i];
-		index += shown ? Math.min(offset, text.length) : text.length;
-		if (shown) offset -= Math.min(offset, text.length);
-	}
-	return index;
-}
-
-function positionOfIndex(paragraphs: readonly TextParagraph[], index: number): Position {
-	let paragraph = 0;
-	while (paragraph < paragraphs.length - 1 && index > lengthOf(paragraphs[paragraph].pieces)) {
-		index -= lengthOf(paragraphs[paragraph].pieces);
-		paragraph++;
-	}
-	let offset = 0;
-	let at = 1;
-	for (const { shown, text } of paragraphs[paragraph].pieces.slice(1)) {
-		if (at >= index) break;
-		if (shown) offset += Math.min(text.length, index - at);
-		at += text.length;
-	}
-	return { paragraph, offset };
-}
-
-function lengthOf(pieces: readonly Piece[]): number {
-	return pieces.reduce((length, { text }) => length + text.length, 0);
+function areAlike(a: readonly unknown[], b: readonly unknown[]): boolean {
+	return a.length === b.length && a.every((item, i) => item === b[i]);
 }

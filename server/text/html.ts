@@ -25,23 +25,11 @@ const headings = new Map<string, ParagraphStyle>([
 	['h1', 'title'],
 	...[2, 3, 4, 5, 6].map((n) => [`h${n}`, 'heading'] as const),
 ]);
-const blocks = new Set(
-	[
-		'address',
-		'article',
-		'aside',
-		'blockquote',
-		'dd',
-		'div',
-		'dl',
-		'dt',
-		'figure',
-		'footer',
-		'header',
-		'hr',
-		'li',
-	].concat(['main', 'nav', 'ol', 'p', 'pre', 'section', 'table', 'tr', 'ul'], [...headings.keys()]),
-);
+const blocks = new Set([
+	...headings.keys(),
+	...'address article aside blockquote dd div dl dt figure footer header hr li'.split(' '),
+	...'main nav ol p pre section table tr ul'.split(' '),
+]);
 const hiddenTags = new Set(['head', 'script', 'style', 'template', 'title']);
 
 export function readHtml(html: string): Paragraph[] {

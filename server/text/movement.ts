@@ -1,11 +1,9 @@
 /** From one place in a text to the next: characters and words as people see them. */
 
-import type { Position, TextModel } from './TextModel';
+import type { Position, Range, TextModel } from './TextModel';
 
 const characters = new Intl.Segmenter(undefined, { granularity: 'grapheme' });
 const words = new Intl.Segmenter(undefined, { granularity: 'word' });
-
-type Range = { from: Position; to: Position };
 
 export function nextCharacter(text: TextModel, { paragraph, offset }: Position): Position {
 	const current = text.paragraphs[paragraph].text;

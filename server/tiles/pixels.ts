@@ -4,7 +4,7 @@
  * lowest byte, and either opaque or nothing, so that it makes no difference whether alpha is multiplied in.
  */
 
-/** The masks of the rows have this many bits, and the counts of a delta are bytes. */
+/** The masks of the rows have this many bits, and the operands of a delta are bytes. */
 export const LARGEST_TILE = 256;
 
 /** Sides and pixels of a picture. */
@@ -14,41 +14,42 @@ export interface Picture {
 	pixels: Uint32Array;
 }
 
-const MASK_BYTES = LARGEST_TILE / 8;
-const ROW_HEAD = 2 + MASK_BYTES;
+/** Each row begins with the number of its pixels and a bit for each column: 1 repeats the pixel before. */
+const MASK = 2;
+const ROW_HEAD = MASK + LARGEST_TILE / 8;
 
 export function writeKeyframe({ width, height, pixels }: Picture): Uint8Array {
-	const bytes = new Uint8Array(height * (ROW_HEAD + width * 4));
-	let at = 0;
+	const parts: Uint8Array[] = [];
 	for (let y = 0; y < height; y++) {
-		const head = at;
-		at += ROW_HEAD;
+		const head = Buffer.alloc(ROW_HEAD);
+		const stored = new Uint32Array(width);
+		let count = 0;
 		let last = 0;
 		for (let x = 0; x < width; x++) {
 			const pixel = pixels[y * width + x];
-			if (pixel === last) bytes[head + 2 + (x >> 3)] |= 1 << (x & 7);
+			if (pixel === last) head[MASK + (x >> 3)] |= 1 << (x & 7);
 			else {
-				at = writePixel(bytes, at, pixel);
+				stored[count++] = pixel;
 				last = pixel;
 			}
 		}
-		const count = (at - head - ROW_HEAD) / 4;
-		bytes[head] = count & 255;
-		bytes[head + 1] = count >> 8;
+		head.writeUInt16LE(count);
+		parts.push(head, bytesOf(stored.subarray(0, count)));
 	}
-	return bytes.subarray(0, at);
+	return Buffer.concat(parts);
 }
 
 export function readKeyframe(bytes: Uint8Array, width: number, height: number): Picture {
 	const pixels = new Uint32Array(width * height);
+	const words = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
 	let at = 0;
 	for (let y = 0; y < height; y++) {
-		const mask = at + 2;
+		const mask = at + MASK;
 		at += ROW_HEAD;
 		let last = 0;
 		for (let x = 0; x < width; x++) {
 			if (!(bytes[mask + (x >> 3)] & (1 << (x & 7)))) {
-				last = (bytes[at] | (bytes[at + 1] << 8) | (bytes[at + 2] << 16) | (bytes[at + 3] << 24)) >>> 0;
+				last = words.getUint32(at, true);
 				at += 4;
 			}
 			pixels[y * width + x] = last;
@@ -60,76 +61,45 @@ export function readKeyframe(bytes: Uint8Array, width: number, height: number): 
 const COPY_ROWS = 'c'.charCodeAt(0);
 const NEW_SPAN = 'd'.charCodeAt(0);
 const END = 't'.charCodeAt(0);
-const LARGEST_COUNT = 255;
+const LONGEST_SPAN = 255;
 
 /** What turns one picture into another of the same size, or nothing when they are alike. */
 export function writeDelta(from: Picture, to: Picture): Uint8Array | undefined {
-	const { width, height } = to;
-	const changed: number[] = [];
-	for (let y = 0; y < height; y++) if (!isSameRow(from, y, to, y)) changed.push(y);
-	if (!changed.length) return undefined;
-
-	const bytes = new Uint8Array(changed.length * (4 * Math.ceil(width / LARGEST_COUNT) + width * 4) + 1);
-	let at = 0;
-	const rowsByLook = new Map<number, number>();
-	for (let y = height - 1; y >= 0; y--) rowsByLook.set(hashRow(from, y), y);
-	for (let i = 0; i < changed.length; i++) {
-		const y = changed[i];
-		const source = rowsByLook.get(hashRow(to, y));
-		if (source !== undefined && isSameRow(from, source, to, y)) {
-			// Lines that have moved: as many rows as go on alike.
-			let count = 1;
-			while (
-				count < LARGEST_COUNT &&
-				changed[i + count] === y + count &&
-				source + count < height &&
-				isSameRow(from, source + count, to, y + count)
-			) {
-				count++;
-			}
-			bytes.set([COPY_ROWS, count, source, y], at);
-			at += 4;
-			i += count - 1;
-		} else at = writeRow(bytes, at, from, to, y);
+	const before = rowsOf(from);
+	const rowsByLook = new Map(before.map((row, y) => [hash(row), y]));
+	const parts: Uint8Array[] = [];
+	for (const [y, row] of rowsOf(to).entries()) {
+		if (isSame(before[y], row)) continue;
+		// Lines that have moved need no pixels.
+		const source = rowsByLook.get(hash(row));
+		if (source !== undefined && isSame(before[source], row)) {
+			parts.push(Uint8Array.of(COPY_ROWS, 1, source, y));
+			continue;
+		}
+		let start = row.findIndex((pixel, x) => pixel !== before[y][x]);
+		const end = row.findLastIndex((pixel, x) => pixel !== before[y][x]) + 1;
+		for (; start < end; start += LONGEST_SPAN) {
+			const span = row.subarray(start, Math.min(end, start + LONGEST_SPAN));
+			parts.push(Uint8Array.of(NEW_SPAN, y, start, span.length), bytesOf(span));
+		}
 	}
-	bytes[at++] = END;
-	return bytes.subarray(0, at);
+	return parts.length ? Buffer.concat([...parts, Uint8Array.of(END)]) : undefined;
 }
 
-/** The part of a row from the first to the last pixel that differ. */
-function writeRow(bytes: Uint8Array, at: number, from: Picture, to: Picture, y: number): number {
-	const row = y * to.width;
-	let start = row;
-	let end = row + to.width;
-	while (from.pixels[start] === to.pixels[start]) start++;
-	while (from.pixels[end - 1] === to.pixels[end - 1]) end--;
-	while (start < end) {
-		const count = Math.min(LARGEST_COUNT, end - start);
-		bytes.set([NEW_SPAN, y, start - row, count], at);
-		at += 4;
-		for (let i = 0; i < count; i++) at = writePixel(bytes, at, to.pixels[start++]);
-	}
-	return at;
+function rowsOf({ width, height, pixels }: Picture): Uint32Array[] {
+	return Array.from({ length: height }, (_, y) => pixels.subarray(y * width, (y + 1) * width));
 }
 
-function writePixel(bytes: Uint8Array, at: number, pixel: number): number {
-	bytes[at] = pixel;
-	bytes[at + 1] = pixel >> 8;
-	bytes[at + 2] = pixel >> 16;
-	bytes[at + 3] = pixel >> 24;
-	return at + 4;
+function isSame(a: Uint32Array, b: Uint32Array): boolean {
+	return Buffer.compare(bytesOf(a), bytesOf(b)) === 0;
 }
 
-function isSameRow(a: Picture, rowA: number, b: Picture, rowB: number): boolean {
-	const { width } = a;
-	for (let x = 0; x < width; x++) {
-		if (a.pixels[rowA * width + x] !== b.pixels[rowB * width + x]) return false;
-	}
-	return true;
-}
-
-function hashRow({ width, pixels }: Picture, row: number): number {
+function hash(row: Uint32Array): number {
 	let hash = 0;
-	for (let i = row * width; i < (row + 1) * width; i++) hash = Math.imul(hash ^ pixels[i], 0x01000193);
+	for (const pixel of row) hash = Math.imul(hash ^ pixel, 0x01000193);
 	return hash;
+}
+
+function bytesOf({ buffer, byteOffset, byteLength }: Uint32Array): Uint8Array {
+	return new Uint8Array(buffer, byteOffset, byteLength);
 }

@@ -1,0 +1,54 @@
+/** The server as `npm start` runs it. */
+
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { rmSync } from 'node:fs';
+import { fileURLToPath } from 'node:url';
+import { expect, onTestFinished, test } from 'vitest';
+import { invalidateCursor } from '../src/protocol/cursors';
+import { getTextSelection, textInput, textSelectionContent, vyx } from '../src/protocol/input';
+import { startDocumentServer } from './DocumentServer';
+import { TestClient } from './TestClient';
+
+function start(port: number) {
+	const server = spawn(
+		process.execPath,
+		['--import', 'tsx', fileURLToPath(new URL('main.ts', import.meta.url))],
+		{ env: { ...process.env, PORT: String(port) } },
+	);
+	onTestFinished(() => void server.kill('SIGKILL'));
+	return server;
+}
+
+test('a taken port is said in one line, and Ctrl+C loses nothing that was typed', {
+	timeout: 20_000,
+}, async () => {
+	const running = start(0);
+	const [output] = await once(running.stdout, 'data');
+	const [address, port] = /http:\/\/localhost:(\d+)/.exec(String(output))!;
+
+	const second = start(Number(port));
+	const [[complaint], [code]] = await Promise.all([once(second.stderr, 'data'), once(second, 'exit')]);
+	expect(String(complaint)).toMatch(/^Port \d+ is taken.*\n$/);
+	expect(code).toBe(1);
+
+	const client = await TestClient.open(address, 'samples/long.txt');
+	const sequence = client.input(textInput, { id: '0', text: 'Just typed. ' });
+	await client.next(invalidateCursor, ({ inputSequence }) => inputSequence === sequence);
+	// The terminal sends it to the server and to `npm start`, which hands it on.
+	running.kill('SIGINT');
+	await new Promise((resolve) => setTimeout(resolve, 3));
+	running.kill('SIGINT');
+	expect(await once(running, 'exit')).toEqual([0, null]);
+
+	const again = await startDocumentServer({ port: Number(port) });
+	try {
+		const reader = await TestClient.open(again.address, 'samples/long.txt');
+		reader.send(vyx.write({ command: '.vyx:SelectAll' }));
+		reader.send(getTextSelection.write({ mimetype: 'text/plain' }));
+		expect((await reader.next(textSelectionContent))['text/plain']).toMatch(/^Just typed\. /);
+	} finally {
+		await again.stop();
+		rmSync(again.storage, { recursive: true });
+	}
+});
