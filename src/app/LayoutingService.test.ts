@@ -6,11 +6,6 @@ beforeEach(initDocumentState);
 
 const drained = () => new Promise<void>((done) => app.layoutingService.onDrain(done));
 
-function busy(milliseconds: number) {
-	const end = performance.now() + milliseconds;
-	while (performance.now() < end);
-}
-
 test('tasks run in order in one frame, then those who wait for it', async () => {
 	const ran: string[] = [];
 	const { layoutingService: service } = app;
@@ -41,15 +36,18 @@ test('a task that fails is reported, and the next one runs', async () => {
 });
 
 test('a frame ends when its time is up, and the rest runs in the next', async () => {
+	let time = 0;
+	const clock = vi.spyOn(performance, 'now').mockImplementation(() => time);
 	const frames: number[] = [];
 	for (let task = 0; task < 3; task++) {
 		app.layoutingService.appendLayoutingTask(() => {
 			// The clock of the page's timeline stands still within a frame.
 			frames.push(document.timeline.currentTime as number);
-			busy(20);
+			time += 20;
 		});
 	}
 	await drained();
+	clock.mockRestore();
 	expect(frames[1]).toBe(frames[0]);
 	expect(frames[2]).toBeGreaterThan(frames[0]);
 });
