@@ -1,4 +1,4 @@
-import { defineConfig } from 'vite';
+import { defineConfig, type Plugin } from 'vite';
 
 // The page template's placeholders pass through the build untouched, unless they are called %MODE%, %DEV%,
 // %PROD%, %BASE_URL% or %VITE_…%: those names are Vite's own.
@@ -7,10 +7,31 @@ export default defineConfig({
 	base: './',
 	cacheDir: '.vite',
 	worker: { format: 'es' },
+	plugins: [preloadClient()],
 	build: {
 		target: 'esnext',
 		sourcemap: true,
-		modulePreload: { polyfill: false },
+		modulePreload: false,
+		// The page itself asks for all styles. With some of their own, the client would wait for them.
+		cssCodeSplit: false,
 		rolldownOptions: { input: 'vexa.html' },
 	},
 });
+
+/** Has the browser fetch the client together with the bootstrap that imports it, and not after it. */
+function preloadClient(): Plugin {
+	return {
+		name: 'preload-client',
+		transformIndexHtml: {
+			order: 'post',
+			handler: (_page, { bundle = {} }) =>
+				Object.values(bundle)
+					.filter(({ name }) => name === 'main')
+					.map(({ fileName }) => ({
+						tag: 'link',
+						attrs: { rel: 'modulepreload', crossorigin: true, href: `./${fileName}` },
+						injectTo: 'head',
+					})),
+		},
+	};
+}

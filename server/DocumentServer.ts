@@ -32,6 +32,8 @@ export interface ServerOptions {
 	port: number;
 	/** Where changed texts are kept. Without it, a folder that the next server on the same port finds again. */
 	storage?: string;
+	/** The folder of the built client, when it isn't this project's own. */
+	client?: string;
 }
 
 export interface DocumentServer {
@@ -48,8 +50,12 @@ export interface DocumentServer {
 	stop(): Promise<void>;
 }
 
-export async function startDocumentServer({ port, storage }: ServerOptions): Promise<DocumentServer> {
-	const http = createServer(servePage(join(project, 'dist'), WELCOME));
+export async function startDocumentServer({
+	port,
+	storage,
+	client = join(project, 'dist'),
+}: ServerOptions): Promise<DocumentServer> {
+	const http = createServer(servePage(client, WELCOME));
 	await new Promise<void>((resolve, reject) => {
 		http.once('error', reject);
 		// Other machines have no business here: the server asks nobody who they are.

@@ -19,7 +19,16 @@ export function pageFor(document: string): string {
 }
 
 export function servePage(folder: string, firstDocument: string): RequestListener {
-	const serveFile = sirv(folder, { dev: true });
+	const serveFile = sirv(folder, {
+		// Looks for the files anew each time: a build may have replaced them.
+		dev: true,
+		setHeaders(response, path) {
+			// Another content has another name.
+			if (path.startsWith('/assets/')) {
+				response.setHeader('Cache-Control', 'public, max-age=31536000, immutable');
+			}
+		},
+	});
 	return async (request, response) => {
 		try {
 			const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');

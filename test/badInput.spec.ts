@@ -102,6 +102,12 @@ test('without workers the page decodes the tiles', async ({ page, open, join }) 
 	expect(page.workers()).toEqual([]);
 });
 
+test('the page also decodes the tiles when its workers fail to load', async ({ page, open, join }) => {
+	await page.route(/tileWorker/, (route) => route.abort());
+	await expectSoundDocument(await open(lines(30)), join);
+	expect(page.workers()).toEqual([]);
+});
+
 test('without WebAssembly a script decodes the tiles', async ({ page, open, join }) => {
 	await page.route(/tileWorker/, async (route) => {
 		const response = await route.fetch();

@@ -236,8 +236,8 @@ function resizeCanvas(
 	canvas.style.height = `${Math.ceil((height / app.dpiScale) * 64) / 64}px`;
 	if (canvas.width === width && canvas.height === height) return;
 	// Resizing wipes the canvas. While painting has to wait for tiles, the old picture is better than none.
-	const picture =
-		canvas.width && canvas.height ? new OffscreenCanvas(canvas.width, canvas.height) : undefined;
+	const hasPicture = canvas.width && canvas.height && canvas.style.visibility !== 'hidden';
+	const picture = hasPicture ? new OffscreenCanvas(canvas.width, canvas.height) : undefined;
 	picture?.getContext('2d')?.drawImage(canvas, 0, 0);
 	canvas.width = width;
 	canvas.height = height;

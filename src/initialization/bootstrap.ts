@@ -6,6 +6,7 @@
 import { writeSocketAddress } from '../protocol/address';
 import { documentToOpen } from './documentToOpen';
 import { setPageGlobals } from './pageGlobals';
+import { startTaskWorkers } from './taskWorkers';
 
 setPageGlobals();
 
@@ -17,6 +18,7 @@ if (url && window.host) {
 	} catch {
 		// The browser refuses the address. The client will meet the same, and then the page says so.
 	}
+	window.taskWorkers = startTaskWorkers();
 }
 
 import('../main').catch((error) => {

@@ -55,7 +55,6 @@ export class Socket extends Class {
 	workers: Worker[] = [];
 	workerMessageHandlers = new Map<string, WorkerMessageHandler>();
 	workerErrorHandlers: ((error: unknown) => void)[] = [];
-	_workersDisabled = false;
 
 	static {
 		Socket.include(topics);
@@ -63,6 +62,7 @@ export class Socket extends Class {
 
 	constructor(readonly _map: DocumentView) {
 		super();
+		this._takeOverWorkers(window.taskWorkers ?? []);
 		this._batchSignal.port1.onmessage = () => this._handleBatch();
 		window.addEventListener('online', () => this._reconnectNow());
 		// Timers of a page in the background may be a minute late.

@@ -4,6 +4,7 @@ import { Bounds } from '../../geometry/Bounds';
 import { Point } from '../../geometry/Point';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import { startTaskWorkers } from '../../initialization/taskWorkers';
 import { delta, tile as keyframe } from '../../protocol/tiles';
 import { taskWorkers } from '../connection/taskWorkers';
 import { initDocumentState } from '../documentState';
@@ -70,11 +71,11 @@ beforeEach(() => {
 			workers: [],
 			workerMessageHandlers: new Map(),
 			workerErrorHandlers: [],
-			_workersDisabled: false,
 			sendMessage: (line: string) => sent.push(line),
 		},
 	};
 	Object.assign(app, fakes);
+	app.socket._takeOverWorkers(startTaskWorkers());
 	manager = new BitmapTileManager();
 	manager.initialize();
 	errors.mockClear();
@@ -127,7 +128,7 @@ function invalidate(column: number, row: number, wid?: number): void {
 }
 
 const decoded = () => vi.waitFor(() => expect(manager.isDecoding()).toBe(false), { timeout: 10_000 });
-const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+const staleTilesAskedFor = () => vi.waitFor(() => expect(timers()).not.toContain('staleTiles'));
 const take = () => sent.splice(0);
 
 function pixelOf(column: number, row: number): number[] {
@@ -209,8 +210,8 @@ test('an answer that is older than the last change is asked for again at once', 
 	take();
 	invalidate(0, 0, 10);
 	invalidate(0, 0, 12);
-	expect(take(), 'before the next frame').toEqual([]);
-	await nextFrame();
+	expect(take(), 'more notices may come').toEqual([]);
+	await staleTilesAskedFor();
 	const asked = take();
 	expect(asked, 'with the tiles in view that were never there').toHaveLength(1);
 	expect(asked[0]).toContain('oldwid=5,0,0,0');
@@ -279,7 +280,7 @@ test('after many changes in one place, the next brings a whole picture', async (
 	for (let wid = 6; wid < 110; wid++) answer(0, 0, wid, blueSpan(), delta);
 	invalidate(0, 0, 120);
 	take();
-	await nextFrame();
+	await staleTilesAskedFor();
 	expect(take()[0]).toContain('oldwid=0,0,0,0');
 });
 

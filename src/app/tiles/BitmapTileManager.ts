@@ -42,8 +42,8 @@ export class BitmapTileManager extends RenderManagerBase {
 	_skippedTileRetry?: number;
 	/** The next try of an `update` that found the view without a size. */
 	_updateRetry?: number;
-	/** The frame in which visible tiles that are out of date are asked for. */
-	_staleTilesFrame?: number;
+	/** The timer, or the frame, in which visible tiles that are out of date are asked for. */
+	_staleTilesRequest?: number;
 
 	// --- Pre-fetching
 	/** The least time in ms between two requests ahead of a moving view. */

@@ -68,7 +68,8 @@ export const preFetching = {
 		this._adjacentTilePreFetcher = undefined;
 		app.timerRegistry.clearTimeout(this._updateRetry);
 		this._updateRetry = undefined;
-		app.timerRegistry.cancelAnimationFrame(this._staleTilesFrame);
-		this._staleTilesFrame = undefined;
+		app.timerRegistry.clearTimeout(this._staleTilesRequest);
+		app.timerRegistry.cancelAnimationFrame(this._staleTilesRequest);
+		this._staleTilesRequest = undefined;
 	},
 };

@@ -193,12 +193,20 @@ export const requests = {
 		this.checkRequestTiles(currentCoordList);
 	},
 
-	/** Asks in the next frame for the visible tiles that are out of date, however many notices of it come. */
+	/**
+	 * Asks for the visible tiles that are out of date, once for all notices that have come together. Somebody who
+	 * types waits for them, so they don't wait for the next frame.
+	 */
 	requestStaleTiles(this: BitmapTileManager): void {
-		this._staleTilesFrame ??= app.timerRegistry.requestAnimationFrame('staleTiles', () => {
-			this._staleTilesFrame = undefined;
+		if (this._staleTilesRequest !== undefined) return;
+		const ask = () => {
+			this._staleTilesRequest = undefined;
 			this.checkRequestTiles(app.activeDocument.activeLayout.getCurrentCoordList());
-		});
+		};
+		// A page in the background has no frames: it asks when it is seen again.
+		this._staleTilesRequest = document.hidden
+			? app.timerRegistry.requestAnimationFrame('staleTiles', ask)
+			: app.timerRegistry.setTimeout('staleTiles', ask);
 	},
 
 	/** Asks again for tiles whose answer never came, even when the view no longer moves. */

@@ -1,5 +1,6 @@
 /** A background worker: decodes the tiles that the tile manager sends it, in the order in which they come. */
 
+import { sampleTile } from './sampleTile';
 import { type DecodedTile, TileDecoder, type TileToDecode } from './TileDecoder';
 import { loadZstandard } from './zstandard';
 
@@ -23,6 +24,17 @@ let done: Promise<void> = Promise.resolve();
 addEventListener('message', ({ data }: MessageEvent<TileWorkerRequest>) => {
 	done = done.then(() => handle(data));
 });
+
+warmUp();
+
+/** Code is compiled when it first runs. This way that has happened by the time that the document's tiles come. */
+async function warmUp(): Promise<void> {
+	const sample = new TileDecoder(await zstandard, 256);
+	for (let i = 0; i < 3; i++) {
+		const request = { key: '', rawDelta: sampleTile(), isKeyframe: true, newestId: 1 };
+		for (const { bitmap } of await sample.decode([request])) bitmap?.close();
+	}
+}
 
 async function handle(request: TileWorkerRequest): Promise<void> {
 	if (request.message === 'trimImageCache') {

@@ -1,0 +1,92 @@
+/**
+ * `npm run bench`: measures what must stay fast and prints each value beside its limit. Names behind it choose
+ * some of the measurements: `npm run bench redraw`. It fails when one misses its limit.
+ *
+ * Most values are ratios: the client's time against that of the bare browser doing the same work, in the same
+ * browser and in turns, so that they mean the same on every machine.
+ */
+
+import { rmSync } from 'node:fs';
+import { chromium } from 'playwright-core';
+import { createServer, type ViteDevServer } from 'vite';
+import { chromiumArgs, chromiumSandbox, ensureChromium } from '../scripts/chromium.mjs';
+import { buildPage } from '../scripts/prepare.mjs';
+import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
+import { decoding } from './decoding';
+import type { Bench, Measurement } from './measurement';
+import { redraw } from './redraw';
+import { cache, growth } from './scrolling';
+import { start } from './start';
+import { layouts, messages } from './typing';
+
+const measurements: Record<string, Measurement> = {
+	decoding,
+	redraw,
+	start,
+	messages,
+	layouts,
+	cache,
+	growth,
+};
+
+const chosen = process.argv.slice(2);
+const unknown = chosen.filter((name) => !Object.hasOwn(measurements, name));
+if (unknown.length) {
+	console.error(`Unknown: ${unknown.join(', ')}. There are: ${Object.keys(measurements).join(', ')}.`);
+	process.exit(1);
+}
+
+const browser = await chromium.launch({
+	executablePath: ensureChromium(),
+	args: chromiumArgs,
+	chromiumSandbox,
+});
+// Both are started when a measurement first wants them.
+let sources: ViteDevServer | undefined;
+let documentServer: DocumentServer | undefined;
+
+const bench: Bench = {
+	browser,
+	async documentServer() {
+		if (!documentServer) {
+			buildPage();
+			documentServer = await startDocumentServer({ port: 0 });
+		}
+		return documentServer;
+	},
+	async runInPage(page, file, argument) {
+		if (!sources) {
+			sources = await createServer({ logLevel: 'error', server: { port: 0, hmr: false, watch: null } });
+			await sources.listen();
+		}
+		const folder = `${sources.resolvedUrls?.local[0]}bench/`;
+		if (page.url() === 'about:blank') await page.goto(`${folder}empty.html`);
+		const script = `${folder}${file}.ts`;
+		const value = await page.evaluate(
+			async ({ script, argument }) => (await import(script)).measure(argument),
+			{ script, argument },
+		);
+		await page.close();
+		return value;
+	},
+};
+
+try {
+	for (const [name, { measured, limit, run }] of Object.entries(measurements)) {
+		if (chosen.length && !chosen.includes(name)) continue;
+		let value = await run(bench);
+		// A busy machine spoils a value now and then; one that is really too slow stays so.
+		for (let again = 0; again < 2 && value > limit; again++) value = Math.min(value, await run(bench));
+		const ok = value <= limit;
+		if (!ok) process.exitCode = 1;
+		console.log(
+			`${ok ? 'ok      ' : 'too slow'}  ${value.toFixed(2).padStart(6)}  at most ${limit}  ${measured}`,
+		);
+	}
+} finally {
+	await browser.close();
+	await sources?.close();
+	await documentServer?.stop();
+	// The typed letters.
+	if (documentServer) rmSync(documentServer.storage, { recursive: true, force: true });
+}

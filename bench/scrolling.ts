@@ -1,0 +1,51 @@
+/**
+ * What the tiles hold while somebody goes through 300 pages and back: it has to stay within the limits of the
+ * cache, and going on for longer must not add to it.
+ */
+
+import type { Bench, Measurement } from './measurement';
+import type { Held } from './scrollingPage';
+
+/** The client's limits; one bitmap more is taken in before another is given up. */
+const LIMITS = { bitmaps: 501, tiles: 2048, content: 120 * 1024 * 1024 };
+const BITMAP_BYTES = 256 * 256 * 4;
+
+export const cache: Measurement = {
+	measured: 'largest part of a cache limit that tiles take, while 300 pages pass by and back',
+	// What was fetched ahead may be over the limit until the next tiles are decoded.
+	limit: 1.05,
+	async run(bench) {
+		const samples = await turnAllPages(bench);
+		const parts = samples.map(({ bitmaps, tiles, content }) =>
+			Math.max(bitmaps / LIMITS.bitmaps, tiles / LIMITS.tiles, content / LIMITS.content),
+		);
+		return Math.max(...parts);
+	},
+};
+
+export const growth: Measurement = {
+	measured: 'memory that tiles hold on the way back through the pages, against the way there',
+	limit: 1.05,
+	async run(bench) {
+		const bytes = (await turnAllPages(bench)).map(({ bitmaps, content }) => bitmaps * BITMAP_BYTES + content);
+		const half = bytes.length / 2;
+		return Math.max(...bytes.slice(half)) / Math.max(...bytes.slice(0, half));
+	},
+};
+
+let samples: Promise<Held[]> | undefined;
+
+/** Takes half a minute, so that both measurements share it. */
+function turnAllPages({ browser, documentServer, runInPage }: Bench): Promise<Held[]> {
+	samples ??= (async () => {
+		const { address } = await documentServer();
+		// A screen that is wide enough for the larger cache.
+		const page = await browser.newPage({
+			viewport: { width: 1280, height: 800 },
+			screen: { width: 1280, height: 800 },
+		});
+		await page.goto(`${address}/browser/dist/vexa.html?WOPISrc=samples/long.txt`);
+		return runInPage<Held[]>(page, 'scrollingPage');
+	})();
+	return samples;
+}

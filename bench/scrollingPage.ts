@@ -1,0 +1,66 @@
+/** The page's side of the scrolling measurements: turns the pages of the client that runs there. */
+
+import type { ScrollSection } from '../src/canvas/sections/ScrollSection';
+import type { TilesSection } from '../src/canvas/sections/TilesSection';
+import type { AppState } from '../src/core/app';
+import { Bounds } from '../src/geometry/Bounds';
+import { Point } from '../src/geometry/Point';
+
+/** What tiles hold at one moment. */
+export interface Held {
+	bitmaps: number;
+	/** Tiles that are not in view, and the bytes of their compressed content. */
+	tiles: number;
+	content: number;
+}
+
+/** So many pages pass between two looks at the tiles. */
+const PAGES_BETWEEN = 10;
+
+/** Goes to the document's end, page by page, and back to its beginning. Each page is waited for. */
+export async function measure(): Promise<Held[]> {
+	const { app } = window as unknown as { app: AppState };
+	while (!isComplete(app)) await nextFrame();
+	const scroll = app.sectionContainer.getSectionWithName<ScrollSection>('scroll')!;
+	const pages = app.file.pennar.pageRectangleList.length;
+	const pageHeight = Math.round(app.activeDocument.fileSize.pY / pages);
+	const samples: Held[] = [];
+	for (const direction of [1, -1]) {
+		for (let page = 1; page <= pages; page++) {
+			scroll.scrollVerticalWithOffset(direction * pageHeight);
+			do await nextFrame();
+			while (!isComplete(app));
+			if (page % PAGES_BETWEEN === 0) samples.push(heldTiles(app));
+		}
+	}
+	return samples;
+}
+
+const nextFrame = () => new Promise(requestAnimationFrame);
+
+function isComplete(app: AppState): boolean {
+	const painter = app.map?.getTileSectionMgr();
+	let complete = painter !== undefined;
+	if (painter) {
+		tilesOf(app).forEachTileInView(painter._paintContext().viewBounds, (tile) => {
+			if (!tile?.image) complete = false;
+		});
+	}
+	return complete;
+}
+
+function heldTiles(app: AppState): Held {
+	const held: Held = { bitmaps: 0, tiles: 0, content: 0 };
+	const { pX, pY } = app.activeDocument.fileSize;
+	tilesOf(app).forEachTileInView(new Bounds(new Point(0, 0), new Point(pX, pY)), (tile) => {
+		if (tile?.image) held.bitmaps++;
+		if (!tile || tile.distanceFromView === 0) return;
+		held.tiles++;
+		for (const { length } of tile.rawDeltas) held.content += length;
+	});
+	return held;
+}
+
+function tilesOf(app: AppState): TilesSection {
+	return app.sectionContainer.getSectionWithName<TilesSection>('tiles')!;
+}

@@ -1,0 +1,111 @@
+/**
+ * How long it takes from a page's address to the first picture of the document, against a bare page that shows
+ * the same: it loads the same files from the same server, with the scripts compiled but not run, and draws one
+ * picture of the document, which is as large as the tiles in sight.
+ *
+ * Both pages open in turns, each in a fresh profile with an empty cache, and without developer tools: those
+ * would take part of the time of every message.
+ */
+
+import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import type { Browser } from 'playwright-core';
+import { startDocumentServer } from '../server/DocumentServer';
+import type { Measurement } from './measurement';
+
+const ROUNDS = 25;
+const SIZE = { width: 1280, height: 800 };
+
+export const start: Measurement = {
+	measured: 'page address to first painted tile, against a bare page with the same files and one picture',
+	limit: 2,
+	async run({ browser, documentServer }) {
+		// Brings the built client up to date, too.
+		const { welcomePage } = await documentServer();
+		const client = mkdtempSync(join(tmpdir(), 'vexa-bench-'));
+		cpSync('dist', client, { recursive: true });
+		writeFileSync(join(client, 'picture.png'), await pictureOf(browser, welcomePage));
+		writeFileSync(join(client, 'bare.html'), barePage(readdirSync(join(client, 'assets'))));
+		const page = readFileSync(join(client, 'vexa.html'), 'utf8');
+		writeFileSync(join(client, 'vexa.html'), page.replace('<head>', `<head>${stopwatch}`));
+
+		const server = await startDocumentServer({ port: 0, client });
+		try {
+			const bare = `${server.address}/browser/dist/bare.html`;
+			const ratios: number[] = [];
+			// The first round only warms up: the server draws its tiles once.
+			for (let round = 0; round <= ROUNDS; round++) {
+				ratios[round] = (await timeOf(browser, server.welcomePage)) / (await timeOf(browser, bare));
+			}
+			return ratios.slice(1).toSorted((a, b) => a - b)[ROUNDS >> 1];
+		} finally {
+			await server.stop();
+			rmSync(client, { recursive: true });
+		}
+	},
+};
+
+/** Puts into the page's title when the frame with the first picture was painted. */
+const stopwatch = `<script>{
+	const { prototype } = CanvasRenderingContext2D;
+	const { drawImage } = prototype;
+	prototype.drawImage = function (picture, ...place) {
+		drawImage.call(this, picture, ...place);
+		if (!(picture instanceof ImageBitmap)) return;
+		prototype.drawImage = drawImage;
+		requestAnimationFrame(() => setTimeout(() => (document.title = 'Painted after ' + performance.now())));
+	};
+}</script>`;
+
+function barePage(files: string[]): string {
+	const scripts = files.filter((name) => name.endsWith('.js'));
+	const styles = files.filter((name) => name.endsWith('.css'));
+	return `<!doctype html>
+		${stopwatch}
+		<script>
+			const picture = fetch('./picture.png').then((file) => file.blob()).then(createImageBitmap);
+			let missing = ${scripts.length};
+			const scripts = new Promise((resolve) => {
+				const count = ({ target }) => target.rel === 'modulepreload' && !--missing && resolve();
+				document.addEventListener('load', count, true);
+			});
+		</script>
+		${scripts.map((name) => `<link rel="modulepreload" href="./assets/${name}">`).join('')}
+		${styles.map((name) => `<link rel="stylesheet" href="./assets/${name}">`).join('')}
+		<canvas width="${SIZE.width}" height="${SIZE.height}"></canvas>
+		<script type="module">
+			await scripts;
+			document.querySelector('canvas').getContext('2d').drawImage(await picture, 0, 0);
+		</script>`;
+}
+
+/** What the document looks like once it is open. */
+async function pictureOf(browser: Browser, address: string): Promise<Buffer> {
+	const page = await browser.newPage({ viewport: SIZE });
+	await page.goto(address, { waitUntil: 'networkidle' });
+	const picture = await page.locator('#document-canvas').screenshot();
+	await page.close();
+	return picture;
+}
+
+/** Opens the page in a profile that Playwright doesn't know of and so doesn't look into. */
+async function timeOf(browser: Browser, url: string): Promise<number> {
+	const session = await browser.newBrowserCDPSession();
+	const { browserContextId } = await session.send('Target.createBrowserContext');
+	const { targetId } = await session.send('Target.createTarget', { url, browserContextId, ...SIZE });
+	try {
+		for (let waited = 0; waited < 30_000; waited += 50) {
+			await wait(50);
+			const { targetInfos } = await session.send('Target.getTargets');
+			const title = targetInfos.find((target) => target.targetId === targetId)?.title;
+			const time = /^Painted after (.+)/.exec(title ?? '')?.[1];
+			if (time) return Number(time);
+		}
+		throw new Error(`${url} has painted nothing`);
+	} finally {
+		await session.send('Target.disposeBrowserContext', { browserContextId });
+		await session.detach();
+	}
+}

@@ -1,0 +1,77 @@
+/**
+ * What a typed letter costs before it is on its way: the messages that the client sends for it, and how often the
+ * page is laid out between the key and the message.
+ *
+ * The layouts are counted in the browser's own trace. It has an event for each time that styles or places are
+ * worked out, whoever asks for it. As key and message are in one task, each of these was forced by a script.
+ */
+
+import type { Page } from 'playwright-core';
+import { tileCombine, tileProcessed } from '../src/protocol/tiles';
+import type { Bench, Measurement } from './measurement';
+
+const LETTERS = 'measured';
+
+export const messages: Measurement = {
+	measured: 'messages sent for a typed letter, beside those about tiles',
+	limit: 1,
+	async run(bench) {
+		const page = await bench.browser.newPage();
+		const sent: string[] = [];
+		page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => sent.push(String(payload))));
+		await openText(bench, page);
+		sent.length = 0;
+		await page.keyboard.type(LETTERS, { delay: 100 });
+		await page.waitForTimeout(500);
+		await page.close();
+
+		const aboutTiles = [tileCombine.prefix, tileProcessed.prefix];
+		const others = sent.filter((message) => !aboutTiles.some((prefix) => message.startsWith(prefix)));
+		if (others.length < LETTERS.length) throw new Error(`Letters got lost: ${others.join('; ')}`);
+		return others.length / LETTERS.length;
+	},
+};
+
+interface TraceEvent {
+	name: string;
+	/** Microseconds. */
+	ts: number;
+	tid: number;
+	args: { data?: { type?: string } };
+}
+
+export const layouts: Measurement = {
+	measured: 'forced layouts between the key of a typed letter and its message',
+	limit: 0,
+	async run(bench) {
+		const page = await bench.browser.newPage();
+		await openText(bench, page);
+		await bench.browser.startTracing(page, { categories: ['devtools.timeline'] });
+		await page.keyboard.type(LETTERS, { delay: 100 });
+		const trace = (await bench.browser.stopTracing()).toString();
+		await page.close();
+
+		const events: TraceEvent[] = JSON.parse(trace).traceEvents.toSorted(byTime);
+		const isKey = ({ name, args }: TraceEvent) => name === 'EventDispatch' && args.data?.type === 'keydown';
+		const keys = events.filter(isKey);
+		if (keys.length !== LETTERS.length) throw new Error(`The trace has ${keys.length} keys`);
+		const forced = keys.flatMap((key) => {
+			const later = events.filter(({ ts, tid }) => tid === key.tid && ts > key.ts);
+			const message = later.findIndex(({ name }) => name === 'WebSocketSend');
+			if (message < 0) throw new Error('The trace has no message for a key');
+			return later.slice(0, message).filter(({ name }) => name === 'Layout' || name === 'UpdateLayoutTree');
+		});
+		return forced.length / LETTERS.length;
+	},
+};
+
+const byTime = (a: TraceEvent, b: TraceEvent) => a.ts - b.ts;
+
+/** Opens the welcome text with the caret in it, and waits until everything is quiet. */
+async function openText({ documentServer }: Bench, page: Page): Promise<void> {
+	const { welcomePage } = await documentServer();
+	await page.goto(welcomePage, { waitUntil: 'networkidle' });
+	await page.mouse.click(500, 300);
+	await page.keyboard.type('is ', { delay: 100 });
+	await page.waitForTimeout(1000);
+}
