@@ -4,7 +4,7 @@
  */
 
 import { spawnSync } from 'node:child_process';
-import { existsSync, readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs';
+import { existsSync, lstatSync, readdirSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
@@ -44,6 +44,8 @@ function run(command, args) {
 }
 
 export function installPackages() {
+	// A linked folder belongs to another checkout, and npm would empty it there.
+	if (lstatSync(join(root, 'node_modules'), { throwIfNoEntry: false })?.isSymbolicLink()) return;
 	// npm writes this file at the end of each install.
 	const installed = newest([join(root, 'node_modules/.package-lock.json')]);
 	if (installed >= newest([join(root, 'package-lock.json')])) return;
