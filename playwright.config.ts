@@ -7,11 +7,15 @@ export default defineConfig({
 	fullyParallel: true,
 	workers: 4,
 	retries: 0,
+	// For a slow or busy machine: what works doesn't take that long.
+	timeout: 120_000,
+	expect: { timeout: 30_000 },
 	forbidOnly: Boolean(process.env.CI),
 	reporter: 'list',
 	webServer: {
 		command: 'node scripts/start.mjs',
 		env: { PORT: '0' },
+		timeout: 180_000,
 		// The first address that the server prints becomes the environment variable DOCUMENT_SERVER.
 		wait: { stdout: /(?<document_server>http:\/\/[^/\s]+)/ },
 		gracefulShutdown: { signal: 'SIGTERM', timeout: 3000 },

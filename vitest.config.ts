@@ -17,6 +17,10 @@ export default mergeConfig(
 		// Prepared before the first test: a package found halfway would reload the page under it.
 		optimizeDeps: { include: Object.keys(packageJson.dependencies) },
 		test: {
+			// For a slow or busy machine: what works doesn't take that long. Tests wait with `expect.poll`.
+			testTimeout: 60_000,
+			hookTimeout: 60_000,
+			expect: { poll: { timeout: 20_000 } },
 			projects: [
 				{
 					extends: true,

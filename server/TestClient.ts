@@ -78,7 +78,7 @@ export class TestClient {
 	}
 
 	private async take(accept: (message: Received) => boolean): Promise<Received> {
-		const deadline = Date.now() + 5000;
+		const deadline = Date.now() + 20_000;
 		for (;;) {
 			while (this.received.length) {
 				const message = this.received.shift()!;

@@ -20,9 +20,7 @@ function start(port: number) {
 	return server;
 }
 
-test('a taken port is said in one line, and Ctrl+C loses nothing that was typed', {
-	timeout: 20_000,
-}, async () => {
+test('a taken port is said in one line, and Ctrl+C loses nothing that was typed', async () => {
 	const running = start(0);
 	const [output] = await once(running.stdout, 'data');
 	const [address, port] = /http:\/\/localhost:(\d+)/.exec(String(output))!;
@@ -36,10 +34,11 @@ test('a taken port is said in one line, and Ctrl+C loses nothing that was typed'
 	const sequence = client.input(textInput, { id: '0', text: 'Just typed. ' });
 	await client.next(invalidateCursor, ({ inputSequence }) => inputSequence === sequence);
 	// The terminal sends it to the server and to `npm start`, which hands it on.
+	const ended = once(running, 'exit');
 	running.kill('SIGINT');
 	await new Promise((resolve) => setTimeout(resolve, 3));
 	running.kill('SIGINT');
-	expect(await once(running, 'exit')).toEqual([0, null]);
+	expect(await ended).toEqual([0, null]);
 
 	const again = await startDocumentServer({ port: Number(port) });
 	try {

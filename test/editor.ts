@@ -114,7 +114,11 @@ export class Person {
 		// What the page sent before this has been reported by then.
 		await this.page.evaluate(() => {});
 		await expect.poll(() => this.answered).toBeGreaterThanOrEqual(this.sent);
-		await this.page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done))));
+		// The page handles what has arrived, and shows it in the next frame.
+		await this.page.evaluate(async () => {
+			await new Promise((handled) => setTimeout(handled));
+			await new Promise(requestAnimationFrame);
+		});
 	}
 
 	/** Where the caret stands, once all input has been answered. */

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { addTestLayer, createTestMap, type TestMap } from '../../test/testMap';
 import { app } from '../core/app';
@@ -37,14 +37,21 @@ async function clipboardContent(): Promise<{ html: string; text: string }> {
 	return pasted;
 }
 
+const write = vi.spyOn(navigator.clipboard, 'write');
+
 beforeEach(() => {
+	vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
 	vi.spyOn(app.console, 'warn').mockImplementation(() => {});
 });
+afterEach(() => vi.useRealTimers());
 
 const copy = () => userEvent.keyboard('{Control>}c{/Control}');
 
-/** The clipboard is written after the key's event, as soon as the content is here. */
-const settled = () => new Promise((resolve) => setTimeout(resolve, 50));
+/** What has come from the server is on the clipboard, or was refused there. */
+async function settled(): Promise<void> {
+	await Promise.allSettled(write.mock.results.map(({ value }) => value));
+	await new Promise(requestAnimationFrame);
+}
 
 test.each([
 	['waits for the promised content', true],
@@ -76,14 +83,11 @@ test.each([true, false])('copying nothing leaves the clipboard as it is', async 
 
 test('a page that may not write to the clipboard still copies', async () => {
 	const { map } = createEditor(true);
-	const write = vi
-		.spyOn(navigator.clipboard, 'write')
-		.mockRejectedValue(new DOMException('', 'NotAllowedError'));
+	write.mockRejectedValueOnce(new DOMException('', 'NotAllowedError'));
 	map._clip.setTextSelectionType('text');
 	await copy();
 	map._clip.setTextSelectionHTML('framed', 'framed');
 	await settled();
-	write.mockRestore();
 	expect((await clipboardContent()).text).toBe('framed');
 });
 
@@ -91,11 +95,13 @@ test('without the asynchronous clipboard the content is fetched ahead, and again
 	const { map, sent } = createEditor(false);
 	map._clip.setTextSelectionType('text');
 	map._clip.setTextSelectionType('text');
-	await vi.waitFor(() => expect(sent).toEqual([request]));
+	vi.advanceTimersByTime(100);
+	expect(sent).toEqual([request]);
 	map._clip.setTextSelectionHTML('<i>old</i>', 'old');
 	await settled();
 	map.fire('commandstatechanged', { commandName: '.vyx:Bold', state: 'true' });
-	await vi.waitFor(() => expect(sent).toEqual([request, request]));
+	vi.advanceTimersByTime(100);
+	expect(sent).toEqual([request, request]);
 	map._clip.setTextSelectionHTML('<b>new</b>', 'new');
 	await settled();
 	await copy();
@@ -107,12 +113,10 @@ test.each<[string, (map: TestMap['map']) => void]>([
 	['with the connection', (map) => map.fire('statusindicator', { statusType: 'reconnected' })],
 	['on the server', () => vi.advanceTimersByTime(30_000)],
 ])('an answer that was lost %s is not waited for', async (_where, lose) => {
-	vi.useFakeTimers({ toFake: ['setTimeout'] });
 	const { map, sent } = createEditor(true);
 	map._clip.setTextSelectionType('text');
 	await copy();
 	lose(map);
-	vi.useRealTimers();
 	await settled();
 	await userEvent.keyboard('{Control>}v{/Control}');
 	expect(sent).not.toContain('vyx .vyx:Paste');

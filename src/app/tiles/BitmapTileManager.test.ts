@@ -127,8 +127,8 @@ function invalidate(column: number, row: number, wid?: number): void {
 	manager.overlapInvalidatedRectangleWithView('0', 0, wid, place);
 }
 
-const decoded = () => vi.waitFor(() => expect(manager.isDecoding()).toBe(false), { timeout: 10_000 });
-const staleTilesAskedFor = () => vi.waitFor(() => expect(timers()).not.toContain('staleTiles'));
+const decoded = () => expect.poll(() => manager.isDecoding()).toBe(false);
+const staleTilesAskedFor = () => expect.poll(timers).not.toContain('staleTiles');
 const take = () => sent.splice(0);
 
 function pixelOf(column: number, row: number): number[] {
@@ -167,7 +167,7 @@ test('nothing is asked for before the document and the size of the view are know
 	manager.update();
 	expect(take()).toEqual([]);
 	view.width = 512;
-	await vi.waitFor(() => expect(take()).toHaveLength(3), { timeout: 10_000 });
+	await expect.poll(take).toHaveLength(3);
 });
 
 test.each([

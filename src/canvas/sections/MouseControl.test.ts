@@ -61,11 +61,11 @@ test('the first click leaves at once, a double or triple click when no other fol
 	expect(lines()).toEqual(pair('200,300', 1));
 	atOnce(['click', 220]);
 	expect(lines()).toEqual([]);
-	await vi.waitFor(() => expect(lines()).toEqual(pair('220,300', 2)));
+	await expect.poll(lines).toEqual(pair('220,300', 2));
 
 	atOnce(['click', 200], ['click', 200], ['click', 200]);
 	expect(lines()).toEqual(pair('200,300', 1));
-	await vi.waitFor(() => expect(lines()).toEqual(pair('200,300', 3)));
+	await expect.poll(lines).toEqual(pair('200,300', 3));
 	expect(app.map.focus).toHaveBeenCalledTimes(2);
 });
 
@@ -152,7 +152,7 @@ test.each<[string, number, string[]]>([
 test('the server hears once where the pointer rests', async () => {
 	for (const x of [200, 210, 220]) atOnce(['mousemove', x, { buttons: 0 }]);
 	expect(opened.sent).toEqual([]);
-	await vi.waitFor(() => expect(opened.sent.length).toBe(1));
+	await expect.poll(() => opened.sent.length).toBe(1);
 	expect(opened.sent[0]).not.toContain('sequence');
 	expect(lines()).toEqual(['move 220,300 1 0']);
 });

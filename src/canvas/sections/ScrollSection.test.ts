@@ -24,15 +24,13 @@ afterEach(() => opened.sections.stopAnimating());
 const viewY = () => app.activeDocument.activeLayout.scrollProperties.viewY;
 const wheel = (deltaY: number, modifiers = 0) =>
 	realMouse({ type: 'mouseWheel', x: 400, y: 300, deltaX: 0, deltaY, modifiers });
-/** Long enough for a busy machine. */
-const until = (expected: () => void) => vi.waitFor(expected, { timeout: 10_000 });
-const untilRest = () => until(() => expect(opened.sections.getAnimatingSectionName()).toBeUndefined());
+const untilRest = () => expect.poll(() => opened.sections.getAnimatingSectionName()).toBeUndefined();
 
 test('a tick of the wheel travels smoothly', async () => {
 	const places: number[] = [];
 	opened.tiles.onNewDocumentTopLeft = () => places.push(viewY());
 	await wheel(120);
-	await until(() => expect(viewY()).toBeGreaterThan(0));
+	await expect.poll(viewY).toBeGreaterThan(0);
 	await untilRest();
 	const lines = viewY() / 16;
 	expect(lines).toBeGreaterThan(5.5);
@@ -71,10 +69,10 @@ test('Ctrl and the wheel zoom by a level around the pointer, and scroll nothing 
 	const place = SimplePoint.fromCorePixels([400, 300]);
 	const under = layout.canvasToDocumentPoint(place);
 	await wheel(-120, 2);
-	await until(() => expect(app.map.getZoom()).toBe(11));
+	await expect.poll(() => app.map.getZoom()).toBe(11);
 	expect(Math.abs(layout.documentToViewY(under) - 300)).toBeLessThan(2);
 	await wheel(120, 2);
-	await until(() => expect(app.map.getZoom()).toBe(10));
+	await expect.poll(() => app.map.getZoom()).toBe(10);
 	expect(viewY()).toBeCloseTo(4000, -1);
 });
 

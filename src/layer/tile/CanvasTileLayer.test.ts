@@ -41,8 +41,6 @@ function openDocument(pages = 3, width = 1000): void {
 const sent = (verb: string) => opened.sent.filter((line) => String(line).startsWith(`${verb} `));
 /** The layout has done what was queued. */
 const settled = () => new Promise<void>((resolve) => app.layoutingService.onDrain(resolve));
-/** The browser tells of a new size with the next picture, which a busy machine takes long to make. */
-const shown = (expected: () => void) => vi.waitFor(expected, { timeout: 10_000 });
 
 beforeEach(() => openDocument());
 afterEach(() => vi.restoreAllMocks());
@@ -159,7 +157,7 @@ describe('zoom', () => {
 		// 1000 of 816 pixels: one level of 1.2.
 		expect(opened.map.getZoom()).toBe(11);
 		resizeDocumentArea(1600, 600);
-		await shown(() => expect(app.activeDocument.activeLayout.frameSize.cX).toBe(1600));
+		await expect.poll(() => app.activeDocument.activeLayout.frameSize.cX).toBe(1600);
 		expect(opened.map.getZoom()).toBe(11);
 		app.activeDocument.activeLayout.adjustViewZoomLevel();
 		expect(opened.map.getZoom()).toBe(13);
@@ -169,7 +167,7 @@ describe('zoom', () => {
 		openDocument(3, 0);
 		expect(opened.map.getZoom()).toBe(10);
 		resizeDocumentArea(1000, 600);
-		await shown(() => expect(opened.map.getZoom()).toBe(11));
+		await expect.poll(() => opened.map.getZoom()).toBe(11);
 	});
 
 	test('the server hears once of the tile size and of the visible area', async () => {

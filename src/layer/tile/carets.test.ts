@@ -30,6 +30,8 @@ async function openDocument(dpiScale = 1): Promise<void> {
 	layout().applyZoom(10);
 	tell('viewinfo', [person(1), person(2)]);
 	layer._onMessage('cursorvisible: true');
+	// The first one ends with the news of the document area's size.
+	await aFrame();
 	await aFrame();
 }
 
@@ -50,15 +52,19 @@ const otherCaretAt = (y: number, more = {}) =>
 
 const layout = () => app.activeDocument.activeLayout;
 const top = () => layout().viewedRectangle.y1;
-const aFrame = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+const aFrame = () => new Promise(requestAnimationFrame);
 const caret = () => document.querySelector<HTMLElement>('.tarnel-cursor');
 const names = () => [...document.querySelectorAll('.tarnel-cursor-header')].map((name) => name.textContent);
 
 beforeEach(async () => {
+	vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
 	vi.spyOn(RenderManager, 'appendAfterVisualsReady').mockImplementation((callback) => callback());
 	await openDocument();
 });
-afterEach(() => vi.restoreAllMocks());
+afterEach(() => {
+	vi.useRealTimers();
+	vi.restoreAllMocks();
+});
 
 describe('the caret of this view', () => {
 	test('stands at its place in the next frame, solid, and blinks half a second later', async () => {
@@ -69,8 +75,10 @@ describe('the caret of this view', () => {
 		// The page is centred, with (1000 - 816) / 2 pixels beside it; the caret is two pixels wide.
 		expect([box.x, box.y, box.height]).toEqual([92 + 100 - 1, 300, 20]);
 		const style = getComputedStyle(caret()!);
+		vi.advanceTimersByTime(499);
 		expect([style.animationName, style.opacity]).toEqual(['none', '1']);
-		await vi.waitFor(() => expect(style.opacity).toBe('0'), { timeout: 5000, interval: 20 });
+		vi.advanceTimersByTime(1);
+		await expect.poll(() => style.opacity).toBe('0');
 		caretAt(4800);
 		await aFrame();
 		expect(style.opacity).toBe('1');
@@ -131,7 +139,7 @@ describe('the caret of this view', () => {
 		app.map.focus(true);
 		caretAt(8000);
 		resizeDocumentArea(1000, 300);
-		await vi.waitFor(() => expect(layout().frameSize.cY).toBe(300), { timeout: 10_000 });
+		await expect.poll(() => layout().frameSize.cY).toBe(300);
 		expect(layout().viewedRectangle.containsY(8300)).toBe(true);
 	});
 
