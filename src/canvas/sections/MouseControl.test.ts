@@ -8,7 +8,11 @@ import { MouseControl } from './MouseControl';
 let opened: TestDocument;
 let mouse: MouseControl;
 
+/** When the hand did something, in milliseconds, however late the page hears of it. */
+const time = vi.spyOn(Event.prototype, 'timeStamp', 'get');
+
 beforeEach(() => {
+	time.mockReturnValue(10_000);
 	opened = openTestDocument(10, 1000, 600);
 	const { map, sections } = opened;
 	Object.assign(map._docLayer, inputMessages, { followNextCursorJump() {} });
@@ -19,7 +23,10 @@ beforeEach(() => {
 	opened.sent.length = 0;
 });
 
-afterEach(() => opened.sections.removeSection(mouse.name));
+afterEach(() => {
+	vi.useRealTimers();
+	opened.sections.removeSection(mouse.name);
+});
 
 /** The mouse messages so far. Places are on the canvas, to 5 CSS pixels, as the test page may be shown smaller. */
 function lines(): string[] {
@@ -44,7 +51,7 @@ const press = (x: number, y: number, modifiers = 0) =>
 const move = (x: number, y: number, buttons = 1) => realMouse({ type: 'mouseMoved', x, y, buttons });
 const release = (x: number, y: number) => realMouse({ type: 'mouseReleased', x, y });
 
-/** Several at once, for what depends on the time between them: a busy machine delays the real ones. */
+/** Several at once: a busy machine delays the real ones. */
 function atOnce(...events: [type: string, x: number, init?: MouseEventInit][]): void {
 	for (const [type, clientX, init] of events) {
 		const event = new MouseEvent(type, { clientX, clientY: 300, buttons: 1, detail: 1, ...init });
@@ -69,14 +76,15 @@ test('the first click leaves at once, a double or triple click when no other fol
 	expect(app.map.focus).toHaveBeenCalledTimes(2);
 });
 
-test('other input pushes a double click out ahead of itself, and it leaves once', async () => {
+test('other input pushes a double click out ahead of itself, and it leaves once', () => {
+	vi.useFakeTimers();
 	atOnce(['click', 200]);
 	mouse.flushPendingClick();
 	expect(lines()).toEqual(pair('200,300', 1));
 	atOnce(['click', 200], ['click', 200]);
 	mouse.flushPendingClick();
 	expect(lines()).toEqual([...pair('200,300', 1), ...pair('200,300', 2)]);
-	await new Promise((resolve) => setTimeout(resolve, 300));
+	vi.runOnlyPendingTimers();
 	expect(lines()).toEqual([]);
 });
 
@@ -94,6 +102,18 @@ test('quick presses at different places are clicks and drags of their own', asyn
 		'move 420,300 1 1',
 		'buttonup 420,300 1 1',
 	]);
+});
+
+test('two clicks that a busy page hears of together, but that were made apart, are no double click', () => {
+	const click: Parameters<typeof atOnce> = [
+		['mousedown', 200],
+		['mouseup', 200],
+		['click', 200],
+	];
+	atOnce(...click);
+	time.mockReturnValue(10_600);
+	atOnce(...click);
+	expect(lines()).toEqual([...pair('200,300', 1), ...pair('200,300', 1)]);
 });
 
 test('a slow double click counts when the system says so', () => {
@@ -140,12 +160,17 @@ test('a drag follows the document that scrolls under a mouse at rest, until it i
 	expect(lines().filter((line) => line.endsWith(' 1'))).toEqual([]);
 });
 
-test.each<[string, number, string[]]>([
-	['a press that trembles is a click', 6, pair('200,300', 1)],
-	['a longer way is a drag', 20, ['buttondown 200,300 1 1', 'move 220,300 1 1', 'buttonup 220,300 1 1']],
-])('inside the selection, %s', (_, distance, expected) => {
+const drag = (to: string) => ['buttondown 200,300 1 1', `move ${to} 1 1`, `buttonup ${to} 1 1`];
+
+test.each<[string, number, number, string[]]>([
+	['a press that trembles is a click', 6, 299, pair('200,300', 1)],
+	['a press that is held first is a drag', 6, 300, drag('205,300')],
+	['a longer way is a drag', 20, 0, drag('220,300')],
+])('inside the selection, %s', (_, distance, heldFor, expected) => {
 	vi.spyOn(app.activeDocument.activeView, 'selectionContains').mockReturnValue(true);
-	atOnce(['mousedown', 200], ['mousemove', 200 + distance], ['mouseup', 200 + distance]);
+	atOnce(['mousedown', 200]);
+	time.mockReturnValue(10_000 + heldFor);
+	atOnce(['mousemove', 200 + distance], ['mouseup', 200 + distance]);
 	expect(lines()).toEqual(expected);
 });
 

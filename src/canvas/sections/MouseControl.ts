@@ -48,6 +48,7 @@ export class MouseControl extends CanvasSectionObject {
 	clickCount = 0;
 	/** The last click, until it is known how many there are. */
 	pendingClickInfo: ClickInfo | null = null;
+	timeOfClick = 0;
 
 	// --- a press and its drag (mouseDrags.ts)
 	/** Nothing while no press is held. */

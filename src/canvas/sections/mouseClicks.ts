@@ -7,6 +7,7 @@ import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
 import type { SimplePoint } from '../../geometry/SimplePoint';
 import { QFButtons, VYXModifier } from '../../protocol/modifiers';
+import type { PressEvent } from '../CanvasSectionObject';
 import { CSections } from '../CSections';
 import type { ClickInfo, MouseControl } from './MouseControl';
 import { readModifier } from './mousePlaces';
@@ -27,6 +28,7 @@ export const mouseClicks = {
 		const click = readClick(this.currentPosition, event);
 		this.clickCount++;
 		this.pendingClickInfo = click;
+		this.timeOfClick = event.timeStamp;
 		// Many people set their system to count slower clicks.
 		if (this.clickTimer === undefined && event.detail > 1) {
 			this.clickCount = event.detail;
@@ -62,14 +64,17 @@ export const mouseClicks = {
 	},
 
 	/**
-	 * A press elsewhere begins a click or a drag of its own, however soon it comes. As a double click it would
-	 * select a word that nobody meant, and the next letter would replace it.
+	 * A press elsewhere begins a click or a drag of its own, however soon it comes, and so does one that was
+	 * made later but reaches a busy page together with the last click. As a double click it would select a word
+	 * that nobody meant, and the next letter would replace it.
 	 */
-	endClicksElsewhere(this: MouseControl, isTouch: boolean): void {
+	endUnrelatedClicks(this: MouseControl, event: PressEvent): void {
 		const last = this.pendingClickInfo?.sendingPosition;
 		if (!last) return;
 		const distance = Math.hypot(last.pX - this.currentPosition.pX, last.pY - this.currentPosition.pY);
-		if (distance <= (isTouch ? MULTI_TAP_DISTANCE : MULTI_CLICK_DISTANCE) * app.dpiScale) return;
+		const tolerance = 'touches' in event ? MULTI_TAP_DISTANCE : MULTI_CLICK_DISTANCE;
+		const isSoon = event.timeStamp - this.timeOfClick < MULTI_CLICK_TIME;
+		if (isSoon && distance <= tolerance * app.dpiScale) return;
 		// The view would leave the place that is being pressed.
 		const scroll = scrollSection();
 		if (scroll) scroll.pendingScrollEvent = null;

@@ -21,11 +21,11 @@ export const mouseDrags = {
 	beginPress(this: MouseControl, point: SimplePoint, event: PressEvent): void {
 		const isTouch = 'touches' in event;
 		// Where the system counts it together with the last one, it is a double click all the same.
-		if (event.detail < 2) this.endClicksElsewhere(isTouch);
+		if (event.detail < 2) this.endUnrelatedClicks(event);
 		this.positionOnMouseDown = this.currentPosition.clone();
 		this.modifierOnMouseDown = readModifier(event);
 		this.pressCount = isTouch ? 1 : Math.max(1, event.detail);
-		this.timeOfPress = performance.now();
+		this.timeOfPress = event.timeStamp;
 		this.timeOfFirstDragMove = 0;
 		this.lastTouchDragPoint = isTouch ? point : null;
 		// Shift extends the selection instead.
@@ -46,7 +46,7 @@ export const mouseDrags = {
 		this.lastDragLocalPoint = point;
 		this.lastDragModifier = readModifier(event);
 		if (!this.mouseDownSent) {
-			if (this.pressedInSelection && !this.isClearSelectionDrag(distance)) return;
+			if (this.pressedInSelection && !this.isClearSelectionDrag(distance, event)) return;
 			this.mouseDownSent = true;
 			this.postCoreMouseEvent(
 				'buttondown',
@@ -60,8 +60,9 @@ export const mouseDrags = {
 		this.postCoreMouseEvent('move', this.currentPosition, 1, QFButtons.left, this.lastDragModifier);
 	},
 
-	isClearSelectionDrag(this: MouseControl, distance: DragDistance): boolean {
-		this.timeOfFirstDragMove ||= performance.now();
+	isClearSelectionDrag(this: MouseControl, distance: DragDistance, event: PressEvent): boolean {
+		// By the hand's time: a busy page hears of the move late, and must not take a click for a drag.
+		this.timeOfFirstDragMove ||= event.timeStamp;
 		return (
 			Math.hypot(...distance) / app.dpiScale > SELECTION_DRAG_DISTANCE ||
 			this.timeOfFirstDragMove - this.timeOfPress >= SELECTION_DRAG_HOLD_TIME
