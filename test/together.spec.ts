@@ -2,6 +2,15 @@
 
 import { expect, lines, test } from './editor';
 
+// The name over a caret goes after three seconds, which is too soon to be seen on a busy machine.
+test.beforeEach(({ page }) =>
+	page.addInitScript(() => {
+		const { setTimeout } = window;
+		const longer = (run: () => void, delay = 0) => setTimeout(run, delay === 3000 ? 300_000 : delay);
+		Object.assign(window, { setTimeout: longer });
+	}),
+);
+
 test('each sees the caret of the other with its name, and what is typed', async ({ open, join }) => {
 	const ada = await open('Shopping list\n\n');
 	const bob = await join('Bob <b>');

@@ -39,8 +39,9 @@ class Connection {
 	}
 	/** The messages arrive together; afterwards they have been handled. */
 	async says(...messages: unknown[]): Promise<void> {
+		const handled = new Promise<void>((done) => map.once('messagesdone', () => done()));
 		for (const data of messages) this.onmessage?.({ data });
-		await handled();
+		await handled;
 	}
 	breaks(): void {
 		this.readyState = 3;
@@ -272,13 +273,4 @@ async function openDocument(): Promise<Connection> {
 	await connection.says(status.write(opened));
 	calls.length = 0;
 	return connection;
-}
-
-/** The batch is woken by a message of its own; this one comes behind it. */
-function handled(): Promise<void> {
-	return new Promise((resolve) => {
-		const { port1, port2 } = new MessageChannel();
-		port1.onmessage = () => resolve();
-		port2.postMessage(null);
-	});
 }

@@ -22,6 +22,8 @@ const timers = () => app.timerRegistry.names;
 const errors = vi.spyOn(app.console, 'error').mockImplementation(() => {});
 
 beforeEach(() => {
+	// Requests are repeated after some seconds, which a busy machine may need for a test.
+	vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
 	window.tileSize = 256;
 	initDocumentState();
 	sent = [];
@@ -84,6 +86,7 @@ beforeEach(() => {
 afterEach(() => {
 	manager.discardAllCache();
 	app.socket.disableTaskWorkers();
+	vi.useRealTimers();
 });
 
 const at = (column: number, row: number) => new TileCoordData(column * 256, row * 256, view.zoom, '0', 0);
@@ -158,7 +161,7 @@ test('the margin is wider where the view moves to', () => {
 	expect(range.toRectangle()).toEqual([-1, -1, 5, 3]);
 });
 
-test('nothing is asked for before the document and the size of the view are known', async () => {
+test('nothing is asked for before the document and the size of the view are known', () => {
 	const layer = app.map._docLayer;
 	layer._documentInfo = '';
 	manager.update();
@@ -167,7 +170,8 @@ test('nothing is asked for before the document and the size of the view are know
 	manager.update();
 	expect(take()).toEqual([]);
 	view.width = 512;
-	await expect.poll(take).toHaveLength(3);
+	vi.advanceTimersByTime(200);
+	expect(take()).toHaveLength(3);
 });
 
 test.each([

@@ -19,7 +19,10 @@ beforeEach(async () => {
 });
 
 // Otherwise a test that failed half-way would scroll the next one's document.
-afterEach(() => opened.sections.stopAnimating());
+afterEach(() => {
+	opened.sections.stopAnimating();
+	vi.useRealTimers();
+});
 
 const viewY = () => app.activeDocument.activeLayout.scrollProperties.viewY;
 const wheel = (deltaY: number, modifiers = 0) =>
@@ -27,16 +30,20 @@ const wheel = (deltaY: number, modifiers = 0) =>
 const untilRest = () => expect.poll(() => opened.sections.getAnimatingSectionName()).toBeUndefined();
 
 test('a tick of the wheel travels smoothly', async () => {
-	const places: number[] = [];
-	opened.tiles.onNewDocumentTopLeft = () => places.push(viewY());
+	vi.useFakeTimers({ toFake: ['requestAnimationFrame', 'cancelAnimationFrame'] });
+	const animates = () => opened.sections.getAnimatingSectionName() !== undefined;
 	await wheel(120);
-	await expect.poll(viewY).toBeGreaterThan(0);
-	await untilRest();
+	await expect.poll(animates).toBe(true);
+	const places = new Set<number>();
+	for (let frame = 0; frame < 60 && animates(); frame++) {
+		vi.advanceTimersToNextFrame();
+		places.add(viewY());
+	}
+	expect(animates()).toBe(false);
 	const lines = viewY() / 16;
 	expect(lines).toBeGreaterThan(5.5);
 	expect(lines).toBeLessThan(6.5);
-	// In several steps, however few frames a busy machine has.
-	expect(places.length).toBeGreaterThan(1);
+	expect(places.size).toBeGreaterThan(10);
 });
 
 test.each([
@@ -99,20 +106,16 @@ test('a held bar takes the view along, and the document below hears nothing', as
 
 test('a drag near the edge scrolls until it ends', async () => {
 	vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
-	try {
-		const near = { pos: { x: 400, y: 590 }, map: opened.map };
-		for (let move = 0; move < 3; move++) {
-			opened.map.fire('handleautoscroll', near);
-			vi.advanceTimersByTime(99);
-		}
-		vi.advanceTimersByTime(3);
-		expect(viewY()).toBe(150);
-		opened.map.fire('scrollvelocity', { vx: 0, vy: 0 });
-		vi.advanceTimersByTime(500);
-		expect(viewY()).toBe(150);
-	} finally {
-		vi.useRealTimers();
+	const near = { pos: { x: 400, y: 590 }, map: opened.map };
+	for (let move = 0; move < 3; move++) {
+		opened.map.fire('handleautoscroll', near);
+		vi.advanceTimersByTime(99);
 	}
+	vi.advanceTimersByTime(3);
+	expect(viewY()).toBe(150);
+	opened.map.fire('scrollvelocity', { vx: 0, vy: 0 });
+	vi.advanceTimersByTime(500);
+	expect(viewY()).toBe(150);
 });
 
 test('while something is dragged, nobody takes the view elsewhere', async () => {
