@@ -20,7 +20,7 @@ export default mergeConfig(
 			// For a slow or busy machine: what works doesn't take that long. Tests wait with `expect.poll`.
 			testTimeout: 60_000,
 			hookTimeout: 60_000,
-			expect: { poll: { timeout: 20_000, interval: 10 } },
+			expect: { poll: { timeout: 30_000, interval: 10 } },
 			projects: [
 				{
 					extends: true,
