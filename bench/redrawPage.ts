@@ -1,7 +1,7 @@
 /** The page's side of the redraw measurement: works with the client that runs there. */
 
 import type { Tile } from '../src/app/tiles/Tile';
-import type { TilesSection } from '../src/canvas/sections/TilesSection';
+import type { TilesSection } from '../src/canvas/sections/tiles/TilesSection';
 import type { AppState } from '../src/core/app';
 import { ratio } from './rounds';
 

@@ -1,7 +1,7 @@
 /** The page's side of the scrolling measurements: turns the pages of the client that runs there. */
 
-import type { ScrollSection } from '../src/canvas/sections/ScrollSection';
-import type { TilesSection } from '../src/canvas/sections/TilesSection';
+import type { ScrollSection } from '../src/canvas/sections/scrolling/ScrollSection';
+import type { TilesSection } from '../src/canvas/sections/tiles/TilesSection';
 import type { AppState } from '../src/core/app';
 import { Bounds } from '../src/geometry/Bounds';
 import { Point } from '../src/geometry/Point';

@@ -11,11 +11,11 @@ import { app } from '../src/core/app';
 import { Evented } from '../src/core/Evented';
 import { SimplePoint } from '../src/geometry/SimplePoint';
 import type { CanvasTileLayer } from '../src/layer/tile/CanvasTileLayer';
-import { containerSize } from '../src/layer/tile/containerSize';
-import { zoom as layerZoom } from '../src/layer/tile/zoom';
+import { containerSize } from '../src/layer/tile/size/containerSize';
+import { zoom as layerZoom } from '../src/layer/tile/size/zoom';
 import type { DocumentView } from '../src/map/DocumentView';
 import type { MapEvents } from '../src/map/events';
-import { zoom } from '../src/map/zoom';
+import { zoom } from '../src/map/view/zoom';
 import { createTestCanvas } from './testCanvas';
 
 export interface TestDocument {

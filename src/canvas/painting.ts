@@ -4,7 +4,7 @@ import { app } from '../core/app';
 import type { CanvasSectionContainer } from './CanvasSectionContainer';
 import type { CanvasSectionObject } from './CanvasSectionObject';
 import { CSections } from './CSections';
-import type { ScrollSection } from './sections/ScrollSection';
+import type { ScrollSection } from './sections/scrolling/ScrollSection';
 
 export const painting = {
 	/** Asks for a paint in the next frame. */

@@ -13,7 +13,7 @@ import type { StateFunctions } from '../app/stateFunctions';
 import type { DocumentBase } from '../app/view/DocumentBase';
 import type { CanvasSectionContainer } from '../canvas/CanvasSectionContainer';
 import type { CSections } from '../canvas/CSections';
-import type { ZoomControl } from '../canvas/sections/ZoomControl';
+import type { ZoomControl } from '../canvas/sections/scrolling/ZoomControl';
 import type { IdleHandler } from '../control/IdleHandler';
 import type { SimplePoint } from '../geometry/SimplePoint';
 import type { SimpleRectangle } from '../geometry/SimpleRectangle';

@@ -4,7 +4,7 @@
  * `app.activeDocument`.
  */
 
-import type { MouseControl } from '../../canvas/sections/MouseControl';
+import type { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { app } from '../../core/app';
 import type { Point } from '../../geometry/Point';
 import { InternPointUtil, SimplePoint } from '../../geometry/SimplePoint';

@@ -4,7 +4,7 @@ import { addTestLayer, createTestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
 import { setFeatureFlags } from '../../initialization/featureflags';
-import { inputMessages } from '../../layer/tile/inputMessages';
+import { inputMessages } from '../../layer/tile/messages/inputMessages';
 import { VYXKey } from '../../protocol/keys';
 import { VYXModifier } from '../../protocol/modifiers';
 import type { DocumentView } from '../DocumentView';

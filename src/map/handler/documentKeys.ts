@@ -3,7 +3,7 @@
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
-import type { KeyMessageType } from '../../layer/tile/inputMessages';
+import type { KeyMessageType } from '../../layer/tile/messages/inputMessages';
 import { VYXKey } from '../../protocol/keys';
 import { VYXModifier } from '../../protocol/modifiers';
 import { keyboardShortcuts } from '../commands/Shortcuts';

@@ -1,0 +1,161 @@
+/**
+ * The pointer over the document, as the server hears of it: clicks with their number, drags, hovering, the
+ * context menu and drops. It lies over the tiles and gets what no section in front of it kept. There is one
+ * for each document, `app.activeDocument.mouseControl`.
+ *
+ * The server hears of a press only once it is known to be a click or a drag.
+ */
+
+import { app } from '../../../core/app';
+import { SimplePoint } from '../../../geometry/SimplePoint';
+import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../CanvasSectionObject';
+import { CSections } from '../../CSections';
+import { mouseClicks } from './mouseClicks';
+import { mouseDrags } from './mouseDrags';
+import { mousePlaces, readModifier } from './mousePlaces';
+
+const topics = { ...mousePlaces, ...mouseClicks, ...mouseDrags };
+type Topics = typeof topics;
+
+/** After so many milliseconds without a move, the server hears where the pointer rests. */
+const HOVER_DELAY = 100;
+
+export interface ClickInfo {
+	sendingPosition: SimplePoint;
+	/** The engine's button and modifier bits. */
+	buttons: number;
+	modifier: number;
+}
+
+export interface MouseControl extends Topics {}
+
+export class MouseControl extends CanvasSectionObject {
+	static {
+		Object.assign(MouseControl.prototype, topics);
+	}
+
+	override zIndex: number = CSections.MouseControl.zIndex;
+	override processingOrder: number = CSections.MouseControl.processingOrder;
+	override drawingOrder: number = CSections.MouseControl.drawingOrder;
+	override boundToSection = CSections.Tiles.name;
+
+	/** The pointer's place in the scrolled view. */
+	currentPosition = new SimplePoint(0, 0);
+
+	// --- clicks (mouseClicks.ts)
+	/** Runs as long as another click would make a double or triple click. */
+	clickTimer?: number;
+	clickCount = 0;
+	/** The last click, until it is known how many there are. */
+	pendingClickInfo: ClickInfo | null = null;
+	timeOfClick = 0;
+
+	// --- a press and its drag (mouseDrags.ts)
+	/** Nothing while no press is held. */
+	positionOnMouseDown: SimplePoint | null = null;
+	modifierOnMouseDown = 0;
+	/** The second press of a double click, when it is held, selects by words; the third by paragraphs. */
+	pressCount = 1;
+	timeOfPress = 0;
+	timeOfFirstDragMove = 0;
+	pressedInSelection = false;
+	/** The server has been told of the press, and must be told of its end. */
+	mouseDownSent = false;
+	/** The last drag move on the canvas, to apply it again when the document moves under the pointer. */
+	lastDragLocalPoint: SimplePoint | null = null;
+	lastDragModifier = 0;
+	/** Where on the canvas a finger was that moves the document. */
+	lastTouchDragPoint: SimplePoint | null = null;
+
+	private mouseMoveTimer?: number;
+	private hoverModifier = 0;
+
+	constructor() {
+		super(CSections.MouseControl.name);
+	}
+
+	static readModifier = readModifier;
+
+	override onInitialize(): void {
+		// With any button, and on a scroll bar too: what is typed goes on to where it went before.
+		this.containerObject?.canvas.addEventListener('mousedown', (event) => event.preventDefault());
+	}
+
+	override onRemove(): void {
+		clearTimeout(this.mouseMoveTimer);
+		app.timerRegistry.clearTimeout(this.clickTimer);
+	}
+
+	override onMouseDown(point: SimplePoint, event: PressEvent): void {
+		clearTimeout(this.mouseMoveTimer);
+		this.refreshPosition(point);
+		this.beginPress(point, event);
+	}
+
+	override onMouseMove(point: SimplePoint, dragDistance: DragDistance | null, event: PressEvent): void {
+		app.idleHandler.notifyActive();
+		this.refreshPosition(point);
+		this.setCursorType();
+		// A hand that trembles between two clicks neither hovers nor drags.
+		if (this.clickTimer !== undefined) return;
+		clearTimeout(this.mouseMoveTimer);
+		if (dragDistance) {
+			this.drag(point, dragDistance, event);
+		} else {
+			this.hoverModifier = readModifier(event);
+			this.mouseMoveTimer = window.setTimeout(this.hover, HOVER_DELAY);
+		}
+	}
+
+	override onMouseUp(point: SimplePoint, event: PressEvent): void {
+		this.refreshPosition(point);
+		this.endPress(event);
+	}
+
+	override onDragCancel(): void {
+		if (this.mouseDownSent) app.map.fire('scrollvelocity', { vx: 0, vy: 0 });
+		this.forgetPress();
+	}
+
+	override onClick(point: SimplePoint, event: MouseEvent): void {
+		this.refreshPosition(point);
+		this.takeClick(event);
+	}
+
+	override onContextMenu(point: SimplePoint, event: MouseEvent): void {
+		event.preventDefault();
+		event.stopPropagation();
+		this.refreshPosition(point);
+		this.openContextMenu(event);
+	}
+
+	override onDrop(point: SimplePoint, event: DragEvent): void {
+		this.moveCursorToPoint(point, readModifier(event));
+		app.map._clip.dataTransferToDocument(event.dataTransfer);
+	}
+
+	override onNewDocumentTopLeft(): void {
+		this.dragOverMovedDocument();
+	}
+
+	override onMouseEnter(): void {
+		// The section that the pointer comes from has set its own.
+		this.setCanvasCursor(app.map._docLayer._coreMousePointer);
+	}
+
+	private readonly hover = (): void => {
+		this.postCoreMouseEvent('move', this.currentPosition, 1, 0, this.hoverModifier);
+	};
+
+	/** The text pointer stands for a caret, unless the server wants another one. */
+	private setCursorType(): void {
+		const wanted = app.map._docLayer._coreMousePointer;
+		if (wanted && wanted !== 'default') this.setCanvasCursor(wanted);
+		else if (app.file.textCursor.visible) this.setCanvasCursor('text');
+	}
+
+	private setCanvasCursor(cursor: string): void {
+		const style = this.containerObject?.getCanvasStyle();
+		if (style && style.cursor !== cursor) style.cursor = cursor;
+	}
+}

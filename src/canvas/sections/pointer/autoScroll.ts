@@ -1,0 +1,74 @@
+/** Scrolling on behalf of others: by an amount, to a place, and while something is dragged near the edge. */
+
+import { app } from '../../../core/app';
+import type { MapEvents } from '../../../map/events';
+import type { ScrollSection } from '../scrolling/ScrollSection';
+
+/** A drag scrolls when the pointer is within this distance of an edge, or beyond it, in CSS pixels. */
+const EDGE = 50;
+/** The way of one tick, and the time between two, in ms. */
+const STEP = 50;
+const TICK = 100;
+
+export const autoScroll = {
+	onScrollBy(this: ScrollSection, { x, y }: MapEvents['scrollby']): void {
+		this._layout.scroll(x, y);
+	},
+
+	/** Scrolls so that the view begins at this place (core pixels), at once or when drawing is allowed again. */
+	onScrollTo(this: ScrollSection, place: MapEvents['scrollby']): void {
+		// The hand says where the view goes. Following the caret of a selection that is dragged to the edge would
+		// bring other text under the pointer, and so the next caret, and run through the document.
+		if (this.containerObject?.isDraggingSomething()) return;
+		if (this.containerObject?.drawingAllowed()) this._layout.scrollTo(place.x, place.y);
+		else this.pendingScrollEvent = place;
+	},
+
+	/**
+	 * The section container calls this whenever drawing is allowed again, and the mouse control when it is known
+	 * how many clicks there are: until then the view stays.
+	 */
+	completePendingScroll(this: ScrollSection): void {
+		if (app.activeDocument.mouseControl?.clickTimer !== undefined) return;
+		const place = this.pendingScrollEvent;
+		this.pendingScrollEvent = null;
+		if (place) this.onScrollTo(place);
+	},
+
+	/** A drag has the pointer at this point of the canvas, in CSS pixels. */
+	onHandleAutoScroll(this: ScrollSection, { pos }: MapEvents['handleautoscroll']): void {
+		const { cX: width, cY: height } = this._layout.frameSize;
+		const { cX1: left, cY1: top } = this._layout.viewedRectangle;
+		// On a sheet that runs from right to left, positions count from the other side.
+		const vx = this.isRTL()
+			? towardsEdge(width - pos.x, width, width - left)
+			: towardsEdge(pos.x, width, left);
+		this.onScrollVelocity({ vx, vy: towardsEdge(pos.y, height, top) });
+	},
+
+	/** Both 0 ends the scrolling. */
+	onScrollVelocity(this: ScrollSection, { vx, vy }: MapEvents['scrollvelocity']): void {
+		if (!vx && !vy) {
+			this.cancelAutoScroll();
+			return;
+		}
+		// A drag reports at every move. Starting the timer anew each time would keep it from ever firing.
+		if (this.autoScrollVelocity?.x === vx && this.autoScrollVelocity.y === vy) return;
+		this.cancelAutoScroll();
+		const velocity = { x: vx, y: vy };
+		this.autoScrollVelocity = velocity;
+		this.autoScrollTimer = app.timerRegistry.setInterval('autoscroll', () => this.onScrollBy(velocity), TICK);
+	},
+
+	cancelAutoScroll(this: ScrollSection): void {
+		app.timerRegistry.clearInterval(this.autoScrollTimer);
+		this.autoScrollTimer = undefined;
+		this.autoScrollVelocity = null;
+	},
+};
+
+/** The step for a pointer along one axis; `scrolled` is how far the view is from the start. */
+function towardsEdge(position: number, frame: number, scrolled: number): number {
+	if (position > frame - EDGE) return STEP;
+	return position < EDGE && scrolled > EDGE ? -STEP : 0;
+}

@@ -1,0 +1,137 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { realMouse } from '../../../../test/realMouse';
+import { openTestDocument, type TestDocument } from '../../../../test/testDocument';
+import { app } from '../../../core/app';
+import { SimplePoint } from '../../../geometry/SimplePoint';
+import { ScrollSection } from './ScrollSection';
+import { ZoomControl } from './ZoomControl';
+
+let opened: TestDocument;
+let scroll: ScrollSection;
+
+beforeEach(async () => {
+	await page.viewport(1000, 600);
+	opened = openTestDocument(10, 1000, 600);
+	scroll = new ScrollSection();
+	opened.sections.addSection(scroll);
+	opened.sections.addSection(new ZoomControl());
+});
+
+// Otherwise a test that failed half-way would scroll the next one's document.
+afterEach(() => {
+	opened.sections.stopAnimating();
+	vi.useRealTimers();
+});
+
+const viewY = () => app.activeDocument.activeLayout.scrollProperties.viewY;
+const wheel = (deltaY: number, modifiers = 0) =>
+	realMouse({ type: 'mouseWheel', x: 400, y: 300, deltaX: 0, deltaY, modifiers });
+const untilRest = () => expect.poll(() => opened.sections.getAnimatingSectionName()).toBeUndefined();
+
+test('a tick of the wheel travels smoothly', async () => {
+	vi.useFakeTimers({ toFake: ['requestAnimationFrame', 'cancelAnimationFrame'] });
+	const animates = () => opened.sections.getAnimatingSectionName() !== undefined;
+	await wheel(120);
+	await expect.poll(animates).toBe(true);
+	const places = new Set<number>();
+	for (let frame = 0; frame < 60 && animates(); frame++) {
+		vi.advanceTimersToNextFrame();
+		places.add(viewY());
+	}
+	expect(animates()).toBe(false);
+	const lines = viewY() / 16;
+	expect(lines).toBeGreaterThan(5.5);
+	expect(lines).toBeLessThan(6.5);
+	expect(places.size).toBeGreaterThan(10);
+});
+
+test.each([
+	['60 frames a second', [1]],
+	['120 frames a second', [0.5]],
+	['a page that stumbles', [1, 1, 1, 9, 1, 0.3]],
+])('a tick goes equally far with %s', (_rate, frames) => {
+	scroll.animateScroll([0, 120]);
+	let way = scroll._smoothStep(1, 0);
+	for (let frame = 0; frame < 100; frame++) way += scroll._smoothStep(1, frames[frame % frames.length]);
+	const lines = way / (16 * app.dpiScale);
+	expect(lines).toBeGreaterThan(5.5);
+	expect(lines).toBeLessThan(6.5);
+});
+
+test('a touchpad moves the view by its own amounts, once a frame', async () => {
+	const scrolls = vi.spyOn(app.activeDocument.activeLayout, 'scroll');
+	const { canvas } = opened.sections;
+	for (const deltaY of [2.5, 4, 3.5]) {
+		canvas.dispatchEvent(new WheelEvent('wheel', { deltaY, deltaX: 0.25, clientX: 400, clientY: 300 }));
+	}
+	await untilRest();
+	expect(viewY()).toBe(10);
+	expect(scrolls).toHaveBeenCalledTimes(1);
+});
+
+test('Ctrl and the wheel zoom by a level around the pointer, and scroll nothing else', async () => {
+	const layout = app.activeDocument.activeLayout;
+	layout.scroll(0, 4000);
+	const place = SimplePoint.fromCorePixels([400, 300]);
+	const under = layout.canvasToDocumentPoint(place);
+	await wheel(-120, 2);
+	await expect.poll(() => app.map.getZoom()).toBe(11);
+	expect(Math.abs(layout.documentToViewY(under) - 300)).toBeLessThan(2);
+	await wheel(120, 2);
+	await expect.poll(() => app.map.getZoom()).toBe(10);
+	expect(viewY()).toBeCloseTo(4000, -1);
+});
+
+test('a held bar takes the view along, and the document below hears nothing', async () => {
+	const pressed = vi.fn();
+	opened.tiles.onMouseDown =
+		opened.tiles.onMouseMove =
+		opened.tiles.onMouseUp =
+		opened.tiles.onClick =
+			pressed;
+	await realMouse({ type: 'mousePressed', x: 992, y: 300, buttons: 1 });
+	// The middle of the thumb comes under the pointer.
+	const { startY, verticalScrollSize } = app.activeDocument.activeLayout.scrollProperties;
+	expect(startY + verticalScrollSize / 2).toBeCloseTo(300, -0.5);
+	const middle = viewY();
+	// Past the end and back: the thumb is still where the pointer holds it.
+	await realMouse({ type: 'mouseMoved', x: 500, y: 900, buttons: 1 });
+	expect(viewY()).toBe(10560 - 600);
+	await realMouse({ type: 'mouseMoved', x: 500, y: 300, buttons: 1 });
+	expect(viewY()).toBeCloseTo(middle, 0);
+	await realMouse({ type: 'mouseReleased', x: 500, y: 300 });
+	expect(pressed).not.toHaveBeenCalled();
+});
+
+test('a drag near the edge scrolls until it ends', async () => {
+	vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+	const near = { pos: { x: 400, y: 590 }, map: opened.map };
+	for (let move = 0; move < 3; move++) {
+		opened.map.fire('handleautoscroll', near);
+		vi.advanceTimersByTime(99);
+	}
+	vi.advanceTimersByTime(3);
+	expect(viewY()).toBe(150);
+	opened.map.fire('scrollvelocity', { vx: 0, vy: 0 });
+	vi.advanceTimersByTime(500);
+	expect(viewY()).toBe(150);
+});
+
+test('while something is dragged, nobody takes the view elsewhere', async () => {
+	await realMouse({ type: 'mousePressed', x: 400, y: 300, buttons: 1 });
+	await realMouse({ type: 'mouseMoved', x: 400, y: 590, buttons: 1 });
+	scroll.onScrollTo({ x: -92, y: 300 });
+	expect(viewY()).toBe(0);
+	await realMouse({ type: 'mouseReleased', x: 400, y: 590 });
+	scroll.onScrollTo({ x: -92, y: 300 });
+	expect(viewY()).toBe(300);
+});
+
+test('of the scrolls asked for while drawing is paused, the last is made', () => {
+	opened.sections.pauseDrawing();
+	for (const y of [100, 200, 300]) scroll.onScrollTo({ x: -92, y });
+	expect(viewY()).toBe(0);
+	opened.sections.resumeDrawing();
+	expect(viewY()).toBe(300);
+});

@@ -1,0 +1,73 @@
+/** Taking hold of a scroll bar, and dragging it. */
+
+import type { SimplePoint } from '../../../geometry/SimplePoint';
+import type { DragDistance, PressEvent } from '../../CanvasSectionObject';
+import type { ScrollSection } from './ScrollSection';
+
+export const scrollBarDrag = {
+	takeHoldOfBar(this: ScrollSection, point: SimplePoint, event: PressEvent): void {
+		const properties = this.sectionProperties;
+		const { yOffset } = this._layout.scrollProperties;
+		properties.clickScrollVertical =
+			this._canScrollVertical() && this._isOnVerticalStrip(point) && point.pY > yOffset;
+		properties.clickScrollHorizontal = this._canScrollHorizontal() && this._isOnHorizontalStrip(point);
+		if (!properties.clickScrollVertical && !properties.clickScrollHorizontal) return;
+
+		// Elsewhere a finger would throw the view about.
+		if (window.mode.isDesktop()) {
+			if (properties.clickScrollVertical) this.quickScrollVertical(point);
+			if (properties.clickScrollHorizontal) this.quickScrollHorizontal(point);
+		}
+		const { viewX, viewY } = this._layout.scrollProperties;
+		properties.viewAtDragStart = [viewX, viewY];
+		event.stopPropagation();
+		this.stopPropagating();
+		// A held thumb is darker.
+		this.containerObject?.requestReDraw();
+	},
+
+	/** Brings the middle of the thumb under the pointer. */
+	quickScrollVertical(this: ScrollSection, point: SimplePoint): void {
+		const { startY, verticalScrollSize, verticalScrollRatio } = this._layout.scrollProperties;
+		this.scrollVerticalWithOffset((point.pY - (startY + verticalScrollSize / 2)) * verticalScrollRatio);
+	},
+
+	quickScrollHorizontal(this: ScrollSection, point: SimplePoint): void {
+		const { horizontalScrollSize, horizontalScrollRatio } = this._layout.scrollProperties;
+		const middle = this._horizontalThumbStart() + horizontalScrollSize / 2;
+		this.scrollHorizontalWithOffset((point.pX - middle) * horizontalScrollRatio);
+	},
+
+	/**
+	 * False when no bar is held. Every move places the view from where it stood when the drag began, so that
+	 * the thumb stays under the pointer after it was beyond an end.
+	 */
+	dragHeldBar(this: ScrollSection, [dx, dy]: DragDistance): boolean {
+		const properties = this.sectionProperties;
+		if (!properties.clickScrollVertical && !properties.clickScrollHorizontal) return false;
+		const { viewX, viewY, horizontalScrollRatio, verticalScrollRatio } = this._layout.scrollProperties;
+		const [startX, startY] = properties.viewAtDragStart;
+		if (properties.clickScrollVertical) {
+			this.showVerticalScrollBar();
+			this.scrollVerticalWithOffset(startY + dy * verticalScrollRatio - viewY);
+		} else {
+			this.showHorizontalScrollBar();
+			// The offset runs as the screen does, the view as the document does.
+			const sign = this.isRTL() ? -1 : 1;
+			this.scrollHorizontalWithOffset(sign * (startX - viewX) + dx * horizontalScrollRatio);
+		}
+		this.stopPropagating();
+		return true;
+	},
+
+	letGoOfBar(this: ScrollSection, event: PressEvent): void {
+		const properties = this.sectionProperties;
+		if (properties.clickScrollVertical || properties.clickScrollHorizontal) {
+			event.stopPropagation();
+			this.stopPropagating();
+			properties.clickScrollVertical = false;
+			properties.clickScrollHorizontal = false;
+			this.containerObject?.requestReDraw();
+		}
+	},
+};

@@ -1,0 +1,223 @@
+/** How the scroll bars look, when they show, and whether the pointer is on one. */
+
+import { app } from '../../../core/app';
+import type { SimplePoint } from '../../../geometry/SimplePoint';
+import type { ScrollSection } from './ScrollSection';
+
+/** A pointer that rests on a bar for so long, in ms, makes the bars thicker. */
+const THICKEN_DELAY = 100;
+
+const IDLE_ALPHA = 0.5;
+const HELD_ALPHA = 0.8;
+
+/** The thickness of a bar, in whole device pixels. */
+export const thinBar = () => 6 * app.roundedDpiScale;
+const thickBar = () => 8 * app.roundedDpiScale;
+
+export const scrollBars = {
+	refreshScrollBarColors(this: ScrollSection): void {
+		const style = getComputedStyle(document.documentElement);
+		const properties = this.sectionProperties;
+		properties.scrollBarThumbColor = style.getPropertyValue('--color-scrollbar-thumb').trim() || '#7E8182';
+		properties.scrollBarRailwayColor =
+			style.getPropertyValue('--color-scrollbar-railway').trim() || '#EFEFEF';
+	},
+
+	drawScrollBars(this: ScrollSection): void {
+		this._layout.refreshScrollProperties();
+		const properties = this.sectionProperties;
+		if (properties.drawVerticalScrollBar || properties.alwaysDrawVerticalScrollBar) {
+			if (window.mode.isSmallScreenDevice()) this._drawSlider();
+			else this._drawVerticalBar();
+		}
+		if (properties.drawHorizontalScrollBar && this._canScrollHorizontal()) this._drawHorizontalBar();
+		this.context.globalAlpha = 1;
+	},
+
+	_drawVerticalBar(this: ScrollSection): void {
+		const { scrollBarThickness: thickness, clickScrollVertical } = this.sectionProperties;
+		const {
+			edgeOffset,
+			startY,
+			verticalScrollSize,
+			verticalScrollRailwayOffset,
+			verticalScrollRailwayLength,
+		} = this._layout.scrollProperties;
+		const x = this.isRTL() ? edgeOffset : this.size[0] - thickness - edgeOffset;
+		this._fillTrack(x, verticalScrollRailwayOffset, thickness, verticalScrollRailwayLength);
+		this._fillThumb(clickScrollVertical, x, startY, thickness, verticalScrollSize - thickness);
+	},
+
+	_drawHorizontalBar(this: ScrollSection): void {
+		const { scrollBarThickness: thickness, clickScrollHorizontal } = this.sectionProperties;
+		const { edgeOffset, horizontalScrollSize, horizontalScrollRailwayOffset, horizontalScrollRailwayLength } =
+			this._layout.scrollProperties;
+		const y = this.size[1] - thickness - edgeOffset;
+		this._fillTrack(horizontalScrollRailwayOffset, y, horizontalScrollRailwayLength, thickness);
+		this._fillThumb(
+			clickScrollHorizontal,
+			this._horizontalThumbStart(),
+			y,
+			horizontalScrollSize - thickness,
+			thickness,
+		);
+	},
+
+	/** Where the thumb is drawn: mirrored on a sheet that runs from right to left. */
+	_horizontalThumbStart(this: ScrollSection): number {
+		const { startX, horizontalScrollSize } = this._layout.scrollProperties;
+		if (!this.isRTL()) return startX;
+		return this.size[0] - startX - (horizontalScrollSize - this.sectionProperties.scrollBarThickness);
+	},
+
+	_fillTrack(this: ScrollSection, x: number, y: number, width: number, height: number): void {
+		this.context.globalAlpha = this.sectionProperties.scrollBarRailwayAlpha;
+		this.context.fillStyle = this.sectionProperties.scrollBarRailwayColor;
+		this.context.fillRect(x, y, width, height);
+	},
+
+	_fillThumb(this: ScrollSection, held: boolean, x: number, y: number, width: number, height: number): void {
+		this.context.globalAlpha = held ? HELD_ALPHA : IDLE_ALPHA;
+		this.context.fillStyle = this.sectionProperties.scrollBarThumbColor;
+		this.context.fillRect(x, y, width, height);
+	},
+
+	/** Phones have no bar but a round slider with two arrows, half a radius of it beyond the edge. */
+	_drawSlider(this: ScrollSection): void {
+		const { context } = this;
+		const scale = app.roundedDpiScale;
+		const radius = 24 * scale;
+		const x = this.isRTL() ? radius / 2 : this.size[0] - radius / 2;
+		const y = this._layout.scrollProperties.startY + radius;
+		context.globalAlpha = this.sectionProperties.clickScrollVertical ? HELD_ALPHA : IDLE_ALPHA;
+		context.fillStyle = 'white';
+		context.strokeStyle = '#7E8182';
+		context.beginPath();
+		context.arc(x, y, radius, 0, 2 * Math.PI);
+		context.fill();
+		context.stroke();
+
+		const side = 10 * scale;
+		context.fillStyle = '#7E8182';
+		for (const up of [-1, 1]) {
+			const base = y + up * 5 * scale;
+			context.beginPath();
+			context.moveTo(x - side / 2, base);
+			context.lineTo(x + side / 2, base);
+			context.lineTo(x, base + up * side * Math.sin(Math.PI / 3));
+			context.fill();
+		}
+	},
+
+	/** True when the thickness has changed. */
+	setScrollBarThickness(this: ScrollSection, thickness: number): boolean {
+		if (this.sectionProperties.scrollBarThickness === thickness) return false;
+		this.sectionProperties.scrollBarThickness = thickness;
+		return true;
+	},
+
+	increaseScrollBarThickness(this: ScrollSection): void {
+		if (this.setScrollBarThickness(thickBar())) this.containerObject?.requestReDraw();
+	},
+
+	showVerticalScrollBar(this: ScrollSection): void {
+		this._show('drawVerticalScrollBar');
+	},
+
+	showHorizontalScrollBar(this: ScrollSection): void {
+		this._show('drawHorizontalScrollBar');
+	},
+
+	_show(this: ScrollSection, bar: 'drawVerticalScrollBar' | 'drawHorizontalScrollBar'): void {
+		const properties = this.sectionProperties;
+		if (!properties[bar]) {
+			properties[bar] = true;
+			this.containerObject?.requestReDraw();
+		}
+		const mouseIsOnBar = () =>
+			properties.mouseIsOnVerticalScrollBar || properties.mouseIsOnHorizontalScrollBar;
+		if (!mouseIsOnBar() || this._thickenTimer !== undefined) return;
+		this._thickenTimer = app.timerRegistry.setTimeout(
+			'thickenscrollbars',
+			() => {
+				this._thickenTimer = undefined;
+				if (mouseIsOnBar()) this.increaseScrollBarThickness();
+			},
+			THICKEN_DELAY,
+		);
+	},
+
+	hideVerticalScrollBar(this: ScrollSection): void {
+		this.sectionProperties.mouseIsOnVerticalScrollBar = false;
+		const alwaysThere = window.mode.isDesktop() && app.map._docLayer.isTavlo();
+		this._hide('drawVerticalScrollBar', alwaysThere);
+	},
+
+	hideHorizontalScrollBar(this: ScrollSection): void {
+		this.sectionProperties.mouseIsOnHorizontalScrollBar = false;
+		this._hide('drawHorizontalScrollBar');
+	},
+
+	_hide(
+		this: ScrollSection,
+		bar: 'drawVerticalScrollBar' | 'drawHorizontalScrollBar',
+		alwaysThere = false,
+	): void {
+		const hides = this.sectionProperties[bar] && !alwaysThere;
+		if (hides) this.sectionProperties[bar] = false;
+		if (this.setScrollBarThickness(thinBar()) || hides) this.containerObject?.requestReDraw();
+	},
+
+	/**
+	 * Whether the point is on a bar that can scroll. A bar that can is shown: always on a desktop, elsewhere
+	 * while it is touched.
+	 */
+	isMouseOnScrollBar(this: ScrollSection, point: SimplePoint): boolean {
+		const properties = this.sectionProperties;
+		const desktop = window.mode.isDesktop();
+
+		properties.mouseIsOnHorizontalScrollBar = this._isOnHorizontalStrip(point);
+		if (this._canScrollHorizontal() && (desktop || properties.mouseIsOnHorizontalScrollBar)) {
+			this.showHorizontalScrollBar();
+		} else if (properties.drawHorizontalScrollBar) {
+			this.hideHorizontalScrollBar();
+		} else {
+			properties.mouseIsOnHorizontalScrollBar = false;
+		}
+
+		properties.mouseIsOnVerticalScrollBar = this._isOnVerticalStrip(point);
+		if (this._canScrollVertical() && (desktop || properties.mouseIsOnVerticalScrollBar)) {
+			this.showVerticalScrollBar();
+		} else {
+			this.hideVerticalScrollBar();
+		}
+
+		const onBar = properties.mouseIsOnVerticalScrollBar || properties.mouseIsOnHorizontalScrollBar;
+		if (onBar) this.setCursorForScrollBar();
+		return onBar;
+	},
+
+	_isOnVerticalStrip(this: ScrollSection, point: SimplePoint): boolean {
+		const { usableThickness } = this._layout.scrollProperties;
+		return this.isRTL() ? point.pX <= usableThickness : point.pX >= this.size[0] - usableThickness;
+	},
+
+	_isOnHorizontalStrip(this: ScrollSection, point: SimplePoint): boolean {
+		const { usableThickness, xOffset, horizontalScrollRightOffset } = this._layout.scrollProperties;
+		if (point.pY < this.size[1] - usableThickness || point.pX < xOffset) return false;
+		return this.isRTL()
+			? point.pX >= horizontalScrollRightOffset
+			: point.pX <= this.size[0] - horizontalScrollRightOffset;
+	},
+
+	setCursorForScrollBar(this: ScrollSection): void {
+		this.context.canvas.style.cursor = 'pointer';
+		this.context.canvas.classList.remove('spreadsheet-cursor');
+	},
+
+	/** A pointer on a bar isn't on the document below, unless it drags something there. */
+	_hover(this: ScrollSection, point: SimplePoint): void {
+		const onBar = this.isMouseOnScrollBar(point);
+		if (onBar && !this.containerObject?.isDraggingSomething()) this.stopPropagating();
+	},
+};

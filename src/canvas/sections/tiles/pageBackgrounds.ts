@@ -1,0 +1,75 @@
+/**
+ * What a page shows until its tiles are there: paper, and grey bars where a heading and two paragraphs would
+ * stand, so that it reads as a page that is being loaded.
+ */
+
+import { app } from '../../../core/app';
+import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import type { TilesSection } from './TilesSection';
+
+const HEADING_COLOR = '#c8d2dc';
+const LINE_COLOR = '#dde3ea';
+/** Widths of the bars, as parts of the text's width. Short last lines make them read as prose. */
+const PARAGRAPHS = [
+	[1, 0.97, 0.94, 0.62],
+	[0.98, 0.95, 0.93, 0.45],
+];
+
+export const pageBackgrounds = {
+	/** Draws the pages of a text document that are in view. */
+	drawPageBackgrounds(this: TilesSection): void {
+		const { context, myTopLeft } = this;
+		const viewed = app.activeDocument.activeLayout.viewedRectangle;
+		// Positions in the view are counted from the corner of the canvas.
+		context.translate(-myTopLeft[0], -myTopLeft[1]);
+		for (const page of app.file.pennar.pageRectangleList) {
+			if (viewed.intersectsRectangle(page)) this.drawPennarPageBackground(new SimpleRectangle(...page));
+		}
+		context.translate(myTopLeft[0], myTopLeft[1]);
+	},
+
+	drawPennarPageBackground(this: TilesSection, page: SimpleRectangle): void {
+		this.context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
+		this.drawViewRectangle(page, true);
+		this.drawPennarLoadingSkeleton(page.v1X, page.v1Y, page.pWidth, page.pHeight);
+	},
+
+	/** Core pixels, from the corner of the canvas. */
+	drawPennarLoadingSkeleton(
+		this: TilesSection,
+		left: number,
+		top: number,
+		width: number,
+		height: number,
+	): void {
+		const textLeft = left + Math.round(width * 0.12);
+		const marginY = Math.round(height * 0.12);
+		const textWidth = width - 2 * Math.round(width * 0.12);
+		if (textWidth <= 0) return;
+
+		const heading = Math.max(8, Math.round(height * 0.035));
+		const line = Math.max(4, Math.round(height * 0.014));
+		const lineGap = Math.max(3, Math.round(height * 0.014));
+		const paragraphGap = Math.max(6, Math.round(height * 0.025));
+
+		const bar = (y: number, share: number, thickness: number, radius: number) => {
+			this.context.beginPath();
+			this.context.roundRect(textLeft, y, Math.round(textWidth * share), thickness, radius);
+			this.context.fill();
+		};
+
+		let y = top + marginY;
+		this.context.fillStyle = HEADING_COLOR;
+		bar(y, 0.55, heading, Math.max(3, Math.round(heading * 0.35)));
+		y += heading + paragraphGap;
+		this.context.fillStyle = LINE_COLOR;
+		for (const shares of PARAGRAPHS) {
+			for (const share of shares) {
+				if (y + line > top + height - marginY) return;
+				bar(y, share, line, Math.max(2, Math.round(line * 0.5)));
+				y += line + lineGap;
+			}
+			y += paragraphGap;
+		}
+	},
+};

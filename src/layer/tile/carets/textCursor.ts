@@ -1,0 +1,140 @@
+/** This view's text caret: where the server says it is, whether it shows, and the view that follows it. */
+
+import { CSections } from '../../../canvas/CSections';
+import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
+import type { ScrollSection } from '../../../canvas/sections/scrolling/ScrollSection';
+import { app } from '../../../core/app';
+import { SimplePoint } from '../../../geometry/SimplePoint';
+import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import type { CursorReport } from '../../../protocol/cursors';
+import { readRectangle } from '../../../protocol/rectangles';
+import { LocalCaret } from '../../LocalCaret';
+import { Cursor } from '../../marker/Cursor';
+import type { CanvasTileLayer } from '../CanvasTileLayer';
+
+/** Milliseconds in which a followed link may move the caret. */
+const FOLLOW_JUMP_TIME = 2000;
+
+export const textCursor = {
+	/** "invalidatecursor:": the caret moved, or an input of this view has been answered. */
+	_onInvalidateCursorMsg(this: CanvasTileLayer, report: CursorReport): void {
+		const editor = Number(report.editorViewId ?? -1);
+		const isOwn = (editor === -1 ? Number(report.viewId) : editor) === this._viewId;
+		const jumps = isOwn && performance.now() < this._followCursorJumpUntil;
+		if (isOwn) this._followCursorJumpUntil = 0;
+		// Where a dragged selection would land; the caret stays.
+		if (report.dropPosition) return;
+
+		const place = readRectangle(report.rectangle ?? '');
+		if (!place) app.console.error('Caret report without a rectangle:', report.rectangle);
+		for (const textMsg of LocalCaret.takeHeld()) this._onSelectionMessage(textMsg);
+		if (!place) return;
+		this._formID = report.controlEvent ? report.windowId : undefined;
+		this._map.hyperlinkUnderCursor = report.hyperlink;
+
+		const { textCursor } = app.file;
+		const before = this.lastCursorPos;
+		const wasInSight = before && app.isRectangleVisibleInTheDisplayedArea(before.toArray());
+		this.lastCursorPos = textCursor.rectangle = new SimpleRectangle(...place);
+		app.sectionContainer.onCursorPositionChanged();
+
+		// The caret came back to a view that was busy elsewhere: typing goes to the document again.
+		if (isOwn && textCursor.visible && !this._map.editorHasFocus() && !this._map.tavloInputBarHasFocus()) {
+			this._map.fire('editorgotfocus');
+		}
+
+		const moved = before && !before.equals(place);
+		// What another person's edit pushes up or down stays where it is read, if it was in sight.
+		const pushed = wasInSight && !isOwn ? textCursor.rectangle.pY1 - before.pY1 : 0;
+		this._onUpdateCursor(isOwn && (moved || jumps), false, pushed);
+	},
+
+	/** "cursorvisible:" */
+	_onCursorVisibleMsg(this: CanvasTileLayer, visible: boolean): void {
+		const appears = visible && !app.file.textCursor.visible;
+		if (appears) this._map._textInput.caretAppeared();
+		if (!visible) for (const textMsg of LocalCaret.release()) this._onSelectionMessage(textMsg);
+		app.setCursorVisibility(visible);
+		// A new session repeats what is known: whoever reads elsewhere stays there.
+		this._onUpdateCursor(appears);
+		app.events.fire('TextCursorVisibility', { visible });
+	},
+
+	/**
+	 * Shows the caret where it is now, and scrolls to it unless `scroll` is false or the call ends a zoom. Where
+	 * it doesn't, it scrolls by `pushed`, the core pixels by which the text at the caret has moved down.
+	 */
+	_onUpdateCursor(this: CanvasTileLayer, scroll = true, zoom = false, pushed = 0): void {
+		if (this._map.ignoreCursorUpdate()) return;
+		if (app.file.textCursor.visible || app.definitions.graphicSelection.hasActiveSelection()) {
+			if (scroll && !zoom && this._allowViewJump()) this._followCursor();
+			else if (pushed) scrollSection().scrollVerticalWithOffset(pushed);
+		}
+		this._updateCursorAndOverlay();
+		TextCursorSection.updateVisibilities();
+	},
+
+	/** Scrolls to the caret when it is out of sight, and when the view follows it. */
+	_followCursor(this: CanvasTileLayer): void {
+		// A scroll that still waits would take the view away again.
+		scrollSection().pendingScrollEvent = null;
+		const { x1, y1, x2, y2 } = app.file.textCursor.rectangle;
+		// Not sideways beyond the page.
+		const width = app.activeDocument.activeLayout.viewSize.x;
+		const [left, right] = [x1, x2].map((x) => Math.max(0, Math.min(x, width)));
+		const inSight =
+			app.isPointVisibleInTheDisplayedArea([left, y1]) && app.isPointVisibleInTheDisplayedArea([right, y2]);
+		if (inSight || !this._viewFollowsOwnCursor() || this._map.tavloInputBarHasFocus()) return;
+		this.scrollToPos(new SimplePoint(left, y1));
+	},
+
+	/** Shows or hides the caret and gives the document the keyboard, or leaves it where it is. */
+	_updateCursorAndOverlay(this: CanvasTileLayer): void {
+		const map = this._map;
+		const input = map._textInput;
+		const shows =
+			app.file.textCursor.visible && map.editorHasFocus() && !map.isSearching() && !map.isReadOnlyMode();
+		if (shows) {
+			this._updateCursorPos();
+			input.showCursor();
+			if (input.takeKeyboardRequest()) map.focus(true);
+			// While the page that frames this one has the keyboard, a caret report doesn't take it.
+			else if (document.hasFocus() && !map.hasFocus() && !app.sectionContainer.isPostZoomReplay())
+				map.focus();
+		} else {
+			input.hideCursor();
+		}
+		input.update();
+
+		const { docTarget } = map.options;
+		if (docTarget) {
+			map.options.docTarget = '';
+			this.goToTarget(docTarget);
+		}
+	},
+
+	/** The caret marker goes to the caret; it is made the first time. */
+	_updateCursorPos(this: CanvasTileLayer): void {
+		const { rectangle } = app.file.textCursor;
+		if (this._cursorMarker) this._cursorMarker.setRectangle(rectangle);
+		else this._cursorMarker = new Cursor(rectangle, this._map);
+	},
+
+	/** The next caret report of this view scrolls to the caret, even if it did not move. */
+	followNextCursorJump(this: CanvasTileLayer): void {
+		this._followCursorJumpUntil = performance.now() + FOLLOW_JUMP_TIME;
+	},
+
+	_viewFollowsOwnCursor(this: CanvasTileLayer): boolean {
+		// A host page may have given the id as a text.
+		return app.isFollowingUser() && Number(app.getFollowedViewId()) === this._viewId;
+	},
+
+	_allowViewJump(this: CanvasTileLayer): boolean {
+		return this._map._clip._selectionType !== 'complex';
+	},
+};
+
+function scrollSection(): ScrollSection {
+	return app.sectionContainer.getSectionWithName<ScrollSection>(CSections.Scroll.name)!;
+}

@@ -1,0 +1,56 @@
+/** What the server says about engine commands: their states, their results and the values they can take. */
+
+import { app } from '../../../core/app';
+import type { CommandResult, CommandState, CommandValues } from '../../../protocol/commands';
+import { commandValuesRequest } from '../../../protocol/input';
+import type { CanvasTileLayer } from '../CanvasTileLayer';
+
+export const commands = {
+	/** "statechanged:", which every control that shows the command follows. */
+	_onStateChangedMsg(this: CanvasTileLayer, state: CommandState): void {
+		// An empty state is one too, and some commands only say whether they are enabled.
+		if (!state.commandName || (state.state === undefined && state.enabled === undefined)) return;
+		this._map.fire('commandstatechanged', state);
+	},
+
+	/** "vyxcommandresult:" */
+	_onVyxCommandResultMsg(this: CanvasTileLayer, report: CommandResult): void {
+		this._map.hideBusy();
+		this._map.fire('commandresult', {
+			commandName: report.commandName,
+			success: readFlag(report.success),
+			result: report.result,
+			isAutosave: report.isAutosave === true,
+		});
+	},
+
+	/** "commandvalues:" */
+	_onCommandValuesMsg(this: CanvasTileLayer, { commandName, commandValues }: CommandValues): void {
+		if (!this._map.vyxToolbarCommands.includes(commandName)) {
+			this._map.fire('commandvalues', { commandName, commandValues });
+			return;
+		}
+		this._pendingToolbarCommandValues.delete(commandName);
+		this._toolbarCommandValues.set(commandName, commandValues);
+		this._map.fire('updatetoolbarcommandvalues', { commandName, commandValues });
+	},
+
+	/** Asks for the values of the toolbars' commands; one that is on its way is not asked for twice. */
+	_getToolbarCommandsValues(this: CanvasTileLayer): void {
+		for (const command of this._map.vyxToolbarCommands) {
+			if (this._pendingToolbarCommandValues.has(command)) continue;
+			this._pendingToolbarCommandValues.add(command);
+			app.socket.sendMessage(commandValuesRequest.write({ command }));
+		}
+	},
+
+	/** After a drop the answers under way won't come. */
+	_forgetToolbarCommandsRequests(this: CanvasTileLayer): void {
+		this._pendingToolbarCommandValues.clear();
+	},
+};
+
+function readFlag(value: unknown): boolean | undefined {
+	if (value === true || value === 'true') return true;
+	return value === false || value === 'false' ? false : undefined;
+}

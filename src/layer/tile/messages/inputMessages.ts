@@ -1,0 +1,74 @@
+/**
+ * The mouse and the keyboard on their way to the server. Who takes the input decides what it means; here it
+ * becomes a message with a number. Typed text leaves through the hidden text input.
+ */
+
+import { InputSequence } from '../../../app/connection/InputSequence';
+import { app } from '../../../core/app';
+import { Browser } from '../../../dom/Browser';
+import { key, mouse, windowKey } from '../../../protocol/input';
+import { VYXKey } from '../../../protocol/keys';
+import { VYXModifier } from '../../../protocol/modifiers';
+import { Cursor } from '../../marker/Cursor';
+import type { CanvasTileLayer } from '../CanvasTileLayer';
+
+export type MouseMessageType = 'buttondown' | 'buttonup' | 'move';
+export type KeyMessageType = 'input' | 'up';
+
+const { SHIFT, CTRL, ALT } = VYXModifier;
+
+/** What Mac users press, and the engine's key for it. The Command key arrives as Ctrl. */
+const macKeys = new Map(
+	[
+		[CTRL + VYXKey.UP, CTRL + VYXKey.HOME],
+		[CTRL + VYXKey.DOWN, CTRL + VYXKey.END],
+		[CTRL + VYXKey.LEFT, VYXKey.HOME],
+		[CTRL + VYXKey.RIGHT, VYXKey.END],
+		[ALT + VYXKey.LEFT, CTRL + VYXKey.LEFT],
+		[ALT + VYXKey.RIGHT, CTRL + VYXKey.RIGHT],
+	].flatMap(([pressed, sent]) => [
+		[pressed, sent],
+		[pressed + SHIFT, sent + SHIFT],
+	]),
+);
+
+export const inputMessages = {
+	/** `x` and `y` are document twips, `buttons` and `modifier` the engine's bits. */
+	_postMouseEvent(
+		this: CanvasTileLayer,
+		type: MouseMessageType,
+		x: number,
+		y: number,
+		count: number,
+		buttons: number,
+		modifier: number,
+	): void {
+		if (!this._map._docLoaded) return;
+		const message = mouse.write({ type, x: Math.round(x), y: Math.round(y), count, buttons, modifier });
+		// A hover move has no number: it may overtake typed text that still waits to go out.
+		const isHover = type === 'move' && buttons === 0;
+		app.socket.sendMessage(isHover ? message : InputSequence.stamp(message));
+
+		// Who presses somewhere follows nobody else any more.
+		if (type !== 'move' && this._viewId !== undefined) this._map.userList.followUser(this._viewId, false);
+	},
+
+	/** `keyCode` is the engine's key code with its modifier bits. */
+	postKeyboardEvent(this: CanvasTileLayer, type: KeyMessageType, charCode: number, keyCode: number): void {
+		if (!this._map._docLoaded) return;
+		if (Browser.mac) keyCode = macKeys.get(keyCode) ?? keyCode;
+		const window = this._map.getWinId();
+		if (window === 0) {
+			app.socket.sendMessage(InputSequence.stamp(key.write({ type, char: charCode, key: keyCode })));
+		} else {
+			app.socket.sendMessage(windowKey.write({ id: String(window), type, char: charCode, key: keyCode }));
+		}
+	},
+
+	/** "mousepointer:": the pointer that the server wants over the document. */
+	_onMousePointerMsg(this: CanvasTileLayer, name: string): void {
+		this._coreMousePointer = Cursor.getCustomCursor(name) ?? name;
+		const style = app.sectionContainer.getCanvasStyle();
+		if (style.cursor !== this._coreMousePointer) style.cursor = this._coreMousePointer;
+	},
+};

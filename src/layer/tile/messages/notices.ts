@@ -1,0 +1,59 @@
+/** Notices of the server that other rooms act on: errors, the selected text, whose rendering is shared. */
+
+import { RenderManager } from '../../../app/tiles/RenderManager';
+import { app } from '../../../core/app';
+import { _ } from '../../../core/translate';
+import type { MapEvents } from '../../../map/events';
+import type { CanvasTileLayer } from '../CanvasTileLayer';
+
+/** The kind of an error, by the command that failed. */
+const NOT_SAVED = 5;
+const errorIds = new Map([
+	['load', 2],
+	['save', NOT_SAVED],
+	['saveas', NOT_SAVED],
+]);
+const INTERNAL_ERROR = 1;
+
+export const notices = {
+	/** "error:" */
+	_onErrorMsg(
+		this: CanvasTileLayer,
+		{ cmd, kind, code, detail }: { cmd: string; kind: string; code?: string; detail?: string },
+	): void {
+		this._map.fire('error', {
+			cmd,
+			kind,
+			id: errorIds.get(cmd) ?? INTERNAL_ERROR,
+			code: code ?? -1,
+			errorDetail: detail,
+		});
+	},
+
+	/**
+	 * The user is told what concerns them, and the log the rest. An error that came with a text ends the editing,
+	 * unless it says that it isn't critical; the document stays readable.
+	 */
+	_mapOnError(this: CanvasTileLayer, { msg, critical, cmd, kind, id }: MapEvents['error']): void {
+		const text = msg || (id === NOT_SAVED && _('The document could not be saved.'));
+		if (text) this._map.uiManager.showSnackbar(text, '', undefined, -1, false, true);
+		else app.console.error(`The server failed to carry out "${cmd}": ${kind}`);
+		if (msg && critical !== false && this._map.isEditMode()) this._map.setPermission('view');
+	},
+
+	/** "textselectioncontent:", by format. */
+	_onTextSelectionContentMsg(this: CanvasTileLayer, content: Record<string, string>): void {
+		const html = content['text/html'] ?? '';
+		const plainText = content['text/plain;charset=utf-8'];
+		this._map._clip.setTextSelectionHTML(html, plainText);
+		this._map.fire('textselectioncontent');
+	},
+
+	/** "canonicalidchange:": the first one of a session lets the tiles begin, a later one changes them all. */
+	_onCanonicalIdChangeMsg(this: CanvasTileLayer): void {
+		const isFirst = !this._canonicalIdInitialized;
+		this._canonicalIdInitialized = true;
+		if (isFirst) RenderManager.update();
+		else RenderManager.redraw();
+	},
+};

@@ -1,0 +1,195 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { addTestLayer, createTestMap, type TestMap } from '../../../test/testMap';
+import { app } from '../../core/app';
+import { Browser } from '../../dom/Browser';
+
+const request = 'gettextselection mimetype=text/html,text/plain;charset=utf-8';
+const engineCopy = 'vyx .vyx:Copy';
+
+/** A map whose text input has the focus, in a browser that does or doesn't offer the asynchronous clipboard. */
+function createEditor(clipboardApiAvailable: boolean): TestMap {
+	Browser.clipboardApiAvailable = clipboardApiAvailable;
+	const editor = createTestMap();
+	editor.map.initTextInput('text');
+	addTestLayer(editor.map);
+	editor.map.setPermission('edit');
+	editor.map.focus();
+	editor.sent.length = 0;
+	return editor;
+}
+
+/** What another program would get from the clipboard. */
+async function clipboardContent(): Promise<{ html: string; text: string }> {
+	const area = document.createElement('textarea');
+	document.body.append(area);
+	area.focus();
+	const pasted = new Promise<{ html: string; text: string }>((resolve) => {
+		area.addEventListener('paste', ({ clipboardData }) =>
+			resolve({
+				html: clipboardData?.getData('text/html') ?? '',
+				text: clipboardData?.getData('text/plain') ?? '',
+			}),
+		);
+	});
+	await userEvent.keyboard('{Control>}v{/Control}');
+	area.remove();
+	return pasted;
+}
+
+const write = vi.spyOn(navigator.clipboard, 'write');
+
+beforeEach(() => {
+	vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+	vi.spyOn(app.console, 'warn').mockImplementation(() => {});
+});
+afterEach(() => vi.useRealTimers());
+
+const copy = () => userEvent.keyboard('{Control>}c{/Control}');
+
+/** What has come from the server is on the clipboard, or was refused there. */
+async function settled(): Promise<void> {
+	await Promise.allSettled(write.mock.results.map(({ value }) => value));
+	await new Promise(requestAnimationFrame);
+}
+
+test.each([
+	['waits for the promised content', true],
+	['is written as the content arrives', false],
+])('Ctrl+C once is enough right after selecting: the clipboard %s', async (_how, clipboardApiAvailable) => {
+	const { map, sent, notices } = createEditor(clipboardApiAvailable);
+	map._clip.setTextSelectionType('text');
+	await copy();
+	expect(sent).toEqual([request, engineCopy]);
+	map._clip.setTextSelectionHTML('<b>word</b>', `word ${clipboardApiAvailable}`);
+	await settled();
+	const content = await clipboardContent();
+	expect(content.text).toBe(`word ${clipboardApiAvailable}`);
+	expect(content.html).toContain('<b>word</b>');
+	expect(notices).toEqual([]);
+});
+
+test.each([true, false])('copying nothing leaves the clipboard as it is', async (clipboardApiAvailable) => {
+	const { map, notices } = createEditor(clipboardApiAvailable);
+	map._clip.setTextSelectionHTML('kept', 'kept');
+	await copy();
+	map._clip.clearSelection();
+	await copy();
+	map._clip.setTextSelectionHTML('', '');
+	await settled();
+	expect((await clipboardContent()).text).toBe('kept');
+	expect(notices).toEqual([]);
+});
+
+test('a page that may not write to the clipboard still copies', async () => {
+	const { map } = createEditor(true);
+	write.mockRejectedValueOnce(new DOMException('', 'NotAllowedError'));
+	map._clip.setTextSelectionType('text');
+	await copy();
+	map._clip.setTextSelectionHTML('framed', 'framed');
+	await settled();
+	expect((await clipboardContent()).text).toBe('framed');
+});
+
+test('without the asynchronous clipboard the content is fetched ahead, and again when it changes', async () => {
+	const { map, sent } = createEditor(false);
+	map._clip.setTextSelectionType('text');
+	map._clip.setTextSelectionType('text');
+	vi.advanceTimersByTime(100);
+	expect(sent).toEqual([request]);
+	map._clip.setTextSelectionHTML('<i>old</i>', 'old');
+	await settled();
+	map.fire('commandstatechanged', { commandName: '.vyx:Bold', state: 'true' });
+	vi.advanceTimersByTime(100);
+	expect(sent).toEqual([request, request]);
+	map._clip.setTextSelectionHTML('<b>new</b>', 'new');
+	await settled();
+	await copy();
+	expect(await clipboardContent()).toEqual({ html: '<b>new</b>', text: 'new' });
+	expect(sent).toHaveLength(2);
+});
+
+test.each<[string, (map: TestMap['map']) => void]>([
+	['with the connection', (map) => map.fire('statusindicator', { statusType: 'reconnected' })],
+	['on the server', () => vi.advanceTimersByTime(30_000)],
+])('an answer that was lost %s is not waited for', async (_where, lose) => {
+	const { map, sent } = createEditor(true);
+	map._clip.setTextSelectionType('text');
+	await copy();
+	lose(map);
+	await settled();
+	await userEvent.keyboard('{Control>}v{/Control}');
+	expect(sent).not.toContain('vyx .vyx:Paste');
+	map._clip.setTextSelectionType('text');
+	await copy();
+	map._clip.setTextSelectionHTML('after', 'after');
+	await settled();
+	expect((await clipboardContent()).text).toBe('after');
+});
+
+test('cutting asks for the content before the text goes; a reading view only copies', async () => {
+	const { map, sent } = createEditor(true);
+	map._clip.setTextSelectionType('text');
+	await userEvent.keyboard('{Control>}x{/Control}');
+	expect(sent).toEqual([request, 'vyx .vyx:Cut']);
+	map.setPermission('readonly');
+	await userEvent.keyboard('{Control>}x{/Control}');
+	expect(sent.slice(2)).toEqual([request]);
+});
+
+test('what is pasted right after copying comes from the engine, until the clipboard has it', async () => {
+	const { map, sent } = createEditor(true);
+	const paste = () => userEvent.keyboard('{Control>}v{/Control}');
+	map._clip.setTextSelectionType('text');
+	await copy();
+	await paste();
+	expect(sent.splice(0)).toEqual([request, engineCopy, 'vyx .vyx:Paste']);
+	map._clip.setTextSelectionHTML('new', 'new');
+	await settled();
+	await paste();
+	expect(sent).toEqual([expect.any(Blob)]);
+});
+
+test('a host may forbid copying', async () => {
+	const { map, sent, notices } = createEditor(true);
+	map.fire('wopiprops', { DisableCopy: true });
+	map._clip.setTextSelectionType('text');
+	await userEvent.keyboard('{Control>}x{/Control}');
+	expect(sent).toEqual([]);
+	expect(notices).toHaveLength(1);
+});
+
+test('pasting sends what the clipboard has, HTML before text, and leaves fields to the browser', async () => {
+	const { map, sent } = createEditor(false);
+	const pasted = async () => {
+		await userEvent.keyboard('{Control>}v{/Control}');
+		const message = sent.pop();
+		return message instanceof Blob ? message.text() : message;
+	};
+	const putOnClipboard = async (html: string, text: string) => {
+		map._clip.setTextSelectionHTML(html, text);
+		await copy();
+	};
+	await putOnClipboard('<b>grün</b>', 'grün');
+	expect(await pasted()).toBe('paste mimetype=text/html\n<b>grün</b>');
+	await putOnClipboard('', 'grün');
+	expect(await pasted()).toBe('paste mimetype=text/plain;charset=utf-8\ngrün');
+
+	const field = document.createElement('input');
+	document.body.append(field);
+	field.focus();
+	expect(await pasted()).toBeUndefined();
+	expect(field.value).toBe('grün');
+
+	map.focus();
+	map.setPermission('readonly');
+	expect(await pasted()).toBeUndefined();
+});
+
+test("only the clipboard's own commands are carried out here", () => {
+	const { map, sent } = createEditor(true);
+	map._clip.setTextSelectionType('text');
+	expect(map._clip.filterExecCopyPaste('.vyx:Bold')).toBe(false);
+	expect(map._clip.filterExecCopyPaste('.vyx:Copy')).toBe(true);
+	expect(sent).toEqual([request, engineCopy]);
+});

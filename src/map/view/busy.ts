@@ -1,0 +1,44 @@
+/** Shows that the client is busy: in the loading overlay until there is a document, then in the UI manager's popup. */
+
+import { _ } from '../../core/translate';
+import type { DocumentView } from '../DocumentView';
+import type { MapEvents } from '../events';
+
+export const busy = {
+	/** `bar` allows a progress bar. */
+	showBusy(this: DocumentView, label: string, bar = false): void {
+		if (this._docLayer) this.fire('showbusy', { label });
+		else this._progressBar.delayedStart(this, label, bar);
+	},
+
+	hideBusy(this: DocumentView): void {
+		this.fire('hidebusy');
+		this._progressBar.end();
+	},
+
+	_onUpdateProgress(this: DocumentView, event: MapEvents['statusindicator']): void {
+		if (event.background) {
+			// Saving in the background disturbs as little as possible.
+			if (event.statusType === 'start') this.saveState?.showSavingStatus();
+			else if (event.statusType === 'finish') this.saveState?.showSavedStatus();
+			return;
+		}
+		switch (event.statusType) {
+			case 'start':
+				this.showBusy(event.text || _('Please wait...'));
+				if (event.forceid !== undefined) this._progressBar.forceid = event.forceid;
+				break;
+			case 'setvalue':
+				this._progressBar.setBar(true);
+				this._progressBar.setValue(event.value ?? 0);
+				break;
+			case 'finish':
+			case 'vexaloaded':
+			case 'reconnected':
+				// A forced progress ends only with its own id.
+				if (event.forceid !== this._progressBar.forceid) break;
+				this.hideBusy();
+				this._progressBar.forceid = undefined;
+		}
+	},
+};

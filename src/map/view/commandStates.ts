@@ -1,0 +1,90 @@
+/** Keeps the page in step with what the server reports of the document and of its commands. */
+
+import { app, type Permission } from '../../core/app';
+import { _ } from '../../core/translate';
+import { commandValuesRequest } from '../../protocol/input';
+import type { DocumentView } from '../DocumentView';
+import type { MapEvents } from '../events';
+
+export const commandStates = {
+	_onUpdatePermission(this: DocumentView, permission: Permission): void {
+		this._fireInitComplete('updatepermission');
+		const { mode } = window;
+		const bars = [
+			this._container.parentElement,
+			mode.isDesktop() || mode.isTablet() ? document.getElementById('toolbar-wrapper') : null,
+			document.getElementById('main-menu'),
+			document.getElementById('presentation-controls-wrapper'),
+		];
+		for (const bar of bars) bar?.classList.toggle('readonly', permission === 'readonly');
+	},
+
+	_onDocLayerInit(this: DocumentView): void {
+		this._fireInitComplete('doclayerinit');
+		if (!window.mode.isSmallScreenDevice()) return;
+		document.getElementById('document-container')?.classList.add('mobile');
+		this.showTavloInputBar();
+	},
+
+	_onToolbarCommandValues(this: DocumentView, event: MapEvents['updatetoolbarcommandvalues']): void {
+		if (event.commandName === '.vyx:StyleApply') this._fireInitComplete('StyleApply');
+		else if (event.commandName === '.vyx:CharFontName') this._fireInitComplete('CharFontName');
+	},
+
+	_onModifiedStatus(this: DocumentView, event: MapEvents['commandstatechanged']): void {
+		if (event.commandName !== '.vyx:ModifiedStatus') return;
+		const modified = event.state === 'true';
+		app.file.modified = modified;
+		this._everModified ||= modified;
+		this.fire('postMessage', { msgId: 'Doc_ModifiedStatus', args: { Modified: modified } });
+		// A document that was only opened shows neither.
+		if (this._everModified) {
+			this.fire('updatemodificationindicator', { status: modified ? 'MODIFIED' : 'SAVED' });
+		}
+	},
+
+	_onSaveResult(this: DocumentView, event: MapEvents['commandresult']): void {
+		if (event.commandName !== '.vyx:Save') return;
+		if (event.success) this.saveState?.showSavedStatus();
+		else this.saveState?.showSaveFailedStatus();
+	},
+
+	/** The languages that text can be marked with: "name;code". */
+	_onLanguages(this: DocumentView, event: MapEvents['commandvalues']): void {
+		if (event.commandName !== '.vyx:LanguageStatus' || !Array.isArray(event.commandValues)) return;
+		app.languages = event.commandValues
+			.map((language) => {
+				const [neutral, iso = ''] = String(language).split(';');
+				return { translated: _(neutral), neutral, iso };
+			})
+			.sort((a, b) => (a.translated < b.translated ? -1 : a.translated > b.translated ? 1 : 0));
+		this.fire('languagesupdated');
+	},
+
+	/** Comes with every status message, and with false when the document can't be loaded. */
+	_onDocLoaded(this: DocumentView, { status }: MapEvents['docloaded']): void {
+		this._docLoaded = status;
+		if (!status) return;
+		app.idleHandler.notifyActive();
+		app.dispatcher = new app.definitions.dispatcher();
+		// Later, after a drop, somebody may be typing into the page that frames this one.
+		if (!this._docLoadedOnce && !document.hasFocus()) {
+			this.fire('editorgotfocus');
+			this.focus();
+		}
+		this._docLoadedOnce = true;
+		app.idleHandler._activate();
+		app.activeDocument.activeLayout.sendClientVisibleArea(true);
+		app.serverConnectionService.onDocumentLoaded();
+	},
+
+	/** The document layer calls it once it is on the map. */
+	sendInitVYXCommands(this: DocumentView): void {
+		this.sendInitNotebookbarCommands();
+	},
+
+	sendInitNotebookbarCommands(this: DocumentView): void {
+		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:LanguageStatus' }));
+		this._docLayer._getToolbarCommandsValues();
+	},
+};

@@ -1,0 +1,148 @@
+/**
+ * Who owns the keyboard: the document, a dialog window that the server paints, or the formula bar. The
+ * keys themselves always go to the hidden text input.
+ */
+
+import { app } from '../../core/app';
+import { TextInput } from '../../layer/marker/TextInput';
+import { a11yState, type DocumentType } from '../../protocol/session';
+import type { DialogHost } from '../controls';
+import type { DocumentView } from '../DocumentView';
+import type { MapEvents } from '../events';
+
+export const focus = {
+	/** Gives the focus to the text input. On phones `acceptInput` also opens the on-screen keyboard. */
+	focus(this: DocumentView, acceptInput?: boolean): void {
+		this._textInput?.focus(acceptInput);
+	},
+
+	blur(this: DocumentView): void {
+		this._textInput?.blur();
+	},
+
+	hasFocus(this: DocumentView): boolean {
+		return Boolean(this._textInput) && document.activeElement === this._textInput.activeElement();
+	},
+
+	/** Whether the on-screen keyboard may show; the focus stays where it is. */
+	setAcceptInput(this: DocumentView, acceptInput: boolean): void {
+		this._textInput?._setAcceptInput(acceptInput);
+	},
+
+	canAcceptKeyboardInput(this: DocumentView): boolean {
+		return this._textInput?.canAcceptKeyboardInput() ?? false;
+	},
+
+	setWinId(this: DocumentView, id: number | string): void {
+		this._winId = Number.parseInt(String(id), 10);
+	},
+
+	getWinId(this: DocumentView): number {
+		return this.tavloInputBarHasFocus() ? 0 : this._winId;
+	},
+
+	/** What is typed goes into the document. */
+	editorHasFocus(this: DocumentView): boolean {
+		return this.getWinId() === 0 && !this.tavloInputBarHasFocus() && !this._iframeDialog;
+	},
+
+	tavloInputBarHasFocus(this: DocumentView): boolean {
+		return this.formulabar?.hasFocus() ?? false;
+	},
+
+	showTavloInputBar(this: DocumentView): void {
+		this.formulabar?.show();
+	},
+
+	/** A half-typed cell would be lost when the page goes away or stops editing. */
+	acceptPendingCellEdit(this: DocumentView): void {
+		if (this.getDocType() !== 'spreadsheet') return;
+		const typing =
+			app.file.textCursor.visible || this.tavloInputBarHasFocus() || this.formulabar?.isInEditMode();
+		if (typing) app.dispatcher.dispatch('acceptformula');
+	},
+
+	/** A search runs in the document. */
+	isSearching(this: DocumentView): boolean {
+		return this._isSearching;
+	},
+
+	ignoreCursorUpdate(this: DocumentView): boolean {
+		return this._ignoreCursorUpdate;
+	},
+
+	enableTextInput(this: DocumentView): void {
+		this._setTextInputState(true);
+	},
+
+	disableTextInput(this: DocumentView): void {
+		this._setTextInputState(false);
+	},
+
+	_setTextInputState(this: DocumentView, enable: boolean): void {
+		if (!this._docLayer) return;
+		this._ignoreCursorUpdate = !enable;
+		if (!app.file.textCursor.visible) return;
+		if (enable) {
+			this._textInput.enable();
+			this._docLayer._updateCursorPos();
+		} else {
+			this._textInput.disable();
+		}
+	},
+
+	/**
+	 * Makes the text input, as soon as the first status message has come. The layer that is added after it
+	 * announces the permission that lets it take input.
+	 */
+	initTextInput(this: DocumentView, _docType: DocumentType): void {
+		app.socket.sendMessage(a11yState.write('false'));
+		this._textInput = new TextInput();
+		this.addLayer(this._textInput);
+	},
+
+	_changeFocusWidget(
+		this: DocumentView,
+		dialog: DialogHost | undefined,
+		winId: number,
+		acceptInput?: boolean,
+	): void {
+		if (!this._loaded) return;
+		this.setWinId(winId);
+		this._activeDialog = dialog;
+		this._isSearching = false;
+		if (this.editorHasFocus()) {
+			this._docLayer?._updateCursorAndOverlay();
+		} else if (acceptInput !== undefined) {
+			// The text input still gets the keys; the caret is in the dialog.
+			this.focus(acceptInput);
+			this._textInput.hideCursor();
+		}
+	},
+
+	_onEditorGotFocus(this: DocumentView): void {
+		this._changeFocusWidget(undefined, 0);
+	},
+
+	_onChangeFocusWidget(this: DocumentView, event: MapEvents['changefocuswidget']): void {
+		if (event.winId === 0) this._onEditorGotFocus();
+		else this._changeFocusWidget(event.dialog, event.winId, event.acceptInput);
+	},
+
+	/** The browser's tab has the focus again. */
+	_onGotFocus(this: DocumentView): void {
+		if (this.editorHasFocus()) this.fire('editorgotfocus');
+		else this._activeDialog?.focus(this.getWinId());
+		app.idleHandler._activate();
+	},
+
+	_onLostFocus(this: DocumentView): void {
+		window.prefs.sendPendingBrowserSettingsUpdate();
+		app.idleHandler._deactivate();
+	},
+
+	/** Reloading, following a link and closing the tab fire no "blur". The connection is still up. */
+	_onPageHide(this: DocumentView): void {
+		window.prefs.sendPendingBrowserSettingsUpdate();
+	},
+};

@@ -1,0 +1,93 @@
+/** The layers and controls that are on the map. */
+
+import type { Control } from '../../control/Control';
+import type { ListenerTable } from '../../core/Emitter';
+import { stamp } from '../../core/stamp';
+import type { Layer } from '../../layer/Layer';
+import type { DocumentView } from '../DocumentView';
+import type { MapEvents } from '../events';
+
+/** What each layer listens to on the map; `getEvents` may make other functions on each call. */
+const listeners = new WeakMap<Layer, ListenerTable<MapEvents>>();
+
+export const layers = {
+	/** The layer builds its elements at once when the map is ready, else as soon as it is. */
+	addLayer(this: DocumentView, layer: Layer): DocumentView {
+		if (this.hasLayer(layer)) return this;
+		this._layers.set(stamp(layer), layer);
+		layer._mapToAdd = this;
+		layer.beforeAdd?.(this);
+		return this.whenReady(() => {
+			// It may have been removed meanwhile.
+			if (!this.hasLayer(layer)) return;
+			layer._map = this;
+			layer._zoomAnimated = this._zoomAnimated;
+			layer.onAdd(this);
+			const events = layer.getEvents?.() ?? {};
+			listeners.set(layer, events);
+			this.on(events, layer);
+			layer.fire('add');
+			this.fire('layeradd', { layer });
+		});
+	},
+
+	removeLayer(this: DocumentView, layer: Layer): DocumentView {
+		if (!this.hasLayer(layer)) return this;
+		if (this._loaded) layer.onRemove(this);
+		this.off(listeners.get(layer) ?? {}, layer);
+		this._layers.delete(stamp(layer));
+		if (this._loaded) {
+			this.fire('layerremove', { layer });
+			layer.fire('remove');
+		}
+		layer._map = undefined;
+		layer._mapToAdd = undefined;
+		return this;
+	},
+
+	hasLayer(this: DocumentView, layer: Layer | undefined): boolean {
+		return layer !== undefined && this._layers.has(stamp(layer));
+	},
+
+	eachLayer(this: DocumentView, fn: (layer: Layer) => void, context?: unknown): DocumentView {
+		for (const layer of this._layers.values()) fn.call(context, layer);
+		return this;
+	},
+
+	_addLayers(this: DocumentView, added: Layer | Layer[] = []): void {
+		for (const layer of [added].flat()) this.addLayer(layer);
+	},
+
+	/** Counts the layer's zoom limits in, which hold where the map has none of its own. */
+	_addZoomLimit(this: DocumentView, layer: Layer): void {
+		const { minZoom, maxZoom } = layer.options;
+		if (maxZoom !== undefined && minZoom === undefined) return;
+		this._zoomBoundLayers.set(stamp(layer), layer);
+		this._updateZoomLevels();
+	},
+
+	_removeZoomLimit(this: DocumentView, layer: Layer): void {
+		if (this._zoomBoundLayers.delete(stamp(layer))) this._updateZoomLevels();
+	},
+
+	_updateZoomLevels(this: DocumentView): void {
+		const before = this._getZoomSpan();
+		const limits = [...this._zoomBoundLayers.values()].map((layer) => layer.options);
+		const named = (limit: number | undefined) => limit !== undefined;
+		const smallest = limits.map((options) => options.minZoom).filter(named);
+		const largest = limits.map((options) => options.maxZoom).filter(named);
+		this._layersMinZoom = smallest.length ? Math.min(...smallest) : undefined;
+		this._layersMaxZoom = largest.length ? Math.max(...largest) : undefined;
+		if (this._getZoomSpan() !== before) this.fire('zoomlevelschange');
+	},
+
+	addControl(this: DocumentView, control: Control): DocumentView {
+		control.addTo(this);
+		return this;
+	},
+
+	removeControl(this: DocumentView, control: Control): DocumentView {
+		control.remove();
+		return this;
+	},
+};

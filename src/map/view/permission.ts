@@ -1,0 +1,48 @@
+/** The kind of document, and whether this view edits it. */
+
+import { app, type Permission } from '../../core/app';
+import type { DocumentType } from '../../protocol/session';
+import type { DocumentView } from '../DocumentView';
+
+export const permission = {
+	/** Nothing before the first status message. */
+	getDocType(this: DocumentView): DocumentType | undefined {
+		return this._docLayer?._docType;
+	},
+
+	isText(this: DocumentView): boolean {
+		return this.getDocType() === 'text';
+	},
+
+	isPresentationOrDrawing(this: DocumentView): boolean {
+		const type = this.getDocType();
+		return type === 'presentation' || type === 'drawing';
+	},
+
+	isEditMode(this: DocumentView): boolean {
+		return this._permission === 'edit';
+	},
+
+	/** The view only reads, which the user may have chosen; `app.isReadOnly()` says what the user may do. */
+	isReadOnlyMode(this: DocumentView): boolean {
+		return this._permission === 'readonly';
+	},
+
+	/** Switches the view. "view" is what an error that stops editing leaves. */
+	setPermission(this: DocumentView, value: Permission): void {
+		if (value === 'edit') {
+			this._permission = value;
+			app.events.fire('updatepermission', { perm: value });
+			return;
+		}
+		this.fire('closealldialogs');
+		this.acceptPendingCellEdit();
+		this._permission = value;
+		if (this._docLayer) {
+			this._docLayer._onUpdateCursor();
+			this._docLayer._clearSelections();
+		}
+		app.events.fire('updatepermission', { perm: value });
+		this.fire('closemobilewizard');
+	},
+};

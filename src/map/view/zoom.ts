@@ -1,0 +1,31 @@
+/** The zoom level. The active view layout sets it; a level scales the document by 1.2 against its neighbour. */
+
+import { InternPointUtil } from '../../geometry/SimplePoint';
+import type { DocumentView } from '../DocumentView';
+
+export const zoom = {
+	getZoom(this: DocumentView): number {
+		return this._zoom;
+	},
+
+	getMinZoom(this: DocumentView): number {
+		return this.options.minZoom ?? this._layersMinZoom ?? 0;
+	},
+
+	getMaxZoom(this: DocumentView): number {
+		return this.options.maxZoom ?? this._layersMaxZoom ?? Number.POSITIVE_INFINITY;
+	},
+
+	_getZoomSpan(this: DocumentView): number {
+		return this.getMaxZoom() - this.getMinZoom();
+	},
+
+	_limitZoom(this: DocumentView, level: number): number {
+		return Math.max(this.getMinZoom(), Math.min(this.getMaxZoom(), level));
+	},
+
+	/** The scale of a level; 1 is 100 %. */
+	zoomToFactor(this: DocumentView, level: number): number {
+		return InternPointUtil.SCALE ** (level - this.options.zoom);
+	},
+};
