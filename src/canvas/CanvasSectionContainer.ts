@@ -6,6 +6,7 @@
  * Lengths are core pixels (canvas pixels) unless a name says otherwise.
  */
 
+import { addTopics, joinTopics } from '../core/joinTopics';
 import type { Pair } from '../geometry/SimplePoint';
 import type { CanvasSectionObject } from './CanvasSectionObject';
 import { painting } from './painting';
@@ -13,7 +14,7 @@ import { pointerEvents } from './pointerEvents';
 import { sectionAnimation } from './sectionAnimation';
 import { sectionLayout } from './sectionLayout';
 
-const topics = { ...sectionLayout, ...painting, ...pointerEvents, ...sectionAnimation };
+const topics = joinTopics(sectionLayout, painting, pointerEvents, sectionAnimation);
 type Topics = typeof topics;
 
 /** A press of the mouse or of one finger. It is kept after its release, until the click that may follow. */
@@ -46,7 +47,7 @@ export interface CanvasSectionContainer extends Topics {}
 
 export class CanvasSectionContainer {
 	static {
-		Object.assign(CanvasSectionContainer.prototype, topics);
+		addTopics(CanvasSectionContainer, topics);
 	}
 
 	readonly canvas: HTMLCanvasElement;

@@ -11,6 +11,7 @@ import { app, type Permission } from '../core/app';
 import { setOptions } from '../core/Class';
 import { Evented } from '../core/Evented';
 import type { Handler } from '../core/Handler';
+import { addTopics, joinTopics } from '../core/joinTopics';
 import { _ } from '../core/translate';
 import { Browser } from '../dom/Browser';
 import { Point } from '../geometry/Point';
@@ -84,17 +85,17 @@ export type InitCondition =
 
 type Corner = `${'top' | 'bottom'}${'left' | 'right'}`;
 
-const topics = {
-	...views,
-	...focus,
-	...commandStates,
-	...domEvents,
-	...busy,
-	...layers,
-	...engineCommands,
-	...permission,
-	...zoom,
-};
+const topics = joinTopics(
+	views,
+	focus,
+	commandStates,
+	domEvents,
+	busy,
+	layers,
+	engineCommands,
+	permission,
+	zoom,
+);
 type Topics = typeof topics;
 
 /** Containers that carry a map. */
@@ -386,7 +387,7 @@ export class DocumentView extends Evented<MapEvents> {
 	}
 
 	static {
-		DocumentView.include(topics);
+		addTopics(DocumentView, topics);
 		DocumentView.mergeOptions({
 			center: [0, 0],
 			docParams: {},

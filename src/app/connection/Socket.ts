@@ -10,6 +10,7 @@
 
 import { app } from '../../core/app';
 import { Class } from '../../core/Class';
+import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { DocumentView } from '../../map/DocumentView';
 import { writeSocketAddress } from '../../protocol/address';
 import { removeTextContext, textInput, userActive, userInactive } from '../../protocol/input';
@@ -19,7 +20,7 @@ import { MessageParser } from './MessageParser';
 import { sessions } from './sessions';
 import { taskWorkers, type WorkerMessageHandler } from './taskWorkers';
 
-const topics = { ...incoming, ...sessions, ...taskWorkers };
+const topics = joinTopics(incoming, sessions, taskWorkers);
 type Topics = typeof topics;
 
 export interface Socket extends Topics {}
@@ -57,7 +58,7 @@ export class Socket extends Class {
 	workerErrorHandlers: ((error: unknown) => void)[] = [];
 
 	static {
-		Socket.include(topics);
+		addTopics(Socket, topics);
 	}
 
 	constructor(readonly _map: DocumentView) {

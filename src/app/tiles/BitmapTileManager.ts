@@ -8,6 +8,7 @@
  */
 
 import { app } from '../../core/app';
+import { addTopics, joinTopics } from '../../core/joinTopics';
 import { decoding, type PendingDecode } from './decoding';
 import { memory } from './memory';
 import { messages } from './messages';
@@ -18,14 +19,14 @@ import { Tile } from './Tile';
 import type { TileCoordData } from './TileCoordData';
 import type { TileDecoder } from './TileDecoder';
 
-const topics = { ...requests, ...messages, ...decoding, ...memory, ...preFetching };
+const topics = joinTopics(requests, messages, decoding, memory, preFetching);
 type Topics = typeof topics;
 
 export interface BitmapTileManager extends Topics {}
 
 export class BitmapTileManager extends RenderManagerBase {
 	static {
-		Object.assign(BitmapTileManager.prototype, topics);
+		addTopics(BitmapTileManager, topics);
 	}
 
 	/** By the key of their coordinates, in the order in which they were made. */

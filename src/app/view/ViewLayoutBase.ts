@@ -9,6 +9,7 @@
 
 import type { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { app } from '../../core/app';
+import { addTopics, joinTopics } from '../../core/joinTopics';
 import { Bounds } from '../../geometry/Bounds';
 import { Point } from '../../geometry/Point';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
@@ -20,14 +21,14 @@ import { scrolling } from './scrolling';
 import { visibleArea } from './visibleArea';
 import { zooming } from './zooming';
 
-const topics = { ...scrolling, ...visibleArea, ...zooming, ...readingPlace };
+const topics = joinTopics(scrolling, visibleArea, zooming, readingPlace);
 type Topics = typeof topics;
 
 export interface ViewLayoutBase extends Topics {}
 
 export class ViewLayoutBase {
 	static {
-		Object.assign(ViewLayoutBase.prototype, topics);
+		addTopics(ViewLayoutBase, topics);
 	}
 
 	/** Each subclass has its own; callers branch on it. */

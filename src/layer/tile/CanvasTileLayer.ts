@@ -16,6 +16,7 @@ import { ScrollSection } from '../../canvas/sections/scrolling/ScrollSection';
 import { ZoomControl } from '../../canvas/sections/scrolling/ZoomControl';
 import { TilesSection } from '../../canvas/sections/tiles/TilesSection';
 import { app } from '../../core/app';
+import { addTopics, joinTopics } from '../../core/joinTopics';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
 import { DPIChangeListener } from '../../dom/DPIChangeListener';
@@ -52,19 +53,19 @@ export interface DocumentLayerOptions extends LayerOptions {
 	tileWidthTwips?: number;
 }
 
-const topics = {
-	...dispatch,
-	...replay,
-	...commands,
-	...notices,
-	...inputMessages,
-	...tileInvalidations,
-	...zoom,
-	...containerSize,
-	...textCursor,
-	...textSelection,
-	...otherViews,
-};
+const topics = joinTopics(
+	dispatch,
+	replay,
+	commands,
+	notices,
+	inputMessages,
+	tileInvalidations,
+	zoom,
+	containerSize,
+	textCursor,
+	textSelection,
+	otherViews,
+);
 type Topics = typeof topics;
 
 export interface CanvasTileLayer extends Topics {}
@@ -128,7 +129,7 @@ export abstract class CanvasTileLayer extends Layer {
 	_editorId = -1;
 
 	static {
-		CanvasTileLayer.include(topics);
+		addTopics(CanvasTileLayer, topics);
 	}
 
 	constructor(options: DocumentLayerOptions) {

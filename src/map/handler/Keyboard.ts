@@ -8,6 +8,7 @@
 
 import { app } from '../../core/app';
 import { Handler } from '../../core/Handler';
+import { addTopics, joinTopics } from '../../core/joinTopics';
 import { Browser } from '../../dom/Browser';
 import { keyboardShortcuts } from '../commands/Shortcuts';
 import type { DocumentView } from '../DocumentView';
@@ -15,14 +16,14 @@ import { ctrlCommands } from './ctrlCommands';
 import { documentKeys } from './documentKeys';
 import { isComposing, keyCodes } from './keyTables';
 
-const topics = { ...documentKeys, ...ctrlCommands };
+const topics = joinTopics(documentKeys, ctrlCommands);
 type Topics = typeof topics;
 
 export interface Keyboard extends Topics {}
 
 export class Keyboard extends Handler {
 	static {
-		Keyboard.include(topics);
+		addTopics(Keyboard, topics);
 	}
 
 	/** Browser key codes of held keys whose press the engine has got. It gets their release too. */

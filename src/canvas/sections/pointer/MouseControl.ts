@@ -7,6 +7,7 @@
  */
 
 import { app } from '../../../core/app';
+import { addTopics, joinTopics } from '../../../core/joinTopics';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
@@ -14,7 +15,7 @@ import { mouseClicks } from './mouseClicks';
 import { mouseDrags } from './mouseDrags';
 import { mousePlaces, readModifier } from './mousePlaces';
 
-const topics = { ...mousePlaces, ...mouseClicks, ...mouseDrags };
+const topics = joinTopics(mousePlaces, mouseClicks, mouseDrags);
 type Topics = typeof topics;
 
 /** After so many milliseconds without a move, the server hears where the pointer rests. */
@@ -31,7 +32,7 @@ export interface MouseControl extends Topics {}
 
 export class MouseControl extends CanvasSectionObject {
 	static {
-		Object.assign(MouseControl.prototype, topics);
+		addTopics(MouseControl, topics);
 	}
 
 	override zIndex: number = CSections.MouseControl.zIndex;

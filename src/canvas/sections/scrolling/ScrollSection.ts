@@ -7,6 +7,7 @@
 
 import type { ViewLayoutBase } from '../../../app/view/ViewLayoutBase';
 import { app } from '../../../core/app';
+import { addTopics, joinTopics } from '../../../core/joinTopics';
 import type { Pair, SimplePoint } from '../../../geometry/SimplePoint';
 import type { MapEvents } from '../../../map/events';
 import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../CanvasSectionObject';
@@ -16,7 +17,7 @@ import { scrollBarDrag } from './scrollBarDrag';
 import { scrollBars, thinBar } from './scrollBars';
 import { wheelScrolling } from './wheelScrolling';
 
-const topics = { ...scrollBars, ...scrollBarDrag, ...wheelScrolling, ...autoScroll };
+const topics = joinTopics(scrollBars, scrollBarDrag, wheelScrolling, autoScroll);
 type Topics = typeof topics;
 
 /** Lengths are core pixels; pairs hold the horizontal value first. */
@@ -71,7 +72,7 @@ export interface ScrollSection extends Topics {}
 
 export class ScrollSection extends CanvasSectionObject {
 	static {
-		Object.assign(ScrollSection.prototype, topics);
+		addTopics(ScrollSection, topics);
 	}
 
 	declare sectionProperties: ReturnType<typeof initialProperties>;

@@ -8,20 +8,21 @@ import { RenderManager } from '../../../app/tiles/RenderManager';
 import type { Tile } from '../../../app/tiles/Tile';
 import { TileCoordData } from '../../../app/tiles/TileCoordData';
 import { app } from '../../../core/app';
+import { addTopics, joinTopics } from '../../../core/joinTopics';
 import type { Bounds } from '../../../geometry/Bounds';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
 import { pageBackgrounds } from './pageBackgrounds';
 
-const topics = { ...pageBackgrounds };
+const topics = joinTopics(pageBackgrounds);
 type Topics = typeof topics;
 
 export interface TilesSection extends Topics {}
 
 export class TilesSection extends CanvasSectionObject {
 	static {
-		Object.assign(TilesSection.prototype, topics);
+		addTopics(TilesSection, topics);
 	}
 
 	override zIndex: number = CSections.Tiles.zIndex;
