@@ -15,7 +15,11 @@ import { Browser } from './dom/Browser';
 import { DomEvent } from './dom/DomEvent';
 import { DomUtil } from './dom/DomUtil';
 import { Bounds } from './geometry/Bounds';
+import { Matrix2D } from './geometry/Matrix2D';
 import { Point } from './geometry/Point';
+import { Point3D } from './geometry/Point3D';
+import { Range2D } from './geometry/Range2D';
+import { rectanglesToPolygon } from './geometry/rectanglesToPolygon';
 import { Transformation } from './geometry/Transformation';
 import { Layer } from './layer/Layer';
 import { TextInput } from './layer/marker/TextInput';
@@ -48,6 +52,16 @@ export function publish(): void {
 		},
 		VYXKey,
 		KeyboardShortcuts: keyboardShortcuts,
-		vexa: { Point, Bounds, Transformation, InputSequence, InputTicket },
+		vexa: {
+			Point,
+			Bounds,
+			Transformation,
+			Range2D,
+			Matrix2D,
+			Point3D,
+			rectanglesToPolygon,
+			InputSequence,
+			InputTicket,
+		},
 	});
 }
