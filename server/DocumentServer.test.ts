@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { get } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -168,6 +168,20 @@ test('a document opens again after a restart with all that was typed', async () 
 	const again = await open();
 	expect(await textOf(again)).toMatch(/^Still here\. /);
 	expect((await fetchTile(again)).wid).toBeGreaterThan(last);
+});
+
+test('a text that can not be stored for a moment is stored later', async () => {
+	const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+	const client = await open();
+	await type(client, 'Still due. ');
+	// A file where the folder should be.
+	rmSync(storage, { recursive: true });
+	writeFileSync(storage, '');
+	server.store();
+	expect(log).toHaveBeenCalledTimes(1);
+	rmSync(storage);
+	server.store();
+	expect(readFileSync(join(storage, 'welcome.txt'), 'utf8')).toContain('Still due. ');
 });
 
 test.each([

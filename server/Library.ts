@@ -12,6 +12,8 @@ import { readStored, writeStored } from './text/stored';
 
 /** Milliseconds from a change to its storing, with all that was typed meanwhile. */
 const STORING_DELAY = 500;
+/** Milliseconds before a text that couldn't be stored is tried again. */
+const RETRY_DELAY = 5000;
 
 /** Texts that are made instead of kept. */
 const madeTexts = new Map([['long.txt', writeLongText]]);
@@ -51,18 +53,14 @@ export class Library {
 
 	/** Stores all changes now. */
 	storeAll(): void {
-		for (const document of this.unstored.keys()) this.store(document);
+		for (const document of [...this.unstored.keys()]) this.store(document);
 	}
 
 	private read(name: string): TextDocument {
 		const text = this.readStoredText(name) ?? this.readSample(name);
 		const document = new TextDocument(name, readStored(text), () => ++this.latestNumber);
 		document.onEdited = () => {
-			if (this.unstored.has(document)) return;
-			this.unstored.set(
-				document,
-				setTimeout(() => this.store(document), STORING_DELAY),
-			);
+			if (!this.unstored.has(document)) this.storeLater(document, STORING_DELAY);
 		};
 		return document;
 	}
@@ -82,17 +80,26 @@ export class Library {
 		return changed > sampleChanged ? readFileSync(stored, 'utf8') : undefined;
 	}
 
+	private storeLater(document: TextDocument, delay: number): void {
+		this.unstored.set(
+			document,
+			setTimeout(() => this.store(document), delay),
+		);
+	}
+
+	/** The text stays due until it is written. */
 	private store(document: TextDocument): void {
 		clearTimeout(this.unstored.get(document));
-		this.unstored.delete(document);
 		const file = join(this.storage, document.name);
 		try {
 			mkdirSync(this.storage, { recursive: true, mode: 0o700 });
 			// Never half a text, even if the server ends now.
 			writeFileSync(`${file}.new`, writeStored(document.text.paragraphs), { mode: 0o600 });
 			renameSync(`${file}.new`, file);
+			this.unstored.delete(document);
 		} catch (error) {
 			log(`Couldn't store ${document.name}: ${(error as Error).message}`);
+			this.storeLater(document, RETRY_DELAY);
 		}
 	}
 }
