@@ -62,11 +62,13 @@ class DocumentLayer {
 		return taken;
 	}
 	_onMessage(textMsg: string, img?: unknown): void {
+		if (textMsg === 'broken:') throw new Error('broken');
 		calls.push(img ? [textMsg, img] : textMsg);
 	}
 	_clearSelections(): void {}
 	_postMouseEvent(type: string, x: number, y: number): void {
 		calls.push(`${type} ${x} ${y}`);
+		socket.sendMessage(type);
 	}
 	removeAllViews(): void {
 		calls.push('removeAllViews');
@@ -172,6 +174,35 @@ test('handles what has arrived in one batch, and skips what it can not read', as
 	expect(errors).toHaveBeenCalledTimes(1);
 });
 
+test('a broken line ahead of the first status costs nothing but itself, also after a wait', async () => {
+	const errors = vi.spyOn(app.console, 'error').mockImplementation(() => {});
+	socket.connect();
+	Connection.latest.breaks();
+	window.dispatchEvent(new Event('online'));
+	Connection.latest.opens();
+	calls.length = 0;
+	await Connection.latest.says('broken:', 'second:', status.write(opened));
+	expect(calls.slice(-3)).toEqual(['second:', 'unblockUI', 'messagesdone']);
+	expect(errors).toHaveBeenCalledTimes(1);
+});
+
+test('a session is taken up while the user is away', async () => {
+	const connection = await openDocument();
+	app.idleHandler._active = false;
+	socket.sendMessage('first');
+	connection.breaks();
+	window.dispatchEvent(new Event('online'));
+	Connection.latest.opens();
+	await Connection.latest.says(status.write(opened));
+	socket.sendMessage('second');
+	expect([...connection.sent, ...Connection.latest.sent]).toEqual([
+		'load url=a%20b',
+		'load url=a%20b',
+		'buttondown',
+		'buttonup',
+	]);
+});
+
 test('tries again with growing waits until the server is back', async () => {
 	const connection = await openDocument();
 	vi.useFakeTimers();
@@ -201,7 +232,7 @@ test.each([
 	Connection.latest.opens();
 	const line = status.write({ ...opened, viewid: 4, reattached });
 	await Connection.latest.says(line);
-	expect(Connection.latest.sent).toEqual(['load url=a%20b']);
+	expect(Connection.latest.sent[0]).toBe('load url=a%20b');
 	expect(calls).toEqual([
 		'blockUI',
 		'removeAllViews',

@@ -32,6 +32,8 @@ export class Socket extends Class {
 	protocolLogging = false;
 
 	_connection?: WebSocket;
+	/** From the load request to the end of the first status, everything is sent, whether the user is here or not. */
+	_opening = false;
 
 	// --- A session that replaces a lost one
 	_reconnecting = false;
@@ -102,7 +104,7 @@ export class Socket extends Class {
 	/** A text becomes a text frame, a blob a binary one, in the order of the calls. */
 	sendMessage(message: string | Blob): void {
 		const aboutActivity = message === userActive || message === userInactive;
-		if (!app.idleHandler._active && !aboutActivity) return;
+		if (!app.idleHandler._active && !this._opening && !aboutActivity) return;
 		this._logSocket('OUTGOING', message);
 		const typed = typeof message === 'string' && isTyped(message);
 		if (this.connected()) {

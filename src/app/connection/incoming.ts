@@ -47,15 +47,20 @@ export const incoming = {
 		this._batch = [];
 		const hasTiles = this._map._docLayer !== undefined;
 		if (hasTiles) RenderManager.beginTransaction();
-		for (const record of batch) {
+		this._handleEach(batch);
+		if (hasTiles) RenderManager.endTransaction();
+		this._map.fire('messagesdone');
+	},
+
+	/** One message that fails is skipped, and the next one is handled. */
+	_handleEach(this: Socket, records: MessageRecord[]): void {
+		for (const record of records) {
 			try {
 				this._onMessage(record);
 			} catch (failure) {
 				skip(record, failure);
 			}
 		}
-		if (hasTiles) RenderManager.endTransaction();
-		this._map.fire('messagesdone');
 	},
 
 	/** Handles one message now, before it returns. */

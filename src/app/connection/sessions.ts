@@ -25,6 +25,7 @@ export const sessions = {
 		app.timerRegistry.clearTimeout(this._reconnectTimer);
 		this._reconnectTimer = undefined;
 		this._map._fatal = false;
+		this._opening = true;
 		this._beforeLayer = [];
 		const layer = this._map._docLayer;
 		if (layer) {
@@ -45,13 +46,17 @@ export const sessions = {
 		const map = this._map;
 		const isFirst = !map._docLayer;
 		if (isFirst && !createLayer(map, status)) return;
-		this._passToLayer(record);
-		map.fire('docloaded', { status: true });
-		if (isFirst) for (const early of this._beforeLayer.splice(0)) this._onMessage(early);
-		if (this._reconnecting) this._resume(status);
-		if (this._reconnectWait) {
-			this._reconnectWait = 0;
-			map.fire('unblockUI');
+		try {
+			this._passToLayer(record);
+			map.fire('docloaded', { status: true });
+			if (isFirst) this._handleEach(this._beforeLayer.splice(0));
+			if (this._reconnecting) this._resume(status);
+		} finally {
+			this._opening = false;
+			if (this._reconnectWait) {
+				this._reconnectWait = 0;
+				map.fire('unblockUI');
+			}
 		}
 	},
 
