@@ -248,7 +248,10 @@ test('the page gets its values as attributes, whatever they hold, and no file ou
 	expect((await fetchPath('/')).status).toBe(302);
 });
 
-test('pages of other sites are refused', async () => {
+test.each([
+	['elsewhere', { Origin: 'https://elsewhere.example' }],
+	['a name of their own for this machine', { Origin: 'http://rebound.example', Host: 'rebound.example' }],
+])('pages of other sites are refused, from %s', async (_, foreign) => {
 	const headers = {
 		Connection: 'Upgrade',
 		Upgrade: 'websocket',
@@ -257,7 +260,7 @@ test('pages of other sites are refused', async () => {
 	};
 	vi.spyOn(console, 'error').mockImplementation(() => {});
 	const answer = await fetchPath('/vexa/ws', {
-		headers: { ...headers, Origin: 'https://elsewhere.example' },
+		headers: { ...headers, ...foreign },
 	});
 	expect(answer.status).toBe(401);
 });

@@ -105,10 +105,14 @@ function storageFor(port: number): string {
 	return join(tmpdir(), `vexa-${checkout}-${port}`);
 }
 
-/** Pages of other sites could read and change the documents of whoever opens them. */
-function isOwnPage({ headers: { origin, host } }: IncomingMessage): boolean {
-	const own = !origin || (URL.canParse(origin) && new URL(origin).host === host);
-	if (!own) log(`Refused a connection from a page of ${origin}`);
+/**
+ * Pages of other sites could read and change the documents of whoever opens them, also a site whose own name
+ * leads to this machine.
+ */
+function isOwnPage({ headers: { origin, host = '' } }: IncomingMessage): boolean {
+	const isLocal = /^(localhost|127\.0\.0\.1)(:\d+)?$/i.test(host);
+	const own = isLocal && (!origin || (URL.canParse(origin) && new URL(origin).host === host));
+	if (!own) log(`Refused a connection to ${host} from a page of ${origin}`);
 	return own;
 }
 
