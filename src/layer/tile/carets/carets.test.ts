@@ -214,6 +214,13 @@ describe('other people', () => {
 		expect(TextCursorSection.getViewCursorSection(2)).toBeUndefined();
 	});
 
+	test('leave also after a list that had nonsense in it', () => {
+		tell('viewinfo', [null, { username: 'Nobody' }, { id: 'x' }, person(1), person(2), person(3)]);
+		expect([...app.map._viewInfo.keys()]).toEqual([1, 2, 3]);
+		tell('viewinfo', [person(1), person(3)]);
+		expect([...app.map._viewInfo.keys()]).toEqual([1, 3]);
+	});
+
 	test('who are only pushed along keep quiet, and so does a zoom', async () => {
 		otherCaretAt(3000, { editorViewId: 1 });
 		expect(names()).toEqual([]);
