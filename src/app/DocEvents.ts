@@ -59,9 +59,13 @@ export class DocEvents {
 		this.container?.dispatchEvent(new CustomEvent(name, { detail }));
 	}
 
-	/** The same function registered twice for a name is called once. */
-	on<Name extends DocumentEventName>(name: Name, listener: DocumentEventListener<Name>): void {
-		this.container?.addEventListener(name, listener as EventListener);
+	/** Until the signal ends it. The same function registered twice for a name is called once. */
+	on<Name extends DocumentEventName>(
+		name: Name,
+		listener: DocumentEventListener<Name>,
+		signal?: AbortSignal,
+	): void {
+		this.container?.addEventListener(name, listener as EventListener, { signal });
 	}
 
 	off<Name extends DocumentEventName>(name: Name, listener: DocumentEventListener<Name>): void {

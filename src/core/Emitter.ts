@@ -3,6 +3,8 @@
  * object. The document view and every layer hold one (see `Evented`).
  */
 
+import { console } from './console';
+
 export type EventName<Events> = keyof Events & string;
 
 /** What a listener gets: the members the event was fired with, its name and who fired it. */
@@ -32,6 +34,8 @@ type AnyListener = (event: never) => void;
 interface Registration {
 	listener: AnyListener;
 	context: unknown;
+	/** Ends the registration. */
+	signal?: AbortSignal;
 	once: boolean;
 	/** A listener that goes while its event is being fired isn't called any more. */
 	removed: boolean;
@@ -40,23 +44,35 @@ interface Registration {
 export class Emitter<Events extends object> {
 	private readonly _registrations = new Map<string, Registration[]>();
 	private readonly _parents: EventParent[] = [];
+	/** The signals that listeners hang on, each of which is listened to once. */
+	private readonly _signals = new WeakSet<AbortSignal>();
 
 	/** Listeners without a context of their own are called on `outer`, which is also the event's target. */
 	constructor(private readonly outer?: unknown) {}
 
-	add(types: string | object, listener: unknown, context?: unknown, once = false): void {
-		for (const [type, fn, receiver] of entries(types, listener, context)) {
-			if (!fn) continue;
+	/** The arguments are those of `Evented.on`. */
+	add(types: string | object, rest: readonly unknown[], once = false): void {
+		const { listeners, context, signal } = readArguments(types, rest);
+		if (signal?.aborted) return;
+		for (const [type, listener] of listeners) {
+			if (!listener) continue;
 			// A new list: one that is being fired is not changed under the loop.
 			const list = this._registrations.get(type) ?? [];
-			this._registrations.set(type, [...list, { listener: fn, context: receiver, once, removed: false }]);
+			this._registrations.set(type, [...list, { listener, context, signal, once, removed: false }]);
 		}
+		if (!signal || this._signals.has(signal)) return;
+		this._signals.add(signal);
+		const end = () => {
+			for (const type of [...this._registrations.keys()]) this._drop(type, (r) => r.signal === signal);
+		};
+		signal.addEventListener('abort', end, { once: true });
 	}
 
 	/** Without a listener, every listener of the type goes. */
-	remove(types: string | object, listener?: unknown, context?: unknown): void {
-		for (const [type, fn, receiver] of entries(types, listener, context)) {
-			this._drop(type, (r) => !fn || (r.listener === fn && r.context === receiver));
+	remove(types: string | object, rest: readonly unknown[]): void {
+		const { listeners, context } = readArguments(types, rest);
+		for (const [type, listener] of listeners) {
+			this._drop(type, (r) => !listener || (r.listener === listener && r.context === context));
 		}
 	}
 
@@ -69,6 +85,7 @@ export class Emitter<Events extends object> {
 		else this._registrations.delete(type);
 	}
 
+	/** A listener that throws stops neither the others nor who fires. */
 	fire(type: string, data?: object, propagate = false): void {
 		const registrations = this._registrations.get(type);
 		if (registrations) {
@@ -76,7 +93,11 @@ export class Emitter<Events extends object> {
 			for (const registration of registrations) {
 				if (registration.removed) continue;
 				if (registration.once) this._drop(type, (r) => r === registration);
-				registration.listener.call(registration.context ?? this.outer ?? this, event as never);
+				try {
+					registration.listener.call(registration.context ?? this.outer ?? this, event as never);
+				} catch (error) {
+					console.error(`A listener of "${type}" failed:`, error);
+				}
 			}
 		}
 		if (propagate) for (const parent of this._parents) parent.fire(type, data, true);
@@ -100,25 +121,30 @@ export class Emitter<Events extends object> {
 		types: Names<Events, Text>,
 		listener: (event: EventOf<Events, SpacedNames<Text> & EventName<Events>>) => void,
 		context?: unknown,
+		signal?: AbortSignal,
 	): this {
-		this.add(types, listener, context);
+		this.add(types, [listener, context, signal]);
 		return this;
 	}
 
 	off<Text extends string>(types: Names<Events, Text>, listener?: AnyListener, context?: unknown): this {
-		this.remove(types, listener, context);
+		this.remove(types, [listener, context]);
 		return this;
 	}
 }
 
-/** The (type, listener, context) triples that a call with a name, several names or a table means. */
-function entries(
-	types: string | object,
-	listener: unknown,
-	context: unknown,
-): [string, AnyListener | undefined, unknown][] {
-	if (typeof types === 'string') {
-		return types.split(' ').map((type) => [type, listener as AnyListener | undefined, context]);
-	}
-	return Object.entries(types).map(([type, fn]) => [type, fn as AnyListener, listener]);
+/**
+ * What a call means that names an event, several or a table of them. The listener comes next unless the table
+ * has it, then the receiver and the signal; either may be left out.
+ */
+function readArguments(types: string | object, rest: readonly unknown[]) {
+	const isTable = typeof types !== 'string';
+	const listeners = isTable ? Object.entries(types) : types.split(' ').map((type) => [type, rest[0]]);
+	const [context, signal] = isTable ? rest : rest.slice(1);
+	const hasReceiver = !(context instanceof AbortSignal);
+	return {
+		listeners: listeners as [string, AnyListener | undefined][],
+		context: hasReceiver ? context : undefined,
+		signal: (hasReceiver ? signal : context) as AbortSignal | undefined,
+	};
 }

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { console } from './console';
 import { Evented } from './Evented';
 
 interface DoorEvents {
@@ -85,4 +86,34 @@ test('an event goes on to the parents when it is told to', () => {
 	expect(log).toEqual(['house']);
 	source.removeEventParent(house).fire('close', {}, true);
 	expect(log).toEqual(['house']);
+});
+
+test('a listener that throws stops neither the others nor who fires, and is named in the log', () => {
+	const { source, log, note } = door();
+	const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+	const failure = new Error('stuck');
+	source.on('open', () => {
+		throw failure;
+	});
+	source.on('open', note('next')).fire('open', { by: 'Ann' });
+	expect(log).toEqual(['next']);
+	expect(error).toHaveBeenCalledExactlyOnceWith('A listener of "open" failed:', failure);
+	error.mockRestore();
+});
+
+test('a signal ends all that hangs on it, also while an event is fired', () => {
+	const { source, log, note } = door();
+	const owner = new AbortController();
+	source.on('close', () => owner.abort());
+	source.on('close', note('by place'), owner.signal).on('close', note('with receiver'), {}, owner.signal);
+	source
+		.on({ open: note('table'), close: note('table') }, owner.signal)
+		.once('open', note('once'), owner.signal);
+	source.on('close', note('stays'));
+	source.fire('close').fire('open', { by: 'Ann' });
+	expect(log).toEqual(['stays']);
+	expect(source.listens('open')).toBe(false);
+
+	source.on('open', note('too late'), owner.signal).fire('open', { by: 'Ann' });
+	expect(log).toEqual(['stays']);
 });

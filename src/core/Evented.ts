@@ -18,15 +18,19 @@ type FireArguments<Members> = object extends Members
 export class Evented<Events extends object = object> extends Class {
 	private readonly _inner = new Emitter<Events>(this);
 
-	/** Listens to one event, to several ("zoomend resize"), or to a table of them. */
+	/**
+	 * Listens to one event, to several ("zoomend resize"), or to a table of them, until the signal ends it. The
+	 * signal may also stand in the place of the context: `map.on('zoomend', () => …, signal)`.
+	 */
 	on<Text extends string>(
 		types: Names<Events, Text>,
 		listener: (event: EventOf<Events, SpacedNames<Text> & EventName<Events>>) => void,
 		context?: unknown,
+		signal?: AbortSignal,
 	): this;
-	on(table: ListenerTable<Events>, context?: unknown): this;
-	on(types: string | object, listener?: unknown, context?: unknown): this {
-		this._inner.add(types, listener, context);
+	on(table: ListenerTable<Events>, context?: unknown, signal?: AbortSignal): this;
+	on(types: string | object, ...rest: unknown[]): this {
+		this._inner.add(types, rest);
 		return this;
 	}
 
@@ -37,8 +41,8 @@ export class Evented<Events extends object = object> extends Class {
 		context?: unknown,
 	): this;
 	off(table: ListenerTable<Events>, context?: unknown): this;
-	off(types: string | object, listener?: unknown, context?: unknown): this {
-		this._inner.remove(types, listener, context);
+	off(types: string | object, ...rest: unknown[]): this {
+		this._inner.remove(types, rest);
 		return this;
 	}
 
@@ -47,8 +51,11 @@ export class Evented<Events extends object = object> extends Class {
 		types: Names<Events, Text>,
 		listener: (event: EventOf<Events, SpacedNames<Text> & EventName<Events>>) => void,
 		context?: unknown,
-	): this {
-		this._inner.add(types, listener, context, true);
+		signal?: AbortSignal,
+	): this;
+	once(table: ListenerTable<Events>, context?: unknown, signal?: AbortSignal): this;
+	once(types: string | object, ...rest: unknown[]): this {
+		this._inner.add(types, rest, true);
 		return this;
 	}
 
