@@ -8,6 +8,8 @@ export default defineConfig({
 	cacheDir: '.vite',
 	worker: { format: 'es' },
 	plugins: [preloadClient()],
+	// The rest of what markup needs comes from tsconfig.json. Else each element would tell its line of code.
+	oxc: { jsx: { development: false } },
 	build: {
 		target: 'esnext',
 		sourcemap: true,

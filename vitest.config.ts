@@ -26,7 +26,7 @@ export default mergeConfig(
 					extends: true,
 					test: {
 						name: 'browser',
-						include: ['src/**/*.test.ts'],
+						include: ['src/**/*.test.{ts,tsx}'],
 						browser: {
 							enabled: true,
 							headless: true,

@@ -59,7 +59,7 @@ function valueImports(file: string, code: string): ValueImport[] {
 /** "map" for src/map/views.ts, "server" for server/main.ts, "main" for src/main.ts. */
 function roomOf(path: string): string {
 	const [top, ...rest] = path.split('/');
-	return top === 'src' ? rest[0].replace(/\.ts$/, '') : top;
+	return top === 'src' ? rest[0].replace(/\.tsx?$/, '') : top;
 }
 
 function mayUse(room: string, { from, dynamic }: ValueImport, target: string): boolean {
@@ -88,6 +88,7 @@ test.each([
 	['src/app/tiles/a.ts', `import { b } from '../view/b'; import 'fzstd';`, true],
 	['src/protocol/a.ts', `import { b } from '../dom/b';`, false],
 	['src/map/a.ts', `import { b } from '../main';`, false],
+	['src/map/a.tsx', `import { b } from '../control/b'; b(<p>Hello</p>);`, false],
 	['src/initialization/a.ts', `import('../main');`, true],
 	['src/initialization/a.ts', `import '../main';`, false],
 	['server/a.ts', `import { b } from '../src/protocol/b';`, true],
@@ -105,7 +106,7 @@ test('every room takes values only from the rooms below it', () => {
 			),
 		)
 		// The files right in src/ put the parts together and know everyone.
-		.filter((file) => /\.ts$/.test(file) && !/\.(test|d)\.ts$/.test(file) && !/^src\/[^/]+$/.test(file));
+		.filter((file) => /\.tsx?$/.test(file) && !/\.(test|d)\.tsx?$/.test(file) && !/^src\/[^/]+$/.test(file));
 	expect(files.length).toBeGreaterThan(0);
 
 	const rooms = new Set([...floors.flat(), ...Object.keys(others)]);
