@@ -14,12 +14,15 @@ import { stamp } from './core/stamp';
 import { Browser } from './dom/Browser';
 import { DomEvent } from './dom/DomEvent';
 import { DomUtil } from './dom/DomUtil';
+import { Fragment, h } from './dom/markup';
 import { Bounds } from './geometry/Bounds';
 import { Matrix2D } from './geometry/Matrix2D';
 import { Point } from './geometry/Point';
 import { Point3D } from './geometry/Point3D';
 import { Range2D } from './geometry/Range2D';
 import { rectanglesToPolygon } from './geometry/rectanglesToPolygon';
+import { SimplePoint } from './geometry/SimplePoint';
+import { SimpleRectangle } from './geometry/SimpleRectangle';
 import { Transformation } from './geometry/Transformation';
 import { Layer } from './layer/Layer';
 import { TextInput } from './layer/marker/TextInput';
@@ -32,6 +35,8 @@ export function publish(): void {
 	Object.assign(window, {
 		app,
 		errorMessages,
+		h,
+		Fragment,
 		K: {
 			version: '0.8-dev',
 			Class,
@@ -56,6 +61,8 @@ export function publish(): void {
 			Point,
 			Bounds,
 			Transformation,
+			SimplePoint,
+			SimpleRectangle,
 			Range2D,
 			Matrix2D,
 			Point3D,
