@@ -10,6 +10,7 @@ import { app } from './core/app';
 import { bind, Class, extend, setOptions } from './core/Class';
 import { Evented } from './core/Evented';
 import { Handler } from './core/Handler';
+import { RequestTracker } from './core/RequestTracker';
 import { stamp } from './core/stamp';
 import { Browser } from './dom/Browser';
 import { DomEvent } from './dom/DomEvent';
@@ -69,6 +70,7 @@ export function publish(): void {
 			rectanglesToPolygon,
 			InputSequence,
 			InputTicket,
+			RequestTracker,
 		},
 	});
 }
