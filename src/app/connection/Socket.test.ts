@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { IdleHandler } from '../../control/IdleHandler';
 import { app } from '../../core/app';
 import { Evented } from '../../core/Evented';
+import { RequestTracker } from '../../core/RequestTracker';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import { type DocumentStatus, status } from '../../protocol/session';
@@ -270,6 +271,19 @@ test('a letter typed into a lost connection is not lost in silence', async () =>
 	(await openDocument()).breaks();
 	socket.sendMessage(letter);
 	expect(snackbars.length).toBe(1);
+});
+
+test('what has no answer when the connection drops can be asked for again, and so can what was asked since', async () => {
+	const requests = new RequestTracker();
+	const ask = () => requests.request('picture', () => {});
+	const connection = await openDocument();
+	ask();
+	connection.breaks();
+	expect(requests.isOut('picture')).toBe(false);
+	ask();
+	window.dispatchEvent(new Event('online'));
+	Connection.latest.opens();
+	expect(requests.isOut('picture')).toBe(false);
 });
 
 test('a connection that has died without a word is given up, once it owes an answer', async () => {

@@ -4,6 +4,7 @@
  */
 
 import { app } from '../../core/app';
+import { RequestTracker } from '../../core/RequestTracker';
 import { _ } from '../../core/translate';
 import type { DocumentView } from '../../map/DocumentView';
 import { type DocumentStatus, load } from '../../protocol/session';
@@ -26,6 +27,8 @@ export const sessions = {
 		this._reconnectTimer = undefined;
 		this._map._fatal = false;
 		this._opening = true;
+		// What was asked for while there was no connection went nowhere.
+		RequestTracker.forgetEverywhere();
 		this._beforeLayer = [];
 		const layer = this._map._docLayer;
 		if (layer) {
@@ -122,6 +125,7 @@ export const sessions = {
 
 	/** The connection is gone: the page says so, takes no input, and tries again until the server is back. */
 	reconnect(this: Socket): void {
+		RequestTracker.forgetEverywhere();
 		if (this._unansweredInput !== undefined) this._warnOfMissingInput();
 		this._map.fire('blockUI', { message: _('The server has been disconnected. Reconnecting...') });
 		this._reconnectWait = Math.min(LONGEST_WAIT, this._reconnectWait * 2 || FIRST_WAIT);
