@@ -85,7 +85,7 @@ test.each([
 	['src/app/a.ts', `import { type B } from '../map/b';`, false],
 	['src/app/a.ts', `export * from '../map/b';`, false],
 	['src/app/a.ts', `const b = await import('../map/b');`, false],
-	['src/app/tiles/a.ts', `import { b } from '../view/b'; import 'fzstd';`, true],
+	['src/app/tiles/a.ts', `import { b } from '../view/b'; import 'zstddec';`, true],
 	['src/protocol/a.ts', `import { b } from '../dom/b';`, false],
 	['src/map/a.ts', `import { b } from '../main';`, false],
 	['src/map/a.tsx', `import { b } from '../control/b'; b(<p>Hello</p>);`, false],

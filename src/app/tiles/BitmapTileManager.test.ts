@@ -9,7 +9,7 @@ import { delta, tile as keyframe } from '../../protocol/tiles';
 import { taskWorkers } from '../connection/taskWorkers';
 import { initDocumentState } from '../documentState';
 import { BitmapTileManager } from './BitmapTileManager';
-import { BLUE, frame, keyframeRows, RED, solidKeyframe } from './encodeTile.fixture';
+import { BLUE, frame, keyframeRows, RED, repeatedByte, solidKeyframe } from './encodeTile.fixture';
 import { TileCoordData } from './TileCoordData';
 
 let manager: BitmapTileManager;
@@ -256,6 +256,9 @@ test('answers are filed under the zoom level they were drawn for', () => {
 
 test.each([
 	['broken compression', Uint8Array.of(1, 2, 3, 4, 5)],
+	// Some decoders never end on this one.
+	['a frame that leads nowhere', Uint8Array.of(40, 181, 47, 253, 0, 163, 202, 248, 232, 138, 96, 248, 174)],
+	['a tile that unpacks to 5 MB', Uint8Array.of(...solidKeyframe(RED), ...repeatedByte(116, 40))],
 	['broken rows', frame(keyframeRows(() => RED).slice(0, 5000))],
 	['a broken delta behind the rows', frame([...keyframeRows(() => RED), 7])],
 ])(

@@ -66,7 +66,7 @@ export class BitmapTileManager extends RenderManagerBase {
 	nPendingWorkerTasks = 0;
 	workerImageCachesTrimQueued = false;
 	/** Decodes on the page, where there are no workers. */
-	_decoder?: TileDecoder;
+	_decoder?: Promise<TileDecoder>;
 	/** Drawing waits until all tiles in view are decoded, so that none shows an older state than its neighbour. */
 	pausedForCoherency = false;
 

@@ -1,9 +1,8 @@
 /**
  * Having tiles decoded. What is asked for inside a transaction is handed out together when the outermost one
- * ends: one message for each worker, however many tiles there are. Without workers the page decodes, slower.
+ * ends: one message for each worker, however many tiles there are. Without workers the page decodes.
  */
 
-import { decompress } from 'fzstd';
 import { app } from '../../core/app';
 import type { BitmapTileManager } from './BitmapTileManager';
 import type { RawDelta } from './RawDelta';
@@ -55,9 +54,8 @@ export const decoding = {
 		const pending = this.pendingDeltas.splice(0);
 		const workers = app.socket.getTaskWorkers();
 		if (!workers.length) {
-			this._decoder ??= new TileDecoder(decompress, this.tileSize);
 			this.nPendingWorkerTasks++;
-			this._decoder.decode(pending).then((deltas) => this.takeDecodedTiles(deltas));
+			this.decodeOnPage(pending).then((deltas) => this.takeDecodedTiles(deltas));
 			return;
 		}
 		for (const [index, worker] of workers.entries()) {
@@ -69,6 +67,19 @@ export const decoding = {
 				deltas.map(({ rawDelta }) => rawDelta.buffer),
 			);
 			this.nPendingWorkerTasks++;
+		}
+	},
+
+	/** The decoder is loaded when it is first needed. */
+	async decodeOnPage(this: BitmapTileManager, pending: TileToDecode[]): Promise<DecodedTile[]> {
+		this._decoder ??= import('./zstandard')
+			.then(({ loadZstandard }) => loadZstandard())
+			.then((decompress) => new TileDecoder(decompress, this.tileSize));
+		try {
+			return await (await this._decoder).decode(pending);
+		} catch (error) {
+			this._decoder = undefined;
+			return pending.map(({ key, newestId }) => ({ key, newestId, error: String(error) }));
 		}
 	},
 
@@ -147,7 +158,7 @@ export const decoding = {
 	trimWorkerImageCaches(this: BitmapTileManager): void {
 		const cachedTiles: string[] = [];
 		for (const [key, tile] of this.tiles) if (tile.lastPendingId) cachedTiles.push(key);
-		this._decoder?.retain(cachedTiles);
+		this._decoder?.then((decoder) => decoder.retain(cachedTiles));
 		const request: TileWorkerRequest = { message: 'trimImageCache', cachedTiles };
 		for (const worker of app.socket.getTaskWorkers()) worker.postMessage(request);
 	},

@@ -41,6 +41,15 @@ export function frame(content: ArrayLike<number>): Uint8Array<ArrayBuffer> {
 	return Uint8Array.from(bytes);
 }
 
+/** A Zstandard frame of a few bytes that unpacks to one byte, repeated for so many blocks of 128 KiB. */
+export function repeatedByte(byte: number, blocks: number): number[] {
+	const bytes = [0x28, 0xb5, 0x2f, 0xfd, 0xa0, ...littleEndian(blocks * 0x20000, 4)];
+	for (let block = 1; block <= blocks; block++) {
+		bytes.push(...littleEndian((0x20000 << 3) | 2 | Number(block === blocks), 3), byte);
+	}
+	return bytes;
+}
+
 export function solidKeyframe(pixel: Pixel): Uint8Array<ArrayBuffer> {
 	return frame(keyframeRows(() => pixel));
 }

@@ -1,12 +1,9 @@
-/**
- * Decompresses Zstandard frames, also several in a row, with WebAssembly. Only the workers load this: it is
- * ten times the size of the script decoder that serves where WebAssembly can't run.
- */
+/** Decompresses Zstandard frames, also several in a row, with WebAssembly. */
 
-import { decompress as decompressByScript } from 'fzstd';
 import { ZSTDDecoder } from 'zstddec';
+import { BrokenTileError } from './CanvasTileUtils';
 
-/** Throws on input that isn't Zstandard. */
+/** Throws on input that isn't Zstandard, or that a tile can't be made of. */
 export type Decompress = (compressed: Uint8Array) => Uint8Array;
 
 /**
@@ -19,12 +16,15 @@ export async function loadZstandard(): Promise<Decompress> {
 	const decoder = new ZSTDDecoder();
 	try {
 		await decoder.init();
-	} catch {
-		return decompressByScript;
+	} catch (error) {
+		// Where WebAssembly can't run, each tile says so.
+		return () => {
+			throw error;
+		};
 	}
 	return (compressed) => {
 		const decompressed = decoder.decode(compressed, MAX_SIZE);
-		// Nothing means an error or more than fits; the script decoder tells which.
-		return decompressed.length ? decompressed : decompressByScript(compressed);
+		if (!decompressed.length) throw new BrokenTileError('Broken compression, or too much for a tile');
+		return decompressed;
 	};
 }
