@@ -59,11 +59,31 @@ export interface TokenType<Value> {
 	readonly optional?: true;
 }
 
+/**
+ * More than the longest sheet has twips. Up to here a step of one still counts, so that a loop over places of
+ * the document ends.
+ */
+const LARGEST = 2 ** 40;
+
+/** Whether a document can have such a length, place or count. */
+export function isPossible(value: unknown): value is number {
+	return typeof value === 'number' && Math.abs(value) <= LARGEST;
+}
+
 export const number: TokenType<number> = {
 	write: String,
 	read(text) {
 		const value = Number(text);
-		return text === '' || !Number.isFinite(value) ? undefined : value;
+		return text !== '' && isPossible(value) ? value : undefined;
+	},
+};
+
+/** The server's count of what it has drawn. It only grows, and may begin anywhere. */
+export const version: TokenType<number> = {
+	write: String,
+	read(text) {
+		const value = Number(text);
+		return text !== '' && Number.isSafeInteger(value) ? value : undefined;
 	},
 };
 
@@ -76,13 +96,18 @@ export const text: TokenType<string> = {
 /** A word that is known to need no escaping. */
 export const word: TokenType<string> = { write: (value) => value, read: (value) => value };
 
-export const numbers: TokenType<number[]> = {
-	write: (values) => values.join(','),
-	read(list) {
-		const values = list.split(',').map(number.read);
-		return values.includes(undefined) ? undefined : (values as number[]);
-	},
-};
+export const numbers = listOf(number);
+export const versions = listOf(version);
+
+function listOf(type: TokenType<number>): TokenType<number[]> {
+	return {
+		write: (values) => values.join(','),
+		read(list) {
+			const values = list.split(',').map(type.read);
+			return values.includes(undefined) ? undefined : (values as number[]);
+		},
+	};
+}
 
 export function optional<Value>(type: TokenType<Value>): TokenType<Value | undefined> & { optional: true } {
 	return { write: (value) => type.write(value as Value), read: type.read, optional: true };

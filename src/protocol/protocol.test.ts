@@ -30,7 +30,7 @@ test.each<[string, MessageForm<never> | MessageForm<unknown>]>([
 		'delta: nviewid=0 part=0 width=256 height=256 tileposx=0 tileposy=0 tilewidth=3840 tileheight=3840 wid=18',
 		delta,
 	],
-	['tileprocessed wids=17,18', tileProcessed],
+	['tileprocessed wids=17,1765432101234567', tileProcessed],
 	['invalidatetiles: part=0 mode=0 x=0 y=1200 width=1200 height=600 wid=42', invalidateTiles],
 	['textinput id=0 text=a sequence=1', textInput],
 	['removetextcontext id=0 before=1 after=0 sequence=2', removeTextContext],
@@ -99,7 +99,18 @@ test.each([
 	['vyx ', vyx],
 	['vyx .vyx:Zoom {', vyx],
 	['invalidatetiles: part=0 x=1', invalidateTiles],
+	['invalidatetiles: part=0 mode=0 x=0 y=99999999999999999 width=1 height=1', invalidateTiles],
+	['invalidatetiles: 0, 0, 99999999999999999, 5', invalidateTiles],
+	[
+		'tile: nviewid=0 part=0 width=256 height=256 tileposx=0 tileposy=1e20 tilewidth=3840 tileheight=3840 wid=1',
+		tile,
+	],
+	['status: {"type":"text","width":12240,"height":1e20,"viewid":1}', status],
+	['status: {"type":"text","width":1,"height":1,"viewid":1,"partscount":1e12}', status],
+	['status: {"type":"text","width":1,"height":1,"viewid":1,"pagerectangles":[[0,1e17,1,1]]}', status],
 	['textselection: 1, 2, 3', textSelection],
+	['textselection: 0, 99999999999999999, 3, 4', textSelection],
+	['textselection: 1, 2, 3, 4::0,99999999999999999', textSelection],
 ] as [string, MessageForm<unknown>][])('%s is refused', (line, form) => {
 	expect(() => form.read(line)).toThrow(MessageError);
 });

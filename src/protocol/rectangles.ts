@@ -1,6 +1,6 @@
 /** Rectangles as the wire writes them: "x, y, width, height" in twips, several separated by ";", or "EMPTY". */
 
-import { MessageError } from './forms';
+import { isPossible, MessageError } from './forms';
 
 /** x, y, width, height in twips. */
 export type RawRectangle = [x: number, y: number, width: number, height: number];
@@ -15,10 +15,14 @@ export function writeRectangles(rectangles: RawRectangle[]): string {
 	return rectangles.length ? rectangles.map(writeRectangle).join('; ') : EMPTY;
 }
 
-/** Nothing for "EMPTY" and for a text without four whole numbers; signs are read. */
+/** Nothing for "EMPTY" and for a text without four whole numbers that are possible; signs are read. */
 export function readRectangle(text: string): RawRectangle | undefined {
 	const values = text.match(/-?\d+/g)?.slice(0, 4).map(Number);
-	return values?.length === 4 ? (values as RawRectangle) : undefined;
+	return isRectangle(values) ? values : undefined;
+}
+
+export function isRectangle(value: unknown): value is RawRectangle {
+	return Array.isArray(value) && value.length === 4 && value.every(isPossible);
 }
 
 /**
@@ -33,6 +37,8 @@ export function readRectangles(text: string): RawRectangle[] {
 		const rectangle = readRectangle(part);
 		if (!rectangle) throw new MessageError(`Incomplete rectangle in "${text.slice(0, 80)}"`);
 		const [x, y, width, height] = rectangle;
-		return [x + left, y + top, width, height];
+		const place: RawRectangle = [x + left, y + top, width, height];
+		if (!isRectangle(place)) throw new MessageError(`Impossible place in "${text.slice(0, 80)}"`);
+		return place;
 	});
 }

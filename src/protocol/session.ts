@@ -3,6 +3,7 @@
 import {
 	escapeToken,
 	excerpt,
+	isPossible,
 	jsonForm,
 	MessageError,
 	type MessageForm,
@@ -15,7 +16,7 @@ import {
 	unescapeToken,
 	word,
 } from './forms';
-import type { RawRectangle } from './rectangles';
+import { isRectangle, type RawRectangle } from './rectangles';
 
 export type DocumentType = 'text' | 'spreadsheet' | 'presentation' | 'drawing';
 
@@ -95,15 +96,24 @@ export const status = statusForm('status:');
 /** ← The document's size or pages changed. */
 export const statusUpdate = statusForm('statusupdate:');
 
-/** Everything on the screen is measured by it, so a status without these numbers is none. */
+/** More than a document has sheets, slides or pages of a drawing. */
+const MOST_PARTS = 1_000_000;
+
+/** Everything on the screen is measured by it, so a status without usable numbers is none. */
 function statusForm(prefix: string): MessageForm<DocumentStatus> {
 	const form = jsonForm<DocumentStatus | null>(prefix);
 	return {
 		...form,
 		read(line) {
 			const status = form.read(line);
-			if (status && [status.width, status.height, status.viewid].every(Number.isFinite)) return status;
-			throw new MessageError(`"${prefix}" without size or view: ${excerpt(line)}`);
+			if (!status || ![status.width, status.height, status.viewid].every(isPossible)) {
+				throw new MessageError(`"${prefix}" without size or view: ${excerpt(line)}`);
+			}
+			const { partscount = 0, pagerectangles } = status;
+			if (!(partscount <= MOST_PARTS) || (pagerectangles && !pagerectangles.every(isRectangle))) {
+				throw new MessageError(`"${prefix}" with impossible parts or pages: ${excerpt(line)}`);
+			}
+			return status;
 		},
 	};
 }

@@ -11,6 +11,8 @@ import {
 	readTokens,
 	type TokenFields,
 	tokenForm,
+	version,
+	versions,
 	word,
 } from './forms';
 
@@ -42,7 +44,7 @@ export const tileCombine = tokenForm('tilecombine', {
 	tileposx: numbers,
 	tileposy: numbers,
 	/** The `wid` of what the client holds of each tile, 0 for nothing. */
-	oldwid: numbers,
+	oldwid: versions,
 	tilewidth: number,
 	tileheight: number,
 });
@@ -57,7 +59,7 @@ const tileFields = {
 	tileposy: number,
 	tilewidth: number,
 	tileheight: number,
-	wid: number,
+	wid: version,
 };
 
 export type TileFields = TokenFields<typeof tileFields>;
@@ -72,7 +74,7 @@ export const tile = tokenForm('tile:', tileFields);
 export const delta = tokenForm('delta:', tileFields);
 
 /** → The tile messages that have been handled. */
-export const tileProcessed = tokenForm('tileprocessed', { wids: numbers });
+export const tileProcessed = tokenForm('tileprocessed', { wids: versions });
 
 /** The side of an invalidation that means the whole part. */
 export const WHOLE_PART = Number.MAX_SAFE_INTEGER;
@@ -102,7 +104,7 @@ export const invalidateTiles: MessageForm<TileInvalidation> = {
 	read(line) {
 		const payload = payloadOf(line, 'invalidatetiles:');
 		const tokens = readTokens(payload);
-		const wid = tokens.has('wid') ? number.read(tokens.get('wid') as string) : undefined;
+		const wid = tokens.has('wid') ? version.read(tokens.get('wid') as string) : undefined;
 		if (payload.startsWith('EMPTY')) {
 			const [, part, mode] = payload.replace(/\bwid=\S*/, '').split(',');
 			return {
@@ -115,12 +117,14 @@ export const invalidateTiles: MessageForm<TileInvalidation> = {
 				wid,
 			};
 		}
-		const named = ['x', 'y', 'width', 'height'].map((name) => number.read(tokens.get(name) ?? ''));
-		// Older servers send the four numbers alone.
-		const [x, y, width, height] = named.includes(undefined)
-			? (payload.replace(/\bwid=\S*/, '').match(/-?\d+/g) ?? []).map(Number)
-			: (named as number[]);
-		if (height === undefined) throw new MessageError(`Incomplete invalidation: ${excerpt(line)}`);
+		const sides = tokens.has('x')
+			? ['x', 'y', 'width', 'height'].map((name) => tokens.get(name) ?? '')
+			: // Older servers send the four numbers alone.
+				(payload.replace(/\bwid=\S*/, '').match(/-?\d+/g) ?? []).slice(0, 4);
+		const [x, y, width, height] = sides.map(number.read);
+		if (x === undefined || y === undefined || width === undefined || height === undefined) {
+			throw new MessageError(`Unusable invalidation: ${excerpt(line)}`);
+		}
 		return {
 			part: tokens.get('part'),
 			mode: tokens.has('mode') ? number.read(tokens.get('mode') as string) : undefined,
