@@ -1,3 +1,7 @@
+import { writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, gzip } from 'node:zlib';
 import { defineConfig, type Plugin } from 'vite';
 
 // The page template's placeholders pass through the build untouched, unless they are called %MODE%, %DEV%,
@@ -7,7 +11,7 @@ export default defineConfig({
 	base: './',
 	cacheDir: '.vite',
 	worker: { format: 'es' },
-	plugins: [preloadClient()],
+	plugins: [preloadClient(), compressFiles()],
 	// The rest of what markup needs comes from tsconfig.json. Else each element would tell its line of code.
 	oxc: { jsx: { development: false } },
 	build: {
@@ -34,6 +38,26 @@ function preloadClient(): Plugin {
 						attrs: { rel: 'modulepreload', crossorigin: true, href: `./${fileName}` },
 						injectTo: 'head',
 					})),
+		},
+	};
+}
+
+/** Writes compressed files beside the others, for the server to send in their place. */
+function compressFiles(): Plugin {
+	const formats = { br: promisify(brotliCompress), gz: promisify(gzip) };
+	return {
+		name: 'compress-files',
+		apply: 'build',
+		async writeBundle({ dir = '' }, bundle) {
+			const files = Object.values(bundle).filter(({ fileName }) => /\.(js|css|svg|json)$/.test(fileName));
+			await Promise.all(
+				files.flatMap((file) => {
+					const content = file.type === 'chunk' ? file.code : file.source;
+					return Object.entries(formats).map(async ([ending, compress]) =>
+						writeFile(join(dir, `${file.fileName}.${ending}`), await compress(content)),
+					);
+				}),
+			);
 		},
 	};
 }

@@ -7,7 +7,7 @@
  * would take part of the time of every message.
  */
 
-import { cpSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -26,8 +26,9 @@ export const start: Measurement = {
 		const { welcomePage } = await documentServer();
 		const client = mkdtempSync(join(tmpdir(), 'vexa-bench-'));
 		cpSync('dist', client, { recursive: true });
-		writeFileSync(join(client, 'picture.png'), await pictureOf(browser, welcomePage));
-		writeFileSync(join(client, 'bare.html'), barePage(readdirSync(join(client, 'assets'))));
+		const { picture, files } = await openDocument(browser, welcomePage);
+		writeFileSync(join(client, 'picture.png'), picture);
+		writeFileSync(join(client, 'bare.html'), barePage(files));
 		const page = readFileSync(join(client, 'vexa.html'), 'utf8');
 		writeFileSync(join(client, 'vexa.html'), page.replace('<head>', `<head>${stopwatch}`));
 
@@ -81,13 +82,21 @@ function barePage(files: string[]): string {
 		</script>`;
 }
 
-/** What the document looks like once it is open. */
-async function pictureOf(browser: Browser, address: string): Promise<Buffer> {
+/** What the document looks like once it is open, and the names of the scripts and styles that this took. */
+async function openDocument(
+	browser: Browser,
+	address: string,
+): Promise<{ picture: Buffer; files: string[] }> {
 	const page = await browser.newPage({ viewport: SIZE });
+	const files = new Set<string>();
+	page.on('request', (request) => {
+		const name = /\/assets\/(.+)/.exec(request.url())?.[1];
+		if (name) files.add(name);
+	});
 	await page.goto(address, { waitUntil: 'networkidle' });
 	const picture = await page.locator('#document-canvas').screenshot();
 	await page.close();
-	return picture;
+	return { picture, files: [...files] };
 }
 
 /** Opens the page in a profile that Playwright doesn't know of and so doesn't look into. */

@@ -22,6 +22,9 @@ export function servePage(folder: string, firstDocument: string): RequestListene
 	const serveFile = sirv(folder, {
 		// Looks for the files anew each time: a build may have replaced them.
 		dev: true,
+		// The build puts compressed files beside the others.
+		brotli: true,
+		gzip: true,
 		setHeaders(response, path) {
 			// Another content has another name.
 			if (path.startsWith('/assets/')) {

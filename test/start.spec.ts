@@ -13,6 +13,22 @@ test('a document opens, and nothing goes wrong on the way', async ({ page }) => 
 	expect(complaints).toEqual([]);
 });
 
+test('scripts and styles travel compressed', async ({ page }) => {
+	const encodings = new Map<string, string | null>();
+	page.on('response', async (response) => {
+		const name = /assets\/(\w+)/.exec(response.url())?.[1];
+		if (name) encodings.set(name, await response.headerValue('content-encoding'));
+	});
+	await page.goto('/');
+	await expect(page.locator('#map.initialized')).toBeAttached();
+	expect(Object.fromEntries(encodings)).toMatchObject({
+		vexa: 'br',
+		main: 'br',
+		style: 'br',
+		tileWorker: 'br',
+	});
+});
+
 for (const [address, message] of [
 	['', 'Wrong or missing WOPISrc parameter, please contact support.'],
 	['?WOPISrc=%zz', 'Wrong or missing WOPISrc parameter, please contact support.'],
