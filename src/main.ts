@@ -3,11 +3,15 @@
  * page's globals and opened the connection before; it loads this file and nothing else does.
  */
 
+import { addActions } from './app/actionTable';
+import { sessionMessages } from './app/connection/messages';
+import { addMessages } from './app/connection/messageTable';
 import { ServerConnectionService } from './app/connection/ServerConnectionService';
 import { Socket } from './app/connection/Socket';
 import { initDocumentState } from './app/documentState';
 import { errorMessages } from './app/errorMessages';
 import { CSections } from './canvas/CSections';
+import { scrollingActions } from './canvas/sections/scrolling/actions';
 import { DebugManager } from './control/DebugManager';
 import { IdleHandler } from './control/IdleHandler';
 import { UIManager } from './control/UIManager';
@@ -16,7 +20,10 @@ import { _ } from './core/translate';
 import { Browser } from './dom/Browser';
 import { documentToOpen } from './initialization/documentToOpen';
 import { setFeatureFlags } from './initialization/featureflags';
+import { caretMessages } from './layer/tile/carets/messages';
+import { documentMessages } from './layer/tile/messages';
 import { PennarTileLayer } from './layer/tile/PennarTileLayer';
+import { clipboardActions } from './map/clipboard/actions';
 import { Dispatcher } from './map/commands/Dispatcher';
 import { DocumentView } from './map/DocumentView';
 import { Keyboard } from './map/handler/Keyboard';
@@ -37,6 +44,10 @@ app.definitions = {
 	documentLayers: { text: PennarTileLayer },
 	graphicSelection: GraphicSelection,
 };
+
+// --- What the features hear from the server, and what they do by name
+addMessages(sessionMessages, documentMessages, caretMessages);
+addActions(scrollingActions, clipboardActions);
 
 // --- The handlers of the document view, in the order in which they hear events
 DocumentView.mergeOptions({ stateChangeHandler: true, keyboard: true });

@@ -33,6 +33,7 @@ export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
 		sendMessage(message: string | Blob): void {
 			sent.push(message);
 		}
+		_onInputAnswered(): void {}
 		connect(): void {}
 		close(): void {}
 	}

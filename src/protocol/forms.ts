@@ -15,6 +15,11 @@ export interface MessageForm<Fields> {
 	read(line: string): Fields;
 }
 
+/** What a message is found by: "status" for "status: {…}", "viewlock" for "viewlock" and what follows it. */
+export function leadingWord(line: string): string {
+	return /^[^\s:]*/.exec(line)![0];
+}
+
 /** Everything behind the prefix and the blank after it. */
 export function payloadOf(line: string, prefix: string): string {
 	if (!line.startsWith(prefix)) throw new MessageError(`Not a "${prefix}" message: ${excerpt(line)}`);

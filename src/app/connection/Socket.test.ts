@@ -5,9 +5,14 @@ import { Evented } from '../../core/Evented';
 import { RequestTracker } from '../../core/RequestTracker';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
+import { invalidateCursor } from '../../protocol/cursors';
 import { type DocumentStatus, status } from '../../protocol/session';
 import { RenderManager } from '../tiles/RenderManager';
+import { sessionMessages } from './messages';
+import { addMessages } from './messageTable';
 import { Socket } from './Socket';
+
+addMessages(sessionMessages);
 
 /** Stands in for the WebSocket: the test says what the server does. */
 class Connection {
@@ -62,9 +67,15 @@ class DocumentLayer {
 		if (taken) calls.push(`at once: ${textMsg}`);
 		return taken;
 	}
-	_onMessage(textMsg: string, img?: unknown): void {
+	_onStatusMsg(_status: DocumentStatus, textMsg: string): void {
+		calls.push(textMsg);
+	}
+	_onMessage(textMsg: string, payload?: Uint8Array): void {
 		if (textMsg === 'broken:') throw new Error('broken');
-		calls.push(img ? [textMsg, img] : textMsg);
+		calls.push(payload ? [textMsg, payload] : textMsg);
+		if (textMsg.startsWith(invalidateCursor.prefix)) {
+			socket._onInputAnswered(Number(invalidateCursor.read(textMsg).inputSequence));
+		}
 	}
 	_clearSelections(): void {}
 	_postMouseEvent(type: string, x: number, y: number): void {
@@ -122,6 +133,7 @@ beforeEach(() => {
 	map.on('unblockUI', () => calls.push('unblockUI'));
 	map.on('messagesdone', () => calls.push('messagesdone'));
 	socket = new Socket(map);
+	Object.assign(app, { map, socket });
 });
 
 afterEach(() => {
@@ -168,7 +180,7 @@ test('handles what has arrived in one batch, and skips what it can not read', as
 	expect(calls).toEqual([
 		'at once: invalidatetiles: EMPTY',
 		'first:',
-		['delta: x=1', { rawData: new Uint8Array([97, 98]), isKeyframe: false }],
+		['delta: x=1', new Uint8Array([97, 98])],
 		'no prefix',
 		'messagesdone',
 	]);
@@ -183,7 +195,7 @@ test('a broken line ahead of the first status costs nothing but itself, also aft
 	Connection.latest.opens();
 	calls.length = 0;
 	await Connection.latest.says('broken:', 'second:', status.write(opened));
-	expect(calls.slice(-3)).toEqual(['second:', 'unblockUI', 'messagesdone']);
+	expect(calls.slice(-3)).toEqual(['unblockUI', 'second:', 'messagesdone']);
 	expect(errors).toHaveBeenCalledTimes(1);
 });
 

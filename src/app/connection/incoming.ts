@@ -1,14 +1,12 @@
 /**
- * From the server's frames to their handlers. Messages are handled in batches, in the order in which they
- * came; a few kinds stay with the connection, the document layer gets the rest.
+ * From the server's frames to their handlers, which `messageTable.ts` knows. Messages are handled in batches,
+ * in the order in which they came.
  */
 
 import { app } from '../../core/app';
-import { invalidateCursor } from '../../protocol/cursors';
-import { excerpt, MessageError, type MessageForm } from '../../protocol/forms';
-import { error, progress, ruzServer, status, wopiProps } from '../../protocol/session';
-import { tile } from '../../protocol/tiles';
+import { excerpt, MessageError } from '../../protocol/forms';
 import { RenderManager } from '../tiles/RenderManager';
+import { rowOf } from './messageTable';
 import type { Socket } from './Socket';
 
 /** One message from the server, or one that the client passes off as such. */
@@ -43,77 +41,30 @@ export const incoming = {
 	/** Handles what has arrived so far. The tiles among it are decoded together. */
 	_handleBatch(this: Socket): void {
 		if (!this._batch.length) return;
-		const batch = this._batch;
-		this._batch = [];
 		const hasTiles = this._map._docLayer !== undefined;
 		if (hasTiles) RenderManager.beginTransaction();
-		this._handleEach(batch);
-		if (hasTiles) RenderManager.endTransaction();
-		this._map.fire('messagesdone');
-	},
-
-	/** One message that fails is skipped, and the next one is handled. */
-	_handleEach(this: Socket, records: MessageRecord[]): void {
-		for (const record of records) {
+		for (let record = this._batch.shift(); record; record = this._batch.shift()) {
 			try {
 				this._onMessage(record);
 			} catch (failure) {
 				skip(record, failure);
 			}
 		}
+		if (hasTiles) RenderManager.endTransaction();
+		this._map.fire('messagesdone');
 	},
 
-	/** Handles one message now, before it returns. */
+	/** Handles one message now, before it returns. One about the document waits for the document's layer. */
 	_onMessage(this: Socket, record: MessageRecord): void {
-		const { textMsg } = record;
-		const handle = handlers.get(textMsg.slice(0, textMsg.indexOf(':') + 1));
-		if (handle) handle(this, record);
-		else this._passToLayer(record);
-	},
-
-	_passToLayer(this: Socket, record: MessageRecord): void {
-		const layer = this._map._docLayer;
-		if (!layer) {
-			this._beforeLayer.push(record);
-			return;
-		}
 		const { textMsg, imgBytes, imgIndex } = record;
-		layer._onMessage(
-			textMsg,
-			imgBytes && { rawData: imgBytes.subarray(imgIndex), isKeyframe: textMsg.startsWith(tile.prefix) },
-		);
+		const payload = imgBytes?.subarray(imgIndex);
+		const layer = this._map._docLayer;
+		const row = rowOf(textMsg);
+		if (row && !row.needsLayer) row.handle(layer, textMsg, payload);
+		else if (layer) layer._onMessage(textMsg, payload);
+		else this._beforeLayer.push(record);
 	},
 };
-
-type Handler = (socket: Socket, record: MessageRecord) => void;
-
-/** What the connection handles itself, by prefix. */
-const handlers = new Map<string, Handler>([
-	row(ruzServer, (socket, identity) => {
-		socket.RUZServer = identity;
-	}),
-	row(wopiProps, (socket, properties) => socket._map.fire('wopiprops', properties)),
-	row(progress, (socket, state) => {
-		socket._map.fire('statusindicator', state);
-		if (state.statusType === 'finish') socket._map._fireInitComplete('statusindicatorfinish');
-	}),
-	row(status, (socket, state, record) => socket._onStatus(state, record)),
-	row(error, (socket, { cmd, kind }, record) => {
-		if (cmd === 'load') socket._onLoadError(kind);
-		else socket._passToLayer(record);
-	}),
-	row(invalidateCursor, (socket, { inputSequence }, record) => {
-		socket._passToLayer(record);
-		socket._onInputAnswered(Number(inputSequence));
-	}),
-]);
-
-function row<Fields>(
-	form: MessageForm<Fields>,
-	handle: (socket: Socket, fields: Fields, record: MessageRecord) => void,
-): [string, Handler] {
-	return [form.prefix, (socket, record) => handle(socket, form.read(record.textMsg), record)];
-}
 
 /** A binary frame is a text line, a line feed and the payload. */
 function readFrame(frame: string | ArrayBuffer): MessageRecord {

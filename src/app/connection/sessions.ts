@@ -10,7 +10,6 @@ import type { DocumentView } from '../../map/DocumentView';
 import { type DocumentStatus, load } from '../../protocol/session';
 import { errorMessages } from '../errorMessages';
 import { RenderManager } from '../tiles/RenderManager';
-import type { MessageRecord } from './incoming';
 import type { Socket } from './Socket';
 
 /** Milliseconds before the first attempt to connect again; each further wait is twice as long. */
@@ -45,14 +44,16 @@ export const sessions = {
 	},
 
 	/** The document is open, or its state has changed. */
-	_onStatus(this: Socket, status: DocumentStatus, record: MessageRecord): void {
+	_onStatus(this: Socket, status: DocumentStatus, textMsg: string): void {
 		const map = this._map;
-		const isFirst = !map._docLayer;
-		if (isFirst && !createLayer(map, status)) return;
+		if (!map._docLayer) {
+			if (!createLayer(map, status)) return;
+			// What came ahead of the status is next.
+			this._batch.unshift(...this._beforeLayer.splice(0));
+		}
 		try {
-			this._passToLayer(record);
+			map._docLayer._onStatusMsg(status, textMsg);
 			map.fire('docloaded', { status: true });
-			if (isFirst) this._handleEach(this._beforeLayer.splice(0));
 			if (this._reconnecting) this._resume(status);
 		} finally {
 			this._opening = false;

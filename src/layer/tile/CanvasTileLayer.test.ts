@@ -1,14 +1,21 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { resizeDocumentArea } from '../../../test/testCanvas';
 import { createTestMap, type TestMap } from '../../../test/testMap';
+import { sessionMessages } from '../../app/connection/messages';
+import { addMessages, on } from '../../app/connection/messageTable';
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
 import { SimplePoint } from '../../geometry/SimplePoint';
+import { textForm } from '../../protocol/forms';
 import { VYXKey } from '../../protocol/keys';
 import type { DocumentStatus } from '../../protocol/session';
-import { status, statusUpdate } from '../../protocol/session';
+import { statusUpdate } from '../../protocol/session';
+import { caretMessages } from './carets/messages';
+import { documentMessages } from './messages';
 import { PennarTileLayer } from './PennarTileLayer';
+
+addMessages(sessionMessages, documentMessages, caretMessages);
 
 let opened: TestMap;
 let layer: PennarTileLayer;
@@ -34,7 +41,7 @@ function openDocument(pages = 3, width = 1000): void {
 	layer = new PennarTileLayer({ docType: 'text', viewId: 1, documentWidthTwips: 12240 });
 	opened.map._docLayer = layer;
 	opened.map.addLayer(layer);
-	layer._onMessage(status.write(letter(pages)));
+	layer._onMessage(statusUpdate.write(letter(pages)));
 	opened.map._docLoaded = true;
 }
 
@@ -54,10 +61,10 @@ describe('messages of the server', () => {
 		layer._onMessage('statechanged: {"commandName":".vyx:Nothing"}');
 		layer._onMessage('textselectionlike: 1');
 		layer._onMessage('no colon');
-		expect(states).toEqual([
-			['.vyx:StyleApply', 'Heading=1'],
-			['.vyx:RowColSelCount', ''],
-		]);
+		addMessages([on(textForm('removesession'), (_layer, id) => states.push(id))]);
+		layer._onMessage('removesession 1');
+		expect(states).toEqual([['.vyx:StyleApply', 'Heading=1'], ['.vyx:RowColSelCount', ''], '1']);
+		expect(() => addMessages([on(textForm('removesession:'), () => {})])).toThrow('Two handlers');
 	});
 
 	test('that are malformed throw, and are not kept for the replay', () => {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { resizeDocumentArea } from '../../../../test/testCanvas';
 import { createTestMap } from '../../../../test/testMap';
+import { addMessages } from '../../../app/connection/messageTable';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
 import { UserList } from '../../../control/UserList';
@@ -8,7 +9,11 @@ import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { GraphicSelection } from '../../../selection/GraphicSelection';
 import { TextSelections } from '../../TextSelections';
+import { documentMessages } from '../messages';
 import { PennarTileLayer } from '../PennarTileLayer';
+import { caretMessages } from './messages';
+
+addMessages(documentMessages, caretMessages);
 
 let layer: PennarTileLayer;
 
@@ -25,7 +30,14 @@ async function openDocument(dpiScale = 1): Promise<void> {
 	layer = map._docLayer = new PennarTileLayer({ docType: 'text', viewId: 1, documentWidthTwips: 12240 });
 	map.addLayer(layer);
 	const pagerectangles = Array.from({ length: 10 }, (_, page) => [0, page * 15840, 12240, 15840]);
-	tell('status', { type: 'text', width: 12240, height: 158400, viewid: 1, partscount: 1, pagerectangles });
+	tell('statusupdate', {
+		type: 'text',
+		width: 12240,
+		height: 158400,
+		viewid: 1,
+		partscount: 1,
+		pagerectangles,
+	});
 	map._docLoaded = true;
 	layout().applyZoom(10);
 	tell('viewinfo', [person(1), person(2)]);

@@ -1,0 +1,23 @@
+/** What the server says about the session: who it is, how far loading has come, whether there is a document. */
+
+import { app } from '../../core/app';
+import { error, progress, ruzServer, status, wopiProps } from '../../protocol/session';
+import { onAnytime } from './messageTable';
+
+export const sessionMessages = [
+	onAnytime(ruzServer, (identity) => {
+		app.socket.RUZServer = identity;
+	}),
+	onAnytime(wopiProps, (properties) => app.map.fire('wopiprops', properties)),
+	onAnytime(progress, (state) => {
+		app.map.fire('statusindicator', state);
+		if (state.statusType === 'finish') app.map._fireInitComplete('statusindicatorfinish');
+	}),
+	onAnytime(status, (state, textMsg) => app.socket._onStatus(state, textMsg)),
+	onAnytime(error, (report, textMsg) => {
+		const layer = app.map._docLayer;
+		if (report.cmd === 'load') app.socket._onLoadError(report.kind);
+		else if (layer) layer._onErrorMsg(report);
+		else app.socket._beforeLayer.push({ textMsg });
+	}),
+];

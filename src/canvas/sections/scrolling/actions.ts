@@ -1,0 +1,14 @@
+import type { ActionRow } from '../../../app/actionTable';
+import { app } from '../../../core/app';
+
+export const scrollingActions: ActionRow[] = [
+	['scrollpageup', () => app.map.fire('scrollby', { x: 0, y: -pageHeight() })],
+	['scrollpagedown', () => app.map.fire('scrollby', { x: 0, y: pageHeight() })],
+
+	['zoomin', () => zoomTo(app.map.getZoom() + 1)],
+	['zoomout', () => zoomTo(app.map.getZoom() - 1)],
+	['zoomreset', () => zoomTo(app.map.options.zoom)],
+];
+
+const pageHeight = () => app.activeDocument.activeLayout.viewedRectangle.pHeight;
+const zoomTo = (level: number) => app.zoomControl.zoomTo(level, null, true);

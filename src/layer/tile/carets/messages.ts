@@ -1,0 +1,57 @@
+/** Where the carets and selections are: this view's, and those of the other people in the document. */
+
+import { type MessageRow, on, onLine } from '../../../app/connection/messageTable';
+import { app } from '../../../core/app';
+import {
+	cursorVisible,
+	invalidateCursor,
+	invalidateViewCursor,
+	textSelection,
+	textSelectionEnd,
+	textSelectionStart,
+	textViewSelection,
+	viewCursorVisible,
+} from '../../../protocol/cursors';
+import type { MessageForm } from '../../../protocol/forms';
+import { viewInfo } from '../../../protocol/session';
+import { LocalCaret } from '../../LocalCaret';
+import type { CanvasTileLayer } from '../CanvasTileLayer';
+
+export const caretMessages = [
+	on(invalidateCursor, (layer, report) => {
+		layer._onInvalidateCursorMsg(report);
+		if (!layer._isReplayingMessages) app.socket._onInputAnswered(Number(report.inputSequence));
+	}),
+	on(cursorVisible, (layer, visible) => layer._onCursorVisibleMsg(visible)),
+	onLine(textSelection, onSelection),
+	onLine(textSelectionStart, onSelection),
+	onLine(textSelectionEnd, onSelection),
+
+	on(viewInfo, (layer, views) => layer._onViewInfoMsg(views)),
+	onOtherView(invalidateViewCursor, (layer, id, report) => layer._onInvalidateViewCursorMsg(id, report)),
+	onOtherView(viewCursorVisible, (layer, id, { visible }) =>
+		layer._onViewCursorVisibleMsg(id, visible === 'true'),
+	),
+	onOtherView(textViewSelection, (layer, id, report) => layer._onTextViewSelectionMsg(id, report)),
+];
+
+/** A selection that the server reported before the client's own last caret move waits. */
+function onSelection(layer: CanvasTileLayer, textMsg: string): void {
+	if (!LocalCaret.hold(textMsg)) layer._onSelectionMessage(textMsg);
+}
+
+/**
+ * A report about one of the other views: passed over when it is about this view or about one that isn't
+ * known yet, else kept for the replay under the view's id.
+ */
+export function onOtherView<Report extends { viewId: number | string }>(
+	form: MessageForm<Report>,
+	handle: (layer: CanvasTileLayer, viewId: number, report: Report) => void,
+): MessageRow {
+	return on(form, (layer, report, textMsg) => {
+		const viewId = Number(report.viewId);
+		if (viewId === layer._viewId || !layer._map.hasInfoForView(viewId)) return;
+		layer._saveMessageForReplay(textMsg, viewId);
+		handle(layer, viewId, report);
+	});
+}

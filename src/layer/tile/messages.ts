@@ -1,0 +1,29 @@
+/** What the server says about the open document itself: its size, its tiles, its commands. */
+
+import { on, onLine } from '../../app/connection/messageTable';
+import { RenderManager } from '../../app/tiles/RenderManager';
+import { commandValues, stateChanged, vyxCommandResult } from '../../protocol/commands';
+import { mousePointer, textSelectionContent } from '../../protocol/input';
+import { canonicalIdChange, statusUpdate } from '../../protocol/session';
+import { delta, invalidateTiles, tile } from '../../protocol/tiles';
+
+export const documentMessages = [
+	// The tile manager reads its messages itself: they are the many.
+	onLine(tile, (_layer, textMsg, payload) =>
+		RenderManager.onTileMsg(textMsg, payload && { rawData: payload, isKeyframe: true }),
+	),
+	onLine(delta, (_layer, textMsg, payload) =>
+		RenderManager.onTileMsg(textMsg, payload && { rawData: payload, isKeyframe: false }),
+	),
+	// Only those that waited for the layer come this way; see `filterSlurpedMessage`.
+	onLine(invalidateTiles, (layer, textMsg) => layer.handleInvalidateTilesMsg(textMsg)),
+	on(canonicalIdChange, (layer) => layer._onCanonicalIdChangeMsg()),
+
+	on(statusUpdate, (layer, status, textMsg) => layer._onStatusMsg(status, textMsg)),
+	on(stateChanged, (layer, state) => layer._onStateChangedMsg(state)),
+	on(commandValues, (layer, values) => layer._onCommandValuesMsg(values)),
+	on(vyxCommandResult, (layer, result) => layer._onVyxCommandResultMsg(result)),
+
+	on(mousePointer, (layer, name) => layer._onMousePointerMsg(name)),
+	on(textSelectionContent, (layer, content) => layer._onTextSelectionContentMsg(content)),
+];

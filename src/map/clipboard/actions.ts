@@ -1,0 +1,7 @@
+import type { ActionRow } from '../../app/actionTable';
+import { app } from '../../core/app';
+
+export const clipboardActions: ActionRow[] = [
+	// The main part of a split button
+	['copy', () => app.map._clip.filterExecCopyPaste('.vyx:Copy')],
+];
