@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CanvasTileUtils } from '../src/app/tiles/CanvasTileUtils';
-import { stateChanged, vyxCommandResult } from '../src/protocol/commands';
+import { commandValues, stateChanged, vyxCommandResult } from '../src/protocol/commands';
 import {
 	invalidateCursor,
 	invalidateViewCursor,
@@ -13,6 +13,7 @@ import {
 	viewCursorVisible,
 } from '../src/protocol/cursors';
 import {
+	commandValuesRequest,
 	getTextSelection,
 	key,
 	mouse,
@@ -25,6 +26,7 @@ import {
 import { VYXKey } from '../src/protocol/keys';
 import { VYXModifier } from '../src/protocol/modifiers';
 import { error, load, viewInfo } from '../src/protocol/session';
+import { themeIcon } from '../src/protocol/themeIcon';
 import { delta, invalidateTiles, tile, tileCombine } from '../src/protocol/tiles';
 import { type DocumentServer, startDocumentServer } from './DocumentServer';
 import { TestClient } from './TestClient';
@@ -157,6 +159,17 @@ test('typing, deleting, formatting and pasting change the text as a typist expec
 	await press(client, VYXKey.END);
 	client.send(Buffer.from(`${pasteHeader.write({ mimetype: 'text/html' })}\n<p>a <i>b</i></p><p>c</p>`));
 	expect(await textOf(client)).toBe('one ta b\nc');
+});
+
+test('the icon theme answers with a picture, or with the path alone', async () => {
+	const client = await open();
+	for (const path of ['sd/cmd/transition-wipe.png', 'sd/cmd/ä=b.png']) {
+		client.send(commandValuesRequest.write({ command: themeIcon.write(path) }));
+		const isIcon = ({ commandName }: { commandName: string }) => commandName === themeIcon.commandName;
+		const { commandValues: icon } = await client.next(commandValues, isIcon);
+		const svg = path.includes('wipe') ? expect.stringContaining('>T</text>') : undefined;
+		expect(icon).toEqual({ path, svg });
+	}
 });
 
 test('a document opens again after a restart with all that was typed', async () => {

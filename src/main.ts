@@ -83,6 +83,11 @@ map.uiManager = new UIManager().addTo(map);
 app.idleHandler.map = map;
 publish();
 
+map.on('statusindicator', ({ statusType }) => {
+	// Dialogs and comments will need it, the first picture doesn't.
+	if (statusType === 'initializationcomplete') app.QFUtil.loadSanitizer().catch(app.console.error);
+});
+
 // --- The road to the document. Starter mode (the file backstage and no document), the engine inside the page
 // and the bridge of a native shell are missing; each will be chosen here, ahead of the plain road.
 initUI();

@@ -71,6 +71,8 @@ export function publish(): void {
 			InputSequence,
 			InputTicket,
 			RequestTracker,
+			Rectangle: app.QFUtil.Rectangle,
+			createRectangle: app.QFUtil.createRectangle,
 		},
 	});
 }

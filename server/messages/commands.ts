@@ -2,6 +2,7 @@
 
 import { commandValues, vyxCommandResult } from '../../src/protocol/commands';
 import { commandValuesRequest, vyx } from '../../src/protocol/input';
+import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
 import { insert, removeSelection, toggleMark } from '../editing';
 import { log } from '../log';
 import { formatCommands } from '../reports';
@@ -19,8 +20,10 @@ export const commands = [
 	}),
 
 	on(commandValuesRequest, (view, { command }) => {
-		const values = knownValues.get(command);
-		if (values) view.client.send(commandValues.write({ commandName: command, commandValues: values }));
+		const iconPath = themeIcon.read(command);
+		const commandName = iconPath ? themeIcon.commandName : command;
+		const values = iconPath ? drawThemeIcon(iconPath) : knownValues.get(command);
+		if (values) view.client.send(commandValues.write({ commandName, commandValues: values }));
 	}),
 ];
 
@@ -60,3 +63,16 @@ const knownValues = new Map<string, unknown>([
 	['.vyx:StyleApply', {}],
 	['.vyx:CharFontName', {}],
 ]);
+
+/** The icon theme here is plain: the first letter of the icon's name in a frame. */
+function drawThemeIcon(path: string): ThemeIcon {
+	const letter = /(?:^|\/)([a-z0-9])[^/]*\.(?:png|svg)$/i.exec(path)?.[1].toUpperCase();
+	if (!letter) return { path };
+	return {
+		path,
+		svg:
+			'<svg xmlns="http://www.w3.org/2000/svg" width="24" height="24" fill="none" stroke="#5b6470">' +
+			'<rect x="2.5" y="2.5" width="19" height="19" rx="3"/>' +
+			`<text x="12" y="16.5" fill="#5b6470" stroke="none" font-size="13" text-anchor="middle">${letter}</text></svg>`,
+	};
+}

@@ -23,6 +23,8 @@ interface TemplateValues {
 	/** The folder of the client's files below "/browser/". */
 	versionPath: string;
 	brandProductName: string;
+	/** Where the host keeps the users' settings; empty when it keeps none. */
+	wopiSettingBaseUrl: string;
 	/** The edge of a tile in core pixels. */
 	tileSize: number;
 	idleTimeoutSecs: number;
@@ -47,6 +49,7 @@ const template: {
 	serviceRoot: ['data-service-root', text],
 	versionPath: ['data-version-path', text],
 	brandProductName: ['data-brand-product-name', text],
+	wopiSettingBaseUrl: ['data-wopi-setting-base-url', text],
 	tileSize: ['data-tile-size', number(256)],
 	idleTimeoutSecs: ['data-idle-timeout-secs', number(900)],
 	outOfFocusTimeoutSecs: ['data-out-of-focus-timeout-secs', number(120)],
@@ -60,6 +63,8 @@ declare global {
 		mode: typeof mode;
 		touch: typeof touch;
 		prefs: Preferences;
+		/** The page runs in a native shell. */
+		ThisIsAnApp?: boolean;
 		/** The connection to the server: the one that the bootstrap opened, later the one of the latest session. */
 		socket?: WebSocket;
 		/** The server's HTTP address followed by the path. */

@@ -4,6 +4,8 @@ export interface Preferences {
 	get(key: string): string | undefined;
 	get(key: string, absent: string): string;
 	getBoolean(key: string, absent?: boolean): boolean;
+	/** Whether values outlast the page. */
+	readonly canPersist: boolean;
 	/** Sends changes that wait to be stored on the server. */
 	sendPendingBrowserSettingsUpdate(): void;
 }
@@ -11,5 +13,6 @@ export interface Preferences {
 export const prefs: Preferences = {
 	get: (_key: string, absent?: string) => absent as string,
 	getBoolean: (_key, absent = false) => absent,
+	canPersist: false,
 	sendPendingBrowserSettingsUpdate() {},
 };

@@ -22,7 +22,7 @@ import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer } from '../layer/tile/CanvasTileLayer';
 import type { HostProperties, ViewInfo } from '../protocol/session';
 import { Clipboard } from './clipboard/Clipboard';
-import type { DialogHost, FormulaBar, SaveState } from './controls';
+import type { BackstageView, DialogHost, FormulaBar, SaveState } from './controls';
 import type { MapEvents } from './events';
 import type { Keyboard } from './handler/Keyboard';
 import type { StateChangeHandler } from './handler/StateChanges';
@@ -136,6 +136,9 @@ export class DocumentView extends Evented<MapEvents> {
 	readonly wopi: HostProperties = {};
 	formulabar?: FormulaBar;
 	saveState?: SaveState;
+	backstageView?: BackstageView;
+	/** The server has a provider for the AI assistant. */
+	isAIConfigured = false;
 
 	// --- layers (layers.ts)
 	readonly _layers = new Map<number, Layer>();

@@ -14,6 +14,11 @@ export interface SaveState {
 	showSaveFailedStatus(): void;
 }
 
+/** The start screen over the document, with the user's files and the templates. */
+export interface BackstageView {
+	show(view?: string): void;
+}
+
 /** Shows dialog windows that the server paints, and gives them the focus. */
 export interface DialogHost {
 	focus(winId: number): void;

@@ -48,6 +48,8 @@ export interface MapEvents {
 	/** The page is busy once a document layer exists; the UI manager shows it. */
 	showbusy: { label: string };
 	hidebusy: object;
+	/** The page has switched between the light and the dark theme. */
+	themechanged: object;
 	/** The view stops editing: before its permission changes, and after. */
 	closealldialogs: object;
 	closemobilewizard: object;

@@ -58,6 +58,11 @@ export const ruzServer = jsonForm<ServerIdentity>('ruzserver:');
 export interface HostProperties {
 	BaseFileName?: string;
 	UserCanWrite?: boolean;
+	/** The host offers its own choice of files to insert, or of presentations to take slides from. */
+	EnableInsertRemoteFile?: boolean;
+	EnableRemoteSlideImport?: boolean;
+	IsAnonymousUser?: boolean;
+	DisableAISettings?: boolean;
 	[name: string]: unknown;
 }
 

@@ -1,0 +1,28 @@
+/** Whether the user has settings and an AI assistant here. */
+
+import type { DocumentView } from '../../map/DocumentView';
+
+const aiAssistantTurnedOffPreference = 'aichat.turnedOff';
+
+export const availability = {
+	aiAssistantTurnedOffPreference,
+
+	canOpenSettings(): boolean {
+		if (!window.prefs.canPersist) return false;
+		return Boolean(window.ThisIsAnApp || window.wopiSettingBaseUrl);
+	},
+
+	/** The assistant works, or the user can set it up. */
+	isAIAssistantAvailable(map: DocumentView): boolean {
+		if (map.wopi.IsAnonymousUser) return false;
+		return map.isAIConfigured || (!map.wopi.DisableAISettings && availability.canOpenSettings());
+	},
+
+	isAIAssistantTurnedOff(): boolean {
+		return window.prefs.getBoolean(aiAssistantTurnedOffPreference);
+	},
+
+	isAIAssistantOn(map: DocumentView): boolean {
+		return map.isAIConfigured && !availability.isAIAssistantTurnedOff();
+	},
+};
