@@ -8,6 +8,7 @@
  */
 
 import { app } from '../core/app';
+import { Lifetime } from '../core/Lifetime';
 import { type Pair, SimplePoint } from '../geometry/SimplePoint';
 import type { Quad, SimpleRectangle } from '../geometry/SimpleRectangle';
 import type { CanvasSectionContainer } from './CanvasSectionContainer';
@@ -38,6 +39,9 @@ export class CanvasSectionObject {
 	containerObject?: CanvasSectionContainer;
 	/** The document canvas's context, which all sections share; set with `containerObject`. */
 	declare context: CanvasRenderingContext2D;
+
+	/** While the container holds the section; written by the container. */
+	readonly _lifetime = new Lifetime();
 
 	// The section's wishes
 
@@ -87,6 +91,11 @@ export class CanvasSectionObject {
 	constructor(readonly name: string) {}
 
 	// Life
+
+	/** Ends when the section is removed, just before `onRemove`. */
+	get signal(): AbortSignal {
+		return this._lifetime.signal;
+	}
 
 	/** Once, right after the section was added. */
 	onInitialize(): void {}

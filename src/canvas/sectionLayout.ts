@@ -14,6 +14,7 @@ export const sectionLayout = {
 		this._sectionsByName.set(section.name, section);
 		this.sections = inOrder([...this.sections, section], 'processingOrder');
 		this._paintOrder = inOrder([...this._paintOrder, section], 'drawingOrder');
+		section._lifetime.begin();
 		section.onInitialize();
 		this.reNewAllSections();
 		return true;
@@ -23,12 +24,19 @@ export const sectionLayout = {
 		const section = this._sectionsByName.get(name);
 		if (!section) return;
 		if (this._animation?.section === section) this.stopAnimating();
+		section._lifetime.end();
 		section.onRemove();
 		this._sectionsByName.delete(name);
 		this.sections = this.sections.filter((other) => other !== section);
 		this._paintOrder = this._paintOrder.filter((other) => other !== section);
 		if (this._hoveredSection === section) this._hoveredSection = null;
 		this.reNewAllSections();
+	},
+
+	/** The document is closed: every section ends, and nothing is painted any more. */
+	removeAllSections(this: CanvasSectionContainer): void {
+		this.drawingEnabled = false;
+		for (const section of [...this.sections].reverse()) this.removeSection(section.name);
 	},
 
 	getSectionWithName<Section extends CanvasSectionObject = CanvasSectionObject>(

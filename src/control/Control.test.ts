@@ -21,7 +21,10 @@ class Badge extends Control {
 
 test('a control stands in a corner of the document area while it is on the map', () => {
 	const corner = document.createElement('div');
-	const map = { _controlCorners: new Map([['topleft', corner]]) } as unknown as DocumentView;
+	const map = {
+		_controlCorners: new Map([['topleft', corner]]),
+		signal: new AbortController().signal,
+	} as unknown as DocumentView;
 	const element = document.createElement('b');
 	const badge = new Badge(element).remove().addTo(map);
 	expect(element.parentElement).toBe(corner);

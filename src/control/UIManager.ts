@@ -21,17 +21,18 @@ export class UIManager extends Control {
 	private readonly _snackbars = new Snackbars();
 
 	override onAdd(map: DocumentView): void {
-		map.on('blockUI', this.blockUI, this);
-		map.on('unblockUI', this.unblockUI, this);
-		map.on('wopiprops', this._showDocumentName, this);
+		const { signal } = this;
+		map.on('blockUI', this.blockUI, this, signal);
+		map.on('unblockUI', this.unblockUI, this, signal);
+		map.on('wopiprops', this._showDocumentName, this, signal);
 	}
 
 	/** The user interface that every document has; built before the document is loaded. */
 	initializeBasicUI(): void {
 		const map = app.map;
 		map.userList = new UserList().addTo(map);
-		map.on('showbusy', ({ label }) => this._busyPopup.show(label));
-		map.on('hidebusy', () => this._busyPopup.hide());
+		map.on('showbusy', ({ label }) => this._busyPopup.show(label), this.signal);
+		map.on('hidebusy', () => this._busyPopup.hide(), this.signal);
 		app.serverConnectionService.onBasicUI();
 	}
 

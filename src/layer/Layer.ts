@@ -3,6 +3,7 @@
 import { setOptions } from '../core/Class';
 import type { ListenerTable } from '../core/Emitter';
 import { Evented } from '../core/Evented';
+import { Lifetime } from '../core/Lifetime';
 import { stamp } from '../core/stamp';
 import type { DocumentView } from '../map/DocumentView';
 import type { MapEvents } from '../map/events';
@@ -29,10 +30,17 @@ export abstract class Layer extends Evented<LayerEvents> {
 	/** The map that the layer was handed to. */
 	_mapToAdd?: DocumentView;
 	_zoomAnimated?: boolean;
+	/** While the layer is on the map, which writes it. */
+	readonly _lifetime = new Lifetime();
 
 	constructor(options?: LayerOptions) {
 		super();
 		if (options) setOptions(this, options);
+	}
+
+	/** Ends when the layer is removed, just before `onRemove`. */
+	get signal(): AbortSignal {
+		return this._lifetime.signal;
 	}
 
 	addTo(map: DocumentView): this {

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { addTestLayer, createTestMap } from '../../test/testMap';
+import { Control } from '../control/Control';
 import { app } from '../core/app';
 import { Handler } from '../core/Handler';
 import { Layer } from '../layer/Layer';
@@ -59,7 +60,6 @@ test.each([
 test('a handler is switched on by the option of its name', () => {
 	class Recorder extends Handler {
 		addHooks(): void {}
-		removeHooks(): void {}
 	}
 	const { map } = createTestMap({ stateChangeHandler: true, keyboard: false });
 	map.addHandler('stateChangeHandler', Recorder).addHandler('keyboard', Recorder).addHandler('missing');
@@ -78,6 +78,52 @@ test('a layer is added once, and hears the map only while it is on it', () => {
 	map.fire('zoomend');
 	expect(layer.calls).toEqual(['beforeAdd', 'onAdd', 'zoomend', 'onRemove']);
 	expect(layer._map).toBeUndefined();
+});
+
+test('what is closed hears nothing more, and can be opened again', () => {
+	const { map } = createTestMap({ keyboard: true });
+	const heard: string[] = [];
+	const hear = (name: string) => () => void heard.push(name);
+	class Listener extends Layer {
+		onAdd(): void {
+			map.on('zoomend', hear('layer'), this.signal);
+			window.addEventListener('focus', hear('window'), { signal: this.signal });
+		}
+		onRemove(): void {
+			map.fire('zoomend');
+		}
+	}
+	class Bar extends Control {
+		onAdd(): void {
+			map.on('zoomend', hear('control'), this.signal);
+		}
+	}
+	const fire = () => {
+		map.fire('zoomend');
+		window.dispatchEvent(new Event('focus'));
+		return heard.splice(0).join();
+	};
+	const layer = new Listener();
+	const bar = new Bar();
+	expect(layer.signal.aborted).toBe(true);
+	for (let round = 0; round < 2; round++) {
+		map.addLayer(layer).addControl(bar);
+		expect(fire()).toBe('layer,control,window');
+		map.removeControl(bar).removeLayer(layer);
+		expect(fire()).toBe('');
+	}
+
+	map.initTextInput('text');
+	map.addLayer(layer).addControl(bar);
+	map.on('editorgotfocus', hear('focus'));
+	map.remove();
+	heard.length = 0;
+	expect(fire()).toBe('');
+	expect([map._layers.size, bar._map, document.querySelector('.vexa-text-input')]).toEqual([
+		0,
+		undefined,
+		null,
+	]);
 });
 
 test('only a forced progress with the same id ends the busy state', () => {

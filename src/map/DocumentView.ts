@@ -9,6 +9,7 @@ import type { UIManager } from '../control/UIManager';
 import type { UserList } from '../control/UserList';
 import { app, type Permission } from '../core/app';
 import { setOptions } from '../core/Class';
+import type { EventOf } from '../core/Emitter';
 import { Evented } from '../core/Evented';
 import type { Handler } from '../core/Handler';
 import { addTopics, joinTopics } from '../core/joinTopics';
@@ -109,6 +110,10 @@ export class DocumentView extends Evented<MapEvents> {
 
 	declare options: MapOptions;
 
+	private readonly _lifetime = new AbortController();
+	/** Ends when the editor is closed. */
+	readonly signal = this._lifetime.signal;
+
 	// --- the page's elements
 	readonly _container: HTMLElement;
 	readonly _panes = new Map<string, HTMLElement>();
@@ -175,12 +180,6 @@ export class DocumentView extends Evented<MapEvents> {
 	_enabled = true;
 	_mouseOut = false;
 	_mouseEnteringLeaving = false;
-	readonly _mouseListener = window.touch.mouseOnly((event: MouseEvent) => this._handleDOMEvent(event));
-	readonly _windowListeners = {
-		blur: () => this._onLostFocus(),
-		focus: () => this._onGotFocus(),
-		pagehide: () => this._onPageHide(),
-	};
 
 	// --- the document's state
 	/** The view is ready for layers. */
@@ -206,9 +205,6 @@ export class DocumentView extends Evented<MapEvents> {
 		updatepermission: false,
 	};
 	initComplete = false;
-
-	private readonly _permissionListener = (event: CustomEvent<{ perm: Permission }>) =>
-		this._onUpdatePermission(event.detail.perm);
 
 	constructor(id: string, options: Partial<MapOptions> = {}) {
 		super();
@@ -240,30 +236,32 @@ export class DocumentView extends Evented<MapEvents> {
 		this.callInitHooks();
 		this._addLayers(this.options.layers);
 
+		const { signal } = this;
 		app.socket = new app.definitions.Socket(this);
 		this._progressBar = new ProgressOverlay(new Point(150, 25));
 		this._debug = new app.definitions.DebugManager(this);
 
-		app.events.on('updatepermission', this._permissionListener);
-		this.on('doclayerinit', this._onDocLayerInit);
-		this.on('updatetoolbarcommandvalues', this._onToolbarCommandValues);
+		app.events.on('updatepermission', ({ detail }) => this._onUpdatePermission(detail.perm), signal);
+		this.on('doclayerinit', this._onDocLayerInit, signal);
+		this.on('updatetoolbarcommandvalues', this._onToolbarCommandValues, signal);
 		this.showBusy(_('Initializing...'));
-		this.on('statusindicator', this._onUpdateProgress);
-		this.on('editorgotfocus', this._onEditorGotFocus);
-		this.on('changefocuswidget', this._onChangeFocusWidget);
-		this.on('searchstart searchend', (event) => {
-			this._isSearching = event.type === 'searchstart';
-		});
+		this.on('statusindicator', this._onUpdateProgress, signal);
+		this.on('editorgotfocus', this._onEditorGotFocus, signal);
+		this.on('changefocuswidget', this._onChangeFocusWidget, signal);
+		const onSearch = ({ type }: { type: string }) => {
+			this._isSearching = type === 'searchstart';
+		};
+		this.on('searchstart searchend', onSearch, signal);
 
 		this._docPartChanged = new DocPartChanged((message) => this.fire('postMessage', message));
 		this._docPartChanged.listenTo(this);
-		this.on('wopiprops', ({ type: _type, target: _target, ...properties }) => {
+		const onProperties = ({ type: _type, target: _target, ...properties }: EventOf<MapEvents, 'wopiprops'>) =>
 			Object.assign(this.wopi, properties);
-		});
-		this.on('commandstatechanged', this._onModifiedStatus);
-		this.on('commandresult', this._onSaveResult);
-		this.on('commandvalues', this._onLanguages);
-		this.on('docloaded', this._onDocLoaded);
+		this.on('wopiprops', onProperties, signal);
+		this.on('commandstatechanged', this._onModifiedStatus, signal);
+		this.on('commandresult', this._onSaveResult, signal);
+		this.on('commandvalues', this._onLanguages, signal);
+		this.on('docloaded', this._onDocLoaded, signal);
 
 		this.fire('postMessage', { msgId: 'App_LoadingStatus', args: { Status: 'Initialized' } });
 	}
@@ -301,20 +299,21 @@ export class DocumentView extends Evented<MapEvents> {
 		this._container.classList.add('initialized');
 	}
 
+	/** Closes the editor: all that is on the map goes, and nothing of it listens any more. */
 	remove(): this {
-		this._initEvents(true);
-		app.events.off('updatepermission', this._permissionListener);
+		for (const handler of this._handlers) handler.disable();
+		if (this._loaded) this.fire('unload');
+		// What was added last may need the others.
+		for (const layer of [...this._layers.values()].reverse()) this.removeLayer(layer);
 		this._clip.remove();
 		this._progressBar.end();
+		this._lifetime.abort();
+		app.socket.close();
 		occupied.delete(this._container);
 		this._mapPane.remove();
 		this._downloadFrame?.remove();
 		this._controlContainer?.remove();
 		this._controlCorners.clear();
-		for (const handler of this._handlers) handler.disable();
-		if (this._loaded) this.fire('unload');
-		if (this._docLayer) this.removeLayer(this._docLayer);
-		app.socket.close();
 		return this;
 	}
 
@@ -408,16 +407,12 @@ export class DocumentView extends Evented<MapEvents> {
 	}
 }
 
-/** The element for a new map, which scrolls through the canvas alone. */
+/** The element for a new map. */
 function takeContainer(id: string): HTMLElement {
 	const container = document.getElementById(id);
 	container?.classList.remove('initialized');
 	if (!container) throw new Error('Map container not found.');
 	if (occupied.has(container)) throw new Error('Map container is already initialized.');
 	occupied.add(container);
-	container.addEventListener('scroll', () => {
-		container.scrollLeft = 0;
-		container.scrollTop = 0;
-	});
 	return container;
 }

@@ -67,11 +67,11 @@ export class Socket extends Class {
 		super();
 		this._takeOverWorkers(window.taskWorkers ?? []);
 		this._batchSignal.port1.onmessage = () => this._handleBatch();
-		window.addEventListener('online', () => this._reconnectNow());
+		const { signal } = _map;
+		window.addEventListener('online', () => this._reconnectNow(), { signal });
 		// Timers of a page in the background may be a minute late.
-		document.addEventListener('visibilitychange', () => {
-			if (!document.hidden) this._reconnectNow();
-		});
+		const onVisibility = () => !document.hidden && this._reconnectNow();
+		document.addEventListener('visibilitychange', onVisibility, { signal });
 	}
 
 	/** Begins a session on this connection; without one, or with one that has closed, on a new one. */

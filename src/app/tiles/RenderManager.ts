@@ -25,11 +25,17 @@ export class RenderManager {
 
 	// --- The manager in use
 
-	/** Called by the document layer while it is made. A manager of an earlier layer gives up what it holds. */
+	/** Called by the document layer while it is made. */
 	static initialize(_docType: string): void {
-		RenderManager._instance?.discardAllCache();
+		RenderManager.dispose();
 		RenderManager._instance = new BitmapTileManager();
 		RenderManager._instance.initialize();
+	}
+
+	/** The document is closed: its pictures and timers go. */
+	static dispose(): void {
+		RenderManager._instance?.discardAllCache();
+		RenderManager._instance = undefined;
 	}
 
 	static kind(): RenderKind {

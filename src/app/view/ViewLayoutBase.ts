@@ -51,21 +51,22 @@ export class ViewLayoutBase {
 	/** A zoom by a gesture: its pivot, where that stood on the canvas, and the level before. */
 	_zoomStart?: { level: number; anchor: SimplePoint; place: Pair };
 
-	private readonly _resizeListener = () => this.onResize();
+	private readonly _lifetime = new AbortController();
+	/** Ends when another layout takes over, or the document is closed. */
+	readonly signal = this._lifetime.signal;
 
 	constructor() {
 		// The old layout still stands, at its own zoom.
 		const replaced = app.activeDocument?.activeLayout;
 		if (replaced?.isPennarLayout()) this.previousPageTop = replaced.firstVisiblePageTop();
 
-		app.map.on('zoomend', this.rebuildSingleWindowView, this);
-		app.events.on('resize', this._resizeListener);
+		app.map.on('zoomend', this.rebuildSingleWindowView, this, this.signal);
+		app.events.on('resize', () => this.onResize(), this.signal);
 		app.layoutingService.appendLayoutingTask(() => this.rebuildSingleWindowView());
 	}
 
 	dispose(): void {
-		app.map.off('zoomend', this.rebuildSingleWindowView, this);
-		app.events.off('resize', this._resizeListener);
+		this._lifetime.abort();
 	}
 
 	// What kind of layout it is

@@ -7,6 +7,7 @@
 
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
+import { Lifetime } from '../../core/Lifetime';
 import type { Pair } from '../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../map/DocumentView';
@@ -39,6 +40,8 @@ export class Cursor {
 	private readonly container = document.createElement('div');
 	private readonly caret = document.createElement('div');
 
+	/** While it is on the page. */
+	private readonly lifetime = new Lifetime();
 	private visible = false;
 	private visualsReady = false;
 	private windowHasFocus = true;
@@ -75,9 +78,11 @@ export class Cursor {
 		if (!this.isDomAttached()) {
 			this.windowHasFocus = document.hasFocus();
 			this.map.getCursorOverlayContainer()?.append(this.container);
-			window.addEventListener('blur', this.onWindowBlur);
-			window.addEventListener('focus', this.onWindowFocus);
-			window.addEventListener('resize', this.fitWidth);
+			this.lifetime.begin();
+			const { signal } = this.lifetime;
+			window.addEventListener('blur', () => this.onWindowFocus(false), { signal });
+			window.addEventListener('focus', () => this.onWindowFocus(true), { signal });
+			window.addEventListener('resize', () => this.fitWidth(), { signal });
 			this.fitWidth();
 		}
 		this.update();
@@ -87,9 +92,7 @@ export class Cursor {
 		this.container.remove();
 		this.visible = false;
 		this.lastPlace = undefined;
-		window.removeEventListener('blur', this.onWindowBlur);
-		window.removeEventListener('focus', this.onWindowFocus);
-		window.removeEventListener('resize', this.fitWidth);
+		this.lifetime.end();
 	}
 
 	setRectangle(rectangle: SimpleRectangle): void {
@@ -151,18 +154,13 @@ export class Cursor {
 		this.container.classList.toggle('tarnel-cursor-slides', slides);
 	}
 
-	private readonly onWindowBlur = (): void => {
-		this.windowHasFocus = false;
+	private onWindowFocus(hasFocus: boolean): void {
+		this.windowHasFocus = hasFocus;
 		this.showOrHide();
-	};
-
-	private readonly onWindowFocus = (): void => {
-		this.windowHasFocus = true;
-		this.showOrHide();
-	};
+	}
 
 	/** Two pixels of the screen, whatever the browser's zoom. */
-	private readonly fitWidth = (): void => {
+	private fitWidth(): void {
 		this.caret.style.width = `${2 / window.devicePixelRatio}px`;
-	};
+	}
 }

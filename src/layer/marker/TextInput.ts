@@ -6,7 +6,7 @@
  */
 
 import { InputSequence } from '../../app/connection/InputSequence';
-import { app, type Permission } from '../../core/app';
+import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { Browser } from '../../dom/Browser';
 import type { DocumentView } from '../../map/DocumentView';
@@ -59,11 +59,10 @@ export class TextInput extends Layer {
 
 	override onAdd(_map: DocumentView): void {
 		document.getElementById('document-container')?.append(this._textArea);
-		app.events.on('updatepermission', this._onPermission);
+		app.events.on('updatepermission', ({ detail }) => this._setEditable(detail.perm === 'edit'), this.signal);
 	}
 
 	override onRemove(_map: DocumentView): void {
-		app.events.off('updatepermission', this._onPermission);
 		this._textArea.remove();
 	}
 
@@ -132,10 +131,6 @@ export class TextInput extends Layer {
 	disable(): void {
 		this._setEditable(false);
 	}
-
-	private readonly _onPermission = ({ detail }: CustomEvent<{ perm: Permission }>): void => {
-		this._setEditable(detail.perm === 'edit');
-	};
 
 	/** It keeps the focus either way: keys that only move the view come through it too. */
 	private _setEditable(editable: boolean): void {

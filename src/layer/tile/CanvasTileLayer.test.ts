@@ -251,3 +251,30 @@ describe('input', () => {
 		expect(sent('key')).toEqual([`key type=input char=0 key=${meant} sequence=1\n`]);
 	});
 });
+
+test('a closed document hears nothing more, and another one can be opened', async () => {
+	const log = vi.spyOn(app.console, 'error');
+	const { map } = opened;
+	await settled();
+	map.removeLayer(layer);
+	const { activeLayout } = app.activeDocument;
+	const rebuild = vi.spyOn(activeLayout, 'rebuildSingleWindowView');
+	const update = vi.spyOn(RenderManager, 'update');
+	opened.sent.length = 0;
+
+	map.fire('zoomend').fire('messagesdone').fire('sizeincreased').fire('scrollby', { x: 0, y: 100 });
+	map.setPermission('readonly');
+	app.events.fire('resize');
+	window.dispatchEvent(new Event('blur'));
+	window.dispatchEvent(new Event('focus'));
+	await settled();
+	expect([rebuild.mock.calls, update.mock.calls, opened.sent, log.mock.calls]).toEqual([[], [], [], []]);
+	expect([app.sectionContainer.sections, document.getElementById('document-canvas')]).toEqual([[], null]);
+
+	layer = new PennarTileLayer({ docType: 'text', viewId: 2 });
+	map._docLayer = layer;
+	map.addLayer(layer);
+	layer._onMessage(statusUpdate.write(letter(1)));
+	await settled();
+	expect([app.activeDocument.fileSize.y, log.mock.calls]).toEqual([15840, []]);
+});

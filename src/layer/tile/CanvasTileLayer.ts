@@ -15,7 +15,7 @@ import { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { ScrollSection } from '../../canvas/sections/scrolling/ScrollSection';
 import { ZoomControl } from '../../canvas/sections/scrolling/ZoomControl';
 import { TilesSection } from '../../canvas/sections/tiles/TilesSection';
-import { app } from '../../core/app';
+import { app, type Permission } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
@@ -148,31 +148,38 @@ export abstract class CanvasTileLayer extends Layer {
 		TextSelections.initiate();
 		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:AcceptTrackedChanges' }));
 
-		map.on('zoomend', this._onZoomEnd, this);
-		map.on('error', this._mapOnError, this);
-		app.events.on('updatepermission', ({ detail }) => {
+		const { signal } = this;
+		map.on('zoomend', this._onZoomEnd, this, signal);
+		map.on('error', this._mapOnError, this, signal);
+		const onPermission = ({ detail }: CustomEvent<{ perm: Permission }>) => {
 			if (detail.perm !== 'edit') this._clearSelections();
 			RenderManager.update();
-		});
+		};
+		app.events.on('updatepermission', onPermission, signal);
 
 		map.setPermission(app.file.permission);
 		map.fire('statusindicator', { statusType: 'vexaloaded' });
 		map.sendInitVYXCommands();
 		this.setInitialZoom();
-		map.on('sizeincreased', () => RenderManager.update());
+		map.on('sizeincreased', () => RenderManager.update(), signal);
 	}
 
-	override onRemove(_map: DocumentView): void {
+	override onRemove(map: DocumentView): void {
 		this._pixelRatioListener.stop();
+		app.timerRegistry.clearTimeout(this.onDocumentBlurTimeout);
 		this._container?.remove();
 		this._container = undefined;
 		this._tileZoom = undefined;
-		RenderManager.clearPreFetch();
 		app.activeDocument.activeView?.clearTextSelection();
 		if (this._cursorMarker?.isDomAttached()) this._cursorMarker.remove();
 		TextSelections.dispose();
+		RenderManager.dispose();
+		app.activeDocument.activeLayout.dispose();
+		app.sectionContainer.removeAllSections();
 		this._canvasContainer?.remove();
 		this._canvasContainer = undefined;
+		// As before the first status: the next one opens a document.
+		map._docLayer = undefined as never;
 	}
 
 	_initContainer(): void {
@@ -208,10 +215,11 @@ export abstract class CanvasTileLayer extends Layer {
 		sections.addSection(new ScrollSection(() => this.isTavloRTL()));
 		sections.addSection(new ZoomControl());
 
-		this._map.on('zoomend', this._painter.update, this._painter);
-		this._map.on('messagesdone', () => RenderManager.sendProcessedResponse());
-		window.addEventListener('blur', this._onDocumentBlur);
-		window.addEventListener('focus', this._onDocumentFocus);
+		const { signal } = this;
+		this._map.on('zoomend', this._painter.update, this._painter, signal);
+		this._map.on('messagesdone', () => RenderManager.sendProcessedResponse(), signal);
+		window.addEventListener('blur', this._onDocumentBlur, { signal });
+		window.addEventListener('focus', this._onDocumentFocus, { signal });
 		this._pixelRatioListener.start();
 		this._syncTileContainerSize();
 	}

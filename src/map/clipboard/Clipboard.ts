@@ -10,6 +10,7 @@ import { _ } from '../../core/translate';
 import { Browser } from '../../dom/Browser';
 import { getTextSelection, pasteHeader } from '../../protocol/input';
 import type { DocumentView } from '../DocumentView';
+import type { MapEvents } from '../events';
 
 interface Content {
 	html: string;
@@ -46,22 +47,22 @@ export class Clipboard {
 	private _takesPromises = Browser.clipboardApiAvailable;
 
 	constructor(private readonly _map: DocumentView) {
-		document.addEventListener('copy', this._onCopyOrCut);
-		document.addEventListener('cut', this._onCopyOrCut);
-		document.addEventListener('paste', this._onPaste);
+		const { signal } = _map;
+		document.addEventListener('copy', this._onCopyOrCut, { signal });
+		document.addEventListener('cut', this._onCopyOrCut, { signal });
+		document.addEventListener('paste', this._onPaste, { signal });
 		// A selected word that turns bold is another content.
-		_map.on('commandstatechanged', () => {
+		const onStateChanged = () => {
 			if (this._content && this._selectionType === 'text') this.setTextSelectionType('text');
-		});
-		_map.on('statusindicator', ({ statusType }) => {
+		};
+		_map.on('commandstatechanged', onStateChanged, signal);
+		const onStatus = ({ statusType }: MapEvents['statusindicator']) => {
 			if (statusType === 'reconnected') this._forgetRequests();
-		});
+		};
+		_map.on('statusindicator', onStatus, signal);
 	}
 
 	remove(): void {
-		document.removeEventListener('copy', this._onCopyOrCut);
-		document.removeEventListener('cut', this._onCopyOrCut);
-		document.removeEventListener('paste', this._onPaste);
 		this.clearSelection();
 		this._forgetRequests();
 	}

@@ -35,24 +35,17 @@ export class Keyboard extends Handler {
 
 	readonly _keyEventContainer = document.getElementById('document-container');
 
-	private readonly _documentListener = (event: KeyboardEvent) => this._onKeyDown(event);
-	private readonly _pageListener = (event: KeyboardEvent) => this._globalKeyEvent(event);
-
 	constructor(map: DocumentView) {
 		super(map);
 		keyboardShortcuts.initialize(map);
 	}
 
 	addHooks(): void {
-		this._keyEventContainer?.addEventListener('keydown', this._documentListener);
-		this._keyEventContainer?.addEventListener('keyup', this._documentListener);
-		document.addEventListener('keydown', this._pageListener);
-	}
-
-	removeHooks(): void {
-		this._keyEventContainer?.removeEventListener('keydown', this._documentListener);
-		this._keyEventContainer?.removeEventListener('keyup', this._documentListener);
-		document.removeEventListener('keydown', this._pageListener);
+		const { signal } = this;
+		const onDocumentKey = (event: KeyboardEvent) => this._onKeyDown(event);
+		this._keyEventContainer?.addEventListener('keydown', onDocumentKey, { signal });
+		this._keyEventContainer?.addEventListener('keyup', onDocumentKey, { signal });
+		document.addEventListener('keydown', (event) => this._globalKeyEvent(event), { signal });
 	}
 
 	/** A key goes down or up in the document. */

@@ -13,11 +13,7 @@ export class StateChangeHandler extends Handler {
 	private readonly _items = new Map<string, unknown>();
 
 	addHooks(): void {
-		this._map.on('commandstatechanged', this._onStateChanged, this);
-	}
-
-	removeHooks(): void {
-		this._map.off('commandstatechanged', this._onStateChanged, this);
+		this._map.on('commandstatechanged', this._onStateChanged, this, this.signal);
 	}
 
 	getItems(): ReadonlyMap<string, unknown> {

@@ -24,13 +24,16 @@ const mouseEvents = [
 type MouseEventName = (typeof mouseEvents)[number];
 
 export const domEvents = {
-	/** Binds the listeners, or takes them off. */
-	_initEvents(this: DocumentView, remove = false): void {
-		this._targets.clear();
-		this._mouseOut = false;
-		const change = remove ? 'removeEventListener' : 'addEventListener';
-		for (const type of mouseEvents) this._container[change](type, this._mouseListener as EventListener);
-		for (const [type, listener] of Object.entries(this._windowListeners)) window[change](type, listener);
+	_initEvents(this: DocumentView): void {
+		const { signal, _container: container } = this;
+		const onMouse = window.touch.mouseOnly((event: MouseEvent) => this._handleDOMEvent(event));
+		for (const type of mouseEvents) container.addEventListener(type, onMouse as EventListener, { signal });
+		window.addEventListener('blur', () => this._onLostFocus(), { signal });
+		window.addEventListener('focus', () => this._onGotFocus(), { signal });
+		window.addEventListener('pagehide', () => this._onPageHide(), { signal });
+		// The document scrolls through the canvas alone.
+		const stay = () => container.scrollTo(0, 0);
+		container.addEventListener('scroll', stay, { signal });
 	},
 
 	_handleDOMEvent(this: DocumentView, event: MouseEvent): void {

@@ -1,14 +1,9 @@
 /** The layers and controls that are on the map. */
 
 import type { Control } from '../../control/Control';
-import type { ListenerTable } from '../../core/Emitter';
 import { stamp } from '../../core/stamp';
 import type { Layer } from '../../layer/Layer';
 import type { DocumentView } from '../DocumentView';
-import type { MapEvents } from '../events';
-
-/** What each layer listens to on the map; `getEvents` may make other functions on each call. */
-const listeners = new WeakMap<Layer, ListenerTable<MapEvents>>();
 
 export const layers = {
 	/** The layer builds its elements at once when the map is ready, else as soon as it is. */
@@ -22,10 +17,9 @@ export const layers = {
 			if (!this.hasLayer(layer)) return;
 			layer._map = this;
 			layer._zoomAnimated = this._zoomAnimated;
+			layer._lifetime.begin();
 			layer.onAdd(this);
-			const events = layer.getEvents?.() ?? {};
-			listeners.set(layer, events);
-			this.on(events, layer);
+			this.on(layer.getEvents?.() ?? {}, layer, layer.signal);
 			layer.fire('add');
 			this.fire('layeradd', { layer });
 		});
@@ -33,8 +27,8 @@ export const layers = {
 
 	removeLayer(this: DocumentView, layer: Layer): DocumentView {
 		if (!this.hasLayer(layer)) return this;
+		layer._lifetime.end();
 		if (this._loaded) layer.onRemove(this);
-		this.off(listeners.get(layer) ?? {}, layer);
 		this._layers.delete(stamp(layer));
 		if (this._loaded) {
 			this.fire('layerremove', { layer });

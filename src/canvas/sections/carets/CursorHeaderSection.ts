@@ -23,7 +23,7 @@ export class CursorHeaderSection extends CanvasSectionObject {
 	private timer?: number;
 
 	private constructor(
-		viewId: number,
+		private readonly viewId: number,
 		private readonly caret: TextCursorSection,
 	) {
 		super(`cursor header ${viewId}`);
@@ -52,9 +52,7 @@ export class CursorHeaderSection extends CanvasSectionObject {
 
 	static deletePopUpNow(viewId: number): void {
 		const section = CursorHeaderSection.sections.get(viewId);
-		if (!section) return;
-		CursorHeaderSection.sections.delete(viewId);
-		app.sectionContainer.removeSection(section.name);
+		if (section) app.sectionContainer.removeSection(section.name);
 	}
 
 	override onInitialize(): void {
@@ -63,6 +61,7 @@ export class CursorHeaderSection extends CanvasSectionObject {
 	}
 
 	override onRemove(): void {
+		CursorHeaderSection.sections.delete(this.viewId);
 		app.timerRegistry.clearTimeout(this.timer);
 		this.element.remove();
 	}

@@ -26,7 +26,10 @@ export class TextCursorSection extends CanvasSectionObject {
 		mode: number;
 	};
 
-	private constructor(viewId: number, username: string) {
+	private constructor(
+		private readonly viewId: number,
+		username: string,
+	) {
 		super(`text cursor ${viewId}`);
 		const color = app.QFUtil.rgbToHex(app.map.getViewColor(viewId));
 		this.sectionProperties = { username, color, showCursor: true, part: '', mode: 0 };
@@ -59,9 +62,11 @@ export class TextCursorSection extends CanvasSectionObject {
 
 	static removeView(viewId: number): void {
 		const section = TextCursorSection.sections.get(viewId);
-		if (!section) return;
-		TextCursorSection.sections.delete(viewId);
-		app.sectionContainer.removeSection(section.name);
+		if (section) app.sectionContainer.removeSection(section.name);
+	}
+
+	override onRemove(): void {
+		TextCursorSection.sections.delete(this.viewId);
 	}
 
 	/** The part or mode in view may have changed. */

@@ -79,7 +79,9 @@ export class MouseControl extends CanvasSectionObject {
 
 	override onInitialize(): void {
 		// With any button, and on a scroll bar too: what is typed goes on to where it went before.
-		this.containerObject?.canvas.addEventListener('mousedown', (event) => event.preventDefault());
+		this.containerObject?.canvas.addEventListener('mousedown', (event) => event.preventDefault(), {
+			signal: this.signal,
+		});
 	}
 
 	override onRemove(): void {

@@ -93,12 +93,12 @@ export class ScrollSection extends CanvasSectionObject {
 	/** `isRTL` tells whether the view shows a sheet that runs from right to left. */
 	constructor(readonly isRTL: () => boolean = () => false) {
 		super(CSections.Scroll.name);
-		this.map.on('scrollby', this.onScrollBy, this);
-		this.map.on('scrollvelocity', this.onScrollVelocity, this);
-		this.map.on('handleautoscroll', this.onHandleAutoScroll, this);
 	}
 
 	override onInitialize(): void {
+		this.map.on('scrollby', this.onScrollBy, this, this.signal);
+		this.map.on('scrollvelocity', this.onScrollVelocity, this, this.signal);
+		this.map.on('handleautoscroll', this.onHandleAutoScroll, this, this.signal);
 		this.sectionProperties = initialProperties();
 		this.refreshScrollBarColors();
 		this._watchReducedMotion();

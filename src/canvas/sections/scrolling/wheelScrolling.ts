@@ -40,7 +40,7 @@ export const wheelScrolling = {
 				!Browser.mac &&
 				window.prefs.getBoolean('smoothScroll', true);
 		};
-		query.addEventListener('change', update);
+		query.addEventListener('change', update, { signal: this.signal });
 		update();
 	},
 
