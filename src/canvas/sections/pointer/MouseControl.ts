@@ -12,10 +12,10 @@ import { SimplePoint } from '../../../geometry/SimplePoint';
 import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
 import { mouseClicks } from './mouseClicks';
-import { mouseDrags } from './mouseDrags';
 import { mousePlaces, readModifier } from './mousePlaces';
+import { Press } from './Press';
 
-const topics = joinTopics(mousePlaces, mouseClicks, mouseDrags);
+const topics = joinTopics(mousePlaces, mouseClicks);
 type Topics = typeof topics;
 
 /** After so many milliseconds without a move, the server hears where the pointer rests. */
@@ -51,22 +51,8 @@ export class MouseControl extends CanvasSectionObject {
 	pendingClickInfo: ClickInfo | null = null;
 	timeOfClick = 0;
 
-	// --- a press and its drag (mouseDrags.ts)
-	/** Nothing while no press is held. */
-	positionOnMouseDown: SimplePoint | null = null;
-	modifierOnMouseDown = 0;
-	/** The second press of a double click, when it is held, selects by words; the third by paragraphs. */
-	pressCount = 1;
-	timeOfPress = 0;
-	timeOfFirstDragMove = 0;
-	pressedInSelection = false;
-	/** The server has been told of the press, and must be told of its end. */
-	mouseDownSent = false;
-	/** The last drag move on the canvas, to apply it again when the document moves under the pointer. */
-	lastDragLocalPoint: SimplePoint | null = null;
-	lastDragModifier = 0;
-	/** Where on the canvas a finger was that moves the document. */
-	lastTouchDragPoint: SimplePoint | null = null;
+	/** The press that is held now. */
+	private press?: Press;
 
 	private mouseMoveTimer?: number;
 	private hoverModifier = 0;
@@ -92,7 +78,9 @@ export class MouseControl extends CanvasSectionObject {
 	override onMouseDown(point: SimplePoint, event: PressEvent): void {
 		clearTimeout(this.mouseMoveTimer);
 		this.refreshPosition(point);
-		this.beginPress(point, event);
+		// Where the system counts it together with the last one, it is a double click all the same.
+		if (event.detail < 2) this.endUnrelatedClicks(event);
+		this.press = new Press(this, point, event);
 	}
 
 	override onMouseMove(point: SimplePoint, dragDistance: DragDistance | null, event: PressEvent): void {
@@ -103,7 +91,7 @@ export class MouseControl extends CanvasSectionObject {
 		if (this.clickTimer !== undefined) return;
 		clearTimeout(this.mouseMoveTimer);
 		if (dragDistance) {
-			this.drag(point, dragDistance, event);
+			this.press?.drag(point, dragDistance, event);
 		} else {
 			this.hoverModifier = readModifier(event);
 			this.mouseMoveTimer = window.setTimeout(this.hover, HOVER_DELAY);
@@ -112,12 +100,14 @@ export class MouseControl extends CanvasSectionObject {
 
 	override onMouseUp(point: SimplePoint, event: PressEvent): void {
 		this.refreshPosition(point);
-		this.endPress(event);
+		const { press } = this;
+		this.press = undefined;
+		press?.release(event);
 	}
 
 	override onDragCancel(): void {
-		if (this.mouseDownSent) app.map.fire('scrollvelocity', { vx: 0, vy: 0 });
-		this.forgetPress();
+		this.press?.cancel();
+		this.press = undefined;
 	}
 
 	override onClick(point: SimplePoint, event: MouseEvent): void {
@@ -138,7 +128,12 @@ export class MouseControl extends CanvasSectionObject {
 	}
 
 	override onNewDocumentTopLeft(): void {
-		this.dragOverMovedDocument();
+		this.press?.dragOverMovedDocument();
+	}
+
+	/** Whether the server was told of the press, and so has to hear when its drag is called off. */
+	startedDocumentDrag(): boolean {
+		return this.press?.isSent ?? false;
 	}
 
 	override onMouseEnter(): void {

@@ -1,0 +1,119 @@
+/**
+ * One press of the pointer on the document: made when it goes down, gone when it is let go or called off. While
+ * it moves, the mouse selects text, and a finger moves the document.
+ */
+
+import { app } from '../../../core/app';
+import type { SimplePoint } from '../../../geometry/SimplePoint';
+import { QFButtons } from '../../../protocol/modifiers';
+import type { DragDistance, PressEvent } from '../../CanvasSectionObject';
+import type { MouseControl } from './MouseControl';
+import { readModifier } from './mousePlaces';
+
+/**
+ * A press inside the selection may be a click on a shaky touchpad, or begin to carry the selected text away.
+ * It is a drag after so many CSS pixels, or when the button was held so many milliseconds before the first move.
+ */
+const SELECTION_DRAG_DISTANCE = 10;
+const SELECTION_DRAG_HOLD_TIME = 300;
+
+export class Press {
+	/** The server has been told of it, and must be told of its end. */
+	isSent = false;
+
+	private readonly position: SimplePoint;
+	private readonly modifier: number;
+	/** The second press of a double click, when it is held, selects by words; the third by paragraphs. */
+	private readonly count: number;
+	private readonly isInSelection: boolean;
+	private readonly time: number;
+	private timeOfFirstMove = 0;
+	/** The last move on the canvas, to apply it again when the document moves under the pointer. */
+	private lastPoint?: SimplePoint;
+	private lastModifier = 0;
+	/** Where on the canvas the finger is that moves the document. */
+	private finger?: SimplePoint;
+
+	/** The mouse control knows its place already; `point` is the same on the canvas. */
+	constructor(
+		private readonly mouse: MouseControl,
+		point: SimplePoint,
+		event: PressEvent,
+	) {
+		const isTouch = 'touches' in event;
+		this.position = mouse.currentPosition.clone();
+		this.modifier = readModifier(event);
+		this.count = isTouch ? 1 : Math.max(1, event.detail);
+		this.time = event.timeStamp;
+		if (isTouch) this.finger = point;
+		// Shift extends the selection instead.
+		this.isInSelection =
+			!isTouch &&
+			!event.shiftKey &&
+			app.activeDocument.activeView.selectionContains(mouse.toDocumentPoint(this.position));
+	}
+
+	drag(point: SimplePoint, distance: DragDistance, event: PressEvent): void {
+		if (this.finger) {
+			const { pX, pY } = this.finger;
+			this.finger = point;
+			app.activeDocument.activeLayout.scroll(pX - point.pX, pY - point.pY, true);
+			return;
+		}
+		this.lastPoint = point;
+		this.lastModifier = readModifier(event);
+		if (!this.isSent) {
+			if (this.isInSelection && !this.isClearDrag(distance, event)) return;
+			this.isSent = true;
+			this.mouse.postCoreMouseEvent('buttondown', this.position, this.count, QFButtons.left, this.modifier);
+		}
+		this.autoscrollNear(point);
+		this.sendMove();
+	}
+
+	/** The mouse may stand still while the document scrolls: the drag goes on to what is under it now. */
+	dragOverMovedDocument(): void {
+		if (!this.isSent || !this.lastPoint) return;
+		const before = this.mouse.currentPosition.toArray();
+		this.mouse.refreshPosition(this.lastPoint);
+		// A new layout can leave the document where it was.
+		if (!this.mouse.currentPosition.equals(before)) this.sendMove();
+	}
+
+	release(event: PressEvent): void {
+		const { mouse, position: sendingPosition, modifier } = this;
+		const dragged = app.sectionContainer.isDraggingSomething();
+		if (this.isSent) {
+			mouse.postCoreMouseEvent('buttonup', mouse.currentPosition, 1, QFButtons.left, readModifier(event));
+			app.map.fire('scrollvelocity', { vx: 0, vy: 0 });
+		} else if (this.isInSelection && dragged) {
+			// It moved, but not enough for a drag.
+			mouse.sendClick({ sendingPosition, buttons: QFButtons.left, modifier }, 1);
+		}
+		if (dragged) app.map.focus();
+	}
+
+	cancel(): void {
+		if (this.isSent) app.map.fire('scrollvelocity', { vx: 0, vy: 0 });
+	}
+
+	private isClearDrag(distance: DragDistance, event: PressEvent): boolean {
+		// By the hand's time: a busy page hears of the move late, and must not take a click for a drag.
+		this.timeOfFirstMove ||= event.timeStamp;
+		return (
+			Math.hypot(...distance) / app.dpiScale > SELECTION_DRAG_DISTANCE ||
+			this.timeOfFirstMove - this.time >= SELECTION_DRAG_HOLD_TIME
+		);
+	}
+
+	private sendMove(): void {
+		this.mouse.postCoreMouseEvent('move', this.mouse.currentPosition, 1, QFButtons.left, this.lastModifier);
+	}
+
+	/** The scroll section scrolls when the pointer is near the edge. */
+	private autoscrollNear({ pX, pY }: SimplePoint): void {
+		const [left, top] = this.mouse.myTopLeft;
+		const pos = { x: (pX + left) / app.dpiScale, y: (pY + top) / app.dpiScale };
+		app.map.fire('handleautoscroll', { pos, map: app.map });
+	}
+}
