@@ -55,6 +55,8 @@ DocumentView.addInitHook('addHandler', 'stateChangeHandler', StateChangeHandler)
 DocumentView.addInitHook('addHandler', 'keyboard', Keyboard);
 
 // --- Services
+// "view" keeps the rights that it finds.
+app.setPermission('readonly');
 const askedPermission = vexaParams.get('permission') as Permission;
 app.setPermission(askedPermission || (mode.isInteractivePreview() ? 'readonly' : 'edit'));
 app.serverConnectionService = new ServerConnectionService();

@@ -238,3 +238,13 @@ test('a click on the document area gives it the keyboard, and reaches the layer 
 	click(map.getContainer());
 	expect(heard).toEqual(['focus', 'focus', 'click']);
 });
+
+test('who may not write, says the host, only reads', () => {
+	const { map } = createTestMap();
+	addTestLayer(map);
+	map.setPermission('edit');
+	map.fire('wopiprops', { UserCanWrite: true });
+	expect([map.isEditMode(), app.isReadOnly()]).toEqual([true, false]);
+	map.fire('wopiprops', { UserCanWrite: false });
+	expect([map.isReadOnlyMode(), app.isReadOnly()]).toEqual([true, true]);
+});

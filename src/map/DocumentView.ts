@@ -255,8 +255,14 @@ export class DocumentView extends Evented<MapEvents> {
 
 		this._docPartChanged = new DocPartChanged((message) => this.fire('postMessage', message));
 		this._docPartChanged.listenTo(this);
-		const onProperties = ({ type: _type, target: _target, ...properties }: EventOf<MapEvents, 'wopiprops'>) =>
+		const onProperties = ({
+			type: _type,
+			target: _target,
+			...properties
+		}: EventOf<MapEvents, 'wopiprops'>) => {
 			Object.assign(this.wopi, properties);
+			if (properties.UserCanWrite === false) this._onlyLetRead();
+		};
 		this.on('wopiprops', onProperties, signal);
 		this.on('commandstatechanged', this._onModifiedStatus, signal);
 		this.on('commandresult', this._onSaveResult, signal);

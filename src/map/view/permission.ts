@@ -28,6 +28,12 @@ export const permission = {
 		return this._permission === 'readonly';
 	},
 
+	/** The host stores nothing that this user writes. The layer takes the permission when it comes later. */
+	_onlyLetRead(this: DocumentView): void {
+		app.setPermission('readonly');
+		if (this.isEditMode()) this.setPermission('readonly');
+	},
+
 	/** Switches the view. "view" is what an error that stops editing leaves. */
 	setPermission(this: DocumentView, value: Permission): void {
 		if (value === 'edit') {
