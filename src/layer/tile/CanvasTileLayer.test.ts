@@ -116,17 +116,15 @@ describe('messages of the server', () => {
 		expect(sent('commandvalues')).toHaveLength(before + 1);
 	});
 
-	test('after "canonicalidchange:" the tiles begin; the next one changes them all', () => {
-		const update = vi.spyOn(RenderManager, 'update');
-		const redraw = vi.spyOn(RenderManager, 'redraw');
+	test('after "canonicalidchange:" the tiles begin; the next one has them all sent again', () => {
+		const calls: string[] = [];
+		vi.spyOn(RenderManager, 'update').mockImplementation(() => void calls.push('update'));
+		const refresh = vi.spyOn(RenderManager, 'refreshTilesInBackground');
+		refresh.mockImplementation(() => void calls.push('refresh'));
 		layer._onMessage('canonicalidchange: viewid=1 canonicalid=1 state=0');
-		expect([layer._canonicalIdInitialized, update.mock.calls.length, redraw.mock.calls.length]).toEqual([
-			true,
-			1,
-			0,
-		]);
+		expect([layer._canonicalIdInitialized, ...calls.splice(0)]).toEqual([true, 'update']);
 		layer._onMessage('canonicalidchange: viewid=1 canonicalid=2 state=0');
-		expect(redraw).toHaveBeenCalledOnce();
+		expect(calls).toEqual(['refresh', 'update']);
 	});
 });
 

@@ -51,9 +51,9 @@ export const notices = {
 
 	/** "canonicalidchange:": the first one of a session lets the tiles begin, a later one changes them all. */
 	_onCanonicalIdChangeMsg(this: CanvasTileLayer): void {
-		const isFirst = !this._canonicalIdInitialized;
+		// The old ones stay on the screen until the new ones come.
+		if (this._canonicalIdInitialized) RenderManager.refreshTilesInBackground();
 		this._canonicalIdInitialized = true;
-		if (isFirst) RenderManager.update();
-		else RenderManager.redraw();
+		RenderManager.update();
 	},
 };
