@@ -76,6 +76,17 @@ test('the first click leaves at once, a double or triple click when no other fol
 	expect(app.map.focus).toHaveBeenCalledTimes(2);
 });
 
+test('the document has the keyboard before a press leaves: what was half written elsewhere goes first', async () => {
+	vi.mocked(app.map.focus).mockImplementation(() => void opened.sent.push('focus'));
+	const types = () => opened.sent.splice(0).map((line) => /focus|buttondown/.exec(line)?.[0]);
+	atOnce(['click', 200]);
+	expect(types().slice(0, 2)).toEqual(['focus', 'buttondown']);
+	atOnce(['mousedown', 300], ['mousemove', 350]);
+	expect(types().slice(0, 2)).toEqual(['focus', 'buttondown']);
+	atOnce(['mouseup', 350], ['contextmenu', 350]);
+	expect(types().slice(-2)).toEqual(['focus', 'buttondown']);
+});
+
 test('other input pushes a double click out ahead of itself, and it leaves once', () => {
 	vi.useFakeTimers();
 	atOnce(['click', 200]);
@@ -182,7 +193,7 @@ test('the server hears once where the pointer rests', async () => {
 	expect(lines()).toEqual(['move 220,300 1 0']);
 });
 
-test('a right press asks for the menu, and leaves the focus where it is', () => {
+test('a right press asks for the menu, and the browser moves no focus', () => {
 	const { canvas } = opened.sections;
 	const at = { clientX: 200, clientY: 300, button: 2, cancelable: true };
 	const menu = new MouseEvent('contextmenu', at);

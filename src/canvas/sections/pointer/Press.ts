@@ -65,6 +65,7 @@ export class Press {
 		if (!this.isSent) {
 			if (this.isInSelection && !this.isClearDrag(distance, event)) return;
 			this.isSent = true;
+			app.map.focus();
 			this.mouse.postCoreMouseEvent('buttondown', this.position, this.count, QFButtons.left, this.modifier);
 		}
 		this.autoscrollNear(point);

@@ -37,8 +37,9 @@ export const mouseClicks = {
 		}
 		if (this.clickTimer === undefined) {
 			map._textInput.cancelKeyboardRequest();
-			this.sendClick(click, 1);
+			// First, as what was left half written elsewhere is saved when the focus goes.
 			map.focus(true);
+			this.sendClick(click, 1);
 		} else if (this.clickCount === 2 && !window.mode.isDesktop()) {
 			// A double tap can bring a caret where there was none.
 			map._textInput.requestKeyboardWhenCaretAppears();
@@ -92,6 +93,7 @@ export const mouseClicks = {
 	moveCursorToPoint(this: MouseControl, point: SimplePoint, modifier: number): void {
 		this.flushPendingClick();
 		this.refreshPosition(point);
+		app.map.focus();
 		this.sendClick({ sendingPosition: this.currentPosition, buttons: QFButtons.left, modifier }, 1);
 	},
 
@@ -99,6 +101,7 @@ export const mouseClicks = {
 	openContextMenu(this: MouseControl, event: MouseEvent): void {
 		this.flushPendingClick();
 		if (readModifier(event)) return;
+		app.map.focus();
 		this.postCoreMouseEvent('buttondown', this.currentPosition, 1, QFButtons.right, 0);
 	},
 };
