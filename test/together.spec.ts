@@ -57,6 +57,33 @@ test('both type at the same time, and both end with the same text', async ({ ope
 	await expect.poll(async () => (await server.text()).slice(0, 51)).toBe(`${'b'.repeat(50)}N`);
 });
 
+test('who writes in a field of the page keeps the keyboard while others write', async ({
+	open,
+	join,
+	server,
+}) => {
+	const ada = await open('one\ntwo');
+	const bob = await join('Bob');
+	await ada.press('ArrowDown');
+	const { x } = await ada.caret();
+	await ada.page.evaluate(() =>
+		document.getElementById('toolbar-wrapper')!.append(document.createElement('input')),
+	);
+	const field = ada.page.locator('#toolbar-wrapper input');
+	await field.click();
+	await ada.type('half ');
+	await bob.press('Enter');
+	await bob.type('zero, ');
+	const bobAtAda = ada.page.getByText('Bob', { exact: true });
+	await expect.poll(async () => (await bobAtAda.boundingBox())?.x).toBeGreaterThan(x + 20);
+	await ada.type('whole');
+	await expect(field).toHaveValue('half whole');
+
+	await ada.canvas.click();
+	await ada.type('!');
+	await expect.poll(server.text).toBe('\nzero, one\ntwo!');
+});
+
 test('nobody is moved away from what they read', async ({ open, join }) => {
 	// Three pages, the last one nearly full.
 	const bob = await open(lines(85));

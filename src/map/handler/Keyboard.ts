@@ -10,6 +10,7 @@ import { app } from '../../core/app';
 import { Handler } from '../../core/Handler';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import { Browser } from '../../dom/Browser';
+import { isTextField } from '../../dom/textFields';
 import { keyboardShortcuts } from '../commands/Shortcuts';
 import type { DocumentView } from '../DocumentView';
 import { ctrlCommands } from './ctrlCommands';
@@ -93,21 +94,6 @@ export class Keyboard extends Handler {
 	}
 
 	_isTextField(element: Element | null): boolean {
-		if (element instanceof HTMLTextAreaElement) return true;
-		if (element instanceof HTMLInputElement) return !element.readOnly && !withoutText.has(element.type);
-		return element instanceof HTMLElement && element.isContentEditable;
+		return isTextField(element);
 	}
 }
-
-/** Types of input fields that hold no text. */
-const withoutText = new Set([
-	'button',
-	'checkbox',
-	'color',
-	'file',
-	'image',
-	'radio',
-	'range',
-	'reset',
-	'submit',
-]);

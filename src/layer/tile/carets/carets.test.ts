@@ -191,6 +191,30 @@ describe('the caret of this view', () => {
 		expect(top()).toBe(scrolledTo + pushed);
 	});
 
+	test.each([
+		['the page', '', 1, true],
+		['a button of a toolbar', '<div role="toolbar"><button>', 1, true],
+		['a field of a toolbar', '<div role="toolbar"><input>', 1, false],
+		['a button of a dialog', '<dialog open><button>', 1, false],
+		['the page', '', 2, false],
+	])('takes the keyboard from %s (%s) after what view %d did: %s', (_, markup, editorViewId, takes) => {
+		app.map.blur();
+		const place = document.createElement('div');
+		place.innerHTML = markup;
+		document.body.append(place);
+		place.querySelector<HTMLElement>('button, input')?.focus();
+		caretAt(3000, { editorViewId });
+		expect(app.map.hasFocus()).toBe(takes);
+	});
+
+	test('shows only while the view edits', () => {
+		caretAt(3000);
+		expect(caret()).not.toBeNull();
+		app.map.setPermission('view');
+		caretAt(3300);
+		expect(caret()).toBeNull();
+	});
+
 	test.each([['EMPTY'], [undefined], ['1, 2']])(
 		'a report with the rectangle %j moves nothing',
 		(rectangle) => {

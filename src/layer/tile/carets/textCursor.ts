@@ -4,6 +4,7 @@ import { CSections } from '../../../canvas/CSections';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
 import type { ScrollSection } from '../../../canvas/sections/scrolling/ScrollSection';
 import { app } from '../../../core/app';
+import { isTextField } from '../../../dom/textFields';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { CursorReport } from '../../../protocol/cursors';
@@ -44,9 +45,10 @@ export const textCursor = {
 		}
 
 		const moved = before && !before.equals(place);
+		const follows = isOwn && (moved || jumps);
 		// What another person's edit pushes up or down stays where it is read, if it was in sight.
 		const pushed = wasInSight && !isOwn ? textCursor.rectangle.pY1 - before.pY1 : 0;
-		this._onUpdateCursor(isOwn && (moved || jumps), false, pushed);
+		this._onUpdateCursor(follows, false, pushed, isOwn);
 	},
 
 	/** "cursorvisible:" */
@@ -56,21 +58,28 @@ export const textCursor = {
 		if (!visible) for (const textMsg of LocalCaret.release()) this._onSelectionMessage(textMsg);
 		app.setCursorVisibility(visible);
 		// A new session repeats what is known: whoever reads elsewhere stays there.
-		this._onUpdateCursor(appears);
+		this._onUpdateCursor(appears, false, 0, appears);
 		app.events.fire('TextCursorVisibility', { visible });
 	},
 
 	/**
 	 * Shows the caret where it is now, and scrolls to it unless `scroll` is false or the call ends a zoom. Where
-	 * it doesn't, it scrolls by `pushed`, the core pixels by which the text at the caret has moved down.
+	 * it doesn't, it scrolls by `pushed`, the core pixels by which the text at the caret has moved down. Only
+	 * what this view has done takes the keyboard.
 	 */
-	_onUpdateCursor(this: CanvasTileLayer, scroll = true, zoom = false, pushed = 0): void {
+	_onUpdateCursor(
+		this: CanvasTileLayer,
+		scroll = true,
+		zoom = false,
+		pushed = 0,
+		takesKeyboard = false,
+	): void {
 		if (this._map.ignoreCursorUpdate()) return;
 		if (app.file.textCursor.visible || app.definitions.graphicSelection.hasActiveSelection()) {
 			if (scroll && !zoom && this._allowViewJump()) this._followCursor();
 			else if (pushed) scrollSection().scrollVerticalWithOffset(pushed);
 		}
-		this._updateCursorAndOverlay();
+		this._updateCursorAndOverlay(takesKeyboard);
 		TextCursorSection.updateVisibilities();
 	},
 
@@ -88,19 +97,17 @@ export const textCursor = {
 		this.scrollToPos(new SimplePoint(left, y1));
 	},
 
-	/** Shows or hides the caret and gives the document the keyboard, or leaves it where it is. */
-	_updateCursorAndOverlay(this: CanvasTileLayer): void {
+	/** Shows or hides the caret. The document gets the keyboard with it, unless somebody types elsewhere. */
+	_updateCursorAndOverlay(this: CanvasTileLayer, takesKeyboard = true): void {
 		const map = this._map;
 		const input = map._textInput;
 		const shows =
-			app.file.textCursor.visible && map.editorHasFocus() && !map.isSearching() && !map.isReadOnlyMode();
+			app.file.textCursor.visible && map.editorHasFocus() && !map.isSearching() && map.isEditMode();
 		if (shows) {
 			this._updateCursorPos();
 			input.showCursor();
 			if (input.takeKeyboardRequest()) map.focus(true);
-			// While the page that frames this one has the keyboard, a caret report doesn't take it.
-			else if (document.hasFocus() && !map.hasFocus() && !app.sectionContainer.isPostZoomReplay())
-				map.focus();
+			else if (takesKeyboard && !app.sectionContainer.isPostZoomReplay() && isKeyboardFree()) map.focus();
 		} else {
 			input.hideCursor();
 		}
@@ -134,6 +141,18 @@ export const textCursor = {
 		return this._map._clip._selectionType !== 'complex';
 	},
 };
+
+/** Toolbars and menus have done their work when the caret moves. A field or a dialog hasn't. */
+function isKeyboardFree(): boolean {
+	const focused = document.activeElement;
+	// The page that frames this one may have it.
+	if (!document.hasFocus() || isTextField(focused)) return false;
+	return (
+		!focused ||
+		focused === document.body ||
+		!!focused.closest('#toolbar-wrapper, [role="toolbar"], [role="menubar"], [role="menu"]')
+	);
+}
 
 function scrollSection(): ScrollSection {
 	return app.sectionContainer.getSectionWithName<ScrollSection>(CSections.Scroll.name)!;
