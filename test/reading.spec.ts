@@ -61,6 +61,32 @@ test('the wheel scrolls, and what comes into sight is drawn', async ({ page, ope
 	await expect.poll(() => ada.ink(500, 650)).toBeGreaterThan(500);
 });
 
+test('at the edge, clicks and selections move the page only until their line is whole', async ({
+	page,
+	open,
+}) => {
+	await page.setViewportSize({ width: 900, height: 400 });
+	const ada = await open(lines(40));
+	// All that is in sight then is text.
+	await ada.press(...Array(18).fill('ArrowDown'));
+	const { y: top, height } = (await ada.canvas.boundingBox())!;
+	const bottom = top + height;
+	/** From the caret's line to the nearer edge of the canvas. */
+	const gap = async () => {
+		const caret = await ada.caret();
+		return Math.min(Math.abs(caret.y - top), Math.abs(bottom - caret.y - caret.height));
+	};
+	for (const edge of [bottom - 1, top + 1]) {
+		await page.mouse.click(300, edge);
+		await expect.poll(gap).toBeLessThan(2);
+		await page.mouse.move(300, top + height / 2);
+		await page.mouse.down();
+		await page.mouse.move(350, top + bottom - edge, { steps: 3 });
+		await page.mouse.up();
+		expect(await gap()).toBeLessThan(20);
+	}
+});
+
 test('300 pages can be turned as fast as the hand goes', async ({ page, server }) => {
 	const ada = new Person(page, server);
 	await ada.open('long.txt');

@@ -122,6 +122,8 @@ export abstract class CanvasTileLayer extends Layer {
 	lastCursorPos?: SimpleRectangle;
 	/** Until then (page clock, ms) a caret report scrolls to the caret even if it did not move. */
 	_followCursorJumpUntil = 0;
+	/** The number of the last message about the mouse: what answers it needs no search for the caret. */
+	_lastMouseInput = 0;
 	/** The form control that holds the caret: typed text goes to its window. */
 	_formID?: number | string;
 

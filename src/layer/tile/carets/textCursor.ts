@@ -46,9 +46,10 @@ export const textCursor = {
 
 		const moved = before && !before.equals(place);
 		const follows = isOwn && (moved || jumps);
+		const answersPointer = !jumps && Number(report.inputSequence) <= this._lastMouseInput;
 		// What another person's edit pushes up or down stays where it is read, if it was in sight.
 		const pushed = wasInSight && !isOwn ? textCursor.rectangle.pY1 - before.pY1 : 0;
-		this._onUpdateCursor(follows, false, pushed, isOwn);
+		this._onUpdateCursor(follows && answersPointer ? 'line' : follows, false, pushed, isOwn);
 	},
 
 	/** "cursorvisible:" */
@@ -63,28 +64,31 @@ export const textCursor = {
 	},
 
 	/**
-	 * Shows the caret where it is now, and scrolls to it unless `scroll` is false or the call ends a zoom. Where
-	 * it doesn't, it scrolls by `pushed`, the core pixels by which the text at the caret has moved down. Only
-	 * what this view has done takes the keyboard.
+	 * Shows the caret where it is now, and scrolls to it unless `scroll` is false or the call ends a zoom; with
+	 * "line" no further than its line needs. Where it doesn't scroll to it, it scrolls by `pushed`, the core
+	 * pixels by which the text at the caret has moved down. Only what this view has done takes the keyboard.
 	 */
 	_onUpdateCursor(
 		this: CanvasTileLayer,
-		scroll = true,
+		scroll: boolean | 'line' = true,
 		zoom = false,
 		pushed = 0,
 		takesKeyboard = false,
 	): void {
 		if (this._map.ignoreCursorUpdate()) return;
 		if (app.file.textCursor.visible || app.definitions.graphicSelection.hasActiveSelection()) {
-			if (scroll && !zoom && this._allowViewJump()) this._followCursor();
+			if (scroll && !zoom && this._allowViewJump()) this._followCursor(scroll === 'line');
 			else if (pushed) scrollSection().scrollVerticalWithOffset(pushed);
 		}
 		this._updateCursorAndOverlay(takesKeyboard);
 		TextCursorSection.updateVisibilities();
 	},
 
-	/** Scrolls to the caret when it is out of sight, and when the view follows it. */
-	_followCursor(this: CanvasTileLayer): void {
+	/**
+	 * Scrolls to the caret when it is out of sight, and when the view follows it. Where the pointer has put it,
+	 * the page moves only until the line is whole, as the eyes are there already.
+	 */
+	_followCursor(this: CanvasTileLayer, onlyToLine: boolean): void {
 		// A scroll that still waits would take the view away again.
 		scrollSection().pendingScrollEvent = null;
 		const { x1, y1, x2, y2 } = app.file.textCursor.rectangle;
@@ -94,7 +98,9 @@ export const textCursor = {
 		const inSight =
 			app.isPointVisibleInTheDisplayedArea([left, y1]) && app.isPointVisibleInTheDisplayedArea([right, y2]);
 		if (inSight || !this._viewFollowsOwnCursor() || this._map.tavloInputBarHasFocus()) return;
-		this.scrollToPos(new SimplePoint(left, y1));
+		const [start, end] = [new SimplePoint(left, y1), new SimplePoint(right, y2)];
+		if (onlyToLine) this.scrollUntilWhole(start, end);
+		else this.scrollToPos(start);
 	},
 
 	/** Shows or hides the caret. The document gets the keyboard with it, unless somebody types elsewhere. */

@@ -48,6 +48,7 @@ export const inputMessages = {
 		// A hover move has no number: it may overtake typed text that still waits to go out.
 		const isHover = type === 'move' && buttons === 0;
 		app.socket.sendMessage(isHover ? message : InputSequence.stamp(message));
+		if (!isHover) this._lastMouseInput = app.file.inputSequence;
 
 		// Who presses somewhere follows nobody else any more.
 		if (type !== 'move' && this._viewId !== undefined) this._map.userList.followUser(this._viewId, false);

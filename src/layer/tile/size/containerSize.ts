@@ -46,14 +46,19 @@ export const containerSize = {
 			app.isYVisibleInTheDisplayedArea(position.y + margin) &&
 			app.isYVisibleInTheDisplayedArea(position.y - margin);
 		if (seenX && seenY) return;
-		const scroll = app.sectionContainer.getSectionWithName(CSections.Scroll.name) as ScrollSection;
-		const place = {
+		scrollUnlessClicking({
 			x: seenX ? viewedRectangle.pX1 : centred(position.pX, frameSize.pX),
 			y: seenY ? viewedRectangle.pY1 : centred(position.pY, frameSize.pY),
-		};
-		// The second click of a double click has to find the same text under the pointer.
-		if (app.activeDocument.mouseControl.clickTimer !== undefined) scroll.pendingScrollEvent = place;
-		else scroll.onScrollTo(place);
+		});
+	},
+
+	/** Scrolls no further than it takes to have all in sight from one position to the other. */
+	scrollUntilWhole(this: CanvasTileLayer, start: SimplePoint, end: SimplePoint): void {
+		const { viewedRectangle, frameSize } = app.activeDocument.activeLayout;
+		scrollUnlessClicking({
+			x: nearest(viewedRectangle.pX1, frameSize.pX, start.pX, end.pX),
+			y: nearest(viewedRectangle.pY1, frameSize.pY, start.pY, end.pY),
+		});
 	},
 
 	/** Asks the server to jump to a named place of the document. */
@@ -64,6 +69,18 @@ export const containerSize = {
 		});
 	},
 };
+
+/** The second click of a double click has to find the same text under the pointer. */
+function scrollUnlessClicking(place: { x: number; y: number }): void {
+	const scroll = app.sectionContainer.getSectionWithName(CSections.Scroll.name) as ScrollSection;
+	if (app.activeDocument.mouseControl.clickTimer !== undefined) scroll.pendingScrollEvent = place;
+	else scroll.onScrollTo(place);
+}
+
+/** Where a frame begins that has moved just far enough to hold all between two positions. */
+function nearest(begin: number, frame: number, from: number, to: number): number {
+	return Math.min(from, Math.max(begin, to - frame));
+}
 
 /** Where a frame begins that has the position in its middle; never before the document. */
 function centred(position: number, frame: number): number {
