@@ -7,6 +7,7 @@
  */
 
 import { addTopics, joinTopics } from '../core/joinTopics';
+import { themeColor } from '../dom/themeColor';
 import type { Pair } from '../geometry/SimplePoint';
 import type { CanvasSectionObject } from './CanvasSectionObject';
 import { painting } from './painting';
@@ -74,11 +75,9 @@ export class CanvasSectionContainer {
 	_paintedAt: CSSNumberish | null = null;
 	/** A paint is about to come, after the layout tasks that run now. */
 	_preparesPaint = false;
-	/** The page's own, until the server or the theme gives another. */
-	_clearColor =
-		getComputedStyle(document.documentElement).getPropertyValue('--color-background-document').trim() ||
-		'#dfe2e6';
-	_documentBackgroundColor = '#ffffff';
+	// The theme's, until the server gives others.
+	_clearColor?: string;
+	_documentBackgroundColor?: string;
 	_inZoomAnimation = false;
 	_postZoomReplay = false;
 
@@ -145,7 +144,7 @@ export class CanvasSectionContainer {
 	}
 
 	getClearColor(): string {
-		return this._clearColor;
+		return this._clearColor ?? themeColor('--color-canvas');
 	}
 
 	/** The colour of the paper. */
@@ -155,7 +154,7 @@ export class CanvasSectionContainer {
 	}
 
 	getDocumentBackgroundColor(): string {
-		return this._documentBackgroundColor;
+		return this._documentBackgroundColor ?? themeColor('--color-background-document');
 	}
 
 	/** While on, sections draw frames at passing scales, and nothing is asked of the server. */

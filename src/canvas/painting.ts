@@ -84,7 +84,7 @@ export const painting = {
 
 		const { context } = this;
 		context.setTransform(1, 0, 0, 1, 0, 0);
-		context.fillStyle = this._clearColor;
+		context.fillStyle = this.getClearColor();
 		context.fillRect(0, 0, this.width, this.height);
 		for (const section of this._paintOrder) {
 			if (!section.isInSight()) continue;

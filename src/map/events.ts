@@ -50,6 +50,8 @@ export interface MapEvents {
 	hidebusy: object;
 	/** The page has switched between the light and the dark theme. */
 	themechanged: object;
+	/** The page's root element has the attributes of another theme; what is drawn takes its colours. */
+	darkmodechanged: object;
 	/** The view stops editing: before its permission changes, and after. */
 	closealldialogs: object;
 	closemobilewizard: object;

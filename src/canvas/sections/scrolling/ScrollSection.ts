@@ -99,6 +99,7 @@ export class ScrollSection extends CanvasSectionObject {
 		this.map.on('scrollby', this.onScrollBy, this, this.signal);
 		this.map.on('scrollvelocity', this.onScrollVelocity, this, this.signal);
 		this.map.on('handleautoscroll', this.onHandleAutoScroll, this, this.signal);
+		this.map.on('darkmodechanged', this.refreshScrollBarColors, this, this.signal);
 		this.sectionProperties = initialProperties();
 		this.refreshScrollBarColors();
 		this._watchReducedMotion();

@@ -1,6 +1,7 @@
 /** How the scroll bars look, when they show, and whether the pointer is on one. */
 
 import { app } from '../../../core/app';
+import { themeColor } from '../../../dom/themeColor';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
 import type { ScrollSection } from './ScrollSection';
 
@@ -16,11 +17,10 @@ const thickBar = () => 8 * app.roundedDpiScale;
 
 export const scrollBars = {
 	refreshScrollBarColors(this: ScrollSection): void {
-		const style = getComputedStyle(document.documentElement);
 		const properties = this.sectionProperties;
-		properties.scrollBarThumbColor = style.getPropertyValue('--color-scrollbar-thumb').trim() || '#7E8182';
-		properties.scrollBarRailwayColor =
-			style.getPropertyValue('--color-scrollbar-railway').trim() || '#EFEFEF';
+		properties.scrollBarThumbColor = themeColor('--color-scrollbar-thumb') || '#7E8182';
+		properties.scrollBarRailwayColor = themeColor('--color-scrollbar-railway') || '#EFEFEF';
+		this.containerObject?.requestReDraw();
 	},
 
 	drawScrollBars(this: ScrollSection): void {

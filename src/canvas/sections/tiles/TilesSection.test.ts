@@ -8,6 +8,7 @@ import { Point } from '../../../geometry/Point';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { TilesSection } from './TilesSection';
+import '../../../dom/theme.css';
 
 const context = new OffscreenCanvas(500, 500).getContext('2d') as unknown as CanvasRenderingContext2D;
 

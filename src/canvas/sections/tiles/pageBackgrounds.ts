@@ -4,11 +4,10 @@
  */
 
 import { app } from '../../../core/app';
+import { themeColor } from '../../../dom/themeColor';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { TilesSection } from './TilesSection';
 
-const HEADING_COLOR = '#c8d2dc';
-const LINE_COLOR = '#dde3ea';
 /** Widths of the bars, as parts of the text's width. Short last lines make them read as prose. */
 const PARAGRAPHS = [
 	[1, 0.97, 0.94, 0.62],
@@ -59,10 +58,10 @@ export const pageBackgrounds = {
 		};
 
 		let y = top + marginY;
-		this.context.fillStyle = HEADING_COLOR;
+		this.context.fillStyle = themeColor('--color-skeleton-heading');
 		bar(y, 0.55, heading, Math.max(3, Math.round(heading * 0.35)));
 		y += heading + paragraphGap;
-		this.context.fillStyle = LINE_COLOR;
+		this.context.fillStyle = themeColor('--color-skeleton-line');
 		for (const shares of PARAGRAPHS) {
 			for (const share of shares) {
 				if (y + line > top + height - marginY) return;

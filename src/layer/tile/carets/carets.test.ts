@@ -12,6 +12,7 @@ import { TextSelections } from '../../TextSelections';
 import { documentMessages } from '../messages';
 import { PennarTileLayer } from '../PennarTileLayer';
 import { caretMessages } from './messages';
+import '../../../dom/theme.css';
 
 addMessages(documentMessages, caretMessages);
 
