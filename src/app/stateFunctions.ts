@@ -8,6 +8,9 @@ import { console } from '../core/console';
 import type { ReadonlyPair } from '../geometry/SimplePoint';
 import type { ReadonlyQuad, SimpleRectangle } from '../geometry/SimpleRectangle';
 
+/** Lets the functions below write the readonly fields of `app`, which nobody else may. */
+const writable = <Fields>(record: Fields): { -readonly [Name in keyof Fields]: Fields[Name] } => record;
+
 export const stateFunctions = {
 	// --- what is on screen, in twips
 
@@ -38,12 +41,13 @@ export const stateFunctions = {
 
 	/** "view" keeps the rights that the last "edit" or "readonly" gave. */
 	setPermission(permission: Permission): void {
-		app.file.permission = permission;
+		const file = writable(app.file);
+		file.permission = permission;
 		if (permission === 'view') return;
 		const mayEdit = permission === 'edit';
-		app.file.readOnly = !mayEdit;
-		app.file.editComment = mayEdit;
-		app.file.allowManageRedlines = mayEdit;
+		file.readOnly = !mayEdit;
+		file.editComment = mayEdit;
+		file.allowManageRedlines = mayEdit;
 	},
 	getPermission(): Permission {
 		return app.file.permission;
@@ -55,19 +59,19 @@ export const stateFunctions = {
 		return app.file.editComment;
 	},
 	setCommentEditingPermission(allowed: boolean): void {
-		app.file.editComment = allowed;
+		writable(app.file).editComment = allowed;
 	},
 	isRedlineManagementAllowed(): boolean {
 		return app.file.allowManageRedlines;
 	},
 	setRedlineManagementAllowed(allowed: boolean): void {
-		app.file.allowManageRedlines = allowed;
+		writable(app.file).allowManageRedlines = allowed;
 	},
 
 	// --- the own caret, and whom the view follows
 
 	setCursorVisibility(visible: boolean): void {
-		app.file.textCursor.visible = visible;
+		writable(app.file.textCursor).visible = visible;
 	},
 	isOwnCursorInView(): boolean {
 		const cursor = visibleCursor();
@@ -79,19 +83,19 @@ export const stateFunctions = {
 	},
 	setFollowingOff(): void {
 		console.debug('user following: OFF');
-		app.following.mode = 'none';
-		app.following.viewId = -1;
+		writable(app.following).mode = 'none';
+		writable(app.following).viewId = -1;
 	},
 	setFollowingUser(viewId: number): void {
 		console.debug(`user following: USER - ${viewId}`);
-		app.following.mode = 'user';
-		app.following.viewId = viewId;
+		writable(app.following).mode = 'user';
+		writable(app.following).viewId = viewId;
 	},
 	/** Follows whoever edits; -1 as long as nobody is known to. */
 	setFollowingEditor(viewId = -1): void {
 		console.debug(`user following: EDITOR - ${viewId}`);
-		app.following.mode = 'editor';
-		app.following.viewId = viewId;
+		writable(app.following).mode = 'editor';
+		writable(app.following).viewId = viewId;
 	},
 	isFollowingOff(): boolean {
 		return app.following.mode === 'none';

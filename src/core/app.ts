@@ -1,7 +1,8 @@
 /**
  * `app`, the client's one state object and service registry. Every room reads and writes it by plain
  * member access. It loads without a page: the rooms above fill it, in the order that `src/main.ts`
- * shows, and this file only says what there is and who writes it.
+ * shows, and this file only says what there is and who writes it. What is readonly changes through the
+ * functions of `app` alone (`src/app/stateFunctions.ts`).
  */
 
 import type { ServerConnectionService } from '../app/connection/ServerConnectionService';
@@ -35,14 +36,19 @@ export interface TextPosition {
 
 /** This view's text caret. */
 export interface TextCursor {
-	/** Written through `app.setCursorVisibility` only. */
-	visible: boolean;
+	readonly visible: boolean;
 	rectangle: SimpleRectangle;
 	logical?: TextPosition;
 	/** The other end of the selected text. */
 	anchor?: TextPosition;
 	/** The object that holds the caret. */
 	object?: number;
+}
+
+/** Whom this view follows. */
+export interface Following {
+	readonly mode: 'none' | 'user' | 'editor';
+	readonly viewId: number;
 }
 
 /** The open document, as this view sees it. */
@@ -52,11 +58,11 @@ export interface FileState {
 	fileBasedView: boolean;
 	/** The number of the last input message stamped; 0 before the first. */
 	inputSequence: number;
-	/** Written through `app.setPermission` only, with the three flags below. */
-	permission: Permission;
-	readOnly: boolean;
-	editComment: boolean;
-	allowManageRedlines: boolean;
+	/** `app.setPermission` writes it, with the three flags below. */
+	readonly permission: Permission;
+	readonly readOnly: boolean;
+	readonly editComment: boolean;
+	readonly allowManageRedlines: boolean;
 	modified: boolean;
 	masterDocument: boolean;
 	disableSidebar: boolean;
@@ -124,8 +130,7 @@ export interface AppState extends StateFunctions {
 	tavlo: TavloState;
 	slidra: SlidraState;
 	pennar: { savedViewMode?: string };
-	/** Whom this view follows; written through `app.setFollowing…` only. */
-	following: { mode: 'none' | 'user' | 'editor'; viewId: number };
+	following: Following;
 
 	// Services and main objects, in the order in which they come into being.
 	events: DocEvents;
