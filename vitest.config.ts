@@ -21,6 +21,7 @@ export default mergeConfig(
 			testTimeout: 60_000,
 			hookTimeout: 60_000,
 			expect: { poll: { timeout: 30_000, interval: 10 } },
+			browser: { connectTimeout: 300_000 },
 			projects: [
 				{
 					extends: true,
