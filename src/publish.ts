@@ -8,7 +8,8 @@ import { errorMessages } from './app/errorMessages';
 import { Control } from './control/Control';
 import { app } from './core/app';
 import { bind, Class, extend, setOptions } from './core/Class';
-import { Evented } from './core/Evented';
+import { Emitter } from './core/Emitter';
+import { Evented, eventOperations } from './core/Evented';
 import { Handler } from './core/Handler';
 import { RequestTracker } from './core/RequestTracker';
 import { stamp } from './core/stamp';
@@ -34,7 +35,7 @@ import { VYXKey } from './protocol/keys';
 
 export function publish(): void {
 	Object.assign(window, {
-		app,
+		app: Object.assign(app, { Evented: Emitter }),
 		errorMessages,
 		h,
 		Fragment,
@@ -46,6 +47,7 @@ export function publish(): void {
 			bind,
 			stamp,
 			Evented,
+			Mixin: { Events: eventOperations },
 			Handler,
 			Layer,
 			TextInput,

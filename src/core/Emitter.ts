@@ -127,6 +127,16 @@ export class Emitter<Events extends object> {
 		return this;
 	}
 
+	once<Text extends string>(
+		types: Names<Events, Text>,
+		listener: (event: EventOf<Events, SpacedNames<Text> & EventName<Events>>) => void,
+		context?: unknown,
+		signal?: AbortSignal,
+	): this {
+		this.add(types, [listener, context, signal], true);
+		return this;
+	}
+
 	off<Text extends string>(types: Names<Events, Text>, listener?: AnyListener, context?: unknown): this {
 		this.remove(types, [listener, context]);
 		return this;

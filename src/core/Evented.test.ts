@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
+import { Class } from './Class';
 import { console } from './console';
-import { Evented } from './Evented';
+import { Evented, eventOperations } from './Evented';
 
 interface DoorEvents {
 	open: { by: string };
@@ -116,4 +117,16 @@ test('a signal ends all that hangs on it, also while an event is fired', () => {
 
 	source.on('open', note('too late'), owner.signal).fire('open', { by: 'Ann' });
 	expect(log).toEqual(['stays']);
+});
+
+test('a class of another kind gets the operations, and each instance its own listeners', () => {
+	class Window extends Class {}
+	Window.include(eventOperations);
+	const [one, other] = [new Window(), new Window()] as unknown as Evented<DoorEvents>[];
+	const { source: house, log, note } = door();
+	house.on('close', note('house'));
+	one.addEventParent(house).on('close', ({ target }) => log.push(`${target === one}`));
+	other.on('close', note('other'));
+	one.fire('close', {}, true);
+	expect(log).toEqual(['true', 'house']);
 });

@@ -30,7 +30,7 @@ export class Evented<Events extends object = object> extends Class {
 	): this;
 	on(table: ListenerTable<Events>, context?: unknown, signal?: AbortSignal): this;
 	on(types: string | object, ...rest: unknown[]): this {
-		this._inner.add(types, rest);
+		this._getTypedInner().add(types, rest);
 		return this;
 	}
 
@@ -42,7 +42,7 @@ export class Evented<Events extends object = object> extends Class {
 	): this;
 	off(table: ListenerTable<Events>, context?: unknown): this;
 	off(types: string | object, ...rest: unknown[]): this {
-		this._inner.remove(types, rest);
+		this._getTypedInner().remove(types, rest);
 		return this;
 	}
 
@@ -55,26 +55,26 @@ export class Evented<Events extends object = object> extends Class {
 	): this;
 	once(table: ListenerTable<Events>, context?: unknown, signal?: AbortSignal): this;
 	once(types: string | object, ...rest: unknown[]): this {
-		this._inner.add(types, rest, true);
+		this._getTypedInner().add(types, rest, true);
 		return this;
 	}
 
 	fire<Name extends EventName<Events>>(type: Name, ...[data, propagate]: FireArguments<Events[Name]>): this {
-		this._inner.fire(type, data as object | undefined, propagate);
+		this._getTypedInner().fire(type, data as object | undefined, propagate);
 		return this;
 	}
 
 	listens(type: EventName<Events>, propagate = false): boolean {
-		return this._inner.listens(type, propagate);
+		return this._getTypedInner().listens(type, propagate);
 	}
 
 	addEventParent(parent: EventParent | EmitterHolder): this {
-		this._inner.addParent(emitterOf(parent));
+		this._getTypedInner().addParent(emitterOf(parent));
 		return this;
 	}
 
 	removeEventParent(parent: EventParent | EmitterHolder): this {
-		this._inner.removeParent(emitterOf(parent));
+		this._getTypedInner().removeParent(emitterOf(parent));
 		return this;
 	}
 
@@ -91,14 +91,35 @@ function emitterOf(parent: EventParent | EmitterHolder): EventParent {
 	return '_getTypedInner' in parent ? parent._getTypedInner() : parent;
 }
 
-const { on, off, once, fire, listens } = Evented.prototype;
+const { on, off, once, fire, listens, addEventParent, removeEventParent } = Evented.prototype;
 
 /** Names that extensions and host pages know the operations by. */
-Evented.include({
+const aliases = {
 	addEventListener: on,
 	removeEventListener: off,
 	clearAllEventListeners: off,
 	addOneTimeEventListener: once,
 	fireEvent: fire,
 	hasEventListeners: listens,
-});
+};
+Evented.include(aliases);
+
+const emitters = new WeakMap<object, Emitter<object>>();
+
+/** The operations for classes that have another base, as `Other.include(eventOperations)`; `K.Mixin.Events`. */
+export const eventOperations = {
+	on,
+	off,
+	once,
+	fire,
+	listens,
+	addEventParent,
+	removeEventParent,
+	...aliases,
+	/** No constructor makes the emitter of such a class, so the first use does. */
+	_getTypedInner(this: object): Emitter<object> {
+		const emitter = emitters.get(this) ?? new Emitter(this);
+		emitters.set(this, emitter);
+		return emitter;
+	},
+};
