@@ -9,6 +9,7 @@ import { SimplePoint } from '../geometry/SimplePoint';
 import { SimpleRectangle } from '../geometry/SimpleRectangle';
 import { JSButtons, QFButtons, VYXModifier } from '../protocol/modifiers';
 import { DocEvents } from './DocEvents';
+import { exportFormats } from './exportFormats';
 import { LayoutingService } from './LayoutingService';
 import { QFUtil } from './QFUtil';
 import { stateFunctions } from './stateFunctions';
@@ -20,7 +21,7 @@ export function readPixelRatio(): void {
 }
 
 export function initDocumentState(): void {
-	Object.assign(app, stateFunctions);
+	Object.assign(app, stateFunctions, exportFormats);
 	Object.assign(app, { VYXModifier, QFButtons, JSButtons, QFUtil });
 	readPixelRatio();
 
@@ -54,6 +55,7 @@ export function initDocumentState(): void {
 	app.slidra = { notesMode: false, hasOverviewPage: false, twipsCorrection: 1440 / 2540 };
 	app.pennar = {};
 	app.following = { mode: 'none', viewId: -1 };
+	app.exportFormats = [];
 
 	app.events = new DocEvents();
 	app.layoutingService = new LayoutingService();

@@ -8,6 +8,7 @@
 import type { ServerConnectionService } from '../app/connection/ServerConnectionService';
 import type { Socket } from '../app/connection/Socket';
 import type { DocEvents } from '../app/DocEvents';
+import type { ExportEntry, ExportFunctions } from '../app/exportFormats';
 import type { LayoutingService } from '../app/LayoutingService';
 import type { QFUtil } from '../app/QFUtil';
 import type { StateFunctions } from '../app/stateFunctions';
@@ -104,7 +105,7 @@ export interface SlidraState {
 	readonly twipsCorrection: number;
 }
 
-export interface AppState extends StateFunctions {
+export interface AppState extends StateFunctions, ExportFunctions {
 	console: LoggingFront;
 	timerRegistry: TimerRegistry;
 	/** Classes that lower rooms construct or ask; registered by `src/main.ts`. */
@@ -150,6 +151,8 @@ export interface AppState extends StateFunctions {
 	/** From the first "docloaded" on, and made anew on each. */
 	dispatcher: Dispatcher;
 
+	/** Those of the open document; empty before its type is known. */
+	exportFormats: ExportEntry[];
 	languages?: { translated: string; neutral: string; iso: string }[];
 }
 

@@ -63,6 +63,8 @@ declare global {
 		detect(features: number, platform?: number): boolean;
 
 		// Set by the shell that the page runs in
+		/** Whichever it is. */
+		ThisIsAnApp?: boolean;
 		ThisIsTheAndroidApp?: boolean;
 		ThisIsTheiOSApp?: boolean;
 		ThisIsTheWindowsApp?: boolean;

@@ -31,10 +31,13 @@ interface TemplateValues {
 	outOfFocusTimeoutSecs: number;
 	enableDebug: boolean;
 	enableAccessibility: boolean;
+	/** Formats that the server can write beside the common ones, such as "slidra_png" for a slide. */
+	extraExportFormats: string[];
 }
 
 const text = (value: string) => value;
 const flag = (value: string) => value === 'true';
+const list = (value: string) => value.split(/[\s,]+/).filter(Boolean);
 const number = (absent: number) => (value: string) => Number(value) || absent;
 
 /** Each global, the attribute of the template's "initial-variables" that holds it, and how it is read. */
@@ -55,6 +58,7 @@ const template: {
 	outOfFocusTimeoutSecs: ['data-out-of-focus-timeout-secs', number(120)],
 	enableDebug: ['data-enable-debug', flag],
 	enableAccessibility: ['data-enable-accessibility', flag],
+	extraExportFormats: ['data-extra-export-formats', list],
 };
 
 declare global {

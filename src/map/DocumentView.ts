@@ -262,6 +262,7 @@ export class DocumentView extends Evented<MapEvents> {
 		}: EventOf<MapEvents, 'wopiprops'>) => {
 			Object.assign(this.wopi, properties);
 			if (properties.UserCanWrite === false) this._onlyLetRead();
+			app.updateExportFormatsVisibility();
 		};
 		this.on('wopiprops', onProperties, signal);
 		this.on('commandstatechanged', this._onModifiedStatus, signal);

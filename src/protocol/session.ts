@@ -90,6 +90,8 @@ export interface DocumentStatus {
 	selectedpart: string;
 	/** One rectangle a page of a text document, in twips, in page order. */
 	pagerectangles?: RawRectangle[];
+	/** The text is put together from other documents. */
+	masterdocument?: boolean;
 	/** The server kept the view through the drop of its connection, with its caret. */
 	reattached?: boolean;
 	[name: string]: unknown;

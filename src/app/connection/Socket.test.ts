@@ -119,6 +119,7 @@ beforeEach(() => {
 		definitions: { documentLayers: { text: DocumentLayer } },
 		file: { inputSequence: 7 },
 		QFButtons: { left: 1 },
+		initExportFormats() {},
 		setFollowingOff: () => calls.push('follow nobody'),
 		setFollowingUser: (viewId: number) => calls.push(`follow ${viewId}`),
 	});

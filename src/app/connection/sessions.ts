@@ -172,7 +172,8 @@ const loadErrors = new Map<string, string>([
 ]);
 
 /** Makes the layer of the document's type; false when there is none. */
-function createLayer(map: DocumentView, { type, viewid, width }: DocumentStatus): boolean {
+function createLayer(map: DocumentView, status: DocumentStatus): boolean {
+	const { type, viewid, width } = status;
 	const DocumentLayer = app.definitions.documentLayers[type];
 	if (!DocumentLayer) {
 		map._fatal = true;
@@ -182,6 +183,8 @@ function createLayer(map: DocumentView, { type, viewid, width }: DocumentStatus)
 	}
 	// Before the layer: adding it announces the permission that makes the text input editable.
 	map.initTextInput(type);
+	app.file.masterDocument = status.masterdocument ?? false;
+	app.initExportFormats(type);
 	map._docLayer = new DocumentLayer({ docType: type, viewId: viewid, documentWidthTwips: width });
 	map.addLayer(map._docLayer);
 	map.fire('doclayerinit');
