@@ -101,6 +101,11 @@ export const text: TokenType<string> = {
 /** A word that is known to need no escaping. */
 export const word: TokenType<string> = { write: (value) => value, read: (value) => value };
 
+export const flag: TokenType<boolean> = {
+	write: String,
+	read: (text) => (text === 'true' ? true : text === 'false' ? false : undefined),
+};
+
 export const numbers = listOf(number);
 export const versions = listOf(version);
 

@@ -5,15 +5,18 @@
  */
 
 import {
+	escapeToken,
 	excerpt,
 	MessageError,
 	type MessageForm,
 	number,
 	optional,
 	payloadOf,
+	readTokens,
 	text,
 	textForm,
 	tokenForm,
+	unescapeToken,
 	word,
 } from './forms';
 
@@ -67,6 +70,25 @@ export const vyx: MessageForm<EngineCommand> = {
 		if (!command) throw new MessageError(`No command in: ${excerpt(line)}`);
 		try {
 			return { command, arguments: json ? JSON.parse(json) : undefined };
+		} catch {
+			throw new MessageError(`Unreadable arguments in: ${excerpt(line)}`);
+		}
+	},
+};
+
+/** → Runs a function of one of the document's scripts, for the page that frames the editor. */
+export const callScript: MessageForm<{ file: string; function: string; arguments: object }> = {
+	prefix: 'callscript',
+	write: ({ file, function: name, arguments: args }) =>
+		`callscript file=${escapeToken(file)} function=${escapeToken(name)} ${JSON.stringify(args)}`,
+	read(line) {
+		const tokens = readTokens(line);
+		const file = tokens.get('file');
+		const name = tokens.get('function');
+		const json = /\{[\s\S]*$/.exec(line)?.[0] ?? '{}';
+		if (!file || !name) throw new MessageError(`No script in: ${excerpt(line)}`);
+		try {
+			return { file: unescapeToken(file), function: unescapeToken(name), arguments: JSON.parse(json) };
 		} catch {
 			throw new MessageError(`Unreadable arguments in: ${excerpt(line)}`);
 		}

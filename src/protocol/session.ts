@@ -51,6 +51,9 @@ export interface ServerIdentity {
 	Options: string;
 }
 
+/** → The host has given the page a new token; `ttl` is when it expires, in milliseconds since the epoch. */
+export const accessToken = tokenForm('accesstoken', { token: text, ttl: word });
+
 /** ← The server's greeting. */
 export const ruzServer = jsonForm<ServerIdentity>('ruzserver:');
 
@@ -62,6 +65,9 @@ export interface HostProperties {
 	EnableInsertRemoteFile?: boolean;
 	EnableRemoteSlideImport?: boolean;
 	IsAnonymousUser?: boolean;
+	AIConfigured?: boolean;
+	AIModelName?: string;
+	AIEthicalRating?: string;
 	DisableAISettings?: boolean;
 	[name: string]: unknown;
 }
@@ -94,6 +100,23 @@ export interface DocumentStatus {
 	masterdocument?: boolean;
 	/** The server kept the view through the drop of its connection, with its caret. */
 	reattached?: boolean;
+	[name: string]: unknown;
+}
+
+/** A sheet of a spreadsheet, as the status lists it among its `parts`. */
+export interface SheetPart {
+	name: string;
+	hash?: string;
+	/** 1 or 0. */
+	visible?: number;
+	protected?: number;
+	/** Not 0 for a sheet that runs from right to left. */
+	rtllayout?: number;
+	color?: string;
+	/** 0 or more for another look at a sheet, which `defaultviewhash` names. */
+	sheetviewid?: number;
+	defaultviewhash?: string;
+	/** 1 for what a protected sheet allows: `insertrowsallowed` and the like. */
 	[name: string]: unknown;
 }
 

@@ -1,0 +1,52 @@
+/** Files that come from the document or go into it: saving, downloads, insertions. */
+
+import { flag, jsonForm, number, optional, text, tokenForm, word } from './forms';
+
+/** → Stores the document. `extendeddata` goes on to its host. */
+export const save = tokenForm('save', {
+	/** A cell that is being edited stays so. */
+	keepcelledit: flag,
+	/** A document without changes isn't stored again. */
+	skipunmodified: flag,
+	extendeddata: optional(text),
+});
+
+/** → Asks for the document in another format. `id` comes back with the answer. */
+export const downloadAs = tokenForm('downloadas', {
+	filename: text,
+	format: word,
+	id: word,
+	options: optional(text),
+});
+
+/** ← The file is ready at the document's address, "/download/" and this `downloadid`. */
+export const downloadReady = tokenForm('downloadas:', {
+	id: word,
+	downloadid: word,
+	filename: optional(text),
+});
+
+/** → Asks whether files may come; ← and the answer. Each upload begins with it. */
+export const getChildId = 'getchildid';
+export const childId = tokenForm('getchildid:', { id: word });
+
+/** → Puts a staged file into the document, or one that the server fetches from an address. */
+export const insertFile = tokenForm('insertfile', {
+	name: text,
+	type: word,
+	/** The size of a video on the page, in core pixels at the default zoom. */
+	width: optional(number),
+	height: optional(number),
+});
+
+/** → The picture that stands for a video; `id` is the video's. */
+export const videoPoster = tokenForm('videoposter', { name: text, id: word });
+
+/** → A picture for the content control that asked for one: staged, or at an address. */
+export const contentControlPicture = tokenForm('contentcontrolevent', { type: word, name: text });
+
+/** ← The engine wants a file from the user. */
+export const filePicker = jsonForm<{ id: string; filters?: string[] }>('filepicker:');
+
+/** → The file, or none. */
+export const filePickerResult = tokenForm('filepickerresult', { id: text, name: optional(text) });
