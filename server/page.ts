@@ -61,7 +61,7 @@ function valuesFor(
 		ACCESS_TOKEN_TTL: form.get('access_token_ttl'),
 		HOST: request.headers.host,
 		VERSION_PATH,
-		PRODUCT_NAME: 'Vexa',
+		BRAND_PRODUCT_NAME: 'Vexa',
 		TILE_SIZE: '256',
 	};
 }

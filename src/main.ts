@@ -8,8 +8,8 @@ import { sessionMessages } from './app/connection/messages';
 import { addMessages } from './app/connection/messageTable';
 import { ServerConnectionService } from './app/connection/ServerConnectionService';
 import { Socket } from './app/connection/Socket';
-import { initDocumentState } from './app/documentState';
 import { errorMessages } from './app/errorMessages';
+import { initDocumentState } from './app/state/documentState';
 import { CSections } from './canvas/CSections';
 import { scrollingActions } from './canvas/sections/scrolling/actions';
 import { DebugManager } from './control/DebugManager';
@@ -26,8 +26,13 @@ import { PennarTileLayer } from './layer/tile/PennarTileLayer';
 import { clipboardActions } from './map/clipboard/actions';
 import { Dispatcher } from './map/commands/Dispatcher';
 import { DocumentView } from './map/DocumentView';
+import { fileActions } from './map/files/actions';
+import { FileInserter } from './map/files/FileInserter';
+import { fileMessages } from './map/files/messages';
+import { PrintHandler } from './map/files/PrintHandler';
 import { Keyboard } from './map/handler/Keyboard';
 import { StateChangeHandler } from './map/handler/StateChanges';
+import { HostPage } from './map/host/HostPage';
 import { publish } from './publish';
 import { GraphicSelection } from './selection/GraphicSelection';
 
@@ -37,6 +42,7 @@ const { vexaParams, mode } = window;
 setFeatureFlags(Browser);
 initDocumentState();
 app.CSections = CSections;
+app.UI.language.fromURL = vexaParams.get('lang');
 app.definitions = {
 	Socket,
 	DebugManager,
@@ -46,12 +52,24 @@ app.definitions = {
 };
 
 // --- What the features hear from the server, and what they do by name
-addMessages(sessionMessages, documentMessages, caretMessages);
-addActions(scrollingActions, clipboardActions);
+addMessages(sessionMessages, documentMessages, caretMessages, fileMessages);
+addActions(scrollingActions, clipboardActions, fileActions);
 
 // --- The handlers of the document view, in the order in which they hear events
-DocumentView.mergeOptions({ stateChangeHandler: true, keyboard: true });
+DocumentView.mergeOptions({
+	fileInserter: true,
+	printHandler: true,
+	stateChangeHandler: true,
+	keyboard: true,
+});
+DocumentView.addInitHook('addHandler', 'fileInserter', FileInserter);
+DocumentView.addInitHook('addHandler', 'printHandler', PrintHandler);
 DocumentView.addInitHook('addHandler', 'stateChangeHandler', StateChangeHandler);
+DocumentView.addInitHook('addHandler', 'wopi', HostPage);
+DocumentView.addInitHook(function (this: DocumentView) {
+	// A page without a storage host may frame the editor too.
+	if (this.options.notWopiButIframe) this.wopi.enable();
+});
 DocumentView.addInitHook('addHandler', 'keyboard', Keyboard);
 
 // --- Services

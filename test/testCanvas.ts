@@ -1,6 +1,6 @@
 /** An empty document canvas on a real page, for unit tests of sections. */
 
-import { initDocumentState } from '../src/app/documentState';
+import { initDocumentState } from '../src/app/state/documentState';
 import { CanvasSectionContainer } from '../src/canvas/CanvasSectionContainer';
 import { IdleHandler } from '../src/control/IdleHandler';
 import { app } from '../src/core/app';

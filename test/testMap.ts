@@ -1,6 +1,6 @@
 /** A document view on a real page with a scripted connection, for unit tests. */
 
-import { initDocumentState } from '../src/app/documentState';
+import { initDocumentState } from '../src/app/state/documentState';
 import { DebugManager } from '../src/control/DebugManager';
 import { IdleHandler } from '../src/control/IdleHandler';
 import { app } from '../src/core/app';
@@ -8,6 +8,7 @@ import type { Definitions } from '../src/core/definitions';
 import { setPageGlobals } from '../src/initialization/pageGlobals';
 import type { CanvasTileLayer } from '../src/layer/tile/CanvasTileLayer';
 import { DocumentView, type MapOptions } from '../src/map/DocumentView';
+import { HostPage } from '../src/map/host/HostPage';
 
 export interface TestMap {
 	map: DocumentView;
@@ -16,7 +17,7 @@ export interface TestMap {
 	/** The texts of the snackbars. */
 	notices: string[];
 	/** The page messages that the host would get. */
-	hostMessages: { msgId: string; args?: Record<string, unknown> }[];
+	hostMessages: { msgId: string; args?: object }[];
 }
 
 let running: DocumentView | undefined;
@@ -41,6 +42,8 @@ export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
 
 	const map = new DocumentView('map', options);
 	app.map = running = map;
+	app.serverConnectionService = { onWopiProps() {} } as unknown as typeof app.serverConnectionService;
+	map.addHandler('wopi', HostPage);
 	const notices: string[] = [];
 	map.uiManager = {
 		isUIBlocked: () => false,

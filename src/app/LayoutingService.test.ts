@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { app } from '../core/app';
-import { initDocumentState } from './documentState';
+import { initDocumentState } from './state/documentState';
 
 beforeEach(initDocumentState);
 

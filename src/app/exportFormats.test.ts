@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { app } from '../core/app';
 import type { DocumentType } from '../protocol/session';
-import { initDocumentState } from './documentState';
+import { initDocumentState } from './state/documentState';
 
 const formats = (type: string) => app.getExportFormats(type as DocumentType).map(({ format }) => format);
 

@@ -4,16 +4,37 @@
  */
 
 import { app } from '../core/app';
+import { addTopics } from '../core/joinTopics';
 import { _ } from '../core/translate';
 import type { DocumentView } from '../map/DocumentView';
+import type { HostButton } from '../protocol/hostMessages';
 import type { DocumentType, HostProperties } from '../protocol/session';
 import { BusyPopup } from './BusyPopup';
 import { Control } from './Control';
+import { type HostBar, hostWishes } from './hostWishes';
 import { openModal } from './modal';
 import { Snackbars } from './Snackbars';
 import { UserList } from './UserList';
 
+type Topics = typeof hostWishes;
+
+export interface UIManager extends Topics {}
+
 export class UIManager extends Control {
+	static {
+		addTopics(UIManager, hostWishes);
+	}
+
+	// --- What the host wants (hostWishes.ts): ids of buttons and menu entries, engine commands, tabs
+	readonly customButtons: HostButton[] = [];
+	readonly contextualButtons: HostButton[] = [];
+	readonly hiddenButtons = new Set<string>();
+	readonly disabledButtons = new Set<string>();
+	readonly hiddenMenuItems = new Set<string>();
+	readonly hiddenCommands = new Set<string>();
+	readonly hiddenTabs = new Set<string>();
+	readonly hiddenBars = new Set<HostBar>();
+
 	/** The page takes no input, between the map events "blockUI" and "unblockUI". */
 	blockedUI = false;
 	private _blockNotice?: HTMLDialogElement;

@@ -11,7 +11,10 @@ import type { DocEvents } from '../app/DocEvents';
 import type { ExportEntry, ExportFunctions } from '../app/exportFormats';
 import type { LayoutingService } from '../app/LayoutingService';
 import type { QFUtil } from '../app/QFUtil';
-import type { StateFunctions } from '../app/stateFunctions';
+import type { SheetFunctions } from '../app/state/sheets';
+import type { SlideFunctions } from '../app/state/slides';
+import type { StateFunctions } from '../app/state/stateFunctions';
+import type { AppUtil } from '../app/state/util';
 import type { DocumentBase } from '../app/view/DocumentBase';
 import type { CanvasSectionContainer } from '../canvas/CanvasSectionContainer';
 import type { CSections } from '../canvas/CSections';
@@ -77,7 +80,7 @@ export interface FileState {
 }
 
 /** Spreadsheet state. */
-export interface TavloState {
+export interface TavloState extends SheetFunctions {
 	cellCursor: { visible: boolean; rectangle: SimpleRectangle; address: SimplePoint; sheet: number };
 	splitCoordinate: SimplePoint;
 	maxColumnCount: number;
@@ -94,12 +97,34 @@ export interface SlidePart {
 	[name: string]: unknown;
 }
 
+/** A finding of the server about itself. */
+export interface AuditEntry {
+	code: string;
+	status: string;
+	[name: string]: unknown;
+}
+
 /** Presentation and drawing state. */
-export interface SlidraState {
+export interface SlidraState extends SlideFunctions {
 	partList?: SlidePart[];
 	sections?: { name: string; startIndex: number; slideCount: number }[];
 	notesMode: boolean;
+	/** The first part shows all slides. */
 	hasOverviewPage: boolean;
+	/** The slides on that page. */
+	previewRects?: { part: number; rectangle: SimpleRectangle }[];
+	/** A slide there is edited in its place. */
+	previewEditMode: {
+		active: boolean;
+		part: number;
+		rectangle?: SimpleRectangle;
+		slideWidth: number;
+		slideHeight: number;
+	};
+	/** The selected object in it. */
+	previewShapeSelection?: SimpleRectangle;
+	selectedPreviewPart?: number;
+	/** How the user last looked at this document. */
 	savedViewMode?: string;
 	/** Twips in a hundredth of a millimetre. */
 	readonly twipsCorrection: number;
@@ -135,6 +160,7 @@ export interface AppState extends StateFunctions, ExportFunctions {
 
 	// Services and main objects, in the order in which they come into being.
 	events: DocEvents;
+	util: AppUtil;
 	QFUtil: typeof QFUtil;
 	layoutingService: LayoutingService;
 	serverConnectionService: ServerConnectionService;
@@ -154,6 +180,30 @@ export interface AppState extends StateFunctions, ExportFunctions {
 	/** Those of the open document; empty before its type is known. */
 	exportFormats: ExportEntry[];
 	languages?: { translated: string; neutral: string; iso: string }[];
+	/** Where there are many languages, menus list only these. */
+	favouriteLanguages: readonly string[];
+	/** By key: its name, and its colours as the server sent them. */
+	colorPalettes: Map<string, { name: string; colors: unknown }>;
+	colorNames: { hexCode: string; name: string }[];
+	/** The colour chosen last for each command. */
+	colorLastSelection: Map<string, string>;
+	serverAudit?: AuditEntry[];
+	/** Unknown until the server has said it. */
+	isAdminUser?: boolean;
+	/** The objects around the document that several rooms reach. */
+	UI: {
+		horizontalRuler?: Ruler;
+		verticalRuler?: Ruler;
+		/** The language that the page's address asked for, or none. */
+		language: { fromURL: string };
+	};
+}
+
+interface Ruler {
+	show(): void;
+	hide(): void;
+	fixOffset(): void;
+	_updateParagraphIndentations(): void;
 }
 
 export const app = {

@@ -8,12 +8,14 @@ export const mode = {
 	isSmallScreenDevice: () => coarse && small,
 	isTablet: () => coarse && !small,
 	isDesktop: () => !coarse,
-	/** The small preview of a document has a page template of its own. */
-	isInteractivePreview: () => false,
+	/** The small preview of a document has a page template of its own, which says so. */
+	isInteractivePreview: () => document.documentElement.hasAttribute('data-interactive-preview'),
 	/** The page runs in a desktop shell. */
-	isOVDesktop: () => false,
+	isOVDesktop: () => Boolean(window.ThisIsTheQtApp || window.ThisIsTheWindowsApp || window.ThisIsTheMacOSApp),
 	/** The Android shell runs on a Chromebook. */
-	isChromebook: () => false,
+	isChromebook: () => Boolean(window.ThisIsTheAndroidApp) && /\bCrOS\b/.test(navigator.userAgent),
+	/** The engine has a clipboard of its own in the shell: what is dropped is pasted directly. */
+	hasEngineClipboardProvider: () => mode.isOVDesktop(),
 };
 
 export const touch = {
@@ -33,4 +35,15 @@ export const touch = {
 	},
 
 	hasAnyTouchscreen: () => navigator.maxTouchPoints > 0,
+	/** The last press came from a finger. */
+	currentlyUsingTouchscreen: () => lastPressWasTouch,
 };
+
+let lastPressWasTouch = false;
+addEventListener(
+	'pointerdown',
+	({ pointerType }) => {
+		lastPressWasTouch = pointerType === 'touch';
+	},
+	true,
+);

@@ -1,102 +1,67 @@
 /**
- * The globals of the page: what the server filled into the template, what the page's address asks for,
- * and what device this is. The bootstrap sets them before the client loads, and they don't change; the
- * rooms read them as `window.<name>`.
+ * The globals of the page: what the server filled into the template, what the page's address asks for, what
+ * device this is, and where the server's things are. The bootstrap sets them before the client loads, and
+ * they don't change; the rooms read them as `window.<name>`.
  */
 
 import { mode, touch } from './deviceTests';
+import { keyboard } from './keyboardMode';
+import type {} from './nativeShell';
 import { PageParameters } from './PageParameters';
-import { type Preferences, prefs } from './preferences';
+import { Preferences } from './preferences';
+import { logServer } from './serverLog';
+import { readTemplate, type TemplateValues } from './templateValues';
 
-/** What the server's page template tells. */
-interface TemplateValues {
-	accessToken: string;
-	/** When the token expires, in milliseconds since the epoch. */
-	accessTokenTTL: string;
-	noAuthHeader: string;
-	/** Used by hosts that have no token. */
-	accessHeader: string;
-	/** The document server, such as "ws://localhost:9980". Empty when the server is misconfigured. */
-	host: string;
-	/** The path prefix under which the server serves. */
-	serviceRoot: string;
-	/** The folder of the client's files below "/browser/". */
-	versionPath: string;
-	brandProductName: string;
-	/** Where the host keeps the users' settings; empty when it keeps none. */
-	wopiSettingBaseUrl: string;
-	/** The edge of a tile in core pixels. */
-	tileSize: number;
-	idleTimeoutSecs: number;
-	outOfFocusTimeoutSecs: number;
-	enableDebug: boolean;
-	enableAccessibility: boolean;
-	/** Formats that the server can write beside the common ones, such as "slidra_png" for a slide. */
-	extraExportFormats: string[];
+/** An address that an embedding page may want to be another. */
+export interface ProcessedAddress {
+	url: string;
+	type: 'print' | 'export' | 'insertfile' | 'slideshow' | 'slide';
 }
 
-const text = (value: string) => value;
-const flag = (value: string) => value === 'true';
-const list = (value: string) => value.split(/[\s,]+/).filter(Boolean);
-const number = (absent: number) => (value: string) => Number(value) || absent;
+const functions = {
+	/** The server's HTTP address followed by the path. */
+	makeHttpUrl: (path: string): string => window.host.replace(/^ws/, 'http') + window.serviceRoot + path,
 
-/** Each global, the attribute of the template's "initial-variables" that holds it, and how it is read. */
-const template: {
-	[Name in keyof TemplateValues]: [attribute: string, read: (value: string) => TemplateValues[Name]];
-} = {
-	accessToken: ['data-access-token', text],
-	accessTokenTTL: ['data-access-token-ttl', text],
-	noAuthHeader: ['data-no-auth-header', text],
-	accessHeader: ['data-access-header', text],
-	host: ['data-host', socketScheme],
-	serviceRoot: ['data-service-root', text],
-	versionPath: ['data-version-path', text],
-	brandProductName: ['data-brand-product-name', text],
-	wopiSettingBaseUrl: ['data-wopi-setting-base-url', text],
-	tileSize: ['data-tile-size', number(256)],
-	idleTimeoutSecs: ['data-idle-timeout-secs', number(900)],
-	outOfFocusTimeoutSecs: ['data-out-of-focus-timeout-secs', number(120)],
-	enableDebug: ['data-enable-debug', flag],
-	enableAccessibility: ['data-enable-accessibility', flag],
-	extraExportFormats: ['data-extra-export-formats', list],
+	/** The document's address on the server: "/vexa/", the document, "/insertfile". */
+	makeHttpUrlWopiSrc: (prefix: string, document: string, suffix: string, query?: string): string =>
+		window.makeHttpUrl(prefix + encodeURIComponent(document) + suffix) + (query ? `?${query}` : ''),
+
+	/** The address that reaches this one through the proxy. */
+	makeWsUrl: (address: string): string => (window.socketProxy ? `${address}/ws` : address),
+
+	/** The early connection, or the one that followed it, is open. */
+	isRawSocketOpen: (): boolean => window.socket?.readyState === WebSocket.OPEN,
+
+	/** Whether a document of the type is drawn from its objects, and not from tiles. */
+	startsDrawnFromVectors: (_docType: string): boolean => window.vexaParams.get('vector') === 'true',
+
+	logServer,
 };
 
+type PageFunctions = typeof functions;
+
 declare global {
-	interface Window extends TemplateValues {
+	interface Window extends TemplateValues, PageFunctions {
 		vexaParams: PageParameters;
 		mode: typeof mode;
 		touch: typeof touch;
+		keyboard: typeof keyboard;
 		prefs: Preferences;
-		/** The page runs in a native shell. */
-		ThisIsAnApp?: boolean;
 		/** The connection to the server: the one that the bootstrap opened, later the one of the latest session. */
 		socket?: WebSocket;
-		/** The server's HTTP address followed by the path. */
-		makeHttpUrl(path: string): string;
+		/** The page that frames the editor listens to it. */
+		WOPIPostmessageReady?: boolean;
+		/** An embedding page may define it. */
+		processVexaUrl?(address: ProcessedAddress): string;
 	}
 }
 
 export function setPageGlobals(): void {
-	Object.assign(window, readTemplate(document.getElementById('initial-variables')), {
+	Object.assign(window, readTemplate(document.getElementById('initial-variables')), functions, {
 		vexaParams: new PageParameters(location.search),
 		mode,
 		touch,
-		prefs,
-		makeHttpUrl: (path: string) => window.host.replace(/^ws/, 'http') + window.serviceRoot + path,
+		keyboard,
+		prefs: new Preferences(),
 	});
-}
-
-/** Without the element, or with placeholders that nobody filled, every value is its "absent" one. */
-function readTemplate(variables: Element | null): TemplateValues {
-	const values = Object.entries(template).map(([name, [attribute, read]]) => {
-		const value = variables?.getAttribute(attribute) ?? '';
-		return [name, read(/^%\w+%$/.test(value) ? '' : value)];
-	});
-	return Object.fromEntries(values);
-}
-
-/** The server may name itself without a scheme; then the page's own says whether the line is encrypted. */
-function socketScheme(host: string): string {
-	if (!host || host.includes('://')) return host;
-	return `${location.protocol === 'https:' ? 'wss' : 'ws'}://${host}`;
 }

@@ -185,7 +185,11 @@ test('the host hears every modified status, the indicator only after a first cha
 	for (const state of ['false', 'true', 'false']) {
 		map.fire('commandstatechanged', { commandName: '.vyx:ModifiedStatus', state });
 	}
-	expect(hostMessages.map(({ args }) => args?.Modified)).toEqual([false, true, false]);
+	expect(hostMessages.map(({ args }) => args)).toEqual([
+		{ Modified: false },
+		{ Modified: true },
+		{ Modified: false },
+	]);
 	expect(statuses).toEqual(['MODIFIED', 'SAVED']);
 });
 

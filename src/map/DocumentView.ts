@@ -9,7 +9,6 @@ import type { UIManager } from '../control/UIManager';
 import type { UserList } from '../control/UserList';
 import { app, type Permission } from '../core/app';
 import { setOptions } from '../core/Class';
-import type { EventOf } from '../core/Emitter';
 import { Evented } from '../core/Evented';
 import type { Handler } from '../core/Handler';
 import { addTopics, joinTopics } from '../core/joinTopics';
@@ -21,13 +20,15 @@ import { Cursor } from '../layer/marker/Cursor';
 import { ProgressOverlay } from '../layer/marker/ProgressOverlay';
 import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer } from '../layer/tile/CanvasTileLayer';
-import type { HostProperties, ViewInfo } from '../protocol/session';
+import type { ViewInfo } from '../protocol/session';
 import { Clipboard } from './clipboard/Clipboard';
 import type { BackstageView, DialogHost, FormulaBar, SaveState } from './controls';
 import type { MapEvents } from './events';
+import { saving } from './files/saving';
 import type { Keyboard } from './handler/Keyboard';
 import type { StateChangeHandler } from './handler/StateChanges';
 import { DocPartChanged } from './host/DocPartChanged';
+import type { HostPage } from './host/HostPage';
 import { busy } from './view/busy';
 import { commandStates } from './view/commandStates';
 import { domEvents } from './view/domEvents';
@@ -78,6 +79,10 @@ export interface MapOptions {
 	// Handlers that are on from the start.
 	keyboard: boolean;
 	stateChangeHandler: boolean;
+	fileInserter: boolean;
+	printHandler: boolean;
+	/** False has the browser's PDF viewer print, in a tab of its own. */
+	print: boolean;
 }
 
 /** What has to happen before the view counts as initialized. */
@@ -96,6 +101,7 @@ const topics = joinTopics(
 	engineCommands,
 	permission,
 	zoom,
+	saving,
 );
 type Topics = typeof topics;
 
@@ -137,13 +143,23 @@ export class DocumentView extends Evented<MapEvents> {
 	keyboard!: Keyboard;
 	stateChangeHandler!: StateChangeHandler;
 	userList!: UserList;
-	/** What the page that frames the editor allows, and what it says about the file. */
-	readonly wopi: HostProperties = {};
+	/** The page that frames the editor: what it allows, and what it says about the file. */
+	wopi!: HostPage;
+	/** What the host does in the client's place, such as "UI_Save": the client only tells it. */
+	readonly _disableDefaultAction = new Set<string>();
+	/** The window that waits for the result of its script. */
+	CallPythonScriptSource?: Window;
 	formulabar?: FormulaBar;
 	saveState?: SaveState;
 	backstageView?: BackstageView;
-	/** The server has a provider for the AI assistant. */
+
+	// --- the assistant, as the server and the host describe it (ServerConnectionService)
 	isAIConfigured = false;
+	aiModelName = '';
+	/** A letter; "U" when nobody has rated the model. */
+	aiEthicalRating = 'U';
+	/** Seconds that a request may take. */
+	aiRequestTimeout = 300;
 
 	// --- layers (layers.ts)
 	readonly _layers = new Map<number, Layer>();
@@ -255,16 +271,6 @@ export class DocumentView extends Evented<MapEvents> {
 
 		this._docPartChanged = new DocPartChanged((message) => this.fire('postMessage', message));
 		this._docPartChanged.listenTo(this);
-		const onProperties = ({
-			type: _type,
-			target: _target,
-			...properties
-		}: EventOf<MapEvents, 'wopiprops'>) => {
-			Object.assign(this.wopi, properties);
-			if (properties.UserCanWrite === false) this._onlyLetRead();
-			app.updateExportFormatsVisibility();
-		};
-		this.on('wopiprops', onProperties, signal);
 		this.on('commandstatechanged', this._onModifiedStatus, signal);
 		this.on('commandresult', this._onSaveResult, signal);
 		this.on('commandvalues', this._onLanguages, signal);
@@ -408,6 +414,7 @@ export class DocumentView extends Evented<MapEvents> {
 			markerZoomAnimation: true,
 			urlPrefix: 'vexa',
 			wopiSrc: '',
+			print: true,
 			docTarget: '',
 			documentContainer: 'document-container',
 		} satisfies Partial<MapOptions>);

@@ -4,8 +4,10 @@
  */
 
 import type { CommandState } from '../protocol/commands';
+import type { HostNotice } from '../protocol/hostMessages';
 import type { HostProperties, ViewInfo } from '../protocol/session';
 import type { DialogHost } from './controls';
+import type { InsertedFile } from './files/FileInserter';
 
 export interface MapEvents {
 	// --- the session (server connection)
@@ -44,7 +46,9 @@ export interface MapEvents {
 	/** A dialog window that the server paints takes the keyboard. */
 	changefocuswidget: { winId: number; dialog?: DialogHost; acceptInput?: boolean };
 	/** A message for the page that frames the editor. */
-	postMessage: { msgId: string; args?: Record<string, unknown> };
+	postMessage: HostNotice;
+	/** The server's findings about itself have come. Fired by the state functions. */
+	receivedserveraudit: object;
 	/** The page is busy once a document layer exists; the UI manager shows it. */
 	showbusy: { label: string };
 	hidebusy: object;
@@ -59,6 +63,29 @@ export interface MapEvents {
 	languagesupdated: object;
 	/** The document has been modified at least once, and now is or isn't saved. */
 	updatemodificationindicator: { status: 'MODIFIED' | 'SAVED' };
+
+	// --- what the page that frames the editor asks for (host page)
+	changeuimode: { mode: string; force?: boolean };
+	/** The user has picked a file to link into a master document, or none. */
+	linkedfilepicked: { path?: string };
+	/** People whom a comment may mention. */
+	mentionlist: { list: { username: string; profile: string }[] };
+
+	// --- files (file inputs, drops, host page, document layer → file inserter, print handler)
+	insertgraphic: { file: InsertedFile };
+	insertmultimedia: { file: InsertedFile };
+	inserturl: { url: string; urltype: string };
+	selectbackground: { file: InsertedFile };
+	videobackground: { file: InsertedFile };
+	/** The picture that stands for a video; `id` is the video's. */
+	videoposter: { file: InsertedFile; id: string };
+	comparedocuments: { file: InsertedFile };
+	/** The server expects a file. */
+	childid: { id: string };
+	/** The engine wants a file from the user. */
+	filepicker: { id: string; filters?: string[] };
+	filedownloadready: { url: string };
+	slidedownloadready: { url: string };
 
 	// --- the mouse over the document area, where no layer takes it (document view)
 	/** Before each "click". */

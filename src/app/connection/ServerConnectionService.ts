@@ -4,8 +4,12 @@
  */
 
 import { app } from '../../core/app';
-import type { DocumentType } from '../../protocol/session';
+import type { DocumentType, HostProperties } from '../../protocol/session';
+import type { ViewSettings } from '../../protocol/settings';
 import { RenderManager } from '../tiles/RenderManager';
+
+/** Seconds that a request to the assistant may take. */
+const AI_REQUEST_TIME = { usual: 300, shortest: 10 };
 
 export class ServerConnectionService {
 	constructor() {
@@ -15,6 +19,33 @@ export class ServerConnectionService {
 	/** The bars and panels that every document has are there. */
 	onBasicUI(): void {
 		app.console.debug('ServerConnectionService: onBasicUI');
+	}
+
+	/** The host has said what the user may do with the file. It may say it again later. */
+	onWopiProps({ AIConfigured, AIModelName, AIEthicalRating }: HostProperties): void {
+		app.console.debug('ServerConnectionService: onWopiProps');
+		this.setAIConfigured(Boolean(AIConfigured));
+		this._nameAIModel(AIModelName, AIEthicalRating);
+	}
+
+	/** The server has said how the user wants to see the document. It says it again when that changes. */
+	onViewSetting(settings: ViewSettings): void {
+		app.console.debug('ServerConnectionService: onViewSetting');
+		app.slidra.savedViewMode = app.pennar.savedViewMode = settings.presentationViewMode;
+		this.setAIConfigured(Boolean(settings.aiConfigured));
+		const time = Number(settings.aiRequestTimeout || AI_REQUEST_TIME.usual);
+		app.map.aiRequestTimeout = Math.max(AI_REQUEST_TIME.shortest, time || AI_REQUEST_TIME.usual);
+		this._nameAIModel(settings.aiModelName, settings.aiEthicalRating);
+	}
+
+	/** Whether there is an assistant for this user. */
+	setAIConfigured(configured: boolean): void {
+		app.map.isAIConfigured = configured;
+	}
+
+	private _nameAIModel(name = '', rating = ''): void {
+		app.map.aiModelName = name;
+		app.map.aiEthicalRating = rating || 'U';
 	}
 
 	/** Those of the document's type are there too. */

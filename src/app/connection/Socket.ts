@@ -12,15 +12,18 @@ import { app } from '../../core/app';
 import { Class } from '../../core/Class';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { DocumentView } from '../../map/DocumentView';
+import type { MapEvents } from '../../map/events';
 import { writeSocketAddress } from '../../protocol/address';
 import { removeTextContext, textInput, userActive, userInactive } from '../../protocol/input';
 import type { ServerIdentity } from '../../protocol/session';
+import { accessTokens } from './accessToken';
+import { heldMessages } from './heldMessages';
 import { incoming, type MessageRecord } from './incoming';
 import { MessageParser } from './MessageParser';
 import { sessions } from './sessions';
 import { taskWorkers, type WorkerMessageHandler } from './taskWorkers';
 
-const topics = joinTopics(incoming, sessions, taskWorkers);
+const topics = joinTopics(incoming, sessions, taskWorkers, accessTokens, heldMessages);
 type Topics = typeof topics;
 
 export interface Socket extends Topics {}
@@ -59,6 +62,12 @@ export class Socket extends Class {
 	workerMessageHandlers = new Map<string, WorkerMessageHandler>();
 	workerErrorHandlers: ((error: unknown) => void)[] = [];
 
+	/** Wait for the connection and the user to be there (heldMessages.ts). */
+	_heldMessages: string[] = [];
+	_accessTokenExpireTimeout?: number;
+	/** The page is going away: the end of the connection is no accident. */
+	_unloading = false;
+
 	static {
 		addTopics(Socket, topics);
 	}
@@ -72,6 +81,10 @@ export class Socket extends Class {
 		// Timers of a page in the background may be a minute late.
 		const onVisibility = () => !document.hidden && this._reconnectNow();
 		document.addEventListener('visibilitychange', onVisibility, { signal });
+		const onStatus = ({ statusType }: MapEvents['statusindicator']) => {
+			if (statusType === 'reconnected') this._sendHeldMessages();
+		};
+		_map.on('statusindicator', onStatus, signal);
 	}
 
 	/** Begins a session on this connection; without one, or with one that has closed, on a new one. */
@@ -79,6 +92,7 @@ export class Socket extends Class {
 		app.timerRegistry.clearTimeout(this._reconnectTimer);
 		this._reconnectTimer = undefined;
 		this._letGo();
+		this._unloading = false;
 		const usable = connection && connection.readyState <= WebSocket.OPEN;
 		const current = usable ? connection : new WebSocket(this._address());
 		this._connection = current;
@@ -88,6 +102,12 @@ export class Socket extends Class {
 		current.onmessage = ({ data }) => this._takeIn(data);
 		current.onclose = () => this._onClose();
 		if (current.readyState === WebSocket.OPEN) this._beginSession();
+		this.resetTokenExpiryTimer();
+	}
+
+	/** The page is going away; a close that follows is the orderly end. */
+	setUnloading(): void {
+		this._unloading = true;
 	}
 
 	connected(): boolean {
@@ -113,10 +133,15 @@ export class Socket extends Class {
 		} else if (typed) {
 			this._warnOfMissingInput();
 		}
+		if (message === userActive) this._sendHeldMessages();
 	}
 
+	/** Settings hold keys, which no log may show. */
 	_logSocket(direction: 'INCOMING' | 'OUTGOING', message: string | Blob): void {
-		if (this.protocolLogging) app.console.log(direction, message);
+		if (!this.protocolLogging) return;
+		const hidden =
+			typeof message === 'string' && /^(viewsetting:|updateviewsettings|accesstoken)/.exec(message);
+		app.console.log(direction, hidden ? `${hidden[1]} …` : message);
 	}
 
 	/** Nothing that the old connection still says is heard. */

@@ -2,6 +2,7 @@
 
 import { app } from '../../core/app';
 import { error, progress, ruzServer, status, wopiProps } from '../../protocol/session';
+import { browserSetting, viewSetting } from '../../protocol/settings';
 import { onAnytime } from './messageTable';
 
 export const sessionMessages = [
@@ -9,6 +10,8 @@ export const sessionMessages = [
 		app.socket.RUZServer = identity;
 	}),
 	onAnytime(wopiProps, (properties) => app.map.fire('wopiprops', properties)),
+	onAnytime(browserSetting, (settings) => window.prefs.takeStoredBrowserSettings(settings)),
+	onAnytime(viewSetting, (settings) => app.serverConnectionService.onViewSetting(settings)),
 	onAnytime(progress, (state) => {
 		app.map.fire('statusindicator', state);
 		if (state.statusType === 'finish') app.map._fireInitComplete('statusindicatorfinish');

@@ -121,7 +121,7 @@ export const sessions = {
 		// What the server said last counts: it may name the last input.
 		this._handleBatch();
 		this._connection = undefined;
-		if (!this._map._fatal) this.reconnect();
+		if (!this._map._fatal && !this._unloading) this.reconnect();
 	},
 
 	/** The connection is gone: the page says so, takes no input, and tries again until the server is back. */

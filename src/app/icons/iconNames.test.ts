@@ -12,7 +12,7 @@ beforeEach(() => {
 });
 
 function darkTheme(dark: boolean): void {
-	window.prefs = { ...window.prefs, getBoolean: () => dark } as Preferences;
+	window.prefs = { ...window.prefs, getBoolean: () => dark } as unknown as Preferences;
 }
 
 test('every alias stands for one icon', () => {

@@ -17,7 +17,7 @@ let dark = false;
 
 beforeEach(() => {
 	page = createTestMap();
-	window.prefs = { ...window.prefs, getBoolean: () => dark } as Preferences;
+	window.prefs = { ...window.prefs, getBoolean: () => dark } as unknown as Preferences;
 	Object.assign(window, { druvRemotePage: { base: `${missing}/` } });
 	dark = false;
 	vi.spyOn(console, 'warn').mockReturnValue();

@@ -7,7 +7,7 @@ import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import { startTaskWorkers } from '../../initialization/taskWorkers';
 import { delta, tile as keyframe } from '../../protocol/tiles';
 import { taskWorkers } from '../connection/taskWorkers';
-import { initDocumentState } from '../documentState';
+import { initDocumentState } from '../state/documentState';
 import { BitmapTileManager } from './BitmapTileManager';
 import { BLUE, frame, keyframeRows, RED, repeatedByte, solidKeyframe } from './encodeTile.fixture';
 import { TileCoordData } from './TileCoordData';

@@ -3,8 +3,8 @@
  * things are slow: the spinner after half a second, the bar after two. The document view owns it.
  */
 
-import { getProductName } from '../../app/productName';
 import { QFUtil } from '../../app/QFUtil';
+import { util } from '../../app/state/util';
 import { app } from '../../core/app';
 import { DomEvent } from '../../dom/DomEvent';
 import { DomUtil } from '../../dom/DomUtil';
@@ -42,7 +42,7 @@ export class ProgressOverlay extends Layer {
 		spinner.append(this._canvas);
 
 		const product = DomUtil.create('div', 'tarnel-progress-label brand-label');
-		product.textContent = getProductName();
+		product.textContent = util.getProductName();
 
 		this._value.style.lineHeight = `${size.y}px`;
 		this._bar.append(this._value);

@@ -36,6 +36,7 @@ import { inputMessages } from './messages/inputMessages';
 import { notices } from './messages/notices';
 import { type MessageStore, replay } from './messages/replay';
 import { tileInvalidations } from './messages/tileInvalidations';
+import type { SplitPanesContext } from './SplitPanesContext';
 import { containerSize } from './size/containerSize';
 import { defaultTileWidth, zoom } from './size/zoom';
 import { TileSectionManager } from './TileSectionManager';
@@ -81,6 +82,8 @@ export abstract class CanvasTileLayer extends Layer {
 	_viewId?: number;
 	/** The last status message. No tile is asked for while it is empty. */
 	_documentInfo = '';
+	/** The same as a record, for spreadsheets. */
+	_lastStatusJSON?: DocumentStatus;
 	/** The server has said whose rendering this view shares. No tile is asked for before. */
 	_canonicalIdInitialized = false;
 	/** The last "clientzoom" that the server is known to have. */
@@ -96,6 +99,8 @@ export abstract class CanvasTileLayer extends Layer {
 	/** Lies over the canvas and holds the caret. */
 	_cursorOverlayDiv?: HTMLElement;
 	_painter?: TileSectionManager;
+	/** Only a sheet has one. */
+	_splitPanesContext?: SplitPanesContext;
 	_canvasOverlay?: CanvasOverlay;
 
 	// --- Zoom and size.
@@ -303,7 +308,7 @@ export abstract class CanvasTileLayer extends Layer {
 	// --- What only some document types have
 
 	/** The panes of a split sheet. */
-	getSplitPanesContext(): undefined {
-		return undefined;
+	getSplitPanesContext(): SplitPanesContext | undefined {
+		return this._splitPanesContext;
 	}
 }

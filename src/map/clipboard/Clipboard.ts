@@ -103,6 +103,16 @@ export class Clipboard {
 		else this._content = isEmpty(content) ? undefined : content;
 	}
 
+	/** Gives the selection's content to the page that frames the editor, and leaves the clipboard alone. */
+	async copyForHost(): Promise<void> {
+		try {
+			const { html } = await this._requestContent();
+			this._map.fire('postMessage', { msgId: 'Action_Copy_Resp', args: { content: html } });
+		} catch (error) {
+			app.console.warn('No content for the host:', error);
+		}
+	}
+
 	/** Carries out the clipboard's commands and says whether the given one is among them. */
 	filterExecCopyPaste(command: string): boolean {
 		switch (command) {

@@ -16,10 +16,18 @@ export class Dispatcher {
 
 	/** `data` goes to the action; the engine takes it as the command's arguments. */
 	dispatch(action: string, data?: unknown): void {
+		const [, verb, format] = /^(saveas|exportas|downloadas)-(.*)$/s.exec(action) ?? [];
 		const handler = this.actionsMap.get(action);
-		if (handler) handler(data);
+		if (verb === 'downloadas') app.map.downloadAs(`${documentName()}.${format}`, format);
+		else if (verb) app.map.openSaveAs(format);
+		else if (handler) handler(data);
 		else if (app.map._clip.filterExecCopyPaste(action)) return;
 		else if (action.startsWith('.vyx:')) app.map.sendVyxCommand(action, data as object | undefined);
 		else app.console.error(`unknown dispatch: "${action}"`);
 	}
+}
+
+/** The file's name without its last extension. */
+function documentName(): string {
+	return /^(.+)\.[^.]*$/s.exec(app.map.wopi.BaseFileName ?? '')?.[1] ?? 'document';
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { initDocumentState } from '../../../app/documentState';
+import { initDocumentState } from '../../../app/state/documentState';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { Tile } from '../../../app/tiles/Tile';
 import { app } from '../../../core/app';

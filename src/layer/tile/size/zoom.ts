@@ -3,7 +3,7 @@
  * zoom that fits a document to the window.
  */
 
-import { readPixelRatio } from '../../../app/documentState';
+import { readPixelRatio } from '../../../app/state/documentState';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';

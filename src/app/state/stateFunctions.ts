@@ -3,10 +3,12 @@
  * follows) and the only writers of the fields behind them. `initDocumentState` puts them on `app`.
  */
 
-import { app, type Permission } from '../core/app';
-import { console } from '../core/console';
-import type { ReadonlyPair } from '../geometry/SimplePoint';
-import type { ReadonlyQuad, SimpleRectangle } from '../geometry/SimpleRectangle';
+import { type AuditEntry, app, type Permission } from '../../core/app';
+import { console } from '../../core/console';
+import { _ } from '../../core/translate';
+import type { ReadonlyPair } from '../../geometry/SimplePoint';
+import type { ReadonlyQuad, SimpleRectangle } from '../../geometry/SimpleRectangle';
+import type { SplitPanesContext } from '../../layer/tile/SplitPanesContext';
 
 /** Lets the functions below write the readonly fields of `app`, which nobody else may. */
 const writable = <Fields>(record: Fields): { -readonly [Name in keyof Fields]: Fields[Name] } => record;
@@ -14,22 +16,30 @@ const writable = <Fields>(record: Fields): { -readonly [Name in keyof Fields]: F
 export const stateFunctions = {
 	// --- what is on screen, in twips
 
-	/** The parts of the document on screen, as copies that the caller may change. */
+	/** The parts of the document on screen, as copies that the caller may change: a split sheet has up to four. */
 	getViewRectangles(): SimpleRectangle[] {
-		return [app.activeDocument.activeLayout.viewedRectangle.clone()];
+		return displayed().map((rectangle) => rectangle.clone());
 	},
 	isPointVisibleInTheDisplayedArea(point: ReadonlyPair): boolean {
-		return app.activeDocument.activeLayout.viewedRectangle.containsPoint(point);
+		return displayed().some((rectangle) => rectangle.containsPoint(point));
 	},
 	isXVisibleInTheDisplayedArea(x: number): boolean {
-		return app.activeDocument.activeLayout.viewedRectangle.containsX(x);
+		return displayed().some((rectangle) => rectangle.containsX(x));
 	},
 	isYVisibleInTheDisplayedArea(y: number): boolean {
-		return app.activeDocument.activeLayout.viewedRectangle.containsY(y);
+		return displayed().some((rectangle) => rectangle.containsY(y));
 	},
 	/** Touching the edge of the displayed area doesn't count. */
 	isRectangleVisibleInTheDisplayedArea(rectangle: ReadonlyQuad): boolean {
-		return app.activeDocument.activeLayout.viewedRectangle.intersectsRectangle(rectangle);
+		return displayed().some((shown) => shown.intersectsRectangle(rectangle));
+	},
+
+	/** Whether a place of the document, in core pixels, lies in a pane that doesn't scroll. */
+	isXOrdinateInFrozenPane(x: number): boolean {
+		return x >= 0 && x < (splitPanes()?.getSplitPos().x ?? 0) * app.dpiScale;
+	},
+	isYOrdinateInFrozenPane(y: number): boolean {
+		return y >= 0 && y < (splitPanes()?.getSplitPos().y ?? 0) * app.dpiScale;
 	},
 
 	/** CSS pixels that 15 twips take on screen: 1 at 100 %. */
@@ -122,6 +132,22 @@ export const stateFunctions = {
 
 	// --- others
 
+	/** Whether documents with this file extension open for reading. */
+	isViewModeExtension(extension: string): boolean {
+		return extension !== '' && app.file.viewModeExtensions.split('|').includes(extension.toLowerCase());
+	},
+
+	setServerAuditFromCore(entries: AuditEntry[]): void {
+		app.serverAudit = entries;
+		app.map.fire('receivedserveraudit');
+	},
+
+	async showAsyncDownloadError(response: Blob, message: string): Promise<void> {
+		const isWrongServer = (await response.text()) === 'wrong server';
+		const detail = isWrongServer ? _(', cluster configuration error: mis-matching serverid') : '';
+		app.map.uiManager.showSnackbar(message + detail, '', undefined, 10_000);
+	},
+
 	/** Whether the server says that it runs in experimental mode. */
 	isExperimentalMode(): boolean {
 		return !!app.socket?.RUZServer?.Options?.includes('E');
@@ -137,6 +163,15 @@ export const stateFunctions = {
 };
 
 export type StateFunctions = typeof stateFunctions;
+
+function splitPanes(): SplitPanesContext | undefined {
+	return app.map?._docLayer?._splitPanesContext;
+}
+
+/** Not for changing. */
+function displayed(): SimpleRectangle[] {
+	return splitPanes()?.getViewRectangles() ?? [app.activeDocument.activeLayout.viewedRectangle];
+}
 
 /** The rectangle of the cell cursor, else of the text caret; nothing when neither shows. */
 function visibleCursor(): SimpleRectangle | undefined {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import { app } from '../core/app';
-import { SimpleRectangle } from '../geometry/SimpleRectangle';
+import { app } from '../../core/app';
+import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import { initDocumentState } from './documentState';
 
 const viewedRectangle = new SimpleRectangle(0, 0, 10000, 5000);

@@ -4,15 +4,18 @@
  * a unit test that needs a filled `app`.
  */
 
-import { app } from '../core/app';
-import { SimplePoint } from '../geometry/SimplePoint';
-import { SimpleRectangle } from '../geometry/SimpleRectangle';
-import { JSButtons, QFButtons, VYXModifier } from '../protocol/modifiers';
-import { DocEvents } from './DocEvents';
-import { exportFormats } from './exportFormats';
-import { LayoutingService } from './LayoutingService';
-import { QFUtil } from './QFUtil';
+import { app } from '../../core/app';
+import { SimplePoint } from '../../geometry/SimplePoint';
+import { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import { JSButtons, QFButtons, VYXModifier } from '../../protocol/modifiers';
+import { DocEvents } from '../DocEvents';
+import { exportFormats } from '../exportFormats';
+import { LayoutingService } from '../LayoutingService';
+import { QFUtil } from '../QFUtil';
+import { sheets } from './sheets';
+import { slides } from './slides';
 import { stateFunctions } from './stateFunctions';
+import { util } from './util';
 
 /** The document layer calls it again when the pixel ratio has changed. */
 export function readPixelRatio(): void {
@@ -22,7 +25,7 @@ export function readPixelRatio(): void {
 
 export function initDocumentState(): void {
 	Object.assign(app, stateFunctions, exportFormats);
-	Object.assign(app, { VYXModifier, QFButtons, JSButtons, QFUtil });
+	Object.assign(app, { VYXModifier, QFButtons, JSButtons, QFUtil, util });
 	readPixelRatio();
 
 	app.file = {
@@ -41,6 +44,7 @@ export function initDocumentState(): void {
 	};
 	app.tile = { size: new SimplePoint(0, 0) };
 	app.tavlo = {
+		...sheets,
 		cellCursor: {
 			visible: false,
 			rectangle: new SimpleRectangle(0, 0, 0, 0),
@@ -52,10 +56,22 @@ export function initDocumentState(): void {
 		maxRowCount: 0,
 		partWithActiveSheetView: -1,
 	};
-	app.slidra = { notesMode: false, hasOverviewPage: false, twipsCorrection: 1440 / 2540 };
+	app.slidra = {
+		...slides,
+		notesMode: false,
+		hasOverviewPage: false,
+		previewEditMode: { active: false, part: -1, slideWidth: 0, slideHeight: 0 },
+		twipsCorrection: 1440 / 2540,
+	};
 	app.pennar = {};
 	app.following = { mode: 'none', viewId: -1 };
 	app.exportFormats = [];
+
+	app.colorPalettes = new Map();
+	app.colorNames = [];
+	app.colorLastSelection = new Map();
+	app.favouriteLanguages = ['en-US', 'en-GB', 'de-DE', 'fr-FR', 'es-ES', 'it-IT', 'pt-BR', 'pl-PL', 'nl-NL'];
+	app.UI = { language: { fromURL: '' } };
 
 	app.events = new DocEvents();
 	app.layoutingService = new LayoutingService();

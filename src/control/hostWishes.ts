@@ -1,0 +1,91 @@
+/**
+ * What the page that frames the editor wants of the bars: buttons of its own, and which of ours to hide. The
+ * wishes are kept here for the page's lifetime, and bars look here when they are built.
+ */
+
+import type { HostButton } from '../protocol/hostMessages';
+import type { UIManager } from './UIManager';
+
+/** The rows and panes around the document that a host shows and hides. */
+export type HostBar = 'menubar' | 'ruler' | 'statusbar' | 'notebookbar';
+
+export const hostWishes = {
+	/** The first button of an id counts. */
+	insertButton(this: UIManager, button: HostButton): void {
+		if (!this.customButtons.some(({ id }) => id === button.id)) this.customButtons.push(button);
+	},
+
+	/** For the bar that goes with what is selected. */
+	insertContextualButton(this: UIManager, button: HostButton): void {
+		const { vyxCommand } = button;
+		const command = vyxCommand && !vyxCommand.includes('.vyx:') ? `.vyx:${vyxCommand}` : vyxCommand;
+		this.contextualButtons.push({ ...button, vyxCommand: command });
+	},
+
+	showButton(this: UIManager, id: string, show: boolean): void {
+		setMember(this.hiddenButtons, id, !show);
+		// The line beside the button goes with it.
+		if (id === 'toggledarktheme') setMember(this.hiddenButtons, 'view-invertbackground-break', !show);
+	},
+	isButtonVisible(this: UIManager, id: string): boolean {
+		return !this.hiddenButtons.has(id);
+	},
+
+	enableButton(this: UIManager, id: string, enable: boolean): void {
+		setMember(this.disabledButtons, id, !enable);
+	},
+	isButtonEnabled(this: UIManager, id: string): boolean {
+		return !this.disabledButtons.has(id);
+	},
+
+	showMenuItem(this: UIManager, id: string, show: boolean): void {
+		setMember(this.hiddenMenuItems, id, !show);
+	},
+
+	showCommand(this: UIManager, command: string, show: boolean): void {
+		setMember(this.hiddenCommands, command, !show);
+	},
+	isCommandVisible(this: UIManager, command: string): boolean {
+		return !this.hiddenCommands.has(command);
+	},
+
+	showNotebookTab(this: UIManager, name: string, show: boolean): void {
+		setMember(this.hiddenTabs, name, !show);
+	},
+	isTabVisible(this: UIManager, name: string): boolean {
+		return !this.hiddenTabs.has(name);
+	},
+
+	showMenubar(this: UIManager): void {
+		this.hiddenBars.delete('menubar');
+	},
+	hideMenubar(this: UIManager): void {
+		this.hiddenBars.add('menubar');
+	},
+	showRuler(this: UIManager): void {
+		this.hiddenBars.delete('ruler');
+	},
+	hideRuler(this: UIManager): void {
+		this.hiddenBars.add('ruler');
+	},
+	showStatusBar(this: UIManager): void {
+		this.hiddenBars.delete('statusbar');
+	},
+	hideStatusBar(this: UIManager): void {
+		this.hiddenBars.add('statusbar');
+	},
+	extendNotebookbar(this: UIManager): void {
+		this.hiddenBars.delete('notebookbar');
+	},
+	collapseNotebookbar(this: UIManager): void {
+		this.hiddenBars.add('notebookbar');
+	},
+
+	/** There is no navigator to show yet. */
+	showNavigator(this: UIManager): void {},
+};
+
+function setMember(set: Set<string>, name: string, isIn: boolean): void {
+	if (isIn) set.add(name);
+	else set.delete(name);
+}

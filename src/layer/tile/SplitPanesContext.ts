@@ -1,0 +1,10 @@
+/** The panes of a sheet whose first rows or columns stay in place. No sheet has any yet. */
+
+import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
+
+export interface SplitPanesContext {
+	/** CSS pixels from the sheet's corner; 0 where nothing is split. */
+	getSplitPos(): { x: number; y: number };
+	/** What each pane shows, in twips. */
+	getViewRectangles(): SimpleRectangle[];
+}

@@ -1,0 +1,66 @@
+/**
+ * The page that frames the editor; `map.wopi`. It hears what happens here and asks for things in window
+ * messages (`requests.ts`), and it says, through the server, what the user may do with the file. Those
+ * properties are members of this object.
+ */
+
+import { app } from '../../core/app';
+import { Handler } from '../../core/Handler';
+import { type HostNotice, readHostMessage, writeHostMessage } from '../../protocol/hostMessages';
+import type { HostProperties } from '../../protocol/session';
+import type { DocumentView } from '../DocumentView';
+import { answerRequest } from './requests';
+
+export interface HostPage extends HostProperties {}
+
+export class HostPage extends Handler {
+	constructor(map: DocumentView) {
+		super(map);
+		// A document without a storage host has properties too.
+		map.on('wopiprops', ({ type: _type, target: _target, ...properties }) =>
+			this._takeProperties(properties),
+		);
+	}
+
+	/** Only a page that is framed has somebody to talk to. */
+	override addHooks(): void {
+		if (window.parent === window) return;
+		window.addEventListener('message', (event) => this._onMessage(event), { signal: this.signal });
+		this._map.on('postMessage', (notice) => this._post(notice), this.signal);
+	}
+
+	_supportsRename(): boolean {
+		return this.SupportsRename === true;
+	}
+
+	/** The host's properties begin with a capital letter. No other may take the place of a member. */
+	private _takeProperties(properties: HostProperties): void {
+		for (const [name, value] of Object.entries(properties)) {
+			if (/^[A-Z]/.test(name)) (this as HostProperties)[name] = value;
+			else app.console.error(`The host sent a property that isn't one: ${name}`);
+		}
+		if (this.UserCanWrite === false) this._map._onlyLetRead();
+		app.updateExportFormatsVisibility();
+		app.serverConnectionService.onWopiProps(properties);
+	}
+
+	private _post({ msgId, args }: HostNotice): void {
+		window.parent.postMessage(writeHostMessage(msgId, args), hostOrigin());
+	}
+
+	private _onMessage({ source, origin, data }: MessageEvent): void {
+		if (source !== window.parent || origin !== hostOrigin()) return;
+		const message = readHostMessage(data);
+		if (!message) return;
+		try {
+			answerRequest(this._map, message, window.parent);
+		} catch (error) {
+			app.console.error(`The host's request "${message.MessageId}" failed:`, error);
+		}
+	}
+}
+
+/** The server knows it from the host's own description. Without one, the host is a page of this server. */
+function hostOrigin(): string {
+	return window.hostOrigin || location.origin;
+}
