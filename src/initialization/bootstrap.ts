@@ -5,6 +5,7 @@
 
 import { writeSocketAddress } from '../protocol/address';
 import { documentToOpen } from './documentToOpen';
+import { lockPageScroll } from './pageElements';
 import { setPageGlobals } from './pageGlobals';
 import { startTaskWorkers } from './taskWorkers';
 
@@ -19,7 +20,11 @@ if (url && window.host) {
 		// The browser refuses the address. The client will meet the same, and then the page says so.
 	}
 	window.taskWorkers = startTaskWorkers();
+} else if (window.docURL) {
+	// The shell has the connection, and waits for this before it loads the document.
+	window.postMobileMessage?.('HULLO');
 }
+lockPageScroll();
 
 import('../main').catch((error) => {
 	console.error(error);

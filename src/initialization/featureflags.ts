@@ -61,16 +61,6 @@ declare global {
 		features: typeof features;
 		/** Whether the platform, by default the page's own, has the feature; with a set of platforms, whether any has. */
 		detect(features: number, platform?: number): boolean;
-
-		// Set by the shell that the page runs in
-		/** Whichever it is. */
-		ThisIsAnApp?: boolean;
-		ThisIsTheAndroidApp?: boolean;
-		ThisIsTheiOSApp?: boolean;
-		ThisIsTheWindowsApp?: boolean;
-		ThisIsTheMacOSApp?: boolean;
-		ThisIsTheQtApp?: boolean;
-		ThisIsTheEmscriptenApp?: boolean;
 	}
 }
 

@@ -20,7 +20,14 @@ interface Shells {
 
 export interface NativeShell extends Shells {
 	/** The page edits a remote document inside an integrator's frame. */
-	druvRemotePage?: boolean;
+	druvRemotePage?: {
+		/** Data addresses of some of the client's files, by path. */
+		images?: Record<string, string>;
+		/** Where the shell serves the others. */
+		base?: string;
+	};
+	/** The bridge can be called; the window event "bridgeready" tells when that changes. */
+	bridgeReady?: boolean;
 	/** The page shows the start screen and no document. */
 	starterScreen?: boolean;
 	/** The document's address for the load message; the shell fills it for a local document. */

@@ -6,8 +6,10 @@
 
 import { mode, touch } from './deviceTests';
 import { keyboard } from './keyboardMode';
+import { memo } from './memo';
 import type {} from './nativeShell';
 import { PageParameters } from './PageParameters';
+import { getFocusRingColor } from './pageElements';
 import { Preferences } from './preferences';
 import { logServer } from './serverLog';
 import { readTemplate, type TemplateValues } from './templateValues';
@@ -26,8 +28,13 @@ const functions = {
 	makeHttpUrlWopiSrc: (prefix: string, document: string, suffix: string, query?: string): string =>
 		window.makeHttpUrl(prefix + encodeURIComponent(document) + suffix) + (query ? `?${query}` : ''),
 
-	/** The address that reaches this one through the proxy. */
-	makeWsUrl: (address: string): string => (window.socketProxy ? `${address}/ws` : address),
+	/** The same address by way of the proxy, for a page that reaches the server through one. */
+	makeWsUrl(address: string): string {
+		const server = window.makeHttpUrl('');
+		if (address.startsWith(server)) return address;
+		const { pathname, search } = new URL(address, location.href);
+		return server + pathname + search;
+	},
 
 	/** The early connection, or the one that followed it, is open. */
 	isRawSocketOpen: (): boolean => window.socket?.readyState === WebSocket.OPEN,
@@ -36,6 +43,7 @@ const functions = {
 	startsDrawnFromVectors: (_docType: string): boolean => window.vexaParams.get('vector') === 'true',
 
 	logServer,
+	getFocusRingColor,
 };
 
 type PageFunctions = typeof functions;
@@ -47,6 +55,9 @@ declare global {
 		touch: typeof touch;
 		keyboard: typeof keyboard;
 		prefs: Preferences;
+		memo: typeof memo;
+		/** Its `language` names the language of the user interface. */
+		langParamLocale: Intl.Locale;
 		/** The connection to the server: the one that the bootstrap opened, later the one of the latest session. */
 		socket?: WebSocket;
 		/** The page that frames the editor listens to it. */
@@ -57,11 +68,22 @@ declare global {
 }
 
 export function setPageGlobals(): void {
-	Object.assign(window, readTemplate(document.getElementById('initial-variables')), functions, {
+	const values = readTemplate(document.getElementById('initial-variables'));
+	Object.assign(window, values, functions, {
+		langParamLocale: localeOf(values.langParam),
 		vexaParams: new PageParameters(location.search),
 		mode,
 		touch,
 		keyboard,
 		prefs: new Preferences(),
+		memo,
 	});
+}
+
+function localeOf(language: string): Intl.Locale {
+	try {
+		return new Intl.Locale(language);
+	} catch {
+		return new Intl.Locale('en-US');
+	}
 }

@@ -3,11 +3,14 @@
  * "initial-variables", called like the global here: `serviceRoot` comes from "data-service-root".
  */
 
+import { readUIDefaults } from './preferences';
+
 const text = (value: string) => value;
 const flag = (value: string) => value === 'true';
-const unlessFalse = (value: string) => value !== 'false';
+/** A flag for which it matters that nobody has set it. */
+const choice = (value: string) => (value ? value === 'true' : undefined);
 const number = (absent: number) => (value: string) => Number(value) || absent;
-const list = (value: string) => value.split(',').filter(Boolean);
+const list = (value: string) => value.split(/[\s,]+/).filter(Boolean);
 
 const readers = {
 	// --- Access to the document, and the connection
@@ -21,6 +24,8 @@ const readers = {
 	host: socketScheme,
 	/** The origin of the page that frames the editor; empty for a page of this server. */
 	hostOrigin: text,
+	/** The document's address in the host's storage. */
+	wopiSrc: text,
 	/** The path prefix under which the server serves. */
 	serviceRoot: text,
 	/** The folder of the client's files below "/browser/". */
@@ -57,14 +62,14 @@ const readers = {
 	remoteLinksEnabled: flag,
 	showAISidebar: flag,
 	showAINotebookbar: flag,
-	aiFirstUseNotice: flag,
-	aiEthicalRatingMessage: flag,
+	aiFirstUseNotice: choice,
+	aiEthicalRatingMessage: choice,
 	hideLegacyScriptWarning: flag,
 	allowUpdateNotification: flag,
 	/** False: the host's defaults win over what the user had chosen earlier. */
-	savedUIState: unlessFalse,
-	/** "name=value" pairs with ";" between them: "theme=dark;text.ShowAISidebar=false". */
-	uiDefaults: text,
+	savedUIState: choice,
+	/** The host's defaults for preferences. */
+	uiDefaults: readUIDefaults,
 	/** "classic" or "notebookbar". */
 	userInterfaceMode: text,
 
@@ -82,7 +87,7 @@ const readers = {
 	vexawsdVersion: text,
 	copyrightYear: text,
 	vendor: text,
-	/** The language of the user interface, such as "en-US". */
+	/** The language of the user interface, such as "en-US"; empty when nobody asked for one. */
 	langParam: text,
 	extraExportFormats: list,
 };

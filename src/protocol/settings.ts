@@ -1,12 +1,19 @@
 /** What the server keeps of a user from one document to the next. */
 
-import { excerpt, jsonForm, MessageError, type MessageForm } from './forms';
+import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf } from './forms';
+
+/** Texts by the key of the preference, such as "darkTheme" or "text.ShowSidebar". */
+export type BrowserSettings = Record<string, string>;
 
 /** ← The user's settings as they are stored, ahead of the document's first status. */
-export const browserSetting = jsonForm<Record<string, string>>('browsersetting:');
+export const browserSetting: MessageForm<BrowserSettings> = {
+	prefix: 'browsersetting:',
+	write: (settings) => `browsersetting: ${JSON.stringify(settings)}`,
+	read: (line) => readBrowserSettings(payloadOf(line, 'browsersetting:')),
+};
 
 export interface BrowserSettingUpdate {
-	settings: Record<string, string>;
+	settings: BrowserSettings;
 	/** False holds for this session only. */
 	upload: boolean;
 }
@@ -17,15 +24,22 @@ export const browserSettingUpdate: MessageForm<BrowserSettingUpdate> = {
 	write: ({ settings, upload }) =>
 		`browsersetting action=update ${upload ? '' : 'upload=false '}json=${JSON.stringify(settings)}`,
 	read(line) {
-		const [, options, json] =
-			/^browsersetting action=update (upload=false )?json=([\s\S]*)$/.exec(line) ?? [];
-		try {
-			return { settings: JSON.parse(json), upload: !options };
-		} catch {
-			throw new MessageError(`Unreadable settings in: ${excerpt(line)}`);
-		}
+		const [, only, json] = /^browsersetting action=update (upload=false )?json=(.*)$/s.exec(line) ?? [];
+		return { settings: readBrowserSettings(json), upload: !only };
 	},
 };
+
+export function readBrowserSettings(json = ''): BrowserSettings {
+	let settings: unknown;
+	try {
+		settings = JSON.parse(json);
+	} catch {}
+	const isRecord = typeof settings === 'object' && settings !== null && !Array.isArray(settings);
+	if (!isRecord || !Object.values(settings as object).every((value) => typeof value === 'string')) {
+		throw new MessageError(`Browser settings that are no texts by key: ${excerpt(json)}`);
+	}
+	return settings as BrowserSettings;
+}
 
 /** What the server keeps for the user beside the browser's settings. */
 export interface ViewSettings {

@@ -3,6 +3,7 @@ import { IdleHandler } from '../../control/IdleHandler';
 import { app } from '../../core/app';
 import { Evented } from '../../core/Evented';
 import { RequestTracker } from '../../core/RequestTracker';
+import { setPageGlobals } from '../../initialization/pageGlobals';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import { invalidateCursor } from '../../protocol/cursors';
@@ -110,7 +111,7 @@ beforeEach(() => {
 	snackbars.length = 0;
 	Connection.all = [];
 	vi.stubGlobal('WebSocket', Connection);
-	window.serviceRoot = '';
+	setPageGlobals();
 	for (const name of ['beginTransaction', 'endTransaction', 'refreshTilesInBackground', 'update'] as const) {
 		vi.spyOn(RenderManager, name).mockImplementation(() => {});
 	}

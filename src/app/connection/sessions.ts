@@ -8,6 +8,7 @@ import { RequestTracker } from '../../core/RequestTracker';
 import { _ } from '../../core/translate';
 import type { DocumentView } from '../../map/DocumentView';
 import { type DocumentStatus, load } from '../../protocol/session';
+import { browserSettingUpdate } from '../../protocol/settings';
 import { errorMessages } from '../errorMessages';
 import { RenderManager } from '../tiles/RenderManager';
 import type { Socket } from './Socket';
@@ -41,6 +42,7 @@ export const sessions = {
 			layer._forgetToolbarCommandsRequests();
 		}
 		this.sendMessage(load.write({ url: this._map.options.doc }));
+		window.prefs.startSending((update) => this._connection?.send(browserSettingUpdate.write(update)));
 	},
 
 	/** The document is open, or its state has changed. */

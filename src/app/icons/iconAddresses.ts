@@ -43,18 +43,6 @@ const localeIconAlias = new Map([['da', 'de']]);
 export const noPicture =
 	'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAQAAAC1HAwCAAAAC0lEQVR42mNkYAAAAAYAAjCB0C8AAAAASUVORK5CYII=';
 
-declare global {
-	interface Window {
-		/** What a native shell says about a page that edits a remote document. */
-		druvRemotePage?: {
-			/** Data addresses of some of the client's files, by path. */
-			images?: Record<string, string>;
-			/** Where the shell serves the others. */
-			base?: string;
-		};
-	}
-}
-
 export const iconAddresses = {
 	/** The address of one of the client's served files, such as "images/lc_bold.svg". */
 	getURL(path: string): string {

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
 import { setPageGlobals } from '../../initialization/pageGlobals';
-import type { Preferences } from '../../initialization/preferences';
 import { iconAddresses, noPicture } from './iconAddresses';
 import { iconURLAliases } from './iconAliases';
 import { iconNames } from './iconNames';
@@ -12,7 +11,7 @@ beforeEach(() => {
 });
 
 function darkTheme(dark: boolean): void {
-	window.prefs = { ...window.prefs, getBoolean: () => dark } as unknown as Preferences;
+	window.prefs._localStorageCache.darkTheme = String(dark);
 }
 
 test('every alias stands for one icon', () => {

@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { createTestMap, type TestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
-import type { Preferences } from '../../initialization/preferences';
 import type { DocumentView } from '../../map/DocumentView';
 import { QFUtil } from '../QFUtil';
 import { forcedColorIcons } from './forcedColors';
@@ -17,7 +16,7 @@ let dark = false;
 
 beforeEach(() => {
 	page = createTestMap();
-	window.prefs = { ...window.prefs, getBoolean: () => dark } as unknown as Preferences;
+	vi.spyOn(window.prefs, 'getBoolean').mockImplementation(() => dark);
 	Object.assign(window, { druvRemotePage: { base: `${missing}/` } });
 	dark = false;
 	vi.spyOn(console, 'warn').mockReturnValue();
