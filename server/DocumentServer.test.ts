@@ -26,6 +26,7 @@ import {
 import { VYXKey } from '../src/protocol/keys';
 import { VYXModifier } from '../src/protocol/modifiers';
 import { error, load, viewInfo } from '../src/protocol/session';
+import { type BrowserSettings, browserSetting, browserSettingUpdate } from '../src/protocol/settings';
 import { themeIcon } from '../src/protocol/themeIcon';
 import { delta, invalidateTiles, tile, tileCombine } from '../src/protocol/tiles';
 import { type DocumentServer, startDocumentServer } from './DocumentServer';
@@ -181,6 +182,30 @@ test('a document opens again after a restart with all that was typed', async () 
 	const again = await open();
 	expect(await textOf(again)).toMatch(/^Still here\. /);
 	expect((await fetchTile(again)).wid).toBeGreaterThan(last);
+});
+
+test('the preferences of a user come back at the next load, and nobody else gets them', async () => {
+	const settingsOf = async (user: string) => {
+		const client = await TestClient.connect(server.address);
+		clients.push(client);
+		client.send(load.write({ url: `samples/welcome.txt?username=${user}` }));
+		return client.next(browserSetting);
+	};
+	const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+	const client = await open('samples/welcome.txt?username=Ada');
+	const change = (settings: BrowserSettings) =>
+		client.send(browserSettingUpdate.write({ settings, upload: true }));
+	change({ darkTheme: 'true', smartZoom: 'false' });
+	change({ darkTheme: 'false' });
+	change({ smartZoom: true } as unknown as BrowserSettings);
+	await type(client, 'a');
+	expect(log).toHaveBeenCalledTimes(1);
+	expect(await settingsOf('Ada')).toEqual({ darkTheme: 'false', smartZoom: 'false' });
+	expect(await settingsOf('Ben')).toEqual({});
+
+	await server.stop();
+	server = await startDocumentServer({ port: server.port, storage });
+	expect(await settingsOf('Ada')).toEqual({ darkTheme: 'false', smartZoom: 'false' });
 });
 
 test('a text that can not be stored for a moment is stored later', async () => {

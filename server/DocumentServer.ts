@@ -19,6 +19,7 @@ import { Library } from './Library';
 import { log } from './log';
 import { pageFor, servePage } from './page';
 import { Session } from './Session';
+import { UserSettings } from './UserSettings';
 
 const project = fileURLToPath(new URL('..', import.meta.url));
 const WELCOME = 'samples/welcome.txt';
@@ -66,6 +67,7 @@ export async function startDocumentServer({
 	// Whoever takes any port doesn't ask for the texts of its last user.
 	if (!storage && port === 0) rmSync(folder, { recursive: true, force: true });
 	const library = new Library(join(project, 'samples'), folder);
+	const settings = new UserSettings(join(folder, 'settings.json'));
 
 	const sockets = new WebSocketServer({
 		server: http,
@@ -75,7 +77,7 @@ export async function startDocumentServer({
 	});
 	const alive = new WeakSet<WebSocket>();
 	sockets.on('connection', (socket) => {
-		new Session(socket, library);
+		new Session(socket, library, settings);
 		alive.add(socket);
 		socket.on('pong', () => alive.add(socket));
 	});

@@ -16,6 +16,7 @@ import {
 	status,
 	wopiProps,
 } from '../src/protocol/session';
+import { browserSetting, browserSettingUpdate } from '../src/protocol/settings';
 import { type Library, LoadError, readAddress } from './Library';
 import { log } from './log';
 import { clipboard } from './messages/clipboard';
@@ -24,7 +25,9 @@ import { ignore } from './messages/handler';
 import { pointer } from './messages/pointer';
 import { tiles } from './messages/tiles';
 import { typing } from './messages/typing';
+import { SERVER_VERSION } from './page';
 import { statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
+import type { UserSettings } from './UserSettings';
 import type { Client, View } from './View';
 
 const handlers = new Map(
@@ -44,10 +47,13 @@ const LINE_FEED = 10;
 
 export class Session implements Client {
 	private view?: View;
+	/** Whose preferences hold. Those who don't name themselves share theirs. */
+	private user = '';
 
 	constructor(
 		private readonly socket: WebSocket,
 		private readonly library: Library,
+		private readonly settings: UserSettings,
 	) {
 		socket.on('message', (data, isBinary) => this.take(data, isBinary));
 		socket.on('close', () => this.end());
@@ -78,9 +84,12 @@ export class Session implements Client {
 
 	private handle(line: string, payload: Uint8Array): void {
 		const word = /^\S*/.exec(line)![0];
-		if (!this.view && word === load.prefix) this.load(load.read(line).url);
+		if (word === 'DEBUG' || word === 'ERROR') log(line);
+		else if (!this.view && word === load.prefix) this.load(load.read(line).url);
 		else if (!this.view) throw new MessageError(`Nothing is open yet for: ${excerpt(line)}`);
-		else {
+		else if (word === browserSettingUpdate.prefix) {
+			this.settings.update(this.user, browserSettingUpdate.read(line).settings);
+		} else {
 			const handler = handlers.get(word);
 			if (!handler) throw new MessageError(`Unknown message: ${excerpt(line)}`);
 			handler.handle(this.view, line, payload);
@@ -88,14 +97,17 @@ export class Session implements Client {
 	}
 
 	private load(address: string): void {
-		this.send(ruzServer.write({ Version: '1.0', Hash: 'sample', Options: '' }));
+		this.send(ruzServer.write({ Version: SERVER_VERSION, Hash: 'sample', Options: '' }));
 		try {
 			const document = this.library.documentAt(address);
 			this.send(wopiProps.write({ BaseFileName: document.name, UserCanWrite: true }));
 			this.send(progress.write({ statusType: 'start', text: 'Loading' }));
 			this.send(progress.write({ statusType: 'setvalue', value: 100 }));
 			this.send(progress.write({ statusType: 'finish' }));
-			const view = document.join(this, userNameIn(address));
+			const userName = userNameIn(address);
+			this.user = userName ?? '';
+			this.send(browserSetting.write(this.settings.of(this.user)));
+			const view = document.join(this, userName);
 			this.view = view;
 			this.send(status.write(statusFor(view)));
 			this.send(canonicalIdChange.write({ viewid: String(view.id), canonicalid: '1', state: '0' }));

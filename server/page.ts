@@ -6,12 +6,13 @@ import { join } from 'node:path';
 import sirv from 'sirv';
 import { log } from './log';
 
+export const SERVER_VERSION = '1.0';
 /** The files lie under "/browser/" and their version. */
 const VERSION_PATH = 'dist';
 const FILES = `/browser/${VERSION_PATH}`;
 const PAGE = `${FILES}/vexa.html`;
-/** A form with an access token is far smaller. */
-const LARGEST_FORM = 100_000;
+/** A form with an access token is far smaller, and so is a log line. */
+const LARGEST_BODY = 100_000;
 
 /** The address of the page that opens a document. */
 export function pageFor(document: string): string {
@@ -38,7 +39,10 @@ export function servePage(folder: string, firstDocument: string): RequestListene
 			if (pathname === '/') response.writeHead(302, { Location: pageFor(firstDocument) }).end();
 			else if (pathname === PAGE) {
 				const form = request.method === 'POST' ? await readForm(request) : searchParams;
-				await sendPage(response, folder, valuesFor(request, form));
+				await sendPage(response, folder, valuesFor(request, searchParams, form));
+			} else if (pathname === `${FILES}/browser-logging` && isJsonPost(request)) {
+				log(await readBody(request));
+				response.writeHead(204).end();
 			} else if (pathname.startsWith(`${FILES}/`)) {
 				request.url = request.url!.slice(FILES.length);
 				serveFile(request, response, () => void response.writeHead(404).end());
@@ -51,18 +55,36 @@ export function servePage(folder: string, firstDocument: string): RequestListene
 	};
 }
 
-/** What stands for the placeholders of the template. */
+/** What stands for the placeholders of the template; what is missing here becomes empty. */
 function valuesFor(
-	request: IncomingMessage,
+	{ headers: { host } }: IncomingMessage,
+	parameters: URLSearchParams,
 	form: URLSearchParams,
 ): Record<string, string | null | undefined> {
+	const server = `http://${host}`;
+	const defaults = form.get('ui_defaults') ?? '';
 	return {
 		ACCESS_TOKEN: form.get('access_token'),
 		ACCESS_TOKEN_TTL: form.get('access_token_ttl'),
-		HOST: request.headers.host,
+		HOST: host,
 		VERSION_PATH,
-		BRAND_PRODUCT_NAME: 'Vexa',
+		WOPI_SRC: parameters.get('WOPISrc'),
+		VEXA_LOGGING: 'page',
 		TILE_SIZE: '256',
+		ENABLE_WELCOME_MESSAGE: 'true',
+		CANVAS_SLIDESHOW_ENABLED: 'true',
+		USER_INTERFACE_MODE: 'notebookbar',
+		UI_DEFAULTS: defaults,
+		SAVED_UI_STATE: String(!/(^|;)SavedUIState=false(;|$)/.test(defaults)),
+		LANG_PARAM: parameters.get('lang'),
+		BRAND_PRODUCT_NAME: 'Vexa',
+		BRAND_PRODUCT_URL: `${server}/`,
+		BRAND_WEBSITE_URL: `${server}/`,
+		VENDOR: 'Vexa',
+		VEXAWSD_VERSION: SERVER_VERSION,
+		WELCOME_URL: `${server}${FILES}/welcome/welcome.html`,
+		FEEDBACK_URL: `${server}${FILES}/feedback/feedback.html`,
+		WOPI_SETTING_BASE_URL: `${server}/wopi/settings`,
 	};
 }
 
@@ -72,7 +94,6 @@ async function sendPage(
 	values: ReturnType<typeof valuesFor>,
 ): Promise<void> {
 	const template = await readFile(join(folder, 'vexa.html'), 'utf8');
-	// A placeholder that there is nothing for becomes empty.
 	const page = template.replace(/%([A-Z_]+)%/g, (_, name) => escapeAttribute(values[name] ?? ''));
 	response
 		.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store' })
@@ -84,10 +105,19 @@ function escapeAttribute(text: string): string {
 }
 
 async function readForm(request: IncomingMessage): Promise<URLSearchParams> {
+	return new URLSearchParams(await readBody(request));
+}
+
+async function readBody(request: IncomingMessage): Promise<string> {
 	let body = '';
 	for await (const chunk of request.setEncoding('utf8')) {
 		body += chunk;
-		if (body.length > LARGEST_FORM) throw new Error('the form is too large');
+		if (body.length > LARGEST_BODY) throw new Error('the body is too large');
 	}
-	return new URLSearchParams(body);
+	return body;
+}
+
+/** Browsers let pages of other sites post many things unasked, but not this type. */
+function isJsonPost({ method, headers }: IncomingMessage): boolean {
+	return method === 'POST' && headers['content-type'] === 'application/json';
 }

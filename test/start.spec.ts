@@ -40,6 +40,22 @@ for (const [address, message] of [
 	});
 }
 
+test('the first paint is dark when the address asks for it, and a preference survives the loss of the storage', async ({
+	page,
+}) => {
+	await page.goto('/browser/dist/vexa.html?darkTheme=true&WOPISrc=samples/welcome.txt%3Fusername=Dora');
+	await expect(page.locator('#map.initialized')).toBeAttached();
+	expect(await page.evaluate(() => document.documentElement.dataset.theme)).toBe('dark');
+	await page.evaluate(() => {
+		window.prefs.set('smartZoom', false);
+		window.prefs.sendPendingBrowserSettingsUpdate();
+		localStorage.clear();
+	});
+	await page.reload();
+	await expect(page.locator('#map.initialized')).toBeAttached();
+	expect(await page.evaluate(() => window.prefs.get('smartZoom'))).toBe('false');
+});
+
 test('a server address that the browser refuses leaves no blank page', async ({ page }) => {
 	await page.route(/vexa\.html/, async (route) => {
 		const response = await route.fetch();

@@ -1,0 +1,41 @@
+/** The preferences of the users, as their clients send them. They outlast the server, as changed texts do. */
+
+import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { type BrowserSettings, readBrowserSettings } from '../src/protocol/settings';
+import { log } from './log';
+
+export class UserSettings {
+	private readonly byUser: Map<string, BrowserSettings>;
+
+	constructor(private readonly file: string) {
+		this.byUser = readStored(file);
+	}
+
+	of(user: string): BrowserSettings {
+		return this.byUser.get(user) ?? {};
+	}
+
+	update(user: string, changes: BrowserSettings): void {
+		this.byUser.set(user, { ...this.of(user), ...changes });
+		try {
+			mkdirSync(dirname(this.file), { recursive: true, mode: 0o700 });
+			writeFileSync(`${this.file}.new`, JSON.stringify([...this.byUser]), { mode: 0o600 });
+			renameSync(`${this.file}.new`, this.file);
+		} catch (error) {
+			// They hold as long as the server runs, and the next change stores them all.
+			log(`Couldn't store the settings of "${user}": ${(error as Error).message}`);
+		}
+	}
+}
+
+function readStored(file: string): Map<string, BrowserSettings> {
+	try {
+		const entries: [string, BrowserSettings][] = JSON.parse(readFileSync(file, 'utf8'));
+		return new Map(entries.map(([user, settings]) => [user, readBrowserSettings(JSON.stringify(settings))]));
+	} catch (error) {
+		const isNew = (error as NodeJS.ErrnoException).code === 'ENOENT';
+		if (!isNew) log(`Starting without the stored settings: ${(error as Error).message}`);
+		return new Map();
+	}
+}
