@@ -14,6 +14,7 @@ import {
 	progress,
 	ruzServer,
 	status,
+	viewReadOnly,
 	wopiProps,
 } from '../src/protocol/session';
 import { browserSetting, browserSettingUpdate } from '../src/protocol/settings';
@@ -40,6 +41,7 @@ const handlers = new Map(
 		ignore(userActive),
 		ignore(userInactive),
 		ignore(a11yState.prefix),
+		ignore(viewReadOnly.prefix),
 	].map((handler) => [handler.word, handler]),
 );
 

@@ -8,6 +8,7 @@ import type { Definitions } from '../src/core/definitions';
 import { setPageGlobals } from '../src/initialization/pageGlobals';
 import type { CanvasTileLayer } from '../src/layer/tile/CanvasTileLayer';
 import { DocumentView, type MapOptions } from '../src/map/DocumentView';
+import { StateChangeHandler } from '../src/map/handler/StateChanges';
 import { HostPage } from '../src/map/host/HostPage';
 
 export interface TestMap {
@@ -44,6 +45,7 @@ export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
 	app.map = running = map;
 	app.serverConnectionService = { onWopiProps() {} } as unknown as typeof app.serverConnectionService;
 	map.addHandler('wopi', HostPage);
+	map.addHandler('stateChangeHandler', StateChangeHandler);
 	const notices: string[] = [];
 	map.uiManager = {
 		isUIBlocked: () => false,

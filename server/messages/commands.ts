@@ -62,6 +62,7 @@ const knownValues = new Map<string, unknown>([
 	['.vyx:LanguageStatus', ['English (USA);en-US']],
 	['.vyx:StyleApply', {}],
 	['.vyx:CharFontName', {}],
+	['.vyx:SecurityLabel', { marking: '', supported: false }],
 ]);
 
 /** The icon theme here is plain: the first letter of the icon's name in a frame. */

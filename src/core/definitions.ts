@@ -5,6 +5,7 @@
 
 import type { Socket } from '../app/connection/Socket';
 import type { DebugManager } from '../control/DebugManager';
+import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer, DocumentLayerOptions } from '../layer/tile/CanvasTileLayer';
 import type { Dispatcher } from '../map/commands/Dispatcher';
 import type { DocumentType } from '../protocol/session';
@@ -19,6 +20,8 @@ export interface Definitions {
 	dispatcher: typeof Dispatcher;
 	/** The document layers by type, made by the server connection; a type without one can't be opened. */
 	documentLayers: { [Type in DocumentType]?: new (options: DocumentLayerOptions) => CanvasTileLayer };
+	/** The text input that screen readers can read; without it there is only the plain one. */
+	a11yTextInput?: typeof TextInput;
 	/** The selected drawing objects, asked by the document layer and the input. */
 	graphicSelection: typeof GraphicSelection;
 }

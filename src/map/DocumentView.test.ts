@@ -180,7 +180,7 @@ test('switching to reading clears the selection, then tells everybody once', () 
 
 test('the host hears every modified status, the indicator only after a first change', () => {
 	const { map, hostMessages } = createTestMap();
-	const statuses: string[] = [];
+	const statuses: unknown[] = [];
 	map.on('updatemodificationindicator', ({ status }) => statuses.push(status));
 	for (const state of ['false', 'true', 'false']) {
 		map.fire('commandstatechanged', { commandName: '.vyx:ModifiedStatus', state });

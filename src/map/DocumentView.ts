@@ -34,8 +34,14 @@ import { commandStates } from './view/commandStates';
 import { domEvents } from './view/domEvents';
 import { engineCommands } from './view/engineCommands';
 import { focus } from './view/focus';
+import { fontMark } from './view/fontMark';
+import { formControls } from './view/formControls';
+import { lastSaved } from './view/lastSaved';
 import { layers } from './view/layers';
 import { permission } from './view/permission';
+import type { SecurityLabelBanner } from './view/SecurityLabelBanner';
+import { screenReading } from './view/screenReading';
+import { securityLabel } from './view/securityLabel';
 import { views } from './view/views';
 import { zoom } from './view/zoom';
 
@@ -102,6 +108,11 @@ const topics = joinTopics(
 	permission,
 	zoom,
 	saving,
+	screenReading,
+	lastSaved,
+	formControls,
+	securityLabel,
+	fontMark,
 );
 type Topics = typeof topics;
 
@@ -188,6 +199,8 @@ export class DocumentView extends Evented<MapEvents> {
 	_isSearching = false;
 	/** While the text input is switched off. */
 	_ignoreCursorUpdate = false;
+	/** Screen reading can't be switched off (screenReading.ts). */
+	_lockAccessibilityOn = false;
 	/** The open framed dialog. */
 	_iframeDialog?: object;
 
@@ -213,6 +226,15 @@ export class DocumentView extends Evented<MapEvents> {
 	hyperlinkUnderCursor?: { link: string; text: string };
 	/** Engine commands whose values feed the toolbars; their answers come as "updatetoolbarcommandvalues". */
 	readonly vyxToolbarCommands: readonly string[] = ['.vyx:StyleApply', '.vyx:CharFontName'];
+	/** The bar that says when the document was saved stands (lastSaved.ts). */
+	_modIndicatorInitialized = false;
+	/** As the server writes it. */
+	_lastmodtime?: string;
+	_lastModDateValue?: string;
+	_modTimeout?: number;
+	/** The user may give the document a label that says how confidential it is (securityLabel.ts). */
+	_securityLabelSupported = false;
+	_securityLabelBanner?: SecurityLabelBanner;
 	readonly initConditions: Record<InitCondition, boolean> = {
 		doclayerinit: false,
 		statusindicatorfinish: false,
@@ -274,6 +296,14 @@ export class DocumentView extends Evented<MapEvents> {
 		this.on('commandstatechanged', this._onModifiedStatus, signal);
 		this.on('commandresult', this._onSaveResult, signal);
 		this.on('commandvalues', this._onLanguages, signal);
+		this.on('commandvalues', this._onSecurityLabelValues, signal);
+		this.on('commandstatechanged', this._onSecurityLabelState, signal);
+		this.on('commandstatechanged', this._onFontName, signal);
+		this.on('updatetoolbarcommandvalues', this._onFontName, signal);
+		const onIndicator = () => {
+			this._modIndicatorInitialized = true;
+		};
+		this.on('modificationindicatorinitialized', onIndicator, signal);
 		this.on('docloaded', this._onDocLoaded, signal);
 
 		this.fire('postMessage', { msgId: 'App_LoadingStatus', args: { Status: 'Initialized' } });

@@ -61,8 +61,20 @@ export interface MapEvents {
 	closemobilewizard: object;
 	/** `app.languages` is filled. */
 	languagesupdated: object;
-	/** The document has been modified at least once, and now is or isn't saved. */
-	updatemodificationindicator: { status: 'MODIFIED' | 'SAVED' };
+	/** The document has been modified at least once, and now is or isn't saved; or how long ago it was saved. */
+	updatemodificationindicator: { status?: 'MODIFIED' | 'SAVED'; lastSaved?: string };
+	/** The bar that shows this may begin; the time is the server's. */
+	initmodificationindicator: { lastModified?: string };
+	/** That bar stands. Fired by the menubar. */
+	modificationindicatorinitialized: object;
+	/** Screen reading is on or off, or can't be switched. */
+	a11ystatechanged: object;
+
+	// --- presentations and tracked changes, from the states of commands (state store)
+	trackedchangereached: object;
+	canvaspreviewrects: object;
+	previeweditmode: object;
+	previewshapeselection: object;
 
 	// --- what the page that frames the editor asks for (host page)
 	changeuimode: { mode: string; force?: boolean };

@@ -171,6 +171,15 @@ export interface ViewInfo {
 /** ← Everybody in the document, the receiver included; sent whole at every change. */
 export const viewInfo = jsonForm<ViewInfo[]>('viewinfo:');
 
+/** → This view only reads, or edits again: "true" or "false". */
+export const viewReadOnly = textForm('viewreadonly');
+
+/** ← When the document was last stored: a date and time in UTC, with fractions behind a comma. */
+export const lastModifiedTime = textForm('lastmodtime:');
+
+/** ← The server's settings want screen reading on. */
+export const lockAccessibilityOn = textForm('lockaccessibilityon');
+
 /** → Whether the client reads the focused paragraph out: "true" or "false". */
 export const a11yState = textForm('a11ystate');
 

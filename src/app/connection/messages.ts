@@ -1,9 +1,17 @@
 /** What the server says about the session: who it is, how far loading has come, whether there is a document. */
 
 import { app } from '../../core/app';
-import { error, progress, ruzServer, status, wopiProps } from '../../protocol/session';
+import {
+	error,
+	lastModifiedTime,
+	lockAccessibilityOn,
+	progress,
+	ruzServer,
+	status,
+	wopiProps,
+} from '../../protocol/session';
 import { browserSetting, viewSetting } from '../../protocol/settings';
-import { onAnytime } from './messageTable';
+import { on, onAnytime } from './messageTable';
 
 export const sessionMessages = [
 	onAnytime(ruzServer, (identity) => {
@@ -16,6 +24,8 @@ export const sessionMessages = [
 		app.map.fire('statusindicator', state);
 		if (state.statusType === 'finish') app.map._fireInitComplete('statusindicatorfinish');
 	}),
+	on(lastModifiedTime, (layer, time) => layer._map.updateModificationIndicator(time)),
+	on(lockAccessibilityOn, (layer) => layer._map.lockAccessibilityOn()),
 	onAnytime(status, (state, textMsg) => app.socket._onStatus(state, textMsg)),
 	onAnytime(error, (report, textMsg) => {
 		const layer = app.map._docLayer;

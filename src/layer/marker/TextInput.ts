@@ -141,6 +141,13 @@ export class TextInput extends Layer {
 
 	// --- The caret
 
+	/** Whether it holds the paragraph with the caret, for screen readers. */
+	hasAccessibilitySupport(): boolean {
+		return false;
+	}
+	/** Only an input with that support asks for it. */
+	_requestFocusedParagraph(): void {}
+
 	showCursor(): void {
 		const marker = this._map._docLayer?._cursorMarker;
 		if (marker && !marker.isDomAttached()) marker.add();

@@ -127,6 +127,7 @@ test('on a Mac, Command and Option do what they do there', () => {
 
 test('a view that only reads moves, selects and zooms', async () => {
 	map.setPermission('readonly');
+	expect(lines()).toEqual(['viewreadonly true']);
 	const levels: number[] = [];
 	app.zoomControl = { zoomTo: (level: number) => levels.push(level) } as never;
 	await userEvent.keyboard('a{Enter}{Backspace}{ArrowDown}{Control>}{Home}abz{/Control}=-');

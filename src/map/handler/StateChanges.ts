@@ -6,8 +6,11 @@
 import { console } from '../../core/console';
 import { Handler } from '../../core/Handler';
 import type { MapEvents } from '../events';
+import { stateReactions } from './stateReactions';
 
 const PREFIX = '.vyx:';
+const MASTER_PAGE = '.vyx:SlideMasterPage';
+const BLINK_TIME = '.vyx:CursorBlinkTime';
 
 export class StateChangeHandler extends Handler {
 	private readonly _items = new Map<string, unknown>();
@@ -37,8 +40,35 @@ export class StateChangeHandler extends Handler {
 	private _onStateChanged(event: MapEvents['commandstatechanged']): void {
 		// Meant for the look of one dialog's buttons.
 		if (event.uiOnly) return;
-		this.setItemValue(event.commandName, readState(event.state));
+		const command = this.ensureVyxCommandPrefix(event.commandName);
+		const masterBefore = this.getItemValue(MASTER_PAGE);
+		const state = readState(event.state);
+		if (command === BLINK_TIME) {
+			setBlinkTime(Number.parseInt(String(state), 10));
+			return;
+		}
+		this.setItemValue(command, state);
+		if (Object.hasOwn(stateReactions, command)) stateReactions[command](this._map, state);
+		showMasterMode(masterBefore);
 	}
+}
+
+/** Everything that blinks does so at the pace of the user's desktop; 0 stands for a caret that doesn't. */
+function setBlinkTime(milliseconds: number): void {
+	if (!(milliseconds >= 0)) return;
+	document.documentElement.style.setProperty('--caret-blink-time', `${milliseconds * 2}ms`);
+}
+
+/** The page looks different while the slides' master is shown; it follows with the next state of any command. */
+function showMasterMode(masterPage: unknown): void {
+	const container = document.getElementById('document-container');
+	if (!container) {
+		console.warn("HTML element with ID document-container doesn't exist.");
+		return;
+	}
+	const isMaster = ![undefined, null, false, 'false', 'undefined'].includes(masterPage as string);
+	container.classList.toggle('slide-master-mode', isMaster);
+	container.classList.toggle('slide-normal-mode', !isMaster);
 }
 
 /** Records pass, a text may hold one as JSON, and nothing else is a state. */

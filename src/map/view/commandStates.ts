@@ -3,6 +3,7 @@
 import { app, type Permission } from '../../core/app';
 import { _ } from '../../core/translate';
 import { commandValuesRequest } from '../../protocol/input';
+import { viewReadOnly } from '../../protocol/session';
 import type { DocumentView } from '../DocumentView';
 import type { MapEvents } from '../events';
 
@@ -76,11 +77,15 @@ export const commandStates = {
 		app.idleHandler._activate();
 		app.activeDocument.activeLayout.sendClientVisibleArea(true);
 		app.serverConnectionService.onDocumentLoaded();
+		if (!this.isEditMode()) app.socket.sendMessage(viewReadOnly.write('true'));
+		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:SecurityLabel' }));
+		if (!window.mode.isSmallScreenDevice()) this.initializeModificationIndicator();
 	},
 
 	/** The document layer calls it once it is on the map. */
 	sendInitVYXCommands(this: DocumentView): void {
 		this.sendInitNotebookbarCommands();
+		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:ViewAnnotations' }));
 	},
 
 	sendInitNotebookbarCommands(this: DocumentView): void {

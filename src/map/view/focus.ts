@@ -4,8 +4,6 @@
  */
 
 import { app } from '../../core/app';
-import { TextInput } from '../../layer/marker/TextInput';
-import { a11yState, type DocumentType } from '../../protocol/session';
 import type { DialogHost } from '../controls';
 import type { DocumentView } from '../DocumentView';
 import type { MapEvents } from '../events';
@@ -89,16 +87,6 @@ export const focus = {
 		} else {
 			this._textInput.disable();
 		}
-	},
-
-	/**
-	 * Makes the text input, as soon as the first status message has come. The layer that is added after it
-	 * announces the permission that lets it take input.
-	 */
-	initTextInput(this: DocumentView, _docType: DocumentType): void {
-		app.socket.sendMessage(a11yState.write('false'));
-		this._textInput = new TextInput();
-		this.addLayer(this._textInput);
 	},
 
 	_changeFocusWidget(

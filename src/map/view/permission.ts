@@ -1,7 +1,7 @@
 /** The kind of document, and whether this view edits it. */
 
 import { app, type Permission } from '../../core/app';
-import type { DocumentType } from '../../protocol/session';
+import { type DocumentType, viewReadOnly } from '../../protocol/session';
 import type { DocumentView } from '../DocumentView';
 
 export const permission = {
@@ -34,6 +34,12 @@ export const permission = {
 		if (this.isEditMode()) this.setPermission('readonly');
 	},
 
+	/** The user wants to edit. */
+	_switchToEditMode(this: DocumentView): void {
+		app.socket.sendMessage(viewReadOnly.write('false'));
+		this.setPermission('edit');
+	},
+
 	/** Switches the view. "view" is what an error that stops editing leaves. */
 	setPermission(this: DocumentView, value: Permission): void {
 		if (value === 'edit') {
@@ -50,5 +56,6 @@ export const permission = {
 		}
 		app.events.fire('updatepermission', { perm: value });
 		this.fire('closemobilewizard');
+		if (this._docLoaded && this._docLayer) app.socket.sendMessage(viewReadOnly.write('true'));
 	},
 };

@@ -1,0 +1,31 @@
+/** Form controls of the document work as controls, or are edited as objects: the design mode. The engine decides. */
+
+import type { DocumentView } from '../DocumentView';
+
+const COMMAND = '.vyx:SwitchControlDesignMode';
+
+export const formControls = {
+	/** Until the engine says otherwise, they are drawn into the page. */
+	isFormControlDesignMode(this: DocumentView): boolean {
+		return designMode(this) ?? this.stateChangeHandler.getItemValue(COMMAND) === undefined;
+	},
+
+	/** Only a document with forms that can be edited has the choice. */
+	offersFormControlDesignMode(this: DocumentView): boolean {
+		return designMode(this) !== undefined;
+	},
+
+	areFormControlsObjects(this: DocumentView): boolean {
+		return designMode(this) === true;
+	},
+
+	setFormControlDesignMode(this: DocumentView, on: boolean): void {
+		this.sendVyxCommand(COMMAND, { SwitchControlDesignMode: { type: 'boolean', value: on } });
+	},
+};
+
+/** Nothing where the view can't switch, or the engine has said nothing. */
+function designMode(map: DocumentView): boolean | undefined {
+	const state = String(map.stateChangeHandler.getItemValue(COMMAND));
+	return state === 'true' ? true : state === 'false' ? false : undefined;
+}

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import { addTestLayer, createTestMap } from '../../../test/testMap';
+import { app } from '../../core/app';
+import { TextInput } from '../../layer/marker/TextInput';
+
+/** An input that screen readers can read. */
+class ReadableInput extends TextInput {
+	override hasAccessibilitySupport(): boolean {
+		return true;
+	}
+}
+
+test('the text input follows the choice, in documents that can be read out', () => {
+	const { map, sent } = createTestMap();
+	app.definitions.a11yTextInput = ReadableInput;
+	window.enableAccessibility = true;
+	addTestLayer(map);
+	map.initTextInput('text');
+	expect([map._textInput.hasAccessibilitySupport(), sent.splice(0)]).toEqual([false, ['a11ystate false']]);
+
+	map.setAccessibilityState(true);
+	map.setAccessibilityState(true);
+	expect([map._textInput.hasAccessibilitySupport(), sent.splice(0)]).toEqual([true, ['a11ystate true']]);
+
+	addTestLayer(map, { _docType: 'drawing' });
+	map.setAccessibilityState(true);
+	expect([map._textInput.hasAccessibilitySupport(), sent.splice(0)]).toEqual([false, ['a11ystate false']]);
+	window.prefs.remove('accessibilityState');
+});
+
+test('a lock keeps it on, and its end changes nothing', () => {
+	const { map } = createTestMap();
+	let changes = 0;
+	map.on('a11ystatechanged', () => changes++);
+	map.setAccessibilityLock(true);
+	map.setAccessibilityLock(true);
+	map.setAccessibilityLock(false);
+	expect([changes, window.prefs.getBoolean('accessibilityState')]).toEqual([3, true]);
+	window.prefs.remove('accessibilityState');
+});

@@ -1,0 +1,70 @@
+/**
+ * Reading the document out. A screen reader needs a text input that holds the paragraph with the caret, and
+ * the server has to send it. The user's choice is a preference; it can be locked on.
+ */
+
+import { app } from '../../core/app';
+import { TextInput } from '../../layer/marker/TextInput';
+import { a11yState, type DocumentType } from '../../protocol/session';
+import type { DocumentView } from '../DocumentView';
+
+const PREFERENCE = 'accessibilityState';
+
+export const screenReading = {
+	/** Drawings keep the plain text input whatever the user prefers. */
+	supportsScreenReading(this: DocumentView, docType: DocumentType | undefined): boolean {
+		const hasInput = app.definitions.a11yTextInput !== undefined;
+		return hasInput && docType !== undefined && docType !== 'drawing';
+	},
+
+	/**
+	 * Makes the text input, as soon as the first status message has come. The layer that is added after it
+	 * announces the permission that lets it take input.
+	 */
+	initTextInput(this: DocumentView, docType: DocumentType): void {
+		const wanted = window.enableAccessibility && window.prefs.getBoolean(PREFERENCE);
+		const enable = wanted && this.supportsScreenReading(docType);
+		this.setupCoreAccessibility(enable);
+		this.createTextInput(enable);
+	},
+
+	createTextInput(this: DocumentView, withScreenReading: boolean): void {
+		const Input = (withScreenReading && app.definitions.a11yTextInput) || TextInput;
+		this._textInput = new Input();
+		this.addLayer(this._textInput);
+	},
+
+	setupCoreAccessibility(this: DocumentView, enable: boolean): void {
+		app.socket.sendMessage(a11yState.write(String(enable)));
+	},
+
+	/** The user's choice, for this document and the next ones. */
+	setAccessibilityState(this: DocumentView, enable: boolean): void {
+		window.prefs.set(PREFERENCE, enable);
+		this.fire('a11ystatechanged');
+		const wanted = enable && this.supportsScreenReading(this.getDocType());
+		if (!this._textInput || this._textInput.hasAccessibilitySupport() === wanted) return;
+		this.setupCoreAccessibility(wanted);
+		this.removeLayer(this._textInput);
+		this.createTextInput(wanted);
+		if (wanted) this._textInput._requestFocusedParagraph();
+		this._textInput.showCursor();
+	},
+
+	lockAccessibilityOn(this: DocumentView): void {
+		this.setAccessibilityState(true);
+		this._lockAccessibilityOn = true;
+		this.fire('a11ystatechanged');
+	},
+
+	/** Without the lock, screen reading stays as it is and can be switched off. */
+	setAccessibilityLock(this: DocumentView, locked: boolean): void {
+		if (locked === this._lockAccessibilityOn) return;
+		if (locked) {
+			this.lockAccessibilityOn();
+			return;
+		}
+		this._lockAccessibilityOn = false;
+		this.fire('a11ystatechanged');
+	},
+};
