@@ -15,8 +15,10 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { SOCKET_PATH } from '../src/protocol/address';
+import { serveDocumentFiles } from './files/documentFiles';
 import { Library } from './Library';
 import { log } from './log';
+import { isOwnPage } from './ownPage';
 import { pageFor, servePage } from './page';
 import { Session } from './Session';
 import { UserSettings } from './UserSettings';
@@ -56,7 +58,7 @@ export async function startDocumentServer({
 	storage,
 	client = join(project, 'dist'),
 }: ServerOptions): Promise<DocumentServer> {
-	const http = createServer(servePage(client, WELCOME));
+	const http = createServer();
 	await new Promise<void>((resolve, reject) => {
 		http.once('error', reject);
 		// Other machines have no business here: the server asks nobody who they are.
@@ -68,6 +70,8 @@ export async function startDocumentServer({
 	if (!storage && port === 0) rmSync(folder, { recursive: true, force: true });
 	const library = new Library(join(project, 'samples'), folder);
 	const settings = new UserSettings(join(folder, 'settings.json'));
+	const [files, page] = [serveDocumentFiles(library), servePage(client, WELCOME)];
+	http.on('request', (request, response) => files(request, response) || page(request, response));
 
 	const sockets = new WebSocketServer({
 		server: http,
@@ -105,17 +109,6 @@ export async function startDocumentServer({
 function storageFor(port: number): string {
 	const checkout = createHash('sha256').update(project).digest('hex').slice(0, 8);
 	return join(tmpdir(), `vexa-${checkout}-${port}`);
-}
-
-/**
- * Pages of other sites could read and change the documents of whoever opens them, also a site whose own name
- * leads to this machine.
- */
-function isOwnPage({ headers: { origin, host = '' } }: IncomingMessage): boolean {
-	const isLocal = /^(localhost|127\.0\.0\.1)(:\d+)?$/i.test(host);
-	const own = isLocal && (!origin || (URL.canParse(origin) && new URL(origin).host === host));
-	if (!own) log(`Refused a connection to ${host} from a page of ${origin}`);
-	return own;
 }
 
 /** Ends connections whose client has vanished without a word, and asks the others for a sign of life. */

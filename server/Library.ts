@@ -62,6 +62,7 @@ export class Library {
 		document.onEdited = () => {
 			if (!this.unstored.has(document)) this.storeLater(document, STORING_DELAY);
 		};
+		document.onSave = () => this.store(document);
 		return document;
 	}
 
@@ -87,8 +88,8 @@ export class Library {
 		);
 	}
 
-	/** The text stays due until it is written. */
-	private store(document: TextDocument): void {
+	/** The text stays due until it is written. Gives whether it is. */
+	private store(document: TextDocument): boolean {
 		clearTimeout(this.unstored.get(document));
 		const file = join(this.storage, document.name);
 		try {
@@ -97,9 +98,11 @@ export class Library {
 			writeFileSync(`${file}.new`, writeStored(document.text.paragraphs), { mode: 0o600 });
 			renameSync(`${file}.new`, file);
 			this.unstored.delete(document);
+			return true;
 		} catch (error) {
 			log(`Couldn't store ${document.name}: ${(error as Error).message}`);
 			this.storeLater(document, RETRY_DELAY);
+			return false;
 		}
 	}
 }

@@ -22,6 +22,7 @@ import { type Library, LoadError, readAddress } from './Library';
 import { log } from './log';
 import { clipboard } from './messages/clipboard';
 import { commands } from './messages/commands';
+import { files } from './messages/files';
 import { ignore } from './messages/handler';
 import { pointer } from './messages/pointer';
 import { tiles } from './messages/tiles';
@@ -37,6 +38,7 @@ const handlers = new Map(
 		...pointer,
 		...commands,
 		...clipboard,
+		...files,
 		...tiles,
 		ignore(userActive),
 		ignore(userInactive),

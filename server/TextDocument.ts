@@ -1,5 +1,7 @@
 /** An open text document: its text, where it stands on the pages, and the views that people have of it. */
 
+import type { Download } from './files/formats';
+import { Shelf } from './files/Shelf';
 import type { Area } from './layout/changedArea';
 import { PAGE_WIDTH, PageLayout } from './layout/PageLayout';
 import { type Paragraph, TextModel } from './text/TextModel';
@@ -15,8 +17,14 @@ export class TextDocument {
 	readonly changedAreas: Area[] = [];
 	/** How many pages the views know of. */
 	toldPageCount: number;
+	/** Made of the document, and ready to be fetched. */
+	readonly downloads = new Shelf<Download>();
+	/** Somebody has changed the text since it was last saved on purpose. */
+	isModified = false;
 	/** Called after each change of the text. */
 	onEdited: () => void = () => {};
+	/** Stores the text now, and says whether that worked. */
+	onSave: () => boolean = () => true;
 	private latestViewId = 0;
 
 	constructor(
@@ -36,6 +44,7 @@ export class TextDocument {
 			// Pages have come or gone, with all their paper.
 			const [top, bottom] = [heightBefore, this.layout.height].sort((a, b) => a - b);
 			if (top < bottom) this.noteChange({ left: 0, right: PAGE_WIDTH, top, bottom });
+			this.isModified = true;
 			this.onEdited();
 		};
 	}
@@ -52,6 +61,12 @@ export class TextDocument {
 		this.views.delete(view.id);
 		this.text.followers.delete(view.caret);
 		this.text.followers.delete(view.anchor);
+	}
+
+	save(): boolean {
+		const isStored = this.onSave();
+		if (isStored) this.isModified = false;
+		return isStored;
 	}
 
 	private noteChange(area: Area): void {

@@ -17,6 +17,7 @@ interface Told {
 	caret?: string;
 	selection: string;
 	marks?: number;
+	modified?: boolean;
 	pointer?: string;
 }
 

@@ -85,6 +85,7 @@ export function tellViews(document: TextDocument, author: View, wasInput: boolea
 			tellOfFormat(view);
 		}
 		tellOfCaret(view, author, wasInput);
+		tellOfModification(view);
 	}
 }
 
@@ -121,6 +122,13 @@ function tellOfCaret(view: View, author: View, wasInput: boolean): void {
 	const inputSequence = view.inputSequence || undefined;
 	view.client.send(invalidateCursor.write({ viewId: view.id, editorViewId, rectangle, inputSequence }));
 	if (moved) tellOthers(view, viewCursor(view, editorViewId));
+}
+
+/** Whoever opens a document takes it for unchanged. */
+function tellOfModification({ document: { isModified }, told, client }: View): void {
+	if (isModified === Boolean(told.modified)) return;
+	told.modified = isModified;
+	client.send(stateChanged.write({ commandName: '.vyx:ModifiedStatus', state: String(isModified) }));
 }
 
 function tellOfFormat(view: View): void {

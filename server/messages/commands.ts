@@ -8,15 +8,16 @@ import { log } from '../log';
 import { formatCommands } from '../reports';
 import { isBetween, type Position } from '../text/TextModel';
 import type { View } from '../View';
+import { exportPdf } from './files';
 import { on } from './handler';
 import { selectAll } from './typing';
 
 export const commands = [
 	on(vyx, (view, { command }) => {
 		const run = commandTable.get(command);
-		if (run) run(view);
-		else log(`Unknown command: ${command}`);
-		view.client.send(vyxCommandResult.write({ commandName: command, success: run !== undefined }));
+		if (!run) log(`Unknown command: ${command}`);
+		const success = run !== undefined && run(view) !== false;
+		view.client.send(vyxCommandResult.write({ commandName: command, success }));
 	}),
 
 	on(commandValuesRequest, (view, { command }) => {
@@ -27,7 +28,8 @@ export const commands = [
 	}),
 ];
 
-const commandTable = new Map<string, (view: View) => void>([
+/** A command that gives false has failed. */
+const commandTable = new Map<string, (view: View) => unknown>([
 	...formatCommands.map(([name, mark]) => [name, (view: View) => toggleMark(view, mark)] as const),
 	['.vyx:Undo', (view) => showChange(view, view.history.undo())],
 	['.vyx:Redo', (view) => showChange(view, view.history.redo())],
@@ -42,8 +44,8 @@ const commandTable = new Map<string, (view: View) => void>([
 	['.vyx:Copy', copy],
 	['.vyx:Paste', (view) => view.copied.length && insert(view, view.copied, 'paste')],
 	['.vyx:Delete', removeSelection],
-	// Changes are always stored.
-	['.vyx:Save', () => {}],
+	['.vyx:Save', ({ document }) => document.save()],
+	['.vyx:ExportDirectToPDF', exportPdf],
 ]);
 
 /** Shows what undo or redo has changed. A selection around it stays. */

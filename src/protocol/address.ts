@@ -1,4 +1,6 @@
-/** The address under which a page reaches its document on the server. */
+/** The addresses under which a page reaches its document on the server. */
+
+import { unescapeToken } from './forms';
 
 export const SOCKET_PATH = '/vexa/ws';
 
@@ -14,4 +16,20 @@ export interface SocketTarget {
 export function writeSocketAddress({ server, document, parameters }: SocketTarget): string {
 	const query = Object.entries({ WOPISrc: document, ...parameters });
 	return `${server}${SOCKET_PATH}?${query.map((pair) => pair.map(encodeURIComponent).join('=')).join('&')}`;
+}
+
+/** Files go into a document and come out of it at "/vexa/", the escaped document, and one of these. */
+export const INSERT_PATH = '/insertfile';
+export const DOWNLOAD_PATH = '/download/';
+
+export interface FileTarget {
+	document: string;
+	/** Which of the document's files is wanted; nothing for one that is to go in. */
+	download?: string;
+}
+
+/** Nothing for an address of another kind. */
+export function readFileAddress(path: string): FileTarget | undefined {
+	const [, document, id] = /^\/vexa\/([^/]+)(?:\/insertfile|\/download\/([^/]+))$/.exec(path) ?? [];
+	if (document) return { document: unescapeToken(document), download: id && unescapeToken(id) };
 }

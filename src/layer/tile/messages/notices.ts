@@ -7,13 +7,19 @@ import type { MapEvents } from '../../../map/events';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
 /** The kind of an error, by the command that failed. */
-const NOT_SAVED = 5;
 const errorIds = new Map([
 	['load', 2],
-	['save', NOT_SAVED],
-	['saveas', NOT_SAVED],
+	['save', 5],
+	['saveas', 5],
 ]);
 const INTERNAL_ERROR = 1;
+
+/** What the user reads when a command has failed that they wait for. */
+const errorTexts = new Map([
+	['save', _('The document could not be saved.')],
+	['saveas', _('The document could not be saved.')],
+	['downloadas', _('The document could not be exported in this format.')],
+]);
 
 export const notices = {
 	/** "error:" */
@@ -21,6 +27,8 @@ export const notices = {
 		this: CanvasTileLayer,
 		{ cmd, kind, code, detail }: { cmd: string; kind: string; code?: string; detail?: string },
 	): void {
+		// No result will come.
+		this._map.hideBusy();
 		this._map.fire('error', {
 			cmd,
 			kind,
@@ -34,8 +42,8 @@ export const notices = {
 	 * The user is told what concerns them, and the log the rest. An error that came with a text ends the editing,
 	 * unless it says that it isn't critical; the document stays readable.
 	 */
-	_mapOnError(this: CanvasTileLayer, { msg, critical, cmd, kind, id }: MapEvents['error']): void {
-		const text = msg || (id === NOT_SAVED && _('The document could not be saved.'));
+	_mapOnError(this: CanvasTileLayer, { msg, critical, cmd = '', kind }: MapEvents['error']): void {
+		const text = msg || errorTexts.get(cmd);
 		if (text) this._map.uiManager.showSnackbar(text, '', undefined, -1, false, true);
 		else app.console.error(`The server failed to carry out "${cmd}": ${kind}`);
 		if (msg && critical !== false && this._map.isEditMode()) this._map.setPermission('view');

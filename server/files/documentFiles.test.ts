@@ -1,0 +1,76 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { stateChanged, vyxCommandResult } from '../../src/protocol/commands';
+import { downloadAs, downloadReady, save } from '../../src/protocol/files';
+import { textInput, vyx } from '../../src/protocol/input';
+import { error } from '../../src/protocol/session';
+import { type DocumentServer, startDocumentServer } from '../DocumentServer';
+import { TestClient } from '../TestClient';
+
+const DOCUMENT = 'samples/welcome.txt';
+
+let storage: string;
+let server: DocumentServer;
+let client: TestClient;
+
+beforeEach(async () => {
+	storage = mkdtempSync(join(tmpdir(), 'vexa-test-'));
+	writeFileSync(join(storage, 'welcome.txt'), '# Notes\nsome <b>bold</b> text\n');
+	server = await startDocumentServer({ port: 0, storage });
+	client = await TestClient.open(server.address, DOCUMENT);
+});
+
+afterEach(async () => {
+	client.close();
+	await server.stop();
+	rmSync(storage, { recursive: true, force: true });
+});
+
+const addressOf = (action: string) => `${server.address}/vexa/${encodeURIComponent(DOCUMENT)}${action}`;
+
+async function download(format: string): Promise<Response> {
+	client.send(downloadAs.write({ filename: `Nötes.${format}`, format, id: 'export' }));
+	const { id, downloadid, filename } = await client.next(downloadReady);
+	expect([id, filename]).toEqual(['export', `Nötes.${format}`]);
+	return fetch(addressOf(`/download/${downloadid}`));
+}
+
+test('saving stores the text at once, and says so to everybody in it', async () => {
+	const isModified = ({ commandName }: { commandName: string }) => commandName === '.vyx:ModifiedStatus';
+	const other = await TestClient.open(server.address, DOCUMENT);
+	client.input(textInput, { id: '0', text: 'My ' });
+	expect(await other.next(stateChanged, isModified)).toMatchObject({ state: 'true' });
+	client.send(save.write({ keepcelledit: false, skipunmodified: false }));
+	expect(await client.next(vyxCommandResult)).toEqual({ commandName: '.vyx:Save', success: true });
+	expect(readFileSync(join(storage, 'welcome.txt'), 'utf8')).toMatch(/^# My Notes\n/);
+	expect(await other.next(stateChanged, isModified)).toMatchObject({ state: 'false' });
+
+	// A file where the folder should be.
+	vi.spyOn(console, 'error').mockImplementation(() => {});
+	rmSync(storage, { recursive: true });
+	writeFileSync(storage, '');
+	client.send(save.write({ keepcelledit: false, skipunmodified: false }));
+	expect(await client.next(vyxCommandResult)).toMatchObject({ success: false });
+	other.close();
+});
+
+test('the document can be had as a file in several formats', async () => {
+	const pdf = await download('pdf');
+	expect(pdf.headers.get('Content-Disposition')).toBe(`attachment; filename*=UTF-8''N%C3%B6tes.pdf`);
+	expect(await pdf.text()).toMatch(/^%PDF/);
+	expect(await (await download('txt')).text()).toBe('Notes\nsome bold text');
+	expect(await (await download('md')).text()).toBe('# Notes\n\nsome **bold** text');
+	expect(await (await download('html')).text()).toContain('some <b>bold</b> text</p>');
+
+	client.send(vyx.write({ command: '.vyx:ExportDirectToPDF' }));
+	const { downloadid, filename } = await client.next(downloadReady);
+	expect(filename).toBe('welcome.pdf');
+	const shown = await fetch(addressOf(`/download/${downloadid}?attachment=0`));
+	expect(shown.headers.get('Content-Disposition')).toMatch(/^inline/);
+
+	client.send(downloadAs.write({ filename: 'a.doc', format: 'doc', id: 'export' }));
+	expect(await client.next(error)).toMatchObject({ cmd: 'downloadas', kind: 'unsupported' });
+	expect((await fetch(addressOf('/download/other'))).status).toBe(404);
+});

@@ -1,0 +1,63 @@
+/** The formats in which a document can be had as a file. */
+
+import { setImmediate } from 'node:timers/promises';
+import { PDFDocument } from '@napi-rs/canvas';
+import { PageLayout } from '../layout/PageLayout';
+import { paintPages } from '../layout/paint';
+import type { TextDocument } from '../TextDocument';
+import { writeHtml, writePlain } from '../text/html';
+import { writeMarkdown } from '../text/markdown';
+
+/** A file that waits to be fetched. */
+export interface Download {
+	filename: string;
+	type: string;
+	content: string | Uint8Array;
+}
+
+type Content = Download['content'];
+type Writer = (document: TextDocument) => Content | Promise<Content>;
+
+const writers = new Map<string, [type: string, write: Writer]>([
+	['pdf', ['application/pdf', writePdf]],
+	['txt', ['text/plain; charset=utf-8', ({ text }) => writePlain(text.paragraphs)]],
+	['md', ['text/markdown; charset=utf-8', ({ text }) => writeMarkdown(text.paragraphs)]],
+	[
+		'html',
+		[
+			'text/html; charset=utf-8',
+			({ text }) => `<!doctype html>\n<meta charset="utf-8">\n${writeHtml(text.paragraphs)}\n`,
+		],
+	],
+]);
+
+/** Nothing when this server can't write the format. */
+export async function convert(
+	document: TextDocument,
+	filename: string,
+	format: string,
+): Promise<Download | undefined> {
+	const [type, write] = writers.get(format) ?? [];
+	return type && write ? { filename, type, content: await write(document) } : undefined;
+}
+
+/** PDF measures in points. */
+const POINT = 20;
+/** Letters stand on whole pixels of the canvas; these are small enough not to show in print. */
+const PIXELS_PER_POINT = 8;
+
+/** Others go on typing between the pages, so it has a layout of its own. */
+async function writePdf({ text, name }: TextDocument): Promise<Uint8Array> {
+	const layout = new PageLayout(text.paragraphs);
+	const pdf = new PDFDocument({ title: name });
+	for (const [left, top, width, height] of layout.pages) {
+		const context = pdf.beginPage(width / POINT, height / POINT);
+		context.scale(1 / PIXELS_PER_POINT, 1 / PIXELS_PER_POINT);
+		const pixelsPerTwip = PIXELS_PER_POINT / POINT;
+		const [x, y, pixels] = [left, top, height].map((twips) => twips * pixelsPerTwip);
+		paintPages(context as Parameters<typeof paintPages>[0], layout, { x, y, height: pixels, pixelsPerTwip });
+		pdf.endPage();
+		await setImmediate();
+	}
+	return pdf.close();
+}

@@ -1,0 +1,30 @@
+/** Text as Markdown. */
+
+import { Mark, type Paragraph, type Run } from './TextModel';
+
+const signs = { title: '# ', heading: '## ', text: '' };
+
+export function writeMarkdown(paragraphs: readonly Paragraph[]): string {
+	return paragraphs.map(({ style, runs }) => signs[style] + writeRuns(runs)).join('\n\n');
+}
+
+function writeRuns(runs: readonly Run[]): string {
+	const line = runs.map(({ text, marks }) => mark(escapeSigns(text), marks)).join('');
+	// At the start of a line these would begin a heading or a list.
+	return line.replace(/^(\s*)([#+-]|\d+(?=[.)]))/, (_, blanks, sign) =>
+		/\d/.test(sign) ? `${blanks}${sign}\\` : `${blanks}\\${sign}`,
+	);
+}
+
+/** Signs count only where a letter follows or precedes them, so blanks stay outside. */
+function mark(text: string, marks: number): string {
+	const [, before, core, after] = /^(\s*)([\s\S]*?)(\s*)$/.exec(text)!;
+	if (!core) return text;
+	const sign = (marks & Mark.bold ? '**' : '') + (marks & Mark.italic ? '*' : '');
+	const marked = sign + core + sign;
+	return before + (marks & Mark.underline ? `<u>${marked}</u>` : marked) + after;
+}
+
+function escapeSigns(text: string): string {
+	return text.replace(/[\\`*_[\]<>&]/g, '\\$&');
+}
