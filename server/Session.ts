@@ -8,6 +8,7 @@ import { excerpt, MessageError } from '../src/protocol/forms';
 import { userActive, userInactive } from '../src/protocol/input';
 import {
 	a11yState,
+	accessToken,
 	canonicalIdChange,
 	error,
 	load,
@@ -44,6 +45,8 @@ const handlers = new Map(
 		ignore(userInactive),
 		ignore(a11yState.prefix),
 		ignore(viewReadOnly.prefix),
+		// Nobody needs one here.
+		ignore(accessToken.prefix),
 	].map((handler) => [handler.word, handler]),
 );
 

@@ -1,7 +1,7 @@
 /** Engine commands, and what the client asks about them. */
 
 import { commandValues, vyxCommandResult } from '../../src/protocol/commands';
-import { commandValuesRequest, vyx } from '../../src/protocol/input';
+import { callScript, commandValuesRequest, vyx } from '../../src/protocol/input';
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
 import { insert, removeSelection, toggleMark } from '../editing';
 import { log } from '../log';
@@ -18,6 +18,11 @@ export const commands = [
 		if (!run) log(`Unknown command: ${command}`);
 		const success = run !== undefined && run(view) !== false;
 		view.client.send(vyxCommandResult.write({ commandName: command, success }));
+	}),
+
+	on(callScript, (view, { file }) => {
+		log(`Documents have no scripts here: ${file}`);
+		view.client.send(vyxCommandResult.write({ commandName: callScript.prefix, success: false }));
 	}),
 
 	on(commandValuesRequest, (view, { command }) => {

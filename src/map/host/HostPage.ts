@@ -6,6 +6,7 @@
 
 import { app } from '../../core/app';
 import { Handler } from '../../core/Handler';
+import type { CommandResult } from '../../protocol/commands';
 import { type HostNotice, readHostMessage, writeHostMessage } from '../../protocol/hostMessages';
 import type { HostProperties } from '../../protocol/session';
 import type { DocumentView } from '../DocumentView';
@@ -42,6 +43,13 @@ export class HostPage extends Handler {
 		if (this.UserCanWrite === false) this._map._onlyLetRead();
 		app.updateExportFormatsVisibility();
 		app.serverConnectionService.onWopiProps(properties);
+	}
+
+	/** The next command that ends after a host's request for a script is that script. */
+	answerScriptCaller(result: CommandResult): void {
+		const caller = this._map.CallPythonScriptSource;
+		caller?.postMessage(writeHostMessage('CallPythonScript-Result', result), hostOrigin());
+		this._map.CallPythonScriptSource = undefined;
 	}
 
 	private _post({ msgId, args }: HostNotice): void {

@@ -22,6 +22,7 @@ export const commands = {
 			result: report.result,
 			isAutosave: report.isAutosave === true,
 		});
+		this._map.wopi.answerScriptCaller(report);
 	},
 
 	/** "commandvalues:" */
