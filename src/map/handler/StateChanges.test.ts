@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { createTestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
-import { StateChangeHandler } from './StateChanges';
 
 test.each([
 	['true', 'true', 0],
@@ -13,7 +12,6 @@ test.each([
 ])('the state %j is kept as %j', (state, kept, errors) => {
 	const log = vi.spyOn(app.console, 'error').mockImplementation(() => {});
 	const { map } = createTestMap({ stateChangeHandler: true });
-	map.addHandler('stateChangeHandler', StateChangeHandler);
 	const store = map.stateChangeHandler;
 	map.fire('commandstatechanged', { commandName: 'Bold', state });
 	map.fire('commandstatechanged', { commandName: 'Bold', state: 'other', uiOnly: true });

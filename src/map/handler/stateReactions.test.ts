@@ -2,13 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { createTestMap, type TestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
-import { StateChangeHandler } from './StateChanges';
 
 let opened: TestMap;
 
 beforeEach(() => {
 	opened = createTestMap({ stateChangeHandler: true });
-	opened.map.addHandler('stateChangeHandler', StateChangeHandler);
 	app.activeDocument = { activeModes: [0] } as unknown as typeof app.activeDocument;
 	app.sectionContainer = { requestReDraw() {} } as unknown as typeof app.sectionContainer;
 });
