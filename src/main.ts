@@ -18,6 +18,7 @@ import { UIManager } from './control/UIManager';
 import { app, type Permission } from './core/app';
 import { _ } from './core/translate';
 import { Browser } from './dom/Browser';
+import { startBranding } from './initialization/branding';
 import { documentToOpen } from './initialization/documentToOpen';
 import { setFeatureFlags } from './initialization/featureflags';
 import { caretMessages } from './layer/tile/carets/messages';
@@ -102,6 +103,7 @@ app.map = map;
 map.uiManager = new UIManager().addTo(map);
 app.idleHandler.map = map;
 publish();
+startBranding();
 
 map.on('statusindicator', ({ statusType }) => {
 	// Dialogs and comments will need it, the first picture doesn't.
