@@ -2,7 +2,7 @@
  * `app`, the client's one state object and service registry. Every room reads and writes it by plain
  * member access. It loads without a page: the rooms above fill it, in the order that `src/main.ts`
  * shows, and this file only says what there is and who writes it. What is readonly changes through the
- * functions of `app` alone (`src/app/stateFunctions.ts`).
+ * functions of `app` alone (`src/app/state/`).
  */
 
 import type { ServerConnectionService } from '../app/connection/ServerConnectionService';
@@ -29,6 +29,7 @@ import type { RawRectangle } from '../protocol/rectangles';
 import { console, type LoggingFront } from './console';
 import type { Definitions } from './definitions';
 import { TimerRegistry } from './TimerRegistry';
+import { watchWrites } from './watchWrites';
 
 export type Permission = 'edit' | 'readonly' | 'view';
 
@@ -86,7 +87,8 @@ export interface TavloState extends SheetFunctions {
 	maxColumnCount: number;
 	maxRowCount: number;
 	partIds?: string[];
-	partWithActiveSheetView: number;
+	/** The sheet whose view is in use, or -1. `updateActiveSheetView` writes it. */
+	readonly partWithActiveSheetView: number;
 }
 
 export interface SlidePart {
@@ -101,6 +103,25 @@ export interface SlidePart {
 export interface AuditEntry {
 	code: string;
 	status: string;
+	[name: string]: unknown;
+}
+
+/** What the server tells of itself, for the about dialog. */
+export interface ServerInfo {
+	vexawsdVersion: string;
+	vexawsdHash: string;
+	ruzOptions: string;
+	osInfo: string;
+	serverId: string;
+}
+
+/** A document that slides are taken from. */
+export interface RemoteLink {
+	persistentLink?: string;
+	state?: string;
+	access?: string;
+	error?: string;
+	lastModifiedTime?: string;
 	[name: string]: unknown;
 }
 
@@ -187,9 +208,33 @@ export interface AppState extends StateFunctions, ExportFunctions {
 	colorNames: { hexCode: string; name: string }[];
 	/** The colour chosen last for each command. */
 	colorLastSelection: Map<string, string>;
-	serverAudit?: AuditEntry[];
+	/** What the server has found about itself, and the client about the page. `setServerAuditFromCore` writes the first. */
+	readonly serverAudit?: AuditEntry[];
+	clientAudit?: AuditEntry[];
+	serverInfo?: ServerInfo;
 	/** Unknown until the server has said it. */
 	isAdminUser?: boolean;
+	/** Lets the client register one link to another document. */
+	linkToken?: string;
+	remoteLinks?: RemoteLink[];
+	/** The files of a text document's chapters. */
+	linkedFileStatus?: Record<string, unknown>[];
+	/** Who else edits the local copy of the document, in the desktop app. */
+	localEditorNames?: string[];
+	/** The administrator's preset, whose extensions load too. */
+	presetConfigId?: string;
+	showNavigator: boolean;
+	/** The id of the dialog that dims the page while the user is away. */
+	readonly idleHandlerId: string;
+
+	// What the engine has for checking and translating, as it answers; the settings offer it.
+	sentenceCheckingPackages?: unknown[];
+	remoteGrammarCheckers?: unknown[];
+	translationProviders?: Record<string, unknown> | null;
+	/** The settings of documents in force are this user's own; and a change of them takes effect now. */
+	userPresetsApplied?: boolean;
+	documentSettingsLive?: boolean;
+
 	/** The objects around the document that several rooms reach. */
 	UI: {
 		horizontalRuler?: Ruler;
@@ -206,7 +251,7 @@ interface Ruler {
 	_updateParagraphIndentations(): void;
 }
 
-export const app = {
+export const app = watchWrites({
 	console,
 	timerRegistry: new TimerRegistry(),
 	definitions: {},
@@ -214,4 +259,4 @@ export const app = {
 	roundedDpiScale: 1,
 	twipsToPixels: 0,
 	pixelsToTwips: 0,
-} as unknown as AppState;
+} as unknown as AppState);

@@ -49,6 +49,9 @@ export interface ServerIdentity {
 	Hash: string;
 	/** Contains "E" when the server runs in experimental mode. */
 	Options: string;
+	/** The server's operating system, and which of several servers it is. */
+	OSInfo?: string;
+	ServerId?: string;
 }
 
 /** → The host has given the page a new token; `ttl` is when it expires, in milliseconds since the epoch. */

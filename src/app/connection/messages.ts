@@ -16,6 +16,14 @@ import { on, onAnytime } from './messageTable';
 export const sessionMessages = [
 	onAnytime(ruzServer, (identity) => {
 		app.socket.RUZServer = identity;
+		const { Version, Hash, Options, OSInfo = '', ServerId = '' } = identity;
+		app.serverInfo = {
+			vexawsdVersion: Version,
+			vexawsdHash: Hash,
+			ruzOptions: Options,
+			osInfo: OSInfo,
+			serverId: ServerId,
+		};
 	}),
 	onAnytime(wopiProps, (properties) => app.map.fire('wopiprops', properties)),
 	onAnytime(browserSetting, (settings) => window.prefs.takeStoredBrowserSettings(settings)),

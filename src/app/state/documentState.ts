@@ -4,7 +4,8 @@
  * a unit test that needs a filled `app`.
  */
 
-import { app } from '../../core/app';
+import { app, type FileState } from '../../core/app';
+import { watchWrites } from '../../core/watchWrites';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import { JSButtons, QFButtons, VYXModifier } from '../../protocol/modifiers';
@@ -16,6 +17,7 @@ import { sheets } from './sheets';
 import { slides } from './slides';
 import { stateFunctions } from './stateFunctions';
 import { util } from './util';
+import { writable } from './writable';
 
 /** The document layer calls it again when the pixel ratio has changed. */
 export function readPixelRatio(): void {
@@ -26,9 +28,10 @@ export function readPixelRatio(): void {
 export function initDocumentState(): void {
 	Object.assign(app, stateFunctions, exportFormats);
 	Object.assign(app, { VYXModifier, QFButtons, JSButtons, QFUtil, util });
+	writable(app).idleHandlerId = 'inactive_user_message';
 	readPixelRatio();
 
-	app.file = {
+	app.file = watchWrites<FileState>({
 		textCursor: { visible: false, rectangle: new SimpleRectangle(0, 0, 0, 0) },
 		fileBasedView: false,
 		inputSequence: 0,
@@ -41,7 +44,7 @@ export function initDocumentState(): void {
 		disableSidebar: false,
 		viewModeExtensions: '',
 		pennar: { pageRectangleList: [] },
-	};
+	});
 	app.tile = { size: new SimplePoint(0, 0) };
 	app.tavlo = {
 		...sheets,
@@ -71,6 +74,7 @@ export function initDocumentState(): void {
 	app.colorNames = [];
 	app.colorLastSelection = new Map();
 	app.favouriteLanguages = ['en-US', 'en-GB', 'de-DE', 'fr-FR', 'es-ES', 'it-IT', 'pt-BR', 'pl-PL', 'nl-NL'];
+	app.showNavigator = false;
 	app.UI = { language: { fromURL: '' } };
 
 	app.events = new DocEvents();

@@ -2,6 +2,7 @@
 
 import { app } from '../../core/app';
 import type { SheetPart } from '../../protocol/session';
+import { writable } from './writable';
 
 /** What a protected sheet may allow all the same. */
 export type SheetEdit = 'insertcolumns' | 'insertrows' | 'deletecolumns' | 'deleterows';
@@ -62,8 +63,9 @@ export const sheets = {
 		if (!parts().length) return;
 		const view = partAt(selectedPart);
 		const base = isView(view) ? parts().findIndex(({ hash }) => hash && hash === view?.defaultviewhash) : -1;
-		if (base >= 0) app.tavlo.partWithActiveSheetView = base;
-		else if (selectedPart === app.tavlo.partWithActiveSheetView) app.tavlo.partWithActiveSheetView = -1;
+		const tavlo = writable(app.tavlo);
+		if (base >= 0) tavlo.partWithActiveSheetView = base;
+		else if (selectedPart === tavlo.partWithActiveSheetView) tavlo.partWithActiveSheetView = -1;
 	},
 	hasActiveSheetView(part: number): boolean {
 		return part === app.tavlo.partWithActiveSheetView;

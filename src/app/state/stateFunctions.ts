@@ -9,9 +9,7 @@ import { _ } from '../../core/translate';
 import type { ReadonlyPair } from '../../geometry/SimplePoint';
 import type { ReadonlyQuad, SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { SplitPanesContext } from '../../layer/tile/SplitPanesContext';
-
-/** Lets the functions below write the readonly fields of `app`, which nobody else may. */
-const writable = <Fields>(record: Fields): { -readonly [Name in keyof Fields]: Fields[Name] } => record;
+import { writable } from './writable';
 
 export const stateFunctions = {
 	// --- what is on screen, in twips
@@ -138,7 +136,7 @@ export const stateFunctions = {
 	},
 
 	setServerAuditFromCore(entries: AuditEntry[]): void {
-		app.serverAudit = entries;
+		writable(app).serverAudit = entries;
 		app.map.fire('receivedserveraudit');
 	},
 

@@ -63,7 +63,7 @@ export class Keyboard extends Handler {
 		// These mean something in the document. Without a connection, reloading is the way back to it.
 		if (this._isBrowserReloadKey(event) && app.socket.connected()) event.preventDefault();
 		if (this._map.uiManager.isUIBlocked() || event === this._shortcutEvent || isComposing(event)) return;
-		if (keyboardShortcuts.processEvent(window.vexaParams.get('lang'), event)) return;
+		if (keyboardShortcuts.processEvent(app.UI.language.fromURL, event)) return;
 		if (document.activeElement === document.body) {
 			// Nothing has the focus, as when a notice has just closed: the key is for the document.
 			this._map.focus();

@@ -27,7 +27,7 @@ export const documentKeys = {
 			// An Escape of its own would only drop the selection.
 			if (!engineDrags) return;
 		}
-		if (keyboardShortcuts.processEvent(window.vexaParams.get('lang'), event)) {
+		if (keyboardShortcuts.processEvent(app.UI.language.fromURL, event)) {
 			this._shortcutEvent = event;
 			return;
 		}
