@@ -1,13 +1,20 @@
 /** Listening to page elements with a receiver, also known to extensions as `K.DomEvent`. */
 
+import { stamp } from '../core/stamp';
 import { Point } from '../geometry/Point';
+import {
+	addMultiClickListener,
+	type MultiClickEvent,
+	type MultiClickType,
+	removeMultiClickListener,
+} from './multiClick';
 
 interface Registration {
 	type: string;
 	listener: (event: never) => void;
 	context: unknown;
 	/** What the element really calls. */
-	installed: (event: Event) => void;
+	installed: (event: Event | MultiClickEvent) => void;
 }
 
 const registrations = new WeakMap<EventTarget, Registration[]>();
@@ -18,8 +25,8 @@ const skipped = new WeakSet<Event>();
 const presses = 'pointerdown mousedown touchstart click dblclick contextmenu';
 
 export class DomEvent {
-	/** `types` may hold several names; the listener is called on `context`. */
-	static on<Received extends Event = Event>(
+	/** `types` may hold several names, also "trplclick" and "qdrplclick"; the listener is called on `context`. */
+	static on<Received extends Event | MultiClickEvent = Event>(
 		target: EventTarget,
 		types: string,
 		listener: (event: Received) => void,
@@ -29,10 +36,12 @@ export class DomEvent {
 		registrations.set(target, list);
 		for (const type of types.split(' ')) {
 			if (list.some((held) => matches(held, type, listener, context))) continue;
-			const installed = (event: Event) => listener.call(context ?? target, event as Received);
+			const installed = (event: Event | MultiClickEvent) =>
+				listener.call(context ?? target, event as Received);
 			list.push({ type, listener, context, installed });
+			if (isMultiClick(type)) addMultiClickListener(target, installed, String(stamp(installed)), type);
 			// Else browsers ignore that a listener on the window cancels a wheel or a touch.
-			target.addEventListener(type, installed, { passive: false });
+			else target.addEventListener(type, installed, { passive: false });
 		}
 		return DomEvent;
 	}
@@ -48,13 +57,25 @@ export class DomEvent {
 		for (const type of types.split(' ')) {
 			const at = list.findIndex((held) => matches(held, type, listener, context));
 			if (at < 0) continue;
-			target.removeEventListener(type, list[at].installed);
+			const { installed } = list[at];
+			if (isMultiClick(type)) removeMultiClickListener(target, String(stamp(installed)));
+			else target.removeEventListener(type, installed);
 			list.splice(at, 1);
 		}
 		return DomEvent;
 	}
 
 	static addListener = DomEvent.on;
+
+	static addMultiClickListener(...listener: Parameters<typeof addMultiClickListener>): typeof DomEvent {
+		addMultiClickListener(...listener);
+		return DomEvent;
+	}
+
+	static removeMultiClickListener(element: EventTarget, id: string): typeof DomEvent {
+		removeMultiClickListener(element, id);
+		return DomEvent;
+	}
 
 	static stopPropagation(event: Event): void {
 		event.stopPropagation();
@@ -93,6 +114,10 @@ export class DomEvent {
 	static _checkMouse(element: Element, event: MouseEvent): boolean {
 		return !element.contains(event.relatedTarget as Node | null);
 	}
+}
+
+function isMultiClick(type: string): type is MultiClickType {
+	return type === 'trplclick' || type === 'qdrplclick';
 }
 
 function skip(event: Event): void {

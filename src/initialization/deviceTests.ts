@@ -28,7 +28,8 @@ export const touch = {
 
 	/** Browsers also send mouse events after a touch; those count as touch. */
 	isTouchEvent(event: Event): boolean {
-		if (event instanceof PointerEvent && event.pointerType) return event.pointerType === 'touch';
+		// Triple clicks are no events of the browser's, but have the type too.
+		if ('pointerType' in event && event.pointerType) return event.pointerType === 'touch';
 		if (event.type.startsWith('touch')) return true;
 		const source = (event as { sourceCapabilities?: { firesTouchEvents: boolean } }).sourceCapabilities;
 		return source?.firesTouchEvents ?? false;
