@@ -16,6 +16,7 @@ import { stamp } from './core/stamp';
 import { Browser } from './dom/Browser';
 import { DomEvent } from './dom/DomEvent';
 import { DomUtil } from './dom/DomUtil';
+import { Draggable } from './dom/Draggable';
 import { Fragment, h } from './dom/markup';
 import { Bounds } from './geometry/Bounds';
 import { Matrix2D } from './geometry/Matrix2D';
@@ -55,6 +56,7 @@ export function publish(): void {
 			Browser,
 			DomEvent,
 			DomUtil,
+			Draggable,
 			Map: Object.assign(DocumentView, { Keyboard }),
 			map: (id: string, options?: Partial<MapOptions>) => new DocumentView(id, options),
 		},
