@@ -17,6 +17,8 @@ export class TextDocument {
 	readonly changedAreas: Area[] = [];
 	/** How many pages the views know of. */
 	toldPageCount: number;
+	/** Uploaded, and not in the document yet: characters of pictures. */
+	readonly staged = new Shelf<string>();
 	/** Made of the document, and ready to be fetched. */
 	readonly downloads = new Shelf<Download>();
 	/** Somebody has changed the text since it was last saved on purpose. */

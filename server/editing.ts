@@ -29,6 +29,13 @@ export function type(view: View, paragraphs: readonly Paragraph[]): void {
 	if (paragraphs.at(-1)?.runs.at(-1)?.text.endsWith(' ')) view.history.close();
 }
 
+/** `picture` is its character. */
+export function insertPicture(view: View, picture: string): void {
+	view.history.close();
+	insert(view, [{ style: 'text', runs: [{ text: picture, marks: 0 }] }], 'picture');
+	view.history.close();
+}
+
 export function breakParagraph(view: View): void {
 	const { paragraph, offset } = view.selection.to;
 	const { style, text } = view.document.text.paragraphs[paragraph];

@@ -1,10 +1,18 @@
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { createCanvas } from '@napi-rs/canvas';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { stateChanged, vyxCommandResult } from '../../src/protocol/commands';
-import { downloadAs, downloadReady, save } from '../../src/protocol/files';
-import { textInput, vyx } from '../../src/protocol/input';
+import {
+	downloadAs,
+	downloadReady,
+	filePicker,
+	filePickerResult,
+	insertFile,
+	save,
+} from '../../src/protocol/files';
+import { getTextSelection, textInput, textSelectionContent, vyx } from '../../src/protocol/input';
 import { error } from '../../src/protocol/session';
 import { type DocumentServer, startDocumentServer } from '../DocumentServer';
 import { TestClient } from '../TestClient';
@@ -74,3 +82,59 @@ test('the document can be had as a file in several formats', async () => {
 	expect(await client.next(error)).toMatchObject({ cmd: 'downloadas', kind: 'unsupported' });
 	expect((await fetch(addressOf('/download/other'))).status).toBe(404);
 });
+
+const picture = Buffer.from(createCanvas(30, 20).toBuffer('image/png'));
+
+function upload(fields: Record<string, string | Blob>, headers = {}): Promise<Response> {
+	const form = new FormData();
+	for (const [name, value] of Object.entries(fields)) form.append(name, value);
+	return fetch(addressOf('/insertfile'), { method: 'POST', body: form, headers });
+}
+
+async function selectedHtml(): Promise<string> {
+	client.send(vyx.write({ command: '.vyx:SelectAll' }));
+	client.send(getTextSelection.write({ mimetype: 'text/html' }));
+	return (await client.next(textSelectionContent))['text/html'];
+}
+
+test('an uploaded picture goes in when the client says so, also one that the server had asked for', async () => {
+	const address = `<img src="data:image/png;base64,${picture.toString('base64')}">`;
+	const answer = await upload({ file: new File([picture], '../../a.png') });
+	const name = await answer.text();
+	client.send(insertFile.write({ name, type: 'graphic' }));
+	expect(await client.next(vyxCommandResult)).toMatchObject({ success: true });
+	expect(await selectedHtml()).toContain(`${address}Notes`);
+
+	client.send(vyx.write({ command: '.vyx:InsertGraphic' }));
+	const { id } = await client.next(filePicker);
+	client.send(filePickerResult.write({ id, name }));
+	expect(await selectedHtml()).toBe(`<span style="white-space: pre-wrap">${address}</span>`);
+
+	client.send(insertFile.write({ name: '/etc/passwd', type: 'graphic' }));
+	expect(await client.next(vyxCommandResult, ({ success }) => !success)).toBeDefined();
+});
+
+test('only pictures from pages and addresses of this server are taken', async () => {
+	vi.spyOn(console, 'error').mockImplementation(() => {});
+	const { content, downloadid } = await offerHtml();
+	expect(content).toContain('Notes');
+	const own = addressOf(`/download/${downloadid}`);
+	const cases: [fields: Record<string, string | Blob>, headers: object, status: number][] = [
+		[{ file: new Blob([picture]) }, { Origin: server.address }, 200],
+		[{ file: new Blob([picture]) }, { Origin: 'https://elsewhere.example' }, 403],
+		[{ file: new Blob(['no picture']) }, {}, 415],
+		[{ url: own, filename: 'a.html' }, {}, 415],
+		[{ url: own.replace('localhost', '127.0.0.1'), filename: 'a' }, {}, 403],
+		[{ url: 'file:///etc/passwd', filename: 'a' }, {}, 403],
+		[{ file: 'no file' }, {}, 400],
+	];
+	for (const [fields, headers, status] of cases) {
+		expect((await upload(fields, headers)).status, JSON.stringify([fields, headers])).toBe(status);
+	}
+});
+
+async function offerHtml() {
+	client.send(downloadAs.write({ filename: 'a.html', format: 'html', id: 'export' }));
+	const { downloadid } = await client.next(downloadReady);
+	return { downloadid, content: await (await fetch(addressOf(`/download/${downloadid}`))).text() };
+}

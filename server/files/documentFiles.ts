@@ -1,4 +1,4 @@
-/** Hands out over HTTP what was made of a document. */
+/** Takes files in for a document over HTTP, and hands out what was made of it. */
 
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { readFileAddress } from '../../src/protocol/address';
@@ -6,7 +6,18 @@ import { escapeToken } from '../../src/protocol/forms';
 import { type Library, LoadError } from '../Library';
 import { log } from '../log';
 import { isOwnPage } from '../ownPage';
+import type { TextDocument } from '../TextDocument';
+import { characterFor } from '../text/pictures';
 import type { Download } from './formats';
+
+const LARGEST_FILE = 50_000_000;
+
+/** Ends a request with this status. */
+class Refusal extends Error {
+	constructor(readonly status: number) {
+		super(`status ${status}`);
+	}
+}
 
 /** The function says whether the request was one for it. */
 export function serveDocumentFiles(library: Library) {
@@ -14,17 +25,21 @@ export function serveDocumentFiles(library: Library) {
 		const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
 		const target = readFileAddress(pathname);
 		if (!target) return false;
-		const { document: address, download } = target;
-		try {
-			const document = library.documentAt(address);
-			const file = download && document.downloads.get(download);
-			if (!isOwnPage(request)) response.writeHead(403).end();
-			else if (file) send(response, file, searchParams.get('attachment') !== '0');
-			else response.writeHead(404).end();
-		} catch (error) {
-			if (!(error instanceof LoadError)) log(`Request failed: ${(error as Error).stack}`);
-			response.writeHead(error instanceof LoadError ? 404 : 500).end();
-		}
+		const answer = async () => {
+			if (!isOwnPage(request)) throw new Refusal(403);
+			const document = library.documentAt(target.document);
+			if (target.download) {
+				const file = document.downloads.get(target.download);
+				if (!file) throw new Refusal(404);
+				send(response, file, searchParams.get('attachment') !== '0');
+			} else if (request.method === 'POST') response.end(await takeIn(request, document));
+			else throw new Refusal(405);
+		};
+		answer().catch((error) => {
+			const status = error instanceof Refusal ? error.status : error instanceof LoadError ? 404 : 500;
+			if (status === 500) log(`Request failed: ${error.stack}`);
+			response.writeHead(status).end();
+		});
 		return true;
 	};
 }
@@ -39,4 +54,42 @@ function send(response: ServerResponse, { filename, type, content }: Download, a
 			'X-Content-Type-Options': 'nosniff',
 		})
 		.end(content);
+}
+
+/** Gives the name under which the document finds the file. Pictures are all that it has a use for. */
+async function takeIn(request: IncomingMessage, document: TextDocument): Promise<string> {
+	const form = await readForm(request);
+	const [file, url] = [form.get('file'), form.get('url')];
+	const blob = typeof url === 'string' ? await fetchOwn(url, request) : file;
+	if (!(blob instanceof Blob)) throw new Refusal(400);
+	const picture = characterFor(new Uint8Array(await blob.arrayBuffer()));
+	if (!picture) throw new Refusal(415);
+	return document.staged.put(picture);
+}
+
+async function readForm(request: IncomingMessage): Promise<FormData> {
+	const chunks: Buffer[] = [];
+	let size = 0;
+	// Read to the end even when it is too much: browsers don't hear an answer before they have sent everything.
+	for await (const chunk of request) {
+		size += chunk.length;
+		if (size <= LARGEST_FILE) chunks.push(chunk);
+	}
+	if (size > LARGEST_FILE) throw new Refusal(413);
+	const headers = { 'Content-Type': request.headers['content-type'] ?? '' };
+	return new Response(Buffer.concat(chunks), { headers }).formData().catch(() => {
+		throw new Refusal(400);
+	});
+}
+
+/** Only files of this server: it would reach others that the sender of the address can't reach. */
+async function fetchOwn(address: string, { headers: { host } }: IncomingMessage): Promise<Blob> {
+	const server = `http://${host}`;
+	if (!URL.canParse(address, server) || new URL(address, server).origin !== new URL(server).origin) {
+		log(`Fetched nothing from elsewhere: ${address}`);
+		throw new Refusal(403);
+	}
+	const answer = await fetch(new URL(address, server), { redirect: 'error' });
+	if (!answer.ok) throw new Refusal(404);
+	return answer.blob();
 }

@@ -56,7 +56,9 @@ export class PageLayout {
 	caretAt(position: Position): RawRectangle {
 		const line = this.lines[this.indexAt(position)];
 		const x = Math.min(TEXT_RIGHT, xAt(line, position.offset));
-		return [Math.round(x), line.top, 0, line.metrics.lineHeight];
+		// Beside a picture it is no larger than elsewhere.
+		const { lineHeight } = line.metrics;
+		return [Math.round(x), bottomOf(line) - lineHeight, 0, lineHeight];
 	}
 
 	/** The place in the text that is nearest to a point. */
@@ -81,8 +83,10 @@ export class PageLayout {
 
 	/** The selected text, with one rectangle a page between its first and its last line. */
 	selectionBetween(from: Position, to: Position): RawRectangle[] {
-		const [startX, startTop, , startHeight] = this.caretAt(from);
-		const [endX, endTop, , endHeight] = this.caretAt(to);
+		const [first, last] = [this.lines[this.indexAt(from)], this.lines[this.indexAt(to)]];
+		const [startX, endX] = [this.caretAt(from)[0], this.caretAt(to)[0]];
+		const { top: startTop, height: startHeight } = first;
+		const { top: endTop, height: endHeight } = last;
 		if (startTop === endTop) return endX > startX ? [[startX, startTop, endX - startX, startHeight]] : [];
 		const rectangles: RawRectangle[] = [[startX, startTop, TEXT_RIGHT - startX, startHeight]];
 		const between = startTop + startHeight;
@@ -119,7 +123,7 @@ export class PageLayout {
 			const line = this.lines[i];
 			const top = topBehind(this.lines[i - 1], line);
 			if (i >= until && line.top === top) break;
-			if (i >= until) movedTo = Math.max(movedTo, bottomOf(line), top + line.metrics.lineHeight);
+			if (i >= until) movedTo = Math.max(movedTo, bottomOf(line), top + line.height);
 			line.top = top;
 		}
 		return movedTo;
@@ -135,12 +139,12 @@ function pageAt(y: number): number {
 }
 
 /** Where a line stands that follows another: below it, or at the top of the next page. */
-function topBehind(before: Line | undefined, { paragraph, metrics }: Line): number {
+function topBehind(before: Line | undefined, { paragraph, metrics, height }: Line): number {
 	if (!before) return MARGIN;
 	const gap = before.paragraph === paragraph ? 0 : before.metrics.below + metrics.above;
 	const top = bottomOf(before) + gap;
 	const page = pageAt(before.top);
-	const fits = top + metrics.lineHeight <= page * PAGE_STEP + PAGE_HEIGHT - MARGIN;
+	const fits = top + height <= page * PAGE_STEP + PAGE_HEIGHT - MARGIN;
 	return fits ? top : (page + 1) * PAGE_STEP + MARGIN;
 }
 

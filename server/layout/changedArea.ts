@@ -26,7 +26,12 @@ export function changedArea(
 	const changed = gone.concat(come);
 	if (!changed.length) return undefined;
 
-	const isOneLine = gone.length === 1 && come.length === 1 && gone[0].top === come[0].top && !movedTo;
+	const isOneLine =
+		gone.length === 1 &&
+		come.length === 1 &&
+		gone[0].top === come[0].top &&
+		gone[0].height === come[0].height &&
+		!movedTo;
 	const [left, right] = isOneLine ? changedPart(gone[0], come[0]) : [TEXT_LEFT, TEXT_RIGHT];
 	return {
 		left: Math.floor(left) - OVERHANG,
@@ -36,8 +41,8 @@ export function changedArea(
 	};
 }
 
-export function bottomOf({ top, metrics }: Line): number {
-	return top + metrics.lineHeight;
+export function bottomOf({ top, height }: Line): number {
+	return top + height;
 }
 
 function isSame(a: Line, b: Line): boolean {

@@ -1,9 +1,12 @@
 /** Breaks paragraphs into lines. Lengths are twips; across, they are measured from the left edge of the page. */
 
+import { type Picture, pictureCharacters, pictureOf } from '../text/pictures';
 import { type Paragraph, type ParagraphStyle, type Run, sliceRuns } from '../text/TextModel';
 import { ASCENT, DESCENT, widthOf } from './fonts';
 
 const TAB = 720;
+/** A picture of this height still has a page to itself, in a line of any style. */
+const TALLEST = 12_000;
 export const TEXT_LEFT = 2 * TAB;
 export const TEXT_RIGHT = 15 * TAB;
 /** Letters may reach this far out of the rectangle of their line. */
@@ -33,6 +36,8 @@ export interface Line {
 	end: number;
 	runs: readonly Run[];
 	metrics: StyleMetrics;
+	/** More than that of its letters where it has a picture, which stands on the same ground as they do. */
+	height: number;
 	/** Where it stands in the document, once it is on a page. */
 	top: number;
 }
@@ -45,7 +50,8 @@ export function breakIntoLines({ runs, style }: Paragraph, paragraph: number): L
 		const lineRuns = [...sliceRuns(runs, start, end)];
 		// Where the text goes on, the place behind the last letter is the start of the next line.
 		const lastLetter = i < ends.length - 1 ? [...lineRuns.at(-1)!.text.slice(-2)].at(-1)! : '';
-		return { paragraph, start, end: end - lastLetter.length, runs: lineRuns, metrics, top: 0 };
+		const height = metrics.lineHeight + risePictures(lineRuns, baselineOf(metrics));
+		return { paragraph, start, end: end - lastLetter.length, runs: lineRuns, metrics, height, top: 0 };
 	});
 }
 
@@ -60,7 +66,9 @@ function findEnds(runs: readonly Run[], metrics: StyleMetrics): number[] {
 	for (const { text, marks } of runs) {
 		for (const character of text) {
 			const isBlank = character === ' ' || character === '\t';
+			const isPicture = pictureOf(character) !== undefined;
 			const before = { offset, x };
+			if (isPicture) possibleEnd = before;
 			x = advance(x, character, marks, metrics);
 			// Blanks at the end of a line hang over the margin.
 			if (x > TEXT_RIGHT && !isBlank && offset > start) {
@@ -70,7 +78,7 @@ function findEnds(runs: readonly Run[], metrics: StyleMetrics): number[] {
 				x += TEXT_LEFT - end.x;
 			}
 			offset += character.length;
-			if (isBlank || '-–—'.includes(character)) possibleEnd = { offset, x };
+			if (isBlank || isPicture || '-–—'.includes(character)) possibleEnd = { offset, x };
 		}
 	}
 	return [...ends, offset];
@@ -78,6 +86,8 @@ function findEnds(runs: readonly Run[], metrics: StyleMetrics): number[] {
 
 /** Where the pen is behind a character. */
 function advance(x: number, character: string, marks: number, metrics: StyleMetrics): number {
+	const picture = pictureOf(character);
+	if (picture) return x + sizeOnPage(picture).width;
 	if (character === '\t') return (Math.floor(x / TAB) + 1) * TAB;
 	return x + widthOf(character, marks | metrics.marks, metrics.size);
 }
@@ -122,7 +132,24 @@ export function offsetAt(line: Line, x: number): number {
 	return line.end;
 }
 
-/** How far below the top of a line its letters stand. */
+/** A picture has its own size, or as much as a page has room for. */
+export function sizeOnPage({ width, height }: Picture): { width: number; height: number } {
+	const scale = Math.min(1, (TEXT_RIGHT - TEXT_LEFT) / width, TALLEST / height);
+	return { width: width * scale, height: height * scale };
+}
+
+/** By how much the tallest picture of a line is higher than its letters. */
+function risePictures(runs: readonly Run[], baseline: number): number {
+	let rise = 0;
+	for (const { text } of runs) {
+		for (const [character] of text.matchAll(pictureCharacters)) {
+			rise = Math.max(rise, sizeOnPage(pictureOf(character)!).height - baseline);
+		}
+	}
+	return Math.ceil(rise);
+}
+
+/** How far below the top of a line without pictures its letters stand. */
 export function baselineOf({ lineHeight, size }: StyleMetrics): number {
 	return (lineHeight - (ASCENT + DESCENT) * size) / 2 + ASCENT * size;
 }

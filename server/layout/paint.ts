@@ -1,9 +1,11 @@
 /** Paints part of a laid out text: white pages, and the letters on them. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
+import { pictureCharacters, pictureOf } from '../text/pictures';
 import { Mark } from '../text/TextModel';
+import { bottomOf } from './changedArea';
 import { fontOf } from './fonts';
-import { baselineOf, type Line, OVERHANG, xAt } from './lines';
+import { baselineOf, type Line, OVERHANG, sizeOnPage, xAt } from './lines';
 import type { PageLayout } from './PageLayout';
 
 /** What to paint: a rectangle of the document in pixels, at a scale. */
@@ -32,18 +34,26 @@ export function paintPages(context: SKRSContext2D, layout: PageLayout, area: Pai
 	for (const line of lines) paintLine(context, line, pixelsPerTwip);
 }
 
+/** What isn't drawn as letters are. */
+const apart = new RegExp(`(\\t|${pictureCharacters.source})`, 'u');
+
 function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number): void {
 	const { start, runs, metrics } = line;
 	// Letters stand on whole pixels: that is sharper, and a line that moved still has the same pixels.
 	const toWholePixel = (twips: number) => Math.round(twips * pixelsPerTwip) / pixelsPerTwip;
-	const baseline = toWholePixel(line.top + baselineOf(metrics));
+	const baseline = toWholePixel(bottomOf(line) - metrics.lineHeight + baselineOf(metrics));
 	let offset = start;
 	for (const { text, marks } of runs) {
 		const left = xAt(line, offset);
 		context.font = fontOf(marks | metrics.marks, metrics.size);
-		for (const part of text.split(/(\t)/)) {
+		for (const part of text.split(apart)) {
+			const picture = pictureOf(part);
+			if (picture) {
+				const { width, height } = sizeOnPage(picture);
+				context.drawImage(picture.image, xAt(line, offset), baseline - height, width, height);
+			}
 			// A tab only moves the pen.
-			if (part.trim()) context.fillText(part, xAt(line, offset), baseline);
+			else if (part.trim()) context.fillText(part, xAt(line, offset), baseline);
 			offset += part.length;
 		}
 		if (marks & Mark.underline) {

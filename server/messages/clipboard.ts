@@ -2,8 +2,9 @@
 
 import { MessageError } from '../../src/protocol/forms';
 import { getTextSelection, pasteHeader, textSelectionContent } from '../../src/protocol/input';
-import { insert, type } from '../editing';
+import { insert, insertPicture, type } from '../editing';
 import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
+import { characterFor } from '../text/pictures';
 import { on } from './handler';
 
 export const clipboard = [
@@ -19,7 +20,12 @@ export const clipboard = [
 	}),
 
 	on(pasteHeader, (view, { mimetype }, payload) => {
-		if (!mimetype.startsWith('text/')) throw new MessageError(`No text to paste: ${mimetype}`);
+		if (!mimetype.startsWith('text/')) {
+			const picture = characterFor(payload);
+			if (!picture) throw new MessageError(`Nothing that can be pasted: ${mimetype}`);
+			insertPicture(view, picture);
+			return;
+		}
 		const text = new TextDecoder().decode(payload);
 		const isHtml = mimetype.startsWith('text/html');
 		const pasted = isHtml ? readHtml(text) : readPlain(text);

@@ -8,7 +8,7 @@ import { log } from '../log';
 import { formatCommands } from '../reports';
 import { isBetween, type Position } from '../text/TextModel';
 import type { View } from '../View';
-import { exportPdf } from './files';
+import { askForPicture, exportPdf } from './files';
 import { on } from './handler';
 import { selectAll } from './typing';
 
@@ -51,6 +51,7 @@ const commandTable = new Map<string, (view: View) => unknown>([
 	['.vyx:Delete', removeSelection],
 	['.vyx:Save', ({ document }) => document.save()],
 	['.vyx:ExportDirectToPDF', exportPdf],
+	['.vyx:InsertGraphic', askForPicture],
 ]);
 
 /** Shows what undo or redo has changed. A selection around it stays. */

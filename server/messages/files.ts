@@ -1,8 +1,19 @@
-/** What leaves the document as a file, and its storing. */
+/** What goes into the document as a file and what leaves it so, and its storing. */
 
 import { vyxCommandResult } from '../../src/protocol/commands';
-import { downloadAs, downloadReady, save } from '../../src/protocol/files';
+import {
+	childId,
+	downloadAs,
+	downloadReady,
+	filePicker,
+	filePickerResult,
+	getChildId,
+	insertFile,
+	save,
+} from '../../src/protocol/files';
+import { textForm } from '../../src/protocol/forms';
 import { error } from '../../src/protocol/session';
+import { insertPicture } from '../editing';
 import { convert } from '../files/formats';
 import { log } from '../log';
 import type { View } from '../View';
@@ -15,7 +26,25 @@ export const files = [
 	}),
 
 	on(downloadAs, (view, { filename, format, id }) => void offer(view, filename, format, id)),
+
+	on(textForm(getChildId), ({ id, client }) => client.send(childId.write({ id: String(id) }))),
+	on(insertFile, (view, { name }) => insertStaged(view, name)),
+	// Without a name the user has chosen none.
+	on(filePickerResult, (view, { name }) => name && insertStaged(view, name)),
 ];
+
+/** Has the user choose a picture on their own machine. */
+export function askForPicture({ client }: View): void {
+	client.send(filePicker.write({ id: 'picture', filters: ['*.png; *.jpg; *.jpeg; *.gif; *.webp; *.svg'] }));
+}
+
+function insertStaged(view: View, name: string): void {
+	const picture = view.document.staged.get(name);
+	if (picture) insertPicture(view, picture);
+	else log(`Nothing is staged as ${name}`);
+	const success = picture !== undefined;
+	view.client.send(vyxCommandResult.write({ commandName: '.vyx:InsertGraphic', success }));
+}
 
 export function exportPdf(view: View): void {
 	void offer(view, view.document.name.replace(/\.[^.]*$/, '.pdf'), 'pdf', 'export');

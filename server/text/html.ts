@@ -1,6 +1,7 @@
-/** Text as it travels over the clipboard: HTML with bold, italic and underlined text, or plain lines. */
+/** Text as it travels over the clipboard: HTML with pictures and bold, italic and underlined text, or plain lines. */
 
 import { Parser } from 'htmlparser2';
+import { characterAt, pictureCharacters } from './pictures';
 import { writeRuns } from './stored';
 import { Mark, markTags, type Paragraph, type ParagraphStyle, type Run } from './TextModel';
 
@@ -55,9 +56,10 @@ export function readHtml(html: string): Paragraph[] {
 		runs = [];
 	};
 	const parser = new Parser({
-		onopentag(name, { style: css = '' }) {
+		onopentag(name, { style: css = '', src = '' }) {
 			if (blocks.has(name)) endBlock();
 			if (name === 'br') endParagraph();
+			if (name === 'img' && !open.at(-1)!.hidden) add(characterAt(src) ?? '', 0);
 			if ((name === 'td' || name === 'th') && runs.length) add('\t', 0);
 			style = headings.get(name) ?? (blocks.has(name) ? 'text' : style);
 			const { marks, block, preformatted, hidden } = open.at(-1)!;
@@ -113,7 +115,9 @@ export function writeHtml(paragraphs: readonly Paragraph[]): string {
 }
 
 export function writePlain(paragraphs: readonly Paragraph[]): string {
-	return paragraphs.map(({ runs }) => runs.map(({ text }) => text).join('')).join('\n');
+	return paragraphs
+		.map(({ runs }) => runs.map(({ text }) => text.replace(pictureCharacters, '')).join(''))
+		.join('\n');
 }
 
 function marksFrom(css: string, marks: number): number {
@@ -126,7 +130,9 @@ function marksFrom(css: string, marks: number): number {
 	return marks;
 }
 
-/** Control characters other than the tab have no place in a text. */
+/** Control characters other than the tab have no place in a text, and pictures don't come as letters. */
 function clean(text: string): string {
-	return text.replace(/\p{Cc}/gu, (character) => (character === '\t' ? '\t' : ''));
+	return text
+		.replace(pictureCharacters, '')
+		.replace(/\p{Cc}/gu, (character) => (character === '\t' ? '\t' : ''));
 }

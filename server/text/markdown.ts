@@ -1,5 +1,6 @@
 /** Text as Markdown. */
 
+import { pictureCharacters, pictureOf } from './pictures';
 import { Mark, type Paragraph, type Run } from './TextModel';
 
 const signs = { title: '# ', heading: '## ', text: '' };
@@ -26,5 +27,7 @@ function mark(text: string, marks: number): string {
 }
 
 function escapeSigns(text: string): string {
-	return text.replace(/[\\`*_[\]<>&]/g, '\\$&');
+	return text
+		.replace(/[\\`*_[\]<>&]/g, '\\$&')
+		.replace(pictureCharacters, (character) => `![](${pictureOf(character)?.address})`);
 }

@@ -1,8 +1,10 @@
 /**
  * The form in which texts are stored: one line a paragraph, "# " before a title, "## " before a heading, and
- * <b>, <i> and <u> around bold, italic and underlined text. The characters < and & are written &lt; and &amp;.
+ * <b>, <i> and <u> around bold, italic and underlined text, and <img> with its data for a picture. The characters
+ * < and & are written &lt; and &amp;.
  */
 
+import { characterAt, writePictures } from './pictures';
 import { markTags, type Paragraph, type ParagraphStyle, type Run } from './TextModel';
 
 const signs: [string, ParagraphStyle][] = [
@@ -47,7 +49,7 @@ export function writeRuns(runs: readonly Run[]): string {
 				.map((tag) => `</${tag}>`)
 				.reverse()
 				.join('');
-			return opening + text.replaceAll('&', '&amp;').replaceAll('<', '&lt;') + closing;
+			return opening + writePictures(text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')) + closing;
 		})
 		.join('');
 }
@@ -55,9 +57,11 @@ export function writeRuns(runs: readonly Run[]): string {
 function readRuns(line: string): Run[] {
 	const runs: Run[] = [];
 	let marks = 0;
-	for (const part of line.split(/(<\/?[biu]>)/)) {
+	for (const part of line.split(/(<\/?[biu]>|<img src="[^"]*">)/)) {
+		const picture = part.startsWith('<img') && characterAt(part.slice('<img src="'.length, -'">'.length));
 		const mark = markTags.find(([tag]) => part === `<${tag}>` || part === `</${tag}>`)?.[1];
 		if (mark) marks = part.startsWith('</') ? marks & ~mark : marks | mark;
+		else if (picture) runs.push({ text: picture, marks });
 		else if (part)
 			runs.push({ text: part.replace(/&(lt|#35|amp);/g, (_, name) => signsByName[name]), marks });
 	}

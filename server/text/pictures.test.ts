@@ -1,0 +1,60 @@
+import { createCanvas } from '@napi-rs/canvas';
+import { expect, test } from 'vitest';
+import { PageLayout } from '../layout/PageLayout';
+import { readHtml, readPlain, writeHtml, writePlain } from './html';
+import { characterFor } from './pictures';
+import { readStored, writeStored } from './stored';
+import { type Position, TextModel } from './TextModel';
+
+const draw = (width: number, height: number) => createCanvas(width, height).toBuffer('image/png');
+
+test('a picture is stored, copied and pasted with the text, and leaves plain text', () => {
+	const picture = characterFor(draw(20, 10))!;
+	expect(characterFor(draw(20, 10))).toBe(picture);
+	const paragraphs = readStored(
+		`one ${writeStored([{ style: 'text', runs: [{ text: picture, marks: 1 }] }])}`,
+	);
+	expect(paragraphs[0].runs.map(({ text }) => text)).toEqual(['one ', picture]);
+	expect(readStored(writeStored(paragraphs))).toEqual(paragraphs);
+	const [pasted] = readHtml(writeHtml(paragraphs));
+	expect(pasted.runs.map(({ text }) => text).join('')).toBe(`one ${picture}`);
+	expect(writePlain(paragraphs)).toBe('one ');
+	// Nobody gets at the pictures of others by typing.
+	expect(writePlain(readPlain(`a${picture}b`))).toBe('ab');
+});
+
+test.each([
+	['a text', Buffer.from('nothing to see')],
+	['the start of a picture', draw(20, 10).subarray(0, 12)],
+	['an empty file', Buffer.alloc(0)],
+])('%s is no picture', (_, file) => expect(characterFor(file)).toBeUndefined());
+
+test('pictures elsewhere are not fetched', () => {
+	expect(readHtml('a<img src="http://example.com/b.png"><img src="/etc/passwd">c')).toEqual(readHtml('ac'));
+});
+
+test('a line makes room for its picture, and one that is too large is made smaller', () => {
+	const text = new TextModel(readPlain('before after\nnext'));
+	const layout = new PageLayout(text.paragraphs);
+	text.onChange = (change) => layout.update(change);
+	const place = (at: Position) => layout.caretAt(at);
+	const [, top] = place({ paragraph: 1, offset: 0 });
+	const insert = (width: number, height: number) => {
+		const picture = { text: characterFor(draw(width, height))!, marks: 0 };
+		const edit = {};
+		text.insert(edit, { paragraph: 0, offset: 7 }, [{ style: 'text', runs: [picture] }]);
+		return edit;
+	};
+
+	const small = insert(100, 100);
+	expect(place({ paragraph: 1, offset: 0 })[1]).toBeGreaterThan(top + 1200);
+	text.setUndone(small, true);
+	expect(place({ paragraph: 1, offset: 0 })[1]).toBe(top);
+
+	insert(5000, 100);
+	// It has a line to itself, as wide as the page allows.
+	expect(place({ paragraph: 0, offset: 7 })[0]).toBe(1440);
+	expect(place({ paragraph: 0, offset: 9 })[0]).toBe(1440);
+	insert(100, 5000);
+	expect(layout.pageCount).toBe(2);
+});

@@ -1,0 +1,74 @@
+/**
+ * Pictures in a text. Each stands there as one character, so that it is selected, moved, removed and undone as
+ * letters are. The characters are from a plane of Unicode that has none of its own; nobody can type them.
+ */
+
+import { createHash } from 'node:crypto';
+import { Image } from '@napi-rs/canvas';
+
+export interface Picture {
+	image: Image;
+	/** In twips, at its own size. */
+	width: number;
+	height: number;
+	/** The file, as HTML names it. */
+	address: string;
+}
+
+export const pictureCharacters = /[\u{100000}-\u{10fffd}]/gu;
+const FIRST = 0x10_0000;
+const MOST = 0xfffe;
+const TWIPS_PER_PIXEL = 15;
+
+const pictures: Picture[] = [];
+/** The same picture is the same character, in every document. */
+const characters = new Map<string, string>();
+
+/** How the files of each type begin. */
+const beginnings: [type: string, beginning: RegExp][] = [
+	['image/png', /^\x89PNG/],
+	['image/jpeg', /^\xff\xd8\xff/],
+	['image/gif', /^GIF8/],
+	['image/webp', /^RIFF....WEBP/s],
+	['image/bmp', /^BM/],
+	['image/svg+xml', /^\s*<(\?xml|!--|!doctype svg|svg)/i],
+];
+
+/** The character for a picture, or nothing when the file is none that can be drawn. */
+export function characterFor(file: Uint8Array): string | undefined {
+	const digest = createHash('sha256').update(file).digest('base64');
+	const known = characters.get(digest);
+	if (known) return known;
+	const bytes = Buffer.from(file);
+	const start = bytes.toString('latin1', 0, 100);
+	const [type] = beginnings.find(([, beginning]) => beginning.test(start)) ?? [];
+	if (!type || pictures.length === MOST) return undefined;
+	const image = new Image();
+	image.src = bytes;
+	if (!image.width || !image.height) return undefined;
+	const character = String.fromCodePoint(FIRST + pictures.length);
+	pictures.push({
+		image,
+		width: image.width * TWIPS_PER_PIXEL,
+		height: image.height * TWIPS_PER_PIXEL,
+		address: `data:${type};base64,${bytes.toString('base64')}`,
+	});
+	characters.set(digest, character);
+	return character;
+}
+
+/** The same for a file that is written out in its address; pictures elsewhere aren't fetched. */
+export function characterAt(address: string): string | undefined {
+	const [, content] = /^data:image\/[\w.+-]+;base64,([\w+/=\s]+)$/.exec(address) ?? [];
+	return content && characterFor(Buffer.from(content, 'base64'));
+}
+
+export function pictureOf(character: string): Picture | undefined {
+	// Asked for every letter that is laid out.
+	return character.length === 2 ? pictures[character.codePointAt(0)! - FIRST] : undefined;
+}
+
+/** An element for each picture in a text that is written as HTML. */
+export function writePictures(html: string): string {
+	return html.replace(pictureCharacters, (character) => `<img src="${pictureOf(character)?.address}">`);
+}
