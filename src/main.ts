@@ -128,6 +128,10 @@ function initUI(): void {
 
 function openDocument(): void {
 	map.loadDocument(window.socket);
+	window.addEventListener('beforeunload', () => {
+		map.acceptPendingCellEdit();
+		window.prefs.sendPendingBrowserSettingsUpdate();
+	});
 	// A page that the Back button may bring back must have ended its session. "beforeunload" would be too early:
 	// who then decides to stay would go on typing into a closed connection.
 	window.addEventListener('pagehide', () => app.socket.close());

@@ -7,6 +7,9 @@ export class DebugManager {
 
 	constructor(readonly _map: DocumentView) {}
 
+	/** The server has answered a ping with the number of tiles that it has drawn. */
+	reportPong(_tiles: number): void {}
+
 	/** Bracket what changes the page in an animation frame, for the tool that looks for changes elsewhere. */
 	enterRAF(): void {}
 	exitRAF(): void {}

@@ -219,6 +219,8 @@ export class DocumentView extends Evented<MapEvents> {
 	_docLoadedOnce = false;
 	/** The user has modified the document at least once. */
 	_everModified = false;
+	/** Microseconds for each stage of the load, as the server tells them. */
+	_serverLoadTimings?: Record<string, number>;
 	/** The connection has failed for good; the visible area and the zoom are no longer sent. */
 	_fatal = false;
 	/** The kind of thing that the selection is in; the document layer replaces the record. */

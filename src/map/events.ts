@@ -27,6 +27,11 @@ export interface MapEvents {
 	messagesdone: object;
 	/** The host's properties of the file. */
 	wopiprops: HostProperties;
+	// --- for extensions (server connection)
+	executescriptresult: object;
+	proxycall: object;
+	consolemsg: object;
+
 	/** The connection is lost, or something else forbids input: the page says so until "unblockUI". */
 	blockUI: { message?: string };
 	unblockUI: object;

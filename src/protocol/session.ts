@@ -177,6 +177,21 @@ export const viewInfo = jsonForm<ViewInfo[]>('viewinfo:');
 /** → This view only reads, or edits again: "true" or "false". */
 export const viewReadOnly = textForm('viewreadonly');
 
+/** ← Something that the user should know: "saveas: username=… filename=…". */
+export const warning = textForm('warn:');
+
+/** ← How long each stage of the load took, as name=value pairs in microseconds. */
+export const loadTimings = textForm('loadtimings:');
+
+/** → Measures the line; ← with the number of tiles that the server has drawn. */
+export const ping = 'ping';
+export const pong = textForm('pong:');
+
+/** ← News for extensions: the result of a script, an answer through the proxy, a line of an engine's console. */
+export const scriptResult = jsonForm<object>('executescriptresult:');
+export const proxyCall = jsonForm<object>('proxycall:');
+export const consoleMessage = jsonForm<object>('consolemsg:');
+
 /** ← When the document was last stored: a date and time in UTC, with fractions behind a comma. */
 export const lastModifiedTime = textForm('lastmodtime:');
 

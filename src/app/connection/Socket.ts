@@ -20,10 +20,12 @@ import { accessTokens } from './accessToken';
 import { heldMessages } from './heldMessages';
 import { incoming, type MessageRecord } from './incoming';
 import { MessageParser } from './MessageParser';
+import { MessageDelay } from './messageDelay';
 import { sessions } from './sessions';
 import { taskWorkers, type WorkerMessageHandler } from './taskWorkers';
+import { tracing } from './tracing';
 
-const topics = joinTopics(incoming, sessions, taskWorkers, accessTokens, heldMessages);
+const topics = joinTopics(incoming, sessions, taskWorkers, accessTokens, heldMessages, tracing);
 type Topics = typeof topics;
 
 export interface Socket extends Topics {}
@@ -31,6 +33,12 @@ export interface Socket extends Topics {}
 export class Socket extends Class {
 	/** Who the server says it is. */
 	RUZServer: ServerIdentity = { Version: '', Hash: '', Options: '' };
+	/** Pictures of painted dialogs that are kept for later, by their hash. */
+	readonly TunnelledDialogImageCacheSize = 100;
+	/** The about dialog has the server log more. */
+	threadLocalLoggingLevelToggle = false;
+	/** The client's own work is being measured (tracing.ts). */
+	traceEventRecordingToggle = false;
 	/** Set in the console, it writes every message to the log. */
 	protocolLogging = false;
 
@@ -62,6 +70,7 @@ export class Socket extends Class {
 	workerMessageHandlers = new Map<string, WorkerMessageHandler>();
 	workerErrorHandlers: ((error: unknown) => void)[] = [];
 
+	private readonly _delay = new MessageDelay();
 	/** Wait for the connection and the user to be there (heldMessages.ts). */
 	_heldMessages: string[] = [];
 	_accessTokenExpireTimeout?: number;
@@ -99,10 +108,21 @@ export class Socket extends Class {
 		window.socket = current;
 		current.binaryType = 'arraybuffer';
 		current.onopen = () => this._beginSession();
-		current.onmessage = ({ data }) => this._takeIn(data);
+		current.onmessage = ({ data }) => this._delay.pass(() => this._takeIn(data));
 		current.onclose = () => this._onClose();
 		if (current.readyState === WebSocket.OPEN) this._beginSession();
 		this.resetTokenExpiryTimer();
+	}
+
+	/** For the debug panel: milliseconds that each message waits, in both directions. */
+	enableMessageDelay(delay: number): void {
+		this._delay.set(delay);
+	}
+	setMessageDelay(delay: number): void {
+		this._delay.set(delay);
+	}
+	disableMessageDelay(): void {
+		this._delay.set(undefined);
 	}
 
 	/** The page is going away; a close that follows is the orderly end. */
@@ -128,7 +148,8 @@ export class Socket extends Class {
 		this._logSocket('OUTGOING', message);
 		const typed = typeof message === 'string' && isTyped(message);
 		if (this.connected()) {
-			this._connection?.send(message);
+			const { _connection: connection } = this;
+			this._delay.pass(() => connection?.send(message));
 			if (typed) this._expectAnswer(new MessageParser(message).sequence);
 		} else if (typed) {
 			this._warnOfMissingInput();

@@ -2,16 +2,23 @@
 
 import { app } from '../../core/app';
 import {
+	consoleMessage,
 	error,
 	lastModifiedTime,
+	loadTimings,
 	lockAccessibilityOn,
+	pong,
 	progress,
+	proxyCall,
 	ruzServer,
+	scriptResult,
 	status,
+	warning,
 	wopiProps,
 } from '../../protocol/session';
 import { browserSetting, viewSetting } from '../../protocol/settings';
 import { on, onAnytime } from './messageTable';
+import { onWarning, readTimings } from './serverNotices';
 
 export const sessionMessages = [
 	onAnytime(ruzServer, (identity) => {
@@ -34,6 +41,14 @@ export const sessionMessages = [
 	}),
 	on(lastModifiedTime, (layer, time) => layer._map.updateModificationIndicator(time)),
 	on(lockAccessibilityOn, (layer) => layer._map.lockAccessibilityOn()),
+	onAnytime(warning, (text) => onWarning(text)),
+	onAnytime(loadTimings, (text) => {
+		app.map._serverLoadTimings = readTimings(text);
+	}),
+	onAnytime(pong, (count) => app.map._debug.reportPong(Number(count))),
+	onAnytime(scriptResult, (result) => app.map.fire('executescriptresult', result)),
+	onAnytime(proxyCall, (answer) => app.map.fire('proxycall', answer)),
+	onAnytime(consoleMessage, (message) => app.map.fire('consolemsg', message)),
 	onAnytime(status, (state, textMsg) => app.socket._onStatus(state, textMsg)),
 	onAnytime(error, (report, textMsg) => {
 		const layer = app.map._docLayer;
