@@ -24,6 +24,10 @@ export function addActions(...lists: ActionRow[][]): void {
 	if (app.dispatcher) app.dispatcher = new app.definitions.dispatcher();
 }
 
+export function removeActions(names: string[]): void {
+	for (const name of names) table.delete(name);
+}
+
 /** The actions that a type of document has. */
 export function actionsFor(docType: DocumentType | undefined): Map<string, Action> {
 	const rows = [...table.values()].filter(

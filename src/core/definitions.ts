@@ -11,6 +11,8 @@ import type { Dispatcher } from '../map/commands/Dispatcher';
 import type { DocumentType } from '../protocol/session';
 import type { GraphicSelection } from '../selection/GraphicSelection';
 
+export type DocumentLayerClass = new (options: DocumentLayerOptions) => CanvasTileLayer;
+
 export interface Definitions {
 	/** The server connection, made by the document view. */
 	Socket: typeof Socket;
@@ -18,8 +20,13 @@ export interface Definitions {
 	DebugManager: typeof DebugManager;
 	/** The named-action dispatcher, made by the document view on each "docloaded". */
 	dispatcher: typeof Dispatcher;
-	/** The document layers by type, made by the server connection; a type without one can't be opened. */
-	documentLayers: { [Type in DocumentType]?: new (options: DocumentLayerOptions) => CanvasTileLayer };
+	/**
+	 * The document layers by type, made by the server connection; a type without one can't be opened. An arrow
+	 * function loads the module that has the type's layer (see `onDemand`).
+	 */
+	documentLayers: {
+		[Type in DocumentType]?: DocumentLayerClass | (() => Promise<{ DocumentLayer: DocumentLayerClass }>);
+	};
 	/** The text input that screen readers can read; without it there is only the plain one. */
 	a11yTextInput?: typeof TextInput;
 	/** The selected drawing objects, asked by the document layer and the input. */

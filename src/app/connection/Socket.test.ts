@@ -163,6 +163,42 @@ test('a session begins with the load request, and the first status makes the doc
 	]);
 });
 
+test('the layer of a rare type is loaded first; all messages for it come after, in their order', async () => {
+	let arrive = (_module: object) => {};
+	const load = () => new Promise<object>((resolve) => (arrive = resolve));
+	Object.assign(app.definitions, { documentLayers: { spreadsheet: load } });
+	socket.connect();
+	Connection.latest.opens();
+	const line = status.write({ ...opened, type: 'spreadsheet' });
+	await Connection.latest.says('first:', line, 'second:');
+	await Connection.latest.says('third:');
+	expect(calls).toEqual(['messagesdone', 'messagesdone']);
+
+	calls.length = 0;
+	const handled = new Promise((done) => map.once('messagesdone', done));
+	arrive({ DocumentLayer });
+	await handled;
+	expect(calls).toEqual(['initTextInput', 'addLayer', line, 'first:', 'second:', 'third:', 'messagesdone']);
+});
+
+test('a drop while the layer is loading leaves the document to the next session', async () => {
+	let arrive = (_module: object) => {};
+	const load = () => new Promise<object>((resolve) => (arrive = resolve));
+	Object.assign(app.definitions, { documentLayers: { text: load } });
+	socket.connect();
+	Connection.latest.opens();
+	await Connection.latest.says(status.write(opened), 'old:');
+	Connection.latest.breaks();
+	arrive({ DocumentLayer });
+	await Promise.resolve();
+	window.dispatchEvent(new Event('online'));
+	Connection.latest.opens();
+	calls.length = 0;
+	const line = status.write({ ...opened, viewid: 5 });
+	await Connection.latest.says(line, 'new:');
+	expect(calls).toEqual(['initTextInput', 'addLayer', line, 'unblockUI', 'new:', 'messagesdone']);
+});
+
 test('takes over the connection that the page opened early, unless it has closed', () => {
 	const early = new Connection('early');
 	early.readyState = Connection.OPEN;

@@ -17,6 +17,7 @@ import { writeSocketAddress } from '../../protocol/address';
 import { removeTextContext, textInput, userActive, userInactive } from '../../protocol/input';
 import type { ServerIdentity } from '../../protocol/session';
 import { accessTokens } from './accessToken';
+import { documentLayer } from './documentLayer';
 import { heldMessages } from './heldMessages';
 import { incoming, type MessageRecord } from './incoming';
 import { MessageParser } from './MessageParser';
@@ -25,7 +26,15 @@ import { sessions } from './sessions';
 import { taskWorkers, type WorkerMessageHandler } from './taskWorkers';
 import { tracing } from './tracing';
 
-const topics = joinTopics(incoming, sessions, taskWorkers, accessTokens, heldMessages, tracing);
+const topics = joinTopics(
+	incoming,
+	sessions,
+	documentLayer,
+	taskWorkers,
+	accessTokens,
+	heldMessages,
+	tracing,
+);
 type Topics = typeof topics;
 
 export interface Socket extends Topics {}

@@ -24,6 +24,10 @@ export function addMessages(...lists: MessageRow[][]): void {
 	}
 }
 
+export function removeMessages(words: string[]): void {
+	for (const word of words) table.delete(word);
+}
+
 export function rowOf(textMsg: string): MessageRow | undefined {
 	return table.get(leadingWord(textMsg));
 }

@@ -6,7 +6,6 @@
 import { app } from '../../core/app';
 import { RequestTracker } from '../../core/RequestTracker';
 import { _ } from '../../core/translate';
-import type { DocumentView } from '../../map/DocumentView';
 import { type DocumentStatus, load } from '../../protocol/session';
 import { browserSettingUpdate } from '../../protocol/settings';
 import { errorMessages } from '../errorMessages';
@@ -48,11 +47,7 @@ export const sessions = {
 	/** The document is open, or its state has changed. */
 	_onStatus(this: Socket, status: DocumentStatus, textMsg: string): void {
 		const map = this._map;
-		if (!map._docLayer) {
-			if (!createLayer(map, status)) return;
-			// What came ahead of the status is next.
-			this._batch.unshift(...this._beforeLayer.splice(0));
-		}
+		if (!map._docLayer && !this._makeLayer(status, textMsg)) return;
 		try {
 			map._docLayer._onStatusMsg(status, textMsg);
 			map.fire('docloaded', { status: true });
@@ -172,23 +167,3 @@ const loadErrors = new Map<string, string>([
 	['storageunavailable', errorMessages.storageunavailable],
 	['accessdenied', errorMessages.accessdenied],
 ]);
-
-/** Makes the layer of the document's type; false when there is none. */
-function createLayer(map: DocumentView, status: DocumentStatus): boolean {
-	const { type, viewid, width } = status;
-	const DocumentLayer = app.definitions.documentLayers[type];
-	if (!DocumentLayer) {
-		map._fatal = true;
-		map.hideBusy();
-		map.fire('blockUI', { message: _('Documents of this kind can not be opened yet.') });
-		return false;
-	}
-	// Before the layer: adding it announces the permission that makes the text input editable.
-	map.initTextInput(type);
-	app.file.masterDocument = status.masterdocument ?? false;
-	app.initExportFormats(type);
-	map._docLayer = new DocumentLayer({ docType: type, viewId: viewid, documentWidthTwips: width });
-	map.addLayer(map._docLayer);
-	map.fire('doclayerinit');
-	return true;
-}

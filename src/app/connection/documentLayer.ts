@@ -1,0 +1,67 @@
+/**
+ * The first status names the type of the document, and so the layer that shows it. The layer of a type that
+ * few people open is loaded first; the messages for it wait meanwhile, with the status at their head.
+ */
+
+import { app } from '../../core/app';
+import type { DocumentLayerClass } from '../../core/definitions';
+import { _ } from '../../core/translate';
+import type { DocumentView } from '../../map/DocumentView';
+import type { DocumentStatus } from '../../protocol/session';
+import type { Socket } from './Socket';
+
+export const documentLayer = {
+	/** Makes the layer. False when there is none yet; once it has been loaded, the status comes again. */
+	_makeLayer(this: Socket, status: DocumentStatus, textMsg: string): boolean {
+		const DocumentLayer = app.definitions.documentLayers[status.type];
+		if (!DocumentLayer) {
+			this._map._fatal = true;
+			this._map.hideBusy();
+			this._map.fire('blockUI', { message: _('Documents of this kind can not be opened yet.') });
+			return false;
+		}
+		if (!isClass(DocumentLayer)) {
+			this._loadLayer(status, textMsg, DocumentLayer);
+			return false;
+		}
+		createLayer(this._map, DocumentLayer, status);
+		this._batch.unshift(...this._beforeLayer.splice(0));
+		return true;
+	},
+
+	async _loadLayer(
+		this: Socket,
+		{ type }: DocumentStatus,
+		textMsg: string,
+		load: () => Promise<{ DocumentLayer: DocumentLayerClass }>,
+	): Promise<void> {
+		const connection = this._connection;
+		try {
+			app.definitions.documentLayers[type] = (await load()).DocumentLayer;
+		} catch (failure) {
+			app.console.error(`The layer for a ${type} could not be loaded:`, failure);
+			if (this._connection === connection) this._onLoadError('');
+			return;
+		}
+		// A session that has begun meanwhile has a status of its own.
+		if (this._connection !== connection) return;
+		this._batch.unshift({ textMsg }, ...this._beforeLayer.splice(0));
+		this._handleBatch();
+	},
+};
+
+/** The other ones are arrow functions, which have no prototype. */
+function isClass(layer: DocumentLayerClass | (() => unknown)): layer is DocumentLayerClass {
+	return 'prototype' in layer;
+}
+
+function createLayer(map: DocumentView, DocumentLayer: DocumentLayerClass, status: DocumentStatus): void {
+	const { type, viewid, width } = status;
+	// Before the layer: adding it announces the permission that makes the text input editable.
+	map.initTextInput(type);
+	app.file.masterDocument = status.masterdocument ?? false;
+	app.initExportFormats(type);
+	map._docLayer = new DocumentLayer({ docType: type, viewId: viewid, documentWidthTwips: width });
+	map.addLayer(map._docLayer);
+	map.fire('doclayerinit');
+}
