@@ -91,6 +91,8 @@ test('nobody is moved away from what they read', async ({ open, join }) => {
 	const adaAtBob = bob.page.getByText('Ada', { exact: true });
 	await bob.press('End');
 	await bob.dragScrollBar(1);
+	// The name goes with the next picture. Until then it would be taken for the one at the document's end.
+	await expect(adaAtBob).toBeHidden();
 	await ada.press('Control+End');
 	await expect(adaAtBob).toBeVisible();
 	const place = await adaAtBob.boundingBox();
