@@ -336,6 +336,23 @@ test('pictures that were given back are made again without the server', async ()
 	expect(pixelOf(0, 0)).toEqual(RED);
 });
 
+test('tiles ahead of the view are decoded, and drawing waits for them when the view gets there first', async () => {
+	answer(0, 2, 5, solidKeyframe(RED));
+	expect(manager.isDecoding()).toBe(false);
+	view.direction = [0, 1];
+	manager.initPreFetchAdjacentTiles();
+	vi.advanceTimersByTime(50);
+	expect(manager.isDecoding()).toBe(true);
+	expect(app.sectionContainer.pauseDrawing).not.toHaveBeenCalled();
+
+	view.y = 256;
+	manager.requestVisibleTiles(visibleTiles());
+	expect(app.sectionContainer.pauseDrawing).toHaveBeenCalledOnce();
+	await decoded();
+	expect(app.sectionContainer.resumeDrawing).toHaveBeenCalledOnce();
+	expect(pixelOf(0, 2)).toEqual(RED);
+});
+
 test('far tiles go when there are too many, those in view stay', () => {
 	for (let row = 0; row < 220; row++) {
 		for (let column = 0; column < 10; column++) manager.createTile(at(column, row));

@@ -102,13 +102,14 @@ export const memory = {
 
 	// --- Making pictures from what is held
 
-	/** Has the content decoded that hasn't been yet. Drawing waits for a tile in view. */
+	/** Has the content decoded that hasn't been yet. Drawing waits for a tile in view, also one handed out before. */
 	rehydrateTile(this: BitmapTileManager, tile: Tile): void {
-		if (!tile.needsRehydration()) return;
-		if (tile.distanceFromView === 0 && !this.pausedForCoherency) {
+		const hasNews = tile.needsRehydration();
+		if (tile.distanceFromView === 0 && !this.pausedForCoherency && (hasNews || !tile.isReady())) {
 			app.sectionContainer.pauseDrawing();
 			this.pausedForCoherency = true;
 		}
+		if (!hasNews) return;
 		// The decoder keeps what it was given before, and goes on from there.
 		const decodedUpTo = tile.rawDeltas.findIndex(({ id }) => id === tile.lastPendingId);
 		this.applyCompressedDelta(tile, tile.rawDeltas.slice(decodedUpTo + 1));

@@ -1,6 +1,6 @@
 /**
  * Asking for tiles before they are in view, so that scrolling finds them there: ahead of a moving view, and
- * once around a resting one. They stay compressed until they are needed.
+ * once around a resting one. They are decoded when the view comes near.
  */
 
 import { app } from '../../core/app';

@@ -58,8 +58,8 @@ export const requests = {
 	},
 
 	/**
-	 * The tiles of an area, in core pixels, that must be fetched. With `isCurrent` the area is the view: its
-	 * margin is added, and what is held of it becomes current.
+	 * The tiles of an area, in core pixels, that must be fetched; what is held of the others is decoded. With
+	 * `isCurrent` the area is the view: its margin is added, and what is held of it becomes current.
 	 */
 	getMissingTiles(
 		this: BitmapTileManager,
@@ -88,6 +88,9 @@ export const requests = {
 					if (isCurrent && tile?.distanceFromView === 0 && !tile.image) this.rehydrateTile(tile);
 				} else if (isCurrent) {
 					this.makeTileCurrent(tile);
+				} else {
+					// Decoded when it comes into view, it would hold up the picture.
+					this.rehydrateTile(tile);
 				}
 			}
 		}
