@@ -36,9 +36,9 @@ export async function measure(): Promise<Held[]> {
 	return samples;
 }
 
-const nextFrame = () => new Promise(requestAnimationFrame);
+export const nextFrame = () => new Promise(requestAnimationFrame);
 
-function isComplete(app: AppState): boolean {
+export function isComplete(app: AppState): boolean {
 	const painter = app.map?.getTileSectionMgr();
 	let complete = painter !== undefined;
 	if (painter) {
@@ -56,7 +56,7 @@ function heldTiles(app: AppState): Held {
 		if (tile?.image) held.bitmaps++;
 		if (!tile || tile.distanceFromView === 0) return;
 		held.tiles++;
-		for (const { length } of tile.rawDeltas) held.content += length;
+		held.content += tile.heldBytes;
 	});
 	return held;
 }

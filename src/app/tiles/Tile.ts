@@ -3,7 +3,7 @@
  * bitmap, and what the server has said about its age. The tile manager decides; a tile only answers.
  */
 
-import type { RawDelta } from './RawDelta';
+import { RawDelta } from './RawDelta';
 import type { TileCoordData } from './TileCoordData';
 
 /** The `distanceFromView` of tiles that the view can't show: another zoom level, part or mode. */
@@ -20,8 +20,10 @@ export class Tile {
 	distanceFromView = 0;
 	image?: ImageBitmap;
 
-	/** Empty, or a keyframe and what came after it. */
-	rawDeltas: RawDelta[] = [];
+	/** Empty, or a keyframe and what came after it. Written by `hold` and `dropContent`. */
+	rawDeltas: readonly RawDelta[] = [];
+	/** The bytes of `rawDeltas`: their limit is looked after for thousands of tiles at each typed letter. */
+	heldBytes = 0;
 	/** The id of the newest record. */
 	deltaId = 0;
 	/** Id of the newest record handed to decoding; 0 when the image has to be made anew. */
@@ -44,6 +46,19 @@ export class Tile {
 
 	hasKeyframe(): boolean {
 		return this.rawDeltas.length > 0;
+	}
+
+	/** Keeps new content; a keyframe takes the place of all before it. */
+	hold(content: Uint8Array, isKeyframe: boolean): void {
+		if (isKeyframe) this.dropContent();
+		this.rawDeltas = [...this.rawDeltas, new RawDelta(content, ++this.deltaId, isKeyframe)];
+		this.heldBytes += content.length;
+	}
+
+	/** Only a whole new picture can follow. */
+	dropContent(): void {
+		this.rawDeltas = [];
+		this.heldBytes = 0;
 	}
 
 	/** Whether the server must send the tile (again). */

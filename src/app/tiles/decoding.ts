@@ -114,7 +114,7 @@ export const decoding = {
 	/** Its last picture stays on the screen until a new one comes. */
 	replaceBrokenTile(this: BitmapTileManager, tile: Tile, error?: string): void {
 		app.console.error(`The tile ${tile.coords} can't be decoded: ${error}`);
-		tile.rawDeltas = [];
+		tile.dropContent();
 		tile.lastPendingId = 0;
 		tile.decompressedId = 0;
 		tile.forceKeyframe();

@@ -62,7 +62,7 @@ export const memory = {
 		let count = 0;
 		for (const tile of this.tiles.values()) {
 			if (tile.distanceFromView === 0) continue;
-			bytes += byteLength(tile);
+			bytes += tile.heldBytes;
 			count++;
 		}
 		const tooLarge = bytes > cacheLimits.highBytes;
@@ -75,9 +75,9 @@ export const memory = {
 				if (bytes <= cacheLimits.lowBytes) break;
 				const tile = this.tiles.get(key) as Tile;
 				if (tile.distanceFromView === 0 || !tile.hasKeyframe()) continue;
-				bytes -= byteLength(tile);
+				bytes -= tile.heldBytes;
 				this.reclaimTileBitmapMemory(tile);
-				tile.rawDeltas = [];
+				tile.dropContent();
 				tile.forceKeyframe();
 			}
 		}
@@ -190,10 +190,6 @@ export const memory = {
 /** How many tiles may have a bitmap; a bitmap takes 256 KiB. */
 function bitmapCap(): number {
 	return screen.width * (window.devicePixelRatio || 1) >= 1280 ? 500 : 250;
-}
-
-function byteLength(tile: Tile): number {
-	return tile.rawDeltas.reduce((sum, { length }) => sum + length, 0);
 }
 
 /** Where a tile at this distance goes in a list that is sorted by distance. */

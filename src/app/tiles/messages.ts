@@ -5,7 +5,6 @@ import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import { excerpt, MessageError } from '../../protocol/forms';
 import { delta, tile as keyframe, tileProcessed } from '../../protocol/tiles';
 import type { BitmapTileManager } from './BitmapTileManager';
-import { RawDelta } from './RawDelta';
 import type { Tile } from './Tile';
 import { TileCoordData } from './TileCoordData';
 import { levelOfTileWidth, pixelCoordsToTwipTileBounds, tileZoom } from './tileGrid';
@@ -55,9 +54,7 @@ export const messages = {
 			record = undefined;
 		}
 		if (record) {
-			const rawDelta = new RawDelta(record.rawData, ++tile.deltaId, record.isKeyframe);
-			if (record.isKeyframe) tile.rawDeltas = [rawDelta];
-			else tile.rawDeltas.push(rawDelta);
+			tile.hold(record.rawData, record.isKeyframe);
 			if (tile.rawDeltas.length > MAX_RECORDS) tile.wireId = undefined;
 		}
 
