@@ -20,7 +20,7 @@ export default defineConfig({
 		modulePreload: false,
 		// The page itself asks for all styles. With some of their own, the client would wait for them.
 		cssCodeSplit: false,
-		rolldownOptions: { input: 'vexa.html' },
+		rolldownOptions: { input: 'vexa.html', checks: { pluginTimings: false } },
 	},
 });
 

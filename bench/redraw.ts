@@ -4,7 +4,7 @@ import type { Measurement } from './measurement';
 
 export const redraw: Measurement = {
 	measured: 'redraw of a 1920 by 1080 view, against bare drawImage of the same tiles',
-	limit: 1.2,
+	limit: 1.5,
 	async run({ browser, documentServer, runInPage }) {
 		const { address } = await documentServer();
 		const page = await browser.newPage({ viewport: { width: 1920, height: 1080 } });

@@ -15,7 +15,7 @@ import { type DocumentServer, startDocumentServer } from '../server/DocumentServ
 import { decoding } from './decoding';
 import type { Bench, Measurement } from './measurement';
 import { redraw } from './redraw';
-import { cache, growth } from './scrolling';
+import { cache, frames, growth } from './scrolling';
 import { start } from './start';
 import { layouts, messages } from './typing';
 
@@ -25,6 +25,7 @@ const measurements: Record<string, Measurement> = {
 	start,
 	messages,
 	layouts,
+	frames,
 	cache,
 	growth,
 };

@@ -1,8 +1,9 @@
 /**
- * What the tiles hold while somebody goes through 300 pages and back: it has to stay within the limits of the
- * cache, and going on for longer must not add to it.
+ * Somebody goes through 300 pages. Each frame has to show how far it went. On the way there and back, what the
+ * tiles hold has to stay within the limits of the cache, and going on for longer must not add to it.
  */
 
+import type { Page } from 'playwright-core';
 import type { Bench, Measurement } from './measurement';
 import type { Held } from './scrollingPage';
 
@@ -33,19 +34,27 @@ export const growth: Measurement = {
 	},
 };
 
+export const frames: Measurement = {
+	measured: 'of 100 frames of a scroll through 300 pages, those without a new picture',
+	limit: 5,
+	async run(bench) {
+		return bench.runInPage(await openLongText(bench), 'framesPage');
+	},
+};
+
 let samples: Promise<Held[]> | undefined;
 
 /** Takes half a minute, so that both measurements share it. */
-function turnAllPages({ browser, documentServer, runInPage }: Bench): Promise<Held[]> {
-	samples ??= (async () => {
-		const { address } = await documentServer();
-		// A screen that is wide enough for the larger cache.
-		const page = await browser.newPage({
-			viewport: { width: 1280, height: 800 },
-			screen: { width: 1280, height: 800 },
-		});
-		await page.goto(`${address}/browser/dist/vexa.html?WOPISrc=samples/long.txt`);
-		return runInPage<Held[]>(page, 'scrollingPage');
-	})();
+function turnAllPages(bench: Bench): Promise<Held[]> {
+	samples ??= openLongText(bench).then((page) => bench.runInPage<Held[]>(page, 'scrollingPage'));
 	return samples;
+}
+
+async function openLongText({ browser, documentServer }: Bench): Promise<Page> {
+	const { address } = await documentServer();
+	// A screen that is wide enough for the larger cache.
+	const size = { width: 1280, height: 800 };
+	const page = await browser.newPage({ viewport: size, screen: size });
+	await page.goto(`${address}/browser/dist/vexa.html?WOPISrc=samples/long.txt`);
+	return page;
 }
