@@ -108,16 +108,16 @@ test('the page also decodes the tiles when its workers fail to load', async ({ p
 	expect(page.workers()).toEqual([]);
 });
 
-test('without WebAssembly a script decodes the tiles', async ({ page, open, join }) => {
+test('the page also decodes the tiles when its workers may not run WebAssembly', async ({
+	page,
+	open,
+	join,
+}) => {
 	await page.route(/tileWorker/, async (route) => {
 		const response = await route.fetch();
 		const headers = { ...response.headers(), 'content-security-policy': "script-src 'self'" };
 		await route.fulfill({ response, headers });
 	});
 	await expectSoundDocument(await open(lines(30)), join);
-	const compiled = page.workers()[0].evaluate(async () => {
-		const emptyModule = new Uint8Array([0, 97, 115, 109, 1, 0, 0, 0]);
-		await WebAssembly.compile(emptyModule);
-	});
-	await expect(compiled).rejects.toThrow('WebAssembly');
+	expect(page.workers()).toEqual([]);
 });

@@ -22,10 +22,12 @@ let decoder: TileDecoder | undefined;
 let done: Promise<void> = Promise.resolve();
 
 addEventListener('message', ({ data }: MessageEvent<TileWorkerRequest>) => {
-	done = done.then(() => handle(data));
+	// A worker that can't decode at all says so, and the page does it.
+	done = done.then(() => handle(data)).catch(reportError);
 });
 
-warmUp();
+// What goes wrong here is reported with the first tiles: earlier, nobody might listen yet.
+warmUp().catch(() => {});
 
 /** Code is compiled when it first runs. This way that has happened by the time that the document's tiles come. */
 async function warmUp(): Promise<void> {

@@ -12,16 +12,10 @@ export type Decompress = (compressed: Uint8Array) => Uint8Array;
  */
 const MAX_SIZE = 4 * 1024 * 1024;
 
+/** Fails where WebAssembly can't run. */
 export async function loadZstandard(): Promise<Decompress> {
 	const decoder = new ZSTDDecoder();
-	try {
-		await decoder.init();
-	} catch (error) {
-		// Where WebAssembly can't run, each tile says so.
-		return () => {
-			throw error;
-		};
-	}
+	await decoder.init();
 	return (compressed) => {
 		const decompressed = decoder.decode(compressed, MAX_SIZE);
 		if (!decompressed.length) throw new BrokenTileError('Broken compression, or too much for a tile');
