@@ -46,7 +46,8 @@ export const textSelection = selectionForm('textselection:');
 export const textSelectionStart = selectionForm('textselectionstart:');
 export const textSelectionEnd = selectionForm('textselectionend:');
 
-function selectionForm(prefix: string): MessageForm<TextSelectionReport> {
+/** Rectangles, and the newest input that they reflect. */
+export function selectionForm(prefix: string): MessageForm<TextSelectionReport> {
 	return {
 		prefix,
 		write({ rectangles, inputSequence }) {
@@ -90,3 +91,18 @@ export interface ViewSelectionReport {
 
 /** ← Another view's selected text. */
 export const textViewSelection = jsonForm<ViewSelectionReport>('textviewselection:');
+
+/** ← Another view's selected drawing object: its rectangle, or "EMPTY". */
+export const graphicViewSelection = jsonForm<ViewSelectionReport>('graphicviewselection:');
+
+export interface ViewLock {
+	viewId: Whole;
+	rectangle: string;
+	part: string;
+	objectId: string;
+	/** The lock has come, rather than being told of again. */
+	changed?: boolean;
+}
+
+/** ← Another view writes in the text of a drawing object. */
+export const viewLock = jsonForm<ViewLock>('viewlock:');

@@ -96,7 +96,10 @@ export interface DocumentStatus {
 	/** The receiver's own view. */
 	viewid: number;
 	partscount: number;
+	/** The index of a sheet, the id of a slide. */
 	selectedpart: string;
+	/** The sheets or slides, in their order. */
+	parts?: (SheetPart | SlidePart)[];
 	/** One rectangle a page of a text document, in twips, in page order. */
 	pagerectangles?: RawRectangle[];
 	/** The text is put together from other documents. */
@@ -120,6 +123,15 @@ export interface SheetPart {
 	sheetviewid?: number;
 	defaultviewhash?: string;
 	/** 1 for what a protected sheet allows: `insertrowsallowed` and the like. */
+	[name: string]: unknown;
+}
+
+/** A slide, or a page of a drawing. */
+export interface SlidePart {
+	/** Its own id, which stays when slides are moved. */
+	part: string;
+	/** 0 for a slide that a show leaves out. */
+	visible?: number;
 	[name: string]: unknown;
 }
 

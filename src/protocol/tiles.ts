@@ -60,6 +60,8 @@ const tileFields = {
 	tilewidth: number,
 	tileheight: number,
 	wid: version,
+	/** Names the request, where a preview answers it. */
+	id: optional(word),
 };
 
 export type TileFields = TokenFields<typeof tileFields>;
@@ -69,6 +71,23 @@ export type TileFields = TokenFields<typeof tileFields>;
  * when nothing changed since the `oldwid` of the request.
  */
 export const tile = tokenForm('tile:', tileFields);
+
+/** → Asks for a picture of a whole part, as lists of slides show it. ← A `tile` with the same `id` and a PNG. */
+export const previewRequest = tokenForm('tile', {
+	nviewid: number,
+	part: word,
+	mode: optional(number),
+	width: number,
+	height: number,
+	tileposx: number,
+	tileposy: number,
+	tilewidth: number,
+	tileheight: number,
+	id: word,
+});
+
+/** ← The part of a tile or a preview is gone. */
+export const tileGone = tokenForm('tilegone:', { part: word, id: optional(word) });
 
 /** ← The changes of a tile since the `oldwid` of the request. */
 export const delta = tokenForm('delta:', tileFields);

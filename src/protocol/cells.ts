@@ -1,0 +1,79 @@
+/** The cells of spreadsheets: where the cell cursor stands, which cells are selected, what the formula bar shows. */
+
+import { selectionForm } from './cursors';
+import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf, textForm } from './forms';
+import { EMPTY, type RawRectangle, readRectangle, writeRectangle } from './rectangles';
+
+export interface Cell {
+	/** Twips. */
+	area: RawRectangle;
+	/** Both count from 0. The cells of a sheet inside a slide or a page name none. */
+	column: number;
+	row: number;
+}
+
+/** "x, y, width, height, column, row"; nothing is "EMPTY". */
+export function writeCell(cell: Cell | undefined): string {
+	return cell ? `${writeRectangle(cell.area)}, ${cell.column}, ${cell.row}` : EMPTY;
+}
+
+export function readCell(text: string): Cell | undefined {
+	const area = readRectangle(text);
+	const [column = 0, row = 0] = text.match(/-?\d+/g)?.slice(4).map(Number) ?? [];
+	return area && { area, column, row };
+}
+
+export interface CellCursorReport {
+	/** None while no cell cursor shows. */
+	cell?: Cell;
+	/** The newest input that the report reflects. */
+	inputSequence?: number;
+}
+
+/** ← The cell cursor has moved. The first cell is not reported: whoever opens a sheet asks for its cell cursor. */
+export const cellCursor: MessageForm<CellCursorReport> = {
+	prefix: 'cellcursor:',
+	write({ cell, inputSequence }) {
+		const newest = inputSequence === undefined ? '' : ` inputSequence=${inputSequence}`;
+		return `cellcursor: ${writeCell(cell)}${newest}`;
+	},
+	read(line) {
+		const [place, newest] = payloadOf(line, 'cellcursor:').split(/\s*inputSequence=/);
+		return { cell: readCell(place), inputSequence: newest ? Number.parseInt(newest, 10) : undefined };
+	},
+};
+
+/** → `.vyx:CellCursor` asks for it, with the size of a tile in pixels and in twips. ← The values are a cell's. */
+export const cellCursorCommand = {
+	name: '.vyx:CellCursor',
+	write: (pixels: number, [width, height]: [width: number, height: number]) =>
+		`.vyx:CellCursor?outputHeight=${pixels}&outputWidth=${pixels}&tileHeight=${height}&tileWidth=${width}`,
+};
+
+/** ← The rectangle around all selected cells. */
+export const cellSelectionArea = selectionForm('cellselectionarea:');
+
+/** ← What a drag of the autofill handle would fill. */
+export const cellAutoFillArea = selectionForm('cellautofillarea:');
+
+/** ← The address of the cell cursor or the selection: "B3" or "B3:C5". */
+export const cellAddress = textForm('celladdress:');
+
+/** ← What the formula bar shows. */
+export const cellFormula = textForm('cellformula:');
+
+/** ← Another view's cell cursor; the rectangle is written as a cell. */
+export const cellViewCursor = jsonForm<{ viewId: number | string; rectangle: string; part: string }>(
+	'cellviewcursor:',
+);
+
+/** ← Whether a cell offers a list of its valid values. */
+export const validityListButton: MessageForm<{ column: number; row: number; shown: boolean }> = {
+	prefix: 'validitylistbutton:',
+	write: ({ column, row, shown }) => `validitylistbutton: ${column}, ${row}, ${shown ? 1 : 0}`,
+	read(line) {
+		const [column, row, shown] = line.match(/\d+/g)?.map(Number) ?? [];
+		if (shown === undefined) throw new MessageError(`Incomplete: ${excerpt(line)}`);
+		return { column, row, shown: shown === 1 };
+	},
+};
