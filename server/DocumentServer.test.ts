@@ -25,7 +25,7 @@ import {
 } from '../src/protocol/input';
 import { VYXKey } from '../src/protocol/keys';
 import { VYXModifier } from '../src/protocol/modifiers';
-import { error, load, viewInfo } from '../src/protocol/session';
+import { error, load, status, viewInfo } from '../src/protocol/session';
 import { type BrowserSettings, browserSetting, browserSettingUpdate } from '../src/protocol/settings';
 import { themeIcon } from '../src/protocol/themeIcon';
 import { delta, invalidateTiles, tile, tileCombine } from '../src/protocol/tiles';
@@ -171,6 +171,37 @@ test('the icon theme answers with a picture, or with the path alone', async () =
 		const svg = path.includes('wipe') ? expect.stringContaining('>T</text>') : undefined;
 		expect(icon).toEqual({ path, svg });
 	}
+});
+
+test('a page finds its view again after a cut, and gives it up when it is left', async () => {
+	const comeBack = async () => {
+		const client = await TestClient.connect(server.address);
+		clients.push(client);
+		client.send(load.write({ url: 'samples/welcome.txt', options: { pageid: 'page' } }));
+		return { client, status: await client.next(status) };
+	};
+	const other = await open();
+	const { client: first } = await comeBack();
+	const typed = first.input(textInput, { id: '0', text: 'Mine. ' });
+	await other.next(invalidateTiles);
+
+	// The old line still seems open. What it brings comes too late.
+	const second = await comeBack();
+	expect(second.status).toMatchObject({ viewid: 2, reattached: true });
+	expect((await second.client.next(invalidateCursor)).inputSequence).toBe(typed);
+	first.input(textInput, { id: '0', text: 'Doubled. ' });
+	first.close();
+	second.client.send(vyx.write({ command: '.vyx:Undo' }));
+	await second.client.next(vyxCommandResult);
+	expect(await textOf(other)).not.toMatch(/Mine|Doubled/);
+
+	second.client.close();
+	await other.next(viewInfo, (views) => views[1]?.parked === 'true');
+	const third = await comeBack();
+	expect(third.status).toMatchObject({ viewid: 2, reattached: true });
+	third.client.leave();
+	await other.next(viewInfo, (views) => views.length === 1);
+	expect((await comeBack()).status).toMatchObject({ viewid: 3 });
 });
 
 test('a document opens again after a restart with all that was typed', async () => {

@@ -11,6 +11,7 @@ import {
 	accessToken,
 	canonicalIdChange,
 	error,
+	type LoadRequest,
 	load,
 	progress,
 	ruzServer,
@@ -52,6 +53,9 @@ const handlers = new Map(
 
 const LINE_FEED = 10;
 
+/** How a connection closes when the page is left. After anything else the page may come back. */
+const closedOnPurpose = new Set([1000, 1001, 1005]);
+
 export class Session implements Client {
 	private view?: View;
 	/** Whose preferences hold. Those who don't name themselves share theirs. */
@@ -63,7 +67,7 @@ export class Session implements Client {
 		private readonly settings: UserSettings,
 	) {
 		socket.on('message', (data, isBinary) => this.take(data, isBinary));
-		socket.on('close', () => this.end());
+		socket.on('close', (code) => this.end(code));
 		// A connection that breaks is closed too; there is nothing else to do about it.
 		socket.on('error', () => {});
 	}
@@ -92,18 +96,20 @@ export class Session implements Client {
 	private handle(line: string, payload: Uint8Array): void {
 		const word = /^\S*/.exec(line)![0];
 		if (word === 'DEBUG' || word === 'ERROR') log(line);
-		else if (!this.view && word === load.prefix) this.load(load.read(line).url);
+		else if (!this.view && word === load.prefix) this.load(load.read(line));
 		else if (!this.view) throw new MessageError(`Nothing is open yet for: ${excerpt(line)}`);
 		else if (word === browserSettingUpdate.prefix) {
 			this.settings.update(this.user, browserSettingUpdate.read(line).settings);
-		} else {
+		}
+		// A page that has taken its view up on another connection says there again what was still under way here.
+		else if (this.view.client === this) {
 			const handler = handlers.get(word);
 			if (!handler) throw new MessageError(`Unknown message: ${excerpt(line)}`);
 			handler.handle(this.view, line, payload);
 		}
 	}
 
-	private load(address: string): void {
+	private load({ url: address, options }: LoadRequest): void {
 		this.send(ruzServer.write({ Version: SERVER_VERSION, Hash: 'sample', Options: '' }));
 		try {
 			const document = this.library.documentAt(address);
@@ -114,9 +120,11 @@ export class Session implements Client {
 			const userName = userNameIn(address);
 			this.user = userName ?? '';
 			this.send(browserSetting.write(this.settings.of(this.user)));
-			const view = document.join(this, userName);
+			const kept = document.viewOfPage(options?.pageid);
+			kept?.takeUp(this);
+			const view = kept ?? document.join(this, userName, options?.pageid);
 			this.view = view;
-			this.send(status.write(statusFor(view)));
+			this.send(status.write({ ...statusFor(view), reattached: kept && true }));
 			this.send(canonicalIdChange.write({ viewid: String(view.id), canonicalid: '1', state: '0' }));
 			tellOfViews(document);
 			tellOfOthers(view);
@@ -127,12 +135,18 @@ export class Session implements Client {
 		}
 	}
 
-	private end(): void {
-		if (!this.view) return;
-		const { document } = this.view;
-		document.leave(this.view);
-		tellOfViews(document);
-		this.view = undefined;
+	private end(code: number): void {
+		const { view } = this;
+		if (view?.client !== this) return;
+		const leave = () => {
+			view.document.leave(view);
+			tellOfViews(view.document);
+		};
+		if (!view.pageId || closedOnPurpose.has(code)) leave();
+		else {
+			view.park(leave);
+			tellOfViews(view.document);
+		}
 	}
 }
 

@@ -73,8 +73,14 @@ export class TestClient {
 		return this.take(({ line }) => prefixes.some((prefix) => line.startsWith(prefix)));
 	}
 
+	/** Cuts the connection. */
 	close(): void {
 		this.socket.terminate();
+	}
+
+	/** Ends the session, as a page does that is left. */
+	leave(): void {
+		this.socket.close();
 	}
 
 	private async take(accept: (message: Received) => boolean): Promise<Received> {

@@ -51,11 +51,16 @@ export class TextDocument {
 		};
 	}
 
-	join(client: Client, userName: string | undefined): View {
-		const view = new View(this, ++this.latestViewId, userName ?? this.freeUserName(), client);
+	join(client: Client, userName: string | undefined, pageId?: string): View {
+		const view = new View(this, ++this.latestViewId, userName ?? this.freeUserName(), client, pageId);
 		this.views.set(view.id, view);
 		this.text.followers.add(view.caret).add(view.anchor);
 		return view;
+	}
+
+	/** The view that a page had before its connection was cut. The server may not have noticed the cut yet. */
+	viewOfPage(pageId: string | undefined): View | undefined {
+		return pageId ? [...this.views.values()].find((view) => view.pageId === pageId) : undefined;
 	}
 
 	leave(view: View): void {

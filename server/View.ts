@@ -11,11 +11,17 @@ export interface Client {
 	sendBinary(line: string, payload?: Uint8Array): void;
 }
 
+/** While a view waits for its page to come back. */
+const nobody: Client = { send() {}, sendBinary() {} };
+
+/** Milliseconds for which it waits. */
+const KEPT_TIME = 60_000;
+
 interface Told {
 	/** The state of text and view that the rest describes. */
 	state?: string;
 	caret?: string;
-	selection: string;
+	selection?: string;
 	marks?: number;
 	modified?: boolean;
 	pointer?: string;
@@ -38,16 +44,38 @@ export class View {
 	/** What Cut and Copy took, for the command Paste. */
 	copied: Paragraph[] = [];
 	/** What the client was last told, so that it hears only of differences. */
-	readonly told: Told = { selection: 'EMPTY' };
+	told: Told = { selection: 'EMPTY' };
+	private expiry?: NodeJS.Timeout;
 
 	constructor(
 		readonly document: TextDocument,
 		readonly id: number,
 		readonly userName: string,
-		readonly client: Client,
+		public client: Client,
+		/** Which page the view belongs to: after a cut it is taken up with this. */
+		readonly pageId?: string,
 	) {
 		this.history = new History(document.text);
-		this.tiles = new TileQueue(document.tiles, client, document.nextNumber);
+		this.tiles = new TileQueue(document.tiles, this, document.nextNumber);
+	}
+
+	get isParked(): boolean {
+		return this.client === nobody;
+	}
+
+	/** The connection was cut, and the page is likely to come back. */
+	park(expire: () => void): void {
+		this.client = nobody;
+		this.tiles.clear();
+		this.expiry = setTimeout(expire, KEPT_TIME).unref();
+	}
+
+	/** The page is back, and has to be told everything again. */
+	takeUp(client: Client): void {
+		clearTimeout(this.expiry);
+		this.client = client;
+		this.tiles.clear();
+		this.told = {};
 	}
 
 	get selection(): Range {

@@ -45,14 +45,14 @@ export function statusFor({ document, id }: View): DocumentStatus {
 /** Tells everybody who is here. */
 export function tellOfViews(document: TextDocument): void {
 	const everybody = viewInfo.write(
-		[...document.views.values()].map(({ id, userName }) => ({
+		[...document.views.values()].map(({ id, userName, isParked }) => ({
 			id,
 			userid: userName,
 			username: userName,
 			userextrainfo: {},
 			color: colours[(id - 1) % colours.length],
 			readonly: '0',
-			parked: 'false',
+			parked: isParked ? 'true' : 'false',
 		})),
 	);
 	for (const { client } of document.views.values()) client.send(everybody);

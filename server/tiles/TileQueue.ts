@@ -25,7 +25,8 @@ export class TileQueue {
 
 	constructor(
 		private readonly tiles: TileStore,
-		private readonly client: Client,
+		/** Its client changes when the connection does. */
+		private readonly view: { client: Client },
 		private readonly nextNumber: () => number,
 	) {}
 
@@ -35,7 +36,7 @@ export class TileQueue {
 		if (isIdle) void this.work();
 	}
 
-	/** The view is gone. */
+	/** The view is gone, or will ask anew. */
 	clear(): void {
 		this.requests = [];
 	}
@@ -67,11 +68,11 @@ export class TileQueue {
 		if (this.sent.size > REMEMBERED_TILES) this.sent.delete(this.sent.keys().next().value!);
 
 		const line = { ...request, wid };
-		if (before?.wid !== request.oldwid) this.client.sendBinary(tile.write(line), now.keyframe);
+		if (before?.wid !== request.oldwid) this.view.client.sendBinary(tile.write(line), now.keyframe);
 		else {
 			const changes = before.tile === now ? undefined : deltaBetween(before.tile, now);
-			if (changes) this.client.sendBinary(delta.write(line), changes);
-			else this.client.sendBinary(tile.write(line));
+			if (changes) this.view.client.sendBinary(delta.write(line), changes);
+			else this.view.client.sendBinary(tile.write(line));
 		}
 	}
 }

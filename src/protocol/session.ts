@@ -23,7 +23,10 @@ export type DocumentType = 'text' | 'spreadsheet' | 'presentation' | 'drawing';
 export interface LoadRequest {
 	/** The document's address. */
 	url: string;
-	/** Further options by name ("lang", "readonly" and others). */
+	/**
+	 * Further options by name ("lang", "readonly" and others). "pageid" is a random word that the page chose when
+	 * it opened. After a cut the server knows the page's view by it.
+	 */
 	options?: Record<string, string>;
 }
 
@@ -104,7 +107,10 @@ export interface DocumentStatus {
 	pagerectangles?: RawRectangle[];
 	/** The text is put together from other documents. */
 	masterdocument?: boolean;
-	/** The server kept the view through the drop of its connection, with its caret. */
+	/**
+	 * The server kept the view through the drop of its connection, with its caret, selection and undo steps. A
+	 * caret report follows at once, which names the newest input applied; without a number, none was.
+	 */
 	reattached?: boolean;
 	[name: string]: unknown;
 }
