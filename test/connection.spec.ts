@@ -29,24 +29,51 @@ test('the page waits for its server, and goes on in the same place', async ({ pa
 	await expect(inputMayBeMissing(page)).toBeHidden();
 });
 
-test('a drop in the middle of a word is said, and doubles nothing', async ({ page, server, open }) => {
-	// The connection breaks with the letter "p" on its way.
+/** The connection breaks, once, with the first message of this kind on its way. */
+async function breakAt(page: Page, isReached: (message: string) => boolean): Promise<void> {
+	let isBroken = false;
 	await page.routeWebSocket(/ws/, (client) => {
 		const connection = client.connectToServer();
 		client.onMessage((message) => {
-			if (String(message).includes(' text=p ')) void client.close();
-			else connection.send(message);
+			if (isBroken || !isReached(String(message))) connection.send(message);
+			else {
+				isBroken = true;
+				void client.close({ code: 4000 });
+			}
 		});
 	});
-	const ada = await open('');
+}
+
+test('a drop in the middle of a word loses nothing', async ({ page, server, open, join }) => {
+	await breakAt(page, (message) => message.includes(' text=p '));
+	const ada = await open('\nbelow');
+	const bob = await join('Bob');
 	await ada.type('Please help');
+	await expect(lost(page)).toBeHidden();
+	await expect.poll(server.text).toBe('Please help\nbelow');
+	await expect(inputMayBeMissing(page)).toBeHidden();
+
+	// It is still the same view, with its undo steps.
+	await ada.press('Enter', 'Control+z', 'Control+z');
+	await expect.poll(server.text).toBe('Please \nbelow');
+	const { y, height } = await ada.caret();
+	const below = [y + height, 600] as const;
+	await expect.poll(async () => (await ada.picture(...below)) === (await bob.picture(...below))).toBe(true);
+});
+
+test('a cut that may have got lost is said, and can be undone', async ({ page, server, open }) => {
+	await breakAt(page, (message) => message.startsWith('vyx .vyx:Cut'));
+	const ada = await open('first\nsecond');
+	await ada.press('Control+a', 'Control+x');
 	await expect(inputMayBeMissing(page)).toBeVisible();
 	await expect(lost(page)).toBeHidden();
 	await page.getByRole('button', { name: 'Dismiss' }).click();
 	await expect(inputMayBeMissing(page)).toBeHidden();
-	await ada.press('End');
-	await ada.type('lo');
-	await expect.poll(server.text).toBe('Please hello');
+	// The selection is as it was.
+	await ada.press('Control+x');
+	await expect.poll(server.text).toBe('');
+	await ada.press('Control+z');
+	await expect.poll(server.text).toBe('first\nsecond');
 });
 
 test('a page that the Back button brings back connects again', async ({ page, server, open, join }) => {

@@ -22,7 +22,8 @@ class Connection {
 	static all: Connection[] = [];
 
 	readyState = Connection.CONNECTING;
-	readonly sent: string[] = [];
+	closedWith?: number;
+	readonly sent: unknown[] = [];
 	onopen?: () => void;
 	onmessage?: (event: { data: unknown }) => void;
 	onclose?: () => void;
@@ -33,11 +34,12 @@ class Connection {
 	static get latest(): Connection {
 		return Connection.all[Connection.all.length - 1];
 	}
-	send(message: string): void {
+	send(message: unknown): void {
 		this.sent.push(message);
 	}
-	close(): void {
+	close(code?: number): void {
 		this.readyState = 3;
+		this.closedWith = code;
 	}
 
 	opens(): void {
@@ -129,6 +131,7 @@ beforeEach(() => {
 		initTextInput: () => calls.push('initTextInput'),
 		addLayer: () => calls.push('addLayer'),
 		hideBusy() {},
+		_sendUserAction: (message: string) => socket.sendMessage(message),
 		uiManager: { showSnackbar: (text: string) => snackbars.push(text) },
 	}) as unknown as DocumentView;
 	map.on('blockUI', () => calls.push('blockUI'));
@@ -151,7 +154,7 @@ test('a session begins with the load request, and the first status makes the doc
 	expect(connection.url).toBe('ws://server/vexa/ws?WOPISrc=a%20b&access_token=secret');
 	expect(connection.sent).toEqual([]);
 	connection.opens();
-	expect(connection.sent).toEqual(['load url=a%20b']);
+	expect(connection.sent).toEqual([expect.stringMatching(/^load url=a%20b pageid=\S{10,}$/)]);
 
 	await connection.says('statechanged: .vyx:Bold=true', status.write(opened));
 	expect(calls).toEqual([
@@ -203,7 +206,7 @@ test('takes over the connection that the page opened early, unless it has closed
 	const early = new Connection('early');
 	early.readyState = Connection.OPEN;
 	socket.connect(early as unknown as WebSocket);
-	expect(early.sent).toEqual(['load url=a%20b']);
+	expect(early.sent).toEqual([load()]);
 
 	early.breaks();
 	socket.connect(early as unknown as WebSocket);
@@ -246,12 +249,7 @@ test('a session is taken up while the user is away', async () => {
 	Connection.latest.opens();
 	await Connection.latest.says(status.write(opened));
 	socket.sendMessage('second');
-	expect([...connection.sent, ...Connection.latest.sent]).toEqual([
-		'load url=a%20b',
-		'load url=a%20b',
-		'buttondown',
-		'buttonup',
-	]);
+	expect([...connection.sent, ...Connection.latest.sent]).toEqual([load(), load(), 'buttondown', 'buttonup']);
 });
 
 test('tries again with growing waits until the server is back', async () => {
@@ -276,29 +274,22 @@ test('tries again with growing waits until the server is back', async () => {
 
 test.each([
 	[true, []],
-	[undefined, ['buttondown 1500 3150', 'buttonup 1500 3150', 'follow nobody']],
-])('takes the document up again; the server kept the view: %s', async (reattached, clicks) => {
+	[undefined, ['follow 4', 'buttondown 1500 3150', 'buttonup 1500 3150', 'follow nobody', 'unblockUI']],
+])('takes the document up again; the server kept the view: %s', async (reattached, restored) => {
 	(await openDocument()).breaks();
 	window.dispatchEvent(new Event('online'));
 	Connection.latest.opens();
 	const line = status.write({ ...opened, viewid: 4, reattached });
 	await Connection.latest.says(line);
-	expect(Connection.latest.sent[0]).toBe('load url=a%20b');
-	expect(calls).toEqual([
-		'blockUI',
-		'removeAllViews',
-		line,
-		'follow 4',
-		...clicks,
-		'unblockUI',
-		'messagesdone',
-	]);
+	expect(Connection.latest.sent[0]).toBe(load());
+	expect(calls).toEqual(['blockUI', 'removeAllViews', line, ...restored, 'messagesdone']);
 
-	// The view follows its caret again once that is back in its place.
+	// Without a kept view, the page follows its caret again once that is back in its place.
 	calls.length = 0;
 	await Connection.latest.says(answer(6), answer(7));
 	const follows = reattached ? [] : ['follow 4'];
-	expect(calls).toEqual([answer(6), answer(7), ...follows, 'messagesdone']);
+	const unblocks = reattached ? ['unblockUI'] : [];
+	expect(calls).toEqual([answer(6), ...unblocks, answer(7), ...follows, 'messagesdone']);
 });
 
 const letter = 'textinput id=0 text=a sequence=7';
@@ -309,18 +300,46 @@ test.each([
 	['answered', [letter], [answer(7)], 0],
 	['an older one answered', [letter], [answer(6)], 1],
 	['no typing', ['mouse type=buttondown sequence=7'], [], 0],
-])('warns at a drop that the last input may be missing: %s', async (_case, input, answers, warnings) => {
+	['a paste', [new Blob()], [], 1],
+])(
+	'says that the last input may be missing when the view is gone: %s',
+	async (_case, input, answers, warnings) => {
+		const connection = await openDocument();
+		for (const message of input) socket.sendMessage(message);
+		for (const data of answers) connection.onmessage?.({ data });
+		connection.breaks();
+		await resume(status.write(opened));
+		expect([snackbars.length, Connection.latest.sent]).toEqual([
+			warnings,
+			[load(), 'buttondown', 'buttonup'],
+		]);
+	},
+);
+
+test('a view that was kept gets what the server has not applied, in its order, before anything newer', async () => {
 	const connection = await openDocument();
-	for (const message of input) socket.sendMessage(message);
-	for (const data of answers) connection.onmessage?.({ data });
+	const insertion = 'insertfile name=picture.png type=graphic';
+	const [first, second, third, late] = [8, 9, 10, 12].map((n) => letter.replace('7', String(n)));
+	for (const message of [letter, first, second]) socket.sendMessage(message);
 	connection.breaks();
-	expect(snackbars.length).toBe(warnings);
+	socket.sendMessage(third);
+	Object.assign(app.file, { inputSequence: 10 });
+	socket.sendWhenHeard(insertion);
+	await resume(status.write({ ...opened, reattached: true }));
+	// As from an input method that was at work when the page was blocked.
+	socket.sendMessage(late);
+	expect([calls.includes('unblockUI'), Connection.latest.sent]).toEqual([false, [load()]]);
+	await Connection.latest.says(answer(8));
+	expect([calls.includes('unblockUI'), snackbars]).toEqual([true, []]);
+	const release = 'key type=up char=0 key=0 sequence=11\n';
+	expect(Connection.latest.sent).toEqual([load(), second, third, insertion, release, late]);
 });
 
-test('a letter typed into a lost connection is not lost in silence', async () => {
-	(await openDocument()).breaks();
-	socket.sendMessage(letter);
-	expect(snackbars.length).toBe(1);
+test('a paste is followed by a number that the server can answer', async () => {
+	const connection = await openDocument();
+	const paste = new Blob(['paste mimetype=text/html']);
+	socket.sendMessage(paste);
+	expect(connection.sent.slice(1)).toEqual([paste, 'key type=up char=0 key=0 sequence=8\n']);
 });
 
 test('what has no answer when the connection drops can be asked for again, and so can what was asked since', async () => {
@@ -346,9 +365,12 @@ test('a connection that has died without a word is given up, once it owes an ans
 	connection.onmessage?.({ data: 'first:' });
 	vi.advanceTimersByTime(20_000);
 	socket.sendMessage(letter);
-	expect([calls, snackbars.length]).toEqual([[], 0]);
+	expect(calls).toEqual([]);
 	vi.advanceTimersByTime(10_000);
-	expect([calls, snackbars.length]).toEqual([['blockUI'], 1]);
+	expect(calls).toEqual(['blockUI']);
+	vi.advanceTimersByTime(200);
+	// The server must not take it for the end.
+	expect(connection.closedWith).toBeGreaterThanOrEqual(4000);
 });
 
 test('a refused document is not asked for again', async () => {
@@ -360,6 +382,17 @@ test('a refused document is not asked for again', async () => {
 	Connection.latest.breaks();
 	expect(messages).toEqual(['The document could not be loaded because access to it was denied.']);
 });
+
+function load(): string {
+	return `load url=a%20b pageid=${socket._pageId}`;
+}
+
+/** The line is back, and the server answers. */
+async function resume(...messages: string[]): Promise<void> {
+	window.dispatchEvent(new Event('online'));
+	Connection.latest.opens();
+	await Connection.latest.says(...messages);
+}
 
 async function openDocument(): Promise<Connection> {
 	socket.connect();

@@ -4,8 +4,8 @@
  * with a load request; the first "status:" brings the document layer into being, which gets nearly every
  * message from then on.
  *
- * Nothing waits for a lost connection: what is sent meanwhile is dropped. The client asks for what it shows
- * anew in the next session, and takes no input until then.
+ * While the connection is lost, the page takes no input. The client asks for what it shows anew in the next
+ * session, and sends again what the user did last, as far as it hasn't arrived.
  */
 
 import { app } from '../../core/app';
@@ -14,17 +14,21 @@ import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import { writeSocketAddress } from '../../protocol/address';
-import { removeTextContext, textInput, userActive, userInactive } from '../../protocol/input';
+import { key, userActive, userInactive } from '../../protocol/input';
 import type { ServerIdentity } from '../../protocol/session';
 import { accessTokens } from './accessToken';
 import { documentLayer } from './documentLayer';
 import { heldMessages } from './heldMessages';
+import { InputSequence } from './InputSequence';
 import { incoming, type MessageRecord } from './incoming';
-import { MessageParser } from './MessageParser';
 import { MessageDelay } from './messageDelay';
 import { sessions } from './sessions';
 import { taskWorkers, type WorkerMessageHandler } from './taskWorkers';
 import { tracing } from './tracing';
+import { Unanswered } from './unanswered';
+
+/** Closes a connection that the client gives up: the page isn't left, and will be back. */
+const GIVEN_UP = 4000;
 
 const topics = joinTopics(
 	incoming,
@@ -60,9 +64,15 @@ export class Socket extends Class {
 	_reconnectTimer?: number;
 	/** The wait before the latest attempt, in milliseconds; 0 while all is well. */
 	_reconnectWait = 0;
-	/** The number of the last typed text or deletion, until the server has named it in an answer. */
-	_unansweredInput?: number;
-	/** Ends a connection on which that answer, or anything else, fails to come. */
+	/** By this the server knows the page's view again. */
+	readonly _pageId = randomWord();
+	readonly _unanswered = new Unanswered();
+	/**
+	 * What has to come before input goes out again: the status of the next session, and when the server has kept
+	 * the view, a caret report that says what has arrived.
+	 */
+	_inputWaitsFor?: 'status' | 'report';
+	/** Ends a connection on which the answer to typed text, or anything else, fails to come. */
 	_silenceTimer?: number;
 	/** The number of the click that puts the caret back, until the server has answered it. */
 	_caretClick?: number;
@@ -103,13 +113,14 @@ export class Socket extends Class {
 			if (statusType === 'reconnected') this._sendHeldMessages();
 		};
 		_map.on('statusindicator', onStatus, signal);
+		_map.on('commandresult', ({ commandName }) => this._unanswered.ran(commandName), signal);
 	}
 
 	/** Begins a session on this connection; without one, or with one that has closed, on a new one. */
 	connect(connection?: WebSocket): void {
 		app.timerRegistry.clearTimeout(this._reconnectTimer);
 		this._reconnectTimer = undefined;
-		this._letGo();
+		this._letGo(GIVEN_UP);
 		this._unloading = false;
 		const usable = connection && connection.readyState <= WebSocket.OPEN;
 		const current = usable ? connection : new WebSocket(this._address());
@@ -117,7 +128,11 @@ export class Socket extends Class {
 		window.socket = current;
 		current.binaryType = 'arraybuffer';
 		current.onopen = () => this._beginSession();
-		current.onmessage = ({ data }) => this._delay.pass(() => this._takeIn(data));
+		current.onmessage = ({ data }) =>
+			this._delay.pass(() => {
+				// Delayed beyond its session, an old answer would be taken for a new one.
+				if (this._connection === current) this._takeIn(data);
+			});
 		current.onclose = () => this._onClose();
 		if (current.readyState === WebSocket.OPEN) this._beginSession();
 		this.resetTokenExpiryTimer();
@@ -155,15 +170,22 @@ export class Socket extends Class {
 		const aboutActivity = message === userActive || message === userInactive;
 		if (!app.idleHandler._active && !this._opening && !aboutActivity) return;
 		this._logSocket('OUTGOING', message);
-		const typed = typeof message === 'string' && isTyped(message);
-		if (this.connected()) {
-			const { _connection: connection } = this;
-			this._delay.pass(() => connection?.send(message));
-			if (typed) this._expectAnswer(new MessageParser(message).sequence);
-		} else if (typed) {
-			this._warnOfMissingInput();
+		const takesInput = this.connected() && !this._inputWaitsFor;
+		const wasAnswerDue = this._unanswered.isAnswerDue;
+		const kind = this._unanswered.keep(message, takesInput);
+		if (kind ? takesInput : this.connected()) this._transmit(message);
+		if (!wasAnswerDue && this._unanswered.isAnswerDue) this._watchForSilence();
+		// It has no number that an answer could name. The release of no key, right behind it, has one.
+		if (kind === 'insertion') {
+			const sequence = InputSequence.next([], false);
+			this.sendMessage(key.write({ type: 'up', char: 0, key: 0, sequence }));
 		}
 		if (message === userActive) this._sendHeldMessages();
+	}
+
+	_transmit(message: string | Blob): void {
+		const { _connection: connection } = this;
+		this._delay.pass(() => connection?.send(message));
 	}
 
 	/** Settings hold keys, which no log may show. */
@@ -174,12 +196,12 @@ export class Socket extends Class {
 		app.console.log(direction, hidden ? `${hidden[1]} …` : message);
 	}
 
-	/** Nothing that the old connection still says is heard. */
-	_letGo(): void {
+	/** Nothing that the old connection still says is heard. Without a code the server ends the view. */
+	_letGo(code?: number): void {
 		const old = this._connection;
 		if (!old) return;
 		old.onopen = old.onmessage = old.onclose = null;
-		old.close();
+		old.close(code);
 		this._connection = undefined;
 		this._batch = [];
 		app.timerRegistry.clearTimeout(this._silenceTimer);
@@ -191,6 +213,6 @@ export class Socket extends Class {
 	}
 }
 
-function isTyped(message: string): boolean {
-	return message.startsWith(textInput.prefix) || message.startsWith(removeTextContext.prefix);
+function randomWord(): string {
+	return Array.from(crypto.getRandomValues(new Uint32Array(4)), (part) => part.toString(36)).join('-');
 }

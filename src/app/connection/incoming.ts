@@ -26,7 +26,7 @@ export const incoming = {
 	_takeIn(this: Socket, frame: string | ArrayBuffer): void {
 		const record = readFrame(frame);
 		this._logSocket('INCOMING', record.textMsg);
-		if (this._unansweredInput !== undefined) this._watchForSilence();
+		if (this._isAnswerDue()) this._watchForSilence();
 		try {
 			// Tiles that went out of date are marked at once, ahead of everything that waits.
 			if (this._map._docLayer?.filterSlurpedMessage(record)) return;

@@ -32,7 +32,8 @@ export const sessions = {
 		const layer = this._map._docLayer;
 		if (layer) {
 			this._reconnecting = true;
-			// The server deals the views' ids anew, and knows nothing of this view.
+			this._inputWaitsFor = 'status';
+			// The server may have forgotten this view, and deal the views' ids anew.
 			layer.removeAllViews();
 			layer._resetClientVisArea();
 			layer._resetCanonicalIdStatus();
@@ -40,33 +41,44 @@ export const sessions = {
 			layer._resetDocumentInfo();
 			layer._forgetToolbarCommandsRequests();
 		}
-		this.sendMessage(load.write({ url: this._map.options.doc }));
+		this.sendMessage(load.write({ url: this._map.options.doc, options: { pageid: this._pageId } }));
 		window.prefs.startSending((update) => this._connection?.send(browserSettingUpdate.write(update)));
+		this._watchForSilence();
 	},
 
 	/** The document is open, or its state has changed. */
 	_onStatus(this: Socket, status: DocumentStatus, textMsg: string): void {
 		const map = this._map;
 		if (!map._docLayer && !this._makeLayer(status, textMsg)) return;
+		if (this._inputWaitsFor === 'status') {
+			this._inputWaitsFor = status.reattached ? 'report' : undefined;
+			// A new view. Sending anything again could double it, and a doubled text is worse than a missing one.
+			if (!status.reattached && this._unanswered.forget()) this._warnOfMissingInput();
+		}
 		try {
 			map._docLayer._onStatusMsg(status, textMsg);
 			map.fire('docloaded', { status: true });
 			if (this._reconnecting) this._resume(status);
 		} finally {
 			this._opening = false;
-			if (this._reconnectWait) {
-				this._reconnectWait = 0;
-				map.fire('unblockUI');
-			}
+			this._unblock();
 		}
+	},
+
+	_unblock(this: Socket): void {
+		if (this._inputWaitsFor || !this._reconnectWait) return;
+		this._reconnectWait = 0;
+		this._map.fire('unblockUI');
 	},
 
 	/** The new session stands: the view is brought back to where it was. */
 	_resume(this: Socket, { viewid, reattached }: DocumentStatus): void {
 		RenderManager.refreshTilesInBackground();
 		RenderManager.update();
-		app.setFollowingUser(viewid);
-		if (!reattached) this._restoreCaret();
+		if (!reattached) {
+			app.setFollowingUser(viewid);
+			this._restoreCaret();
+		}
 		this._reconnecting = false;
 		this._map.fire('statusindicator', { statusType: 'reconnected' });
 	},
@@ -84,12 +96,6 @@ export const sessions = {
 		this._caretClick = app.file.inputSequence;
 	},
 
-	/** The server answers all typed text. */
-	_expectAnswer(this: Socket, sequence: number | undefined): void {
-		if (this._unansweredInput === undefined) this._watchForSilence();
-		this._unansweredInput = sequence;
-	},
-
 	/**
 	 * A connection may die without a word, as when a laptop wakes up in another network. Until the browser
 	 * notices, which can take a quarter of an hour, somebody would type into nothing.
@@ -99,19 +105,34 @@ export const sessions = {
 		this._silenceTimer = app.timerRegistry.setTimeout(
 			'silence',
 			() => {
-				if (this._unansweredInput !== undefined) this.reconnect();
+				if (this.connected() && this._isAnswerDue()) this.reconnect();
 			},
 			LONGEST_SILENCE,
 		);
 	},
 
+	/** The page waits for its session to be taken up, or something that the user did for its answer. */
+	_isAnswerDue(this: Socket): boolean {
+		return this._inputWaitsFor !== undefined || this._unanswered.isAnswerDue;
+	},
+
 	/** A caret report has been handled; `newest` is the newest input that the server has applied. */
 	_onInputAnswered(this: Socket, newest: number): void {
-		if (newest >= (this._unansweredInput ?? Infinity)) this._unansweredInput = undefined;
+		this._unanswered.applied(newest);
+		if (this._inputWaitsFor === 'report') this._sendAgain();
 		if (newest >= (this._caretClick ?? Infinity)) {
 			this._caretClick = undefined;
 			app.setFollowingUser(this._map._docLayer._viewId as number);
 		}
+	},
+
+	/** The server has the view as it was at the newest input that arrived. What came after it follows. */
+	_sendAgain(this: Socket): void {
+		this._inputWaitsFor = undefined;
+		const { again, dropped } = this._unanswered.afterDrop();
+		for (const message of again) this._transmit(message);
+		if (dropped) this._warnOfMissingInput();
+		this._unblock();
 	},
 
 	_onClose(this: Socket): void {
@@ -124,7 +145,6 @@ export const sessions = {
 	/** The connection is gone: the page says so, takes no input, and tries again until the server is back. */
 	reconnect(this: Socket): void {
 		RequestTracker.forgetEverywhere();
-		if (this._unansweredInput !== undefined) this._warnOfMissingInput();
 		this._map.fire('blockUI', { message: _('The server has been disconnected. Reconnecting...') });
 		this._reconnectWait = Math.min(LONGEST_WAIT, this._reconnectWait * 2 || FIRST_WAIT);
 		app.timerRegistry.clearTimeout(this._reconnectTimer);
@@ -143,9 +163,7 @@ export const sessions = {
 		this._reconnectTimer = app.timerRegistry.setTimeout('reconnect', () => this.reconnect(), LONGEST_ATTEMPT);
 	},
 
-	/** Sending it again could double it, and a doubled text is worse than a missing one. */
 	_warnOfMissingInput(this: Socket): void {
-		this._unansweredInput = undefined;
 		const text = _(
 			'The connection was lost while you were typing. Please check whether your last input is there.',
 		);
@@ -156,6 +174,7 @@ export const sessions = {
 	_onLoadError(this: Socket, kind: string): void {
 		const map = this._map;
 		map._fatal = true;
+		if (this._unanswered.forget()) this._warnOfMissingInput();
 		map.hideBusy();
 		map.fire('blockUI', { message: loadErrors.get(kind) ?? _('The document could not be opened.') });
 		map.fire('docloaded', { status: false });

@@ -19,8 +19,11 @@ import type { CanvasTileLayer } from '../CanvasTileLayer';
 
 export const caretMessages = [
 	on(invalidateCursor, (layer, report) => {
-		layer._onInvalidateCursorMsg(report);
-		if (!layer._isReplayingMessages) app.socket._onInputAnswered(Number(report.inputSequence));
+		try {
+			layer._onInvalidateCursorMsg(report);
+		} finally {
+			if (!layer._isReplayingMessages) app.socket._onInputAnswered(Number(report.inputSequence ?? 0));
+		}
 	}),
 	on(cursorVisible, (layer, visible) => layer._onCursorVisibleMsg(visible)),
 	onLine(textSelection, onSelection),
