@@ -24,6 +24,8 @@ import { setFeatureFlags } from './initialization/featureflags';
 import { caretMessages } from './layer/tile/carets/messages';
 import { documentMessages } from './layer/tile/messages';
 import { PennarTileLayer } from './layer/tile/PennarTileLayer';
+import { sheetMessages } from './layer/tile/sheets/messages';
+import { partMessages } from './layer/tile/slides/messages';
 import { clipboardActions } from './map/clipboard/actions';
 import { Dispatcher } from './map/commands/Dispatcher';
 import { DocumentView } from './map/DocumentView';
@@ -48,12 +50,17 @@ app.definitions = {
 	Socket,
 	DebugManager,
 	dispatcher: Dispatcher,
-	documentLayers: { text: PennarTileLayer },
+	documentLayers: {
+		text: PennarTileLayer,
+		spreadsheet: () => import('./layer/tile/sheets/TavloTileLayer'),
+		presentation: () => import('./layer/tile/slides/SlidraTileLayer'),
+		drawing: () => import('./layer/tile/slides/SlidraTileLayer'),
+	},
 	graphicSelection: GraphicSelection,
 };
 
 // --- What the features hear from the server, and what they do by name
-addMessages(sessionMessages, documentMessages, caretMessages, fileMessages);
+addMessages(sessionMessages, documentMessages, caretMessages, fileMessages, partMessages, sheetMessages);
 addActions(scrollingActions, clipboardActions, fileActions);
 
 // --- The handlers of the document view, in the order in which they hear events

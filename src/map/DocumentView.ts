@@ -38,6 +38,7 @@ import { fontMark } from './view/fontMark';
 import { formControls } from './view/formControls';
 import { lastSaved } from './view/lastSaved';
 import { layers } from './view/layers';
+import { parts } from './view/parts';
 import { permission } from './view/permission';
 import type { SecurityLabelBanner } from './view/SecurityLabelBanner';
 import { screenReading } from './view/screenReading';
@@ -113,6 +114,7 @@ const topics = joinTopics(
 	formControls,
 	securityLabel,
 	fontMark,
+	parts,
 );
 type Topics = typeof topics;
 
@@ -179,6 +181,9 @@ export class DocumentView extends Evented<MapEvents> {
 	_layersMaxZoom?: number;
 	/** The layer that handles the mouse on an element, by the element's stamp. */
 	readonly _targets = new Map<number, Layer>();
+
+	/** Whether the user last went on (1) or back (-1) through the parts: the next one is fetched ahead. */
+	_partsDirection: 1 | -1 = 1;
 
 	// --- zoom (zoom.ts)
 	/** The current level. The active view layout writes it when it applies a zoom. */

@@ -5,7 +5,7 @@
 
 import type { CommandState } from '../protocol/commands';
 import type { HostNotice } from '../protocol/hostMessages';
-import type { HostProperties, ViewInfo } from '../protocol/session';
+import type { DocumentType, HostProperties, ViewInfo } from '../protocol/session';
 import type { DialogHost } from './controls';
 import type { InsertedFile } from './files/FileInserter';
 
@@ -74,6 +74,18 @@ export interface MapEvents {
 	modificationindicatorinitialized: object;
 	/** Screen reading is on or off, or can't be switched. */
 	a11ystatechanged: object;
+
+	// --- parts: sheets, slides, pages of a drawing (document layer, document view)
+	/** There are other parts, or another one is shown. */
+	updateparts: { selectedPart: number; parts: number; docType: DocumentType };
+	/** The server has confirmed the part that it shows this view, or has chosen another. */
+	setpart: { selectedPart: number; parts: number; docType: DocumentType };
+	/** The slides have other sizes: their small pictures are out of date. */
+	invalidateparts: object;
+	/** 0 for slides, 1 for master pages, 2 for notes. */
+	slidramodechanged: { mode: number };
+	/** What is known of the sheets has changed. */
+	statusupdated: object;
 
 	// --- presentations and tracked changes, from the states of commands (state store)
 	trackedchangereached: object;

@@ -13,3 +13,8 @@ export const viewPart = jsonForm<{ viewId: number | string; part: string }>('vie
 
 /** ← The id of the view that has edited last. */
 export const editor = textForm('editor:');
+
+/** → Asks for the sections that slides are sorted into; ← and they come. */
+export const getSlideSections = 'getslidesections';
+export const slideSections =
+	jsonForm<{ name: string; startIndex: number; slideCount: number }[]>('slidesections:');

@@ -20,9 +20,10 @@ export class DocumentBase {
 	/** Takes the pointer over the document; set right after construction. */
 	mouseControl!: MouseControl;
 
-	private _activeLayout: ViewLayoutBase = new ViewLayoutPennar();
 	private readonly _selections = new Map<number, ViewSelection>();
 	private _activeViewId = -1;
+
+	constructor(private _activeLayout: ViewLayoutBase = new ViewLayoutPennar()) {}
 
 	get activeLayout(): ViewLayoutBase {
 		return this._activeLayout;

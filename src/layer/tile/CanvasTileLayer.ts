@@ -8,6 +8,8 @@
 
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { DocumentBase } from '../../app/view/DocumentBase';
+import type { ViewLayoutBase } from '../../app/view/ViewLayoutBase';
+import { ViewLayoutPennar } from '../../app/view/ViewLayoutPennar';
 import { CanvasSectionContainer } from '../../canvas/CanvasSectionContainer';
 import { CSections } from '../../canvas/CSections';
 import { CanvasOverlay } from '../../canvas/sections/CanvasOverlay';
@@ -23,6 +25,7 @@ import { DPIChangeListener } from '../../dom/DPIChangeListener';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../map/DocumentView';
 import { commandValuesRequest } from '../../protocol/input';
+import { setClientPart } from '../../protocol/parts';
 import type { DocumentStatus, DocumentType } from '../../protocol/session';
 import { Layer, type LayerOptions } from '../Layer';
 import type { Cursor } from '../marker/Cursor';
@@ -89,6 +92,7 @@ export abstract class CanvasTileLayer extends Layer {
 	/** The last "clientzoom" that the server is known to have. */
 	_clientZoom = '';
 	_selectedPart = 0;
+	_parts = 1;
 
 	// --- Elements and companions, made when the layer is added.
 	_container?: HTMLElement;
@@ -145,6 +149,11 @@ export abstract class CanvasTileLayer extends Layer {
 		if (!this.isPennar()) app.setCursorVisibility(false);
 		app.setFollowingUser(options.viewId);
 		RenderManager.initialize(options.docType);
+	}
+
+	/** How the document is shown at first. */
+	_createLayout(): ViewLayoutBase {
+		return new ViewLayoutPennar();
 	}
 
 	/** "status:" and "statusupdate:". */
@@ -209,7 +218,7 @@ export abstract class CanvasTileLayer extends Layer {
 		this._cursorOverlayDiv = DomUtil.create('div', 'cursor-overlay', canvasContainer);
 
 		app.sectionContainer = new CanvasSectionContainer(this._canvas);
-		app.activeDocument = new DocumentBase();
+		app.activeDocument = new DocumentBase(this._createLayout());
 		this._painter = new TileSectionManager();
 
 		const sections = app.sectionContainer;
@@ -288,6 +297,14 @@ export abstract class CanvasTileLayer extends Layer {
 		const index = Number.parseInt(part, 10);
 		return Number.isNaN(index) ? -1 : index;
 	}
+
+	/** Asks the server to show a part to this view. */
+	_requestPart(part: string): void {
+		app.socket.sendMessage(setClientPart.write({ part }));
+	}
+
+	/** "setpart:". A text has one part. */
+	_onSetPartMsg(_part: string): void {}
 
 	// --- A new connection: the server needs every piece of view state again.
 

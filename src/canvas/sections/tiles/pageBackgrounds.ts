@@ -15,10 +15,19 @@ const PARAGRAPHS = [
 ];
 
 export const pageBackgrounds = {
-	/** Draws the pages of a text document that are in view. */
+	/** Draws the pages of a text document that are in view, or the slide or sheet. */
 	drawPageBackgrounds(this: TilesSection): void {
 		const { context, myTopLeft } = this;
 		const viewed = app.activeDocument.activeLayout.viewedRectangle;
+		const { fileSize } = app.activeDocument;
+		if (!app.file.pennar.pageRectangleList.length) {
+			context.translate(-myTopLeft[0], -myTopLeft[1]);
+			context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
+			const whole = new SimpleRectangle(0, 0, fileSize.x, fileSize.y);
+			this.drawViewRectangle(whole, true);
+			context.translate(myTopLeft[0], myTopLeft[1]);
+			return;
+		}
 		// Positions in the view are counted from the corner of the canvas.
 		context.translate(-myTopLeft[0], -myTopLeft[1]);
 		for (const page of app.file.pennar.pageRectangleList) {
