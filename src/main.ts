@@ -9,6 +9,7 @@ import { addMessages } from './app/connection/messageTable';
 import { ServerConnectionService } from './app/connection/ServerConnectionService';
 import { Socket } from './app/connection/Socket';
 import { errorMessages } from './app/errorMessages';
+import { LocaleService } from './app/LocaleService';
 import { initDocumentState } from './app/state/documentState';
 import { CSections } from './canvas/CSections';
 import { scrollingActions } from './canvas/sections/scrolling/actions';
@@ -81,6 +82,7 @@ DocumentView.addInitHook(function (this: DocumentView) {
 DocumentView.addInitHook('addHandler', 'keyboard', Keyboard);
 
 // --- Services
+app.localeService = new LocaleService();
 // "view" keeps the rights that it finds.
 app.setPermission('readonly');
 const askedPermission = vexaParams.get('permission') as Permission;

@@ -10,6 +10,7 @@ import type { Socket } from '../app/connection/Socket';
 import type { DocEvents } from '../app/DocEvents';
 import type { ExportEntry, ExportFunctions } from '../app/exportFormats';
 import type { LayoutingService } from '../app/LayoutingService';
+import type { LocaleService } from '../app/LocaleService';
 import type { QFUtil } from '../app/QFUtil';
 import type { SheetFunctions } from '../app/state/sheets';
 import type { SlideFunctions } from '../app/state/slides';
@@ -184,6 +185,7 @@ export interface AppState extends StateFunctions, ExportFunctions {
 	util: AppUtil;
 	QFUtil: typeof QFUtil;
 	layoutingService: LayoutingService;
+	localeService: LocaleService;
 	serverConnectionService: ServerConnectionService;
 	map: DocumentView;
 	socket: Socket;
