@@ -234,6 +234,15 @@ test('the preferences of a user come back at the next load, and nobody else gets
 	expect(await settingsOf('Ada')).toEqual({ darkTheme: 'false', smartZoom: 'false' });
 	expect(await settingsOf('Ben')).toEqual({});
 
+	// The settings page of another site
+	const body = new URLSearchParams({
+		wopi_setting_base_url: 'Ada',
+		browser_settings: '{"smartZoom":"true"}',
+	});
+	const headers = { Origin: 'https://elsewhere.example' };
+	const upload = `${server.address}/browser/dist/upload-settings`;
+	expect((await fetch(upload, { method: 'POST', headers, body })).status).toBe(403);
+
 	await server.stop();
 	server = await startDocumentServer({ port: server.port, storage });
 	expect(await settingsOf('Ada')).toEqual({ darkTheme: 'false', smartZoom: 'false' });

@@ -70,7 +70,7 @@ export async function startDocumentServer({
 	if (!storage && port === 0) rmSync(folder, { recursive: true, force: true });
 	const library = new Library(join(project, 'samples'), folder);
 	const settings = new UserSettings(join(folder, 'settings.json'));
-	const [files, page] = [serveDocumentFiles(library), servePage(client, WELCOME)];
+	const [files, page] = [serveDocumentFiles(library), servePage(client, WELCOME, settings)];
 	http.on('request', (request, response) => files(request, response) || page(request, response));
 
 	const sockets = new WebSocketServer({

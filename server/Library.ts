@@ -31,6 +31,11 @@ export function readAddress(address: string): URL {
 	return new URL(URL.canParse(address, server) ? address : '', server);
 }
 
+/** A document's address may name its user: "samples/welcome.txt?username=Ada". */
+export function userNameIn(address: string): string | undefined {
+	return readAddress(address).searchParams.get('username')?.slice(0, 50) || undefined;
+}
+
 export class Library {
 	private readonly open = new Map<string, TextDocument>();
 	private readonly unstored = new Map<TextDocument, NodeJS.Timeout>();

@@ -20,13 +20,14 @@ import {
 	wopiProps,
 } from '../src/protocol/session';
 import { browserSetting, browserSettingUpdate } from '../src/protocol/settings';
-import { type Library, LoadError, readAddress } from './Library';
+import { type Library, LoadError, userNameIn } from './Library';
 import { log } from './log';
 import { clipboard } from './messages/clipboard';
 import { commands } from './messages/commands';
 import { files } from './messages/files';
 import { ignore } from './messages/handler';
 import { pointer } from './messages/pointer';
+import { settings } from './messages/settings';
 import { tiles } from './messages/tiles';
 import { typing } from './messages/typing';
 import { SERVER_VERSION } from './page';
@@ -42,6 +43,7 @@ const handlers = new Map(
 		...clipboard,
 		...files,
 		...tiles,
+		...settings,
 		ignore(userActive),
 		ignore(userInactive),
 		ignore(a11yState.prefix),
@@ -148,9 +150,4 @@ export class Session implements Client {
 			tellOfViews(view.document);
 		}
 	}
-}
-
-/** A document's address may name its user: "samples/welcome.txt?username=Ada". */
-function userNameIn(address: string): string | undefined {
-	return readAddress(address).searchParams.get('username')?.slice(0, 50) || undefined;
 }

@@ -4,13 +4,18 @@ import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import sirv from 'sirv';
+import { userNameIn } from './Library';
 import { log } from './log';
+import { isOwnPage } from './ownPage';
+import { settingsAddress, settingsPageValues, storeSettings } from './settingsPage';
+import type { UserSettings } from './UserSettings';
 
 export const SERVER_VERSION = '1.0';
 /** The files lie under "/browser/" and their version. */
 const VERSION_PATH = 'dist';
 const FILES = `/browser/${VERSION_PATH}`;
 const PAGE = `${FILES}/vexa.html`;
+const SETTINGS_PAGE = `${FILES}/adminIntegratorSettings.html`;
 /** A form with an access token is far smaller, and so is a log line. */
 const LARGEST_BODY = 100_000;
 
@@ -19,7 +24,7 @@ export function pageFor(document: string): string {
 	return `${PAGE}?WOPISrc=${encodeURI(document)}`;
 }
 
-export function servePage(folder: string, firstDocument: string): RequestListener {
+export function servePage(folder: string, firstDocument: string, settings: UserSettings): RequestListener {
 	const serveFile = sirv(folder, {
 		// Looks for the files anew each time: a build may have replaced them.
 		dev: true,
@@ -39,7 +44,14 @@ export function servePage(folder: string, firstDocument: string): RequestListene
 			if (pathname === '/') response.writeHead(302, { Location: pageFor(firstDocument) }).end();
 			else if (pathname === PAGE) {
 				const form = request.method === 'POST' ? await readForm(request) : searchParams;
-				await sendPage(response, folder, valuesFor(request, searchParams, form));
+				await sendPage(response, join(folder, 'vexa.html'), valuesFor(request, searchParams, form));
+			} else if (pathname === SETTINGS_PAGE) {
+				const values = settingsPageValues(await readForm(request), settings);
+				await sendPage(response, join(folder, 'adminIntegratorSettings.html'), values);
+			} else if (pathname === `${FILES}/upload-settings` && request.method === 'POST') {
+				const isOwn = isOwnPage(request);
+				if (isOwn) storeSettings(await readForm(request), settings);
+				response.writeHead(isOwn ? 204 : 403).end();
 			} else if (pathname === `${FILES}/browser-logging` && isJsonPost(request)) {
 				log(await readBody(request));
 				response.writeHead(204).end();
@@ -84,16 +96,16 @@ function valuesFor(
 		VEXAWSD_VERSION: SERVER_VERSION,
 		WELCOME_URL: `${server}${FILES}/welcome/welcome.html`,
 		FEEDBACK_URL: `${server}${FILES}/feedback/feedback.html`,
-		WOPI_SETTING_BASE_URL: `${server}/wopi/settings`,
+		WOPI_SETTING_BASE_URL: settingsAddress(server, userNameIn(parameters.get('WOPISrc') ?? '')),
 	};
 }
 
 async function sendPage(
 	response: ServerResponse,
-	folder: string,
-	values: ReturnType<typeof valuesFor>,
+	file: string,
+	values: Record<string, string | null | undefined>,
 ): Promise<void> {
-	const template = await readFile(join(folder, 'vexa.html'), 'utf8');
+	const template = await readFile(file, 'utf8');
 	const page = template.replace(/%([A-Z_]+)%/g, (_, name) => escapeAttribute(values[name] ?? ''));
 	response
 		.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store' })

@@ -30,6 +30,8 @@ import { partMessages } from './layer/tile/slides/messages';
 import { clipboardActions } from './map/clipboard/actions';
 import { Dispatcher } from './map/commands/Dispatcher';
 import { DocumentView } from './map/DocumentView';
+import { dialogActions } from './map/dialogs/actions';
+import { SettingsHandler } from './map/dialogs/SettingsHandler';
 import { fileActions } from './map/files/actions';
 import { FileInserter } from './map/files/FileInserter';
 import { fileMessages } from './map/files/messages';
@@ -62,13 +64,14 @@ app.definitions = {
 
 // --- What the features hear from the server, and what they do by name
 addMessages(sessionMessages, documentMessages, caretMessages, fileMessages, partMessages, sheetMessages);
-addActions(scrollingActions, clipboardActions, fileActions);
+addActions(scrollingActions, clipboardActions, fileActions, dialogActions);
 
 // --- The handlers of the document view, in the order in which they hear events
 DocumentView.mergeOptions({
 	fileInserter: true,
 	printHandler: true,
 	stateChangeHandler: true,
+	settings: true,
 	keyboard: true,
 });
 DocumentView.addInitHook('addHandler', 'fileInserter', FileInserter);
@@ -79,6 +82,9 @@ DocumentView.addInitHook(function (this: DocumentView) {
 	// A page without a storage host may frame the editor too.
 	if (this.options.notWopiButIframe) this.wopi.enable();
 });
+if (window.prefs.canPersist) {
+	DocumentView.addInitHook('addHandler', 'settings', SettingsHandler);
+}
 DocumentView.addInitHook('addHandler', 'keyboard', Keyboard);
 
 // --- Services

@@ -70,6 +70,9 @@ const knownValues = new Map<string, unknown>([
 	['.vyx:LanguageStatus', ['English (USA);en-US']],
 	['.vyx:StyleApply', {}],
 	['.vyx:CharFontName', {}],
+	['.vyx:SentenceCheckingPackages', []],
+	['.vyx:RemoteGrammarCheckers', []],
+	['.vyx:TranslationProviders', {}],
 	['.vyx:SecurityLabel', { marking: '', supported: false }],
 ]);
 

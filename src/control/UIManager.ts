@@ -4,25 +4,28 @@
  */
 
 import { app } from '../core/app';
-import { addTopics } from '../core/joinTopics';
+import { addTopics, joinTopics } from '../core/joinTopics';
 import { _ } from '../core/translate';
+import { openModal } from '../dom/modal';
 import type { DocumentView } from '../map/DocumentView';
 import type { HostButton } from '../protocol/hostMessages';
 import type { DocumentType, HostProperties } from '../protocol/session';
+import { appearance } from './appearance';
 import { BusyPopup } from './BusyPopup';
 import { Control } from './Control';
 import { type HostBar, hostWishes } from './hostWishes';
-import { openModal } from './modal';
+
 import { Snackbars } from './Snackbars';
 import { UserList } from './UserList';
 
-type Topics = typeof hostWishes;
+const topics = joinTopics(hostWishes, appearance);
+type Topics = typeof topics;
 
 export interface UIManager extends Topics {}
 
 export class UIManager extends Control {
 	static {
-		addTopics(UIManager, hostWishes);
+		addTopics(UIManager, topics);
 	}
 
 	// --- What the host wants (hostWishes.ts): ids of buttons and menu entries, engine commands, tabs
@@ -45,6 +48,7 @@ export class UIManager extends Control {
 		const { signal } = this;
 		map.on('blockUI', this.blockUI, this, signal);
 		map.on('unblockUI', this.unblockUI, this, signal);
+		map.on('changeuimode', this.onChangeUIMode, this, signal);
 		map.on('wopiprops', this._showDocumentName, this, signal);
 	}
 

@@ -219,7 +219,7 @@ test('a painted dialog takes the keyboard, and the document takes it back', () =
 	expect(focused).toEqual([7]);
 	map.fire('editorgotfocus');
 	expect(map.editorHasFocus()).toBe(true);
-	map._iframeDialog = {};
+	map._iframeDialog = {} as typeof map._iframeDialog;
 	expect(map.editorHasFocus()).toBe(false);
 });
 

@@ -23,6 +23,8 @@ import type { CanvasTileLayer } from '../layer/tile/CanvasTileLayer';
 import type { ViewInfo } from '../protocol/session';
 import { Clipboard } from './clipboard/Clipboard';
 import type { BackstageView, DialogHost, FormulaBar, SaveState } from './controls';
+import type { IFrameDialog } from './dialogs/IFrameDialog';
+import type { SettingsHandler } from './dialogs/SettingsHandler';
 import type { MapEvents } from './events';
 import { saving } from './files/saving';
 import type { Keyboard } from './handler/Keyboard';
@@ -88,6 +90,7 @@ export interface MapOptions {
 	stateChangeHandler: boolean;
 	fileInserter: boolean;
 	printHandler: boolean;
+	settings: boolean;
 	/** False has the browser's PDF viewer print, in a tab of its own. */
 	print: boolean;
 }
@@ -158,6 +161,8 @@ export class DocumentView extends Evented<MapEvents> {
 	userList!: UserList;
 	/** The page that frames the editor: what it allows, and what it says about the file. */
 	wopi!: HostPage;
+	/** The framed pages, where there are any for this user. */
+	settings?: SettingsHandler;
 	/** What the host does in the client's place, such as "UI_Save": the client only tells it. */
 	readonly _disableDefaultAction = new Set<string>();
 	/** The window that waits for the result of its script. */
@@ -173,6 +178,8 @@ export class DocumentView extends Evented<MapEvents> {
 	aiEthicalRating = 'U';
 	/** Seconds that a request may take. */
 	aiRequestTimeout = 300;
+	/** The user has just set it up: the server's next view settings open it. */
+	_aiJustConfigured = false;
 
 	// --- layers (layers.ts)
 	readonly _layers = new Map<number, Layer>();
@@ -207,7 +214,7 @@ export class DocumentView extends Evented<MapEvents> {
 	/** Screen reading can't be switched off (screenReading.ts). */
 	_lockAccessibilityOn = false;
 	/** The open framed dialog. */
-	_iframeDialog?: object;
+	_iframeDialog?: IFrameDialog;
 
 	// --- the mouse (domEvents.ts)
 	/** DOM events are routed only while it is true. */

@@ -100,6 +100,10 @@ export interface MapEvents {
 	/** People whom a comment may mention. */
 	mentionlist: { list: { username: string; profile: string }[] };
 
+	// --- framed pages (dialogs)
+	/** Where changes of the engine's settings take effect: `app.userPresetsApplied`, `documentSettingsLive`. */
+	documentsettingsscope: object;
+
 	// --- files (file inputs, drops, host page, document layer → file inserter, print handler)
 	insertgraphic: { file: InsertedFile };
 	insertmultimedia: { file: InsertedFile };

@@ -41,6 +41,9 @@ export function readBrowserSettings(json = ''): BrowserSettings {
 	return settings as BrowserSettings;
 }
 
+/** → The engine's own settings have changed in the store, and are to be read again. */
+export const reloadConfig = 'reloadconfig';
+
 /** What the server keeps for the user beside the browser's settings. */
 export interface ViewSettings {
 	presentationViewMode?: string;

@@ -1,6 +1,6 @@
 /** Modal dialogs that the client raises by itself, as the browser's own. */
 
-interface ModalButton {
+export interface ModalButton {
 	id: string;
 	text: string;
 	/** The modal stays open when it gives true. */
@@ -18,13 +18,23 @@ interface Modal {
 	closable?: boolean;
 }
 
-export function openModal({
-	id,
-	title,
-	lines = [],
-	buttons = [],
-	closable = true,
-}: Modal): HTMLDialogElement {
+export function openModal(options: Modal): HTMLDialogElement {
+	const modal = createModal(options);
+	const { closable = true } = options;
+	if (!closable) {
+		modal.setAttribute('closedby', 'none');
+		modal.addEventListener('cancel', (event) => event.preventDefault());
+	}
+	modal.addEventListener('close', () => modal.remove());
+	// An inert modal takes no focus. One that asks nothing must not, while the page that frames this one has it.
+	modal.inert = !closable && !document.hasFocus();
+	modal.showModal();
+	modal.inert = false;
+	return modal;
+}
+
+/** Puts a modal on the page, where it waits for `showModal`. Whoever makes it removes it too. */
+export function createModal({ id, title, lines = [], buttons = [] }: Modal): HTMLDialogElement {
 	document.getElementById(id)?.remove();
 	const modal = document.createElement('dialog');
 	modal.id = id;
@@ -47,18 +57,9 @@ export function openModal({
 	for (const button of buttons) if (button) row.append(createButton(modal, button));
 	if (row.childElementCount) modal.append(row);
 
-	if (!closable) {
-		modal.setAttribute('closedby', 'none');
-		modal.addEventListener('cancel', (event) => event.preventDefault());
-	}
-	modal.addEventListener('close', () => modal.remove());
 	// Its keys are not the document's.
 	modal.addEventListener('keydown', (event) => event.stopPropagation());
 	document.body.append(modal);
-	// An inert modal takes no focus. One that asks nothing must not, while the page that frames this one has it.
-	modal.inert = !closable && !document.hasFocus();
-	modal.showModal();
-	modal.inert = false;
 	return modal;
 }
 

@@ -1,0 +1,33 @@
+/** Theme and layout of the page. There are no bars yet that would look different. */
+
+import { app } from '../core/app';
+import type { UIManager } from './UIManager';
+
+export type UIMode = 'classic' | 'notebookbar';
+
+export const appearance = {
+	getCurrentMode(this: UIManager): UIMode {
+		if (window.mode.isSmallScreenDevice()) return 'classic';
+		const isClassic = window.prefs.getBoolean('compactMode', window.userInterfaceMode === 'classic');
+		return isClassic ? 'classic' : 'notebookbar';
+	},
+
+	onChangeUIMode(this: UIManager, { mode, force }: { mode: string; force?: boolean }): void {
+		if (mode !== 'classic' && mode !== 'notebookbar') return;
+		if (window.mode.isSmallScreenDevice() || (mode === this.getCurrentMode() && !force)) return;
+		app.map.fire('postMessage', { msgId: 'Action_ChangeUIMode_Resp', args: { Mode: mode } });
+		window.prefs.set('compactMode', mode === 'classic');
+	},
+
+	/** Without `persist` only this window changes. */
+	applyDarkMode(this: UIManager, dark: boolean, persist: boolean): void {
+		if (persist) window.prefs.set('darkTheme', dark);
+		else window.prefs._localStorageCache.darkTheme = String(dark);
+		document.documentElement.dataset.theme = dark ? 'dark' : 'light';
+		app.map.fire('darkmodechanged');
+		app.map.fire('themechanged');
+	},
+
+	/** Shows and hides what the user has chosen for this type of document. */
+	applyViewPreferences(this: UIManager, _barsAreNew: boolean): void {},
+};

@@ -1,0 +1,71 @@
+import type { Page } from '@playwright/test';
+import type { AppState } from '../src/core/app';
+import { accessibilityFindings } from './accessibility';
+import { expect, type Person, test } from './editor';
+
+/** In the page. */
+declare const app: AppState;
+
+const dispatch = (page: Page, action: string) =>
+	page.evaluate((action) => app.dispatcher.dispatch(action), action);
+
+/** Opens the settings and waits for their page. */
+async function openSettings({ page }: Person) {
+	await dispatch(page, 'zoomSettings');
+	await expect(page.getByRole('dialog', { name: 'Options' })).toBeVisible();
+	return page.frameLocator('#iframe-settings-frame');
+}
+
+const zoomPercent = ({ page }: Person) => page.evaluate(() => app.activeDocument.getZoomPercent());
+
+test('what is changed in the settings is kept, for every browser of the user', async ({ open, join }) => {
+	const person = await open('A text');
+	const settings = await openSettings(person);
+	await settings.getByRole('checkbox', { name: 'Smart Zoom' }).uncheck();
+	await settings.getByRole('combobox', { name: 'Default Zoom' }).selectOption('69 %');
+	expect(await accessibilityFindings(person.page)).toEqual([]);
+	await person.page.getByRole('button', { name: 'Save' }).click();
+	await expect(person.page.getByText('Settings saved')).toBeVisible();
+	await expect(person.page.getByRole('dialog')).toHaveCount(0);
+
+	await person.open();
+	expect(await zoomPercent(person)).toBe(69);
+	const again = await openSettings(person);
+	await expect(again.getByRole('checkbox')).not.toBeChecked();
+	expect(await zoomPercent(await join())).toBe(69);
+	expect(await zoomPercent(await join('Ada'))).not.toBe(69);
+});
+
+test('the keyboard goes into the settings and comes back to the document', async ({ open, server }) => {
+	const person = await open('');
+	const { page } = person;
+	await person.type('before');
+	const settings = await openSettings(person);
+	await person.press('Tab', 'Space');
+	await expect(settings.getByRole('checkbox')).not.toBeChecked();
+	await person.type('1');
+	await person.press('Tab', 'Tab');
+	await expect(page.getByRole('button', { name: 'Cancel' })).toBeFocused();
+	await person.press('x', 'Shift+Tab', 'Escape');
+	await expect(page.getByRole('dialog')).toHaveCount(0);
+	await person.type(' and after');
+
+	await openSettings(person);
+	await page.getByRole('button', { name: 'Cancel' }).click();
+	await person.type('!');
+	await person.settled();
+	expect(await server.text()).toBe('before and after!');
+});
+
+test('a settings page that shows nothing leaves nothing behind', async ({ open }) => {
+	const { page } = await open('');
+	await page.clock.install();
+	await page.route('**/adminIntegratorSettings.html*', (route) => route.fulfill({ body: 'Out of order' }));
+	await dispatch(page, 'zoomSettings');
+	await expect(page.locator('iframe')).toHaveCount(1);
+	await expect(async () => {
+		await page.clock.runFor(2000);
+		await expect(page.getByText('The settings could not be opened.')).toBeVisible({ timeout: 500 });
+	}).toPass();
+	await expect(page.locator('iframe')).toHaveCount(0);
+});
