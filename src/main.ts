@@ -31,7 +31,9 @@ import { clipboardActions } from './map/clipboard/actions';
 import { Dispatcher } from './map/commands/Dispatcher';
 import { DocumentView } from './map/DocumentView';
 import { dialogActions } from './map/dialogs/actions';
+import { FeedbackHandler } from './map/dialogs/FeedbackHandler';
 import { SettingsHandler } from './map/dialogs/SettingsHandler';
+import { WelcomeHandler } from './map/dialogs/WelcomeHandler';
 import { fileActions } from './map/files/actions';
 import { FileInserter } from './map/files/FileInserter';
 import { fileMessages } from './map/files/messages';
@@ -72,6 +74,8 @@ DocumentView.mergeOptions({
 	printHandler: true,
 	stateChangeHandler: true,
 	settings: true,
+	welcome: true,
+	feedback: true,
 	keyboard: true,
 });
 DocumentView.addInitHook('addHandler', 'fileInserter', FileInserter);
@@ -84,6 +88,10 @@ DocumentView.addInitHook(function (this: DocumentView) {
 });
 if (window.prefs.canPersist) {
 	DocumentView.addInitHook('addHandler', 'settings', SettingsHandler);
+	if (window.enableWelcomeMessage || window.detect(window.features.welcomeSlideshow)) {
+		DocumentView.addInitHook('addHandler', 'welcome', WelcomeHandler);
+	}
+	if (window.feedbackUrl) DocumentView.addInitHook('addHandler', 'feedback', FeedbackHandler);
 }
 DocumentView.addInitHook('addHandler', 'keyboard', Keyboard);
 

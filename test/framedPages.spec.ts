@@ -69,3 +69,22 @@ test('a settings page that shows nothing leaves nothing behind', async ({ open }
 	}).toPass();
 	await expect(page.locator('iframe')).toHaveCount(0);
 });
+
+test('the welcome and the feedback form open, answer and close', async ({ open }) => {
+	const { page } = await open('');
+	await page.evaluate(() => void app.map.welcome?.showWelcomeDialog());
+	const welcome = page.frameLocator('iframe[title="Welcome Dialog"]');
+	await expect(welcome.getByRole('heading', { name: 'Welcome to version 1.0' })).toBeVisible();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await welcome.getByRole('button', { name: 'Close' }).click();
+	await expect(page.getByRole('dialog')).toHaveCount(0);
+
+	await page.evaluate(() => void app.map.feedback?.showFeedbackDialog());
+	const form = page.frameLocator('iframe[title="Send Feedback"]');
+	await form.getByRole('textbox').fill('Good');
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await form.getByRole('button', { name: 'Send' }).click();
+	await expect(form.getByText('Thank you!')).toBeVisible();
+	await form.getByRole('button', { name: 'Close' }).click();
+	await expect(page.getByRole('dialog')).toHaveCount(0);
+});

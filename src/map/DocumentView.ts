@@ -23,8 +23,10 @@ import type { CanvasTileLayer } from '../layer/tile/CanvasTileLayer';
 import type { ViewInfo } from '../protocol/session';
 import { Clipboard } from './clipboard/Clipboard';
 import type { BackstageView, DialogHost, FormulaBar, SaveState } from './controls';
+import type { FeedbackHandler } from './dialogs/FeedbackHandler';
 import type { IFrameDialog } from './dialogs/IFrameDialog';
 import type { SettingsHandler } from './dialogs/SettingsHandler';
+import type { WelcomeHandler } from './dialogs/WelcomeHandler';
 import type { MapEvents } from './events';
 import { saving } from './files/saving';
 import type { Keyboard } from './handler/Keyboard';
@@ -91,8 +93,12 @@ export interface MapOptions {
 	fileInserter: boolean;
 	printHandler: boolean;
 	settings: boolean;
+	welcome: boolean;
+	feedback: boolean;
 	/** False has the browser's PDF viewer print, in a tab of its own. */
 	print: boolean;
+	/** Milliseconds from opening a document to asking for feedback. */
+	feedbackTimeout: number;
 }
 
 /** What has to happen before the view counts as initialized. */
@@ -163,6 +169,8 @@ export class DocumentView extends Evented<MapEvents> {
 	wopi!: HostPage;
 	/** The framed pages, where there are any for this user. */
 	settings?: SettingsHandler;
+	welcome?: WelcomeHandler;
+	feedback?: FeedbackHandler;
 	/** What the host does in the client's place, such as "UI_Save": the client only tells it. */
 	readonly _disableDefaultAction = new Set<string>();
 	/** The window that waits for the result of its script. */
@@ -459,6 +467,7 @@ export class DocumentView extends Evented<MapEvents> {
 			urlPrefix: 'vexa',
 			wopiSrc: '',
 			print: true,
+			feedbackTimeout: 30_000,
 			docTarget: '',
 			documentContainer: 'document-container',
 		} satisfies Partial<MapOptions>);

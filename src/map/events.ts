@@ -101,6 +101,8 @@ export interface MapEvents {
 	mentionlist: { list: { username: string; profile: string }[] };
 
 	// --- framed pages (dialogs)
+	/** The welcome dialog was open. */
+	welcomeclosed: object;
 	/** Where changes of the engine's settings take effect: `app.userPresetsApplied`, `documentSettingsLive`. */
 	documentsettingsscope: object;
 

@@ -219,6 +219,9 @@ export const lockAccessibilityOn = textForm('lockaccessibilityon');
 /** → Whether the client reads the focused paragraph out: "true" or "false". */
 export const a11yState = textForm('a11ystate');
 
+/** → A desktop app is to play the presentation of what is new. */
+export const welcomeSlideshow = (automatic: boolean) => (automatic ? 'WELCOME auto' : 'WELCOME');
+
 /** ← Something the server could not do. */
 export const error = tokenForm('error:', {
 	cmd: word,
