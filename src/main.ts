@@ -14,6 +14,7 @@ import { initDocumentState } from './app/state/documentState';
 import { CSections } from './canvas/CSections';
 import { scrollingActions } from './canvas/sections/scrolling/actions';
 import { DebugManager } from './control/DebugManager';
+import { dialogMessages } from './control/dialogs/messages';
 import { IdleHandler } from './control/IdleHandler';
 import { UIManager } from './control/UIManager';
 import { app, type Permission } from './core/app';
@@ -24,10 +25,14 @@ import { documentToOpen } from './initialization/documentToOpen';
 import { setFeatureFlags } from './initialization/featureflags';
 import { caretMessages } from './layer/tile/carets/messages';
 import { documentMessages } from './layer/tile/messages';
+import { accessibilityMessages } from './layer/tile/notices/accessibilityMessages';
+import { noticeMessages } from './layer/tile/notices/messages';
 import { PennarTileLayer } from './layer/tile/PennarTileLayer';
+import { searchMessages } from './layer/tile/search/messages';
 import { sheetMessages } from './layer/tile/sheets/messages';
 import { partMessages } from './layer/tile/slides/messages';
 import { clipboardActions } from './map/clipboard/actions';
+import { clipboardMessages } from './map/clipboard/messages';
 import { Dispatcher } from './map/commands/Dispatcher';
 import { DocumentView } from './map/DocumentView';
 import { dialogActions } from './map/dialogs/actions';
@@ -65,7 +70,19 @@ app.definitions = {
 };
 
 // --- What the features hear from the server, and what they do by name
-addMessages(sessionMessages, documentMessages, caretMessages, fileMessages, partMessages, sheetMessages);
+addMessages(
+	sessionMessages,
+	documentMessages,
+	caretMessages,
+	noticeMessages,
+	accessibilityMessages,
+	searchMessages,
+	clipboardMessages,
+	fileMessages,
+	partMessages,
+	sheetMessages,
+	dialogMessages,
+);
 addActions(scrollingActions, clipboardActions, fileActions, dialogActions);
 
 // --- The handlers of the document view, in the order in which they hear events

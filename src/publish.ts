@@ -29,6 +29,7 @@ import { SimpleRectangle } from './geometry/SimpleRectangle';
 import { Transformation } from './geometry/Transformation';
 import { Layer } from './layer/Layer';
 import { TextInput } from './layer/marker/TextInput';
+import { inlineElements } from './layer/tile/notices/inlineElements';
 import { keyboardShortcuts } from './map/commands/Shortcuts';
 import { DocumentView, type MapOptions } from './map/DocumentView';
 import { Keyboard } from './map/handler/Keyboard';
@@ -72,6 +73,7 @@ export function publish(): void {
 			Matrix2D,
 			Point3D,
 			rectanglesToPolygon,
+			inlineElements,
 			InputSequence,
 			InputTicket,
 			RequestTracker,

@@ -9,10 +9,12 @@ import { _ } from '../core/translate';
 import { openModal } from '../dom/modal';
 import type { DocumentView } from '../map/DocumentView';
 import type { HostButton } from '../protocol/hostMessages';
+import type { TooltipReport } from '../protocol/notices';
 import type { DocumentType, HostProperties } from '../protocol/session';
 import { appearance } from './appearance';
 import { BusyPopup } from './BusyPopup';
 import { Control } from './Control';
+import { DocumentTooltip } from './DocumentTooltip';
 import { type HostBar, hostWishes } from './hostWishes';
 
 import { Snackbars } from './Snackbars';
@@ -43,6 +45,7 @@ export class UIManager extends Control {
 	private _blockNotice?: HTMLDialogElement;
 	private readonly _busyPopup = new BusyPopup();
 	private readonly _snackbars = new Snackbars();
+	private readonly _documentTooltip = new DocumentTooltip();
 
 	override onAdd(map: DocumentView): void {
 		const { signal } = this;
@@ -157,6 +160,11 @@ export class UIManager extends Control {
 
 	closeSnackbarWithLabel(label: string): void {
 		this._snackbars.close(label);
+	}
+
+	/** The engine says something about a place in the document, until the pointer or the page moves. */
+	showDocumentTooltip(report: TooltipReport): void {
+		this._documentTooltip.show(report);
 	}
 
 	private _showDocumentName({ BaseFileName }: HostProperties): void {

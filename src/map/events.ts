@@ -3,13 +3,15 @@
  * An event that isn't listed doesn't compile.
  */
 
+import type { SearchResult } from '../layer/tile/search/searchResults';
 import type { CommandState } from '../protocol/commands';
 import type { HostNotice } from '../protocol/hostMessages';
+import type { FollowEvents } from '../protocol/notices';
 import type { DocumentType, HostProperties, ViewInfo } from '../protocol/session';
 import type { DialogHost } from './controls';
 import type { InsertedFile } from './files/FileInserter';
 
-export interface MapEvents {
+export interface MapEvents extends FollowEvents {
 	// --- the session (server connection)
 	/** The document layer has been made and added. */
 	doclayerinit: object;
@@ -149,10 +151,56 @@ export interface MapEvents {
 	commandresult: { commandName: string; success?: boolean; result?: unknown; isAutosave?: boolean };
 	commandvalues: { commandName: string; commandValues: unknown };
 	updatetoolbarcommandvalues: { commandName: string; commandValues: unknown };
-	textselectioncontent: object;
+	/** The selected text has come, in either form that the server gave. */
+	textselectioncontent: { msg: string; html: string; plainText?: string };
+	complexselection: { msg: string };
 	sizeincreased: object;
 	searchstart: object;
 	searchend: object;
+	/** `count` is 0 for a phrase that isn't there. */
+	search: { originalPhrase: string; count: number; highlightAll?: boolean; results?: SearchResult[] };
+
+	// --- notices of the server, as it sent them (document layer)
+	linkpicker: object;
+	versionbar: object;
+	/** The menu for what lies under the pointer. */
+	qfcontextmenu: object;
+	tabstoplistupdate: object;
+	/** The horizontal ruler's new data, and the vertical one's. */
+	rulerupdate: object;
+	vrulerupdate: object;
+	/** A comment has come, gone or changed. */
+	comment: object;
+	/** How many signatures the document has, and whether they hold. */
+	signaturestatus: { status: string };
+	/** `app.isAdminUser` is known. */
+	adminuser: object;
+	presentationinfo: object;
+	/** `app.slidra.sections` has changed. */
+	updatesections: { sections: object[] };
+	/** The assistant's answers, and the questions that it asks back. */
+	aichatresult: object;
+	aichatprogress: object;
+	aichatapproval: object;
+	aichatchoices: object;
+	aichatoutline: object;
+	/** How the function is called that is being typed into a cell; what stands open there closes before. */
+	closepopup: object;
+	sendformulausagetext: { data: string };
+	/** What a drag of the cell's handle would fill in. */
+	openautofillpreviewpopup: { data: object };
+	/** Dialog windows that the server paints: their life, and pictures of their areas. */
+	window: { winType?: string; [name: string]: unknown };
+	windowpaint: {
+		id: string;
+		/** None when the server took it for granted that it was kept. */
+		img?: ImageBitmap;
+		width?: number;
+		height?: number;
+		/** "x,y,width,height" */
+		rectangle?: string;
+		hash: string;
+	};
 
 	// --- other people in the document (document layer, document view)
 	viewinfo: { views: ViewInfo[] };

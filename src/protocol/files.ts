@@ -1,6 +1,6 @@
 /** Files that come from the document or go into it: saving, downloads, insertions. */
 
-import { flag, jsonForm, number, optional, text, tokenForm, word } from './forms';
+import { flag, jsonForm, number, optional, text, textForm, tokenForm, word } from './forms';
 
 /** → Stores the document. `extendeddata` goes on to its host. */
 export const save = tokenForm('save', {
@@ -42,11 +42,22 @@ export const insertFile = tokenForm('insertfile', {
 /** → The picture that stands for a video; `id` is the video's. */
 export const videoPoster = tokenForm('videoposter', { name: text, id: word });
 
-/** → A picture for the content control that asked for one: staged, or at an address. */
-export const contentControlPicture = tokenForm('contentcontrolevent', { type: word, name: text });
-
 /** ← The engine wants a file from the user. */
 export const filePicker = jsonForm<{ id: string; filters?: string[] }>('filepicker:');
 
 /** → The file, or none. */
 export const filePickerResult = tokenForm('filepickerresult', { id: text, name: optional(text) });
+
+/** ← The file is ready for the native app to fetch. */
+export const exportFile = tokenForm('exportfile:', { url: optional(word) });
+
+/** ← The user follows a link to another document: its address, or its path from this document. */
+export const openLinkedDocument = jsonForm<{ url?: string; id?: string; section?: string }>(
+	'openlinkeddocument:',
+);
+
+/** ← The files that the document links to. */
+export const linkedFiles = jsonForm<{ links?: { readable: boolean }[] }>('linkedfiles:');
+
+/** ← They are to be read anew. The app understands the rest of the line. */
+export const linkedFilesRefresh = textForm('linkedfilesrefresh:');

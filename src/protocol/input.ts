@@ -7,6 +7,7 @@
 import {
 	escapeToken,
 	excerpt,
+	jsonForm,
 	MessageError,
 	type MessageForm,
 	number,
@@ -115,6 +116,15 @@ export const textSelectionContent: MessageForm<Record<string, string>> = {
 		}
 	},
 };
+
+/** ← Whether the engine's own clipboard holds something: "true" or another text. */
+export const clipboardHasContents = textForm('clipboardhascontents:');
+
+/** ← The engine has put something on its clipboard, such as the address of a link. */
+export const clipboardChanged = jsonForm<{ mimeType: string; content: string }>('clipboardchanged');
+
+/** ← The selection can't be taken as text. */
+export const complexSelection = textForm('complexselection:');
 
 /** → Asks for a command's values. */
 export const commandValuesRequest = tokenForm('commandvalues', { command: word });

@@ -2,9 +2,12 @@ import { expect, test } from 'vitest';
 import { writeSocketAddress } from './address';
 import { commandValues, stateChanged, vyxCommandResult } from './commands';
 import { invalidateCursor, textSelection } from './cursors';
+import { windowPaint } from './dialogs';
+import { contentControlEvent } from './fields';
 import { MessageError, type MessageForm } from './forms';
 import { key, mouse, removeTextContext, textInput, vyx } from './input';
 import { VYXKey } from './keys';
+import { context, slideShowFollow } from './notices';
 import { canonicalIdChange, error, load, status, statusUpdate, viewInfo } from './session';
 import { clientZoom, delta, invalidateTiles, tile, tileCombine, tileProcessed, WHOLE_PART } from './tiles';
 
@@ -43,6 +46,12 @@ test.each<[string, MessageForm<never> | MessageForm<unknown>]>([
 	['invalidatecursor: {"viewId":1,"rectangle":"1500, 3000, 0, 300","inputSequence":4}', invalidateCursor],
 	['textselection: -10, 0, 5, 5; 0, 5, 5, 5 inputSequence=7', textSelection],
 	['textselection: EMPTY', textSelection],
+	['windowpaint: id=7 width=9 height=9 rectangle=0,0,9,9 hash=h1 nopng', windowPaint],
+	['context: com.example.TextDocument Table Text', context],
+	['slideshowfollow displayslide {"currentSlide":2}', slideShowFollow],
+	['slideshowfollow endpresentation', slideShowFollow],
+	['contentcontrolevent type=date selected=2024-02-29', contentControlEvent],
+	['contentcontrolevent type=picture name=a%20b', contentControlEvent],
 ])('%s', (line, form) => {
 	expect(form.write(form.read(line) as never)).toBe(line);
 });

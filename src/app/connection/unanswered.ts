@@ -8,7 +8,8 @@
  * but one right behind the newest input applied may have.
  */
 
-import { contentControlPicture, filePickerResult, insertFile, videoPoster } from '../../protocol/files';
+import { contentControlEvent } from '../../protocol/fields';
+import { filePickerResult, insertFile, videoPoster } from '../../protocol/files';
 import { key, mouse, pasteHeader, removeTextContext, textInput, vyx } from '../../protocol/input';
 import { VYXKey } from '../../protocol/keys';
 import { KEY_MASK } from '../../protocol/modifiers';
@@ -37,7 +38,7 @@ const rows: [form: { prefix: string }, kind: Kind | ((input: MessageParser) => K
 	[vyx, 'command'],
 	[pasteHeader, 'insertion'],
 	[insertFile, 'insertion'],
-	[contentControlPicture, 'insertion'],
+	[contentControlEvent, 'insertion'],
 	[videoPoster, 'insertion'],
 	[filePickerResult, 'insertion'],
 ];

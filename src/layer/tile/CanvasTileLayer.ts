@@ -39,7 +39,11 @@ import { inputMessages } from './messages/inputMessages';
 import { notices } from './messages/notices';
 import { type MessageStore, replay } from './messages/replay';
 import { tileInvalidations } from './messages/tileInvalidations';
+import { colorPalettes } from './notices/colorPalettes';
+import { documentNotices } from './notices/documentNotices';
+import { linkedFiles } from './notices/linkedFiles';
 import type { SplitPanesContext } from './SplitPanesContext';
+import { type SearchResult, searchResults } from './search/searchResults';
 import { containerSize } from './size/containerSize';
 import { defaultTileWidth, zoom } from './size/zoom';
 import { TileSectionManager } from './TileSectionManager';
@@ -62,6 +66,10 @@ const topics = joinTopics(
 	replay,
 	commands,
 	notices,
+	documentNotices,
+	linkedFiles,
+	colorPalettes,
+	searchResults,
 	inputMessages,
 	tileInvalidations,
 	zoom,
@@ -122,6 +130,12 @@ export abstract class CanvasTileLayer extends Layer {
 	_toolbarCommandValues = new Map<string, unknown>();
 	/** Toolbar commands whose values have been asked for and are not here yet. */
 	_pendingToolbarCommandValues = new Set<string>();
+	/** The offer to read the files that the document links to has been made. */
+	_linkedFilesOffered = false;
+	/** The phrase that was found last; what there is more of than one, and what there is one of. */
+	_searchTerm?: string;
+	_searchResults?: SearchResult[];
+	_lastSearchResult?: SearchResult;
 	/** The pointer that the server wants over the document, as a CSS cursor. */
 	_coreMousePointer = '';
 

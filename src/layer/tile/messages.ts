@@ -22,8 +22,8 @@ export const documentMessages = [
 	on(statusUpdate, (layer, status, textMsg) => layer._onStatusMsg(status, textMsg)),
 	on(stateChanged, (layer, state) => layer._onStateChangedMsg(state)),
 	on(commandValues, (layer, values) => layer._onCommandValuesMsg(values)),
-	on(vyxCommandResult, (layer, result) => layer._onVyxCommandResultMsg(result)),
+	on(vyxCommandResult, (layer, result, textMsg) => layer._onVyxCommandResultMsg(result, textMsg)),
 
 	on(mousePointer, (layer, name) => layer._onMousePointerMsg(name)),
-	on(textSelectionContent, (layer, content) => layer._onTextSelectionContentMsg(content)),
+	on(textSelectionContent, (layer, content, textMsg) => layer._onTextSelectionContentMsg(content, textMsg)),
 ];

@@ -35,6 +35,8 @@ export class Clipboard {
 	/** The document layer doesn't scroll to the caret while a "complex" selection lasts. */
 	_selectionType?: 'text' | 'slide' | 'complex';
 
+	engineHasContents = false;
+
 	/** The selection's content, where it is at hand. */
 	private _content?: Content;
 	/** Counts the selections and their changes, so that an answer that comes too late isn't kept. */
@@ -85,6 +87,22 @@ export class Clipboard {
 				FETCH_DELAY,
 			);
 		}
+	}
+
+	/** The engine's own clipboard holds something, as far as the server has said. */
+	receiveClipboardHasContents(hasContents: boolean): void {
+		this.engineHasContents = hasContents;
+	}
+
+	/** A text that isn't selected in the document, such as the address of a link, goes to the system's clipboard. */
+	copyText(text: string): void {
+		const content = { html: '', text };
+		const copying = Browser.clipboardApiAvailable
+			? navigator.clipboard.writeText(text)
+			: Promise.reject(new Error('No clipboard'));
+		copying.catch(() => {
+			if (!copyByCommand(content)) this._tell(_('Failed to download clipboard, please re-copy'));
+		});
 	}
 
 	/** The selection can't be copied as text. */

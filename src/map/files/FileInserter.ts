@@ -7,13 +7,8 @@
 import { app } from '../../core/app';
 import { Handler } from '../../core/Handler';
 import { _ } from '../../core/translate';
-import {
-	contentControlPicture,
-	filePickerResult,
-	getChildId,
-	insertFile,
-	videoPoster,
-} from '../../protocol/files';
+import { contentControlEvent } from '../../protocol/fields';
+import { filePickerResult, getChildId, insertFile, videoPoster } from '../../protocol/files';
 import type { HostFile } from '../../protocol/hostMessages';
 import { FilePicker } from './FilePicker';
 import { checkFile, UploadError, upload } from './upload';
@@ -107,7 +102,7 @@ export class FileInserter extends Handler {
 
 	private _insertAddress({ url, urltype }: Address): void {
 		if (urltype === 'graphicurl' && isPictureWanted()) {
-			this._tell(contentControlPicture.write({ type: 'pictureurl', name: url }));
+			this._tell(contentControlEvent.write({ type: 'pictureurl', name: url }));
 			return;
 		}
 		// The server fetches it; the command's result ends the notice.
@@ -140,7 +135,7 @@ export class FileInserter extends Handler {
 
 	private _tellOfUpload({ kind, id = '' }: Insertion, name: string, size?: Size): void {
 		if (kind === 'graphic' && isPictureWanted()) {
-			this._tell(contentControlPicture.write({ type: 'picture', name }));
+			this._tell(contentControlEvent.write({ type: 'picture', name }));
 		} else if (kind === 'filepicker') this._answerRequest(id, name);
 		else if (kind === 'videoposter') this._tell(videoPoster.write({ name, id }));
 		else this._tell(insertFile.write({ name, type: kind, ...size }));

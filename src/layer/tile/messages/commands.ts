@@ -1,8 +1,15 @@
 /** What the server says about engine commands: their states, their results and the values they can take. */
 
 import { app } from '../../../core/app';
-import type { CommandResult, CommandState, CommandValues } from '../../../protocol/commands';
+import {
+	type CommandResult,
+	type CommandState,
+	type CommandValues,
+	vyxCommandResult,
+} from '../../../protocol/commands';
+import { payloadOf } from '../../../protocol/forms';
 import { commandValuesRequest } from '../../../protocol/input';
+import type { AccessibleInput } from '../../marker/AccessibleInput';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
 export const commands = {
@@ -10,23 +17,37 @@ export const commands = {
 	_onStateChangedMsg(this: CanvasTileLayer, state: CommandState): void {
 		// An empty state is one too, and some commands only say whether they are enabled.
 		if (!state.commandName || (state.state === undefined && state.enabled === undefined)) return;
+		// No state of a command: somebody else wants to edit the text of a shape, which texts know nothing of.
+		if (state.commandName === '.vyx:TextEditLocked') return;
 		this._map.fire('commandstatechanged', state);
+		if (window.ThisIsTheMacOSApp || window.ThisIsTheQtApp || window.ThisIsTheWindowsApp) {
+			window.postMobileMessage?.(`COMMANDSTATECHANGED ${JSON.stringify(state)}`);
+		}
 	},
 
 	/** "vyxcommandresult:" */
-	_onVyxCommandResultMsg(this: CanvasTileLayer, report: CommandResult): void {
-		this._map.hideBusy();
+	_onVyxCommandResultMsg(this: CanvasTileLayer, report: CommandResult, textMsg: string): void {
+		// One step of many; the last one brings no result of its own.
+		const isStep = report.commandName === '.vyx:PresentationCleanup';
+		if (!isStep) this._map.hideBusy();
 		this._map.fire('commandresult', {
 			commandName: report.commandName,
 			success: readFlag(report.success),
 			result: report.result,
 			isAutosave: report.isAutosave === true,
 		});
+		if (window.ThisIsTheMacOSApp && !isStep) {
+			window.postMobileMessage?.(`COMMANDRESULT ${payloadOf(textMsg, vyxCommandResult.prefix)}`);
+		}
 		this._map.wopi.answerScriptCaller(report);
 	},
 
 	/** "commandvalues:" */
 	_onCommandValuesMsg(this: CanvasTileLayer, { commandName, commandValues }: CommandValues): void {
+		if (commandName === '.vyx:Headings') {
+			(this._map._textInput as Partial<AccessibleInput>).setA11yHeadings?.(commandValues);
+			return;
+		}
 		if (!this._map.vyxToolbarCommands.includes(commandName)) {
 			this._map.fire('commandvalues', { commandName, commandValues });
 			return;

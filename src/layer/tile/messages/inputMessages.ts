@@ -49,6 +49,7 @@ export const inputMessages = {
 		const isHover = type === 'move' && buttons === 0;
 		app.socket.sendMessage(isHover ? message : InputSequence.stamp(message));
 		if (!isHover) this._lastMouseInput = app.file.inputSequence;
+		if (type === 'buttondown') this._clearSearchResults();
 
 		// Who presses somewhere follows nobody else any more.
 		if (type !== 'move' && this._viewId !== undefined) this._map.userList.followUser(this._viewId, false);

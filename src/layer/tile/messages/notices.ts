@@ -50,11 +50,11 @@ export const notices = {
 	},
 
 	/** "textselectioncontent:", by format. */
-	_onTextSelectionContentMsg(this: CanvasTileLayer, content: Record<string, string>): void {
+	_onTextSelectionContentMsg(this: CanvasTileLayer, content: Record<string, string>, msg: string): void {
 		const html = content['text/html'] ?? '';
 		const plainText = content['text/plain;charset=utf-8'];
 		this._map._clip.setTextSelectionHTML(html, plainText);
-		this._map.fire('textselectioncontent');
+		this._map.fire('textselectioncontent', { msg, html, plainText });
 	},
 
 	/** "canonicalidchange:": the first one of a session lets the tiles begin, a later one changes them all. */

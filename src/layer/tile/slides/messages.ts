@@ -4,7 +4,8 @@ import { setPart, slideSections } from '../../../protocol/parts';
 
 export const partMessages = [
 	on(setPart, (layer, { part }) => layer._onSetPartMsg(part)),
-	on(slideSections, (_layer, sections) => {
+	on(slideSections, (layer, sections) => {
 		app.slidra.sections = sections;
+		layer._map.fire('updatesections', { sections });
 	}),
 ];

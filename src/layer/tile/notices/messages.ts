@@ -1,0 +1,109 @@
+/**
+ * What the server tells beside the document's content. Most of it goes on as an event of the map, to whoever
+ * shows it.
+ */
+
+import { type MessageRow, on } from '../../../app/connection/messageTable';
+import { app } from '../../../core/app';
+import type { MapEvents } from '../../../map/events';
+import { exportFile, linkedFiles, linkedFilesRefresh, openLinkedDocument } from '../../../protocol/files';
+import type { MessageForm } from '../../../protocol/forms';
+import {
+	adminUser,
+	applicationBackgroundColor,
+	assistantApproval,
+	assistantChoices,
+	assistantOutline,
+	assistantProgress,
+	assistantResult,
+	changePageZoom,
+	colorPalettes,
+	comment,
+	context,
+	contextMenu,
+	documentBackgroundColor,
+	horizontalRuler,
+	linkPicker,
+	presentationInfo,
+	redlineRecordingForAllViews,
+	redlineTableChanged,
+	redlineTableModified,
+	removeSession,
+	serverAudit,
+	signatureStatus,
+	slideShowFollow,
+	tabStopList,
+	tooltip,
+	versionBar,
+	verticalRuler,
+} from '../../../protocol/notices';
+
+export const noticeMessages = [
+	on(context, (layer, place) => layer._onContextMsg(place)),
+	on(tooltip, (layer, report) => layer._onTooltipMsg(report)),
+
+	on(comment, (layer, change) => {
+		layer._tellCommentList(change);
+		layer._map.fire('comment', change);
+	}),
+	on(redlineTableModified, (layer, change) => layer._tellCommentList(change)),
+	on(redlineTableChanged, (layer, change) => layer._tellCommentList(change)),
+	on(redlineRecordingForAllViews, (layer, { viewId }) =>
+		layer._onRedlineRecordingForAllViewsMsg(Number(viewId)),
+	),
+
+	on(colorPalettes, (layer, report) => {
+		if (report.ColorNames) app.colorNames = report.ColorNames;
+		layer._updateColorPalettes(report);
+	}),
+	on(applicationBackgroundColor, (_layer, color) => app.sectionContainer.setClearColor(`#${color.trim()}`)),
+	on(documentBackgroundColor, (_layer, color) =>
+		app.sectionContainer.setDocumentBackgroundColor(`#${color.trim()}`),
+	),
+
+	relay(linkPicker, 'linkpicker'),
+	relay(versionBar, 'versionbar'),
+	relay(contextMenu, 'qfcontextmenu'),
+	relay(tabStopList, 'tabstoplistupdate'),
+	relay(horizontalRuler, 'rulerupdate'),
+	relay(verticalRuler, 'vrulerupdate'),
+
+	relay(presentationInfo, 'presentationinfo'),
+	on(slideShowFollow, (layer, { event, data }) => layer._map.fire(event, data)),
+	on(changePageZoom, (layer, text) => layer._onChangePageZoomMsg(text)),
+
+	relay(assistantResult, 'aichatresult'),
+	relay(assistantProgress, 'aichatprogress'),
+	relay(assistantApproval, 'aichatapproval'),
+	relay(assistantChoices, 'aichatchoices'),
+	relay(assistantOutline, 'aichatoutline'),
+
+	on(openLinkedDocument, (layer, link) => layer._onOpenLinkedDocumentMsg(link)),
+	on(linkedFiles, (layer, { links }) => layer._onLinkedFilesMsg(links)),
+	on(linkedFilesRefresh, (_layer, list) => {
+		// The other apps read the files where they are.
+		const copiesFiles = window.ThisIsTheAndroidApp || window.ThisIsTheiOSApp;
+		if (copiesFiles) window.postMobileMessage?.(`LINKEDFILESREFRESH ${list}`);
+	}),
+	on(exportFile, (layer, { url }) => {
+		layer._map.hideBusy();
+		if (url) window.postMobileMessage?.(`exportfile url=${url}`);
+	}),
+
+	on(removeSession, (layer, viewId) => {
+		if (Number.parseInt(viewId, 10) === layer._viewId) app.dispatcher.dispatch('closeapp');
+	}),
+	on(signatureStatus, (layer, status) => layer._map.fire('signaturestatus', { status })),
+	on(adminUser, (layer, text) => {
+		app.isAdminUser = { true: true, false: false }[text.trim()];
+		layer._map.fire('adminuser');
+	}),
+	on(serverAudit, (_layer, text) => {
+		if (text.trim() !== 'disabled') app.setServerAuditFromCore(JSON.parse(text).serverAudit);
+	}),
+];
+
+/** The record goes on as it came. */
+function relay<Name extends keyof MapEvents>(form: MessageForm<MapEvents[Name]>, event: Name): MessageRow {
+	return on(form, ({ _map }, record) => _map.fire(event as 'comment', record));
+}

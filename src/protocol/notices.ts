@@ -1,0 +1,142 @@
+/** What the server tells beside the document's content: its colours and links, its people, and itself. */
+
+import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf, textForm } from './forms';
+
+/** "#" and six digits on the page; here without the "#". */
+export const applicationBackgroundColor = textForm('applicationbackgroundcolor:');
+export const documentBackgroundColor = textForm('documentbackgroundcolor:');
+
+export interface PaletteReport {
+	/** Those that are installed on the server, "standard" among them. */
+	Palettes?: { id: string; name: string; colors: unknown }[];
+	/** The document's own, which come each on its own when they change. */
+	ThemeColors?: unknown;
+	DocumentColors?: unknown;
+	ColorNames?: { hexCode: string; name: string }[];
+	[name: string]: unknown;
+}
+
+/** ← The colours to choose from. */
+export const colorPalettes = jsonForm<PaletteReport>('colorpalettes:');
+
+export interface Context {
+	/** The engine's component that has the focus. */
+	appId: string;
+	/** The context of the selection, then those of the structures around it. */
+	contexts: string[];
+}
+
+/** ← The kind of content that the caret or the selection stands in. */
+export const context: MessageForm<Context> = {
+	prefix: 'context:',
+	write: ({ appId, contexts }) => ['context:', appId, ...contexts].join(' '),
+	read(line) {
+		const [appId = '', ...contexts] = payloadOf(line, 'context:').split(' ');
+		return { appId, contexts };
+	},
+};
+
+export interface TooltipReport {
+	type: string;
+	text?: string;
+	/** "x, y, width, height" in twips. */
+	rectangle?: string;
+	/** "Insert", "Delete" or another kind of tracked change, and where its text stands. */
+	redlineType?: string;
+	anchorRectangles?: string[];
+	[name: string]: unknown;
+}
+
+/** ← What the engine has to say about the place under the pointer. */
+export const tooltip = jsonForm<TooltipReport>('tooltip:');
+
+// --- Comments and tracked changes
+
+/** ← A comment has come, gone or changed. */
+export const comment = jsonForm<object>('comment:');
+/** ← The same for a tracked change: its comment, or the change itself. */
+export const redlineTableModified = jsonForm<object>('redlinetablemodified:');
+export const redlineTableChanged = jsonForm<object>('redlinetablechanged:');
+/** ← A view has changes recorded for everybody from now on. */
+export const redlineRecordingForAllViews = jsonForm<{ viewId: number | string }>(
+	'redlinerecordingforallviews:',
+);
+
+// --- Choices, menus and bars
+
+export const linkPicker = jsonForm<object>('linkpicker:');
+export const versionBar = jsonForm<object>('versionbar:');
+export const contextMenu = jsonForm<object>('contextmenu:');
+export const tabStopList = jsonForm<object>('tabstoplistupdate:');
+export const horizontalRuler = jsonForm<object>('hrulerupdate:');
+export const verticalRuler = jsonForm<object>('vrulerupdate:');
+
+// --- Presentations
+
+export const presentationInfo = jsonForm<object>('presentationinfo:');
+/** ← Per cent. */
+export const changePageZoom = textForm('changepagezoom:');
+
+/** The steps of a show that one view presents to the others, with what each says. */
+export interface FollowEvents {
+	newfollowmepresentation: { viewId?: number };
+	slideshowfollowon: { viewId?: number };
+	displayslide: { currentSlide?: number };
+	effect: { currentEffect?: number };
+	skipalleffect: object;
+	dispatcheffect: object;
+	rewindeffect: object;
+	followvideo: object;
+	endpresentation: object;
+}
+
+const followEvents: ReadonlySet<string> = new Set<keyof FollowEvents>([
+	'newfollowmepresentation',
+	'slideshowfollowon',
+	'displayslide',
+	'effect',
+	'skipalleffect',
+	'dispatcheffect',
+	'rewindeffect',
+	'followvideo',
+	'endpresentation',
+]);
+
+export interface FollowStep {
+	event: keyof FollowEvents;
+	data?: object;
+}
+
+/** Comes from another user's page, so the event is one of the list and no other. */
+export const slideShowFollow: MessageForm<FollowStep> = {
+	prefix: 'slideshowfollow',
+	write: ({ event, data }) => `slideshowfollow ${event}${data ? ` ${JSON.stringify(data)}` : ''}`,
+	read(line) {
+		const [, event, json] = /^(\w*)\s*(\{.*)?$/s.exec(payloadOf(line, 'slideshowfollow')) ?? [];
+		if (!followEvents.has(event)) throw new MessageError(`No step of a show: ${excerpt(line)}`);
+		try {
+			return { event: event as keyof FollowEvents, data: json ? JSON.parse(json) : undefined };
+		} catch {
+			throw new MessageError(`Unreadable step of a show: ${excerpt(line)}`);
+		}
+	},
+};
+
+// --- The assistant
+
+export const assistantResult = jsonForm<object>('aichatresult:');
+export const assistantProgress = jsonForm<object>('aichatprogress:');
+export const assistantApproval = jsonForm<object>('aichatapproval:');
+export const assistantChoices = jsonForm<object>('aichatchoices:');
+export const assistantOutline = jsonForm<object>('aichatoutline:');
+
+// --- The session and the server
+
+/** ← The view of this id is to close its page. */
+export const removeSession = textForm('removesession');
+/** ← Who has signed the document, and whether the signatures hold. */
+export const signatureStatus = textForm('signaturestatus:');
+/** ← "true" or "false"; any other text when the host hasn't said it. */
+export const adminUser = textForm('adminuser:');
+/** ← The server's findings about itself as JSON, or "disabled". */
+export const serverAudit = textForm('serveraudit:');
