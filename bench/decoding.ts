@@ -16,7 +16,7 @@ export const decoding: Measurement = {
 /** Keyframes from the middle of the pages of a long text. */
 function textTiles(): Uint8Array[] {
 	const { tiles } = new Library('samples', tmpdir()).documentAt('samples/long.txt');
-	const size = { width: 256, height: 256, tilewidth: 3840, tileheight: 3840 };
+	const size = { part: '0', width: 256, height: 256, tilewidth: 3840, tileheight: 3840 };
 	return Array.from({ length: 60 }, (_, i) => {
 		const place = { tileposx: 3840 * (i % 3), tileposy: 3840 * (5 + Math.floor(i / 3)), ...size };
 		return tiles.tileAt(place).keyframe;

@@ -1,22 +1,41 @@
 /**
- * The documents of the server: the texts of the samples folder, opened by addresses such as
- * "samples/welcome.txt". Changed texts are written to a storage folder, and opened from there the next time.
+ * The documents of the server: those of the samples folder, opened by addresses such as
+ * "samples/welcome.txt". Changed ones are written to a storage folder, and opened from there the next time.
  */
 
 import { mkdirSync, readdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { log } from './log';
 import { writeLongText } from './longText';
+import type { OpenDocument } from './OpenDocument';
+import { writeLongSheet } from './sheet/longSheet';
+import { SheetDocument } from './sheet/SheetDocument';
+import { writeLongDeck } from './slides/longDeck';
+import { SlidesDocument } from './slides/SlidesDocument';
 import { TextDocument } from './TextDocument';
-import { readStored, writeStored } from './text/stored';
+import { readStored } from './text/stored';
 
 /** Milliseconds from a change to its storing, with all that was typed meanwhile. */
 const STORING_DELAY = 500;
 /** Milliseconds before a text that couldn't be stored is tried again. */
 const RETRY_DELAY = 5000;
 
-/** Texts that are made instead of kept. */
-const madeTexts = new Map([['long.txt', writeLongText]]);
+/** Documents that are made instead of kept. */
+const madeFiles = new Map([
+	['long.txt', writeLongText],
+	['long-sheet.csv', writeLongSheet],
+	['long-deck.slides', writeLongDeck],
+]);
+
+type Opener = (name: string, file: string, nextNumber: () => number) => OpenDocument;
+
+/** What opens a file, by the end of its name. */
+const openers: Record<string, Opener> = {
+	txt: (name, file, nextNumber) => new TextDocument(name, readStored(file), nextNumber),
+	csv: (name, file, nextNumber) => new SheetDocument(name, file, nextNumber),
+	slides: (name, file, nextNumber) => new SlidesDocument('presentation', name, file, nextNumber),
+	drawing: (name, file, nextNumber) => new SlidesDocument('drawing', name, file, nextNumber),
+};
 
 /** Why a document can't be opened, in the words of the protocol. */
 export class LoadError extends Error {
@@ -37,8 +56,8 @@ export function userNameIn(address: string): string | undefined {
 }
 
 export class Library {
-	private readonly open = new Map<string, TextDocument>();
-	private readonly unstored = new Map<TextDocument, NodeJS.Timeout>();
+	private readonly open = new Map<string, OpenDocument>();
+	private readonly unstored = new Map<OpenDocument, NodeJS.Timeout>();
 	/** Starts at the clock, so that it goes on from where it was after a restart. */
 	private latestNumber = Date.now();
 
@@ -48,10 +67,10 @@ export class Library {
 	) {}
 
 	/** The document at an address, which may be a whole URL. Nothing outside the samples is ever opened. */
-	documentAt(address: string): TextDocument {
-		const name = /^\/samples\/([\w.-]+\.txt)$/.exec(readAddress(address).pathname)?.[1];
-		if (!name) throw new LoadError('accessdenied');
-		const document = this.open.get(name) ?? this.read(name);
+	documentAt(address: string): OpenDocument {
+		const [, name, kind] = /^\/samples\/([\w.-]+\.(\w+))$/.exec(readAddress(address).pathname) ?? [];
+		if (!name || !Object.hasOwn(openers, kind)) throw new LoadError('accessdenied');
+		const document = this.open.get(name) ?? this.read(name, openers[kind]);
 		this.open.set(name, document);
 		return document;
 	}
@@ -61,9 +80,9 @@ export class Library {
 		for (const document of [...this.unstored.keys()]) this.store(document);
 	}
 
-	private read(name: string): TextDocument {
+	private read(name: string, open: Opener): OpenDocument {
 		const text = this.readStoredText(name) ?? this.readSample(name);
-		const document = new TextDocument(name, readStored(text), () => ++this.latestNumber);
+		const document = open(name, text, () => ++this.latestNumber);
 		document.onEdited = () => {
 			if (!this.unstored.has(document)) this.storeLater(document, STORING_DELAY);
 		};
@@ -72,7 +91,7 @@ export class Library {
 	}
 
 	private readSample(name: string): string {
-		const make = madeTexts.get(name);
+		const make = madeFiles.get(name);
 		if (make) return make();
 		if (!readdirSync(this.samples).includes(name)) throw new LoadError('storageunavailable');
 		return readFileSync(join(this.samples, name), 'utf8');
@@ -86,7 +105,7 @@ export class Library {
 		return changed > sampleChanged ? readFileSync(stored, 'utf8') : undefined;
 	}
 
-	private storeLater(document: TextDocument, delay: number): void {
+	private storeLater(document: OpenDocument, delay: number): void {
 		this.unstored.set(
 			document,
 			setTimeout(() => this.store(document), delay),
@@ -94,13 +113,13 @@ export class Library {
 	}
 
 	/** The text stays due until it is written. Gives whether it is. */
-	private store(document: TextDocument): boolean {
+	private store(document: OpenDocument): boolean {
 		clearTimeout(this.unstored.get(document));
 		const file = join(this.storage, document.name);
 		try {
 			mkdirSync(this.storage, { recursive: true, mode: 0o700 });
 			// Never half a text, even if the server ends now.
-			writeFileSync(`${file}.new`, writeStored(document.text.paragraphs), { mode: 0o600 });
+			writeFileSync(`${file}.new`, document.write(), { mode: 0o600 });
 			renameSync(`${file}.new`, file);
 			this.unstored.delete(document);
 			return true;

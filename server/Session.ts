@@ -10,6 +10,7 @@ import {
 	a11yState,
 	accessToken,
 	canonicalIdChange,
+	type DocumentType,
 	error,
 	type LoadRequest,
 	load,
@@ -23,34 +24,45 @@ import { browserSetting, browserSettingUpdate } from '../src/protocol/settings';
 import { type Library, LoadError, userNameIn } from './Library';
 import { log } from './log';
 import { clipboard } from './messages/clipboard';
-import { commands } from './messages/commands';
-import { files } from './messages/files';
-import { ignore } from './messages/handler';
+import { textCommands } from './messages/commands';
+import { files, textFiles } from './messages/files';
+import { ignore, type MessageHandler } from './messages/handler';
 import { pointer } from './messages/pointer';
 import { settings } from './messages/settings';
 import { tiles } from './messages/tiles';
 import { typing } from './messages/typing';
 import { SERVER_VERSION } from './page';
 import { statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
+import { sheetMessages } from './sheet/messages';
+import { slideMessages } from './slides/messages';
 import type { UserSettings } from './UserSettings';
 import type { Client, View } from './View';
 
+const shared = [
+	...files,
+	...tiles,
+	...settings,
+	ignore(userActive),
+	ignore(userInactive),
+	ignore(a11yState.prefix),
+	ignore(viewReadOnly.prefix),
+	// Nobody needs one here.
+	ignore(accessToken.prefix),
+];
+
+const messagesOf: Record<DocumentType, MessageHandler[]> = {
+	text: [...typing, ...pointer, ...textCommands, ...clipboard, ...textFiles],
+	spreadsheet: sheetMessages,
+	presentation: slideMessages,
+	drawing: slideMessages,
+};
+
+/** By the document's type and the first word of the message. */
 const handlers = new Map(
-	[
-		...typing,
-		...pointer,
-		...commands,
-		...clipboard,
-		...files,
-		...tiles,
-		...settings,
-		ignore(userActive),
-		ignore(userInactive),
-		ignore(a11yState.prefix),
-		ignore(viewReadOnly.prefix),
-		// Nobody needs one here.
-		ignore(accessToken.prefix),
-	].map((handler) => [handler.word, handler]),
+	Object.entries(messagesOf).map(([type, own]) => [
+		type,
+		new Map([...shared, ...own].map((handler) => [handler.word, handler])),
+	]),
 );
 
 const LINE_FEED = 10;
@@ -105,7 +117,7 @@ export class Session implements Client {
 		}
 		// A page that has taken its view up on another connection says there again what was still under way here.
 		else if (this.view.client === this) {
-			const handler = handlers.get(word);
+			const handler = handlers.get(this.view.document.type)?.get(word);
 			if (!handler) throw new MessageError(`Unknown message: ${excerpt(line)}`);
 			handler.handle(this.view, line, payload);
 		}

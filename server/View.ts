@@ -1,8 +1,6 @@
-/** One person's view of a document: where the caret stands, what is selected, what can be undone. */
+/** One person's view of a document. Each type of document has its own, which knows where the person works. */
 
-import type { TextDocument } from './TextDocument';
-import { History } from './text/History';
-import { comparePositions, type Paragraph, type Position, type Range } from './text/TextModel';
+import type { OpenDocument } from './OpenDocument';
 import { TileQueue } from './tiles/TileQueue';
 
 /** The view's end of the connection. */
@@ -17,45 +15,37 @@ const nobody: Client = { send() {}, sendBinary() {} };
 /** Milliseconds for which it waits. */
 const KEPT_TIME = 60_000;
 
+/** What the client was last told, so that it hears only of differences. */
 interface Told {
-	/** The state of text and view that the rest describes. */
+	/** The state of document and view that the rest describes. */
 	state?: string;
 	caret?: string;
 	selection?: string;
 	marks?: number;
 	modified?: boolean;
 	pointer?: string;
+	/** Whole messages, by their first word. */
+	lines?: Map<string, string>;
 }
 
-export class View {
-	/** The moving end of the selection, and its fixed one. Both stay with the text when others edit it. */
-	readonly caret: Position = { paragraph: 0, offset: 0 };
-	readonly anchor: Position = { paragraph: 0, offset: 0 };
-	readonly history: History;
+/** Whose view it is: what follows the document in the constructor of each. */
+export type Person = [id: number, userName: string, client: Client, pageId?: string];
+
+export abstract class View {
 	readonly tiles: TileQueue;
 	/** The newest input of the view that the document reflects. */
 	inputSequence = 0;
-	/** The marks for the next typed text, when they were chosen without a selection. */
-	chosenMarks?: number;
-	/** Where Up and Down try to stay, in twips from the left. */
-	column?: number;
-	/** What a drag of the mouse selects by, and where it began. */
-	drag?: { unit: (at: Position) => Range; start: Range };
-	/** What Cut and Copy took, for the command Paste. */
-	copied: Paragraph[] = [];
-	/** What the client was last told, so that it hears only of differences. */
 	told: Told = { selection: 'EMPTY' };
 	private expiry?: NodeJS.Timeout;
 
 	constructor(
-		readonly document: TextDocument,
+		readonly document: OpenDocument,
 		readonly id: number,
 		readonly userName: string,
 		public client: Client,
 		/** Which page the view belongs to: after a cut it is taken up with this. */
 		readonly pageId?: string,
 	) {
-		this.history = new History(document.text);
 		this.tiles = new TileQueue(document.tiles, this, document.nextNumber);
 	}
 
@@ -78,34 +68,27 @@ export class View {
 		this.told = {};
 	}
 
-	get selection(): Range {
-		const inOrder = comparePositions(this.anchor, this.caret) <= 0;
-		return inOrder ? { from: this.anchor, to: this.caret } : { from: this.caret, to: this.anchor };
+	/**
+	 * Tells this view, and the others about it, what is new. `author` is the view whose message was handled; when
+	 * that was numbered input, its own place is reported even where it hasn't changed, as an answer that names
+	 * the number.
+	 */
+	abstract tell(author: View, wasInput: boolean): void;
+
+	/** What a view that has just come hears of this one. */
+	abstract introduce(): string[];
+
+	/** Sends a message unless it is the same as the last with its first word. */
+	sendNews(line: string): boolean {
+		this.told.lines ??= new Map();
+		const word = /^\S*/.exec(line)![0];
+		if (this.told.lines.get(word) === line) return false;
+		this.told.lines.set(word, line);
+		this.client.send(line);
+		return true;
 	}
 
-	get hasSelection(): boolean {
-		return comparePositions(this.anchor, this.caret) !== 0;
-	}
-
-	/** Moves the caret. What is typed next is an edit of its own. */
-	moveTo(position: Position, extendSelection = false): void {
-		this.setCaret(position, extendSelection);
-		this.history.close();
-	}
-
-	/** Moves the caret along with an edit. */
-	setCaret(position: Position, extendSelection = false): void {
-		// Others may have removed text since the place was found, as while the mouse drags.
-		const place = this.document.text.nearest(position);
-		Object.assign(this.caret, place);
-		if (!extendSelection) Object.assign(this.anchor, place);
-		this.column = undefined;
-		this.chosenMarks = undefined;
-	}
-
-	/** Selects text, with the caret at the second place. */
-	select({ from, to }: Range): void {
-		this.moveTo(from);
-		this.moveTo(to, true);
+	sendToOthers(line: string): void {
+		for (const other of this.document.views.values()) if (other !== this) other.client.send(line);
 	}
 }

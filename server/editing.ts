@@ -1,7 +1,7 @@
 /** What a view does to the text, whichever key, command or paste asks for it. */
 
 import { comparePositions, type Paragraph, type Position } from './text/TextModel';
-import type { View } from './View';
+import type { TextView as View } from './text/TextView';
 
 /** Puts text in the place of the selection. Changes of the same kind in a row are undone together. */
 export function insert(view: View, paragraphs: readonly Paragraph[], kind: string): void {

@@ -5,8 +5,8 @@ import { readFileAddress } from '../../src/protocol/address';
 import { escapeToken } from '../../src/protocol/forms';
 import { type Library, LoadError } from '../Library';
 import { log } from '../log';
+import type { OpenDocument } from '../OpenDocument';
 import { isOwnPage } from '../ownPage';
-import type { TextDocument } from '../TextDocument';
 import { characterFor } from '../text/pictures';
 import type { Download } from './formats';
 
@@ -57,7 +57,7 @@ function send(response: ServerResponse, { filename, type, content }: Download, a
 }
 
 /** Gives the name under which the document finds the file. Pictures are all that it has a use for. */
-async function takeIn(request: IncomingMessage, document: TextDocument): Promise<string> {
+async function takeIn(request: IncomingMessage, document: OpenDocument): Promise<string> {
 	const form = await readForm(request);
 	const [file, url] = [form.get('file'), form.get('url')];
 	const blob = typeof url === 'string' ? await fetchOwn(url, request) : file;

@@ -4,6 +4,7 @@ import { setImmediate } from 'node:timers/promises';
 import { PDFDocument } from '@napi-rs/canvas';
 import { PageLayout } from '../layout/PageLayout';
 import { paintPages } from '../layout/paint';
+import type { OpenDocument } from '../OpenDocument';
 import type { TextDocument } from '../TextDocument';
 import { writeHtml, writePlain } from '../text/html';
 import { writeMarkdown } from '../text/markdown';
@@ -16,9 +17,12 @@ export interface Download {
 }
 
 type Content = Download['content'];
-type Writer = (document: TextDocument) => Content | Promise<Content>;
+type Writer<Document> = (document: Document) => Content | Promise<Content>;
 
-const writers = new Map<string, [type: string, write: Writer]>([
+/** By the format's name: its media type, and what writes a document in it. */
+export type Formats<Document = never> = ReadonlyMap<string, [type: string, write: Writer<Document>]>;
+
+export const textFormats: Formats<TextDocument> = new Map<string, [string, Writer<TextDocument>]>([
 	['pdf', ['application/pdf', writePdf]],
 	['txt', ['text/plain; charset=utf-8', ({ text }) => writePlain(text.paragraphs)]],
 	['md', ['text/markdown; charset=utf-8', ({ text }) => writeMarkdown(text.paragraphs)]],
@@ -33,12 +37,12 @@ const writers = new Map<string, [type: string, write: Writer]>([
 
 /** Nothing when this server can't write the format. */
 export async function convert(
-	document: TextDocument,
+	document: OpenDocument,
 	filename: string,
 	format: string,
 ): Promise<Download | undefined> {
-	const [type, write] = writers.get(format) ?? [];
-	return type && write ? { filename, type, content: await write(document) } : undefined;
+	const [type, write] = document.formats.get(format) ?? [];
+	return type && write ? { filename, type, content: await write(document as never) } : undefined;
 }
 
 /** PDF measures in points. */

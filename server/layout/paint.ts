@@ -1,6 +1,7 @@
 /** Paints part of a laid out text: white pages, and the letters on them. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
+import type { PaintArea } from '../OpenDocument';
 import { pictureCharacters, pictureOf } from '../text/pictures';
 import { Mark } from '../text/TextModel';
 import { bottomOf } from './changedArea';
@@ -8,16 +9,11 @@ import { fontOf } from './fonts';
 import { baselineOf, type Line, OVERHANG, sizeOnPage, xAt } from './lines';
 import type { PageLayout } from './PageLayout';
 
-/** What to paint: a rectangle of the document in pixels, at a scale. */
-interface PaintArea {
-	x: number;
-	y: number;
-	height: number;
-	pixelsPerTwip: number;
-}
+/** What to paint: a stretch of the document in pixels, at a scale. */
+type PageArea = Pick<PaintArea, 'x' | 'y' | 'height' | 'pixelsPerTwip'>;
 
 /** The canvas is empty; where no page is, it stays so, and the ground shows through. */
-export function paintPages(context: SKRSContext2D, layout: PageLayout, area: PaintArea): void {
+export function paintPages(context: SKRSContext2D, layout: PageLayout, area: PageArea): void {
 	const { x, y, height, pixelsPerTwip } = area;
 	const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
 	context.translate(-x, -y);

@@ -5,10 +5,11 @@ import { getTextSelection, pasteHeader, textSelectionContent } from '../../src/p
 import { insert, insertPicture, type } from '../editing';
 import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
 import { characterFor } from '../text/pictures';
+import type { TextView as View } from '../text/TextView';
 import { on } from './handler';
 
 export const clipboard = [
-	on(getTextSelection, (view, { mimetype }) => {
+	on(getTextSelection, (view: View, { mimetype }) => {
 		const { from, to } = view.selection;
 		const selected = view.hasSelection ? view.document.text.read(from, to) : [];
 		const content: Record<string, string> = {};
@@ -19,7 +20,7 @@ export const clipboard = [
 		view.client.send(textSelectionContent.write(content));
 	}),
 
-	on(pasteHeader, (view, { mimetype }, payload) => {
+	on(pasteHeader, (view: View, { mimetype }, payload) => {
 		if (!mimetype.startsWith('text/')) {
 			const picture = characterFor(payload);
 			if (!picture) throw new MessageError(`Nothing that can be pasted: ${mimetype}`);

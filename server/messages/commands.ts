@@ -5,36 +5,53 @@ import { callScript, commandValuesRequest, vyx } from '../../src/protocol/input'
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
 import { insert, removeSelection, toggleMark } from '../editing';
 import { log } from '../log';
-import { formatCommands } from '../reports';
+import { formatCommands } from '../text/reports';
 import { isBetween, type Position } from '../text/TextModel';
-import type { View } from '../View';
+import type { TextView as View } from '../text/TextView';
+import type { View as AnyView } from '../View';
 import { askForPicture, exportPdf } from './files';
-import { on } from './handler';
+import { type MessageHandler, on } from './handler';
 import { selectAll } from './typing';
 
-export const commands = [
-	on(vyx, (view, { command }) => {
-		const run = commandTable.get(command);
-		if (!run) log(`Unknown command: ${command}`);
-		const success = run !== undefined && run(view) !== false;
-		view.client.send(vyxCommandResult.write({ commandName: command, success }));
-	}),
+/** A command that gives false has failed. */
+type Command<Viewed> = (view: Viewed, args?: unknown) => unknown;
 
-	on(callScript, (view, { file }) => {
-		log(`Documents have no scripts here: ${file}`);
-		view.client.send(vyxCommandResult.write({ commandName: callScript.prefix, success: false }));
-	}),
+/** The commands of one type of document, and what its clients ask about them. */
+export function commandsOf<Viewed extends AnyView>(
+	table: Iterable<readonly [name: string, Command<Viewed>]>,
+	values: Iterable<readonly [name: string, (view: Viewed) => unknown]> = [],
+): MessageHandler[] {
+	const [commands, valuesOf] = [new Map([...sharedCommands, ...table]), new Map(values)];
+	return [
+		on(vyx, (view: Viewed, { command, arguments: args }) => {
+			const run = commands.get(command);
+			if (!run) log(`Unknown command: ${command}`);
+			const success = run !== undefined && run(view, args) !== false;
+			view.client.send(vyxCommandResult.write({ commandName: command, success }));
+		}),
 
-	on(commandValuesRequest, (view, { command }) => {
-		const iconPath = themeIcon.read(command);
-		const commandName = iconPath ? themeIcon.commandName : command;
-		const values = iconPath ? drawThemeIcon(iconPath) : knownValues.get(command);
-		if (values) view.client.send(commandValues.write({ commandName, commandValues: values }));
-	}),
+		on(callScript, (view, { file }) => {
+			log(`Documents have no scripts here: ${file}`);
+			view.client.send(vyxCommandResult.write({ commandName: callScript.prefix, success: false }));
+		}),
+
+		on(commandValuesRequest, (view: Viewed, { command }) => {
+			const iconPath = themeIcon.read(command);
+			const commandName = iconPath ? themeIcon.commandName : command.split('?')[0];
+			const values = iconPath
+				? drawThemeIcon(iconPath)
+				: (valuesOf.get(commandName)?.(view) ?? knownValues.get(commandName));
+			if (values !== undefined) view.client.send(commandValues.write({ commandName, commandValues: values }));
+		}),
+	];
+}
+
+const sharedCommands: [string, Command<AnyView>][] = [
+	['.vyx:Save', ({ document }) => document.save()],
+	['.vyx:ExportDirectToPDF', exportPdf],
 ];
 
-/** A command that gives false has failed. */
-const commandTable = new Map<string, (view: View) => unknown>([
+export const textCommands = commandsOf<View>([
 	...formatCommands.map(([name, mark]) => [name, (view: View) => toggleMark(view, mark)] as const),
 	['.vyx:Undo', (view) => showChange(view, view.history.undo())],
 	['.vyx:Redo', (view) => showChange(view, view.history.redo())],
@@ -49,8 +66,6 @@ const commandTable = new Map<string, (view: View) => unknown>([
 	['.vyx:Copy', copy],
 	['.vyx:Paste', (view) => view.copied.length && insert(view, view.copied, 'paste')],
 	['.vyx:Delete', removeSelection],
-	['.vyx:Save', ({ document }) => document.save()],
-	['.vyx:ExportDirectToPDF', exportPdf],
 	['.vyx:InsertGraphic', askForPicture],
 ]);
 

@@ -16,6 +16,7 @@ import { error } from '../../src/protocol/session';
 import { insertPicture } from '../editing';
 import { convert } from '../files/formats';
 import { log } from '../log';
+import type { TextView } from '../text/TextView';
 import type { View } from '../View';
 import { on } from './handler';
 
@@ -28,9 +29,13 @@ export const files = [
 	on(downloadAs, (view, { filename, format, id }) => void offer(view, filename, format, id)),
 
 	on(textForm(getChildId), ({ id, client }) => client.send(childId.write({ id: String(id) }))),
-	on(insertFile, (view, { name }) => insertStaged(view, name)),
+];
+
+/** Texts take pictures in. */
+export const textFiles = [
+	on(insertFile, (view: TextView, { name }) => insertStaged(view, name)),
 	// Without a name the user has chosen none.
-	on(filePickerResult, (view, { name }) => name && insertStaged(view, name)),
+	on(filePickerResult, (view: TextView, { name }) => name && insertStaged(view, name)),
 ];
 
 /** Has the user choose a picture on their own machine. */
@@ -38,7 +43,7 @@ export function askForPicture({ client }: View): void {
 	client.send(filePicker.write({ id: 'picture', filters: ['*.png; *.jpg; *.jpeg; *.gif; *.webp; *.svg'] }));
 }
 
-function insertStaged(view: View, name: string): void {
+function insertStaged(view: TextView, name: string): void {
 	const picture = view.document.staged.get(name);
 	if (picture) insertPicture(view, picture);
 	else log(`Nothing is staged as ${name}`);

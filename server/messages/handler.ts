@@ -4,16 +4,17 @@ import type { MessageForm } from '../../src/protocol/forms';
 import { tellViews } from '../reports';
 import type { View } from '../View';
 
-interface MessageHandler {
+export interface MessageHandler {
 	/** The word that the message begins with. */
 	word: string;
 	/** `payload` is what follows the line in a binary message. */
 	handle(view: View, line: string, payload: Uint8Array): void;
 }
 
-export function on<Fields>(
+/** The list that it stands in is only for documents whose views are of that type. */
+export function on<Fields, Viewed extends View = View>(
 	{ prefix, read }: MessageForm<Fields>,
-	handle: (view: View, fields: Fields, payload: Uint8Array) => void,
+	handle: (view: Viewed, fields: Fields, payload: Uint8Array) => void,
 ): MessageHandler {
 	return {
 		word: prefix.trim(),
@@ -21,7 +22,7 @@ export function on<Fields>(
 			const fields = read(line);
 			const { sequence } = fields as { sequence?: number };
 			if (sequence !== undefined) view.inputSequence = sequence;
-			handle(view, fields, payload);
+			handle(view as Viewed, fields, payload);
 			tellViews(view.document, view, sequence !== undefined);
 		},
 	};

@@ -3,7 +3,7 @@ import { mouse } from '../../src/protocol/input';
 import { TextDocument } from '../TextDocument';
 import { readPlain, writePlain } from '../text/html';
 import type { Position } from '../text/TextModel';
-import type { View } from '../View';
+import type { TextView as View } from '../text/TextView';
 import { pointer } from './pointer';
 
 const client = { send() {}, sendBinary() {} };

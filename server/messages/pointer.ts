@@ -4,11 +4,11 @@ import { mouse, mousePointer } from '../../src/protocol/input';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import { paragraphAt, wordAt } from '../text/movement';
 import { comparePositions, isBetween, type Position, type Range, type TextModel } from '../text/TextModel';
-import type { View } from '../View';
+import type { TextView as View } from '../text/TextView';
 import { on } from './handler';
 
 export const pointer = [
-	on(mouse, (view, { type, x, y, count, buttons, modifier }) => {
+	on(mouse, (view: View, { type, x, y, count, buttons, modifier }) => {
 		const place = view.document.layout.positionAt(x, y);
 		if (type === 'buttonup') view.drag = undefined;
 		else if (type === 'buttondown') {

@@ -7,13 +7,13 @@ import { breakParagraph, removeSelection, removeTo, toggleMark, type } from '../
 import { readPlain } from '../text/html';
 import { nextCharacter, nextWord, previousCharacter, previousWord } from '../text/movement';
 import { Mark, type Position, type TextModel } from '../text/TextModel';
-import type { View } from '../View';
+import type { TextView as View } from '../text/TextView';
 import { on } from './handler';
 
 export const typing = [
-	on(textInput, (view, { text }) => type(view, readPlain(text))),
+	on(textInput, (view: View, { text }) => type(view, readPlain(text))),
 
-	on(removeTextContext, (view, { before, after }) => {
+	on(removeTextContext, (view: View, { before, after }) => {
 		if (view.hasSelection) removeSelection(view);
 		else {
 			removeTo(view, repeat(previousCharacter, view, before), 'backspace');
@@ -21,7 +21,7 @@ export const typing = [
 		}
 	}),
 
-	on(key, (view, message) => {
+	on(key, (view: View, message) => {
 		if (message.type !== 'input') return;
 		const held = (modifier: number) => (message.key & modifier) !== 0;
 		const code = message.key & KEY_MASK;

@@ -63,9 +63,9 @@ function readRuns(line: string): Run[] {
 		if (mark) marks = part.startsWith('</') ? marks & ~mark : marks | mark;
 		else if (picture) runs.push({ text: picture, marks });
 		else if (part)
-			runs.push({ text: part.replace(/&(lt|#35|amp);/g, (_, name) => signsByName[name]), marks });
+			runs.push({ text: part.replace(/&(lt|#35|#45|amp);/g, (_, name) => signsByName[name]), marks });
 	}
 	return runs;
 }
 
-const signsByName: Record<string, string> = { lt: '<', '#35': '#', amp: '&' };
+const signsByName: Record<string, string> = { lt: '<', '#35': '#', '#45': '-', amp: '&' };

@@ -4,7 +4,7 @@ import { readPlain } from '../text/html';
 import { Mark, type Paragraph } from '../text/TextModel';
 
 function picturesOf({ tiles }: TextDocument): Uint8Array[] {
-	const size = { width: 256, height: 256, tilewidth: 3840, tileheight: 3840 };
+	const size = { part: '0', width: 256, height: 256, tilewidth: 3840, tileheight: 3840 };
 	return Array.from(
 		{ length: 4 * 9 },
 		(_, i) => tiles.tileAt({ ...size, tileposx: (i % 4) * 3840, tileposy: (i >> 2) * 3840 }).keyframe,

@@ -4,11 +4,9 @@
  */
 
 import { compress, decompress, init } from '@bokuweb/zstd-wasm';
-import { createCanvas } from '@napi-rs/canvas';
+import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
 import type { TileFields } from '../../src/protocol/tiles';
-import type { Area } from '../layout/changedArea';
-import type { PageLayout } from '../layout/PageLayout';
-import { paintPages } from '../layout/paint';
+import type { PaintArea, PartArea } from '../OpenDocument';
 import { LARGEST_TILE, readKeyframe, writeDelta, writeKeyframe } from './pixels';
 
 await init();
@@ -19,7 +17,10 @@ const KEPT_TILES = 2000;
 const COMPRESSION_LEVEL = 1;
 
 /** The place of a tile and its size: `width` and `height` are pixels, the others twips. */
-type TilePlace = Pick<TileFields, 'width' | 'height' | 'tileposx' | 'tileposy' | 'tilewidth' | 'tileheight'>;
+type TilePlace = Pick<
+	TileFields,
+	'part' | 'mode' | 'width' | 'height' | 'tileposx' | 'tileposy' | 'tilewidth' | 'tileheight'
+>;
 
 /** What a tile looked like at one time. */
 export interface Tile {
@@ -32,7 +33,7 @@ const context = createCanvas(LARGEST_TILE, LARGEST_TILE).getContext('2d');
 export class TileStore {
 	private readonly tiles = new Map<string, Tile>();
 
-	constructor(private readonly layout: PageLayout) {}
+	constructor(private readonly document: { paint(context: SKRSContext2D, area: PaintArea): void }) {}
 
 	tileAt(place: TilePlace): Tile {
 		const key = placeKey(place);
@@ -43,19 +44,20 @@ export class TileStore {
 	}
 
 	/** The document looks different here. */
-	invalidate({ left, right, top, bottom }: Area): void {
+	invalidate({ part, left, right, top, bottom }: PartArea): void {
 		for (const [key, { place }] of this.tiles) {
 			const { tileposx: x, tileposy: y, tilewidth, tileheight } = place;
+			if (place.part !== part) continue;
 			if (x < right && x + tilewidth > left && y < bottom && y + tileheight > top) this.tiles.delete(key);
 		}
 	}
 
-	private draw({ tileposx, tileposy, width, height, tilewidth }: TilePlace): Uint8Array {
+	private draw({ part, mode = 0, tileposx, tileposy, width, height, tilewidth }: TilePlace): Uint8Array {
 		const pixelsPerTwip = width / tilewidth;
 		const [x, y] = [tileposx, tileposy].map((twips) => Math.round(twips * pixelsPerTwip));
 		context.resetTransform();
 		context.clearRect(0, 0, width, height);
-		paintPages(context, this.layout, { x, y, height, pixelsPerTwip });
+		this.document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip });
 		const { data } = context.getImageData(0, 0, width, height);
 		const keyframe = writeKeyframe({ width, height, pixels: new Uint32Array(data.buffer) });
 		return compress(keyframe, COMPRESSION_LEVEL);
@@ -71,6 +73,7 @@ export function deltaBetween(before: Tile, after: Tile): Uint8Array | undefined 
 	return delta && compress(delta, COMPRESSION_LEVEL);
 }
 
-export function placeKey({ tileposx, tileposy, width, height, tilewidth, tileheight }: TilePlace): string {
-	return [tileposx, tileposy, width, height, tilewidth, tileheight].join();
+export function placeKey(place: TilePlace): string {
+	const { part, mode = 0, tileposx, tileposy, width, height, tilewidth, tileheight } = place;
+	return [part, mode, tileposx, tileposy, width, height, tilewidth, tileheight].join();
 }

@@ -1,0 +1,111 @@
+/** What all open documents have in common: people's views of them, their tiles, and the files around them. */
+
+import type { SKRSContext2D } from '@napi-rs/canvas';
+import type { DocumentStatus, DocumentType } from '../src/protocol/session';
+import type { Download, Formats } from './files/formats';
+import { Shelf } from './files/Shelf';
+import type { Area } from './layout/changedArea';
+import { TileStore } from './tiles/TileStore';
+import type { Client, Person, View } from './View';
+
+/** What to paint: a rectangle of one part in pixels, at a scale. */
+export interface PaintArea {
+	part: string;
+	mode: number;
+	x: number;
+	y: number;
+	width: number;
+	height: number;
+	pixelsPerTwip: number;
+}
+
+/** Where a part looks different. */
+export interface PartArea extends Area {
+	part: string;
+}
+
+export abstract class OpenDocument<Viewed extends View = View> {
+	abstract readonly type: DocumentType;
+	readonly views = new Map<number, Viewed>();
+	readonly tiles = new TileStore(this);
+	/** What has changed since the views were last told. */
+	readonly changedAreas: PartArea[] = [];
+	/** The outline that the views know of. */
+	toldOutline = '';
+	/** Uploaded, and not in the document yet: characters of pictures. */
+	readonly staged = new Shelf<string>();
+	/** Made of the document, and ready to be fetched. */
+	readonly downloads = new Shelf<Download>();
+	/** Somebody has changed the document since it was last saved on purpose. */
+	isModified = false;
+	/** Called after each change of the content. */
+	onEdited: () => void = () => {};
+	/** Stores the document now, and says whether that worked. */
+	onSave: () => boolean = () => true;
+	private latestViewId = 0;
+
+	constructor(
+		readonly name: string,
+		/** Numbers invalidations and tile answers, over all documents. */
+		readonly nextNumber: () => number,
+	) {}
+
+	/** What the status tells of the document: its size and its parts. */
+	abstract statusFor(view: Viewed): Pick<DocumentStatus, 'width' | 'height' | 'partscount' | 'selectedpart'>;
+
+	/** Differs when the status does. */
+	abstract readonly outline: string;
+
+	/** The canvas is empty; where nothing is painted, the ground shows through. */
+	abstract paint(context: SKRSContext2D, area: PaintArea): void;
+
+	/** The form in which it is stored. */
+	abstract write(): string;
+
+	/** As which files it can be had. */
+	abstract readonly formats: Formats;
+
+	protected abstract makeView(...person: Person): Viewed;
+
+	join(client: Client, userName: string | undefined, pageId?: string): Viewed {
+		const view = this.makeView(++this.latestViewId, userName ?? this.freeUserName(), client, pageId);
+		if (!this.views.size) this.toldOutline = this.outline;
+		this.views.set(view.id, view);
+		return view;
+	}
+
+	/** The view that a page had before its connection was cut. The server may not have noticed the cut yet. */
+	viewOfPage(pageId: string | undefined): Viewed | undefined {
+		return pageId ? [...this.views.values()].find((view) => view.pageId === pageId) : undefined;
+	}
+
+	leave(view: Viewed): void {
+		view.tiles.clear();
+		this.views.delete(view.id);
+	}
+
+	save(): boolean {
+		const isStored = this.onSave();
+		if (isStored) this.isModified = false;
+		return isStored;
+	}
+
+	protected noteChange(area: PartArea): void {
+		this.tiles.invalidate(area);
+		this.changedAreas.push(area);
+	}
+
+	protected noteEdit(): void {
+		this.isModified = true;
+		this.onEdited();
+	}
+
+	/** "UserA" and on, the first that nobody here has. */
+	private freeUserName(): string {
+		const taken = new Set([...this.views.values()].map(({ userName }) => userName));
+		for (let i = 0; ; i++) {
+			const name = `User${i < 26 ? String.fromCharCode(65 + i) : i + 1}`;
+			if (!taken.has(name)) return name;
+		}
+	}
+}

@@ -1,0 +1,55 @@
+/**
+ * The form in which spreadsheets are stored: comma-separated values. A line with "# " and a name begins a sheet;
+ * a cell that looks like one is quoted.
+ */
+
+export interface StoredSheet {
+	name: string;
+	rows: string[][];
+}
+
+const HEADING = /^# (.*)$/;
+
+export function readCsv(file: string): StoredSheet[] {
+	const sheets: StoredSheet[] = [];
+	for (const line of linesOf(file)) {
+		const name = HEADING.exec(line)?.[1];
+		if (name !== undefined || !sheets.length) sheets.push({ name: name ?? 'Sheet1', rows: [] });
+		if (name === undefined) sheets.at(-1)!.rows.push(readLine(line));
+	}
+	return sheets.length ? sheets : [{ name: 'Sheet1', rows: [] }];
+}
+
+export function writeCsv(sheets: Iterable<StoredSheet>): string {
+	const lines: string[] = [];
+	for (const { name, rows } of sheets) {
+		lines.push(`# ${name}`);
+		for (const row of rows) lines.push(row.map(writeCell).join(','));
+	}
+	return `${lines.join('\n')}\n`;
+}
+
+/** Quoted cells may hold line feeds. */
+function linesOf(file: string): string[] {
+	const lines = file.replace(/\r?\n$/, '').split(/\r?\n/);
+	if (!file.includes('"')) return lines;
+	const whole: string[] = [];
+	let isOpen = false;
+	for (const line of lines) {
+		if (isOpen) whole[whole.length - 1] += `\n${line}`;
+		else whole.push(line);
+		if (line.split('"').length % 2 === 0) isOpen = !isOpen;
+	}
+	return whole;
+}
+
+function readLine(line: string): string[] {
+	if (!line.includes('"')) return line.split(',');
+	return Array.from(line.matchAll(/(?:^|,)(?:"((?:[^"]|"")*)"|([^,]*))/g), ([, quoted, plain]) =>
+		quoted === undefined ? plain : quoted.replaceAll('""', '"'),
+	);
+}
+
+function writeCell(text: string): string {
+	return /^#|[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
+}

@@ -1,0 +1,90 @@
+/** What is told of people in a text: their carets, what they have selected, and its format. */
+
+import { stateChanged } from '../../src/protocol/commands';
+import {
+	invalidateCursor,
+	invalidateViewCursor,
+	textSelection,
+	textSelectionEnd,
+	textSelectionStart,
+	textViewSelection,
+	viewCursorVisible,
+} from '../../src/protocol/cursors';
+import { writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
+import { marksAtCaret } from '../editing';
+import type { View } from '../View';
+import { Mark } from './TextModel';
+import type { TextView } from './TextView';
+
+const PART = '0';
+
+export function introduceTextView(view: TextView): string[] {
+	const visible = viewCursorVisible.write({ viewId: view.id, visible: 'true' });
+	return [viewCursor(view), visible, viewSelection(view)];
+}
+
+export function tellOfText(view: TextView, author: View, wasInput: boolean): void {
+	const { document, caret, anchor, chosenMarks, told } = view;
+	const state = JSON.stringify([document.text.version, caret, anchor, chosenMarks]);
+	// Long selections take a while to describe.
+	if (state !== told.state) {
+		told.state = state;
+		tellOfSelection(view);
+		tellOfFormat(view);
+	}
+	tellOfCaret(view, author, wasInput);
+}
+
+function tellOfSelection(view: TextView): void {
+	const rectangles = selectionOf(view);
+	const selection = writeRectangles(rectangles);
+	if (selection === view.told.selection) return;
+	view.told.selection = selection;
+	view.client.send(textSelectionStart.write({ rectangles: rectangles.slice(0, 1) }));
+	view.client.send(textSelectionEnd.write({ rectangles: rectangles.slice(-1) }));
+	view.client.send(textSelection.write({ rectangles }));
+	view.sendToOthers(viewSelection(view));
+}
+
+function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {
+	const rectangle = writeRectangle(view.document.layout.caretAt(view.caret));
+	const moved = rectangle !== view.told.caret;
+	if (!moved && !(wasInput && view === author)) return;
+	view.told.caret = rectangle;
+	const editorViewId = view === author ? undefined : author.id;
+	const inputSequence = view.inputSequence || undefined;
+	view.client.send(invalidateCursor.write({ viewId: view.id, editorViewId, rectangle, inputSequence }));
+	if (moved) view.sendToOthers(viewCursor(view, editorViewId));
+}
+
+function tellOfFormat(view: TextView): void {
+	const marks = marksAtCaret(view);
+	for (const [commandName, mark] of formatCommands) {
+		if (view.told.marks !== undefined && (view.told.marks & mark) === (marks & mark)) continue;
+		view.client.send(stateChanged.write({ commandName, state: String((marks & mark) !== 0) }));
+	}
+	view.told.marks = marks;
+}
+
+export const formatCommands = [
+	['.vyx:Bold', Mark.bold],
+	['.vyx:Italic', Mark.italic],
+	['.vyx:Underline', Mark.underline],
+] as const;
+
+function selectionOf({ document, hasSelection, selection: { from, to } }: TextView) {
+	return hasSelection ? document.layout.selectionBetween(from, to) : [];
+}
+
+function viewCursor({ id, document, caret }: TextView, editorViewId?: number): string {
+	const rectangle = writeRectangle(document.layout.caretAt(caret));
+	return invalidateViewCursor.write({ viewId: id, editorViewId, rectangle, part: PART, mode: 0 });
+}
+
+function viewSelection(view: TextView): string {
+	return textViewSelection.write({
+		viewId: view.id,
+		selection: writeRectangles(selectionOf(view)),
+		part: PART,
+	});
+}
