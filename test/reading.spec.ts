@@ -40,12 +40,17 @@ for (const deviceScaleFactor of [1, 2]) {
 				return { x: x + width / 2, y: y + height / 2, height };
 			};
 			const before = await middle();
-			for (const notches of [-3, 2]) {
+			const levelsNearer = async () =>
+				Math.round(Math.log((await middle()).height / before.height) / Math.log(1.2));
+			for (const [notches, level] of [
+				[-3, 3],
+				[2, 1],
+			]) {
 				await page.keyboard.down('Control');
 				await ada.wheel(notches, before);
 				await page.keyboard.up('Control');
-				const { x, y, height } = await middle();
-				expect(height).toBeGreaterThan(before.height);
+				await expect.poll(levelsNearer).toBe(level);
+				const { x, y } = await middle();
 				expect(Math.hypot(x - before.x, y - before.y)).toBeLessThan(2);
 			}
 		});

@@ -82,6 +82,13 @@ export const painting = {
 		}
 		this._paintedAt = document.timeline.currentTime;
 
+		const zoomingLayout = this._inZoomAnimation ? app.activeDocument.activeLayout : undefined;
+		zoomingLayout?.enterZoomFrame();
+		this._paintSections(frameCount, elapsedTime);
+		zoomingLayout?.leaveZoomFrame();
+	},
+
+	_paintSections(this: CanvasSectionContainer, frameCount?: number, elapsedTime?: number): void {
 		const { context } = this;
 		context.setTransform(1, 0, 0, 1, 0, 0);
 		context.fillStyle = this.getClearColor();

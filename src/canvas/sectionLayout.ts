@@ -95,10 +95,14 @@ export const sectionLayout = {
 
 	/** The view has moved: sections that belong to a place in the document move with it. */
 	onNewDocumentTopLeft(this: CanvasSectionContainer): void {
+		this.placeDocumentSections();
+		for (const section of this.sections) section.onNewDocumentTopLeft();
+	},
+
+	placeDocumentSections(this: CanvasSectionContainer): void {
 		for (const section of this.sections) {
 			if (section.documentObject) this.placeSection(section);
 		}
-		for (const section of this.sections) section.onNewDocumentTopLeft();
 	},
 
 	onCellAddressChanged(this: CanvasSectionContainer): void {

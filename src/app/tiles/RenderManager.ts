@@ -53,6 +53,11 @@ export class RenderManager {
 		return RenderManager._instance?.get(coords);
 	}
 
+	/** The tiles that may have a bitmap, of all zoom levels. */
+	static getTilesWithBitmaps(): readonly Tile[] {
+		return RenderManager._instance?.tileBitmapList ?? [];
+	}
+
 	/** Whether the tile lies in the document. */
 	static isValidTile(coords: TileCoordData): boolean {
 		return RenderManager._instance?.isValidTile(coords) ?? false;

@@ -21,10 +21,15 @@ export function pxBoundsToTileRange({ min, max }: Bounds): Bounds {
 	);
 }
 
+/** The twips that a tile of this zoom level covers. */
+export function tileWidthAtLevel(level: number): number {
+	// Whole twips, as the server counts them: on late pages a fraction would add up to another tile.
+	return Math.round(app.map._docLayer.options.tileWidthTwips / 1.2 ** (level - 10));
+}
+
 /** The tile's rectangle in twips, at its own zoom level. */
 export function pixelCoordsToTwipTileBounds({ x, y, z }: TileCoordData): Quad {
-	// Whole twips per tile, as the server counts them: on late pages a fraction would add up to another tile.
-	const side = Math.round(app.map._docLayer.options.tileWidthTwips / 1.2 ** (z - 10));
+	const side = tileWidthAtLevel(z);
 	return [(x / window.tileSize) * side, (y / window.tileSize) * side, side, side];
 }
 

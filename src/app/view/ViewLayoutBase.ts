@@ -19,7 +19,7 @@ import { readingPlace } from './readingPlace';
 import { ScrollProperties } from './ScrollProperties';
 import { scrolling } from './scrolling';
 import { visibleArea } from './visibleArea';
-import { zooming } from './zooming';
+import { type RunningZoom, zooming } from './zooming';
 
 const topics = joinTopics(scrolling, visibleArea, zooming, readingPlace);
 type Topics = typeof topics;
@@ -48,8 +48,7 @@ export class ViewLayoutBase {
 
 	_viewedRectangle = new SimpleRectangle(0, 0, 0, 0);
 	private _documentAnchorPosition: Pair = [0, 0];
-	/** A zoom by a gesture: its pivot, where that stood on the canvas, and the level before. */
-	_zoomStart?: { level: number; anchor: SimplePoint; place: Pair };
+	_runningZoom?: RunningZoom;
 
 	private readonly _lifetime = new AbortController();
 	/** Ends when another layout takes over, or the document is closed. */

@@ -18,7 +18,9 @@ export const scrolling = {
 	scroll(this: ViewLayoutBase, pX: number, pY: number, userIsScrolling = false): boolean {
 		const { viewX, viewY } = this.scrollProperties;
 		this._setScrollOffset(viewX + pX, viewY + pY);
-		if (viewX === this.scrollProperties.viewX && viewY === this.scrollProperties.viewY) return false;
+		const [dx, dy] = [this.scrollProperties.viewX - viewX, this.scrollProperties.viewY - viewY];
+		if (!dx && !dy) return false;
+		this._scrollRunningZoom(dx, dy);
 		this.updateViewData();
 		app.sectionContainer.requestReDraw();
 		if (userIsScrolling) app.updateFollowingUsers();

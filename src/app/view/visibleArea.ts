@@ -53,16 +53,14 @@ export const visibleArea = {
 
 	/** Puts the frame where the scroll offset and the centring say. */
 	refreshVisibleAreaRectangle(this: ViewLayoutBase): void {
-		const frame = this.getDocumentAnchorSection();
-		if (!frame) return;
+		if (this.getDocumentAnchorSection()) this.viewedRectangle = this._rectangleInFrame();
+	},
+
+	_rectangleInFrame(this: ViewLayoutBase): SimpleRectangle {
+		const [width, height] = this.getDocumentAnchorSection()?.size ?? [0, 0];
 		const { viewX, viewY } = this.scrollProperties;
 		const [besideX, besideY] = this.getCenteringOffset();
-		this.viewedRectangle = SimpleRectangle.fromCorePixels([
-			viewX - besideX,
-			viewY - besideY,
-			frame.size[0],
-			frame.size[1],
-		]);
+		return SimpleRectangle.fromCorePixels([viewX - besideX, viewY - besideY, width, height]);
 	},
 
 	// The server

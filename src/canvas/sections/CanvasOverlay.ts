@@ -7,7 +7,7 @@
  */
 
 import { app } from '../../core/app';
-import type { Bounds } from '../../geometry/Bounds';
+import { Bounds } from '../../geometry/Bounds';
 import type { CPath } from '../../layer/vector/CPath';
 import type { Ring } from '../../layer/vector/CPolygon';
 import type { DocumentView } from '../../map/DocumentView';
@@ -57,14 +57,22 @@ export class CanvasOverlay extends CanvasSectionObject {
 		this.ctx.beginPath();
 		this.ctx.rect(0, 0, this.size[0], this.size[1]);
 		this.ctx.clip();
+		const scale = this.zoomFrameScale();
+		this.ctx.scale(scale, scale);
 		for (const path of [...this.paths.values()].sort(CanvasOverlay.renderOrderComparator)) {
 			if (this.intersectsVisible(path.getBounds())) path.updatePath(this, view);
 		}
 	}
 
-	/** The part of the document in view, in core pixels. */
+	/** The part of the document in view, in core pixels of the zoom level that is set, as the paths are. */
 	getBounds(): Bounds | undefined {
-		return this.map.getTileSectionMgr()?._paintContext().viewBounds;
+		const view = this.map.getTileSectionMgr()?._paintContext().viewBounds;
+		const scale = this.zoomFrameScale();
+		return view && new Bounds(view.min.divideBy(scale), view.max.divideBy(scale));
+	}
+
+	private zoomFrameScale(): number {
+		return this.map.getTileSectionMgr()?.zoomFrameScale() ?? 1;
 	}
 
 	/** What comes first lies below: the other views by their ids, and this view's own paths over them all. */

@@ -100,6 +100,11 @@ export class Cursor {
 		this.update();
 	}
 
+	/** 0 hides the caret while what lies under it can't take it along. */
+	setOpacity(opacity: number): void {
+		this.container.style.opacity = String(opacity);
+	}
+
 	/** The caret or the view has moved. The elements follow before the next picture, once for all moves until then. */
 	update(): void {
 		if (!this.isDomAttached() || !app.activeDocument?.fileSize.x) return;

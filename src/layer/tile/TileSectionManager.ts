@@ -19,6 +19,12 @@ export class TileSectionManager extends Class {
 		return { viewBounds: new Bounds(new Point(pX1, pY1), new Point(pX2, pY2)) };
 	}
 
+	/** While a frame of an animated zoom is painted: its scale, relative to the level that is set. */
+	zoomFrameScale(): number | undefined {
+		const zoom = app.activeDocument.activeLayout._runningZoom;
+		return zoom?.view && zoom.scale;
+	}
+
 	update(): void {
 		app.sectionContainer.requestReDraw();
 	}

@@ -12,7 +12,7 @@ test('a name runs an action of the client, else the clipboard, else the engine',
 	const { map, sent } = createTestMap();
 	map.setPermission('edit');
 	const levels: number[] = [];
-	app.zoomControl = { zoomTo: (level: number) => levels.push(level) } as never;
+	app.zoomControl = { level: 10, zoomTo: (level: number) => levels.push(level) } as never;
 	const clipboard = vi.spyOn(map._clip, '_execCopyCutPaste').mockReturnValue();
 	const error = vi.spyOn(app.console, 'error').mockReturnValue();
 

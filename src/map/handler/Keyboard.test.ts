@@ -129,7 +129,7 @@ test('a view that only reads moves, selects and zooms', async () => {
 	map.setPermission('readonly');
 	expect(lines()).toEqual(['viewreadonly true']);
 	const levels: number[] = [];
-	app.zoomControl = { zoomTo: (level: number) => levels.push(level) } as never;
+	app.zoomControl = { level: 10, zoomTo: (level: number) => levels.push(level) } as never;
 	await userEvent.keyboard('a{Enter}{Backspace}{ArrowDown}{Control>}{Home}abz{/Control}=-');
 	expect(lines()).toEqual([down(VYXKey.DOWN), down(VYXKey.HOME | CTRL), down(VYXKey.A | CTRL)]);
 	expect(levels).toEqual([11, 9]);

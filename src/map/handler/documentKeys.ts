@@ -78,7 +78,7 @@ export const documentKeys = {
 		} else if ((keyCode >= keyCodes.END && keyCode <= keyCodes.DOWN) || keyCode === keyCodes.F5) {
 			this._sendPress(event, key);
 		} else if (zoomStep) {
-			app.zoomControl.zoomTo(this._map.getZoom() + zoomStep * (event.shiftKey ? 3 : 1), null, true);
+			app.zoomControl.zoomTo(app.zoomControl.level + zoomStep * (event.shiftKey ? 3 : 1), null, true);
 		}
 	},
 

@@ -5,8 +5,8 @@ export const scrollingActions: ActionRow[] = [
 	['scrollpageup', () => app.map.fire('scrollby', { x: 0, y: -pageHeight() })],
 	['scrollpagedown', () => app.map.fire('scrollby', { x: 0, y: pageHeight() })],
 
-	['zoomin', () => zoomTo(app.map.getZoom() + 1)],
-	['zoomout', () => zoomTo(app.map.getZoom() - 1)],
+	['zoomin', () => zoomTo(app.zoomControl.level + 1)],
+	['zoomout', () => zoomTo(app.zoomControl.level - 1)],
 	['zoomreset', () => zoomTo(app.map.options.zoom)],
 ];
 

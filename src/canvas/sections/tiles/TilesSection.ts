@@ -1,7 +1,7 @@
 /**
  * Stands for the document on the canvas: it takes the room that rulers and headers leave, every position in
  * the document is measured from its corner, and it paints the tiles. What stands where tiles are still
- * missing is in `pageBackgrounds`.
+ * missing is in `otherZoomLevels` and `pageBackgrounds`.
  */
 
 import { RenderManager } from '../../../app/tiles/RenderManager';
@@ -13,9 +13,10 @@ import type { Bounds } from '../../../geometry/Bounds';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
+import { otherZoomLevels } from './otherZoomLevels';
 import { pageBackgrounds } from './pageBackgrounds';
 
-const topics = joinTopics(pageBackgrounds);
+const topics = joinTopics(pageBackgrounds, otherZoomLevels);
 type Topics = typeof topics;
 
 export interface TilesSection extends Topics {}
@@ -34,24 +35,40 @@ export class TilesSection extends CanvasSectionObject {
 	] as const;
 	override expand = ['top', 'left', 'bottom', 'right'] as const;
 
+	/** The tiles of the level that a zoom has ended on aren't all there yet. */
+	_followsZoom = false;
+
 	constructor() {
 		super(CSections.Tiles.name);
 	}
 
 	override onDraw(): void {
+		if (app.sectionContainer.isInZoomAnimation()) {
+			this.drawZoomFrame();
+			return;
+		}
 		const painter = app.map.getTileSectionMgr();
 		if (!painter) return;
 		const { viewBounds } = painter._paintContext();
 		const tiles: Tile[] = [];
+		/** An edit that the last level showed must not vanish until this one has it too. */
+		const outdated: Tile[] = [];
 		let hasGaps = false;
 		this.forEachTileInView(viewBounds, (tile) => {
-			if (tile?.isReadyToDraw()) tiles.push(tile);
-			else hasGaps = true;
+			if (!tile?.isReadyToDraw()) hasGaps = true;
+			else if (this._followsZoom && tile.needsFetch()) outdated.push(tile);
+			else tiles.push(tile);
 		});
 
 		// Tiles cover the pages whole: what lies under them is only painted where it can be seen.
 		if (hasGaps) this.drawPageBackgrounds();
+		this.drawTiles(outdated);
+		if (hasGaps || outdated.length) this.drawTilesOfOtherLevel();
+		else this._followsZoom = false;
+		this.drawTiles(tiles);
+	}
 
+	private drawTiles(tiles: Tile[]): void {
 		const origin = new SimplePoint(0, 0);
 		const left = origin.vX - this.myTopLeft[0];
 		const top = origin.vY - this.myTopLeft[1];

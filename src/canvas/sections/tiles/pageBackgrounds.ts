@@ -39,7 +39,8 @@ export const pageBackgrounds = {
 	drawPennarPageBackground(this: TilesSection, page: SimpleRectangle): void {
 		this.context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
 		this.drawViewRectangle(page, true);
-		this.drawPennarLoadingSkeleton(page.v1X, page.v1Y, page.pWidth, page.pHeight);
+		// Grey bars beside the text that a zoom takes along would look like part of it.
+		if (!this._followsZoom) this.drawPennarLoadingSkeleton(page.v1X, page.v1Y, page.pWidth, page.pHeight);
 	},
 
 	/** Core pixels, from the corner of the canvas. */
