@@ -56,6 +56,8 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	/** Differs when the status does. */
 	abstract readonly outline: string;
 
+	abstract hasPart(part: string): boolean;
+
 	/** The canvas is empty; where nothing is painted, the ground shows through. */
 	abstract paint(context: SKRSContext2D, area: PaintArea): void;
 
@@ -80,7 +82,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	}
 
 	leave(view: Viewed): void {
-		view.tiles.clear();
+		view.end();
 		this.views.delete(view.id);
 	}
 

@@ -24,7 +24,7 @@ import { browserSetting, browserSettingUpdate } from '../src/protocol/settings';
 import { type Library, LoadError, userNameIn } from './Library';
 import { log } from './log';
 import { clipboard } from './messages/clipboard';
-import { textCommands } from './messages/commands';
+import { commandsOf, textTable } from './messages/commands';
 import { files, textFiles } from './messages/files';
 import { ignore, type MessageHandler } from './messages/handler';
 import { pointer } from './messages/pointer';
@@ -51,10 +51,10 @@ const shared = [
 ];
 
 const messagesOf: Record<DocumentType, MessageHandler[]> = {
-	text: [...typing, ...pointer, ...textCommands, ...clipboard, ...textFiles],
+	text: [...typing, ...pointer, ...commandsOf(textTable), ...clipboard, ...textFiles],
 	spreadsheet: sheetMessages,
-	presentation: slideMessages,
-	drawing: slideMessages,
+	presentation: [...slideMessages, ...textFiles],
+	drawing: [...slideMessages, ...textFiles],
 };
 
 /** By the document's type and the first word of the message. */

@@ -8,8 +8,13 @@ import { load, status } from '../src/protocol/session';
 
 interface Received {
 	line: string;
-	/** What a binary message carries behind its line, decompressed. */
+	/** What a binary message carries behind its line; tiles are decompressed. */
 	payload?: Uint8Array;
+}
+
+/** Previews come as PNG. */
+function unpack(payload: Buffer): Uint8Array {
+	return payload.toString('latin1', 1, 4) === 'PNG' ? payload : decompress(payload);
 }
 
 export class TestClient {
@@ -23,7 +28,7 @@ export class TestClient {
 			const line = (lineFeed < 0 ? data : data.subarray(0, lineFeed)).toString();
 			this.received.push({
 				line,
-				payload: lineFeed < 0 ? undefined : decompress(data.subarray(lineFeed + 1)),
+				payload: lineFeed < 0 ? undefined : unpack(data.subarray(lineFeed + 1)),
 			});
 			this.wake();
 		});

@@ -6,14 +6,15 @@ import { PAGE_WIDTH, PageLayout } from './layout/PageLayout';
 import { paintPages } from './layout/paint';
 import { OpenDocument, type PaintArea } from './OpenDocument';
 import { writeStored } from './text/stored';
-import { type Paragraph, TextModel } from './text/TextModel';
-import { TextView } from './text/TextView';
+import { type Edit, type Paragraph, TextModel } from './text/TextModel';
+import { type PartPosition, TextView, type WrittenPart } from './text/TextView';
 import type { Person } from './View';
 
 /** Text documents are of one part. */
-export const PART = '0';
+const PART = '0';
 
-export class TextDocument extends OpenDocument<TextView> {
+export class TextDocument extends OpenDocument<TextView> implements WrittenPart {
+	readonly id = PART;
 	override readonly type = 'text';
 	override readonly formats = textFormats;
 	readonly text: TextModel;
@@ -38,6 +39,10 @@ export class TextDocument extends OpenDocument<TextView> {
 		return String(this.layout.pageCount);
 	}
 
+	override hasPart(part: string): boolean {
+		return part === PART;
+	}
+
 	override statusFor() {
 		const { pages, height } = this.layout;
 		return { width: PAGE_WIDTH, height, partscount: 1, selectedpart: PART, pagerectangles: pages };
@@ -51,15 +56,12 @@ export class TextDocument extends OpenDocument<TextView> {
 		return writeStored(this.text.paragraphs);
 	}
 
-	override leave(view: TextView): void {
-		super.leave(view);
-		this.text.followers.delete(view.caret);
-		this.text.followers.delete(view.anchor);
+	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
+		const position = this.text.setUndone(edit, undone);
+		return position && { part: this, position };
 	}
 
 	protected override makeView(...person: Person): TextView {
-		const view = new TextView(this, ...person);
-		this.text.followers.add(view.caret).add(view.anchor);
-		return view;
+		return new TextView(this, this, ...person);
 	}
 }

@@ -24,6 +24,7 @@ interface Told {
 	marks?: number;
 	modified?: boolean;
 	pointer?: string;
+	isWriting?: boolean;
 	/** Whole messages, by their first word. */
 	lines?: Map<string, string>;
 }
@@ -51,6 +52,11 @@ export abstract class View {
 
 	get isParked(): boolean {
 		return this.client === nobody;
+	}
+
+	/** The view is gone. */
+	end(): void {
+		this.tiles.clear();
 	}
 
 	/** The connection was cut, and the page is likely to come back. */

@@ -5,7 +5,7 @@ import type { TextView as View } from './text/TextView';
 
 /** Puts text in the place of the selection. Changes of the same kind in a row are undone together. */
 export function insert(view: View, paragraphs: readonly Paragraph[], kind: string): void {
-	const { text } = view.document;
+	const { text } = view;
 	// Replacing a selection begins an edit, to which the letters that follow belong.
 	if (view.hasSelection) view.history.close();
 	const edit = view.history.edit(kind);
@@ -38,7 +38,7 @@ export function insertPicture(view: View, picture: string): void {
 
 export function breakParagraph(view: View): void {
 	const { paragraph, offset } = view.selection.to;
-	const { style, text } = view.document.text.paragraphs[paragraph];
+	const { style, text } = view.text.paragraphs[paragraph];
 	view.history.close();
 	// A heading is one line; what follows it is text.
 	insert(
@@ -57,7 +57,7 @@ export function removeTo(view: View, place: Position, kind: string): void {
 	if (view.hasSelection) removeSelection(view);
 	else if (comparePositions(view.caret, place) !== 0) {
 		view.setCaret(place, true);
-		view.document.text.remove(view.history.edit(kind), view.selection.from, view.selection.to);
+		view.text.remove(view.history.edit(kind), view.selection.from, view.selection.to);
 	}
 }
 
@@ -76,13 +76,13 @@ export function toggleMark(view: View, mark: number): void {
 	}
 	const { from, to } = view.selection;
 	view.history.close();
-	view.document.text.format(view.history.edit('format'), from, to, mark, !(marks & mark));
+	view.text.format(view.history.edit('format'), from, to, mark, !(marks & mark));
 	view.history.close();
 }
 
 /** The marks that all of the selection has, or those that typed text gets. */
 export function marksAtCaret(view: View): number {
-	const { text } = view.document;
+	const { text } = view;
 	if (view.chosenMarks !== undefined) return view.chosenMarks;
 	const { from, to } = view.selection;
 	if (view.hasSelection) {

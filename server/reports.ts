@@ -4,7 +4,6 @@
  */
 
 import { stateChanged } from '../src/protocol/commands';
-import { cursorVisible } from '../src/protocol/cursors';
 import { type DocumentStatus, statusUpdate, viewInfo } from '../src/protocol/session';
 import { invalidateTiles } from '../src/protocol/tiles';
 import type { OpenDocument } from './OpenDocument';
@@ -38,7 +37,6 @@ export function tellOfOthers(view: View): void {
 	for (const other of view.document.views.values()) {
 		if (other !== view) for (const line of other.introduce()) view.client.send(line);
 	}
-	view.client.send(cursorVisible.write(view.document.type === 'text'));
 }
 
 /** Tells all views what is new since the message of `author` was handled. */

@@ -1,10 +1,11 @@
 /** The formats in which a document can be had as a file. */
 
 import { setImmediate } from 'node:timers/promises';
-import { PDFDocument } from '@napi-rs/canvas';
+import { PDFDocument, type SKRSContext2D } from '@napi-rs/canvas';
 import { PageLayout } from '../layout/PageLayout';
 import { paintPages } from '../layout/paint';
 import type { OpenDocument } from '../OpenDocument';
+import type { SlidesDocument } from '../slides/SlidesDocument';
 import type { TextDocument } from '../TextDocument';
 import { writeHtml, writePlain } from '../text/html';
 import { writeMarkdown } from '../text/markdown';
@@ -51,15 +52,38 @@ const POINT = 20;
 const PIXELS_PER_POINT = 8;
 
 /** Others go on typing between the pages, so it has a layout of its own. */
-async function writePdf({ text, name }: TextDocument): Promise<Uint8Array> {
+function writePdf({ text, name }: TextDocument): Promise<Uint8Array> {
 	const layout = new PageLayout(text.paragraphs);
-	const pdf = new PDFDocument({ title: name });
-	for (const [left, top, width, height] of layout.pages) {
-		const context = pdf.beginPage(width / POINT, height / POINT);
+	const pages = layout.pages.map(
+		([left, top, width, height]): PdfPage => ({
+			width,
+			height,
+			paint(context, pixelsPerTwip) {
+				const [x, y, pixels] = [left, top, height].map((twips) => twips * pixelsPerTwip);
+				paintPages(context, layout, { x, y, height: pixels, pixelsPerTwip });
+			},
+		}),
+	);
+	return toPdf(name, pages);
+}
+
+export const slideFormats: Formats<SlidesDocument> = new Map([
+	['pdf', ['application/pdf', ({ name, slides }: SlidesDocument) => toPdf(name, slides)]],
+]);
+
+interface PdfPage {
+	/** Twips. */
+	width: number;
+	height: number;
+	paint(context: SKRSContext2D, pixelsPerTwip: number): void;
+}
+
+async function toPdf(title: string, pages: PdfPage[]): Promise<Uint8Array> {
+	const pdf = new PDFDocument({ title });
+	for (const page of pages) {
+		const context = pdf.beginPage(page.width / POINT, page.height / POINT) as SKRSContext2D;
 		context.scale(1 / PIXELS_PER_POINT, 1 / PIXELS_PER_POINT);
-		const pixelsPerTwip = PIXELS_PER_POINT / POINT;
-		const [x, y, pixels] = [left, top, height].map((twips) => twips * pixelsPerTwip);
-		paintPages(context as Parameters<typeof paintPages>[0], layout, { x, y, height: pixels, pixelsPerTwip });
+		page.paint(context, PIXELS_PER_POINT / POINT);
 		pdf.endPage();
 		await setImmediate();
 	}

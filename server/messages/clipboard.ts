@@ -11,7 +11,7 @@ import { on } from './handler';
 export const clipboard = [
 	on(getTextSelection, (view: View, { mimetype }) => {
 		const { from, to } = view.selection;
-		const selected = view.hasSelection ? view.document.text.read(from, to) : [];
+		const selected = view.hasSelection ? view.text.read(from, to) : [];
 		const content: Record<string, string> = {};
 		for (const format of mimetype.split(',')) {
 			if (format.startsWith('text/html')) content[format] = selected.length ? writeHtml(selected) : '';

@@ -6,8 +6,8 @@ import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
 import { insert, removeSelection, toggleMark } from '../editing';
 import { log } from '../log';
 import { formatCommands } from '../text/reports';
-import { isBetween, type Position } from '../text/TextModel';
-import type { TextView as View } from '../text/TextView';
+import { isBetween } from '../text/TextModel';
+import type { PartPosition, TextView as View } from '../text/TextView';
 import type { View as AnyView } from '../View';
 import { askForPicture, exportPdf } from './files';
 import { type MessageHandler, on } from './handler';
@@ -51,7 +51,7 @@ const sharedCommands: [string, Command<AnyView>][] = [
 	['.vyx:ExportDirectToPDF', exportPdf],
 ];
 
-export const textCommands = commandsOf<View>([
+export const textTable: readonly (readonly [string, Command<View>])[] = [
 	...formatCommands.map(([name, mark]) => [name, (view: View) => toggleMark(view, mark)] as const),
 	['.vyx:Undo', (view) => showChange(view, view.history.undo())],
 	['.vyx:Redo', (view) => showChange(view, view.history.redo())],
@@ -67,17 +67,20 @@ export const textCommands = commandsOf<View>([
 	['.vyx:Paste', (view) => view.copied.length && insert(view, view.copied, 'paste')],
 	['.vyx:Delete', removeSelection],
 	['.vyx:InsertGraphic', askForPicture],
-]);
+];
 
 /** Shows what undo or redo has changed. A selection around it stays. */
-function showChange(view: View, place: Position | undefined): void {
+function showChange(view: View, place: PartPosition | undefined): void {
+	if (!place) return;
+	const { part, position } = place;
+	view.show(part);
 	const { from, to } = view.selection;
-	const isSelected = view.hasSelection && place && isBetween(from, place, to);
-	if (place && !isSelected) view.moveTo(place);
+	const isSelected = view.hasSelection && position && isBetween(from, position, to);
+	if (position && !isSelected) view.moveTo(position);
 }
 
 function copy(view: View): void {
-	if (view.hasSelection) view.copied = view.document.text.read(view.selection.from, view.selection.to);
+	if (view.hasSelection) view.copied = view.text.read(view.selection.from, view.selection.to);
 }
 
 /** What the client wants to know before it counts as ready. */

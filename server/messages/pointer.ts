@@ -9,7 +9,7 @@ import { on } from './handler';
 
 export const pointer = [
 	on(mouse, (view: View, { type, x, y, count, buttons, modifier }) => {
-		const place = view.document.layout.positionAt(x, y);
+		const place = view.layout.positionAt(x, y);
 		if (type === 'buttonup') view.drag = undefined;
 		else if (type === 'buttondown') {
 			if (buttons & QFButtons.left) press(view, place, count, (modifier & VYXModifier.SHIFT) !== 0);
@@ -32,8 +32,8 @@ function press(view: View, place: Position, count: number, extendSelection: bool
 	const unit = units[Math.min(count, units.length) - 1] ?? units[0];
 	const start = extendSelection
 		? { from: { ...view.anchor }, to: { ...view.anchor } }
-		: unit(view.document.text, place);
-	view.drag = { unit: (at) => unit(view.document.text, at), start };
+		: unit(view.text, place);
+	view.drag = { unit: (at) => unit(view.text, at), start };
 	if (extendSelection) view.moveTo(place, true);
 	else view.select(start);
 }

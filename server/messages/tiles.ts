@@ -1,12 +1,18 @@
 /** What the view shows, and the pictures it asks for. */
 
+import { createCanvas } from '@napi-rs/canvas';
 import { excerpt, MessageError } from '../../src/protocol/forms';
-import { clientVisibleArea, tileCombine } from '../../src/protocol/tiles';
+import { clientVisibleArea, previewRequest, tile, tileCombine, tileGone } from '../../src/protocol/tiles';
 import { LARGEST_TILE } from '../tiles/pixels';
+import type { View } from '../View';
 import { ignore, on } from './handler';
 
 /** In twips: larger than at any zoom. Who asked for more would keep everybody waiting. */
 const LARGEST_SIDE = 100_000;
+/** In pixels. */
+const LARGEST_PREVIEW = 4000;
+
+type PreviewRequest = ReturnType<typeof previewRequest.read>;
 
 export const tiles = [
 	on(tileCombine, (view, request) => {
@@ -16,9 +22,23 @@ export const tiles = [
 			[tilewidth, tileheight].every((side) => side > 0 && side <= LARGEST_SIDE) &&
 			[tileposy, oldwid].every((list) => list.length === tileposx.length);
 		if (!isPossible) throw new MessageError(`Impossible tiles: ${excerpt(tileCombine.write(request))}`);
+		if (!view.document.hasPart(request.part)) {
+			view.client.send(tileGone.write({ part: request.part }));
+			return;
+		}
 		view.tiles.add(
 			tileposx.map((x, i) => ({ ...request, tileposx: x, tileposy: tileposy[i], oldwid: oldwid[i] })),
 		);
+	}),
+
+	on(previewRequest, (view, request) => {
+		const { part, id, width, height, tilewidth } = request;
+		const isPossible =
+			[width, height].every((side) => Number.isInteger(side) && side > 0 && side <= LARGEST_PREVIEW) &&
+			tilewidth > 0;
+		if (!isPossible) throw new MessageError(`Impossible preview: ${excerpt(previewRequest.write(request))}`);
+		if (view.document.hasPart(part)) void sendPreview(view, request);
+		else view.client.send(tileGone.write({ part, id }));
 	}),
 
 	on(clientVisibleArea, (view, { y, height }) => {
@@ -28,3 +48,14 @@ export const tiles = [
 	ignore('clientzoom'),
 	ignore('tileprocessed'),
 ];
+
+/** A picture of a whole part, as lists of slides show it. */
+async function sendPreview({ document, client }: View, request: PreviewRequest): Promise<void> {
+	const { part, mode = 0, width, height, tileposx, tileposy, tilewidth } = request;
+	const canvas = createCanvas(width, height);
+	const pixelsPerTwip = width / tilewidth;
+	const [x, y] = [tileposx, tileposy].map((twips) => Math.round(twips * pixelsPerTwip));
+	document.paint(canvas.getContext('2d'), { part, mode, x, y, width, height, pixelsPerTwip });
+	const wid = document.nextNumber();
+	client.sendBinary(tile.write({ ...request, wid }), await canvas.encode('png'));
+}

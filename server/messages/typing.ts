@@ -22,15 +22,19 @@ export const typing = [
 	}),
 
 	on(key, (view: View, message) => {
-		if (message.type !== 'input') return;
-		const held = (modifier: number) => (message.key & modifier) !== 0;
-		const code = message.key & KEY_MASK;
-		const ctrl = held(VYXModifier.CTRL);
-		const move = (ctrl && ctrlMoves.get(code)) || moves.get(code);
-		if (move) move(view, held(VYXModifier.SHIFT));
-		else (ctrl ? ctrlKeys : keys).get(code)?.(view);
+		if (message.type === 'input') pressKey(view, message.key);
 	}),
 ];
+
+/** `pressed` is the key's code with the bits of the modifiers that are held. */
+export function pressKey(view: View, pressed: number): void {
+	const held = (modifier: number) => (pressed & modifier) !== 0;
+	const code = pressed & KEY_MASK;
+	const ctrl = held(VYXModifier.CTRL);
+	const move = (ctrl && ctrlMoves.get(code)) || moves.get(code);
+	if (move) move(view, held(VYXModifier.SHIFT));
+	else (ctrl ? ctrlKeys : keys).get(code)?.(view);
+}
 
 /** More than any input method takes back at a time. */
 const MOST_REMOVED = 10_000;
@@ -38,10 +42,10 @@ const MOST_REMOVED = 10_000;
 type Step = (text: TextModel, from: Position) => Position;
 type Move = (view: View, extendSelection: boolean) => void;
 
-function repeat(step: Step, { document, caret }: View, times: number): Position {
+function repeat(step: Step, { text, caret }: View, times: number): Position {
 	let place: Position = { ...caret };
 	for (let i = 0; i < Math.min(times, MOST_REMOVED); i++) {
-		const next = step(document.text, place);
+		const next = step(text, place);
 		if (next.paragraph === place.paragraph && next.offset === place.offset) break;
 		place = next;
 	}
@@ -51,35 +55,32 @@ function repeat(step: Step, { document, caret }: View, times: number): Position 
 const by =
 	(step: Step): Move =>
 	(view, extend) =>
-		view.moveTo(step(view.document.text, view.caret), extend);
+		view.moveTo(step(view.text, view.caret), extend);
 
 /** Left and Right end a selection at its side. */
 const sideways =
 	(step: Step, side: 'from' | 'to'): Move =>
 	(view, extend) =>
-		view.moveTo(
-			view.hasSelection && !extend ? view.selection[side] : step(view.document.text, view.caret),
-			extend,
-		);
+		view.moveTo(view.hasSelection && !extend ? view.selection[side] : step(view.text, view.caret), extend);
 
 /** Up and Down keep to the column where they began. */
 const vertically =
 	(target: (view: View, column: number) => Position): Move =>
 	(view, extend) => {
-		const column = view.column ?? view.document.layout.caretAt(view.caret)[0];
+		const column = view.column ?? view.layout.caretAt(view.caret)[0];
 		view.moveTo(target(view, column), extend);
 		view.column = column;
 	};
 
 const byLine = (step: -1 | 1) =>
-	vertically(({ document, caret }, column) => document.layout.positionInNextLine(caret, column, step));
+	vertically(({ layout, caret }, column) => layout.positionInNextLine(caret, column, step));
 
 const byScreen = (step: -1 | 1) =>
-	vertically(({ document, caret, tiles: { visible } }, column) => {
-		const [, top, , height] = document.layout.caretAt(caret);
+	vertically(({ layout, caret, tiles: { visible } }, column) => {
+		const [, top, , height] = layout.caretAt(caret);
 		// A little of what was in sight stays there.
 		const distance = Math.max(height, (visible.bottom - visible.top) * 0.9);
-		return document.layout.positionAt(column, top + height / 2 + step * distance);
+		return layout.positionAt(column, top + height / 2 + step * distance);
 	});
 
 const moves = new Map<number, Move>([
@@ -89,8 +90,8 @@ const moves = new Map<number, Move>([
 	[VYXKey.DOWN, byLine(1)],
 	[VYXKey.PAGEUP, byScreen(-1)],
 	[VYXKey.PAGEDOWN, byScreen(1)],
-	[VYXKey.HOME, (view, extend) => view.moveTo(view.document.layout.endsOfLineAt(view.caret).start, extend)],
-	[VYXKey.END, (view, extend) => view.moveTo(view.document.layout.endsOfLineAt(view.caret).end, extend)],
+	[VYXKey.HOME, (view, extend) => view.moveTo(view.layout.endsOfLineAt(view.caret).start, extend)],
+	[VYXKey.END, (view, extend) => view.moveTo(view.layout.endsOfLineAt(view.caret).end, extend)],
 ]);
 
 const ctrlMoves = new Map<number, Move>([
@@ -103,11 +104,8 @@ const ctrlMoves = new Map<number, Move>([
 const keys = new Map<number, (view: View) => void>([
 	[VYXKey.RETURN, breakParagraph],
 	[VYXKey.TAB, (view) => type(view, readPlain('\t'))],
-	[
-		VYXKey.BACKSPACE,
-		(view) => removeTo(view, previousCharacter(view.document.text, view.caret), 'backspace'),
-	],
-	[VYXKey.DELETE, (view) => removeTo(view, nextCharacter(view.document.text, view.caret), 'delete')],
+	[VYXKey.BACKSPACE, (view) => removeTo(view, previousCharacter(view.text, view.caret), 'backspace')],
+	[VYXKey.DELETE, (view) => removeTo(view, nextCharacter(view.text, view.caret), 'delete')],
 	[
 		VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH,
 		(view) => removeTo(view, { paragraph: view.caret.paragraph, offset: 0 }, 'to start'),
@@ -115,7 +113,7 @@ const keys = new Map<number, (view: View) => void>([
 ]);
 
 export function selectAll(view: View): void {
-	view.select({ from: { paragraph: 0, offset: 0 }, to: view.document.text.end });
+	view.select({ from: { paragraph: 0, offset: 0 }, to: view.text.end });
 }
 
 const ctrlKeys = new Map<number, (view: View) => void>([
@@ -124,6 +122,6 @@ const ctrlKeys = new Map<number, (view: View) => void>([
 	[VYXKey.I, (view) => toggleMark(view, Mark.italic)],
 	[VYXKey.U, (view) => toggleMark(view, Mark.underline)],
 	[VYXKey.RETURN, breakParagraph],
-	[VYXKey.BACKSPACE, (view) => removeTo(view, previousWord(view.document.text, view.caret), 'word back')],
-	[VYXKey.DELETE, (view) => removeTo(view, nextWord(view.document.text, view.caret), 'word')],
+	[VYXKey.BACKSPACE, (view) => removeTo(view, previousWord(view.text, view.caret), 'word back')],
+	[VYXKey.DELETE, (view) => removeTo(view, nextWord(view.text, view.caret), 'word')],
 ]);

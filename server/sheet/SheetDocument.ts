@@ -26,6 +26,10 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		return JSON.stringify(this.sheets.map(({ size }) => size));
 	}
 
+	override hasPart(part: string): boolean {
+		return part in this.sheets;
+	}
+
 	override statusFor({ part, sheet }: SheetView) {
 		return {
 			...sheet.size,

@@ -1,47 +1,69 @@
-/**
- * A slide, or a page of a drawing. Its text is laid out like a page of a text document and then enlarged, so that
- * typing, selecting and painting are the same in both.
- */
+/** A slide, or a page of a drawing: its text, and what people have done with it as a whole. */
 
 import { randomUUID } from 'node:crypto';
 import type { SKRSContext2D } from '@napi-rs/canvas';
-import { PageLayout } from '../layout/PageLayout';
 import { paintPages } from '../layout/paint';
-import type { PaintArea } from '../OpenDocument';
-import { TextModel } from '../text/TextModel';
+import { type Edit, TextModel } from '../text/TextModel';
+import type { WrittenPart } from '../text/TextView';
+import { SCALE, SHIFT, SlideLayout } from './SlideLayout';
 import type { StoredSlide } from './stored';
 
 /** Twips: 16 to 9. */
 export const SLIDE_WIDTH = 15840;
 export const SLIDE_HEIGHT = 8910;
-/** From a place on the page to one on the slide. */
-const SCALE = 1.5;
-const SHIFT = -1260;
 const ACCENT = { colour: '#116ade', width: 240 };
 
-export class Slide {
+export class Slide implements WrittenPart {
 	readonly id = randomUUID();
+	readonly width = SLIDE_WIDTH;
+	readonly height = SLIDE_HEIGHT;
 	readonly text: TextModel;
-	readonly pages: PageLayout;
-	isHidden: boolean;
+	readonly layout: SlideLayout;
+	/** As with the pieces of a text, edits that were undone don't count. */
+	readonly removed: Edit[] = [];
+	readonly hidden: { edit: Edit; on: boolean }[] = [];
 
-	constructor({ isHidden, paragraphs }: StoredSlide) {
-		this.isHidden = isHidden;
-		this.text = new TextModel(paragraphs);
-		this.pages = new PageLayout(this.text.paragraphs);
+	constructor(
+		private readonly stored: StoredSlide,
+		readonly inserted: Edit = {},
+	) {
+		this.text = new TextModel(stored.paragraphs);
+		this.layout = new SlideLayout(this.text.paragraphs);
 	}
 
-	paint(context: SKRSContext2D, { x, y, height, pixelsPerTwip }: PaintArea): void {
+	get isGone(): boolean {
+		return Boolean(this.inserted.undone) || this.removed.some((edit) => !edit.undone);
+	}
+
+	/** Left out when the presentation runs. */
+	get isHidden(): boolean {
+		return this.hidden.findLast(({ edit }) => !edit.undone)?.on ?? this.stored.isHidden;
+	}
+
+	isConcernedBy(edit: Edit): boolean {
+		return (
+			this.inserted === edit ||
+			this.removed.includes(edit) ||
+			this.hidden.some((entry) => entry.edit === edit)
+		);
+	}
+
+	toStored(): StoredSlide {
+		return { isHidden: this.isHidden, paragraphs: this.text.paragraphs };
+	}
+
+	/** At the top left of the canvas. */
+	paint(context: SKRSContext2D, pixelsPerTwip: number): void {
 		const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
+		const [width, height, shift] = [this.width, this.height, SHIFT].map(toPixels);
 		context.save();
 		context.beginPath();
-		context.rect(-x, -y, toPixels(SLIDE_WIDTH), toPixels(SLIDE_HEIGHT));
+		context.rect(0, 0, width, height);
 		context.clip();
-		const [left, top] = [x, y].map((pixels) => pixels - toPixels(SHIFT));
-		paintPages(context, this.pages, { x: left, y: top, height, pixelsPerTwip: pixelsPerTwip * SCALE });
-		context.resetTransform();
-		context.fillStyle = ACCENT.colour;
-		context.fillRect(-x, -y, toPixels(ACCENT.width), Math.min(height + y, toPixels(SLIDE_HEIGHT)));
+		const text = { x: -shift, y: -shift, height, pixelsPerTwip: pixelsPerTwip * SCALE };
+		paintPages(context, this.layout.pages, text);
 		context.restore();
+		context.fillStyle = ACCENT.colour;
+		context.fillRect(0, 0, toPixels(ACCENT.width), height);
 	}
 }

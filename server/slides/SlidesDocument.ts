@@ -1,16 +1,19 @@
 /** An open presentation or drawing. Its parts are its slides or pages, which go by their ids. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
-import type { Formats } from '../files/formats';
+import { slideFormats } from '../files/formats';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
+import type { Edit } from '../text/TextModel';
+import type { PartPosition } from '../text/TextView';
 import type { Person } from '../View';
 import { SLIDE_HEIGHT, SLIDE_WIDTH, Slide } from './Slide';
 import { SlidesView } from './SlidesView';
-import { readSlides, writeSlides } from './stored';
+import { readSlides, type StoredSlide, writeSlides } from './stored';
 
 export class SlidesDocument extends OpenDocument<SlidesView> {
-	override readonly formats: Formats<SlidesDocument> = new Map();
-	readonly slides: Slide[];
+	override readonly formats = slideFormats;
+	/** Those that were deleted too: somebody may undo it. */
+	private readonly all: Slide[];
 
 	constructor(
 		override readonly type: 'presentation' | 'drawing',
@@ -19,32 +22,98 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		nextNumber: () => number,
 	) {
 		super(name, nextNumber);
-		this.slides = readSlides(file).map((slide) => new Slide(slide));
+		this.all = readSlides(file).map((slide) => this.open(new Slide(slide)));
+	}
+
+	/** There is always one. */
+	get slides(): Slide[] {
+		const slides = this.all.filter(({ isGone }) => !isGone);
+		return slides.length ? slides : this.all.slice(0, 1);
 	}
 
 	override get outline(): string {
 		return JSON.stringify(this.slides.map(({ id, isHidden }) => [id, isHidden]));
 	}
 
-	override statusFor({ slide }: SlidesView) {
+	override hasPart(part: string): boolean {
+		return this.slides.some(({ id }) => id === part);
+	}
+
+	override statusFor({ part }: SlidesView) {
+		const { slides } = this;
 		return {
 			width: SLIDE_WIDTH,
 			height: SLIDE_HEIGHT,
-			partscount: this.slides.length,
-			selectedpart: slide.id,
-			parts: this.slides.map(({ id, isHidden }) => ({ part: id, visible: isHidden ? 0 : 1 })),
+			partscount: slides.length,
+			selectedpart: part,
+			parts: slides.map(({ id, isHidden }) => ({ part: id, visible: isHidden ? 0 : 1 })),
 		};
 	}
 
-	override paint(context: SKRSContext2D, area: PaintArea): void {
-		this.slides.find(({ id }) => id === area.part)?.paint(context, area);
+	override paint(context: SKRSContext2D, { part, x, y, pixelsPerTwip }: PaintArea): void {
+		context.translate(-x, -y);
+		this.all.find(({ id }) => id === part)?.paint(context, pixelsPerTwip);
 	}
 
 	override write(): string {
-		return writeSlides(this.slides.map(({ isHidden, text: { paragraphs } }) => ({ isHidden, paragraphs })));
+		return writeSlides(this.slides.map((slide) => slide.toStored()));
+	}
+
+	/** Puts a slide at an index. */
+	insert(edit: Edit, index: number, stored: StoredSlide): Slide {
+		const slide = this.open(new Slide(stored, edit));
+		const next = this.slides[index];
+		this.all.splice(next ? this.all.indexOf(next) : this.all.length, 0, slide);
+		this.noteEdit();
+		return slide;
+	}
+
+	/** The last one stays. */
+	remove(edit: Edit, slide: Slide): boolean {
+		if (this.slides.length < 2) return false;
+		slide.removed.push(edit);
+		this.leaveGoneSlides();
+		this.noteEdit();
+		return true;
+	}
+
+	hide(edit: Edit, slide: Slide, on: boolean): void {
+		slide.hidden.push({ edit, on });
+		this.noteEdit();
+	}
+
+	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
+		edit.undone = undone;
+		let place: PartPosition | undefined;
+		for (const slide of this.all) {
+			const position = slide.text.setUndone(edit, undone);
+			if (position || slide.isConcernedBy(edit)) place = { part: slide, position };
+		}
+		if (place) this.noteEdit();
+		this.leaveGoneSlides();
+		return place && this.slides.includes(place.part as Slide) ? place : place && { part: this.slides[0] };
 	}
 
 	protected override makeView(...person: Person): SlidesView {
-		return new SlidesView(this, ...person);
+		return new SlidesView(this, this.slides[0], ...person);
+	}
+
+	private open(slide: Slide): Slide {
+		slide.text.onChange = (change) => {
+			const area = slide.layout.update(change);
+			if (area) this.noteChange({ ...area, part: slide.id });
+			this.noteEdit();
+		};
+		return slide;
+	}
+
+	/** Whoever is on a slide that has gone comes to the one before it. */
+	private leaveGoneSlides(): void {
+		const { slides } = this;
+		for (const view of this.views.values()) {
+			if (this.hasPart(view.part)) continue;
+			const at = this.all.findIndex(({ id }) => id === view.part);
+			view.show(this.all.slice(0, at).findLast((slide) => slides.includes(slide)) ?? slides[0]);
+		}
 	}
 }

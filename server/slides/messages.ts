@@ -1,15 +1,79 @@
-/** What people do in a presentation or a drawing. */
+/** What people do in a presentation or a drawing, beside what they do in any text. */
 
-import { setClientPart, setPart } from '../../src/protocol/parts';
-import { commandsOf } from '../messages/commands';
-import { on } from '../messages/handler';
+import { key } from '../../src/protocol/input';
+import { VYXKey } from '../../src/protocol/keys';
+import { KEY_MASK } from '../../src/protocol/modifiers';
+import { setClientPart } from '../../src/protocol/parts';
+import { clipboard } from '../messages/clipboard';
+import { commandsOf, textTable } from '../messages/commands';
+import { type MessageHandler, on } from '../messages/handler';
+import { pointer } from '../messages/pointer';
+import { pressKey, typing } from '../messages/typing';
 import type { SlidesView } from './SlidesView';
 
-export const slideMessages = [
-	on(setClientPart, (view: SlidesView, { part }) => {
-		view.slide = view.document.slides.find(({ id }) => id === part) ?? view.slide;
-		view.client.send(setPart.write({ part: view.slide.id }));
+/** Keys that turn the slides while no text is being written. */
+const turns = new Map([
+	[VYXKey.PAGEUP, -1],
+	[VYXKey.PAGEDOWN, 1],
+	[VYXKey.UP, -1],
+	[VYXKey.DOWN, 1],
+	[VYXKey.LEFT, -1],
+	[VYXKey.RIGHT, 1],
+	[VYXKey.HOME, Number.NEGATIVE_INFINITY],
+	[VYXKey.END, Number.POSITIVE_INFINITY],
+]);
+
+/** A later row takes the place of an earlier one for the same message. */
+export const slideMessages: MessageHandler[] = [
+	...typing,
+	...pointer,
+	...clipboard,
+
+	on(key, (view: SlidesView, message) => {
+		const code = message.key & KEY_MASK;
+		const steps = view.isWriting ? undefined : turns.get(code);
+		if (message.type !== 'input') return;
+		if (steps) view.turn(steps);
+		else if (code === VYXKey.ESCAPE) view.stopWriting();
+		else pressKey(view, message.key);
 	}),
 
-	...commandsOf<SlidesView>([]),
+	on(setClientPart, (view: SlidesView, { part }) => {
+		const slide = view.document.slides.find(({ id }) => id === part);
+		if (slide) view.show(slide);
+	}),
+
+	...commandsOf<SlidesView>([
+		...textTable,
+		['.vyx:InsertPage', (view, args) => insertSlide(view, positionIn(args))],
+		['.vyx:DuplicatePage', (view) => insertSlide(view, undefined, true)],
+		['.vyx:DeletePage', (view) => view.document.remove(editOf(view), slideOf(view))],
+		['.vyx:ShowSlide', (view) => view.document.hide(editOf(view), slideOf(view), false)],
+		['.vyx:HideSlide', (view) => view.document.hide(editOf(view), slideOf(view), true)],
+	]),
 ];
+
+function insertSlide(view: SlidesView, position: number | undefined, isCopy = false): void {
+	const slide = slideOf(view);
+	const { slides } = view.document;
+	const index = position ?? slides.indexOf(slide) + 1;
+	const empty = { isHidden: false, paragraphs: [{ style: 'title', runs: [] }] as const };
+	view.show(view.document.insert(editOf(view), index, isCopy ? slide.toStored() : empty));
+}
+
+function positionIn(args: unknown): number | undefined {
+	const { value } = (args as { Position?: { value?: unknown } } | undefined)?.Position ?? {};
+	return Number.isInteger(value) ? Math.max(0, value as number) : undefined;
+}
+
+function slideOf(view: SlidesView) {
+	return view.document.slides.find(({ id }) => id === view.part)!;
+}
+
+/** Each of these is an edit of its own. */
+function editOf({ history }: SlidesView) {
+	history.close();
+	const edit = history.edit('slides');
+	history.close();
+	return edit;
+}

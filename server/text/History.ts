@@ -1,14 +1,19 @@
 /** What one view can undo and redo: its edits, in the order in which it made them. */
 
-import type { Edit, Position, TextModel } from './TextModel';
+import type { Edit } from './TextModel';
 
-export class History {
+/** Lets an edit no longer count, or count again, and gives the place that this changed, if any. */
+export interface Undoable<Place> {
+	setUndone(edit: Edit, undone: boolean): Place | undefined;
+}
+
+export class History<Place> {
 	private readonly done: Edit[] = [];
 	private readonly undone: Edit[] = [];
 	/** What the latest edit is made of, while the next of the same kind still belongs to it. */
 	private open?: string;
 
-	constructor(private readonly text: TextModel) {}
+	constructor(private readonly document: Undoable<Place>) {}
 
 	/** What the next change belongs to. Letters that are typed in a row, for one, are one edit. */
 	edit(kind: string): Edit {
@@ -26,23 +31,30 @@ export class History {
 		this.open = undefined;
 	}
 
+	/** Takes back the edit that is still being made, for good. */
+	cancel(): void {
+		const latest = this.open === undefined ? undefined : this.done.pop();
+		if (latest) this.document.setUndone(latest, true);
+		this.close();
+	}
+
 	/** Gives the place that changed, or nothing when there is nothing left to undo. */
-	undo(): Position | undefined {
+	undo(): Place | undefined {
 		return this.move(this.done, this.undone, true);
 	}
 
-	redo(): Position | undefined {
+	redo(): Place | undefined {
 		return this.move(this.undone, this.done, false);
 	}
 
 	/** Edits that no longer show, because somebody else removed their text, are passed over. */
-	private move(from: Edit[], to: Edit[], undone: boolean): Position | undefined {
+	private move(from: Edit[], to: Edit[], undone: boolean): Place | undefined {
 		this.close();
-		let place: Position | undefined;
+		let place: Place | undefined;
 		while (!place && from.length) {
 			const edit = from.pop()!;
 			to.push(edit);
-			place = this.text.setUndone(edit, undone);
+			place = this.document.setUndone(edit, undone);
 		}
 		return place;
 	}

@@ -4,8 +4,8 @@ import { readPlain, writePlain } from './html';
 import { Mark, type Position, TextModel } from './TextModel';
 
 let text: TextModel;
-let ada: History;
-let ben: History;
+let ada: History<Position>;
+let ben: History<Position>;
 
 beforeEach(() => {
 	text = new TextModel(readPlain('one two three\nfour five six'));
@@ -16,11 +16,11 @@ beforeEach(() => {
 const at = (paragraph: number, offset: number): Position => ({ paragraph, offset });
 const content = () => writePlain(text.paragraphs);
 
-function type(who: History, place: Position, typed: string): Position {
+function type(who: History<Position>, place: Position, typed: string): Position {
 	return text.insert(who.edit('typing'), place, readPlain(typed));
 }
 
-function remove(who: History, from: Position, to: Position): void {
+function remove(who: History<Position>, from: Position, to: Position): void {
 	who.close();
 	text.remove(who.edit('removal'), from, to);
 }

@@ -1,16 +1,42 @@
-/** One person's view of a text: where the caret stands, what is selected, what can be undone. */
+/**
+ * One person's view of a document in which text is written: where the caret stands, what is selected, what can be
+ * undone. A text document is one such text; on slides each has its own.
+ */
 
-import type { TextDocument } from '../TextDocument';
+import type { RawRectangle } from '../../src/protocol/rectangles';
+import type { OpenDocument } from '../OpenDocument';
 import { type Person, View } from '../View';
-import { History } from './History';
+import { History, type Undoable } from './History';
 import { introduceTextView, tellOfText } from './reports';
-import { comparePositions, type Paragraph, type Position, type Range } from './TextModel';
+import { comparePositions, type Paragraph, type Position, type Range, type TextModel } from './TextModel';
+
+/** Where the letters of a text stand in their part of the document. */
+export interface TextLayout {
+	caretAt(position: Position): RawRectangle;
+	positionAt(x: number, y: number): Position;
+	positionInNextLine(position: Position, x: number, step: -1 | 1): Position;
+	endsOfLineAt(position: Position): { start: Position; end: Position };
+	selectionBetween(from: Position, to: Position): RawRectangle[];
+}
+
+/** A text that is one part of a document, or stands on it. */
+export interface WrittenPart {
+	readonly id: string;
+	readonly text: TextModel;
+	readonly layout: TextLayout;
+}
+
+/** Where a document has changed; without a position it is the whole part. */
+export interface PartPosition {
+	part: WrittenPart;
+	position?: Position;
+}
 
 export class TextView extends View {
 	/** The moving end of the selection, and its fixed one. Both stay with the text when others edit it. */
 	readonly caret: Position = { paragraph: 0, offset: 0 };
 	readonly anchor: Position = { paragraph: 0, offset: 0 };
-	readonly history: History;
+	readonly history: History<PartPosition>;
 	/** The marks for the next typed text, when they were chosen without a selection. */
 	chosenMarks?: number;
 	/** Where Up and Down try to stay, in twips from the left. */
@@ -19,13 +45,29 @@ export class TextView extends View {
 	drag?: { unit: (at: Position) => Range; start: Range };
 	/** What Cut and Copy took, for the command Paste. */
 	copied: Paragraph[] = [];
+	/** Whether the caret shows. */
+	isWriting = true;
 
 	constructor(
-		override readonly document: TextDocument,
+		override readonly document: OpenDocument & Undoable<PartPosition>,
+		private written: WrittenPart,
 		...person: Person
 	) {
 		super(document, ...person);
-		this.history = new History(document.text);
+		this.history = new History(document);
+		this.text.followers.add(this.caret).add(this.anchor);
+	}
+
+	get part(): string {
+		return this.written.id;
+	}
+
+	get text(): TextModel {
+		return this.written.text;
+	}
+
+	get layout(): TextLayout {
+		return this.written.layout;
 	}
 
 	override tell(author: View, wasInput: boolean): void {
@@ -34,6 +76,11 @@ export class TextView extends View {
 
 	override introduce(): string[] {
 		return introduceTextView(this);
+	}
+
+	override end(): void {
+		super.end();
+		this.stopFollowing();
 	}
 
 	get selection(): Range {
@@ -45,6 +92,15 @@ export class TextView extends View {
 		return comparePositions(this.anchor, this.caret) !== 0;
 	}
 
+	/** Goes to another text of the document. */
+	show(part: WrittenPart): void {
+		if (part === this.written) return;
+		this.stopFollowing();
+		this.written = part;
+		this.select({ from: { paragraph: 0, offset: 0 }, to: { paragraph: 0, offset: 0 } });
+		this.text.followers.add(this.caret).add(this.anchor);
+	}
+
 	/** Moves the caret. What is typed next is an edit of its own. */
 	moveTo(position: Position, extendSelection = false): void {
 		this.setCaret(position, extendSelection);
@@ -54,7 +110,7 @@ export class TextView extends View {
 	/** Moves the caret along with an edit. */
 	setCaret(position: Position, extendSelection = false): void {
 		// Others may have removed text since the place was found, as while the mouse drags.
-		const place = this.document.text.nearest(position);
+		const place = this.text.nearest(position);
 		Object.assign(this.caret, place);
 		if (!extendSelection) Object.assign(this.anchor, place);
 		this.column = undefined;
@@ -65,5 +121,10 @@ export class TextView extends View {
 	select({ from, to }: Range): void {
 		this.moveTo(from);
 		this.moveTo(to, true);
+	}
+
+	private stopFollowing(): void {
+		this.text.followers.delete(this.caret);
+		this.text.followers.delete(this.anchor);
 	}
 }

@@ -2,6 +2,7 @@
 
 import { stateChanged } from '../../src/protocol/commands';
 import {
+	cursorVisible,
 	invalidateCursor,
 	invalidateViewCursor,
 	textSelection,
@@ -16,16 +17,22 @@ import type { View } from '../View';
 import { Mark } from './TextModel';
 import type { TextView } from './TextView';
 
-const PART = '0';
-
 export function introduceTextView(view: TextView): string[] {
-	const visible = viewCursorVisible.write({ viewId: view.id, visible: 'true' });
-	return [viewCursor(view), visible, viewSelection(view)];
+	return [viewCursor(view), viewVisible(view), viewSelection(view)];
+}
+
+function viewVisible({ id, isWriting }: TextView): string {
+	return viewCursorVisible.write({ viewId: id, visible: isWriting ? 'true' : 'false' });
 }
 
 export function tellOfText(view: TextView, author: View, wasInput: boolean): void {
-	const { document, caret, anchor, chosenMarks, told } = view;
-	const state = JSON.stringify([document.text.version, caret, anchor, chosenMarks]);
+	if (view.told.isWriting !== view.isWriting) {
+		view.told.isWriting = view.isWriting;
+		view.client.send(cursorVisible.write(view.isWriting));
+		view.sendToOthers(viewVisible(view));
+	}
+	const { text, part, caret, anchor, chosenMarks, told } = view;
+	const state = JSON.stringify([part, text.version, caret, anchor, chosenMarks]);
 	// Long selections take a while to describe.
 	if (state !== told.state) {
 		told.state = state;
@@ -47,7 +54,7 @@ function tellOfSelection(view: TextView): void {
 }
 
 function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {
-	const rectangle = writeRectangle(view.document.layout.caretAt(view.caret));
+	const rectangle = writeRectangle(view.layout.caretAt(view.caret));
 	const moved = rectangle !== view.told.caret;
 	if (!moved && !(wasInput && view === author)) return;
 	view.told.caret = rectangle;
@@ -72,19 +79,19 @@ export const formatCommands = [
 	['.vyx:Underline', Mark.underline],
 ] as const;
 
-function selectionOf({ document, hasSelection, selection: { from, to } }: TextView) {
-	return hasSelection ? document.layout.selectionBetween(from, to) : [];
+function selectionOf({ layout, hasSelection, selection: { from, to } }: TextView) {
+	return hasSelection ? layout.selectionBetween(from, to) : [];
 }
 
-function viewCursor({ id, document, caret }: TextView, editorViewId?: number): string {
-	const rectangle = writeRectangle(document.layout.caretAt(caret));
-	return invalidateViewCursor.write({ viewId: id, editorViewId, rectangle, part: PART, mode: 0 });
+function viewCursor({ id, layout, part, caret }: TextView, editorViewId?: number): string {
+	const rectangle = writeRectangle(layout.caretAt(caret));
+	return invalidateViewCursor.write({ viewId: id, editorViewId, rectangle, part, mode: 0 });
 }
 
 function viewSelection(view: TextView): string {
 	return textViewSelection.write({
 		viewId: view.id,
 		selection: writeRectangles(selectionOf(view)),
-		part: PART,
+		part: view.part,
 	});
 }

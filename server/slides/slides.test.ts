@@ -1,0 +1,100 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { cursorVisible, graphicViewSelection, invalidateCursor } from '../../src/protocol/cursors';
+import { key, mouse, textInput, vyx } from '../../src/protocol/input';
+import { VYXKey } from '../../src/protocol/keys';
+import { setClientPart, setPart, viewPart } from '../../src/protocol/parts';
+import { type DocumentStatus, load, status, statusUpdate } from '../../src/protocol/session';
+import { invalidateTiles, previewRequest, tile, tileGone } from '../../src/protocol/tiles';
+import { type DocumentServer, startDocumentServer } from '../DocumentServer';
+import { TestClient } from '../TestClient';
+import { readSlides, writeSlides } from './stored';
+
+let storage: string;
+let server: DocumentServer;
+const clients: TestClient[] = [];
+
+beforeEach(async () => {
+	storage = mkdtempSync(join(tmpdir(), 'vexa-test-'));
+	server = await startDocumentServer({ port: 0, storage });
+});
+
+afterEach(async () => {
+	for (const client of clients.splice(0)) client.close();
+	await server.stop();
+	rmSync(storage, { recursive: true });
+});
+
+async function open(): Promise<{ client: TestClient; ids: string[] }> {
+	const client = await TestClient.connect(server.address);
+	clients.push(client);
+	client.send(load.write({ url: 'samples/deck.slides' }));
+	return { client, ids: idsOf(await client.next(status)) };
+}
+
+const idsOf = ({ parts }: DocumentStatus) => parts!.map(({ part }) => part as string);
+
+test('slides are inserted, copied, hidden and deleted, and each step is undone', async () => {
+	const { client, ids } = await open();
+	const run = async (command: string, args?: unknown) => {
+		client.send(vyx.write({ command, arguments: args }));
+		return client.next(statusUpdate);
+	};
+	const [first, ...others] = ids;
+	const inserted = await run('.vyx:InsertPage');
+	expect(idsOf(inserted)).toEqual([first, inserted.selectedpart, ...others]);
+	const last = await run('.vyx:InsertPage', { Position: { type: 'long', value: 6 } });
+	expect(idsOf(last).indexOf(last.selectedpart)).toBe(6);
+	expect((await run('.vyx:HideSlide')).parts!.map(({ visible }) => visible)).toEqual([1, 1, 1, 1, 0, 1, 0]);
+	expect(idsOf(await run('.vyx:DeletePage'))).toEqual(idsOf(inserted));
+	expect(idsOf(await run('.vyx:DuplicatePage'))).toHaveLength(7);
+	for (const count of [6, 7, 7, 6, 5]) expect(idsOf(await run('.vyx:Undo'))).toHaveLength(count);
+	expect(idsOf(await run('.vyx:Redo'))).toEqual(idsOf(inserted));
+});
+
+test('a click on a slide writes in its text, which others see there', async () => {
+	const { client: ada, ids } = await open();
+	const { client: ben } = await open();
+	ada.send(setClientPart.write({ part: ids[1] }));
+	expect(await ada.next(setPart, ({ part }) => part === ids[1])).toBeTruthy();
+	expect(await ben.next(viewPart, ({ part }) => part === ids[1])).toMatchObject({ viewId: 1 });
+	ada.input(mouse, { type: 'buttondown', x: 900, y: 1000, count: 1, buttons: 1, modifier: 0 });
+	expect(await ada.next(cursorVisible, (visible) => visible)).toBe(true);
+	const typed = ada.input(textInput, { id: '0', text: 'W' });
+	expect((await ada.next(invalidateTiles)).part).toBe(ids[1]);
+	expect((await ada.next(invalidateCursor)).inputSequence).toBe(typed);
+	expect(await ben.next(graphicViewSelection, ({ selection }) => selection !== 'EMPTY')).toMatchObject({
+		viewId: 1,
+		part: ids[1],
+	});
+	ada.input(key, { type: 'input', char: 0, key: VYXKey.ESCAPE });
+	expect(await ada.next(cursorVisible)).toBe(false);
+	ada.input(key, { type: 'input', char: 0, key: VYXKey.PAGEDOWN });
+	expect((await ada.next(setPart)).part).toBe(ids[2]);
+});
+
+test('a preview is a picture of its slide, and of one that has gone there is none', async () => {
+	const { client, ids } = await open();
+	const place = { nviewid: 0, mode: 0, tileposx: 0, tileposy: 0, tilewidth: 15840, tileheight: 8910 };
+	const request = { ...place, width: 180, height: 101 };
+	client.send(previewRequest.write({ ...request, part: ids[1], id: '7' }));
+	const { line, payload } = await client.nextRaw(tile.prefix);
+	expect(tile.read(line)).toMatchObject({ ...request, part: ids[1], id: '7' });
+	expect(Buffer.from(payload!).toString('latin1')).toMatch(/^.PNG/);
+	client.send(previewRequest.write({ ...request, part: 'gone', id: '8' }));
+	expect(await client.next(tileGone)).toEqual({ part: 'gone', id: '8' });
+});
+
+test('slides are stored as they were, whatever their text looks like', () => {
+	const slide = (text: string, isHidden = false) => ({
+		isHidden,
+		paragraphs: text
+			.split('\n')
+			.map((line) => ({ style: 'text', runs: line ? [{ text: line, marks: 0 }] : [] }) as const),
+	});
+	const slides = [slide('---\n--- hidden', true), slide(''), slide('one\n\n# two'), slide('', true)];
+	expect(readSlides(writeSlides(slides))).toEqual(slides);
+	expect(readSlides(writeSlides(slides.slice(1)))).toEqual(slides.slice(1));
+});
