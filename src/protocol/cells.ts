@@ -1,4 +1,8 @@
-/** The cells of spreadsheets: where the cell cursor stands, which cells are selected, what the formula bar shows. */
+/**
+ * The cells of spreadsheets: where the cell cursor stands, which cells are selected, what the formula bar shows.
+ * While somebody writes in a cell, the text caret shows there, as in a text; so "cursorvisible:" tells the two
+ * states apart.
+ */
 
 import { selectionForm } from './cursors';
 import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf, textForm } from './forms';
@@ -50,10 +54,13 @@ export const cellCursorCommand = {
 		`.vyx:CellCursor?outputHeight=${pixels}&outputWidth=${pixels}&tileHeight=${height}&tileWidth=${width}`,
 };
 
-/** ← The rectangle around all selected cells. */
+/** ← The rectangle around all selected cells, where there are several. They are marked by "textselection:". */
 export const cellSelectionArea = selectionForm('cellselectionarea:');
 
-/** ← What a drag of the autofill handle would fill. */
+/**
+ * ← What a drag of the autofill handle would fill, and nothing when it is over. The handle lies on the lower right
+ * corner of the selected cells: a press of exactly that point begins the drag.
+ */
 export const cellAutoFillArea = selectionForm('cellautofillarea:');
 
 /** ← The address of the cell cursor or the selection: "B3" or "B3:C5". */
@@ -75,5 +82,34 @@ export const validityListButton: MessageForm<{ column: number; row: number; show
 		const [column, row, shown] = line.match(/\d+/g)?.map(Number) ?? [];
 		if (shown === undefined) throw new MessageError(`Incomplete: ${excerpt(line)}`);
 		return { column, row, shown: shown === 1 };
+	},
+};
+
+/** A function, or a named range, that begins with what is typed into a formula. */
+export interface SheetFunction {
+	/** "SUM(number 1; number 2; …)", or the name of the range. */
+	signature: string;
+	description?: string;
+	namedRange?: boolean;
+	/** On phones: its number, and the place of its category in the list of categories. */
+	index?: number;
+	category?: number;
+}
+
+/** Phones can get them by category. */
+export interface FunctionsByCategory {
+	categories: { name: string }[];
+	functions: SheetFunction[];
+	/** It has every function there is. */
+	wholeList?: boolean;
+}
+
+/** ← What would complete the formula that is being typed; nothing closes the list. */
+export const tavloFunctionList: MessageForm<SheetFunction[] | FunctionsByCategory | undefined> = {
+	prefix: 'tavlofunctionlist:',
+	write: (list) => `tavlofunctionlist: ${list ? JSON.stringify(list) : 'hidetip'}`,
+	read(line) {
+		const payload = payloadOf(line, 'tavlofunctionlist:');
+		return payload.startsWith('hidetip') ? undefined : JSON.parse(payload);
 	},
 };
