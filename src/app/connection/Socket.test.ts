@@ -213,6 +213,19 @@ test('takes over the connection that the page opened early, unless it has closed
 	expect(Connection.latest).not.toBe(early);
 });
 
+test("a native app's connection lasts: each session takes it again", () => {
+	const sent: unknown[] = [];
+	const close = vi.fn();
+	const shell = { readyState: 1, close, send: (message: unknown) => sent.push(message) };
+	window.socket = shell as unknown as WebSocket;
+	socket.connect(window.socket);
+	socket.connect();
+	expect([sent, close.mock.calls, Connection.all]).toEqual([[load(), load()], [], []]);
+	socket.close();
+	expect(close).toHaveBeenCalled();
+	window.socket = undefined;
+});
+
 test('handles what has arrived in one batch, and skips what it can not read', async () => {
 	const errors = vi.spyOn(app.console, 'error').mockImplementation(() => {});
 	const connection = await openDocument();

@@ -120,10 +120,11 @@ export class Socket extends Class {
 	connect(connection?: WebSocket): void {
 		app.timerRegistry.clearTimeout(this._reconnectTimer);
 		this._reconnectTimer = undefined;
-		this._letGo(GIVEN_UP);
+		const shellConnection = window.socket instanceof WebSocket ? undefined : window.socket;
+		this._letGo(GIVEN_UP, shellConnection);
 		this._unloading = false;
 		const usable = connection && connection.readyState <= WebSocket.OPEN;
-		const current = usable ? connection : new WebSocket(this._address());
+		const current = usable ? connection : (shellConnection ?? new WebSocket(this._address()));
 		this._connection = current;
 		window.socket = current;
 		current.binaryType = 'arraybuffer';
@@ -196,12 +197,15 @@ export class Socket extends Class {
 		app.console.log(direction, hidden ? `${hidden[1]} …` : message);
 	}
 
-	/** Nothing that the old connection still says is heard. Without a code the server ends the view. */
-	_letGo(code?: number): void {
+	/**
+	 * Nothing that the old connection still says is heard. Without a code the server ends the view. A native app
+	 * has one connection for the page's whole life, which is taken again as it is.
+	 */
+	_letGo(code?: number, lasting?: WebSocket): void {
 		const old = this._connection;
 		if (!old) return;
 		old.onopen = old.onmessage = old.onclose = null;
-		old.close(code);
+		if (old !== lasting) old.close(code);
 		this._connection = undefined;
 		this._batch = [];
 		app.timerRegistry.clearTimeout(this._silenceTimer);
