@@ -23,6 +23,7 @@ import { Browser } from './dom/Browser';
 import { startBranding } from './initialization/branding';
 import { documentToOpen } from './initialization/documentToOpen';
 import { setFeatureFlags } from './initialization/featureflags';
+import { isInShell } from './initialization/nativeShell';
 import { caretMessages } from './layer/tile/carets/messages';
 import { documentMessages } from './layer/tile/messages';
 import { accessibilityMessages } from './layer/tile/notices/accessibilityMessages';
@@ -125,7 +126,8 @@ app.idleHandler = new IdleHandler();
 const { url, malformed, parameters } = documentToOpen();
 const map = new DocumentView('map', {
 	server: window.host,
-	doc: url,
+	// A native app names its local document.
+	doc: window.docURL || url,
 	docParams: parameters,
 	timestamp: vexaParams.get('timestamp'),
 	docTarget: vexaParams.get('target'),
@@ -150,14 +152,26 @@ map.on('statusindicator', ({ statusType }) => {
 	if (statusType === 'initializationcomplete') app.QFUtil.loadSanitizer().catch(app.console.error);
 });
 
-// --- The road to the document. Starter mode (the file backstage and no document), the engine inside the page
-// and the bridge of a native shell are missing; each will be chosen here, ahead of the plain road.
-initUI();
-if (url && window.host) openDocument();
-else map.hideBusy();
+// --- The road to the document: that of a native app, or the plain one
+if (isInShell() || vexaParams.get('starterMode')) {
+	import('./initialization/shell/start')
+		.then(({ startInShell }) => startInShell({ map, initUI, endWithPage }))
+		.catch((error) => {
+			app.console.error(error);
+			map.hideBusy();
+			map.fire('blockUI', { message: _('The editor could not start. Please reload the page.') });
+		});
+} else {
+	initUI();
+	if (url && window.host) {
+		map.loadDocument(window.socket);
+		endWithPage();
+	} else map.hideBusy();
+}
 
 function initUI(): void {
 	map.uiManager.initializeBasicUI();
+	if (window.ThisIsAnApp) return;
 	if (!url || malformed) {
 		map.uiManager.showInfoModal('wrong-wopi-src-modal', '', errorMessages.wrongwopisrc, '', _('OK'));
 	}
@@ -166,8 +180,7 @@ function initUI(): void {
 	}
 }
 
-function openDocument(): void {
-	map.loadDocument(window.socket);
+function endWithPage(): void {
 	window.addEventListener('beforeunload', () => {
 		map.acceptPendingCellEdit();
 		window.prefs.sendPendingBrowserSettingsUpdate();

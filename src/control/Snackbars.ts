@@ -11,6 +11,7 @@ export interface Snackbar {
 	/** Milliseconds on the screen; -1 for until it is closed. */
 	timeout?: number;
 	withDismiss?: boolean;
+	onDismiss?: () => void;
 }
 
 const USUAL_TIMEOUT = 6000;
@@ -45,7 +46,7 @@ export class Snackbars {
 		this._element = undefined;
 		const snackbar = this._queue[0];
 		if (!snackbar) return;
-		const { label, action, callback, timeout = USUAL_TIMEOUT, withDismiss } = snackbar;
+		const { label, action, callback, timeout = USUAL_TIMEOUT, withDismiss, onDismiss } = snackbar;
 		const element = document.createElement('div');
 		element.className = 'vexa-snackbar';
 		element.role = 'status';
@@ -63,7 +64,7 @@ export class Snackbars {
 			element.append(button);
 		};
 		if (action) addButton(action, callback);
-		if (withDismiss) addButton(_('Dismiss'));
+		if (withDismiss) addButton(_('Dismiss'), onDismiss);
 		document.body.append(element);
 		this._element = element;
 		if (timeout >= 0) {

@@ -64,6 +64,11 @@ export class UIManager extends Control {
 		app.serverConnectionService.onBasicUI();
 	}
 
+	/** The start screen of the desktop apps, for a page without a document. */
+	initializeBackstageView(): void {
+		if (window.detect(window.features.backstage)) app.map.backstageView?.show();
+	}
+
 	/** The bars and panels of the document's type. Text documents have none yet. */
 	initializeSpecializedUI(docType: DocumentType): void {
 		app.serverConnectionService.onSpecializedUI(docType);
@@ -146,8 +151,10 @@ export class UIManager extends Control {
 		timeout?: number,
 		_hasProgress = false,
 		withDismiss = false,
+		_focusAction = true,
+		onDismiss?: () => void,
 	): void {
-		this._snackbars.show({ label, action, callback, timeout, withDismiss });
+		this._snackbars.show({ label, action, callback, timeout, withDismiss, onDismiss });
 	}
 
 	hasSnackbar(label: string): boolean {

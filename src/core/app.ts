@@ -226,6 +226,9 @@ export interface AppState extends StateFunctions, ExportFunctions {
 	/** The administrator's preset, whose extensions load too. */
 	presetConfigId?: string;
 	showNavigator: boolean;
+	/** A desktop app calls them while a file is dragged over its window. */
+	showDropOverlay?(): void;
+	hideDropOverlay?(): void;
 	/** The id of the dialog that dims the page while the user is away. */
 	readonly idleHandlerId: string;
 

@@ -8,6 +8,7 @@ import type { DebugManager } from '../control/DebugManager';
 import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer, DocumentLayerOptions } from '../layer/tile/CanvasTileLayer';
 import type { Dispatcher } from '../map/commands/Dispatcher';
+import type { DocumentView } from '../map/DocumentView';
 import type { DocumentType } from '../protocol/session';
 import type { GraphicSelection } from '../selection/GraphicSelection';
 
@@ -29,6 +30,9 @@ export interface Definitions {
 	};
 	/** The text input that screen readers can read; without it there is only the plain one. */
 	a11yTextInput?: typeof TextInput;
+	/** The notices of the desktop apps, called by the page's start there. */
+	crashReportPrompt?: { check(map: DocumentView): void };
+	dropFileOverlay?: { show(): void; hide(): void };
 	/** The selected drawing objects, asked by the document layer and the input. */
 	graphicSelection: typeof GraphicSelection;
 }

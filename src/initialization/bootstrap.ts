@@ -5,6 +5,7 @@
 
 import { writeSocketAddress } from '../protocol/address';
 import { documentToOpen } from './documentToOpen';
+import { isInShell } from './nativeShell';
 import { lockPageScroll } from './pageElements';
 import { setPageGlobals } from './pageGlobals';
 import { startTaskWorkers } from './taskWorkers';
@@ -12,7 +13,11 @@ import { startTaskWorkers } from './taskWorkers';
 setPageGlobals();
 
 const { url, parameters } = documentToOpen();
-if (url && window.host) {
+if (isInShell()) {
+	// The shell has the connection, and waits for this before it loads the document.
+	if (window.docURL) window.postMobileMessage?.('HULLO');
+	if (!window.vexaParams.get('starterMode')) window.taskWorkers = startTaskWorkers();
+} else if (url && window.host) {
 	const server = window.host + window.serviceRoot;
 	try {
 		window.socket = new WebSocket(writeSocketAddress({ server, document: url, parameters }));
@@ -20,9 +25,6 @@ if (url && window.host) {
 		// The browser refuses the address. The client will meet the same, and then the page says so.
 	}
 	window.taskWorkers = startTaskWorkers();
-} else if (window.docURL) {
-	// The shell has the connection, and waits for this before it loads the document.
-	window.postMobileMessage?.('HULLO');
 }
 lockPageScroll();
 

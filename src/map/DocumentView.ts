@@ -42,6 +42,7 @@ import { fontMark } from './view/fontMark';
 import { formControls } from './view/formControls';
 import { lastSaved } from './view/lastSaved';
 import { layers } from './view/layers';
+import { localCopy } from './view/localCopy';
 import { parts } from './view/parts';
 import { permission } from './view/permission';
 import type { SecurityLabelBanner } from './view/SecurityLabelBanner';
@@ -124,6 +125,7 @@ const topics = joinTopics(
 	securityLabel,
 	fontMark,
 	parts,
+	localCopy,
 );
 type Topics = typeof topics;
 

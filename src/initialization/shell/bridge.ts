@@ -1,0 +1,41 @@
+/** Calls of the shell's bridge, which answers later and carries text alone. */
+
+import type { Bridge, RemoteInfo } from '../nativeShell';
+
+export function askShell(call: (bridge: Bridge, answer: (text: string) => void) => void): Promise<string> {
+	return new Promise((resolve) => call(window.bridge!, resolve));
+}
+
+/** The local copy as the engine saved it last; nothing when the shell has none. */
+export async function _druvReadLocalDocument(): Promise<Uint8Array | undefined> {
+	const text = await askShell((bridge, answer) => bridge.readLocalDocBytes(answer));
+	return text ? fromBase64(text) : undefined;
+}
+
+/** The address under which the server serves: its own, and the path before the editor's page. */
+export function serverOf({ vexaServer, vexaPath = '' }: RemoteInfo): string {
+	return vexaServer + vexaPath.slice(0, Math.max(0, vexaPath.indexOf('/browser/')));
+}
+
+/** As many values as a call surely takes. */
+const RUN = 32768;
+
+export function toBase64(bytes: Uint8Array): string {
+	let text = '';
+	for (let at = 0; at < bytes.length; at += RUN) {
+		text += String.fromCharCode(...bytes.subarray(at, at + RUN));
+	}
+	return btoa(text);
+}
+
+function fromBase64(text: string): Uint8Array {
+	const characters = atob(text);
+	const bytes = new Uint8Array(characters.length);
+	for (let at = 0; at < bytes.length; at++) bytes[at] = characters.charCodeAt(at);
+	return bytes;
+}
+
+/** A failure may be anything that the shell or the network throws. */
+export function messageOf(failure: unknown): string {
+	return (failure as Error | undefined)?.message || String(failure);
+}
