@@ -15,7 +15,7 @@ beforeEach(() => {
 	time.mockReturnValue(10_000);
 	opened = openTestDocument(10, 1000, 600);
 	const { map, sections } = opened;
-	Object.assign(map._docLayer, inputMessages, { followNextCursorJump() {} });
+	Object.assign(map._docLayer, inputMessages, { followNextCursorJump() {}, _clearSearchResults() {} });
 	Object.assign(map, { focus: vi.fn(), _textInput: { _emptyArea() {}, cancelKeyboardRequest() {} } });
 	mouse = app.activeDocument.mouseControl = new MouseControl();
 	sections.addSection(mouse);
