@@ -36,6 +36,10 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	readonly staged = new Shelf<string>();
 	/** Made of the document, and ready to be fetched. */
 	readonly downloads = new Shelf<Download>();
+	/** The view that edited last, as the others have heard. */
+	editor?: number;
+	/** There was an edit since. */
+	isEdited = false;
 	/** Somebody has changed the document since it was last saved on purpose. */
 	isModified = false;
 	/** Called after each change of the content. */
@@ -82,7 +86,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	}
 
 	leave(view: Viewed): void {
-		view.end();
+		view.leave();
 		this.views.delete(view.id);
 	}
 
@@ -99,6 +103,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 
 	protected noteEdit(): void {
 		this.isModified = true;
+		this.isEdited = true;
 		this.onEdited();
 	}
 

@@ -55,7 +55,7 @@ export abstract class View {
 	}
 
 	/** The view is gone. */
-	end(): void {
+	leave(): void {
 		this.tiles.clear();
 	}
 

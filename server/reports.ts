@@ -4,6 +4,7 @@
  */
 
 import { stateChanged } from '../src/protocol/commands';
+import { editor } from '../src/protocol/parts';
 import { type DocumentStatus, statusUpdate, viewInfo } from '../src/protocol/session';
 import { invalidateTiles } from '../src/protocol/tiles';
 import type { OpenDocument } from './OpenDocument';
@@ -34,7 +35,9 @@ export function tellOfViews(document: OpenDocument): void {
 
 /** Tells a new view where the others are. */
 export function tellOfOthers(view: View): void {
-	for (const other of view.document.views.values()) {
+	const { views, editor: latest } = view.document;
+	if (latest !== undefined) view.client.send(editor.write(String(latest)));
+	for (const other of views.values()) {
 		if (other !== view) for (const line of other.introduce()) view.client.send(line);
 	}
 }
@@ -42,6 +45,11 @@ export function tellOfOthers(view: View): void {
 /** Tells all views what is new since the message of `author` was handled. */
 export function tellViews(document: OpenDocument, author: View, wasInput: boolean): void {
 	tellOfChange(document);
+	if (document.isEdited && document.editor !== author.id) {
+		document.editor = author.id;
+		for (const { client } of document.views.values()) client.send(editor.write(String(author.id)));
+	}
+	document.isEdited = false;
 	for (const view of document.views.values()) {
 		view.tell(author, wasInput);
 		tellOfModification(view);

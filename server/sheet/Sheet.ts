@@ -2,13 +2,15 @@
 
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import { widthOf } from '../layout/fonts';
-import type { Edit } from '../text/TextModel';
+import { type Edit, Mark } from '../text/TextModel';
+import type { Address, CellRange } from './addresses';
 import type { StoredSheet } from './csv';
+import { calculate, isFormula } from './formulas';
 
 export const ROW_HEIGHT = 255;
 export const FONT_SIZE = 200;
 /** Between a cell's edge and its text. */
-export const PADDING = 40;
+const PADDING = 40;
 const COLUMN_WIDTH = 1275;
 const WIDEST_COLUMN = 4500;
 /** Columns are as wide as the texts in their first rows. */
@@ -18,11 +20,8 @@ const SPARE = 20;
 const FEWEST_ROWS = 100;
 const FEWEST_COLUMNS = 26;
 
-/** A cell by its numbers, which count from 0. */
-export interface Address {
-	column: number;
-	row: number;
-}
+/** Those stand at the right edge of their cells. */
+const NUMBER = /^[-+]?\d[\d.,]*( ?[%€$£])?$/;
 
 /** What somebody has written into a cell. */
 interface Entry {
@@ -33,8 +32,11 @@ interface Entry {
 export class Sheet {
 	readonly name: string;
 	private readonly rows: string[][];
-	/** The edits of each cell in their order. As in a text, those that were undone don't count. */
+	/** The edits of each cell in their order, by its name. As in a text, those that were undone don't count. */
 	private readonly entries = new Map<string, Entry[]>();
+	/** The cells that show their formula, because somebody is writing it. */
+	private readonly open = new Set<string>();
+	private readonly formulaKeys = new Set<string>();
 	/** Where each column begins, and the last one ends. */
 	private readonly lefts = [0];
 	private usedRows: number;
@@ -44,15 +46,18 @@ export class Sheet {
 		this.name = name;
 		this.rows = rows;
 		this.usedRows = rows.length;
-		for (const row of rows) this.usedColumns = Math.max(this.usedColumns, row.length);
-		for (let column = 0; column < this.usedColumns; column++) {
-			let width = COLUMN_WIDTH;
-			for (const row of rows.slice(0, MEASURED_ROWS)) {
-				let textWidth = 4 * PADDING;
-				for (const character of row[column] ?? '') textWidth += widthOf(character, 1, FONT_SIZE);
-				width = Math.max(width, Math.min(WIDEST_COLUMN, Math.ceil(textWidth)));
+		for (const [row, texts] of rows.entries()) {
+			this.usedColumns = Math.max(this.usedColumns, texts.length);
+			for (const [column, text] of texts.entries()) {
+				if (isFormula(text)) this.formulaKeys.add(keyOf({ column, row }));
 			}
-			this.lefts.push(this.lefts[column] + width);
+		}
+		for (let column = 0; column < this.usedColumns; column++) {
+			const widths = rows
+				.slice(0, MEASURED_ROWS)
+				.map((_, row) => widthOfText(this.shownAt({ column, row }), Mark.bold) + 4 * PADDING);
+			const width = Math.min(WIDEST_COLUMN, Math.max(COLUMN_WIDTH, ...widths));
+			this.lefts.push(this.lefts[column] + Math.ceil(width));
 		}
 	}
 
@@ -68,24 +73,50 @@ export class Sheet {
 		return { width: this.leftOf(this.columnCount), height: this.rowCount * ROW_HEIGHT };
 	}
 
-	textAt({ column, row }: Address): string {
-		const entry = this.entries.get(`${column},${row}`)?.findLast(({ edit }) => !edit.undone);
-		return entry?.text ?? this.rows[row]?.[column] ?? '';
+	/** The last row and the last column with a content. */
+	get end(): Address {
+		return { column: Math.max(0, this.usedColumns - 1), row: Math.max(0, this.usedRows - 1) };
 	}
 
+	/** What is written in a cell. */
+	textAt(at: Address): string {
+		const entry = this.entries.size
+			? this.entries.get(keyOf(at))?.findLast(({ edit }) => !edit.undone)
+			: undefined;
+		return entry?.text ?? this.rows[at.row]?.[at.column] ?? '';
+	}
+
+	/** What a cell shows: the result, where it has a formula. */
+	shownAt(at: Address): string {
+		const text = this.textAt(at);
+		return isFormula(text) && !this.open.has(keyOf(at)) ? calculate(this, text) : text;
+	}
+
+	/** The cells in which somebody has written a formula, or that came with one. */
+	get formulas(): Address[] {
+		return [...this.formulaKeys].map(readKey);
+	}
+
+	/** A later text of the same edit takes the place of the earlier one. */
 	write(edit: Edit, at: Address, text: string): void {
-		const key = `${at.column},${at.row}`;
-		this.entries.set(key, [...(this.entries.get(key) ?? []), { edit, text }]);
+		const entries = this.entries.get(keyOf(at))?.filter((entry) => entry.edit !== edit) ?? [];
+		this.entries.set(keyOf(at), [...entries, { edit, text }]);
+		if (isFormula(text)) this.formulaKeys.add(keyOf(at));
 		this.usedRows = Math.max(this.usedRows, at.row + 1);
 		this.usedColumns = Math.max(this.usedColumns, at.column + 1);
+	}
+
+	/** Somebody begins to write in a cell, or ends it. */
+	setOpen(at: Address, isOpen: boolean): void {
+		if (isOpen) this.open.add(keyOf(at));
+		else this.open.delete(keyOf(at));
 	}
 
 	/** The cells that an edit has written. */
 	cellsOf(edit: Edit): Address[] {
 		return [...this.entries]
 			.filter(([, entries]) => entries.some((entry) => entry.edit === edit))
-			.map(([key]) => key.split(',').map(Number))
-			.map(([column, row]) => ({ column, row }));
+			.map(([key]) => readKey(key));
 	}
 
 	leftOf(column: number): number {
@@ -94,8 +125,19 @@ export class Sheet {
 	}
 
 	areaOf({ column, row }: Address): RawRectangle {
-		const left = this.leftOf(column);
-		return [left, row * ROW_HEIGHT, this.leftOf(column + 1) - left, ROW_HEIGHT];
+		return this.areaBetween({ first: { column, row }, last: { column, row } });
+	}
+
+	areaBetween({ first, last }: CellRange): RawRectangle {
+		const [left, top] = [this.leftOf(first.column), first.row * ROW_HEIGHT];
+		return [left, top, this.leftOf(last.column + 1) - left, (last.row + 1) * ROW_HEIGHT - top];
+	}
+
+	/** Where the text of a cell begins. */
+	textLeftOf(at: Address): number {
+		const text = this.shownAt(at);
+		const [left, , width] = this.areaOf(at);
+		return NUMBER.test(text) ? left + width - PADDING - widthOfText(text, marksOf(at)) : left + PADDING;
 	}
 
 	/** The cell at a place, or the nearest one. */
@@ -113,15 +155,35 @@ export class Sheet {
 		};
 	}
 
-	/** Everything that is written on it. */
 	toStored(): StoredSheet {
-		const rows = this.rows.map((row) => [...row]);
+		const rows = [...this.rows];
 		for (const key of this.entries.keys()) {
-			const [column, row] = key.split(',').map(Number);
+			const { column, row } = readKey(key);
 			while (rows.length <= row) rows.push([]);
+			rows[row] = [...rows[row]];
 			while (rows[row].length <= column) rows[row].push('');
 			rows[row][column] = this.textAt({ column, row });
 		}
 		return { name: this.name, rows };
 	}
+}
+
+/** The first row tells what stands below it. */
+export function marksOf({ row }: Address): number {
+	return row === 0 ? Mark.bold : 0;
+}
+
+export function widthOfText(text: string, marks: number): number {
+	let width = 0;
+	for (const character of text) width += widthOf(character, marks, FONT_SIZE);
+	return width;
+}
+
+function keyOf({ column, row }: Address): string {
+	return `${column},${row}`;
+}
+
+function readKey(key: string): Address {
+	const [column, row] = key.split(',').map(Number);
+	return { column, row };
 }

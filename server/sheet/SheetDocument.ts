@@ -5,10 +5,17 @@ import type { Formats } from '../files/formats';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { Edit } from '../text/TextModel';
 import type { Person } from '../View';
+import type { Address } from './addresses';
 import { readCsv, writeCsv } from './csv';
-import { paintSheet } from './paint';
-import { type Address, Sheet } from './Sheet';
+import { OVERFLOW, paintSheet } from './paint';
+import { Sheet } from './Sheet';
 import { SheetView } from './SheetView';
+
+/** A cell, and the sheet that it is on. */
+export interface CellPlace {
+	part: number;
+	at: Address;
+}
 
 export class SheetDocument extends OpenDocument<SheetView> {
 	override readonly type = 'spreadsheet';
@@ -40,26 +47,55 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	}
 
 	override paint(context: SKRSContext2D, area: PaintArea): void {
-		const sheet = this.sheets[Number(area.part)];
-		if (sheet) paintSheet(context, sheet, area);
+		paintSheet(context, this.sheets[Number(area.part)], area);
 	}
 
 	override write(): string {
 		return writeCsv(this.sheets.map((sheet) => sheet.toStored()));
 	}
 
-	writeCell(edit: Edit, part: number, at: Address, text: string): void {
-		this.sheets[part].write(edit, at, text);
-		this.noteCell(part, at);
+	/** Writes texts into cells, which are given with them. */
+	writeCells(edit: Edit, part: number, texts: Iterable<readonly [Address, string]>): void {
+		const changed: Address[] = [];
+		for (const [at, text] of texts) {
+			this.sheets[part].write(edit, at, text);
+			changed.push(at);
+		}
+		this.noteCells(part, changed);
+		this.noteEdit();
+	}
+
+	setUndone(edit: Edit, undone: boolean): CellPlace | undefined {
+		edit.undone = undone;
+		for (const [part, sheet] of this.sheets.entries()) {
+			const cells = sheet.cellsOf(edit);
+			if (!cells.length) continue;
+			this.noteCells(part, cells);
+			this.noteEdit();
+			return { part, at: cells[0] };
+		}
+		return undefined;
+	}
+
+	/** The rows that these cells stand in look different, and so may all cells with formulas. */
+	noteCells(part: number, cells: readonly Address[]): void {
+		const sheet = this.sheets[part];
+		for (const group of [cells, sheet.formulas]) {
+			if (!group.length) continue;
+			const [rows, columns] = [group.map(({ row }) => row), group.map(({ column }) => column)];
+			const first = { column: least(columns), row: least(rows) };
+			const last = { column: -least(columns.map((n) => -n)) + OVERFLOW, row: -least(rows.map((n) => -n)) };
+			const [left, top, width, height] = sheet.areaBetween({ first, last });
+			this.noteChange({ part: String(part), left, top, right: left + width, bottom: top + height });
+		}
 	}
 
 	protected override makeView(...person: Person): SheetView {
 		return new SheetView(this, ...person);
 	}
+}
 
-	private noteCell(part: number, at: Address): void {
-		const [left, top, width, height] = this.sheets[part].areaOf(at);
-		this.noteChange({ part: String(part), left, top, right: left + width, bottom: top + height });
-		this.noteEdit();
-	}
+/** Of any number of them: too many for the arguments of `Math.min`. */
+function least(numbers: readonly number[]): number {
+	return numbers.reduce((a, b) => Math.min(a, b), Number.POSITIVE_INFINITY);
 }

@@ -1,54 +1,171 @@
-/** One person's view of a spreadsheet: the sheet it shows, and the cell cursor there. */
+/** One person's view of a spreadsheet: the sheet it shows, the cells selected there, and the text being written. */
 
 import {
 	type Cell,
 	cellAddress,
 	cellCursor,
 	cellFormula,
+	cellSelectionArea,
 	cellViewCursor,
 	writeCell,
 } from '../../src/protocol/cells';
+import { cursorVisible, invalidateCursor, textViewSelection } from '../../src/protocol/cursors';
+import { setPart, viewPart } from '../../src/protocol/parts';
+import { type RawRectangle, writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
+import { History } from '../text/History';
 import { type Person, View } from '../View';
-import type { Address, Sheet } from './Sheet';
-import type { SheetDocument } from './SheetDocument';
+import { type Address, type CellRange, isSame, nameOfRange, rangeBetween } from './addresses';
+import { marksOf, type Sheet, widthOfText } from './Sheet';
+import type { CellPlace, SheetDocument } from './SheetDocument';
+
+/** Which cells are selected on a sheet: those between the cell cursor and another one. */
+interface Place {
+	cursor: Address;
+	end: Address;
+}
 
 export class SheetView extends View {
 	part = 0;
-	cursor: Address = { column: 0, row: 0 };
+	readonly history: History<CellPlace>;
+	/** Where the caret stands in the text of the cell, while that is being written. */
+	caret?: number;
+	/** What Cut and Copy took, for the command Paste. */
+	copied = '';
+	private isNew = true;
+	/** Where the view was on each sheet. */
+	private readonly places = new Map<number, Place>();
 
 	constructor(
 		override readonly document: SheetDocument,
 		...person: Person
 	) {
 		super(document, ...person);
+		this.history = new History(document);
 	}
 
 	get sheet(): Sheet {
 		return this.document.sheets[this.part];
 	}
 
+	get cursor(): Address {
+		return this.place.cursor;
+	}
+
+	get selection(): CellRange {
+		return rangeBetween(this.place.cursor, this.place.end);
+	}
+
+	/** The cell that moves when the selection grows. */
+	get end(): Address {
+		return this.place.end;
+	}
+
+	show(part: number): void {
+		if (part === this.part || !this.document.sheets[part]) return;
+		this.stopWriting();
+		this.part = part;
+	}
+
+	/** Moves the cell cursor, or only the other end of the selection. */
+	moveTo(cell: Address, extendSelection = false): void {
+		this.stopWriting();
+		const end = this.sheet.nearest(cell);
+		this.places.set(this.part, { cursor: extendSelection ? this.cursor : end, end });
+	}
+
+	select({ first, last }: CellRange): void {
+		this.moveTo(first);
+		this.moveTo(last, true);
+	}
+
+	/** Begins to write in the cell, with the caret behind its text. */
+	startWriting(): void {
+		if (this.caret !== undefined) return;
+		this.moveTo(this.cursor);
+		this.history.close();
+		this.setOpen(true);
+		this.caret = this.sheet.textAt(this.cursor).length;
+	}
+
+	/** What was written stays. */
+	stopWriting(): void {
+		if (this.caret === undefined) return;
+		this.caret = undefined;
+		this.history.close();
+		this.setOpen(false);
+	}
+
+	override leave(): void {
+		super.leave();
+		this.stopWriting();
+	}
+
+	override tell(author: View, wasInput: boolean): void {
+		const part = String(this.part);
+		if (this.sendNews(setPart.write({ part }))) this.sendToOthers(this.viewPart());
+		const isAnswer = wasInput && this === author;
+		const inputSequence = this.inputSequence || undefined;
+		const cell = writeCell(this.cell) + part;
+		if (cell !== this.told.caret || isAnswer) {
+			// Whoever opens a spreadsheet asks for the first cell.
+			if (!this.isNew) this.client.send(cellCursor.write({ cell: this.cell, inputSequence }));
+			this.isNew = false;
+			if (cell !== this.told.caret) this.sendToOthers(this.viewCursor());
+			this.told.caret = cell;
+		}
+		this.tellOfSelection();
+		this.sendNews(cellAddress.write(nameOfRange(this.selection)));
+		this.sendNews(cellFormula.write(this.sheet.textAt(this.cursor)));
+		this.sendNews(cursorVisible.write(this.caret !== undefined));
+		if (this.caret === undefined) return;
+		const rectangle = writeRectangle(this.caretArea(this.caret));
+		const report = invalidateCursor.write({ viewId: this.id, rectangle, inputSequence });
+		if (isAnswer) this.client.send(report);
+		else this.sendNews(report);
+	}
+
+	override introduce(): string[] {
+		return [this.viewPart(), this.viewCursor(), this.viewSelection()];
+	}
+
+	private tellOfSelection(): void {
+		const rectangles = this.selectedAreas();
+		const selection = writeRectangles(rectangles);
+		if (selection === this.told.selection) return;
+		this.told.selection = selection;
+		this.client.send(cellSelectionArea.write({ rectangles }));
+		this.sendToOthers(this.viewSelection());
+	}
+
+	private get place(): Place {
+		const start = { column: 0, row: 0 };
+		return this.places.get(this.part) ?? { cursor: start, end: start };
+	}
+
 	get cell(): Cell {
 		return { area: this.sheet.areaOf(this.cursor), ...this.cursor };
 	}
 
-	moveTo(cell: Address): void {
-		this.cursor = this.sheet.nearest(cell);
+	/** One cell alone isn't a selection. */
+	private selectedAreas(): RawRectangle[] {
+		const { first, last } = this.selection;
+		return isSame(first, last) ? [] : [this.sheet.areaBetween(this.selection)];
 	}
 
-	override tell(author: View, wasInput: boolean): void {
-		const { cell, inputSequence, told, client } = this;
-		const moved = writeCell(cell) !== told.caret;
-		if (moved || (wasInput && this === author)) {
-			told.caret = writeCell(cell);
-			client.send(cellCursor.write({ cell, inputSequence: inputSequence || undefined }));
-		}
-		if (moved) this.sendToOthers(this.viewCursor());
-		this.sendNews(cellAddress.write(nameOf(this.cursor)));
-		this.sendNews(cellFormula.write(this.sheet.textAt(this.cursor)));
+	private caretArea(caret: number): RawRectangle {
+		const [, top, , height] = this.cell.area;
+		const before = this.sheet.textAt(this.cursor).slice(0, caret);
+		const left = this.sheet.textLeftOf(this.cursor) + widthOfText(before, marksOf(this.cursor));
+		return [Math.round(left), top, 0, height];
 	}
 
-	override introduce(): string[] {
-		return [this.viewCursor()];
+	private setOpen(isOpen: boolean): void {
+		this.sheet.setOpen(this.cursor, isOpen);
+		this.document.noteCells(this.part, [this.cursor]);
+	}
+
+	private viewPart(): string {
+		return viewPart.write({ viewId: this.id, part: String(this.part) });
 	}
 
 	private viewCursor(): string {
@@ -58,13 +175,9 @@ export class SheetView extends View {
 			part: String(this.part),
 		});
 	}
-}
 
-/** "B3" */
-function nameOf({ column, row }: Address): string {
-	let letters = '';
-	for (let left = column; left >= 0; left = Math.floor(left / 26) - 1) {
-		letters = String.fromCharCode(65 + (left % 26)) + letters;
+	private viewSelection(): string {
+		const selection = writeRectangles(this.selectedAreas());
+		return textViewSelection.write({ viewId: this.id, selection, part: String(this.part) });
 	}
-	return letters + (row + 1);
 }

@@ -20,11 +20,18 @@ export function readCsv(file: string): StoredSheet[] {
 	return sheets.length ? sheets : [{ name: 'Sheet1', rows: [] }];
 }
 
+/** The lines of rows in which nothing has changed since they were last written. */
+const written = new WeakMap<readonly string[], string>();
+
 export function writeCsv(sheets: Iterable<StoredSheet>): string {
 	const lines: string[] = [];
 	for (const { name, rows } of sheets) {
 		lines.push(`# ${name}`);
-		for (const row of rows) lines.push(row.map(writeCell).join(','));
+		for (const row of rows) {
+			const line = written.get(row) ?? row.map(writeCell).join(',');
+			written.set(row, line);
+			lines.push(line);
+		}
 	}
 	return `${lines.join('\n')}\n`;
 }

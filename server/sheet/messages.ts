@@ -1,55 +1,74 @@
 /** What people do in a spreadsheet. */
 
 import { cellCursorCommand, writeCell } from '../../src/protocol/cells';
-import { key, mouse } from '../../src/protocol/input';
-import { VYXKey } from '../../src/protocol/keys';
-import { KEY_MASK, QFButtons, VYXModifier } from '../../src/protocol/modifiers';
-import { setClientPart, setPart } from '../../src/protocol/parts';
+import { getTextSelection, mouse, pasteHeader, textSelectionContent } from '../../src/protocol/input';
+import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
+import { setClientPart } from '../../src/protocol/parts';
 import { commandsOf } from '../messages/commands';
 import { on } from '../messages/handler';
-import { ROW_HEIGHT } from './Sheet';
+import { readHtml, writePlain } from '../text/html';
+import { isSame } from './addresses';
+import { clearCells, copyCells, pasteCells, selectAll } from './editing';
+import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
+import { typing } from './typing';
 
 export const sheetMessages = [
-	on(setClientPart, (view: SheetView, { part }) => {
-		if (view.document.sheets[Number(part)]) view.part = Number(part);
-		view.client.send(setPart.write({ part: String(view.part) }));
+	...typing,
+
+	on(setClientPart, (view: SheetView, { part }) => view.show(Number(part))),
+
+	on(mouse, (view: SheetView, { type, x, y, count, buttons, modifier }) => {
+		if (!(buttons & QFButtons.left) || type === 'buttonup') return;
+		const cell = view.sheet.cellAt(x, y);
+		const isPress = type === 'buttondown';
+		// A click into the text that is being written leaves it open.
+		if (view.caret !== undefined && isSame(cell, view.cursor)) return;
+		if (isPress || !isSame(cell, view.end))
+			view.moveTo(cell, !isPress || (modifier & VYXModifier.SHIFT) !== 0);
+		if (isPress && count === 2) view.startWriting();
 	}),
 
-	on(mouse, (view: SheetView, { type, x, y, buttons }) => {
-		if (type === 'buttondown' && buttons & QFButtons.left) view.moveTo(view.sheet.cellAt(x, y));
+	on(getTextSelection, (view: SheetView, { mimetype }) => {
+		const content = mimetype
+			.split(',')
+			.map((format) => [format, format.startsWith('text/plain') ? copyCells(view) : '']);
+		view.client.send(textSelectionContent.write(Object.fromEntries(content)));
 	}),
 
-	on(key, (view: SheetView, message) => {
-		if (message.type !== 'input') return;
-		const step = (message.key & VYXModifier.CTRL ? ctrlSteps : steps).get(message.key & KEY_MASK);
-		if (step) {
-			const [columns, rows] = step(view);
-			view.moveTo({ column: view.cursor.column + columns, row: view.cursor.row + rows });
+	on(pasteHeader, (view: SheetView, { mimetype }, payload) => {
+		const text = new TextDecoder().decode(payload);
+		if (mimetype.startsWith('text/')) {
+			pasteCells(view, mimetype.startsWith('text/html') ? writePlain(readHtml(text)) : text);
 		}
 	}),
 
-	...commandsOf<SheetView>(new Map(), [[cellCursorCommand.name, (view) => writeCell(view.cell)]]),
+	...commandsOf<SheetView>(
+		[
+			['.vyx:Undo', (view) => showChange(view, view.history.undo())],
+			['.vyx:Redo', (view) => showChange(view, view.history.redo())],
+			['.vyx:SelectAll', selectAll],
+			['.vyx:Copy', copy],
+			[
+				'.vyx:Cut',
+				(view) => {
+					copy(view);
+					clearCells(view);
+				},
+			],
+			['.vyx:Paste', (view) => view.copied && pasteCells(view, view.copied)],
+			['.vyx:Delete', clearCells],
+		],
+		[[cellCursorCommand.name, (view) => writeCell(view.cell)]],
+	),
 ];
 
-/** How many columns and rows a key moves the cell cursor. */
-type Step = (view: SheetView) => [columns: number, rows: number];
+function showChange(view: SheetView, place: CellPlace | undefined): void {
+	if (!place) return;
+	view.show(place.part);
+	view.moveTo(place.at);
+}
 
-const screen = ({ tiles: { visible } }: SheetView) =>
-	Math.max(1, Math.floor((visible.bottom - visible.top) / ROW_HEIGHT) - 1);
-
-const steps = new Map<number, Step>([
-	[VYXKey.LEFT, () => [-1, 0]],
-	[VYXKey.RIGHT, () => [1, 0]],
-	[VYXKey.UP, () => [0, -1]],
-	[VYXKey.DOWN, () => [0, 1]],
-	[VYXKey.PAGEUP, (view) => [0, -screen(view)]],
-	[VYXKey.PAGEDOWN, (view) => [0, screen(view)]],
-	[VYXKey.HOME, ({ cursor }) => [-cursor.column, 0]],
-]);
-
-const ctrlSteps = new Map<number, Step>([
-	[VYXKey.HOME, ({ cursor }) => [-cursor.column, -cursor.row]],
-	[VYXKey.UP, ({ cursor }) => [0, -cursor.row]],
-	[VYXKey.LEFT, ({ cursor }) => [-cursor.column, 0]],
-]);
+function copy(view: SheetView): void {
+	view.copied = copyCells(view);
+}

@@ -3,11 +3,11 @@
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { ASCENT, DESCENT, fontOf } from '../layout/fonts';
 import type { PaintArea } from '../OpenDocument';
-import { Mark } from '../text/TextModel';
-import { FONT_SIZE, PADDING, ROW_HEIGHT, type Sheet } from './Sheet';
+import { FONT_SIZE, marksOf, ROW_HEIGHT, type Sheet } from './Sheet';
 
 const GRID = '#dcdfe3';
-const NUMBER = /^[-+]?[\d.,]+ ?[%€$£]?$/;
+/** A text goes on over the empty cells behind its own, up to so many. */
+export const OVERFLOW = 8;
 
 export function paintSheet(context: SKRSContext2D, sheet: Sheet, area: PaintArea): void {
 	const { x, y, width, height, pixelsPerTwip } = area;
@@ -19,26 +19,35 @@ export function paintSheet(context: SKRSContext2D, sheet: Sheet, area: PaintArea
 	context.fillStyle = 'white';
 	context.fillRect(x, y, width, height);
 	context.fontKerning = 'none';
+	context.fillStyle = GRID;
+	for (let column = first.column; column <= last.column; column++) {
+		context.fillRect(toPixels(sheet.leftOf(column + 1)) - 1, y, 1, height);
+	}
 	for (let row = first.row; row <= last.row; row++) {
-		for (let column = first.column; column <= last.column; column++) {
-			const [left, top, cellWidth, cellHeight] = sheet.areaOf({ column, row });
-			const [right, bottom] = [toPixels(left + cellWidth), toPixels(top + cellHeight)];
-			context.fillStyle = GRID;
-			context.fillRect(right - 1, toPixels(top), 1, bottom - toPixels(top));
-			context.fillRect(toPixels(left), bottom - 1, right - toPixels(left), 1);
-			const text = sheet.textAt({ column, row });
+		context.fillRect(x, toPixels((row + 1) * ROW_HEIGHT) - 1, width, 1);
+	}
+	for (let row = first.row; row <= last.row; row++) {
+		const [top, bottom] = [toPixels(row * ROW_HEIGHT), toPixels((row + 1) * ROW_HEIGHT)];
+		/** The next cell to the right with a content, where the text before it ends. */
+		let next = last.column + 1;
+		for (let column = last.column; column >= Math.max(0, first.column - OVERFLOW); column--) {
+			const at = { column, row };
+			const text = sheet.shownAt(at);
 			if (!text) continue;
+			const [left, right, end] = [column, column + 1, next].map((edge) => toPixels(sheet.leftOf(edge)));
+			next = column;
 			context.save();
 			context.beginPath();
-			context.rect(toPixels(left), toPixels(top), right - toPixels(left) - 1, bottom - toPixels(top) - 1);
+			context.rect(left, top, end - 1 - left, bottom - top - 1);
 			context.clip();
+			context.font = fontOf(marksOf(at), FONT_SIZE * pixelsPerTwip);
+			const textLeft = toPixels(sheet.textLeftOf(at));
+			const textRight = textLeft + context.measureText(text).width;
+			context.fillStyle = 'white';
+			// No line of the grid crosses the text.
+			if (textRight > right) context.fillRect(right - 1, top, textRight - right + 2, bottom - top);
 			context.fillStyle = 'black';
-			// The first row tells what stands below it.
-			context.font = fontOf(row === 0 ? Mark.bold : 0, FONT_SIZE * pixelsPerTwip);
-			const isNumber = NUMBER.test(text);
-			context.textAlign = isNumber ? 'right' : 'left';
-			const edge = isNumber ? toPixels(left + cellWidth - PADDING) - 1 : toPixels(left + PADDING);
-			context.fillText(text, edge, toPixels(top) + baseline);
+			context.fillText(text, textLeft, top + baseline);
 			context.restore();
 		}
 	}

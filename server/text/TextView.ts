@@ -78,8 +78,8 @@ export class TextView extends View {
 		return introduceTextView(this);
 	}
 
-	override end(): void {
-		super.end();
+	override leave(): void {
+		super.leave();
 		this.stopFollowing();
 	}
 

@@ -1,0 +1,51 @@
+/** How cells are named: "B3", and "B3:C5" for several. */
+
+/** A cell by its numbers, which count from 0. */
+export interface Address {
+	column: number;
+	row: number;
+}
+
+/** The corners of a block of cells. */
+export interface CellRange {
+	first: Address;
+	last: Address;
+}
+
+export function isSame(a: Address, b: Address): boolean {
+	return a.column === b.column && a.row === b.row;
+}
+
+/** The block between two cells, whichever way they lie. */
+export function rangeBetween(a: Address, b: Address): CellRange {
+	return {
+		first: { column: Math.min(a.column, b.column), row: Math.min(a.row, b.row) },
+		last: { column: Math.max(a.column, b.column), row: Math.max(a.row, b.row) },
+	};
+}
+
+export function* cellsIn({ first, last }: CellRange): Generator<Address> {
+	for (let row = first.row; row <= last.row; row++) {
+		for (let column = first.column; column <= last.column; column++) yield { column, row };
+	}
+}
+
+export function nameOf({ column, row }: Address): string {
+	let letters = '';
+	for (let left = column; left >= 0; left = Math.floor(left / 26) - 1) {
+		letters = String.fromCharCode(65 + (left % 26)) + letters;
+	}
+	return letters + (row + 1);
+}
+
+export function nameOfRange({ first, last }: CellRange): string {
+	return isSame(first, last) ? nameOf(first) : `${nameOf(first)}:${nameOf(last)}`;
+}
+
+/** Nothing when the text names no cell. */
+export function readName(name: string): Address | undefined {
+	const [, letters, digits] = /^([A-Z]{1,3})([1-9]\d{0,6})$/i.exec(name) ?? [];
+	if (!letters) return undefined;
+	const column = [...letters.toUpperCase()].reduce((sum, letter) => sum * 26 + letter.charCodeAt(0) - 64, 0);
+	return { column: column - 1, row: Number(digits) - 1 };
+}

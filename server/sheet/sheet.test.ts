@@ -1,0 +1,135 @@
+import { beforeEach, expect, test } from 'vitest';
+import {
+	cellAddress,
+	cellCursor,
+	cellFormula,
+	cellSelectionArea,
+	cellViewCursor,
+} from '../../src/protocol/cells';
+import type { MessageForm } from '../../src/protocol/forms';
+import {
+	commandValuesRequest,
+	key,
+	mouse,
+	pasteHeader,
+	removeTextContext,
+	textInput,
+	vyx,
+} from '../../src/protocol/input';
+import { VYXKey as K } from '../../src/protocol/keys';
+import { VYXModifier } from '../../src/protocol/modifiers';
+import { setClientPart, setPart } from '../../src/protocol/parts';
+import { readCsv, writeCsv } from './csv';
+import { sheetMessages } from './messages';
+import { SheetDocument } from './SheetDocument';
+import type { SheetView } from './SheetView';
+
+const { SHIFT, CTRL } = VYXModifier;
+const FILE = '# One\nName,Count\nTar,3\nTea,4\nAll,=SUM(B2:B3)\n# Two\nx\n';
+let document: SheetDocument;
+let view: SheetView;
+let sent: string[];
+
+beforeEach(() => {
+	let number = 0;
+	document = new SheetDocument('test', FILE, () => ++number);
+	sent = [];
+	view = document.join({ send: (line) => sent.push(line), sendBinary() {} }, undefined);
+});
+
+function send(line: string, payload = ''): void {
+	const word = /^\S*/.exec(line)![0];
+	const handler = sheetMessages.findLast((candidate) => candidate.word === word)!;
+	handler.handle(view, line, new TextEncoder().encode(payload));
+}
+
+const press = (...codes: number[]) => {
+	for (const code of codes) send(key.write({ type: 'input', char: 0, key: code }));
+};
+const type = (text: string) => send(textInput.write({ id: '0', text }));
+const last = <Fields>({ prefix, read }: MessageForm<Fields>) =>
+	read(sent.findLast((line) => line.startsWith(prefix))!);
+const column = (letter: number) =>
+	[0, 1, 2, 3, 4].map((row) => document.sheets[0].shownAt({ column: letter, row }));
+
+test.each([
+	['Enter', [K.RETURN], 'A2', ['new', 'Tar', 'Tea', 'All', '']],
+	['Tab', [K.TAB], 'B1', ['new', 'Tar', 'Tea', 'All', '']],
+	[
+		'an arrow key in the text, and Enter',
+		[K.LEFT, K.BACKSPACE, K.RETURN],
+		'A2',
+		['nw', 'Tar', 'Tea', 'All', ''],
+	],
+	['Escape, which takes it back', [K.ESCAPE], 'A1', ['Name', 'Tar', 'Tea', 'All', '']],
+])('what is typed into a cell ends with %s', (_, keys, address, texts) => {
+	type('ne');
+	type('w');
+	expect(last(cellFormula)).toBe('new');
+	press(...keys);
+	expect(last(cellAddress)).toBe(address);
+	expect(column(0)).toEqual(texts);
+	send(vyx.write({ command: '.vyx:Undo' }));
+	expect(column(0)).toEqual(['Name', 'Tar', 'Tea', 'All', '']);
+});
+
+test('sums follow their cells, and show as a formula only while one is written', () => {
+	expect(column(1)).toEqual(['Count', '3', '4', '7', '']);
+	press(K.RIGHT, K.DOWN);
+	type('5');
+	expect(column(1)[3]).toBe('9');
+	press(K.RETURN, K.RETURN);
+	expect(last(cellFormula)).toBe('=SUM(B2:B3)');
+	press(K.F2);
+	expect(column(1)[3]).toBe('=SUM(B2:B3)');
+	send(removeTextContext.write({ id: '0', before: 2, after: 0 }));
+	type('2)');
+	press(K.RETURN);
+	expect(column(1)[3]).toBe('5');
+});
+
+test('selections grow by keys and mouse, and are cleared and filled as a whole', () => {
+	press(K.DOWN, K.DOWN | SHIFT, K.RIGHT | SHIFT);
+	expect(last(cellAddress)).toBe('A2:B3');
+	expect(last(cellSelectionArea).rectangles).toEqual([[0, 255, 2550, 510]]);
+	press(K.DELETE);
+	expect(column(1)).toEqual(['Count', '', '', '0', '']);
+	send(pasteHeader.write({ mimetype: 'text/html' }), '<table><tr><td>a<td>1<tr><td>b<td>2</table>');
+	expect([column(0), column(1)]).toEqual([
+		['Name', 'a', 'b', 'All', ''],
+		['Count', '1', '2', '3', ''],
+	]);
+	const drag = (event: string, x: number, y: number) =>
+		send(mouse.write({ type: event, x, y, count: 1, buttons: 1, modifier: 0 }));
+	drag('buttondown', 100, 100);
+	drag('move', 1400, 300);
+	expect(last(cellAddress)).toBe('A1:B2');
+	press(K.DOWN | CTRL);
+	expect(last(cellAddress)).toBe('B4');
+});
+
+test('each sheet keeps its cell cursor, and other views see where it is', () => {
+	const heard: string[] = [];
+	document.join({ send: (line) => heard.push(line), sendBinary() {} }, undefined);
+	press(K.DOWN);
+	send(setClientPart.write({ part: '1' }));
+	expect(last(setPart)).toEqual({ part: '1' });
+	expect(last(cellCursor).cell).toMatchObject({ column: 0, row: 0 });
+	expect(cellViewCursor.read(heard.findLast((line) => line.startsWith(cellViewCursor.prefix))!)).toEqual({
+		viewId: 1,
+		rectangle: '0, 0, 1275, 255, 0, 0',
+		part: '1',
+	});
+	send(setClientPart.write({ part: '0' }));
+	send(commandValuesRequest.write({ command: '.vyx:CellCursor?outputHeight=256' }));
+	expect(sent.at(-1)).toContain('"0, 255, 1275, 255, 0, 1"');
+});
+
+test('sheets are stored as they were, whatever is in their cells', () => {
+	const rows = [['# no name', 'a "b"', ''], [''], ['line\nfeed', ',', '"']];
+	const sheets = [
+		{ name: 'A, B', rows },
+		{ name: 'Empty', rows: [] },
+	];
+	expect(readCsv(writeCsv(sheets))).toEqual(sheets);
+});

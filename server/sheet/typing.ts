@@ -1,0 +1,126 @@
+/** Typed text and keys in a spreadsheet. While a cell is written, they move its caret; else the cell cursor. */
+
+import { key, removeTextContext, textInput } from '../../src/protocol/input';
+import { VYXKey } from '../../src/protocol/keys';
+import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
+import { on } from '../messages/handler';
+import type { Address } from './addresses';
+import { clearCells, removeAround, selectAll, type } from './editing';
+import { ROW_HEIGHT } from './Sheet';
+import type { SheetView } from './SheetView';
+
+export const typing = [
+	on(textInput, (view: SheetView, { text }) => type(view, text)),
+
+	on(removeTextContext, (view: SheetView, { before, after }) => removeAround(view, before, after)),
+
+	on(key, (view: SheetView, message) => {
+		if (message.type !== 'input') return;
+		const code = message.key & KEY_MASK;
+		const shift = (message.key & VYXModifier.SHIFT) !== 0;
+		const ctrl = (message.key & VYXModifier.CTRL) !== 0;
+		const inCell = view.caret === undefined ? undefined : caretKeys.get(code);
+		const move = (ctrl ? ctrlMoves : moves).get(code);
+		if (inCell) inCell(view, view.caret!);
+		else if (move) view.moveTo(move(view, view.end), shift);
+		else (ctrl ? ctrlKeys : keys).get(code)?.(view, shift);
+	}),
+];
+
+const caretKeys = new Map<number, (view: SheetView, caret: number) => void>([
+	[VYXKey.LEFT, (view, caret) => setCaret(view, caret - 1)],
+	[VYXKey.RIGHT, (view, caret) => setCaret(view, caret + 1)],
+	[VYXKey.HOME, (view) => setCaret(view, 0)],
+	[VYXKey.END, (view) => setCaret(view, view.sheet.textAt(view.cursor).length)],
+	[VYXKey.BACKSPACE, (view) => removeAround(view, 1, 0)],
+	[VYXKey.DELETE, (view) => removeAround(view, 0, 1)],
+]);
+
+function setCaret(view: SheetView, caret: number): void {
+	view.caret = Math.max(0, Math.min(caret, view.sheet.textAt(view.cursor).length));
+}
+
+/** Where a key takes the end of the selection. */
+type Move = (view: SheetView, from: Address) => Address;
+
+const by =
+	(columns: number, rows: number): Move =>
+	(_, { column, row }) => ({ column: column + columns, row: row + rows });
+
+const byScreen =
+	(step: -1 | 1): Move =>
+	({ tiles: { visible } }, { column, row }) => {
+		const rows = Math.max(1, Math.floor((visible.bottom - visible.top) / ROW_HEIGHT) - 1);
+		return { column, row: row + step * rows };
+	};
+
+/** To the end of the filled cells, or over the empty ones to the next that is filled. */
+const toEdge =
+	(columns: number, rows: number): Move =>
+	({ sheet }, from) => {
+		const next = (at: Address) => ({ column: at.column + columns, row: at.row + rows });
+		const isFilled = (at: Address) => sheet.textAt(at) !== '';
+		const isInside = ({ column, row }: Address) =>
+			column >= 0 && row >= 0 && column <= sheet.end.column && row <= sheet.end.row;
+		let at = next(from);
+		const inBlock = isFilled(from) && isFilled(at);
+		while (isInside(at) && isFilled(inBlock ? next(at) : at) === inBlock) at = next(at);
+		return at;
+	};
+
+const moves = new Map<number, Move>([
+	[VYXKey.LEFT, by(-1, 0)],
+	[VYXKey.RIGHT, by(1, 0)],
+	[VYXKey.UP, by(0, -1)],
+	[VYXKey.DOWN, by(0, 1)],
+	[VYXKey.PAGEUP, byScreen(-1)],
+	[VYXKey.PAGEDOWN, byScreen(1)],
+	[VYXKey.HOME, (_, { row }) => ({ column: 0, row })],
+	[VYXKey.END, ({ sheet }, { row }) => ({ column: sheet.end.column, row })],
+]);
+
+const ctrlMoves = new Map<number, Move>([
+	[VYXKey.LEFT, toEdge(-1, 0)],
+	[VYXKey.RIGHT, toEdge(1, 0)],
+	[VYXKey.UP, toEdge(0, -1)],
+	[VYXKey.DOWN, toEdge(0, 1)],
+	[VYXKey.HOME, () => ({ column: 0, row: 0 })],
+	[VYXKey.END, ({ sheet }) => sheet.end],
+]);
+
+type Press = (view: SheetView, shift: boolean) => void;
+
+const keys = new Map<number, Press>([
+	[VYXKey.RETURN, (view, shift) => view.moveTo(by(0, shift ? -1 : 1)(view, view.cursor))],
+	[VYXKey.TAB, (view, shift) => view.moveTo(by(shift ? -1 : 1, 0)(view, view.cursor))],
+	[
+		VYXKey.ESCAPE,
+		(view) => {
+			if (view.caret !== undefined) view.history.cancel();
+			view.stopWriting();
+		},
+	],
+	[VYXKey.F2, (view) => view.startWriting()],
+	[VYXKey.BACKSPACE, clearCells],
+	[VYXKey.DELETE, clearCells],
+	[
+		VYXKey.SPACE,
+		(view, shift) => {
+			const { row } = view.cursor;
+			const last = { column: view.sheet.columnCount - 1, row };
+			if (shift) view.select({ first: { column: 0, row }, last });
+		},
+	],
+]);
+
+const ctrlKeys = new Map<number, Press>([
+	[VYXKey.A, selectAll],
+	[
+		VYXKey.SPACE,
+		(view) => {
+			const { column } = view.cursor;
+			const last = { column, row: view.sheet.rowCount - 1 };
+			view.select({ first: { column, row: 0 }, last });
+		},
+	],
+]);
