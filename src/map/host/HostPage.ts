@@ -15,6 +15,8 @@ import { answerRequest } from './requests';
 export interface HostPage extends HostProperties {}
 
 export class HostPage extends Handler {
+	private _isDocumentKnown = false;
+
 	constructor(map: DocumentView) {
 		super(map);
 		// A document without a storage host has properties too.
@@ -27,7 +29,12 @@ export class HostPage extends Handler {
 	override addHooks(): void {
 		if (window.parent === window) return;
 		window.addEventListener('message', (event) => this._onMessage(event), { signal: this.signal });
-		this._map.on('postMessage', (notice) => this._post(notice), this.signal);
+		const { _map: map, signal } = this;
+		map.on('postMessage', (notice) => this._post(notice), signal);
+		const tellTitle = () =>
+			map.fire('postMessage', { msgId: 'Doc_Title', args: { Title: this.BaseFileName ?? '' } });
+		map.on('doclayerinit', tellTitle, signal);
+		map.on('docloaded', ({ status }) => status && this._tellOfDocument(), signal);
 	}
 
 	_supportsRename(): boolean {
@@ -50,6 +57,13 @@ export class HostPage extends Handler {
 		const caller = this._map.CallPythonScriptSource;
 		caller?.postMessage(writeHostMessage('CallPythonScript-Result', result), hostOrigin());
 		this._map.CallPythonScriptSource = undefined;
+	}
+
+	/** Once: the document loads anew after each drop of the connection. */
+	private _tellOfDocument(): void {
+		if (this._isDocumentKnown) return;
+		this._isDocumentKnown = true;
+		this._map.fire('postMessage', { msgId: 'App_LoadingStatus', args: { Status: 'Document_Loaded' } });
 	}
 
 	private _post({ msgId, args }: HostNotice): void {
