@@ -35,6 +35,9 @@ export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
 		sendMessage(message: string | Blob): void {
 			sent.push(message);
 		}
+		sendWhenHeard(message: string): void {
+			sent.push(message);
+		}
 		_onInputAnswered(): void {}
 		connect(): void {}
 		close(): void {}

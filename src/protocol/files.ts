@@ -30,13 +30,20 @@ export const downloadReady = tokenForm('downloadas:', {
 export const getChildId = 'getchildid';
 export const childId = tokenForm('getchildid:', { id: word });
 
-/** → Puts a staged file into the document, or one that the server fetches from an address. */
+/**
+ * → Puts a staged file into the document, or one that the server fetches from an address. A native app gets the
+ * file itself.
+ */
 export const insertFile = tokenForm('insertfile', {
 	name: text,
 	type: word,
+	/** In base64. */
+	data: optional(word),
 	/** The size of a video on the page, in core pixels at the default zoom. */
 	width: optional(number),
 	height: optional(number),
+	/** The request for a file that a native app answers with it. */
+	id: optional(text),
 });
 
 /** → The picture that stands for a video; `id` is the video's. */

@@ -11,7 +11,7 @@ import { contentControlEvent } from '../../protocol/fields';
 import { filePickerResult, getChildId, insertFile, videoPoster } from '../../protocol/files';
 import type { HostFile } from '../../protocol/hostMessages';
 import { FilePicker } from './FilePicker';
-import { checkFile, UploadError, upload } from './upload';
+import { checkFile, readForApp, UploadError, upload } from './upload';
 import { measureVideo, type Size } from './videoSize';
 
 export type InsertedFile = File | HostFile;
@@ -46,6 +46,8 @@ export class FileInserter extends Handler {
 	private _expected = false;
 	private _waiting: (Insertion | Address)[] = [];
 	private _uploads = 0;
+	/** The latest name of a file that went to a native app. */
+	private _latestName = 0;
 	private readonly _picker = new FilePicker(
 		(id, file) => this._insert({ kind: 'filepicker', id, file }),
 		(id) => this._answerRequest(id),
@@ -85,7 +87,7 @@ export class FileInserter extends Handler {
 			return;
 		}
 		this._waiting.push(item);
-		this._map._sendUserAction(getChildId);
+		this._tell(getChildId);
 	}
 
 	private _onExpected(): void {
@@ -117,6 +119,10 @@ export class FileInserter extends Handler {
 		try {
 			const size = kind === 'multimedia' ? await measureVideo(file) : undefined;
 			checkFile(file);
+			if (window.ThisIsAnApp) {
+				await this._handToApp(item, size);
+				return;
+			}
 			if (!isQuiet) this._showProgress();
 			const uploading = upload(this._map, file);
 			// Each upload is announced anew.
@@ -130,6 +136,23 @@ export class FileInserter extends Handler {
 				this._uploads--;
 				this._map.hideBusy();
 			}
+		}
+	}
+
+	/** The app stages the file by itself, and knows what it is for. */
+	private async _handToApp({ kind, file, id }: Insertion, size?: Size): Promise<void> {
+		// Two files may go within a millisecond.
+		this._latestName = Math.max(Date.now(), this._latestName + 1);
+		try {
+			if ('url' in file) throw new Error('there is only its address');
+			const isAnswer = kind === 'filepicker';
+			const name = isAnswer ? `${this._latestName}-${file.name}` : String(this._latestName);
+			const data = await readForApp(file);
+			const message = insertFile.write({ name, type: kind, data, ...size, id: isAnswer ? id : undefined });
+			window.postMobileMessage?.(message);
+		} catch (error) {
+			window.postMobileError?.(`Error when reading file: ${error}`);
+			if (kind === 'filepicker') this._answerRequest(id);
 		}
 	}
 

@@ -1,5 +1,6 @@
 /** What happens with a file that the server has made of the document. */
 
+import { DOWNLOAD_PATH } from '../../protocol/address';
 import { escapeToken } from '../../protocol/forms';
 import type { DocumentView } from '../DocumentView';
 
@@ -12,7 +13,7 @@ export interface ReadyFile {
 export function takeDownload(map: DocumentView, { id, downloadid, filename }: ReadyFile): void {
 	const address = (query?: string) => {
 		const { urlPrefix, doc } = map.options;
-		return window.makeHttpUrlWopiSrc(`/${urlPrefix}/`, doc, `/download/${escapeToken(downloadid)}`, query);
+		return window.makeHttpUrlWopiSrc(`/${urlPrefix}/`, doc, DOWNLOAD_PATH + escapeToken(downloadid), query);
 	};
 	map.hideBusy();
 	if (map.wopi.DownloadAsPostMessage) {

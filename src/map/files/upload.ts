@@ -2,6 +2,7 @@
 
 import { errorMessages } from '../../app/errorMessages';
 import { _ } from '../../core/translate';
+import { INSERT_PATH } from '../../protocol/address';
 import type { DocumentView } from '../DocumentView';
 import { forHost } from './downloads';
 import type { InsertedFile } from './FileInserter';
@@ -35,10 +36,22 @@ export async function upload(map: DocumentView, file: InsertedFile): Promise<str
 		// Read whole first: its source may vanish on the way.
 		form.append('file', new File([await file.arrayBuffer()], file.name, { type: file.type }));
 	}
-	const address = forHost(window.makeHttpUrlWopiSrc(`/${urlPrefix}/`, doc, '/insertfile'), 'insertfile');
+	const address = forHost(window.makeHttpUrlWopiSrc(`/${urlPrefix}/`, doc, INSERT_PATH), 'insertfile');
 	const answer = await fetch(address, { method: 'POST', body: form }).catch(() => undefined);
 	if (answer?.status === 200) return answer.text();
 	throw new UploadError(messageFor(answer?.status ?? 0));
+}
+
+/** The file's content in base64, for a native app: its bridge carries text alone. */
+export function readForApp(file: File): Promise<string> {
+	return new Promise((resolve, reject) => {
+		const reader = new FileReader();
+		reader.onprogress = ({ loaded, total }) =>
+			window.postMobileDebug?.(`FileReader progress: ${Math.round((loaded / total) * 100)}%`);
+		reader.onload = () => resolve(String(reader.result).replace(/^[^,]*,/, ''));
+		reader.onerror = () => reject(reader.error);
+		reader.readAsDataURL(file);
+	});
 }
 
 function messageFor(status: number): string {
