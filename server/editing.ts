@@ -29,6 +29,16 @@ export function type(view: View, paragraphs: readonly Paragraph[]): void {
 	if (paragraphs.at(-1)?.runs.at(-1)?.text.endsWith(' ')) view.history.close();
 }
 
+/** What is bold or italic in the text stays so; beyond that it looks as its new place does. */
+export function withFormatAtCaret(view: View, paragraphs: readonly Paragraph[]): Paragraph[] {
+	const { style } = view.text.paragraphs[view.selection.from.paragraph];
+	const common = marksAtCaret(view);
+	return paragraphs.map(({ runs }) => ({
+		style,
+		runs: runs.map(({ text, marks }) => ({ text, marks: marks | common })),
+	}));
+}
+
 /** `picture` is its character. */
 export function insertPicture(view: View, picture: string): void {
 	view.history.close();

@@ -32,6 +32,7 @@ export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
 
 	const sent: TestMap['sent'] = [];
 	class ScriptedSocket {
+		RUZServer = { Version: '', Hash: 'sample', Options: '' };
 		sendMessage(message: string | Blob): void {
 			sent.push(message);
 		}

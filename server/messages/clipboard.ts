@@ -2,8 +2,9 @@
 
 import { MessageError } from '../../src/protocol/forms';
 import { getTextSelection, pasteHeader, textSelectionContent } from '../../src/protocol/input';
-import { insert, insertPicture, type } from '../editing';
+import { insert, insertPicture, type, withFormatAtCaret } from '../editing';
 import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
+import { writeMarkdown } from '../text/markdown';
 import { characterFor } from '../text/pictures';
 import type { TextView as View } from '../text/TextView';
 import { on } from './handler';
@@ -15,12 +16,13 @@ export const clipboard = [
 		const content: Record<string, string> = {};
 		for (const format of mimetype.split(',')) {
 			if (format.startsWith('text/html')) content[format] = selected.length ? writeHtml(selected) : '';
+			else if (format.startsWith('text/markdown')) content[format] = writeMarkdown(selected);
 			else if (format.startsWith('text/')) content[format] = writePlain(selected);
 		}
 		view.client.send(textSelectionContent.write(content));
 	}),
 
-	on(pasteHeader, (view: View, { mimetype }, payload) => {
+	on(pasteHeader, (view: View, { mimetype, merge }, payload) => {
 		if (!mimetype.startsWith('text/')) {
 			const picture = characterFor(payload);
 			if (!picture) throw new MessageError(`Nothing that can be pasted: ${mimetype}`);
@@ -32,7 +34,7 @@ export const clipboard = [
 		const pasted = isHtml ? readHtml(text) : readPlain(text);
 		if (!text || !pasted.length) return;
 		view.history.close();
-		if (isHtml) insert(view, pasted, 'paste');
+		if (isHtml) insert(view, merge ? withFormatAtCaret(view, pasted) : pasted, 'paste');
 		else type(view, pasted);
 		view.history.close();
 	}),

@@ -1,9 +1,9 @@
 /** Engine commands, and what the client asks about them. */
 
 import { commandValues, vyxCommandResult } from '../../src/protocol/commands';
-import { callScript, commandValuesRequest, vyx } from '../../src/protocol/input';
+import { callScript, clipboardHasContents, commandValuesRequest, vyx } from '../../src/protocol/input';
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
-import { insert, removeSelection, toggleMark } from '../editing';
+import { insert, removeSelection, toggleMark, withFormatAtCaret } from '../editing';
 import { log } from '../log';
 import { formatCommands } from '../text/reports';
 import { isBetween } from '../text/TextModel';
@@ -64,7 +64,7 @@ export const textTable: readonly (readonly [string, Command<View>])[] = [
 		},
 	],
 	['.vyx:Copy', copy],
-	['.vyx:Paste', (view) => view.copied.length && insert(view, view.copied, 'paste')],
+	['.vyx:Paste', paste],
 	['.vyx:Delete', removeSelection],
 	['.vyx:InsertGraphic', askForPicture],
 ];
@@ -81,6 +81,13 @@ function showChange(view: View, place: PartPosition | undefined): void {
 
 function copy(view: View): void {
 	if (view.hasSelection) view.copied = view.text.read(view.selection.from, view.selection.to);
+	view.client.send(clipboardHasContents.write(String(view.copied.length > 0)));
+}
+
+function paste(view: View, args: unknown): void {
+	const isMerged = (args as { MergeFormatting?: { value: boolean } } | undefined)?.MergeFormatting?.value;
+	if (!view.copied.length) return;
+	insert(view, isMerged ? withFormatAtCaret(view, view.copied) : view.copied, 'paste');
 }
 
 /** What the client wants to know before it counts as ready. */

@@ -7,6 +7,7 @@
 import {
 	escapeToken,
 	excerpt,
+	flag,
 	jsonForm,
 	MessageError,
 	type MessageForm,
@@ -97,7 +98,11 @@ export const callScript: MessageForm<{ file: string; function: string; arguments
 };
 
 /** → The header line of a binary message: the pasted bytes follow it. */
-export const pasteHeader = tokenForm('paste', { mimetype: word });
+export const pasteHeader = tokenForm('paste', {
+	mimetype: word,
+	/** The text takes over the format of the place where it goes. */
+	merge: optional(flag),
+});
 
 /** → Asks for the selected text in these formats, which are separated by commas. */
 export const getTextSelection = tokenForm('gettextselection', { mimetype: word });
@@ -123,7 +128,7 @@ export const clipboardHasContents = textForm('clipboardhascontents:');
 /** ← The engine has put something on its clipboard, such as the address of a link. */
 export const clipboardChanged = jsonForm<{ mimeType: string; content: string }>('clipboardchanged');
 
-/** ← The selection can't be taken as text. */
+/** ← Answers the question for the selected text where there is none to give, as for a drawing object. */
 export const complexSelection = textForm('complexselection:');
 
 /** → Asks for a command's values. */

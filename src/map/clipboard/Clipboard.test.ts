@@ -3,6 +3,8 @@ import { userEvent } from 'vitest/browser';
 import { addTestLayer, createTestMap, type TestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
+import { clipboardActions } from './actions';
+import { copyByCommand } from './systemClipboard';
 
 const request = 'gettextselection mimetype=text/html,text/plain;charset=utf-8';
 const engineCopy = 'vyx .vyx:Copy';
@@ -65,7 +67,7 @@ test.each([
 	await settled();
 	const content = await clipboardContent();
 	expect(content.text).toBe(`word ${clipboardApiAvailable}`);
-	expect(content.html).toContain('<b>word</b>');
+	expect(content.html).toMatch(/<b data-vexa-origin="[^"]+">word<\/b>/);
 	expect(notices).toEqual([]);
 });
 
@@ -105,8 +107,8 @@ test('without the asynchronous clipboard the content is fetched ahead, and again
 	map._clip.setTextSelectionHTML('<b>new</b>', 'new');
 	await settled();
 	await copy();
-	expect(await clipboardContent()).toEqual({ html: '<b>new</b>', text: 'new' });
-	expect(sent).toHaveLength(2);
+	expect((await clipboardContent()).text).toBe('new');
+	expect(sent.slice(2)).toEqual([engineCopy]);
 });
 
 test.each<[string, (map: TestMap['map']) => void]>([
@@ -134,10 +136,10 @@ test('cutting asks for the content before the text goes; a reading view only cop
 	expect(sent).toEqual([request, 'vyx .vyx:Cut']);
 	map.setPermission('readonly');
 	await userEvent.keyboard('{Control>}x{/Control}');
-	expect(sent.slice(2)).toEqual([request]);
+	expect(sent.slice(2)).toEqual([request, engineCopy]);
 });
 
-test('what is pasted right after copying comes from the engine, until the clipboard has it', async () => {
+test('what this view has copied is pasted from the engine, until the clipboard has something else', async () => {
 	const { map, sent } = createEditor(true);
 	const paste = () => userEvent.keyboard('{Control>}v{/Control}');
 	map._clip.setTextSelectionType('text');
@@ -146,6 +148,18 @@ test('what is pasted right after copying comes from the engine, until the clipbo
 	expect(sent.splice(0)).toEqual([request, engineCopy, 'vyx .vyx:Paste']);
 	map._clip.setTextSelectionHTML('new', 'new');
 	await settled();
+	await paste();
+	expect(sent.splice(0)).toEqual(['vyx .vyx:Paste']);
+	copyByCommand({ html: '<b>foreign</b>', text: 'foreign' });
+	await paste();
+	expect(sent).toEqual([expect.any(Blob)]);
+
+	// The engine of another session has nothing.
+	await copy();
+	map._clip.setTextSelectionHTML('<i>old</i>', 'old');
+	await settled();
+	map.fire('statusindicator', { statusType: 'reconnected' });
+	sent.length = 0;
 	await paste();
 	expect(sent).toEqual([expect.any(Blob)]);
 });
@@ -166,13 +180,9 @@ test('pasting sends what the clipboard has, HTML before text, and leaves fields 
 		const message = sent.pop();
 		return message instanceof Blob ? message.text() : message;
 	};
-	const putOnClipboard = async (html: string, text: string) => {
-		map._clip.setTextSelectionHTML(html, text);
-		await copy();
-	};
-	await putOnClipboard('<b>grün</b>', 'grün');
+	copyByCommand({ html: '<b>grün</b>', text: 'grün' });
 	expect(await pasted()).toBe('paste mimetype=text/html\n<b>grün</b>');
-	await putOnClipboard('', 'grün');
+	copyByCommand({ html: '', text: 'grün' });
 	expect(await pasted()).toBe('paste mimetype=text/plain;charset=utf-8\ngrün');
 
 	const field = document.createElement('input');
@@ -192,4 +202,63 @@ test("only the clipboard's own commands are carried out here", () => {
 	expect(map._clip.filterExecCopyPaste('.vyx:Bold')).toBe(false);
 	expect(map._clip.filterExecCopyPaste('.vyx:Copy')).toBe(true);
 	expect(sent).toEqual([request, engineCopy]);
+});
+
+const png = new File(['PNG'], 'a.png', { type: 'image/png' });
+const video = new File(['MP4'], 'a.mp4', { type: 'video/mp4' });
+const onlyPicture = '<meta charset="utf-8"><img src="http://example.com/a.png">';
+
+test.each<[string, { html?: string; text?: string; files?: File[] }, string[]]>([
+	['a picture', { files: [png] }, ['paste mimetype=image/png\nPNG']],
+	['a picture from a page', { html: onlyPicture, files: [png] }, ['paste mimetype=image/png\nPNG']],
+	['a text with its picture', { html: '<b>a</b>', files: [png] }, ['paste mimetype=text/html\n<b>a</b>']],
+	['two files', { text: '/a.png', files: [png, video] }, ['paste mimetype=image/png\nPNG', 'upload a.mp4']],
+])('dropped on the document: %s', async (_, { html, text, files = [] }, expected) => {
+	const { map, sent } = createEditor(true);
+	const data = new DataTransfer();
+	if (html) data.setData('text/html', html);
+	if (text) data.setData('text/plain', text);
+	for (const file of files) data.items.add(file);
+	const uploads: string[] = [];
+	map.on('insertmultimedia', ({ file }) => uploads.push(`upload ${(file as File).name}`));
+	map._clip.dataTransferToDocument(data);
+	const pasted = await Promise.all(sent.map((message) => (message as Blob).text()));
+	expect([...pasted, ...uploads]).toEqual(expected);
+});
+
+test('merging takes over the format of the new place, for one paste', async () => {
+	const { map, sent } = createEditor(true);
+	const item = new ClipboardItem({ 'text/html': new Blob(['<b>a</b>'], { type: 'text/html' }) });
+	vi.spyOn(map._clip, '_readClipboardItems').mockResolvedValue([item]);
+	clipboardActions.find(([name]) => name === 'paste-merged')![1]();
+	await expect.poll(() => sent).toHaveLength(1);
+	map._clip.filterExecCopyPaste('.vyx:Paste');
+	await expect.poll(() => sent).toHaveLength(2);
+	const headers = sent.map(async (message) => (await (message as Blob).text()).split('\n')[0]);
+	expect(await Promise.all(headers)).toEqual([
+		'paste mimetype=text/html merge=true',
+		'paste mimetype=text/html',
+	]);
+});
+
+test('Markdown is copied as plain text', async () => {
+	const { map, sent } = createEditor(true);
+	map._clip.filterExecCopyPaste('copy-markdown');
+	expect(sent).toEqual(['gettextselection mimetype=text/markdown']);
+	map._clip.setTextSelectionHTML('', '**a**');
+	await settled();
+	expect(await clipboardContent()).toEqual({ html: '', text: '**a**' });
+});
+
+test('an object that is selected takes no content away from a copy that waits', async () => {
+	const { map, notices } = createEditor(true);
+	map._clip.setTextSelectionType('text');
+	await copy();
+	map._clip.onComplexSelection('');
+	map._clip.setTextSelectionHTML('waited for', 'waited for');
+	await settled();
+	expect((await clipboardContent()).text).toBe('waited for');
+	await copy();
+	map._clip.refuseContent();
+	await expect.poll(() => notices).toHaveLength(1);
 });

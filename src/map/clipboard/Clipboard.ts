@@ -11,19 +11,19 @@ import { Browser } from '../../dom/Browser';
 import { getTextSelection, pasteHeader } from '../../protocol/input';
 import type { DocumentView } from '../DocumentView';
 import type { MapEvents } from '../events';
-
-interface Content {
-	html: string;
-	text: string;
-}
+import { markOrigin, originOf, readOrigin } from './origin';
+import { type Content, copyByCommand, copyPromised, fill, HTML, isEmpty } from './systemClipboard';
 
 interface ContentRequest {
 	resolve(content: Content): void;
 	reject(reason: Error): void;
 }
 
-const HTML = 'text/html';
 const TEXT = 'text/plain;charset=utf-8';
+const MARKDOWN = 'text/markdown';
+
+/** Larger pictures are uploaded, which takes its time and may fail without harm to the connection. In bytes. */
+const LARGEST_PASTE = 5_000_000;
 
 /** A selection that grows with each key or pointer move is fetched once it rests, in milliseconds. */
 const FETCH_DELAY = 100;
@@ -35,8 +35,6 @@ export class Clipboard {
 	/** The document layer doesn't scroll to the caret while a "complex" selection lasts. */
 	_selectionType?: 'text' | 'slide' | 'complex';
 
-	engineHasContents = false;
-
 	/** The selection's content, where it is at hand. */
 	private _content?: Content;
 	/** Counts the selections and their changes, so that an answer that comes too late isn't kept. */
@@ -47,6 +45,10 @@ export class Clipboard {
 	/** Copies whose content isn't on the system's clipboard yet. */
 	private _copiesUnderWay = 0;
 	private _takesPromises = Browser.clipboardApiAvailable;
+	/** The origin of what the engine's own clipboard holds. */
+	private _engineCopy?: string;
+	/** The next paste takes over the format of the place where it goes. */
+	_pasteMergedRequested = false;
 
 	constructor(private readonly _map: DocumentView) {
 		const { signal } = _map;
@@ -59,7 +61,9 @@ export class Clipboard {
 		};
 		_map.on('commandstatechanged', onStateChanged, signal);
 		const onStatus = ({ statusType }: MapEvents['statusindicator']) => {
-			if (statusType === 'reconnected') this._forgetRequests();
+			if (statusType !== 'reconnected') return;
+			this._forgetRequests();
+			this._engineCopy = undefined;
 		};
 		_map.on('statusindicator', onStatus, signal);
 	}
@@ -89,9 +93,9 @@ export class Clipboard {
 		}
 	}
 
-	/** The engine's own clipboard holds something, as far as the server has said. */
+	/** The server tells whether the engine's own clipboard holds something. */
 	receiveClipboardHasContents(hasContents: boolean): void {
-		this.engineHasContents = hasContents;
+		if (!hasContents) this._engineCopy = undefined;
 	}
 
 	/** A text that isn't selected in the document, such as the address of a link, goes to the system's clipboard. */
@@ -101,7 +105,7 @@ export class Clipboard {
 			? navigator.clipboard.writeText(text)
 			: Promise.reject(new Error('No clipboard'));
 		copying.catch(() => {
-			if (!copyByCommand(content)) this._tell(_('Failed to download clipboard, please re-copy'));
+			if (!copyByCommand(content)) this._tellOfFailure();
 		});
 	}
 
@@ -109,6 +113,10 @@ export class Clipboard {
 	onComplexSelection(_description: string): void {
 		this.clearSelection();
 		this._selectionType = 'complex';
+	}
+
+	/** The server has no text to give for the selection. */
+	refuseContent(): void {
 		this._requests.shift()?.reject(new Error('The selection has no text'));
 	}
 
@@ -144,7 +152,10 @@ export class Clipboard {
 				this._execCopyCutPaste('paste');
 				return true;
 			case '.vyx:PasteSpecial':
-				void this._readAndPaste(['text/plain']);
+				void this._readAndPaste(true);
+				return true;
+			case 'copy-markdown':
+				if (this._mayCopy()) void this._write(this._requestContent(MARKDOWN), false);
 				return true;
 			default:
 				return false;
@@ -154,18 +165,34 @@ export class Clipboard {
 	/** What a menu entry or a button does; the keys come as the browser's own events. */
 	_execCopyCutPaste(operation: 'copy' | 'cut' | 'paste'): void {
 		if (operation !== 'paste') this._copy(operation === 'cut');
-		else if (!this._pasteFromEngine()) void this._readAndPaste([HTML, 'text/plain']);
+		else if (this._copiesUnderWay) this._pasteFromEngine();
+		else void this._readAndPaste(false);
 	}
 
-	/** Pastes what was dropped or pasted; HTML that was read from it before can be given beside it. */
+	/**
+	 * Pastes what was dropped or pasted; HTML that was read from it before can be given beside it. With
+	 * `preferInternal`, what this view has copied comes from the engine's own clipboard.
+	 */
 	dataTransferToDocument(
 		data: DataTransfer | null,
-		_preferInternal?: boolean,
-		html: string | undefined = data?.getData(HTML),
+		preferInternal = false,
+		html: string = data?.getData(HTML) ?? '',
 	): void {
-		const text = data?.getData('text/plain');
-		if (html) this._paste(HTML, html);
-		else if (text) this._paste(TEXT, text);
+		const files = [...(data?.files ?? [])];
+		this._pasteBest({ html, text: data?.getData('text/plain') ?? '', files }, preferInternal);
+	}
+
+	/** A picture goes in ahead of what is typed next, as any paste does. */
+	_asyncReadPasteFile(file: File): void {
+		if (!this._map.isEditMode()) return;
+		if (file.type.startsWith('image/') && file.size <= LARGEST_PASTE) this._paste(file.type, file);
+		else this._map.fire('insertmultimedia', { file });
+	}
+
+	/** Nothing but a picture, as browsers copy it from a page. */
+	isHtmlImage(html: string): boolean {
+		const { body } = new DOMParser().parseFromString(html, HTML);
+		return body.querySelectorAll('img').length === 1 && !body.textContent?.trim();
 	}
 
 	private readonly _onCopyOrCut = (event: ClipboardEvent): void => {
@@ -177,7 +204,8 @@ export class Clipboard {
 	private readonly _onPaste = (event: ClipboardEvent): void => {
 		if (!this._isForDocument()) return;
 		event.preventDefault();
-		if (!this._pasteFromEngine()) this.dataTransferToDocument(event.clipboardData);
+		if (this._copiesUnderWay) this._pasteFromEngine();
+		else this.dataTransferToDocument(event.clipboardData, true);
 	};
 
 	/** Fields of dialogs, and text that is selected beside the document, are left to the browser. */
@@ -188,53 +216,55 @@ export class Clipboard {
 		return nothingFocused && (getSelection()?.isCollapsed ?? true);
 	}
 
-	/**
-	 * Who pastes right after copying means what was copied, but the system's clipboard may still hold what was
-	 * there before. The engine has the copy already, and pastes it in its turn among the keys that follow.
-	 */
-	private _pasteFromEngine(): boolean {
-		if (!this._copiesUnderWay) return false;
-		this._map.sendVyxCommand('.vyx:Paste');
-		return true;
+	private _mayCopy(): boolean {
+		if (!this._map.wopi.DisableCopy) return true;
+		this._tell(_('Copying from the document has been disabled by your administrator'));
+		return false;
 	}
 
 	/** `data` is the running event's. */
 	private _copy(cut: boolean, data?: DataTransfer | null): void {
-		if (this._map.wopi.DisableCopy) {
-			this._tell(_('Copying from the document has been disabled by your administrator'));
-			return;
-		}
-		if (!this._content) void this._copyOnArrival();
-		else if (data) fill(data, this._content);
-		else if (!copyByCommand(this._content)) this._tell(_('Failed to download clipboard, please re-copy'));
+		if (!this._mayCopy()) return;
+		const origin = originOf(String(Date.now()));
+		const marked = ({ html, text }: Content) => ({ html: markOrigin(html, origin), text });
+		if (!this._content) void this._copyOnArrival(marked);
+		else if (data) fill(data, marked(this._content));
+		else if (!copyByCommand(marked(this._content))) this._tellOfFailure();
 		// The server answers in order: the content leaves before the text goes.
-		if (cut) this._map.sendVyxCommand('.vyx:Cut');
-		else if (this._copiesUnderWay) this._map.sendVyxCommand('.vyx:Copy');
+		this._map.sendVyxCommand(cut && this._map.isEditMode() ? '.vyx:Cut' : '.vyx:Copy');
+		this._engineCopy = origin;
 	}
 
 	/**
 	 * Copies once the content is here. The server is asked even if it has reported no selection: the report may
 	 * still be on its way.
 	 */
-	private async _copyOnArrival(): Promise<void> {
+	private async _copyOnArrival(marked: (content: Content) => Content): Promise<void> {
 		app.timerRegistry.clearTimeout(this._fetchTimer);
 		const selection = this._selectionNumber;
-		this._copiesUnderWay++;
 		const arriving = this._requestContent();
-		const promised = this._takesPromises && copyPromised(arriving);
+		this._copiesUnderWay++;
+		const copied = await this._write(arriving.then(marked), true);
+		this._copiesUnderWay--;
+		// Where nothing can be promised, the next copy has it at hand.
+		if (copied && !this._takesPromises && selection === this._selectionNumber) this._content = await arriving;
+	}
+
+	/** Puts content on the system's clipboard when it comes. An empty one, which leaves it as it is, gives false. */
+	private async _write(arriving: Promise<Content>, withHtml: boolean): Promise<boolean> {
+		const promised = this._takesPromises && copyPromised(arriving, withHtml);
 		try {
 			const content = await arriving;
-			if (isEmpty(content) || (await promised)) return;
+			if (isEmpty(content)) return false;
+			if (await promised) return true;
 			// The page has no right to promise, and won't get one.
 			this._takesPromises = false;
-			if (selection === this._selectionNumber) this._content = content;
-			if (copyByCommand(content)) return;
+			if (copyByCommand(content)) return true;
 		} catch (error) {
 			app.console.warn('No content to copy:', error);
-		} finally {
-			this._copiesUnderWay--;
 		}
-		this._tell(_('Failed to download clipboard, please re-copy'));
+		this._tellOfFailure();
+		return false;
 	}
 
 	private async _fetchAhead(): Promise<void> {
@@ -247,11 +277,11 @@ export class Clipboard {
 		}
 	}
 
-	private _requestContent(): Promise<Content> {
+	private _requestContent(formats = `${HTML},${TEXT}`): Promise<Content> {
 		return new Promise((resolve, reject) => {
 			const request = { resolve, reject };
 			this._requests.push(request);
-			this._map._sendUserAction(getTextSelection.write({ mimetype: `${HTML},${TEXT}` }));
+			this._map._sendUserAction(getTextSelection.write({ mimetype: formats }));
 			app.timerRegistry.setTimeout(
 				'selectionanswer',
 				() => {
@@ -268,87 +298,69 @@ export class Clipboard {
 		for (const request of this._requests.splice(0)) request.reject(new Error('The server has not answered'));
 	}
 
-	/** Reads the system's clipboard and pastes the first of the formats that it has. */
-	private async _readAndPaste(formats: string[]): Promise<void> {
+	_readClipboardItems(): Promise<ClipboardItem[]> {
+		return navigator.clipboard.read();
+	}
+
+	private async _readAndPaste(onlyText: boolean): Promise<void> {
 		try {
-			const items = await navigator.clipboard.read();
-			for (const format of formats) {
+			const items = await this._readClipboardItems();
+			const read = async (format: string) => {
 				const item = items.find(({ types }) => types.includes(format));
-				if (!item) continue;
-				this._paste(format === HTML ? HTML : TEXT, await item.getType(format));
-				return;
-			}
+				return item && (await item.getType(format));
+			};
+			const text = (await (await read('text/plain'))?.text()) ?? '';
+			const html = (!onlyText && (await (await read(HTML))?.text())) || '';
+			const picture = onlyText ? undefined : await read('image/png');
+			const files = picture ? [new File([picture], 'picture.png', { type: picture.type })] : [];
+			this._pasteBest({ html, text, files }, true);
 		} catch (error) {
 			app.console.warn('The clipboard can not be read:', error);
 			this._tell(
 				_('Your browser does not let this page read the clipboard. Please paste with the keyboard.'),
 			);
+		} finally {
+			// Also when there was nothing to paste.
+			this._pasteMergedRequested = false;
 		}
+	}
+
+	/** The same thing in several forms. Programs often add a picture of what they copy. */
+	private _pasteBest({ html, text, files }: Content & { files: File[] }, preferInternal: boolean): void {
+		const isOwn = preferInternal && this._engineCopy !== undefined && readOrigin(html) === this._engineCopy;
+		if (isOwn) this._pasteFromEngine();
+		else if (html && !(files.length && this.isHtmlImage(html))) this._paste(HTML, html);
+		else if (files.length) for (const file of files) this._asyncReadPasteFile(file);
+		else if (text) this._paste(TEXT, text);
+	}
+
+	/**
+	 * Who pastes right after copying means what was copied, but the system's clipboard may still hold what was
+	 * there before. The engine has the copy already, and pastes it in its turn among the keys that follow.
+	 */
+	private _pasteFromEngine(): void {
+		const merge = this._takeMergeRequest() && { MergeFormatting: { type: 'boolean', value: true } };
+		this._map.sendVyxCommand('.vyx:Paste', merge);
 	}
 
 	private _paste(mimetype: string, content: string | Blob): void {
 		if (!this._map.isEditMode()) return;
-		this._map._sendUserAction(new Blob([`${pasteHeader.write({ mimetype })}\n`, content]));
+		const header = pasteHeader.write({ mimetype, merge: this._takeMergeRequest() });
+		this._map._sendUserAction(new Blob([`${header}\n`, content]));
+	}
+
+	/** It holds for one paste. */
+	private _takeMergeRequest(): true | undefined {
+		const isRequested = this._pasteMergedRequested;
+		this._pasteMergedRequested = false;
+		return isRequested || undefined;
+	}
+
+	private _tellOfFailure(): void {
+		this._tell(_('Failed to download clipboard, please re-copy'));
 	}
 
 	private _tell(text: string): void {
 		this._map.uiManager.showSnackbar(text);
 	}
-}
-
-function fill(data: DataTransfer, { html, text }: Content): void {
-	if (html) data.setData(HTML, html);
-	data.setData('text/plain', text);
-}
-
-/** Nothing is selected. */
-function isEmpty({ html, text }: Content): boolean {
-	return !html && !text;
-}
-
-/** Hands the browser a promise of the content; false when it refuses. An empty one leaves the clipboard as it is. */
-async function copyPromised(arriving: Promise<Content>): Promise<boolean> {
-	const part = async (type: string, name: keyof Content) => {
-		const content = await arriving;
-		if (isEmpty(content)) throw new Error('Nothing is selected');
-		return new Blob([content[name]], { type });
-	};
-	const parts = { [HTML]: part(HTML, 'html'), 'text/plain': part('text/plain', 'text') };
-	// Who refuses them doesn't wait for them either.
-	Promise.all(Object.values(parts)).catch(() => {});
-	try {
-		await navigator.clipboard.write([new ClipboardItem(parts)]);
-		return true;
-	} catch {
-		return false;
-	}
-}
-
-/** Copies through the page's copy command, which works for some seconds after the user did something. */
-function copyByCommand(content: Content): boolean {
-	let copied = false;
-	const onCopy = (event: ClipboardEvent) => {
-		event.preventDefault();
-		event.stopImmediatePropagation();
-		if (event.clipboardData) fill(event.clipboardData, content);
-		copied = true;
-	};
-
-	// Some browsers copy only when something is selected on the page.
-	const focused = document.activeElement;
-	const dummy = document.createElement('div');
-	dummy.textContent = 'copy';
-	dummy.style.cssText = 'position: fixed; opacity: 0; user-select: text';
-	document.body.append(dummy);
-	getSelection()?.selectAllChildren(dummy);
-	if (getSelection()?.isCollapsed) app.console.error('Error: failed to select - cannot copy/paste');
-
-	window.addEventListener('copy', onCopy, true);
-	document.execCommand('copy');
-	window.removeEventListener('copy', onCopy, true);
-
-	getSelection()?.removeAllRanges();
-	dummy.remove();
-	if (focused instanceof HTMLElement) focused.focus();
-	return copied;
 }

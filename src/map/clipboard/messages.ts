@@ -10,6 +10,7 @@ export const clipboardMessages = [
 	}),
 	on(complexSelection, (layer, description, textMsg) => {
 		layer._map._clip.onComplexSelection(description);
+		layer._map._clip.refuseContent();
 		layer._map.fire('complexselection', { msg: textMsg });
 	}),
 ];

@@ -52,7 +52,7 @@ export const notices = {
 	/** "textselectioncontent:", by format. */
 	_onTextSelectionContentMsg(this: CanvasTileLayer, content: Record<string, string>, msg: string): void {
 		const html = content['text/html'] ?? '';
-		const plainText = content['text/plain;charset=utf-8'];
+		const plainText = content['text/plain;charset=utf-8'] ?? content['text/markdown'];
 		this._map._clip.setTextSelectionHTML(html, plainText);
 		this._map.fire('textselectioncontent', { msg, html, plainText });
 	},
