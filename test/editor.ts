@@ -5,7 +5,7 @@
 
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { type BrowserContextOptions, test as base, expect, type Page } from '@playwright/test';
+import { type BrowserContextOptions, test as base, expect, type Frame, type Page } from '@playwright/test';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
 
 export { expect };
@@ -15,6 +15,13 @@ const DOCUMENT = 'notes.txt';
 /** Lines enough for a few pages, each with its number. */
 export const lines = (count: number) =>
 	Array.from({ length: count }, (_, line) => `Line ${line + 1}, as plain as the others.`).join('\n');
+
+/** As the page publishes it. */
+declare const app: { dispatcher: { dispatch(action: string): void } };
+
+/** Runs a client action by its name, as buttons and menus do. */
+export const dispatch = (page: Page | Frame, action: string): Promise<void> =>
+	page.evaluate((action) => app.dispatcher.dispatch(action), action);
 
 export interface Box {
 	x: number;

@@ -85,6 +85,8 @@ async function readForm(request: IncomingMessage): Promise<FormData> {
 /** Only files of this server: it would reach others that the sender of the address can't reach. */
 async function fetchOwn(address: string, { headers: { host } }: IncomingMessage): Promise<Blob> {
 	const server = `http://${host}`;
+	// The file itself, written out.
+	if (address.startsWith('data:')) return (await fetch(address)).blob();
 	if (!URL.canParse(address, server) || new URL(address, server).origin !== new URL(server).origin) {
 		log(`Fetched nothing from elsewhere: ${address}`);
 		throw new Refusal(403);
