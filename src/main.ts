@@ -12,6 +12,7 @@ import { errorMessages } from './app/errorMessages';
 import { LocaleService } from './app/LocaleService';
 import { initDocumentState } from './app/state/documentState';
 import { CSections } from './canvas/CSections';
+import { fieldMessages } from './canvas/sections/fields/messages';
 import { scrollingActions } from './canvas/sections/scrolling/actions';
 import { DebugManager } from './control/DebugManager';
 import { dialogMessages } from './control/dialogs/messages';
@@ -78,6 +79,7 @@ addMessages(
 	noticeMessages,
 	accessibilityMessages,
 	searchMessages,
+	fieldMessages,
 	clipboardMessages,
 	fileMessages,
 	partMessages,

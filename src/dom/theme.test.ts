@@ -33,6 +33,9 @@ test.each(['light', 'dark'])('the %s theme can be read', (theme) => {
 		...grounds.flatMap((ground) => texts.map((text) => [text, ground] as const)),
 		['--color-text', '--color-canvas'] as const,
 		['--color-primary-text', '--color-primary'] as const,
+		['--color-link', '--color-background-lighter'] as const,
+		['--color-field-tag-text', '--color-field-tag'] as const,
+		['--color-field-tag', '--color-field'] as const,
 		['--color-notice-text', '--color-notice'] as const,
 		['--color-notice-link', '--color-notice'] as const,
 	].filter((pair) => contrast(...pair) < 4.5);

@@ -10,6 +10,8 @@ export interface ContentControl {
 	alias?: string;
 	/** The entries of a list to choose from. */
 	items?: string[];
+	/** The index of the entry that the control shows. */
+	selected?: number;
 	date?: boolean;
 	/** "2024-02-29T00:00:00Z" */
 	currentDate?: string;
@@ -28,18 +30,17 @@ export const contentControlEvent = tokenForm('contentcontrolevent', {
 	name: optional(text),
 });
 
-export interface FormFieldButton {
+export interface FormFieldDescription {
 	action: 'show' | 'hide';
 	/** Where the field stands, in twips. */
 	rectangle?: string;
 	items?: string[];
 	/** The index of the entry that the field shows. */
-	selected?: number | string;
-	placeholder?: string;
+	selected?: number;
 }
 
 /** ← The caret has come into a form field with a list, or left it. */
-export const formFieldButton = jsonForm<FormFieldButton>('formfieldbutton:');
+export const formFieldButton = jsonForm<FormFieldDescription>('formfieldbutton:');
 
 /** → The index of the entry that the user has chosen in the form field's list. */
 export const formFieldEvent = tokenForm('formfieldevent', { type: word, selected: word });

@@ -51,7 +51,7 @@ export class Keyboard extends Handler {
 
 	/** A key goes down or up in the document. */
 	_onKeyDown(event: KeyboardEvent): void {
-		if (this._map.uiManager.isUIBlocked()) return;
+		if (this._map.uiManager.isUIBlocked() || isOverDocument(event.target)) return;
 		if (this._map._debug.logKeyboardEvents) {
 			app.console.log('keyboard handler:', event.type, event.key, event.charCode, event);
 		}
@@ -96,4 +96,9 @@ export class Keyboard extends Handler {
 	_isTextField(element: Element | null): boolean {
 		return isTextField(element);
 	}
+}
+
+/** Pop-ups and the calendar stand in the document's element, and have keys of their own. */
+function isOverDocument(target: EventTarget | null): boolean {
+	return target instanceof Element && target.closest('.html-object, #datepicker') !== null;
 }

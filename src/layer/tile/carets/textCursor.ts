@@ -3,6 +3,7 @@
 import { CSections } from '../../../canvas/CSections';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
 import type { ScrollSection } from '../../../canvas/sections/scrolling/ScrollSection';
+import { URLPopUpSection } from '../../../canvas/sections/URLPopUpSection';
 import { app } from '../../../core/app';
 import { isTextField } from '../../../dom/textFields';
 import { SimplePoint } from '../../../geometry/SimplePoint';
@@ -11,6 +12,7 @@ import type { CursorReport } from '../../../protocol/cursors';
 import { readRectangle } from '../../../protocol/rectangles';
 import { LocalCaret } from '../../LocalCaret';
 import { Cursor } from '../../marker/Cursor';
+import { TextSelections } from '../../TextSelections';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
 /** Milliseconds in which a followed link may move the caret. */
@@ -31,6 +33,7 @@ export const textCursor = {
 		for (const textMsg of LocalCaret.takeHeld()) this._onSelectionMessage(textMsg);
 		if (!place) return;
 		this._formID = report.controlEvent ? report.windowId : undefined;
+		const linkBefore = this._map.hyperlinkUnderCursor;
 		this._map.hyperlinkUnderCursor = report.hyperlink;
 
 		const { textCursor } = app.file;
@@ -45,11 +48,29 @@ export const textCursor = {
 		}
 
 		const moved = before && !before.equals(place);
+		this._showLink(moved || !before || !isSameLink(linkBefore, report.hyperlink));
 		const follows = isOwn && (moved || jumps);
 		const answersPointer = !jumps && Number(report.inputSequence) <= this._lastMouseInput;
 		// What another person's edit pushes up or down stays where it is read, if it was in sight.
 		const pushed = wasInSight && !isOwn ? textCursor.rectangle.pY1 - before.pY1 : 0;
 		this._onUpdateCursor(follows && answersPointer ? 'line' : follows, false, pushed, isOwn);
+	},
+
+	/** The pop-up of the link under the caret. One that is open stays, unless caret or link are others. */
+	_showLink(this: CanvasTileLayer, changed: boolean): void {
+		const link = this._map.hyperlinkUnderCursor?.link;
+		if (!link || this._isSelectingWithMouse()) {
+			URLPopUpSection.closeURLPopUp();
+			return;
+		}
+		// There the link opens from the tap.
+		if (window.mode.isSmallScreenDevice()) return;
+		const { x1, y1 } = app.file.textCursor.rectangle;
+		if (changed || !URLPopUpSection.isOpen()) URLPopUpSection.showURLPopUP(link, new SimplePoint(x1, y1));
+	},
+
+	_isSelectingWithMouse(this: CanvasTileLayer): boolean {
+		return app.activeDocument.mouseControl?.startedDocumentDrag() && TextSelections.isActive();
 	},
 
 	/** "cursorvisible:" */
@@ -147,6 +168,10 @@ export const textCursor = {
 		return this._map._clip._selectionType !== 'complex';
 	},
 };
+
+function isSameLink(a?: { link: string; text: string }, b?: { link: string; text: string }): boolean {
+	return a?.link === b?.link && a?.text === b?.text;
+}
 
 /** Toolbars and menus have done their work when the caret moves. A field or a dialog hasn't. */
 function isKeyboardFree(): boolean {

@@ -1,0 +1,121 @@
+/**
+ * Shows where the link under the caret leads, and opens or copies it. The caret stays in the text; F6 takes the
+ * keyboard to the pop-up, and Escape back.
+ */
+
+import { sanitizeUrl } from '@braintree/sanitize-url';
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import type { SimplePoint } from '../../geometry/SimplePoint';
+import { HTMLObjectSection } from './HTMLObjectSection';
+import './URLPopUpSection.css';
+
+/** Between the pop-up and the line with the link, in CSS pixels. */
+const GAP = 6;
+
+export class URLPopUpSection extends HTMLObjectSection {
+	private static current?: URLPopUpSection;
+
+	private constructor(url: string, position: SimplePoint) {
+		super('URL PopUp', null, null, position, 'url-popup');
+		const element = this.getHTMLObject();
+		element.role = 'group';
+		element.ariaLabel = _('Link');
+		element.setAttribute('aria-keyshortcuts', 'F6');
+		element.append(
+			createTarget(url),
+			createButton(_('Copy'), () => app.map._clip.copyText(url)),
+		);
+		// A click leaves the keyboard to the document.
+		element.addEventListener('mousedown', (event) => event.preventDefault());
+	}
+
+	/**
+	 * `position` is the top left corner of what the pop-up belongs to. The link of a page comes from the page's own
+	 * list (`linkIsClientSide`), that of a text from the engine.
+	 */
+	static showURLPopUP(url: string, position: SimplePoint, _third?: unknown, _linkIsClientSide = false): void {
+		URLPopUpSection.closeURLPopUp();
+		URLPopUpSection.current = new URLPopUpSection(url, position);
+		app.sectionContainer.addSection(URLPopUpSection.current);
+	}
+
+	static closeURLPopUp(): void {
+		const { current } = URLPopUpSection;
+		if (current) app.sectionContainer.removeSection(current.name);
+	}
+
+	static isOpen(): boolean {
+		return URLPopUpSection.current !== undefined;
+	}
+
+	static getCurrent(): URLPopUpSection | undefined {
+		return URLPopUpSection.current;
+	}
+
+	override onInitialize(): void {
+		super.onInitialize();
+		const { signal } = this;
+		document.addEventListener('keydown', (event) => this.onKeyDown(event), { signal, capture: true });
+	}
+
+	override onRemove(): void {
+		const hadFocus = this.getHTMLObject().contains(document.activeElement);
+		super.onRemove();
+		URLPopUpSection.current = undefined;
+		if (hadFocus) app.map.focus();
+	}
+
+	private onKeyDown(event: KeyboardEvent): void {
+		const element = this.getHTMLObject();
+		const isInside = element.contains(document.activeElement);
+		const comes = event.key === 'F6' && !isInside && app.map.hasFocus();
+		const leaves = isInside && (event.key === 'F6' || event.key === 'Escape');
+		if (!comes && !leaves) return;
+		event.preventDefault();
+		event.stopPropagation();
+		if (comes) element.querySelector<HTMLElement>('a, button')?.focus({ preventScroll: true });
+		else app.map.focus();
+	}
+
+	/** Above the line, or below it where there is no room. */
+	protected override placeElement(): void {
+		super.placeElement();
+		const element = this.getHTMLObject();
+		const [left, top] = this.htmlPosition;
+		const lineHeight = app.file.textCursor.rectangle.cHeight;
+		const isRoomAbove = top - element.offsetHeight - GAP >= 0;
+		const y = isRoomAbove ? `calc(-100% - ${GAP}px)` : `${lineHeight + GAP}px`;
+		const beyond = left + element.offsetWidth - app.sectionContainer.getWidth() / app.dpiScale;
+		element.style.transform = `translate(${-Math.max(0, beyond)}px, ${y})`;
+	}
+}
+
+/** The address is text of the document: it becomes a link only when it leads somewhere and runs nothing. */
+function createTarget(url: string): HTMLElement {
+	const bookmark = /^#(.+)/s.exec(url)?.[1];
+	if (bookmark) {
+		const button = createButton(url, () => app.map._docLayer.goToTarget(bookmark));
+		button.className = 'url-popup-target';
+		return button;
+	}
+	const address = sanitizeUrl(url);
+	const isSafe = address !== 'about:blank' && URL.canParse(address);
+	const target = document.createElement(isSafe ? 'a' : 'span');
+	target.className = 'url-popup-target';
+	target.textContent = target.title = url;
+	if (target instanceof HTMLAnchorElement) {
+		target.href = address;
+		target.target = '_blank';
+		target.rel = 'noopener noreferrer';
+	}
+	return target;
+}
+
+function createButton(text: string, run: () => void): HTMLButtonElement {
+	const button = document.createElement('button');
+	button.type = 'button';
+	button.textContent = text;
+	button.addEventListener('click', run);
+	return button;
+}
