@@ -25,6 +25,7 @@ import { type Library, LoadError, userNameIn } from './Library';
 import { log } from './log';
 import { clipboard } from './messages/clipboard';
 import { commandsOf, textTable } from './messages/commands';
+import { fields } from './messages/fields';
 import { files, textFiles } from './messages/files';
 import { ignore, type MessageHandler } from './messages/handler';
 import { pointer } from './messages/pointer';
@@ -51,7 +52,7 @@ const shared = [
 ];
 
 const messagesOf: Record<DocumentType, MessageHandler[]> = {
-	text: [...typing, ...pointer, ...commandsOf(textTable), ...clipboard, ...textFiles],
+	text: [...typing, ...pointer, ...commandsOf(textTable), ...clipboard, ...textFiles, ...fields],
 	spreadsheet: sheetMessages,
 	presentation: [...slideMessages, ...textFiles],
 	drawing: [...slideMessages, ...textFiles],

@@ -6,6 +6,7 @@ import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
 import { insert, removeSelection, toggleMark, withFormatAtCaret } from '../editing';
 import { log } from '../log';
 import { formatCommands } from '../text/reports';
+import { search } from '../text/search';
 import { isBetween } from '../text/TextModel';
 import type { PartPosition, TextView as View } from '../text/TextView';
 import type { View as AnyView } from '../View';
@@ -67,6 +68,7 @@ export const textTable: readonly (readonly [string, Command<View>])[] = [
 	['.vyx:Paste', paste],
 	['.vyx:Delete', removeSelection],
 	['.vyx:InsertGraphic', askForPicture],
+	['.vyx:ExecuteSearch', search],
 ];
 
 /** Shows what undo or redo has changed. A selection around it stays. */

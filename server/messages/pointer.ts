@@ -2,21 +2,27 @@
 
 import { mouse, mousePointer } from '../../src/protocol/input';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
+import { tooltip } from '../../src/protocol/notices';
+import { writeRectangle } from '../../src/protocol/rectangles';
+import { fieldAt, fieldOf } from '../text/fields';
 import { paragraphAt, wordAt } from '../text/movement';
 import { comparePositions, isBetween, type Position, type Range, type TextModel } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
+import { openField } from './fields';
 import { on } from './handler';
+
+const FIELD_HINT = 'A field: click it and press Alt+Down to fill it in';
 
 export const pointer = [
 	on(mouse, (view: View, { type, x, y, count, buttons, modifier }) => {
 		const place = view.layout.positionAt(x, y);
-		if (type === 'buttonup') view.drag = undefined;
+		if (type === 'buttonup') release(view);
 		else if (type === 'buttondown') {
 			if (buttons & QFButtons.left) press(view, place, count, (modifier & VYXModifier.SHIFT) !== 0);
 			else if (!isBetween(view.selection.from, place, view.selection.to)) view.moveTo(place);
 		} else if (type === 'move') {
 			if (buttons === QFButtons.left) drag(view, place);
-			else tellPointer(view);
+			else hover(view, x, y);
 		}
 	}),
 ];
@@ -45,6 +51,28 @@ function drag(view: View, place: Position): void {
 	// The unit where the drag began stays selected, whichever way it goes.
 	if (comparePositions(place, start.from) < 0) view.select({ from: start.to, to: from });
 	else view.select({ from: start.from, to: comparePositions(to, start.to) > 0 ? to : start.to });
+}
+
+function release(view: View): void {
+	const isClick = view.drag !== undefined && !view.hasSelection;
+	view.drag = undefined;
+	// The place of a picture is there to be pressed.
+	if (isClick && fieldOf(view)?.isPicture) openField(view);
+}
+
+/** Says how a field is filled in, while the pointer rests on it. */
+function hover(view: View, x: number, y: number): void {
+	tellPointer(view);
+	const { document, text, layout } = view;
+	const field = document.type === 'text' && fieldAt(text, layout.positionAt(x, y));
+	if (!field) return;
+	const places = layout.selectionBetween(field.content.from, field.content.to);
+	const place = places.find(
+		([left, top, width, height]) => x >= left && x <= left + width && y >= top && y <= top + height,
+	);
+	if (!place) return;
+	const rectangle = writeRectangle(place);
+	view.client.send(tooltip.write({ type: 'generaltooltip', text: FIELD_HINT, rectangle }));
 }
 
 function tellPointer(view: View): void {

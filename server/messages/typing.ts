@@ -8,6 +8,7 @@ import { readPlain } from '../text/html';
 import { nextCharacter, nextWord, previousCharacter, previousWord } from '../text/movement';
 import { Mark, type Position, type TextModel } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
+import { openField } from './fields';
 import { on } from './handler';
 
 export const typing = [
@@ -32,7 +33,8 @@ export function pressKey(view: View, pressed: number): void {
 	const code = pressed & KEY_MASK;
 	const ctrl = held(VYXModifier.CTRL);
 	const move = (ctrl && ctrlMoves.get(code)) || moves.get(code);
-	if (move) move(view, held(VYXModifier.SHIFT));
+	if (code === VYXKey.DOWN && held(VYXModifier.ALT)) openField(view);
+	else if (move) move(view, held(VYXModifier.SHIFT));
 	else (ctrl ? ctrlKeys : keys).get(code)?.(view);
 }
 

@@ -217,6 +217,11 @@ export function comparePositions(a: Position, b: Position): number {
 	return a.paragraph - b.paragraph || a.offset - b.offset;
 }
 
+/** A stretch of one paragraph. */
+export function rangeIn(paragraph: number, offset: number, length: number): Range {
+	return { from: { paragraph, offset }, to: { paragraph, offset: offset + length } };
+}
+
 export function isBetween(from: Position, place: Position, to: Position): boolean {
 	return comparePositions(from, place) <= 0 && comparePositions(place, to) <= 0;
 }

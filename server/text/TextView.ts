@@ -47,6 +47,8 @@ export class TextView extends View {
 	copied: Paragraph[] = [];
 	/** Whether the caret shows. */
 	isWriting = true;
+	/** All places that a search has found, while the first of them is selected. */
+	found: Range[] = [];
 
 	constructor(
 		override readonly document: OpenDocument & Undoable<PartPosition>,
@@ -115,6 +117,7 @@ export class TextView extends View {
 		if (!extendSelection) Object.assign(this.anchor, place);
 		this.column = undefined;
 		this.chosenMarks = undefined;
+		this.found = [];
 	}
 
 	/** Selects text, with the caret at the second place. */

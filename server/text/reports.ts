@@ -11,9 +11,11 @@ import {
 	textViewSelection,
 	viewCursorVisible,
 } from '../../src/protocol/cursors';
+import { contentControl } from '../../src/protocol/fields';
 import { writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
 import { marksAtCaret } from '../editing';
 import type { View } from '../View';
+import { fieldOf, linkAt } from './fields';
 import { Mark } from './TextModel';
 import type { TextView } from './TextView';
 
@@ -31,13 +33,14 @@ export function tellOfText(view: TextView, author: View, wasInput: boolean): voi
 		view.client.send(cursorVisible.write(view.isWriting));
 		view.sendToOthers(viewVisible(view));
 	}
-	const { text, part, caret, anchor, chosenMarks, told } = view;
-	const state = JSON.stringify([part, text.version, caret, anchor, chosenMarks]);
+	const { text, part, caret, anchor, chosenMarks, found, told } = view;
+	const state = JSON.stringify([part, text.version, caret, anchor, chosenMarks, found.length]);
 	// Long selections take a while to describe.
 	if (state !== told.state) {
 		told.state = state;
 		tellOfSelection(view);
 		tellOfFormat(view);
+		tellOfField(view);
 	}
 	tellOfCaret(view, author, wasInput);
 }
@@ -60,7 +63,11 @@ function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {
 	view.told.caret = rectangle;
 	const editorViewId = view === author ? undefined : author.id;
 	const inputSequence = view.inputSequence || undefined;
-	view.client.send(invalidateCursor.write({ viewId: view.id, editorViewId, rectangle, inputSequence }));
+	const link = linkAt(view.text, view.caret);
+	const hyperlink = link ? { link, text: link } : undefined;
+	view.client.send(
+		invalidateCursor.write({ viewId: view.id, editorViewId, rectangle, inputSequence, hyperlink }),
+	);
 	if (moved) view.sendToOthers(viewCursor(view, editorViewId));
 }
 
@@ -73,13 +80,28 @@ function tellOfFormat(view: TextView): void {
 	view.told.marks = marks;
 }
 
+/** The field that the caret is in. Those who were in none before hear nothing of having left it. */
+function tellOfField(view: TextView): void {
+	const { layout, told } = view;
+	const field = fieldOf(view);
+	if (!field && !told.lines?.has(contentControl.prefix)) return;
+	if (!field) {
+		view.sendNews(contentControl.write({ action: 'hide' }));
+		return;
+	}
+	const { content, isPicture: _isPicture, ...description } = field;
+	const rectangles = writeRectangles(layout.selectionBetween(content.from, content.to));
+	view.sendNews(contentControl.write({ action: 'show', rectangles, ...description }));
+}
+
 export const formatCommands = [
 	['.vyx:Bold', Mark.bold],
 	['.vyx:Italic', Mark.italic],
 	['.vyx:Underline', Mark.underline],
 ] as const;
 
-function selectionOf({ layout, hasSelection, selection: { from, to } }: TextView) {
+function selectionOf({ layout, hasSelection, selection: { from, to }, found }: TextView) {
+	if (found.length) return found.flatMap((place) => layout.selectionBetween(place.from, place.to));
 	return hasSelection ? layout.selectionBetween(from, to) : [];
 }
 

@@ -63,10 +63,9 @@ export class DatePicker {
 		await import('cally');
 		// The caret has left the field meanwhile.
 		if (!marker.isConnected) return;
-		const calendar = this.calendar ?? this.build();
+		const calendar = this.build();
 		this.element.hidden = false;
-		await calendar.updated;
-		calendar.focus({ preventScroll: true });
+		await focusDay(calendar, calendar.value || calendar.today);
 	}
 
 	/** The focus goes to the document first, so that it isn't lost. */
@@ -81,10 +80,15 @@ export class DatePicker {
 		const locale = Intl.DateTimeFormat.supportedLocalesOf(language)[0] ?? 'en';
 		calendar.setAttribute('locale', locale);
 		calendar.dir = directionOf(locale);
-		calendar.firstDayOfWeek = firstDayOf(locale);
+		calendar.setAttribute('first-day-of-week', String(firstDayOf(locale)));
 		calendar.today = writeDate(new Date());
 		calendar.value = this.date ?? '';
+		const heading = document.createElement('calendar-heading');
+		heading.slot = 'heading';
+		heading.setAttribute('month', 'long');
+		heading.setAttribute('year', 'numeric');
 		calendar.append(
+			heading,
 			createArrow('previous', _('Previous month')),
 			createArrow('next', _('Next month')),
 			document.createElement('calendar-month'),
@@ -122,8 +126,17 @@ export class DatePicker {
 		const calendar = this.calendar!;
 		const [year, month] = (calendar.focusedDate || calendar.value || calendar.today).split('-').map(Number);
 		calendar.focusedDate = writeDate(last ? new Date(year, month, 0) : new Date(year, month - 1, 1));
-		void calendar.updated.then(() => calendar.focus({ preventScroll: true }));
+		void focusDay(calendar, calendar.focusedDate);
 	}
+}
+
+/** The month hears from the calendar which day is the one, and draws it some time after. */
+async function focusDay(calendar: Calendar, date: string): Promise<void> {
+	const day = String(Number(date.slice(-2)));
+	const month = calendar.querySelector('calendar-month')!;
+	const isDrawn = () => month.shadowRoot?.querySelector('[tabindex="0"]')?.textContent.trim() === day;
+	for (let frames = 0; frames < 20 && !isDrawn(); frames++) await new Promise(requestAnimationFrame);
+	calendar.focus({ preventScroll: true });
 }
 
 /** As the wire has it, "2024-02-29". */
@@ -150,7 +163,7 @@ function directionOf(locale: string): string {
 	return (new Intl.Locale(locale) as LocaleInfo).getTextInfo?.().direction ?? 'ltr';
 }
 
-/** 0 is Sunday. */
-function firstDayOf(locale: string): 0 | 1 | 6 {
-	return (((new Intl.Locale(locale) as LocaleInfo).getWeekInfo?.().firstDay ?? 1) % 7) as 0 | 1 | 6;
+/** 1 is Monday, and 7 is Sunday. */
+function firstDayOf(locale: string): number {
+	return (new Intl.Locale(locale) as LocaleInfo).getWeekInfo?.().firstDay ?? 1;
 }

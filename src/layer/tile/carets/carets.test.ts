@@ -228,6 +228,29 @@ describe('the caret of this view', () => {
 	);
 });
 
+describe('a link under the caret', () => {
+	const linkTo = (link: string) => caretAt(3000, { hyperlink: { link, text: 'here' } });
+	const popUp = () => document.querySelector('.url-popup');
+
+	test('opens where it leads, while the caret is on it', () => {
+		linkTo('https://example.org/');
+		expect(popUp()?.querySelector('a')?.href).toBe('https://example.org/');
+		linkTo('#chapter');
+		expect(popUp()?.querySelector('button')?.textContent).toBe('#chapter');
+		caretAt(3000);
+		expect(popUp()).toBeNull();
+	});
+
+	test.each(['javascript:alert(1)', ' java\nscript:alert(1)', 'data:text/html,<b>', 'local.txt'])(
+		'is only text when it is %j',
+		(link) => {
+			linkTo(link);
+			expect(popUp()?.textContent).toContain(link);
+			expect(popUp()?.querySelector('a')).toBeNull();
+		},
+	);
+});
+
 describe('other people', () => {
 	test('come with caret and name, and take both with them', async () => {
 		otherCaretAt(3000);

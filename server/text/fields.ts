@@ -1,0 +1,51 @@
+/**
+ * What is more than text in a text. Web addresses are links, and text in brackets is a field: a date such as
+ * [2024-02-29], a day of the week such as [Sunday], or a picture, which is [picture] until there is one.
+ */
+
+import type { ContentControl } from '../../src/protocol/fields';
+import { pictureCharacters } from './pictures';
+import { type Position, type Range, rangeIn, type TextModel } from './TextModel';
+import type { TextView } from './TextView';
+
+export interface Field extends Pick<ContentControl, 'alias' | 'items' | 'selected' | 'date' | 'currentDate'> {
+	/** What is between the brackets. */
+	content: Range;
+	isPicture?: boolean;
+}
+
+export const weekdays = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday'];
+
+export function fieldAt(text: TextModel, place: Position): Field | undefined {
+	const found = findAround(text, place, /(?<=\[)[^[\]]+(?=\])/g);
+	if (!found) return undefined;
+	const { match, range: content } = found;
+	if (isDate(match)) return { content, alias: 'Date', date: true, currentDate: `${match}T00:00:00Z` };
+	if (weekdays.includes(match)) {
+		return { content, alias: 'Day', items: weekdays, selected: weekdays.indexOf(match) };
+	}
+	const isPicture = match === 'picture' || match.replace(pictureCharacters, '') === '';
+	return isPicture ? { content, alias: 'Picture', isPicture } : undefined;
+}
+
+/** The field that the caret is in. Slides have none. */
+export function fieldOf({ document, text, caret }: TextView): Field | undefined {
+	return document.type === 'text' ? fieldAt(text, caret) : undefined;
+}
+
+export function isDate(text: string): boolean {
+	return /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text));
+}
+
+export function linkAt(text: TextModel, place: Position): string | undefined {
+	return findAround(text, place, /\bhttps?:\/\/[^\s<>"]*[^\s<>".,:;!?)\]’”]/g)?.match;
+}
+
+function findAround(text: TextModel, { paragraph, offset }: Position, pattern: RegExp) {
+	for (const { 0: match, index } of text.paragraphs[paragraph].text.matchAll(pattern)) {
+		if (index <= offset && offset <= index + match.length) {
+			return { match, range: rangeIn(paragraph, index, match.length) };
+		}
+	}
+	return undefined;
+}
