@@ -62,6 +62,11 @@ export abstract class OpenDocument<Viewed extends View = View> {
 
 	abstract hasPart(part: string): boolean;
 
+	/** The states of commands that are the same for everybody. */
+	get states(): Record<string, boolean> {
+		return { '.vyx:ModifiedStatus': this.isModified };
+	}
+
 	/** The canvas is empty; where nothing is painted, the ground shows through. */
 	abstract paint(context: SKRSContext2D, area: PaintArea): void;
 

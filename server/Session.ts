@@ -36,6 +36,7 @@ import { SERVER_VERSION } from './page';
 import { statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
 import { sheetMessages } from './sheet/messages';
 import { slideMessages } from './slides/messages';
+import { changeCommands } from './text/changes';
 import type { UserSettings } from './UserSettings';
 import type { Client, View } from './View';
 
@@ -52,7 +53,14 @@ const shared = [
 ];
 
 const messagesOf: Record<DocumentType, MessageHandler[]> = {
-	text: [...typing, ...pointer, ...commandsOf(textTable), ...clipboard, ...textFiles, ...fields],
+	text: [
+		...typing,
+		...pointer,
+		...commandsOf([...textTable, ...changeCommands]),
+		...clipboard,
+		...textFiles,
+		...fields,
+	],
 	spreadsheet: sheetMessages,
 	presentation: [...slideMessages, ...textFiles],
 	drawing: [...slideMessages, ...textFiles],

@@ -3,10 +3,10 @@
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { textFormats } from './files/formats';
 import { PAGE_WIDTH, PageLayout } from './layout/PageLayout';
-import { paintPages } from './layout/paint';
+import { changesLooks, paintPages } from './layout/paint';
 import { OpenDocument, type PaintArea } from './OpenDocument';
 import { writeStored } from './text/stored';
-import { type Edit, type Paragraph, TextModel } from './text/TextModel';
+import { type Edit, type Paragraph, type ParagraphChange, TextModel } from './text/TextModel';
 import { type PartPosition, TextView, type WrittenPart } from './text/TextView';
 import type { Person } from './View';
 
@@ -25,12 +25,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		this.text = new TextModel(paragraphs);
 		this.layout = new PageLayout(this.text.paragraphs);
 		this.text.onChange = (change) => {
-			const heightBefore = this.layout.height;
-			const area = this.layout.update(change);
-			if (area) this.noteChange({ ...area, part: PART });
-			// Pages have come or gone, with all their paper.
-			const [top, bottom] = [heightBefore, this.layout.height].sort((a, b) => a - b);
-			if (top < bottom) this.noteChange({ part: PART, left: 0, right: PAGE_WIDTH, top, bottom });
+			this.lay(change);
 			this.noteEdit();
 		};
 	}
@@ -48,17 +43,47 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		return { width: PAGE_WIDTH, height, partscount: 1, selectedpart: PART, pagerectangles: pages };
 	}
 
+	override get states() {
+		return {
+			...super.states,
+			'.vyx:TrackChanges': this.text.isTracking,
+			'.vyx:ShowTrackedChanges': !this.layout.hidesChanges,
+		};
+	}
+
+	/** The modes of tiles: as people write, and the two sides of a comparison. */
 	override paint(context: SKRSContext2D, area: PaintArea): void {
-		paintPages(context, this.layout, area);
+		const normal = this.layout.hidesChanges ? changesLooks.hidden : changesLooks.inline;
+		const look = [normal, changesLooks.before, changesLooks.after][area.mode];
+		paintPages(context, this.layout, { ...area, look });
 	}
 
 	override write(): string {
 		return writeStored(this.text.paragraphs);
 	}
 
+	/** Shows the recorded changes in the text, or only what it says with them. */
+	showChanges(on: boolean): void {
+		if (this.layout.hidesChanges === !on) return;
+		this.layout.hidesChanges = !on;
+		const { paragraphs } = this.text;
+		// Selections stand elsewhere.
+		this.text.version++;
+		this.lay({ first: 0, removed: paragraphs.length, inserted: paragraphs });
+	}
+
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
 		const position = this.text.setUndone(edit, undone);
 		return position && { part: this, position };
+	}
+
+	private lay(change: ParagraphChange): void {
+		const heightBefore = this.layout.height;
+		const area = this.layout.update(change);
+		if (area) this.noteChange({ ...area, part: PART });
+		// Pages have come or gone, with all their paper.
+		const [top, bottom] = [heightBefore, this.layout.height].sort((a, b) => a - b);
+		if (top < bottom) this.noteChange({ part: PART, left: 0, right: PAGE_WIDTH, top, bottom });
 	}
 
 	protected override makeView(...person: Person): TextView {

@@ -22,7 +22,8 @@ interface Told {
 	caret?: string;
 	selection?: string;
 	marks?: number;
-	modified?: boolean;
+	/** The document's own, by their commands. */
+	states?: Record<string, boolean>;
 	pointer?: string;
 	isWriting?: boolean;
 	/** Whole messages, by their first word. */
@@ -36,6 +37,8 @@ export abstract class View {
 	readonly tiles: TileQueue;
 	/** The newest input of the view that the document reflects. */
 	inputSequence = 0;
+	/** Of the tiles that the view shows. */
+	mode = 0;
 	told: Told = { selection: 'EMPTY' };
 	private expiry?: NodeJS.Timeout;
 
@@ -81,8 +84,8 @@ export abstract class View {
 	 */
 	abstract tell(author: View, wasInput: boolean): void;
 
-	/** What a view that has just come hears of this one. */
-	abstract introduce(): string[];
+	/** What a view that has just come hears of this one. `mode` is that of its tiles. */
+	abstract introduce(mode: number): string[];
 
 	/** Sends a message unless it is the same as the last with its first word. */
 	sendNews(line: string): boolean {
@@ -94,7 +97,9 @@ export abstract class View {
 		return true;
 	}
 
-	sendToOthers(line: string): void {
-		for (const other of this.document.views.values()) if (other !== this) other.client.send(line);
+	sendToOthers(line: string | ((mode: number) => string)): void {
+		for (const other of this.document.views.values()) {
+			if (other !== this) other.client.send(typeof line === 'string' ? line : line(other.mode));
+		}
 	}
 }

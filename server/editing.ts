@@ -1,6 +1,7 @@
 /** What a view does to the text, whichever key, command or paste asks for it. */
 
-import { comparePositions, type Paragraph, type Position } from './text/TextModel';
+import { erase, markInserted } from './text/changes';
+import { comparePositions, Mark, type Paragraph, type Position } from './text/TextModel';
 import type { TextView as View } from './text/TextView';
 
 /** Puts text in the place of the selection. Changes of the same kind in a row are undone together. */
@@ -10,8 +11,9 @@ export function insert(view: View, paragraphs: readonly Paragraph[], kind: strin
 	if (view.hasSelection) view.history.close();
 	const edit = view.history.edit(kind);
 	// The caret and the other end of the selection follow the text.
-	if (view.hasSelection) text.remove(edit, view.selection.from, view.selection.to);
-	view.setCaret(text.insert(edit, view.caret, paragraphs));
+	if (view.hasSelection) erase(text, edit, view.selection);
+	const added = text.isTracking ? markInserted(paragraphs) : paragraphs;
+	view.setCaret(text.insert(edit, view.selection.to, added));
 }
 
 /** Typed text takes the format of the text before it, unless another one was chosen. */
@@ -67,7 +69,9 @@ export function removeTo(view: View, place: Position, kind: string): void {
 	if (view.hasSelection) removeSelection(view);
 	else if (comparePositions(view.caret, place) !== 0) {
 		view.setCaret(place, true);
-		view.text.remove(view.history.edit(kind), view.selection.from, view.selection.to);
+		erase(view.text, view.history.edit(kind), view.selection);
+		// What is only marked as deleted still stands there.
+		view.setCaret(view.caret);
 	}
 }
 
@@ -92,6 +96,10 @@ export function toggleMark(view: View, mark: number): void {
 
 /** The marks that all of the selection has, or those that typed text gets. */
 export function marksAtCaret(view: View): number {
+	return formatAtCaret(view) & ~(Mark.inserted | Mark.deleted);
+}
+
+function formatAtCaret(view: View): number {
 	const { text } = view;
 	if (view.chosenMarks !== undefined) return view.chosenMarks;
 	const { from, to } = view.selection;

@@ -38,7 +38,7 @@ export function tellOfOthers(view: View): void {
 	const { views, editor: latest } = view.document;
 	if (latest !== undefined) view.client.send(editor.write(String(latest)));
 	for (const other of views.values()) {
-		if (other !== view) for (const line of other.introduce()) view.client.send(line);
+		if (other !== view) for (const line of other.introduce(view.mode)) view.client.send(line);
 	}
 }
 
@@ -52,7 +52,7 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 	document.isEdited = false;
 	for (const view of document.views.values()) {
 		view.tell(author, wasInput);
-		tellOfModification(view);
+		tellOfStates(view);
 	}
 }
 
@@ -60,18 +60,19 @@ function tellOfChange(document: OpenDocument): void {
 	const { changedAreas, outline, toldOutline, views } = document;
 	for (const { part, left, right, top, bottom } of changedAreas.splice(0)) {
 		const [width, height] = [right - left, bottom - top];
-		const place = { part, mode: 0, x: left, y: top, width, height };
-		const invalidation = invalidateTiles.write({ ...place, wid: document.nextNumber() });
-		for (const { client } of views.values()) client.send(invalidation);
+		const change = { part, x: left, y: top, width, height, wid: document.nextNumber() };
+		for (const { client, mode } of views.values()) client.send(invalidateTiles.write({ ...change, mode }));
 	}
 	if (outline === toldOutline) return;
 	document.toldOutline = outline;
 	for (const view of views.values()) view.client.send(statusUpdate.write(statusFor(view)));
 }
 
-/** Whoever opens a document takes it for unchanged. */
-function tellOfModification({ document: { isModified }, told, client }: View): void {
-	if (isModified === Boolean(told.modified)) return;
-	told.modified = isModified;
-	client.send(stateChanged.write({ commandName: '.vyx:ModifiedStatus', state: String(isModified) }));
+function tellOfStates({ document, told, client }: View): void {
+	told.states ??= {};
+	for (const [commandName, state] of Object.entries(document.states)) {
+		if (told.states[commandName] === state) continue;
+		told.states[commandName] = state;
+		client.send(stateChanged.write({ commandName, state: String(state) }));
+	}
 }

@@ -7,6 +7,7 @@ import { paintPages } from '../layout/paint';
 import type { OpenDocument } from '../OpenDocument';
 import type { SlidesDocument } from '../slides/SlidesDocument';
 import type { TextDocument } from '../TextDocument';
+import { withoutDeleted } from '../text/changes';
 import { writeHtml, writePlain } from '../text/html';
 import { writeMarkdown } from '../text/markdown';
 
@@ -25,8 +26,8 @@ export type Formats<Document = never> = ReadonlyMap<string, [type: string, write
 
 export const textFormats: Formats<TextDocument> = new Map<string, [string, Writer<TextDocument>]>([
 	['pdf', ['application/pdf', writePdf]],
-	['txt', ['text/plain; charset=utf-8', ({ text }) => writePlain(text.paragraphs)]],
-	['md', ['text/markdown; charset=utf-8', ({ text }) => writeMarkdown(text.paragraphs)]],
+	['txt', ['text/plain; charset=utf-8', ({ text }) => writePlain(withoutDeleted(text.paragraphs))]],
+	['md', ['text/markdown; charset=utf-8', ({ text }) => writeMarkdown(withoutDeleted(text.paragraphs))]],
 	[
 		'html',
 		[

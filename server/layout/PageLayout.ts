@@ -18,6 +18,8 @@ const MARGIN = 1440;
 const PAGE_STEP = PAGE_HEIGHT + 240;
 
 export class PageLayout {
+	/** Whether the text stands as it does with all recorded changes. After a change it has to be laid out anew. */
+	hidesChanges = false;
 	private lines: readonly Line[] = [];
 
 	constructor(paragraphs: readonly TextParagraph[]) {
@@ -46,7 +48,7 @@ export class PageLayout {
 		const start = countLeading(this.lines, ({ paragraph }) => paragraph < first);
 		const end = countLeading(this.lines, ({ paragraph }) => paragraph < first + removed);
 		const before = this.lines.slice(start, end);
-		const after = inserted.flatMap((paragraph, i) => breakIntoLines(paragraph, first + i));
+		const after = inserted.flatMap((paragraph, i) => breakIntoLines(paragraph, first + i, this.hidesChanges));
 		const behind = this.lines.slice(end);
 		for (const line of behind) line.paragraph += inserted.length - removed;
 		this.lines = this.lines.slice(0, start).concat(after, behind);

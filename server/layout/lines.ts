@@ -1,7 +1,7 @@
 /** Breaks paragraphs into lines. Lengths are twips; across, they are measured from the left edge of the page. */
 
 import { type Picture, pictureCharacters, pictureOf } from '../text/pictures';
-import { type Paragraph, type ParagraphStyle, type Run, sliceRuns } from '../text/TextModel';
+import { Mark, type Paragraph, type ParagraphStyle, type Run, sliceRuns } from '../text/TextModel';
 import { ASCENT, DESCENT, widthOf } from './fonts';
 
 const TAB = 720;
@@ -17,16 +17,23 @@ interface StyleMetrics {
 	/** Marks that the style adds to the text's own. */
 	marks: number;
 	lineHeight: number;
+	/** Text with these marks takes no room. */
+	hidden: number;
 	/** Room above and below the paragraph; none above at the top of a page. */
 	above: number;
 	below: number;
 }
 
 const styles: Record<ParagraphStyle, StyleMetrics> = {
-	title: { size: 560, marks: 1, lineHeight: 680, above: 0, below: 280 },
-	heading: { size: 320, marks: 1, lineHeight: 400, above: 240, below: 80 },
-	text: { size: 240, marks: 0, lineHeight: 310, above: 0, below: 140 },
+	title: { size: 560, marks: 1, hidden: 0, lineHeight: 680, above: 0, below: 280 },
+	heading: { size: 320, marks: 1, hidden: 0, lineHeight: 400, above: 240, below: 80 },
+	text: { size: 240, marks: 0, hidden: 0, lineHeight: 310, above: 0, below: 140 },
 };
+
+/** The same while recorded changes are hidden. */
+const finalStyles = Object.fromEntries(
+	Object.entries(styles).map(([name, metrics]) => [name, { ...metrics, hidden: Mark.deleted }]),
+) as typeof styles;
 
 export interface Line {
 	/** The number of its paragraph in the text. */
@@ -42,8 +49,8 @@ export interface Line {
 	top: number;
 }
 
-export function breakIntoLines({ runs, style }: Paragraph, paragraph: number): Line[] {
-	const metrics = styles[style];
+export function breakIntoLines({ runs, style }: Paragraph, paragraph: number, hidesChanges = false): Line[] {
+	const metrics = (hidesChanges ? finalStyles : styles)[style];
 	const ends = findEnds(runs, metrics);
 	return ends.map((end, i) => {
 		const start = ends[i - 1] ?? 0;
@@ -86,6 +93,7 @@ function findEnds(runs: readonly Run[], metrics: StyleMetrics): number[] {
 
 /** Where the pen is behind a character. */
 function advance(x: number, character: string, marks: number, metrics: StyleMetrics): number {
+	if (marks & metrics.hidden) return x;
 	const picture = pictureOf(character);
 	if (picture) return x + sizeOnPage(picture).width;
 	if (character === '\t') return (Math.floor(x / TAB) + 1) * TAB;

@@ -10,11 +10,37 @@ import { baselineOf, type Line, OVERHANG, sizeOnPage, xAt } from './lines';
 import type { PageLayout } from './PageLayout';
 
 /** What to paint: a stretch of the document in pixels, at a scale. */
-type PageArea = Pick<PaintArea, 'x' | 'y' | 'height' | 'pixelsPerTwip'>;
+type PageArea = Pick<PaintArea, 'x' | 'y' | 'height' | 'pixelsPerTwip'> & { look?: ChangesLook };
+
+interface Look {
+	ink: string;
+	/** Behind the letters. */
+	ground?: string;
+	rule?: 'below' | 'through';
+}
+
+/** How recorded changes look. What has no look leaves its room empty. */
+interface ChangesLook {
+	inserted?: Look;
+	deleted?: Look;
+}
+
+const unchanged: Look = { ink: 'black' };
+
+export const changesLooks = {
+	inline: {
+		inserted: { ink: '#1e7a3c', rule: 'below' },
+		deleted: { ink: '#b3261e', rule: 'through' },
+	},
+	/** The two sides of a comparison. Their lines stand beside each other, so each has room for both texts. */
+	before: { deleted: { ink: 'black', ground: '#ffd9d6' } },
+	after: { inserted: { ink: 'black', ground: '#d3f2da' } },
+	hidden: { inserted: unchanged },
+} satisfies Record<string, ChangesLook>;
 
 /** The canvas is empty; where no page is, it stays so, and the ground shows through. */
 export function paintPages(context: SKRSContext2D, layout: PageLayout, area: PageArea): void {
-	const { x, y, height, pixelsPerTwip } = area;
+	const { x, y, height, pixelsPerTwip, look = changesLooks.inline } = area;
 	const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
 	context.translate(-x, -y);
 	context.fillStyle = 'white';
@@ -24,16 +50,15 @@ export function paintPages(context: SKRSContext2D, layout: PageLayout, area: Pag
 		context.fillRect(toPixels(left), from, toPixels(left + pageWidth), to - from);
 	}
 	context.scale(pixelsPerTwip, pixelsPerTwip);
-	context.fillStyle = 'black';
 	context.fontKerning = 'none';
 	const lines = layout.linesBetween(y / pixelsPerTwip - OVERHANG, (y + height) / pixelsPerTwip + OVERHANG);
-	for (const line of lines) paintLine(context, line, pixelsPerTwip);
+	for (const line of lines) paintLine(context, line, pixelsPerTwip, look);
 }
 
 /** What isn't drawn as letters are. */
 const apart = new RegExp(`(\\t|${pictureCharacters.source})`, 'u');
 
-function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number): void {
+function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number, look: ChangesLook): void {
 	const { start, runs, metrics } = line;
 	// Letters stand on whole pixels: that is sharper, and a line that moved still has the same pixels.
 	const toWholePixel = (twips: number) => Math.round(twips * pixelsPerTwip) / pixelsPerTwip;
@@ -41,6 +66,17 @@ function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number): v
 	let offset = start;
 	for (const { text, marks } of runs) {
 		const left = xAt(line, offset);
+		const right = xAt(line, offset + text.length);
+		const change = marks & Mark.inserted ? look.inserted : marks & Mark.deleted ? look.deleted : unchanged;
+		if (!change) {
+			offset += text.length;
+			continue;
+		}
+		if (change.ground) {
+			context.fillStyle = change.ground;
+			context.fillRect(left, bottomOf(line) - metrics.lineHeight, right - left, metrics.lineHeight);
+		}
+		context.fillStyle = change.ink;
 		context.font = fontOf(marks | metrics.marks, metrics.size);
 		for (const part of text.split(apart)) {
 			const picture = pictureOf(part);
@@ -52,10 +88,10 @@ function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number): v
 			else if (part.trim()) context.fillText(part, xAt(line, offset), baseline);
 			offset += part.length;
 		}
-		if (marks & Mark.underline) {
-			const thickness = Math.max(1 / pixelsPerTwip, toWholePixel(metrics.size / 16));
-			const top = baseline + toWholePixel(metrics.size / 10);
-			context.fillRect(left, top, xAt(line, offset) - left, thickness);
-		}
+		const thickness = Math.max(1 / pixelsPerTwip, toWholePixel(metrics.size / 16));
+		const drawRule = (top: number) => context.fillRect(left, top, right - left, thickness);
+		if (marks & Mark.underline || change.rule === 'below')
+			drawRule(baseline + toWholePixel(metrics.size / 10));
+		if (change.rule === 'through') drawRule(baseline - toWholePixel(metrics.size / 4));
 	}
 }

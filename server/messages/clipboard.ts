@@ -3,6 +3,7 @@
 import { MessageError } from '../../src/protocol/forms';
 import { getTextSelection, pasteHeader, textSelectionContent } from '../../src/protocol/input';
 import { insert, insertPicture, type, withFormatAtCaret } from '../editing';
+import { withoutDeleted } from '../text/changes';
 import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
 import { writeMarkdown } from '../text/markdown';
 import { characterFor } from '../text/pictures';
@@ -12,7 +13,7 @@ import { on } from './handler';
 export const clipboard = [
 	on(getTextSelection, (view: View, { mimetype }) => {
 		const { from, to } = view.selection;
-		const selected = view.hasSelection ? view.text.read(from, to) : [];
+		const selected = view.hasSelection ? withoutDeleted(view.text.read(from, to)) : [];
 		const content: Record<string, string> = {};
 		for (const format of mimetype.split(',')) {
 			if (format.startsWith('text/html')) content[format] = selected.length ? writeHtml(selected) : '';

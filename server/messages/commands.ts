@@ -5,6 +5,7 @@ import { callScript, clipboardHasContents, commandValuesRequest, vyx } from '../
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
 import { insert, removeSelection, toggleMark, withFormatAtCaret } from '../editing';
 import { log } from '../log';
+import { withoutDeleted } from '../text/changes';
 import { formatCommands } from '../text/reports';
 import { search } from '../text/search';
 import { isBetween } from '../text/TextModel';
@@ -25,10 +26,11 @@ export function commandsOf<Viewed extends AnyView>(
 	const [commands, valuesOf] = [new Map([...sharedCommands, ...table]), new Map(values)];
 	return [
 		on(vyx, (view: Viewed, { command, arguments: args }) => {
-			const run = commands.get(command);
+			const [commandName, inline] = command.split('?');
+			const run = commands.get(commandName);
 			if (!run) log(`Unknown command: ${command}`);
-			const success = run !== undefined && run(view, args) !== false;
-			view.client.send(vyxCommandResult.write({ commandName: command, success }));
+			const success = run !== undefined && run(view, args ?? readInline(inline)) !== false;
+			view.client.send(vyxCommandResult.write({ commandName, success }));
 		}),
 
 		on(callScript, (view, { file }) => {
@@ -45,6 +47,14 @@ export function commandsOf<Viewed extends AnyView>(
 			if (values !== undefined) view.client.send(commandValues.write({ commandName, commandValues: values }));
 		}),
 	];
+}
+
+/** Arguments may stand in the name of a command: ".vyx:TrackChanges?TrackChanges:bool=false". */
+function readInline(text: string | undefined): object | undefined {
+	const entries = text?.matchAll(/(\w+):(\w+)=([^&]*)/g);
+	return (
+		entries && Object.fromEntries(Array.from(entries, ([, name, type, value]) => [name, { type, value }]))
+	);
 }
 
 const sharedCommands: [string, Command<AnyView>][] = [
@@ -82,7 +92,8 @@ function showChange(view: View, place: PartPosition | undefined): void {
 }
 
 function copy(view: View): void {
-	if (view.hasSelection) view.copied = view.text.read(view.selection.from, view.selection.to);
+	const { from, to } = view.selection;
+	if (view.hasSelection) view.copied = withoutDeleted(view.text.read(from, to));
 	view.client.send(clipboardHasContents.write(String(view.copied.length > 0)));
 }
 

@@ -50,8 +50,8 @@ export class SlidesView extends TextView {
 		if (wasWriting !== this.isWriting) for (const line of this.box()) this.sendToOthers(line);
 	}
 
-	override introduce(): string[] {
-		return [this.viewPart(), ...super.introduce(), ...this.box()];
+	override introduce(mode: number): string[] {
+		return [this.viewPart(), ...super.introduce(mode), ...this.box()];
 	}
 
 	private viewPart(): string {

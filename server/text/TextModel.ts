@@ -22,14 +22,16 @@ export interface Range {
 	to: Position;
 }
 
-/** Bits of a run's format. */
-export const Mark = { bold: 1, italic: 2, underline: 4 } as const;
+/** Bits of a run's format. Text that came or went while changes were recorded has the last two. */
+export const Mark = { bold: 1, italic: 2, underline: 4, inserted: 8, deleted: 16 } as const;
 
 /** The tag that stands for each mark wherever text is written down. */
 export const markTags = [
 	['b', Mark.bold],
 	['i', Mark.italic],
 	['u', Mark.underline],
+	['ins', Mark.inserted],
+	['del', Mark.deleted],
 ] as const;
 
 export type ParagraphStyle = 'title' | 'heading' | 'text';
@@ -86,6 +88,8 @@ export class TextModel {
 	/** Positions that stay with the text around them: everybody's carets. */
 	readonly followers = new Set<Position>();
 	onChange: (change: ParagraphChange) => void = () => {};
+	/** Whether changes are recorded: what is deleted then stays, marked as such. */
+	isTracking = false;
 	/** Grows with each change. */
 	version = 0;
 

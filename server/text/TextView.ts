@@ -76,8 +76,8 @@ export class TextView extends View {
 		tellOfText(this, author, wasInput);
 	}
 
-	override introduce(): string[] {
-		return introduceTextView(this);
+	override introduce(mode: number): string[] {
+		return introduceTextView(this, mode);
 	}
 
 	override leave(): void {

@@ -19,8 +19,8 @@ import { fieldOf, linkAt } from './fields';
 import { Mark } from './TextModel';
 import type { TextView } from './TextView';
 
-export function introduceTextView(view: TextView): string[] {
-	return [viewCursor(view), viewVisible(view), viewSelection(view)];
+export function introduceTextView(view: TextView, mode: number): string[] {
+	return [viewCursor(view, mode), viewVisible(view), viewSelection(view, mode)];
 }
 
 function viewVisible({ id, isWriting }: TextView): string {
@@ -53,7 +53,7 @@ function tellOfSelection(view: TextView): void {
 	view.client.send(textSelectionStart.write({ rectangles: rectangles.slice(0, 1) }));
 	view.client.send(textSelectionEnd.write({ rectangles: rectangles.slice(-1) }));
 	view.client.send(textSelection.write({ rectangles }));
-	view.sendToOthers(viewSelection(view));
+	view.sendToOthers((mode) => viewSelection(view, mode));
 }
 
 function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {
@@ -68,7 +68,7 @@ function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {
 	view.client.send(
 		invalidateCursor.write({ viewId: view.id, editorViewId, rectangle, inputSequence, hyperlink }),
 	);
-	if (moved) view.sendToOthers(viewCursor(view, editorViewId));
+	if (moved) view.sendToOthers((mode) => viewCursor(view, mode, editorViewId));
 }
 
 function tellOfFormat(view: TextView): void {
@@ -105,15 +105,16 @@ function selectionOf({ layout, hasSelection, selection: { from, to }, found }: T
 	return hasSelection ? layout.selectionBetween(from, to) : [];
 }
 
-function viewCursor({ id, layout, part, caret }: TextView, editorViewId?: number): string {
+function viewCursor({ id, layout, part, caret }: TextView, mode: number, editorViewId?: number): string {
 	const rectangle = writeRectangle(layout.caretAt(caret));
-	return invalidateViewCursor.write({ viewId: id, editorViewId, rectangle, part, mode: 0 });
+	return invalidateViewCursor.write({ viewId: id, editorViewId, rectangle, part, mode });
 }
 
-function viewSelection(view: TextView): string {
+function viewSelection(view: TextView, mode: number): string {
 	return textViewSelection.write({
 		viewId: view.id,
 		selection: writeRectangles(selectionOf(view)),
 		part: view.part,
+		mode,
 	});
 }

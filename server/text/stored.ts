@@ -1,6 +1,6 @@
 /**
  * The form in which texts are stored: one line a paragraph, "# " before a title, "## " before a heading, and
- * <b>, <i> and <u> around bold, italic and underlined text, and <img> with its data for a picture. The characters
+ * <b>, <i> and <u> around bold, italic and underlined text, <ins> and <del> around recorded changes, and <img> with its data for a picture. The characters
  * < and & are written &lt; and &amp;.
  */
 
@@ -57,7 +57,7 @@ export function writeRuns(runs: readonly Run[]): string {
 function readRuns(line: string): Run[] {
 	const runs: Run[] = [];
 	let marks = 0;
-	for (const part of line.split(/(<\/?[biu]>|<img src="[^"]*">)/)) {
+	for (const part of line.split(/(<\/?(?:b|i|u|ins|del)>|<img src="[^"]*">)/)) {
 		const picture = part.startsWith('<img') && characterAt(part.slice('<img src="'.length, -'">'.length));
 		const mark = markTags.find(([tag]) => part === `<${tag}>` || part === `</${tag}>`)?.[1];
 		if (mark) marks = part.startsWith('</') ? marks & ~mark : marks | mark;

@@ -1,0 +1,52 @@
+import { beforeEach, expect, test } from 'vitest';
+import { breakParagraph, removeTo, type } from '../editing';
+import { TextDocument } from '../TextDocument';
+import { changeCommands, withoutDeleted } from './changes';
+import { readPlain, writePlain } from './html';
+import { readStored, writeStored } from './stored';
+import type { TextView } from './TextView';
+
+const client = { send() {}, sendBinary() {} };
+let document: TextDocument;
+let view: TextView;
+
+const run = (command: string) =>
+	changeCommands.find(([name]) => name === command)![1](view as Parameters<(typeof changeCommands)[0][1]>[0]);
+const at = (offset: number, paragraph = 0) => ({ paragraph, offset });
+
+beforeEach(() => {
+	document = new TextDocument('test', readPlain('one two three\nfour'), () => 1);
+	view = document.join(client, undefined);
+	run('.vyx:TrackChanges');
+});
+
+test('what is deleted while changes are recorded stays and is marked, except what was just typed', () => {
+	view.select({ from: at(4), to: at(7) });
+	type(view, readPlain('2 and a half'));
+	removeTo(view, at(view.caret.offset - 5), 'backspace');
+	removeTo(view, at(0, 1), 'delete');
+	const recorded = 'one <del>two</del><ins>2 and a</ins><del> three</del>\nfour\n';
+	expect(writeStored(document.text.paragraphs)).toBe(recorded);
+	expect(writePlain(withoutDeleted(document.text.paragraphs))).toBe('one 2 and a\nfour');
+	expect(writeStored(readStored(recorded))).toBe(recorded);
+	// What is typed behind a deleted text isn't deleted.
+	run('.vyx:TrackChanges');
+	view.moveTo(at(7));
+	type(view, readPlain('!'));
+	expect(writePlain(withoutDeleted(document.text.paragraphs))).toBe('one !2 and a\nfour');
+	for (let i = 0; i < 5; i++) view.history.undo();
+	expect(writeStored(document.text.paragraphs)).toBe('one two three\nfour\n');
+});
+
+test('hidden changes take no room, and a comparison shows them again', () => {
+	const { layout } = document;
+	breakParagraph(view);
+	view.select({ from: at(0, 1), to: at(4, 1) });
+	removeTo(view, at(0, 1), 'delete');
+	const end = () => layout.caretAt(at(13, 1))[0];
+	const before = end();
+	run('.vyx:ShowTrackedChanges');
+	expect(end()).toBeLessThan(before);
+	run('.vyx:RedlineRenderMode');
+	expect([end(), view.mode]).toEqual([before, 2]);
+});
