@@ -39,7 +39,8 @@ export abstract class View {
 	inputSequence = 0;
 	/** Of the tiles that the view shows. */
 	mode = 0;
-	told: Told = { selection: 'EMPTY' };
+	/** Whoever opens a document takes it for unchanged, with nothing selected. */
+	told: Told = { selection: 'EMPTY', states: { '.vyx:ModifiedStatus': false } };
 	private expiry?: NodeJS.Timeout;
 
 	constructor(
