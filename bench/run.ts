@@ -18,6 +18,7 @@ import { redraw } from './redraw';
 import { cache, frames, growth } from './scrolling';
 import { start } from './start';
 import { layouts, messages } from './typing';
+import { zoom } from './zoom';
 
 const measurements: Record<string, Measurement> = {
 	decoding,
@@ -26,6 +27,7 @@ const measurements: Record<string, Measurement> = {
 	messages,
 	layouts,
 	frames,
+	zoom,
 	cache,
 	growth,
 };

@@ -67,6 +67,7 @@ beforeEach(() => {
 			resumeDrawing: vi.fn(),
 			requestReDraw: vi.fn(),
 			deferDrawing: vi.fn(),
+			isInZoomAnimation: () => false,
 		},
 		socket: {
 			...taskWorkers,

@@ -134,6 +134,11 @@ export class RenderManager {
 		RenderManager._instance?.overlapInvalidatedRectangleWithView(part, mode, wireId, rectangle);
 	}
 
+	/** Drawing no longer waits until all tiles in view are decoded. */
+	static stopWaitingForTiles(): void {
+		RenderManager._instance?.stopWaitingForTiles();
+	}
+
 	// --- Tiles: memory
 
 	static pruneTiles(): void {

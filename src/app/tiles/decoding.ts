@@ -131,14 +131,22 @@ export const decoding = {
 
 	resumeWhenReady(this: BitmapTileManager): void {
 		if (!this.visibleTilesReady()) return;
-		const sections = app.sectionContainer;
-		if (this.pausedForCoherency) {
-			this.pausedForCoherency = false;
-			// Paints at once.
-			sections.resumeDrawing();
-		} else {
-			sections.requestReDraw();
-		}
+		if (this.pausedForCoherency) this.stopWaitingForTiles();
+		else app.sectionContainer.requestReDraw();
+	},
+
+	waitForTiles(this: BitmapTileManager): void {
+		if (this.pausedForCoherency) return;
+		this.pausedForCoherency = true;
+		app.sectionContainer.pauseDrawing();
+	},
+
+	/** Draws what there is. */
+	stopWaitingForTiles(this: BitmapTileManager): void {
+		if (!this.pausedForCoherency) return;
+		this.pausedForCoherency = false;
+		// Paints at once.
+		app.sectionContainer.resumeDrawing();
 	},
 
 	isDecoding(this: BitmapTileManager): boolean {

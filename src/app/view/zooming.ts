@@ -113,6 +113,8 @@ export const zooming = {
 		// It lies over the canvas and would not follow.
 		app.map._docLayer._cursorMarker?.setOpacity(0);
 		app.sectionContainer.setInZoomAnimation(true);
+		// Those of the last zoom may still be on their way.
+		RenderManager.stopWaitingForTiles();
 	},
 
 	/** The next frame shows the document at this scale, relative to the level that is set. */
