@@ -56,7 +56,10 @@ export class CanvasSectionObject {
 	boundToSection?: string;
 	/** The section covers the whole canvas and gets the pointer before the section under it does. */
 	windowSection = false;
-	/** The section has a place in the document and moves with the view. */
+	/**
+	 * The section has a place in the document and moves with the view. While the view zooms, what it draws in its
+	 * `size` is scaled.
+	 */
 	documentObject = false;
 	/** A document object that is painted wherever it lies: one without a size, or one that draws around itself. */
 	isAlwaysVisible = false;

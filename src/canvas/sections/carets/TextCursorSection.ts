@@ -95,8 +95,7 @@ export class TextCursorSection extends CanvasSectionObject {
 	override onDraw(): void {
 		this.context.fillStyle = this.sectionProperties.color;
 		const [width, height] = this.size;
-		const scale = app.map.getTileSectionMgr()?.zoomFrameScale() ?? 1;
 		// In the middle between two letters.
-		this.context.fillRect(-width / 2, 0, width, height * scale);
+		this.context.fillRect(-width / 2, 0, width, height);
 	}
 }
