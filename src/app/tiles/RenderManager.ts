@@ -10,7 +10,7 @@ import type { TileContent } from './messages';
 import { RenderManagerBase } from './RenderManagerBase';
 import type { Tile } from './Tile';
 import type { TileCoordData } from './TileCoordData';
-import { pxBoundsToTileRange } from './tileGrid';
+import { pxBoundsToTileRange, pxBoundsToTileRanges } from './tileGrid';
 
 /** What a document is drawn from: tiles, or the drawing primitives of its slides, pages or sheets. */
 export type RenderKind = 'tiles' | 'slides' | 'text' | 'sheet';
@@ -58,6 +58,10 @@ export class RenderManager {
 		return RenderManager._instance?.tileBitmapList ?? [];
 	}
 
+	static tileCount(): number {
+		return RenderManager._instance?.tileCount() ?? 0;
+	}
+
 	/** Whether the tile lies in the document. */
 	static isValidTile(coords: TileCoordData): boolean {
 		return RenderManager._instance?.isValidTile(coords) ?? false;
@@ -65,6 +69,8 @@ export class RenderManager {
 
 	/** The columns and rows, both ends included, that an area in core pixels touches. */
 	static readonly pxBoundsToTileRange = pxBoundsToTileRange;
+	/** The same for each pane of a split sheet. */
+	static readonly pxBoundsToTileRanges = pxBoundsToTileRanges;
 
 	// --- Tiles: what the view needs
 
@@ -76,6 +82,16 @@ export class RenderManager {
 	/** The view has moved: asks for what is missing or out of date of these tiles. */
 	static requestVisibleTiles(coordList: TileCoordData[]): void {
 		RenderManager._instance?.requestVisibleTiles(coordList);
+	}
+
+	/** The view is moving fast: shows what is held of these tiles without asking for anything. */
+	static showVisibleTiles(coordList: TileCoordData[]): void {
+		RenderManager._instance?.showVisibleTiles(coordList);
+	}
+
+	/** How many tiles of the view are still to come. */
+	static predictTilesToSlurp(): number {
+		return RenderManager._instance?.predictTilesToSlurp() ?? 0;
 	}
 
 	/** Drops every tile and asks anew. */
