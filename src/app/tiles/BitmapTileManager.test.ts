@@ -450,6 +450,28 @@ test('the next slide is asked for while one is looked at', () => {
 	expect(takeAsked(), 'while it is on its way').toEqual([]);
 });
 
+test.each([
+	['in a text', 'text', 'ViewLayoutPennar', [0], ['0,10,0']],
+	['in a sheet, other zoom levels', 'spreadsheet', 'ViewLayoutTavlo', [0], ['0,10,0', '256,11,0']],
+	['side by side, both states', 'text', 'ViewLayoutCompareChanges', [1, 2], ['0,10,1', '0,10,2']],
+])('what a change puts out of date: %s', (_case, docType, type, activeModes, outdated) => {
+	view.docType = docType;
+	app.activeDocument.activeModes = activeModes;
+	Object.assign(app.activeDocument.activeLayout, { type });
+	for (const [x, mode] of [
+		[0, 0],
+		[256, 0],
+		[0, 1],
+		[0, 2],
+	]) {
+		manager.createTile(new TileCoordData(x, 0, 10, '0', mode));
+	}
+	manager.createTile(new TileCoordData(256, 0, 11, '0', 0));
+	invalidate(0, 0, 5);
+	const tiles = [...manager.tiles.values()].filter((tile) => tile.invalidFrom !== undefined);
+	expect(tiles.map(({ coords: { x, z, mode } }) => `${x},${z},${mode}`)).toEqual(outdated);
+});
+
 test('far tiles go when there are too many, those in view stay', () => {
 	for (let row = 0; row < 220; row++) {
 		for (let column = 0; column < 10; column++) manager.createTile(at(column, row));
