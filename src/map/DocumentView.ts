@@ -201,6 +201,8 @@ export class DocumentView extends Evented<MapEvents> {
 
 	/** Whether the user last went on (1) or back (-1) through the parts: the next one is fetched ahead. */
 	_partsDirection: 1 | -1 = 1;
+	/** The desktop app sets it to take its small picture of the document again. */
+	requestTabThumbnail?: () => void;
 
 	// --- zoom (zoom.ts)
 	/** The current level. The active view layout writes it when it applies a zoom. */

@@ -450,6 +450,23 @@ test('the next slide is asked for while one is looked at', () => {
 	expect(takeAsked(), 'while it is on its way').toEqual([]);
 });
 
+test('it is told once when a view with empty places is complete', async () => {
+	const events = vi.mocked(app.map.fire);
+	view.width = 256;
+	manager.requestVisibleTiles(visibleTiles());
+	manager.markThumbnailStale();
+	app.map.requestTabThumbnail = vi.fn();
+	answer(0, 0, 1, solidKeyframe(RED));
+	await decoded();
+	expect(events).not.toHaveBeenCalled();
+	answer(0, 1, 2, solidKeyframe(RED));
+	await decoded();
+	answer(0, 1, 3, blueSpan(), delta);
+	await decoded();
+	expect(events.mock.calls).toEqual([['statusindicator', { statusType: 'alltilesloaded' }]]);
+	expect(app.map.requestTabThumbnail).toHaveBeenCalledOnce();
+});
+
 test.each([
 	['in a text', 'text', 'ViewLayoutPennar', [0], ['0,10,0']],
 	['in a sheet, other zoom levels', 'spreadsheet', 'ViewLayoutTavlo', [0], ['0,10,0', '256,11,0']],

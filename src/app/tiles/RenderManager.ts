@@ -62,6 +62,11 @@ export class RenderManager {
 		return RenderManager._instance?.tileCount() ?? 0;
 	}
 
+	/** Called for each tile that is about to be painted. */
+	static touchImage(tile: Tile | undefined): void {
+		RenderManager._instance?.touchImage(tile);
+	}
+
 	/** Whether the tile lies in the document. */
 	static isValidTile(coords: TileCoordData): boolean {
 		return RenderManager._instance?.isValidTile(coords) ?? false;
@@ -153,6 +158,11 @@ export class RenderManager {
 	/** Drawing no longer waits until all tiles in view are decoded. */
 	static stopWaitingForTiles(): void {
 		RenderManager._instance?.stopWaitingForTiles();
+	}
+
+	/** The document's colours have changed: the desktop app's picture of it is taken again when they are to be seen. */
+	static markThumbnailStale(): void {
+		RenderManager._instance?.markThumbnailStale();
 	}
 
 	// --- Tiles: memory

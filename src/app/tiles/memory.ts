@@ -100,6 +100,11 @@ export const memory = {
 		this.garbageCollect();
 	},
 
+	/** The tile is about to be painted. */
+	touchImage(this: BitmapTileManager, tile: Tile | undefined): void {
+		if (tile && !tile.image) tile.missingContent++;
+	},
+
 	// --- Making pictures from what is held
 
 	/**

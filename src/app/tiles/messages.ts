@@ -46,10 +46,12 @@ export const messages = {
 		if (!known) this.updateTileDistance(tile, tileZoom());
 
 		let record = content?.rawData.length ? content : undefined;
+		tile.viewId = message.nviewid;
 		tile.allowFastRequest();
 		tile.answered(message.wid, record);
 		if (record && !record.isKeyframe && !tile.hasKeyframe()) {
 			app.console.debug(`Unusual: Delta sent - but we have no keyframe for ${coords}`);
+			tile.gcErrors++;
 			tile.forceKeyframe();
 			record = undefined;
 		}
@@ -128,6 +130,7 @@ export const messages = {
 		}
 		tile.forceKeyframe(wireId || tile.wireId || 0);
 		tile.failedAnswers = 0;
+		tile.invalidateCount++;
 	},
 };
 
