@@ -29,6 +29,7 @@ import { SimpleRectangle } from './geometry/SimpleRectangle';
 import { Transformation } from './geometry/Transformation';
 import { Layer } from './layer/Layer';
 import { TextInput } from './layer/marker/TextInput';
+import { MessageStore } from './layer/tile/messages/MessageStore';
 import { inlineElements } from './layer/tile/notices/inlineElements';
 import { keyboardShortcuts } from './map/commands/Shortcuts';
 import { DocumentView, type MapOptions } from './map/DocumentView';
@@ -53,6 +54,7 @@ export function publish(): void {
 			Handler,
 			Layer,
 			TextInput,
+			MessageStore,
 			Control,
 			Browser,
 			DomEvent,

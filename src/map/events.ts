@@ -205,6 +205,9 @@ export interface MapEvents extends FollowEvents {
 	// --- other people in the document (document layer, document view)
 	viewinfo: { views: ViewInfo[] };
 	updateviewslist: object;
+	updateviewpart: { viewId: number; part: string };
+	/** Somebody has edited. */
+	updateEditorName: { username: string };
 	addview: {
 		viewId: number;
 		userId: string;

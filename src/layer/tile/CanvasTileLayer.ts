@@ -36,8 +36,9 @@ import { textSelection } from './carets/textSelection';
 import { commands } from './messages/commands';
 import { dispatch } from './messages/dispatch';
 import { inputMessages } from './messages/inputMessages';
+import type { MessageStore } from './messages/MessageStore';
 import { notices } from './messages/notices';
-import { type MessageStore, replay } from './messages/replay';
+import { replay } from './messages/replay';
 import { tileInvalidations } from './messages/tileInvalidations';
 import { colorPalettes } from './notices/colorPalettes';
 import { documentNotices } from './notices/documentNotices';
@@ -181,6 +182,7 @@ export abstract class CanvasTileLayer extends Layer {
 		const { signal } = this;
 		map.on('zoomend', this._onZoomEnd, this, signal);
 		map.on('error', this._mapOnError, this, signal);
+		map.on('updateparts', this._updateOtherViewMarks, this, signal);
 		const onPermission = ({ detail }: CustomEvent<{ perm: Permission }>) => {
 			if (detail.perm !== 'edit') this._clearSelections();
 			RenderManager.update();

@@ -81,7 +81,11 @@ export const views = {
 
 	/** Scrolls to where another view is. */
 	_goToViewId(this: DocumentView, viewId: number): void {
-		if (viewId !== -1) this._docLayer.goToViewCursor(viewId);
+		if (viewId === -1) return;
+		const layer = this._docLayer;
+		if (layer._docType === 'spreadsheet') layer.goToCellViewCursor(viewId);
+		else if (layer._docType === 'text') layer.goToViewCursor(viewId);
+		else layer.goToOtherUserView(viewId);
 	},
 
 	/**
