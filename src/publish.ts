@@ -5,6 +5,10 @@
 
 import { InputSequence, InputTicket } from './app/connection/InputSequence';
 import { errorMessages } from './app/errorMessages';
+import { ContentControlSection } from './canvas/sections/fields/ContentControlSection';
+import { HeaderFooterBoundarySection } from './canvas/sections/pages/HeaderFooterBoundarySection';
+import { RulerSpacerSection, SpacerSection } from './canvas/sections/pages/spacers';
+import { TooltipAnchorSection } from './canvas/sections/pages/TooltipAnchorSection';
 import { Control } from './control/Control';
 import { app } from './core/app';
 import { bind, Class, extend, setOptions } from './core/Class';
@@ -76,6 +80,11 @@ export function publish(): void {
 			Point3D,
 			rectanglesToPolygon,
 			inlineElements,
+			SpacerSection,
+			RulerSpacerSection,
+			HeaderFooterBoundarySection,
+			TooltipAnchorSection,
+			ContentControlSection,
 			InputSequence,
 			InputTicket,
 			RequestTracker,

@@ -42,6 +42,7 @@ import { replay } from './messages/replay';
 import { tileInvalidations } from './messages/tileInvalidations';
 import { colorPalettes } from './notices/colorPalettes';
 import { documentNotices } from './notices/documentNotices';
+import { droppedFiles } from './notices/droppedFiles';
 import { linkedFiles } from './notices/linkedFiles';
 import type { SplitPanesContext } from './SplitPanesContext';
 import { type SearchResult, searchResults } from './search/searchResults';
@@ -69,6 +70,7 @@ const topics = joinTopics(
 	notices,
 	documentNotices,
 	linkedFiles,
+	droppedFiles,
 	colorPalettes,
 	searchResults,
 	inputMessages,
