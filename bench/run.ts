@@ -15,6 +15,8 @@ import { type DocumentServer, startDocumentServer } from '../server/DocumentServ
 import { decoding } from './decoding';
 import type { Bench, Measurement } from './measurement';
 import { redraw } from './redraw';
+
+import { rows } from './rows';
 import { cache, frames, growth } from './scrolling';
 import { start } from './start';
 import { layouts, messages } from './typing';
@@ -27,6 +29,7 @@ const measurements: Record<string, Measurement> = {
 	messages,
 	layouts,
 	frames,
+	rows,
 	zoom,
 	cache,
 	growth,
