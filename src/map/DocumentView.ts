@@ -14,6 +14,7 @@ import type { Handler } from '../core/Handler';
 import { addTopics, joinTopics } from '../core/joinTopics';
 import { _ } from '../core/translate';
 import { Browser } from '../dom/Browser';
+import type { Draggable } from '../dom/Draggable';
 import { Point } from '../geometry/Point';
 import type { Layer } from '../layer/Layer';
 import { Cursor } from '../layer/marker/Cursor';
@@ -229,6 +230,8 @@ export class DocumentView extends Evented<MapEvents> {
 	_iframeDialog?: IFrameDialog;
 
 	// --- the mouse (domEvents.ts)
+	/** What is dragged over the document, set by its owner. */
+	dragging?: Draggable;
 	/** DOM events are routed only while it is true. */
 	_enabled = true;
 	_mouseOut = false;

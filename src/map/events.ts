@@ -3,6 +3,7 @@
  * An event that isn't listed doesn't compile.
  */
 
+import type { MultiClickEvent } from '../dom/multiClick';
 import type { SearchResult } from '../layer/tile/search/searchResults';
 import type { CommandState } from '../protocol/commands';
 import type { HostNotice } from '../protocol/hostMessages';
@@ -134,6 +135,9 @@ export interface MapEvents extends FollowEvents {
 	mouseover: { originalEvent: MouseEvent };
 	mouseout: { originalEvent: MouseEvent };
 	mousemove: { originalEvent: MouseEvent };
+	/** The third click of a fast series, and each further one. */
+	trplclick: { originalEvent: MultiClickEvent };
+	qdrplclick: { originalEvent: MultiClickEvent };
 	dragover: { originalEvent: DragEvent };
 	drop: { originalEvent: DragEvent };
 
