@@ -48,6 +48,7 @@ import { PrintHandler } from './map/files/PrintHandler';
 import { Keyboard } from './map/handler/Keyboard';
 import { StateChangeHandler } from './map/handler/StateChanges';
 import { HostPage } from './map/host/HostPage';
+import { viewActions } from './map/view/actions';
 import { publish } from './publish';
 import { GraphicSelection } from './selection/GraphicSelection';
 
@@ -86,7 +87,7 @@ addMessages(
 	sheetMessages,
 	dialogMessages,
 );
-addActions(scrollingActions, clipboardActions, fileActions, dialogActions);
+addActions(scrollingActions, clipboardActions, fileActions, dialogActions, viewActions);
 
 // --- The handlers of the document view, in the order in which they hear events
 DocumentView.mergeOptions({
