@@ -266,6 +266,30 @@ test('fast clicks are told apart, and a drag ends in none', async () => {
 	expect(heard).toEqual(['click']);
 });
 
+test('the Android app switches the view, hears when it stops editing, and shows by itself what takes time', () => {
+	const told: string[] = [];
+	Object.assign(window, { ThisIsTheAndroidApp: true, postMobileMessage: (text: string) => told.push(text) });
+	try {
+		const { map } = createTestMap();
+		addTestLayer(map);
+		const busy = vi.fn();
+		map.on('showbusy hidebusy', busy);
+		map.showBusy('Saving');
+		map.hideBusy();
+		expect(busy).not.toHaveBeenCalled();
+
+		map.fire('editmode');
+		expect(map.isEditMode()).toBe(true);
+		map.fire('readonlymode');
+		expect(map.isReadOnlyMode()).toBe(true);
+		expect(told).toEqual(['EDITMODE off']);
+		map.fire('hardwarekeyboardattached');
+		expect(window.keyboard.isOnScreen()).toBe(false);
+	} finally {
+		Object.assign(window, { ThisIsTheAndroidApp: undefined, postMobileMessage: undefined });
+	}
+});
+
 test('who may not write, says the host, only reads', () => {
 	const { map } = createTestMap();
 	addTestLayer(map);

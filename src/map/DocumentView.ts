@@ -34,6 +34,7 @@ import type { Keyboard } from './handler/Keyboard';
 import type { StateChangeHandler } from './handler/StateChanges';
 import { DocPartChanged } from './host/DocPartChanged';
 import type { HostPage } from './host/HostPage';
+import { androidApp } from './view/androidApp';
 import { busy } from './view/busy';
 import { commandStates } from './view/commandStates';
 import { domEvents } from './view/domEvents';
@@ -127,6 +128,7 @@ const topics = joinTopics(
 	fontMark,
 	parts,
 	localCopy,
+	androidApp,
 );
 type Topics = typeof topics;
 
@@ -334,6 +336,7 @@ export class DocumentView extends Evented<MapEvents> {
 		};
 		this.on('modificationindicatorinitialized', onIndicator, signal);
 		this.on('docloaded', this._onDocLoaded, signal);
+		if (window.ThisIsTheAndroidApp) this._listenToAndroidApp();
 
 		this.fire('postMessage', { msgId: 'App_LoadingStatus', args: { Status: 'Initialized' } });
 	}

@@ -11,8 +11,9 @@ import type { FollowEvents } from '../protocol/notices';
 import type { DocumentType, HostProperties, ViewInfo } from '../protocol/session';
 import type { DialogHost } from './controls';
 import type { InsertedFile } from './files/FileInserter';
+import type { AndroidEvents } from './view/androidApp';
 
-export interface MapEvents extends FollowEvents {
+export interface MapEvents extends FollowEvents, AndroidEvents {
 	// --- the session (server connection)
 	/** The document layer has been made and added. */
 	doclayerinit: object;

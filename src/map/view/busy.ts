@@ -7,11 +7,14 @@ import type { MapEvents } from '../events';
 export const busy = {
 	/** `bar` allows a progress bar. */
 	showBusy(this: DocumentView, label: string, bar = false): void {
+		// That app has a progress bar of its own, here and below.
+		if (window.ThisIsTheAndroidApp) return;
 		if (this._docLayer) this.fire('showbusy', { label });
 		else this._progressBar.delayedStart(this, label, bar);
 	},
 
 	hideBusy(this: DocumentView): void {
+		if (window.ThisIsTheAndroidApp) return;
 		this.fire('hidebusy');
 		this._progressBar.end();
 	},
