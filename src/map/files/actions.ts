@@ -10,7 +10,8 @@ const pick = (inputId: string) => () => app.QFUtil.openFilePicker(inputId);
 export const fileActions: ActionRow[] = [
 	['save', (source) => save(typeof source === 'string' ? source : 'toolbar')],
 	['savecomments', () => app.isCommentEditingAllowed() && saveUnlessTaken()],
-	['saveas', () => app.map.openSaveAs()],
+	// The classic menubar has an entry of its own.
+	['saveas', () => app.map.uiManager.getCurrentMode() === 'notebookbar' && app.map.openSaveAs()],
 	['closeapp', closeDocument],
 	['print', () => app.map.print()],
 	[
