@@ -183,6 +183,8 @@ export class DocumentView extends Evented<MapEvents> {
 	formulabar?: FormulaBar;
 	saveState?: SaveState;
 	backstageView?: BackstageView;
+	/** In an app that edits a copy of a remote document: calls back once the storage has all that was written. */
+	_saveAndClose?(onStored: () => void): void;
 
 	// --- the assistant, as the server and the host describe it (ServerConnectionService)
 	isAIConfigured = false;
