@@ -16,7 +16,6 @@ import { BusyPopup } from './BusyPopup';
 import { Control } from './Control';
 import { DocumentTooltip } from './DocumentTooltip';
 import { type HostBar, hostWishes } from './hostWishes';
-
 import { Snackbars } from './Snackbars';
 import { UserList } from './UserList';
 
@@ -53,6 +52,8 @@ export class UIManager extends Control {
 		map.on('unblockUI', this.unblockUI, this, signal);
 		map.on('changeuimode', this.onChangeUIMode, this, signal);
 		map.on('wopiprops', this._showDocumentName, this, signal);
+		this.initDarkModeFromSettings();
+		window.addEventListener('browsersettingchanged', () => this.initDarkModeFromSettings(), { signal });
 	}
 
 	/** The user interface that every document has; built before the document is loaded. */
