@@ -173,7 +173,8 @@ if (isInShell() || vexaParams.get('starterMode')) {
 }
 
 function initUI(): void {
-	map.uiManager.initializeBasicUI();
+	if (vexaParams.get('welcome')) map.uiManager.initializeNonInteractiveUI();
+	else map.uiManager.initializeBasicUI();
 	if (window.ThisIsAnApp) return;
 	if (!url || malformed) {
 		map.uiManager.showInfoModal('wrong-wopi-src-modal', '', errorMessages.wrongwopisrc, '', _('OK'));

@@ -65,6 +65,11 @@ export class UIManager extends Control {
 		app.serverConnectionService.onBasicUI();
 	}
 
+	/** For a page that only plays the presentation of what is new. */
+	initializeNonInteractiveUI(): void {
+		app.serverConnectionService.onBasicUI();
+	}
+
 	/** The start screen of the desktop apps, for a page without a document. */
 	initializeBackstageView(): void {
 		if (window.detect(window.features.backstage)) app.map.backstageView?.show();
