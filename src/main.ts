@@ -146,6 +146,8 @@ const map = new DocumentView('map', {
 DocumentView.THIS = map;
 app.map = map;
 map.uiManager = new UIManager().addTo(map);
+// An open menu says by itself what its button offers.
+map.on('dropdownopen', () => map.tooltip?.dismiss());
 app.idleHandler.map = map;
 publish();
 startBranding();

@@ -23,7 +23,7 @@ import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer } from '../layer/tile/CanvasTileLayer';
 import type { ViewInfo } from '../protocol/session';
 import { Clipboard } from './clipboard/Clipboard';
-import type { BackstageView, DialogHost, FormulaBar, SaveState } from './controls';
+import type { BackstageView, DialogHost, FormulaBar, SaveState, Tooltip } from './controls';
 import type { FeedbackHandler } from './dialogs/FeedbackHandler';
 import type { IFrameDialog } from './dialogs/IFrameDialog';
 import type { SettingsHandler } from './dialogs/SettingsHandler';
@@ -183,6 +183,7 @@ export class DocumentView extends Evented<MapEvents> {
 	formulabar?: FormulaBar;
 	saveState?: SaveState;
 	backstageView?: BackstageView;
+	tooltip?: Tooltip;
 	/** In an app that edits a copy of a remote document: calls back once the storage has all that was written. */
 	_saveAndClose?(onStored: () => void): void;
 
@@ -250,6 +251,9 @@ export class DocumentView extends Evented<MapEvents> {
 	_docLoadedOnce = false;
 	/** The user has modified the document at least once. */
 	_everModified = false;
+	/** In mobile apps: no file has been chosen for the document; and it holds work from an earlier run. */
+	readonly _isDraft = Boolean(window.ThisIsAMobileApp) && window.vexaParams.get('draft') === '1';
+	readonly _isRecoveredDraft = this._isDraft && window.vexaParams.get('recovered') === '1';
 	/** Microseconds for each stage of the load, as the server tells them. */
 	_serverLoadTimings?: Record<string, number>;
 	/** The connection has failed for good; the visible area and the zoom are no longer sent. */

@@ -235,6 +235,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents {
 	handleautoscroll: { pos: { x: number; y: number }; map: unknown };
 	/** 0, 0 ends the scrolling. */
 	scrollvelocity: { vx: number; vy: number };
+	/** A menu of a button or bar opens. Fired by the dropdowns. */
+	dropdownopen: object;
 	/** The document is scrolled or clicked: whatever stands open over it closes. */
 	closepopups: object;
 }

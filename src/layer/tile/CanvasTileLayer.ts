@@ -23,6 +23,7 @@ import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
 import { DPIChangeListener } from '../../dom/DPIChangeListener';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import type { CommentList } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { commandValuesRequest } from '../../protocol/input';
 import { setClientPart } from '../../protocol/parts';
@@ -117,6 +118,7 @@ export abstract class CanvasTileLayer extends Layer {
 	/** Only a sheet has one. */
 	_splitPanesContext?: SplitPanesContext;
 	_canvasOverlay?: CanvasOverlay;
+	_annotations?: CommentList;
 
 	// --- Zoom and size.
 	/** The zoom level that the tiles are made for. */

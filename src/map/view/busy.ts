@@ -21,9 +21,7 @@ export const busy = {
 
 	_onUpdateProgress(this: DocumentView, event: MapEvents['statusindicator']): void {
 		if (event.background) {
-			// Saving in the background disturbs as little as possible.
-			if (event.statusType === 'start') this.saveState?.showSavingStatus();
-			else if (event.statusType === 'finish') this.saveState?.showSavedStatus();
+			this._showBackgroundProgress(event);
 			return;
 		}
 		switch (event.statusType) {
@@ -42,6 +40,19 @@ export const busy = {
 				if (event.forceid !== this._progressBar.forceid) break;
 				this.hideBusy();
 				this._progressBar.forceid = undefined;
+		}
+	},
+
+	/** Saving in the background disturbs as little as possible. */
+	_showBackgroundProgress(this: DocumentView, { statusType, value = 0 }: MapEvents['statusindicator']): void {
+		const { documentNameInput } = this.uiManager;
+		if (statusType === 'start') {
+			documentNameInput?.showProgressBar();
+			this.saveState?.showSavingStatus();
+		} else if (statusType === 'setvalue') documentNameInput?.setProgressBarValue(value);
+		else if (statusType === 'finish') {
+			documentNameInput?.hideProgressBar();
+			this.saveState?.showSavedStatus();
 		}
 	},
 };

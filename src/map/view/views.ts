@@ -31,6 +31,7 @@ export const views = {
 			parked: this.isViewParked(viewId),
 			remoteLink: this.isViewRemoteLink(viewId),
 		});
+		this.updateAvatars();
 	},
 
 	/** The view must be known. */
@@ -45,6 +46,15 @@ export const views = {
 		else this._viewInfoByUserName.delete(username);
 		this.fire('postMessage', { msgId: 'View_Removed', args: { Deprecated: true, ViewId: viewId } });
 		this.fire('removeview', { viewId, username });
+	},
+
+	/** Comments show the pictures of who wrote them. */
+	updateAvatars(this: DocumentView): void {
+		for (const comment of this._docLayer?._annotations?._items ?? []) {
+			const author = this._viewInfoByUserName.get(comment._data.author);
+			if (author) comment._data.avatar = author.userextrainfo.avatar;
+			comment._updateContent();
+		}
 	},
 
 	hasInfoForView(this: DocumentView, viewId: number): boolean {
