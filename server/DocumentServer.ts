@@ -1,9 +1,9 @@
 /**
  * The document server as one object: tests start it in their own process, `main.ts` for people.
  *
- * The way through it: a `Session` takes each message of a client to its handler in `messages/`. That changes the
- * text (`text/`), which is laid out on pages (`layout/`) and drawn when a client asks for tiles (`tiles/`). Then
- * `reports.ts` tells everybody what is new.
+ * The way through it: a `Session` takes each message of a client to its handler, in `messages/` or beside the
+ * documents in `sheet/` and `slides/`. That changes an `OpenDocument`, such as a text, which `layout/` puts on
+ * pages. It is drawn when a client asks for tiles (`tiles/`), and `reports.ts` tells everybody what is new.
  */
 
 import { createHash } from 'node:crypto';

@@ -6,14 +6,14 @@
 import { mkdirSync, readdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { log } from './log';
-import { writeLongText } from './longText';
 import type { OpenDocument } from './OpenDocument';
 import { writeLongSheet } from './sheet/longSheet';
 import { SheetDocument } from './sheet/SheetDocument';
 import { writeLongDeck } from './slides/longDeck';
 import { SlidesDocument } from './slides/SlidesDocument';
-import { TextDocument } from './TextDocument';
+import { writeLongText } from './text/longText';
 import { readStored } from './text/stored';
+import { TextDocument } from './text/TextDocument';
 
 /** Milliseconds from a change to its storing, with all that was typed meanwhile. */
 const STORING_DELAY = 500;

@@ -6,10 +6,10 @@ import { PageLayout } from '../layout/PageLayout';
 import { paintPages } from '../layout/paint';
 import type { OpenDocument } from '../OpenDocument';
 import type { SlidesDocument } from '../slides/SlidesDocument';
-import type { TextDocument } from '../TextDocument';
 import { withoutDeleted } from '../text/changes';
 import { writeHtml, writePlain } from '../text/html';
 import { writeMarkdown } from '../text/markdown';
+import type { TextDocument } from '../text/TextDocument';
 
 /** A file that waits to be fetched. */
 export interface Download {

@@ -2,8 +2,8 @@
 
 import { MessageError } from '../../src/protocol/forms';
 import { getTextSelection, pasteHeader, textSelectionContent } from '../../src/protocol/input';
-import { insert, insertPicture, type, withFormatAtCaret } from '../editing';
 import { withoutDeleted } from '../text/changes';
+import { insert, insertPicture, type, withFormatAtCaret } from '../text/editing';
 import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
 import { writeMarkdown } from '../text/markdown';
 import { characterFor } from '../text/pictures';

@@ -3,9 +3,9 @@
 import { commandValues, vyxCommandResult } from '../../src/protocol/commands';
 import { callScript, clipboardHasContents, commandValuesRequest, vyx } from '../../src/protocol/input';
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
-import { insert, removeSelection, toggleMark, withFormatAtCaret } from '../editing';
 import { log } from '../log';
 import { withoutDeleted } from '../text/changes';
+import { insert, removeSelection, toggleMark, withFormatAtCaret } from '../text/editing';
 import { formatCommands } from '../text/reports';
 import { search } from '../text/search';
 import { isBetween } from '../text/TextModel';

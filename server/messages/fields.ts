@@ -2,7 +2,7 @@
 
 import { contentControl, contentControlEvent } from '../../src/protocol/fields';
 import { MessageError } from '../../src/protocol/forms';
-import { insertPicture, type } from '../editing';
+import { insertPicture, type } from '../text/editing';
 import { fieldOf, isDate, weekdays } from '../text/fields';
 import { readPlain } from '../text/html';
 import type { TextView } from '../text/TextView';

@@ -13,9 +13,9 @@ import {
 } from '../../src/protocol/files';
 import { textForm } from '../../src/protocol/forms';
 import { error } from '../../src/protocol/session';
-import { insertPicture } from '../editing';
 import { convert } from '../files/formats';
 import { log } from '../log';
+import { insertPicture } from '../text/editing';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';
 import { on } from './handler';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { mouse } from '../../src/protocol/input';
-import { TextDocument } from '../TextDocument';
 import { readPlain, writePlain } from '../text/html';
+import { TextDocument } from '../text/TextDocument';
 import type { Position } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
 import { pointer } from './pointer';

@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 import { key } from '../../src/protocol/input';
 import { VYXKey as K } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
-import { type } from '../editing';
-import { TextDocument } from '../TextDocument';
+import { type } from '../text/editing';
 import { readPlain, writePlain } from '../text/html';
+import { TextDocument } from '../text/TextDocument';
 import { typing } from './typing';
 
 const { SHIFT, CTRL } = VYXModifier;

@@ -3,7 +3,7 @@
 import { key, removeTextContext, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
-import { breakParagraph, removeSelection, removeTo, toggleMark, type } from '../editing';
+import { breakParagraph, removeSelection, removeTo, toggleMark, type } from '../text/editing';
 import { readPlain } from '../text/html';
 import { nextCharacter, nextWord, previousCharacter, previousWord } from '../text/movement';
 import { Mark, type Position, type TextModel } from '../text/TextModel';

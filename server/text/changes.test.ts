@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
-import { breakParagraph, removeTo, type } from '../editing';
-import { TextDocument } from '../TextDocument';
 import { changeCommands, withoutDeleted } from './changes';
+import { breakParagraph, removeTo, type } from './editing';
 import { readPlain, writePlain } from './html';
 import { readStored, writeStored } from './stored';
+import { TextDocument } from './TextDocument';
 import type { TextView } from './TextView';
 
 const client = { send() {}, sendBinary() {} };

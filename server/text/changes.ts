@@ -1,7 +1,7 @@
 /** Recorded changes: text that was inserted or deleted while they are recorded keeps a mark of that. */
 
 import { tellOfOthers } from '../reports';
-import type { TextDocument } from '../TextDocument';
+import type { TextDocument } from './TextDocument';
 import { type Edit, Mark, type Paragraph, type Range, type TextModel } from './TextModel';
 import type { TextView } from './TextView';
 

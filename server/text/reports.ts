@@ -13,8 +13,8 @@ import {
 } from '../../src/protocol/cursors';
 import { contentControl } from '../../src/protocol/fields';
 import { writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
-import { marksAtCaret } from '../editing';
 import type { View } from '../View';
+import { marksAtCaret } from './editing';
 import { fieldOf, linkAt } from './fields';
 import { Mark } from './TextModel';
 import type { TextView } from './TextView';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { TextDocument } from '../TextDocument';
 import { readPlain } from '../text/html';
+import { TextDocument } from '../text/TextDocument';
 import { Mark, type Paragraph } from '../text/TextModel';
 
 function picturesOf({ tiles }: TextDocument): Uint8Array[] {

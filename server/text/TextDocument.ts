@@ -1,14 +1,14 @@
 /** An open text document: its text, and where it stands on the pages. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
-import { textFormats } from './files/formats';
-import { PAGE_WIDTH, PageLayout } from './layout/PageLayout';
-import { changesLooks, paintPages } from './layout/paint';
-import { OpenDocument, type PaintArea } from './OpenDocument';
-import { writeStored } from './text/stored';
-import { type Edit, type Paragraph, type ParagraphChange, TextModel } from './text/TextModel';
-import { type PartPosition, TextView, type WrittenPart } from './text/TextView';
-import type { Person } from './View';
+import { textFormats } from '../files/formats';
+import { PAGE_WIDTH, PageLayout } from '../layout/PageLayout';
+import { changesLooks, paintPages } from '../layout/paint';
+import { OpenDocument, type PaintArea } from '../OpenDocument';
+import type { Person } from '../View';
+import { writeStored } from './stored';
+import { type Edit, type Paragraph, type ParagraphChange, TextModel } from './TextModel';
+import { type PartPosition, TextView, type WrittenPart } from './TextView';
 
 /** Text documents are of one part. */
 const PART = '0';

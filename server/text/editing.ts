@@ -1,8 +1,8 @@
 /** What a view does to the text, whichever key, command or paste asks for it. */
 
-import { erase, markInserted } from './text/changes';
-import { comparePositions, Mark, type Paragraph, type Position } from './text/TextModel';
-import type { TextView as View } from './text/TextView';
+import { erase, markInserted } from './changes';
+import { comparePositions, Mark, type Paragraph, type Position } from './TextModel';
+import type { TextView as View } from './TextView';
 
 /** Puts text in the place of the selection. Changes of the same kind in a row are undone together. */
 export function insert(view: View, paragraphs: readonly Paragraph[], kind: string): void {
