@@ -46,7 +46,6 @@ const shared = [
 	...settings,
 	ignore(userActive),
 	ignore(userInactive),
-	ignore('updateviewmode'),
 	ignore(a11yState.prefix),
 	ignore(viewReadOnly.prefix),
 	// Nobody needs one here.
