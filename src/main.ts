@@ -48,7 +48,6 @@ import { PrintHandler } from './map/files/PrintHandler';
 import { Keyboard } from './map/handler/Keyboard';
 import { StateChangeHandler } from './map/handler/StateChanges';
 import { HostPage } from './map/host/HostPage';
-import { viewActions } from './map/view/actions';
 import { publish } from './publish';
 import { GraphicSelection } from './selection/GraphicSelection';
 
@@ -87,7 +86,7 @@ addMessages(
 	sheetMessages,
 	dialogMessages,
 );
-addActions(scrollingActions, clipboardActions, fileActions, dialogActions, viewActions);
+addActions(scrollingActions, clipboardActions, fileActions, dialogActions);
 
 // --- The handlers of the document view, in the order in which they hear events
 DocumentView.mergeOptions({
@@ -146,8 +145,6 @@ const map = new DocumentView('map', {
 DocumentView.THIS = map;
 app.map = map;
 map.uiManager = new UIManager().addTo(map);
-// An open menu says by itself what its button offers.
-map.on('dropdownopen', () => map.tooltip?.dismiss());
 app.idleHandler.map = map;
 publish();
 startBranding();
@@ -175,8 +172,7 @@ if (isInShell() || vexaParams.get('starterMode')) {
 }
 
 function initUI(): void {
-	if (vexaParams.get('welcome')) map.uiManager.initializeNonInteractiveUI();
-	else map.uiManager.initializeBasicUI();
+	map.uiManager.initializeBasicUI();
 	if (window.ThisIsAnApp) return;
 	if (!url || malformed) {
 		map.uiManager.showInfoModal('wrong-wopi-src-modal', '', errorMessages.wrongwopisrc, '', _('OK'));

@@ -5,10 +5,6 @@
 
 import { InputSequence, InputTicket } from './app/connection/InputSequence';
 import { errorMessages } from './app/errorMessages';
-import { ContentControlSection } from './canvas/sections/fields/ContentControlSection';
-import { HeaderFooterBoundarySection } from './canvas/sections/pages/HeaderFooterBoundarySection';
-import { RulerSpacerSection, SpacerSection } from './canvas/sections/pages/spacers';
-import { TooltipAnchorSection } from './canvas/sections/pages/TooltipAnchorSection';
 import { Control } from './control/Control';
 import { app } from './core/app';
 import { bind, Class, extend, setOptions } from './core/Class';
@@ -33,7 +29,6 @@ import { SimpleRectangle } from './geometry/SimpleRectangle';
 import { Transformation } from './geometry/Transformation';
 import { Layer } from './layer/Layer';
 import { TextInput } from './layer/marker/TextInput';
-import { MessageStore } from './layer/tile/messages/MessageStore';
 import { inlineElements } from './layer/tile/notices/inlineElements';
 import { keyboardShortcuts } from './map/commands/Shortcuts';
 import { DocumentView, type MapOptions } from './map/DocumentView';
@@ -58,7 +53,6 @@ export function publish(): void {
 			Handler,
 			Layer,
 			TextInput,
-			MessageStore,
 			Control,
 			Browser,
 			DomEvent,
@@ -80,11 +74,6 @@ export function publish(): void {
 			Point3D,
 			rectanglesToPolygon,
 			inlineElements,
-			SpacerSection,
-			RulerSpacerSection,
-			HeaderFooterBoundarySection,
-			TooltipAnchorSection,
-			ContentControlSection,
 			InputSequence,
 			InputTicket,
 			RequestTracker,

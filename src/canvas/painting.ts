@@ -83,17 +83,12 @@ export const painting = {
 		this._paintedAt = document.timeline.currentTime;
 
 		const zoomingLayout = this._inZoomAnimation ? app.activeDocument.activeLayout : undefined;
-		this._paintSections(zoomingLayout?.enterZoomFrame(), frameCount, elapsedTime);
+		zoomingLayout?.enterZoomFrame();
+		this._paintSections(frameCount, elapsedTime);
 		zoomingLayout?.leaveZoomFrame();
 	},
 
-	/** `documentScale` is that of a frame of a zoom. */
-	_paintSections(
-		this: CanvasSectionContainer,
-		documentScale = 1,
-		frameCount?: number,
-		elapsedTime?: number,
-	): void {
+	_paintSections(this: CanvasSectionContainer, frameCount?: number, elapsedTime?: number): void {
 		const { context } = this;
 		context.setTransform(1, 0, 0, 1, 0, 0);
 		context.fillStyle = this.getClearColor();
@@ -102,7 +97,6 @@ export const painting = {
 			if (!section.isInSight()) continue;
 			context.save();
 			context.translate(section.myTopLeft[0], section.myTopLeft[1]);
-			if (section.documentObject) context.scale(documentScale, documentScale);
 			try {
 				paintSection(section, frameCount, elapsedTime);
 			} catch (error) {

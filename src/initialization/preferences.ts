@@ -82,10 +82,9 @@ export class Preferences {
 
 	// --- What the host and the server know
 
-	/** The host's default for the key. A host may also ask for the dark theme in the page's address. */
+	/** The host's default for the key. */
 	_getUIDefault(key: string): string | undefined {
-		const isAskedFor = key === THEME && window.vexaParams?.get(THEME) === 'true';
-		return window.uiDefaults?.[key] ?? (isAskedFor ? 'true' : undefined);
+		return window.uiDefaults?.[key];
 	}
 
 	/** The server's settings of the user have come, at the load of a document. What this browser keeps beats them. */

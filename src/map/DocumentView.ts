@@ -14,7 +14,6 @@ import type { Handler } from '../core/Handler';
 import { addTopics, joinTopics } from '../core/joinTopics';
 import { _ } from '../core/translate';
 import { Browser } from '../dom/Browser';
-import type { Draggable } from '../dom/Draggable';
 import { Point } from '../geometry/Point';
 import type { Layer } from '../layer/Layer';
 import { Cursor } from '../layer/marker/Cursor';
@@ -23,7 +22,7 @@ import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer } from '../layer/tile/CanvasTileLayer';
 import type { ViewInfo } from '../protocol/session';
 import { Clipboard } from './clipboard/Clipboard';
-import type { BackstageView, DialogHost, FormulaBar, SaveState, Tooltip } from './controls';
+import type { BackstageView, DialogHost, FormulaBar, SaveState } from './controls';
 import type { FeedbackHandler } from './dialogs/FeedbackHandler';
 import type { IFrameDialog } from './dialogs/IFrameDialog';
 import type { SettingsHandler } from './dialogs/SettingsHandler';
@@ -34,7 +33,6 @@ import type { Keyboard } from './handler/Keyboard';
 import type { StateChangeHandler } from './handler/StateChanges';
 import { DocPartChanged } from './host/DocPartChanged';
 import type { HostPage } from './host/HostPage';
-import { androidApp } from './view/androidApp';
 import { busy } from './view/busy';
 import { commandStates } from './view/commandStates';
 import { domEvents } from './view/domEvents';
@@ -128,7 +126,6 @@ const topics = joinTopics(
 	fontMark,
 	parts,
 	localCopy,
-	androidApp,
 );
 type Topics = typeof topics;
 
@@ -183,9 +180,6 @@ export class DocumentView extends Evented<MapEvents> {
 	formulabar?: FormulaBar;
 	saveState?: SaveState;
 	backstageView?: BackstageView;
-	tooltip?: Tooltip;
-	/** In an app that edits a copy of a remote document: calls back once the storage has all that was written. */
-	_saveAndClose?(onStored: () => void): void;
 
 	// --- the assistant, as the server and the host describe it (ServerConnectionService)
 	isAIConfigured = false;
@@ -207,8 +201,6 @@ export class DocumentView extends Evented<MapEvents> {
 
 	/** Whether the user last went on (1) or back (-1) through the parts: the next one is fetched ahead. */
 	_partsDirection: 1 | -1 = 1;
-	/** The desktop app sets it to take its small picture of the document again. */
-	requestTabThumbnail?: () => void;
 
 	// --- zoom (zoom.ts)
 	/** The current level. The active view layout writes it when it applies a zoom. */
@@ -235,8 +227,6 @@ export class DocumentView extends Evented<MapEvents> {
 	_iframeDialog?: IFrameDialog;
 
 	// --- the mouse (domEvents.ts)
-	/** What is dragged over the document, set by its owner. */
-	dragging?: Draggable;
 	/** DOM events are routed only while it is true. */
 	_enabled = true;
 	_mouseOut = false;
@@ -251,15 +241,17 @@ export class DocumentView extends Evented<MapEvents> {
 	_docLoadedOnce = false;
 	/** The user has modified the document at least once. */
 	_everModified = false;
-	/** In mobile apps: no file has been chosen for the document; and it holds work from an earlier run. */
-	readonly _isDraft = Boolean(window.ThisIsAMobileApp) && window.vexaParams.get('draft') === '1';
-	readonly _isRecoveredDraft = this._isDraft && window.vexaParams.get('recovered') === '1';
 	/** Microseconds for each stage of the load, as the server tells them. */
 	_serverLoadTimings?: Record<string, number>;
 	/** The connection has failed for good; the visible area and the zoom are no longer sent. */
 	_fatal = false;
 	/** The kind of thing that the selection is in; the document layer replaces the record. */
 	context: { appId?: string; context: string; contexts?: string[] } = { context: '' };
+	/** The selected cells are whole columns or rows of the sheet. */
+	wholeColumnSelected = false;
+	wholeRowSelected = false;
+	/** The list of all functions, on phones. */
+	_functionWizardData?: object;
 	hyperlinkUnderCursor?: { link: string; text: string };
 	/** Engine commands whose values feed the toolbars; their answers come as "updatetoolbarcommandvalues". */
 	readonly vyxToolbarCommands: readonly string[] = ['.vyx:StyleApply', '.vyx:CharFontName'];
@@ -342,7 +334,6 @@ export class DocumentView extends Evented<MapEvents> {
 		};
 		this.on('modificationindicatorinitialized', onIndicator, signal);
 		this.on('docloaded', this._onDocLoaded, signal);
-		if (window.ThisIsTheAndroidApp) this._listenToAndroidApp();
 
 		this.fire('postMessage', { msgId: 'App_LoadingStatus', args: { Status: 'Initialized' } });
 	}

@@ -3,7 +3,6 @@
  * An event that isn't listed doesn't compile.
  */
 
-import type { MultiClickEvent } from '../dom/multiClick';
 import type { SearchResult } from '../layer/tile/search/searchResults';
 import type { CommandState } from '../protocol/commands';
 import type { HostNotice } from '../protocol/hostMessages';
@@ -11,9 +10,8 @@ import type { FollowEvents } from '../protocol/notices';
 import type { DocumentType, HostProperties, ViewInfo } from '../protocol/session';
 import type { DialogHost } from './controls';
 import type { InsertedFile } from './files/FileInserter';
-import type { AndroidEvents } from './view/androidApp';
 
-export interface MapEvents extends FollowEvents, AndroidEvents {
+export interface MapEvents extends FollowEvents {
 	// --- the session (server connection)
 	/** The document layer has been made and added. */
 	doclayerinit: object;
@@ -68,6 +66,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents {
 	/** The view stops editing: before its permission changes, and after. */
 	closealldialogs: object;
 	closemobilewizard: object;
+	/** On phones: a dialog that the server has described, or the client itself. */
+	mobilewizard: { data: object };
 	/** `app.languages` is filled. */
 	languagesupdated: object;
 	/** The document has been modified at least once, and now is or isn't saved; or how long ago it was saved. */
@@ -136,9 +136,6 @@ export interface MapEvents extends FollowEvents, AndroidEvents {
 	mouseover: { originalEvent: MouseEvent };
 	mouseout: { originalEvent: MouseEvent };
 	mousemove: { originalEvent: MouseEvent };
-	/** The third click of a fast series, and each further one. */
-	trplclick: { originalEvent: MultiClickEvent };
-	qdrplclick: { originalEvent: MultiClickEvent };
 	dragover: { originalEvent: DragEvent };
 	drop: { originalEvent: DragEvent };
 
@@ -192,6 +189,11 @@ export interface MapEvents extends FollowEvents, AndroidEvents {
 	/** How the function is called that is being typed into a cell; what stands open there closes before. */
 	closepopup: object;
 	sendformulausagetext: { data: string };
+	/** What could complete the formula there. */
+	sendformulatext: { data: { name: string; description: string; namedRange?: boolean }[] };
+	/** What stands in the cell of the cursor, and the address of the selected cells: "B3" or "B3:C5". */
+	cellformula: { formula: string };
+	celladdress: { address: string };
 	/** What a drag of the cell's handle would fill in. */
 	openautofillpreviewpopup: { data: object };
 	/** Dialog windows that the server paints: their life, and pictures of their areas. */
@@ -210,9 +212,6 @@ export interface MapEvents extends FollowEvents, AndroidEvents {
 	// --- other people in the document (document layer, document view)
 	viewinfo: { views: ViewInfo[] };
 	updateviewslist: object;
-	updateviewpart: { viewId: number; part: string };
-	/** Somebody has edited. */
-	updateEditorName: { username: string };
 	addview: {
 		viewId: number;
 		userId: string;
@@ -235,8 +234,6 @@ export interface MapEvents extends FollowEvents, AndroidEvents {
 	handleautoscroll: { pos: { x: number; y: number }; map: unknown };
 	/** 0, 0 ends the scrolling. */
 	scrollvelocity: { vx: number; vy: number };
-	/** A menu of a button or bar opens. Fired by the dropdowns. */
-	dropdownopen: object;
 	/** The document is scrolled or clicked: whatever stands open over it closes. */
 	closepopups: object;
 }

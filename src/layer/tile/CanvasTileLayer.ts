@@ -13,6 +13,7 @@ import { ViewLayoutPennar } from '../../app/view/ViewLayoutPennar';
 import { CanvasSectionContainer } from '../../canvas/CanvasSectionContainer';
 import { CSections } from '../../canvas/CSections';
 import { CanvasOverlay } from '../../canvas/sections/CanvasOverlay';
+import type { InPlaceCellCursorSection } from '../../canvas/sections/cells/InPlaceCellCursorSection';
 import { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { ScrollSection } from '../../canvas/sections/scrolling/ScrollSection';
 import { ZoomControl } from '../../canvas/sections/scrolling/ZoomControl';
@@ -23,7 +24,6 @@ import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
 import { DPIChangeListener } from '../../dom/DPIChangeListener';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
-import type { CommentList } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { commandValuesRequest } from '../../protocol/input';
 import { setClientPart } from '../../protocol/parts';
@@ -37,16 +37,16 @@ import { textSelection } from './carets/textSelection';
 import { commands } from './messages/commands';
 import { dispatch } from './messages/dispatch';
 import { inputMessages } from './messages/inputMessages';
-import type { MessageStore } from './messages/MessageStore';
 import { notices } from './messages/notices';
-import { replay } from './messages/replay';
+import { type MessageStore, replay } from './messages/replay';
 import { tileInvalidations } from './messages/tileInvalidations';
 import { colorPalettes } from './notices/colorPalettes';
 import { documentNotices } from './notices/documentNotices';
-import { droppedFiles } from './notices/droppedFiles';
 import { linkedFiles } from './notices/linkedFiles';
 import type { SplitPanesContext } from './SplitPanesContext';
 import { type SearchResult, searchResults } from './search/searchResults';
+import { cellsInPlace } from './sheets/cellsInPlace';
+import type { SheetGeometry } from './sheets/SheetGeometry';
 import { containerSize } from './size/containerSize';
 import { defaultTileWidth, zoom } from './size/zoom';
 import { TileSectionManager } from './TileSectionManager';
@@ -71,7 +71,6 @@ const topics = joinTopics(
 	notices,
 	documentNotices,
 	linkedFiles,
-	droppedFiles,
 	colorPalettes,
 	searchResults,
 	inputMessages,
@@ -81,6 +80,7 @@ const topics = joinTopics(
 	textCursor,
 	textSelection,
 	otherViews,
+	cellsInPlace,
 );
 type Topics = typeof topics;
 
@@ -118,7 +118,6 @@ export abstract class CanvasTileLayer extends Layer {
 	/** Only a sheet has one. */
 	_splitPanesContext?: SplitPanesContext;
 	_canvasOverlay?: CanvasOverlay;
-	_annotations?: CommentList;
 
 	// --- Zoom and size.
 	/** The zoom level that the tiles are made for. */
@@ -155,6 +154,14 @@ export abstract class CanvasTileLayer extends Layer {
 	/** The form control that holds the caret: typed text goes to its window. */
 	_formID?: number | string;
 
+	// --- Cells, in sheets and in tables
+	/** Around the selected ones, in twips; none while there is only the cell cursor. */
+	_cellSelectionArea?: SimpleRectangle;
+	_inPlaceCellCursorSection?: InPlaceCellCursorSection;
+	sheetGeometry?: SheetGeometry;
+	/** A sheet isn't shown before. */
+	_gotFirstCellCursor = false;
+
 	/** The view that edited last; -1 while nobody has. */
 	_editorId = -1;
 
@@ -186,7 +193,6 @@ export abstract class CanvasTileLayer extends Layer {
 		const { signal } = this;
 		map.on('zoomend', this._onZoomEnd, this, signal);
 		map.on('error', this._mapOnError, this, signal);
-		map.on('updateparts', this._updateOtherViewMarks, this, signal);
 		const onPermission = ({ detail }: CustomEvent<{ perm: Permission }>) => {
 			if (detail.perm !== 'edit') this._clearSelections();
 			RenderManager.update();
@@ -237,7 +243,7 @@ export abstract class CanvasTileLayer extends Layer {
 		this._selectionsDataDiv = DomUtil.create('div', 'selections-data', canvasContainer);
 		this._cursorOverlayDiv = DomUtil.create('div', 'cursor-overlay', canvasContainer);
 
-		app.sectionContainer = new CanvasSectionContainer(this._canvas);
+		app.sectionContainer = new CanvasSectionContainer(this._canvas, this.isTavlo());
 		app.activeDocument = new DocumentBase(this._createLayout());
 		this._painter = new TileSectionManager();
 
@@ -297,7 +303,7 @@ export abstract class CanvasTileLayer extends Layer {
 	isSketo(): boolean {
 		return this._docType === 'drawing';
 	}
-	/** Right-to-left sheets are drawn mirrored. There are no spreadsheets yet. */
+	/** Right-to-left sheets are drawn mirrored. */
 	isTavloRTL(): boolean {
 		return false;
 	}

@@ -45,5 +45,6 @@ export abstract class CPath {
 	/** In core pixels of the document. Invalid when there is nothing to draw. */
 	abstract getBounds(): Bounds;
 
-	abstract updatePath(renderer: CanvasOverlay): void;
+	/** Draws the path on the overlay, which shows `view` of the document. */
+	abstract updatePath(renderer: CanvasOverlay, view: Bounds): void;
 }

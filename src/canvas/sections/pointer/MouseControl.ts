@@ -8,11 +8,9 @@
 
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
-import { Point } from '../../../geometry/Point';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
-import { OtherViewCellCursorSection } from '../carets/OtherViewCellCursorSection';
 import { mouseClicks } from './mouseClicks';
 import { mousePlaces, readModifier } from './mousePlaces';
 import { Press } from './Press';
@@ -85,6 +83,15 @@ export class MouseControl extends CanvasSectionObject {
 		this.press = new Press(this, point, event);
 	}
 
+	/**
+	 * A press on a handle that another section shows. A drag of it begins at `place`, a point of the document by
+	 * which the server knows the handle.
+	 */
+	onMouseDownForEngine(point: SimplePoint, event: PressEvent, place: SimplePoint): void {
+		this.onMouseDown(point, event);
+		this.press = new Press(this, point, event, place);
+	}
+
 	override onMouseMove(point: SimplePoint, dragDistance: DragDistance | null, event: PressEvent): void {
 		app.idleHandler.notifyActive();
 		this.refreshPosition(point);
@@ -96,8 +103,6 @@ export class MouseControl extends CanvasSectionObject {
 			this.press?.drag(point, dragDistance, event);
 		} else {
 			this.hoverModifier = readModifier(event);
-			const [left, top] = this.myTopLeft;
-			OtherViewCellCursorSection.checkHover(new Point(point.pX + left, point.pY + top));
 			this.mouseMoveTimer = window.setTimeout(this.hover, HOVER_DELAY);
 		}
 	}
@@ -138,10 +143,6 @@ export class MouseControl extends CanvasSectionObject {
 	/** Whether the server was told of the press, and so has to hear when its drag is called off. */
 	startedDocumentDrag(): boolean {
 		return this.press?.isSent ?? false;
-	}
-
-	override onMouseLeave(): void {
-		OtherViewCellCursorSection.resetHover();
 	}
 
 	override onMouseEnter(): void {

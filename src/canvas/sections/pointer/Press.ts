@@ -34,21 +34,26 @@ export class Press {
 	/** Where on the canvas the finger is that moves the document. */
 	private finger?: SimplePoint;
 
-	/** The mouse control knows its place already; `point` is the same on the canvas. */
+	/**
+	 * The mouse control knows its place already; `point` is the same on the canvas. A press on a handle begins at
+	 * the place of the document that the handle stands for.
+	 */
 	constructor(
 		private readonly mouse: MouseControl,
 		point: SimplePoint,
 		event: PressEvent,
+		private readonly handledPlace?: SimplePoint,
 	) {
 		const isTouch = 'touches' in event;
 		this.position = mouse.currentPosition.clone();
 		this.modifier = readModifier(event);
 		this.count = isTouch ? 1 : Math.max(1, event.detail);
 		this.time = event.timeStamp;
-		if (isTouch) this.finger = point;
+		if (isTouch && !handledPlace) this.finger = point;
 		// Shift extends the selection instead.
 		this.isInSelection =
 			!isTouch &&
+			!handledPlace &&
 			!event.shiftKey &&
 			app.activeDocument.activeView.selectionContains(mouse.toDocumentPoint(this.position));
 	}
@@ -66,7 +71,7 @@ export class Press {
 			if (this.isInSelection && !this.isClearDrag(distance, event)) return;
 			this.isSent = true;
 			app.map.focus();
-			this.mouse.postCoreMouseEvent('buttondown', this.position, this.count, QFButtons.left, this.modifier);
+			this.sendDown();
 		}
 		this.autoscrollNear(point);
 		this.sendMove();
@@ -105,6 +110,15 @@ export class Press {
 			Math.hypot(...distance) / app.dpiScale > SELECTION_DRAG_DISTANCE ||
 			this.timeOfFirstMove - this.time >= SELECTION_DRAG_HOLD_TIME
 		);
+	}
+
+	private sendDown(): void {
+		if (this.handledPlace) {
+			const { x, y } = this.handledPlace;
+			app.map._docLayer._postMouseEvent('buttondown', x, y, 1, QFButtons.left, 0);
+		} else {
+			this.mouse.postCoreMouseEvent('buttondown', this.position, this.count, QFButtons.left, this.modifier);
+		}
 	}
 
 	private sendMove(): void {

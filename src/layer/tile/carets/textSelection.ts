@@ -1,12 +1,13 @@
 /** This view's selected text, and what the selections of all views look like. */
 
 import { app } from '../../../core/app';
+import type { CPointSet } from '../../../geometry/CPointSet';
 import { textSelection as form } from '../../../protocol/cursors';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import { TextSelections } from '../../TextSelections';
 import { PathGroupType } from '../../vector/CPath';
-import { CSelectedArea } from '../../vector/CSelectedArea';
+import { CPolygon } from '../../vector/CPolygon';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 import { CStyleData } from '../CStyleData';
 
@@ -40,19 +41,18 @@ export const textSelection = {
 	},
 
 	/** A new path on the overlay, in this view's colour or in that of the other person. */
-	_addSelectionPath(this: CanvasTileLayer, viewId: number): CSelectedArea {
+	_addSelectionPath(this: CanvasTileLayer, viewId: number, outline: CPointSet): CPolygon {
 		const style = new CStyleData(this._selectionsDataDiv!);
 		const isOwn = viewId === this._viewId;
 		const color = isOwn
 			? style.getPropValue('background-color')
 			: app.QFUtil.rgbToHex(this._map.getViewColor(viewId));
-		const path = new CSelectedArea({
+		const path = new CPolygon(outline, {
 			viewId: isOwn ? undefined : viewId,
 			groupType: PathGroupType.TextSelection,
 			color,
 			opacity: 0.6,
 			weight: 1,
-			fill: true,
 			fillColor: color,
 			fillOpacity: style.getFloatPropValue('opacity'),
 		});

@@ -4,7 +4,6 @@
  */
 
 import { type MessageRow, on } from '../../../app/connection/messageTable';
-import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import type { MapEvents } from '../../../map/events';
 import { exportFile, linkedFiles, linkedFilesRefresh, openLinkedDocument } from '../../../protocol/files';
@@ -57,10 +56,7 @@ export const noticeMessages = [
 		if (report.ColorNames) app.colorNames = report.ColorNames;
 		layer._updateColorPalettes(report);
 	}),
-	on(applicationBackgroundColor, (_layer, color) => {
-		app.sectionContainer.setClearColor(`#${color.trim()}`);
-		if (window.mode.isOVDesktop()) RenderManager.markThumbnailStale();
-	}),
+	on(applicationBackgroundColor, (_layer, color) => app.sectionContainer.setClearColor(`#${color.trim()}`)),
 	on(documentBackgroundColor, (_layer, color) =>
 		app.sectionContainer.setDocumentBackgroundColor(`#${color.trim()}`),
 	),

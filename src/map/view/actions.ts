@@ -1,4 +1,0 @@
-import type { ActionRow } from '../../app/actionTable';
-import { app } from '../../core/app';
-
-export const viewActions: ActionRow[] = [['togglea11ystate', () => app.map.toggleAccessibilityState()]];
