@@ -15,9 +15,12 @@ import { type DocumentServer, startDocumentServer } from '../server/DocumentServ
 import { decoding } from './decoding';
 import type { Bench, Measurement } from './measurement';
 import { redraw } from './redraw';
+
+import { rows } from './rows';
 import { cache, frames, growth } from './scrolling';
 import { start } from './start';
 import { layouts, messages } from './typing';
+import { zoom } from './zoom';
 
 const measurements: Record<string, Measurement> = {
 	decoding,
@@ -26,6 +29,8 @@ const measurements: Record<string, Measurement> = {
 	messages,
 	layouts,
 	frames,
+	rows,
+	zoom,
 	cache,
 	growth,
 };

@@ -36,7 +36,7 @@ export async function measure(): Promise<Held[]> {
 	return samples;
 }
 
-export const nextFrame = () => new Promise(requestAnimationFrame);
+export const nextFrame = () => new Promise<number>(requestAnimationFrame);
 
 export function isComplete(app: AppState): boolean {
 	const painter = app.map?.getTileSectionMgr();

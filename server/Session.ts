@@ -46,6 +46,7 @@ const shared = [
 	...settings,
 	ignore(userActive),
 	ignore(userInactive),
+	ignore('updateviewmode'),
 	ignore(a11yState.prefix),
 	ignore(viewReadOnly.prefix),
 	// Nobody needs one here.

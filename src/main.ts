@@ -48,6 +48,7 @@ import { PrintHandler } from './map/files/PrintHandler';
 import { Keyboard } from './map/handler/Keyboard';
 import { StateChangeHandler } from './map/handler/StateChanges';
 import { HostPage } from './map/host/HostPage';
+import { viewActions } from './map/view/actions';
 import { publish } from './publish';
 import { GraphicSelection } from './selection/GraphicSelection';
 
@@ -86,7 +87,7 @@ addMessages(
 	sheetMessages,
 	dialogMessages,
 );
-addActions(scrollingActions, clipboardActions, fileActions, dialogActions);
+addActions(scrollingActions, clipboardActions, fileActions, dialogActions, viewActions);
 
 // --- The handlers of the document view, in the order in which they hear events
 DocumentView.mergeOptions({
@@ -145,6 +146,8 @@ const map = new DocumentView('map', {
 DocumentView.THIS = map;
 app.map = map;
 map.uiManager = new UIManager().addTo(map);
+// An open menu says by itself what its button offers.
+map.on('dropdownopen', () => map.tooltip?.dismiss());
 app.idleHandler.map = map;
 publish();
 startBranding();
@@ -172,7 +175,8 @@ if (isInShell() || vexaParams.get('starterMode')) {
 }
 
 function initUI(): void {
-	map.uiManager.initializeBasicUI();
+	if (vexaParams.get('welcome')) map.uiManager.initializeNonInteractiveUI();
+	else map.uiManager.initializeBasicUI();
 	if (window.ThisIsAnApp) return;
 	if (!url || malformed) {
 		map.uiManager.showInfoModal('wrong-wopi-src-modal', '', errorMessages.wrongwopisrc, '', _('OK'));

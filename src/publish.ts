@@ -5,6 +5,10 @@
 
 import { InputSequence, InputTicket } from './app/connection/InputSequence';
 import { errorMessages } from './app/errorMessages';
+import { ContentControlSection } from './canvas/sections/fields/ContentControlSection';
+import { HeaderFooterBoundarySection } from './canvas/sections/pages/HeaderFooterBoundarySection';
+import { RulerSpacerSection, SpacerSection } from './canvas/sections/pages/spacers';
+import { TooltipAnchorSection } from './canvas/sections/pages/TooltipAnchorSection';
 import { Control } from './control/Control';
 import { app } from './core/app';
 import { bind, Class, extend, setOptions } from './core/Class';
@@ -29,6 +33,7 @@ import { SimpleRectangle } from './geometry/SimpleRectangle';
 import { Transformation } from './geometry/Transformation';
 import { Layer } from './layer/Layer';
 import { TextInput } from './layer/marker/TextInput';
+import { MessageStore } from './layer/tile/messages/MessageStore';
 import { inlineElements } from './layer/tile/notices/inlineElements';
 import { keyboardShortcuts } from './map/commands/Shortcuts';
 import { DocumentView, type MapOptions } from './map/DocumentView';
@@ -53,6 +58,7 @@ export function publish(): void {
 			Handler,
 			Layer,
 			TextInput,
+			MessageStore,
 			Control,
 			Browser,
 			DomEvent,
@@ -74,6 +80,11 @@ export function publish(): void {
 			Point3D,
 			rectanglesToPolygon,
 			inlineElements,
+			SpacerSection,
+			RulerSpacerSection,
+			HeaderFooterBoundarySection,
+			TooltipAnchorSection,
+			ContentControlSection,
 			InputSequence,
 			InputTicket,
 			RequestTracker,

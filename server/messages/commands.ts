@@ -78,8 +78,20 @@ export const textTable: readonly (readonly [string, Command<View>])[] = [
 	['.vyx:Paste', paste],
 	['.vyx:Delete', removeSelection],
 	['.vyx:InsertGraphic', askForPicture],
+	['.vyx:OpenHyperlink', goToHeading],
 	['.vyx:ExecuteSearch', search],
 ];
+
+/** "#Write" leads to the heading of that name. */
+function goToHeading(view: View, args: unknown): boolean {
+	const url = String((args as { URL?: { value?: unknown } } | undefined)?.URL?.value ?? '');
+	const name = url.replace(/^#/, '').trim().toLowerCase();
+	const paragraph = view.text.paragraphs.findIndex(
+		({ style, text }) => style !== 'text' && text.trim().toLowerCase() === name,
+	);
+	if (paragraph >= 0) view.moveTo({ paragraph, offset: 0 });
+	return paragraph >= 0;
+}
 
 /** Shows what undo or redo has changed. A selection around it stays. */
 function showChange(view: View, place: PartPosition | undefined): void {

@@ -1,9 +1,10 @@
 /** What people do in a presentation or a drawing, beside what they do in any text. */
 
+import { textForm } from '../../src/protocol/forms';
 import { key } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK } from '../../src/protocol/modifiers';
-import { setClientPart } from '../../src/protocol/parts';
+import { getSlideSections, setClientPart, slideSections } from '../../src/protocol/parts';
 import { clipboard } from '../messages/clipboard';
 import { commandsOf, textTable } from '../messages/commands';
 import { type MessageHandler, on } from '../messages/handler';
@@ -42,6 +43,9 @@ export const slideMessages: MessageHandler[] = [
 		const slide = view.document.slides.find(({ id }) => id === part);
 		if (slide) view.show(slide);
 	}),
+
+	// Nobody sorts slides into sections here.
+	on(textForm(getSlideSections), ({ client }) => client.send(slideSections.write([]))),
 
 	...commandsOf<SlidesView>([
 		...textTable,

@@ -28,11 +28,6 @@ function viewVisible({ id, isWriting }: TextView): string {
 }
 
 export function tellOfText(view: TextView, author: View, wasInput: boolean): void {
-	if (view.told.isWriting !== view.isWriting) {
-		view.told.isWriting = view.isWriting;
-		view.client.send(cursorVisible.write(view.isWriting));
-		view.sendToOthers(viewVisible(view));
-	}
 	const { text, part, caret, anchor, chosenMarks, found, told } = view;
 	const state = JSON.stringify([part, text.version, caret, anchor, chosenMarks, found.length]);
 	// Long selections take a while to describe.
@@ -43,6 +38,12 @@ export function tellOfText(view: TextView, author: View, wasInput: boolean): voi
 		tellOfField(view);
 	}
 	tellOfCaret(view, author, wasInput);
+	// Others have to know of a caret to hide it.
+	if (view.told.isWriting !== view.isWriting) {
+		view.told.isWriting = view.isWriting;
+		view.client.send(cursorVisible.write(view.isWriting));
+		view.sendToOthers(viewVisible(view));
+	}
 }
 
 function tellOfSelection(view: TextView): void {

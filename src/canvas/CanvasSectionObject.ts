@@ -56,7 +56,10 @@ export class CanvasSectionObject {
 	boundToSection?: string;
 	/** The section covers the whole canvas and gets the pointer before the section under it does. */
 	windowSection = false;
-	/** The section has a place in the document and moves with the view. */
+	/**
+	 * The section has a place in the document and moves with the view. While the view zooms, what it draws in its
+	 * `size` is scaled.
+	 */
 	documentObject = false;
 	/** A document object that is painted wherever it lies: one without a size, or one that draws around itself. */
 	isAlwaysVisible = false;
@@ -219,9 +222,12 @@ export class CanvasSectionObject {
 	drawPolygon(): void {
 		const { polygon, polygonColor } = this.sectionProperties as { polygon?: number[]; polygonColor?: string };
 		if (!polygon?.length) return;
+		// Lines of an odd width cover whole pixels only from the middle of one.
+		const middle = (this.getLineWidth() % 2) / 2;
+		const [left, top] = [this.position[0] - middle, this.position[1] - middle];
 		this.context.beginPath();
 		for (let at = 0; at < polygon.length; at += 2) {
-			this.context.lineTo(polygon[at] - this.position[0], polygon[at + 1] - this.position[1]);
+			this.context.lineTo(polygon[at] - left, polygon[at + 1] - top);
 		}
 		this.context.closePath();
 		this.context.lineWidth = this.getLineWidth();

@@ -83,12 +83,17 @@ export const painting = {
 		this._paintedAt = document.timeline.currentTime;
 
 		const zoomingLayout = this._inZoomAnimation ? app.activeDocument.activeLayout : undefined;
-		zoomingLayout?.enterZoomFrame();
-		this._paintSections(frameCount, elapsedTime);
+		this._paintSections(zoomingLayout?.enterZoomFrame(), frameCount, elapsedTime);
 		zoomingLayout?.leaveZoomFrame();
 	},
 
-	_paintSections(this: CanvasSectionContainer, frameCount?: number, elapsedTime?: number): void {
+	/** `documentScale` is that of a frame of a zoom. */
+	_paintSections(
+		this: CanvasSectionContainer,
+		documentScale = 1,
+		frameCount?: number,
+		elapsedTime?: number,
+	): void {
 		const { context } = this;
 		context.setTransform(1, 0, 0, 1, 0, 0);
 		context.fillStyle = this.getClearColor();
@@ -97,6 +102,7 @@ export const painting = {
 			if (!section.isInSight()) continue;
 			context.save();
 			context.translate(section.myTopLeft[0], section.myTopLeft[1]);
+			if (section.documentObject) context.scale(documentScale, documentScale);
 			try {
 				paintSection(section, frameCount, elapsedTime);
 			} catch (error) {

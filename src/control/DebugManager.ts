@@ -10,6 +10,9 @@ export class DebugManager {
 	/** The server has answered a ping with the number of tiles that it has drawn. */
 	reportPong(_tiles: number): void {}
 
+	/** `map._serverLoadTimings` has come. */
+	dumpServerLoadTimings(): void {}
+
 	/** Bracket what changes the page in an animation frame, for the tool that looks for changes elsewhere. */
 	enterRAF(): void {}
 	exitRAF(): void {}

@@ -1,5 +1,6 @@
 /** What the engine says about a place in the document, as about a tracked change under the pointer. */
 
+import { TooltipAnchorSection } from '../canvas/sections/pages/TooltipAnchorSection';
 import { app } from '../core/app';
 import { SimplePoint } from '../geometry/SimplePoint';
 import type { TooltipReport } from '../protocol/notices';
@@ -16,13 +17,18 @@ export class DocumentTooltip {
 		this._element.role = 'tooltip';
 	}
 
-	show({ rectangle, text = '', redlineType }: TooltipReport): void {
+	show({ rectangle, text = '', redlineType, anchorRectangles }: TooltipReport): void {
 		const place = readRectangle(rectangle ?? '');
-		if (!place || !text || (redlineType && !areChangesShown())) return;
+		const isComparing = app.activeDocument.activeLayout.type === 'ViewLayoutCompareChanges';
+		if (!place || !text || (redlineType && !isComparing && !areChangesShown())) return;
 		this.hide();
 		this._element.textContent = text;
 		document.body.append(this._element);
 		this._placeAt(new SimplePoint(place[0], place[1]));
+
+		if (isComparing && redlineType && anchorRectangles) {
+			TooltipAnchorSection.show(anchorRectangles, redlineType);
+		}
 
 		this._shown = new AbortController();
 		const options = { signal: this._shown.signal, capture: true };
@@ -34,7 +40,9 @@ export class DocumentTooltip {
 	}
 
 	hide(): void {
-		this._shown?.abort();
+		if (!this._shown) return;
+		TooltipAnchorSection.hide();
+		this._shown.abort();
 		this._shown = undefined;
 		this._element.remove();
 	}

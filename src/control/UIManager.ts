@@ -7,6 +7,7 @@ import { app } from '../core/app';
 import { addTopics, joinTopics } from '../core/joinTopics';
 import { _ } from '../core/translate';
 import { openModal } from '../dom/modal';
+import type { DocumentNameInput } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
 import type { HostButton } from '../protocol/hostMessages';
 import type { TooltipReport } from '../protocol/notices';
@@ -16,7 +17,6 @@ import { BusyPopup } from './BusyPopup';
 import { Control } from './Control';
 import { DocumentTooltip } from './DocumentTooltip';
 import { type HostBar, hostWishes } from './hostWishes';
-
 import { Snackbars } from './Snackbars';
 import { UserList } from './UserList';
 
@@ -40,6 +40,7 @@ export class UIManager extends Control {
 	readonly hiddenTabs = new Set<string>();
 	readonly hiddenBars = new Set<HostBar>();
 
+	documentNameInput?: DocumentNameInput;
 	/** The page takes no input, between the map events "blockUI" and "unblockUI". */
 	blockedUI = false;
 	private _blockNotice?: HTMLDialogElement;
@@ -53,6 +54,8 @@ export class UIManager extends Control {
 		map.on('unblockUI', this.unblockUI, this, signal);
 		map.on('changeuimode', this.onChangeUIMode, this, signal);
 		map.on('wopiprops', this._showDocumentName, this, signal);
+		this.initDarkModeFromSettings();
+		window.addEventListener('browsersettingchanged', () => this.initDarkModeFromSettings(), { signal });
 	}
 
 	/** The user interface that every document has; built before the document is loaded. */
@@ -61,6 +64,11 @@ export class UIManager extends Control {
 		map.userList = new UserList().addTo(map);
 		map.on('showbusy', ({ label }) => this._busyPopup.show(label), this.signal);
 		map.on('hidebusy', () => this._busyPopup.hide(), this.signal);
+		app.serverConnectionService.onBasicUI();
+	}
+
+	/** For a page that only plays the presentation of what is new. */
+	initializeNonInteractiveUI(): void {
 		app.serverConnectionService.onBasicUI();
 	}
 

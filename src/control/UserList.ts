@@ -10,4 +10,14 @@ export class UserList extends Control {
 	followUser(viewId: number, _instantJump = true): void {
 		app.setFollowingUser(viewId);
 	}
+
+	/** A view has acted. When its user is followed in another view, they are followed to this one. */
+	moveFollowingToActiveView(viewId: number): void {
+		const followed = app.getFollowedViewId();
+		const { _viewInfo: views, _docLayer: layer } = app.map;
+		if (!app.isFollowingUser() || followed === viewId || followed === layer._viewId) return;
+		const userId = views.get(viewId)?.userid;
+		if (!userId || userId !== views.get(followed)?.userid || app.map.isViewRemoteLink(viewId)) return;
+		app.map._setFollowing(true, viewId, false);
+	}
 }

@@ -19,6 +19,12 @@ export const appearance = {
 		window.prefs.set('compactMode', mode === 'classic');
 	},
 
+	/** The theme that the user or the host has chosen, else the system's. */
+	initDarkModeFromSettings(this: UIManager): void {
+		const dark = window.prefs.seedDarkModeDefault();
+		if (dark !== (document.documentElement.dataset.theme === 'dark')) this.applyDarkMode(dark, false);
+	},
+
 	/** Without `persist` only this window changes. */
 	applyDarkMode(this: UIManager, dark: boolean, persist: boolean): void {
 		if (persist) window.prefs.set('darkTheme', dark);

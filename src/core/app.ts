@@ -226,6 +226,9 @@ export interface AppState extends StateFunctions, ExportFunctions {
 	/** The administrator's preset, whose extensions load too. */
 	presetConfigId?: string;
 	showNavigator: boolean;
+	/** The entries of long lists in dialogs whose pictures have been asked for; and how many haven't come. */
+	pendingOnDemandRenderRequests: Set<string>;
+	pendingOnDemandRenders: number;
 	/** A desktop app calls them while a file is dragged over its window. */
 	showDropOverlay?(): void;
 	hideDropOverlay?(): void;

@@ -105,6 +105,7 @@ export interface CollabClient {
 	/** Ends when the server has taken the token. */
 	connect(wopiSrc: string, accessToken: string, server: string): Promise<unknown>;
 	readonly signedIn: boolean;
+	leave(): void;
 	/** The page has left the document. */
 	readonly left: boolean;
 	/** The document has moved to the server's editor. */

@@ -82,9 +82,10 @@ export class Preferences {
 
 	// --- What the host and the server know
 
-	/** The host's default for the key. */
+	/** The host's default for the key. A host may also ask for the dark theme in the page's address. */
 	_getUIDefault(key: string): string | undefined {
-		return window.uiDefaults?.[key];
+		const isAskedFor = key === THEME && window.vexaParams?.get(THEME) === 'true';
+		return window.uiDefaults?.[key] ?? (isAskedFor ? 'true' : undefined);
 	}
 
 	/** The server's settings of the user have come, at the load of a document. What this browser keeps beats them. */

@@ -5,6 +5,7 @@ import type { ListenerTable } from '../core/Emitter';
 import { Evented } from '../core/Evented';
 import { Lifetime } from '../core/Lifetime';
 import { stamp } from '../core/stamp';
+import type { Draggable } from '../dom/Draggable';
 import type { DocumentView } from '../map/DocumentView';
 import type { MapEvents } from '../map/events';
 
@@ -13,6 +14,8 @@ export interface LayerOptions {
 	pane?: string;
 	minZoom?: number;
 	maxZoom?: number;
+	/** People can drag the layer, by its own `dragging`. */
+	draggable?: boolean;
 }
 
 export interface LayerEvents {
@@ -30,6 +33,7 @@ export abstract class Layer extends Evented<LayerEvents> {
 	/** The map that the layer was handed to. */
 	_mapToAdd?: DocumentView;
 	_zoomAnimated?: boolean;
+	dragging?: Draggable;
 	/** While the layer is on the map, which writes it. */
 	readonly _lifetime = new Lifetime();
 

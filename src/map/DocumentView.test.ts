@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { addTestLayer, createTestMap } from '../../test/testMap';
 import { Control } from '../control/Control';
 import { app } from '../core/app';
@@ -241,6 +242,52 @@ test('a click on the document area gives it the keyboard, and reaches the layer 
 	expect(heard).toEqual(['focus']);
 	click(map.getContainer());
 	expect(heard).toEqual(['focus', 'focus', 'click']);
+});
+
+test('fast clicks are told apart, and a drag ends in none', async () => {
+	const { map } = createTestMap();
+	addTestLayer(map);
+	const heard: string[] = [];
+	map.on('click trplclick qdrplclick', ({ type }) => heard.push(type));
+	const container = map.getContainer();
+	container.style.cssText = 'width: 100px; height: 100px';
+	const click = (timeStamp: number) => {
+		const event = new PointerEvent('click', { bubbles: true, pointerType: 'mouse' });
+		container.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: timeStamp }));
+	};
+	for (const time of [100, 300, 500, 700]) click(time);
+	expect(heard.splice(0)).toEqual(['click', 'click', 'click', 'trplclick', 'click', 'qdrplclick']);
+
+	map.dragging = { _moved: true } as typeof map.dragging;
+	await userEvent.click(container);
+	expect(heard).toEqual([]);
+	map.dragging = undefined;
+	await userEvent.click(container);
+	expect(heard).toEqual(['click']);
+});
+
+test('the Android app switches the view, hears when it stops editing, and shows by itself what takes time', () => {
+	const told: string[] = [];
+	Object.assign(window, { ThisIsTheAndroidApp: true, postMobileMessage: (text: string) => told.push(text) });
+	try {
+		const { map } = createTestMap();
+		addTestLayer(map);
+		const busy = vi.fn();
+		map.on('showbusy hidebusy', busy);
+		map.showBusy('Saving');
+		map.hideBusy();
+		expect(busy).not.toHaveBeenCalled();
+
+		map.fire('editmode');
+		expect(map.isEditMode()).toBe(true);
+		map.fire('readonlymode');
+		expect(map.isReadOnlyMode()).toBe(true);
+		expect(told).toEqual(['EDITMODE off']);
+		map.fire('hardwarekeyboardattached');
+		expect(window.keyboard.isOnScreen()).toBe(false);
+	} finally {
+		Object.assign(window, { ThisIsTheAndroidApp: undefined, postMobileMessage: undefined });
+	}
 });
 
 test('who may not write, says the host, only reads', () => {

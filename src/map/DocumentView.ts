@@ -14,6 +14,7 @@ import type { Handler } from '../core/Handler';
 import { addTopics, joinTopics } from '../core/joinTopics';
 import { _ } from '../core/translate';
 import { Browser } from '../dom/Browser';
+import type { Draggable } from '../dom/Draggable';
 import { Point } from '../geometry/Point';
 import type { Layer } from '../layer/Layer';
 import { Cursor } from '../layer/marker/Cursor';
@@ -22,7 +23,7 @@ import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer } from '../layer/tile/CanvasTileLayer';
 import type { ViewInfo } from '../protocol/session';
 import { Clipboard } from './clipboard/Clipboard';
-import type { BackstageView, DialogHost, FormulaBar, SaveState } from './controls';
+import type { BackstageView, DialogHost, FormulaBar, SaveState, Tooltip } from './controls';
 import type { FeedbackHandler } from './dialogs/FeedbackHandler';
 import type { IFrameDialog } from './dialogs/IFrameDialog';
 import type { SettingsHandler } from './dialogs/SettingsHandler';
@@ -33,6 +34,7 @@ import type { Keyboard } from './handler/Keyboard';
 import type { StateChangeHandler } from './handler/StateChanges';
 import { DocPartChanged } from './host/DocPartChanged';
 import type { HostPage } from './host/HostPage';
+import { androidApp } from './view/androidApp';
 import { busy } from './view/busy';
 import { commandStates } from './view/commandStates';
 import { domEvents } from './view/domEvents';
@@ -126,6 +128,7 @@ const topics = joinTopics(
 	fontMark,
 	parts,
 	localCopy,
+	androidApp,
 );
 type Topics = typeof topics;
 
@@ -180,6 +183,9 @@ export class DocumentView extends Evented<MapEvents> {
 	formulabar?: FormulaBar;
 	saveState?: SaveState;
 	backstageView?: BackstageView;
+	tooltip?: Tooltip;
+	/** In an app that edits a copy of a remote document: calls back once the storage has all that was written. */
+	_saveAndClose?(onStored: () => void): void;
 
 	// --- the assistant, as the server and the host describe it (ServerConnectionService)
 	isAIConfigured = false;
@@ -201,6 +207,8 @@ export class DocumentView extends Evented<MapEvents> {
 
 	/** Whether the user last went on (1) or back (-1) through the parts: the next one is fetched ahead. */
 	_partsDirection: 1 | -1 = 1;
+	/** The desktop app sets it to take its small picture of the document again. */
+	requestTabThumbnail?: () => void;
 
 	// --- zoom (zoom.ts)
 	/** The current level. The active view layout writes it when it applies a zoom. */
@@ -227,6 +235,8 @@ export class DocumentView extends Evented<MapEvents> {
 	_iframeDialog?: IFrameDialog;
 
 	// --- the mouse (domEvents.ts)
+	/** What is dragged over the document, set by its owner. */
+	dragging?: Draggable;
 	/** DOM events are routed only while it is true. */
 	_enabled = true;
 	_mouseOut = false;
@@ -241,6 +251,9 @@ export class DocumentView extends Evented<MapEvents> {
 	_docLoadedOnce = false;
 	/** The user has modified the document at least once. */
 	_everModified = false;
+	/** In mobile apps: no file has been chosen for the document; and it holds work from an earlier run. */
+	readonly _isDraft = Boolean(window.ThisIsAMobileApp) && window.vexaParams.get('draft') === '1';
+	readonly _isRecoveredDraft = this._isDraft && window.vexaParams.get('recovered') === '1';
 	/** Microseconds for each stage of the load, as the server tells them. */
 	_serverLoadTimings?: Record<string, number>;
 	/** The connection has failed for good; the visible area and the zoom are no longer sent. */
@@ -334,6 +347,7 @@ export class DocumentView extends Evented<MapEvents> {
 		};
 		this.on('modificationindicatorinitialized', onIndicator, signal);
 		this.on('docloaded', this._onDocLoaded, signal);
+		if (window.ThisIsTheAndroidApp) this._listenToAndroidApp();
 
 		this.fire('postMessage', { msgId: 'App_LoadingStatus', args: { Status: 'Initialized' } });
 	}

@@ -19,6 +19,23 @@ export interface BackstageView {
 	show(view?: string): void;
 }
 
+/** The comments beside the document. */
+export interface CommentList {
+	_items: { _data: { author: string; avatar?: string }; _updateContent(): void }[];
+}
+
+/** The document's name in the header, which shows how far a save in the background has come. */
+export interface DocumentNameInput {
+	showProgressBar(): void;
+	setProgressBarValue(percent: number): void;
+	hideProgressBar(): void;
+}
+
+/** The tooltip of the page's buttons. */
+export interface Tooltip {
+	dismiss(): void;
+}
+
 /** Shows dialog windows that the server paints, and gives them the focus. */
 export interface DialogHost {
 	focus(winId: number): void;

@@ -3,6 +3,7 @@
  * An event that isn't listed doesn't compile.
  */
 
+import type { MultiClickEvent } from '../dom/multiClick';
 import type { SearchResult } from '../layer/tile/search/searchResults';
 import type { CommandState } from '../protocol/commands';
 import type { HostNotice } from '../protocol/hostMessages';
@@ -10,8 +11,9 @@ import type { FollowEvents } from '../protocol/notices';
 import type { DocumentType, HostProperties, ViewInfo } from '../protocol/session';
 import type { DialogHost } from './controls';
 import type { InsertedFile } from './files/FileInserter';
+import type { AndroidEvents } from './view/androidApp';
 
-export interface MapEvents extends FollowEvents {
+export interface MapEvents extends FollowEvents, AndroidEvents {
 	// --- the session (server connection)
 	/** The document layer has been made and added. */
 	doclayerinit: object;
@@ -136,6 +138,9 @@ export interface MapEvents extends FollowEvents {
 	mouseover: { originalEvent: MouseEvent };
 	mouseout: { originalEvent: MouseEvent };
 	mousemove: { originalEvent: MouseEvent };
+	/** The third click of a fast series, and each further one. */
+	trplclick: { originalEvent: MultiClickEvent };
+	qdrplclick: { originalEvent: MultiClickEvent };
 	dragover: { originalEvent: DragEvent };
 	drop: { originalEvent: DragEvent };
 
@@ -212,6 +217,9 @@ export interface MapEvents extends FollowEvents {
 	// --- other people in the document (document layer, document view)
 	viewinfo: { views: ViewInfo[] };
 	updateviewslist: object;
+	updateviewpart: { viewId: number; part: string };
+	/** Somebody has edited. */
+	updateEditorName: { username: string };
 	addview: {
 		viewId: number;
 		userId: string;
@@ -234,6 +242,8 @@ export interface MapEvents extends FollowEvents {
 	handleautoscroll: { pos: { x: number; y: number }; map: unknown };
 	/** 0, 0 ends the scrolling. */
 	scrollvelocity: { vx: number; vy: number };
+	/** A menu of a button or bar opens. Fired by the dropdowns. */
+	dropdownopen: object;
 	/** The document is scrolled or clicked: whatever stands open over it closes. */
 	closepopups: object;
 }

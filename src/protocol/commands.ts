@@ -44,6 +44,7 @@ export const stateChanged: MessageForm<CommandState> = {
 };
 
 export interface CommandValues {
+	/** Empty for lists of comments, which come as they are. */
 	commandName: string;
 	commandValues: unknown;
 	/** The newest input that the values reflect, where the line names one. */
@@ -60,7 +61,8 @@ export const commandValues: MessageForm<CommandValues> = {
 		if (start < 0) throw new MessageError(`No values in: ${excerpt(line)}`);
 		const sequence = Number(/inputSequence=(\d+)/.exec(payload.slice(0, start))?.[1]);
 		try {
-			const values = JSON.parse(payload.slice(start)) as CommandValues;
+			const record = JSON.parse(payload.slice(start)) as CommandValues;
+			const values = 'commandName' in record ? record : { commandName: '', commandValues: record };
 			return sequence > 0 ? { ...values, inputSequence: sequence } : values;
 		} catch {
 			throw new MessageError(`Unreadable values in: ${excerpt(line)}`);

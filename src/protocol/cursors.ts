@@ -97,11 +97,15 @@ export const graphicViewSelection = jsonForm<ViewSelectionReport>('graphicviewse
 
 export interface ViewLock {
 	viewId: Whole;
+	/** Of the locked text, or "EMPTY" when the lock has ended. */
 	rectangle: string;
 	part: string;
-	objectId: string;
-	/** The lock has come, rather than being told of again. */
+	mode?: number;
+	objectId?: string;
+	/** The view has just changed the text. */
 	changed?: boolean;
+	/** The lock is older than this view. */
+	existing?: boolean;
 }
 
 /** ← Another view writes in the text of a drawing object. */

@@ -89,6 +89,13 @@ test.each(hostileTexts)('the text %j arrives as it was', (text) => {
 	expect([address.searchParams.get('WOPISrc'), address.searchParams.get('a')]).toEqual([text, text]);
 });
 
+test('a list of comments needs no name', () => {
+	expect(commandValues.read('commandvalues: {"comments":[]}')).toEqual({
+		commandName: '',
+		commandValues: { comments: [] },
+	});
+});
+
 test('half a character is replaced, and a broken escape stays as it is', () => {
 	expect(textInput.read(textInput.write({ id: '0', text: 'a\ud800' })).text).toBe('a\ufffd');
 	expect(textInput.read('textinput id=0 text=100%').text).toBe('100%');

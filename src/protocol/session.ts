@@ -187,6 +187,8 @@ export interface ViewInfo {
 	parked?: 'true' | 'false';
 	/** "true" for the view through which another document reads this one. */
 	remotelink?: 'true' | 'false';
+	/** The part that the view shows, as "viewpart:" has told since. */
+	part?: string;
 }
 
 /** ← Everybody in the document, the receiver included; sent whole at every change. */

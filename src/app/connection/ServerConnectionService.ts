@@ -33,8 +33,9 @@ export class ServerConnectionService {
 		app.console.debug('ServerConnectionService: onViewSetting');
 		app.slidra.savedViewMode = app.pennar.savedViewMode = settings.presentationViewMode;
 		this.setAIConfigured(Boolean(settings.aiConfigured));
-		const time = Number(settings.aiRequestTimeout || AI_REQUEST_TIME.usual);
-		app.map.aiRequestTimeout = Math.max(AI_REQUEST_TIME.shortest, time || AI_REQUEST_TIME.usual);
+		const time = Number.parseFloat(settings.aiRequestTimeout ?? '');
+		const { usual, shortest } = AI_REQUEST_TIME;
+		app.map.aiRequestTimeout = Number.isNaN(time) ? usual : Math.max(shortest, time);
 		this._nameAIModel(settings.aiModelName, settings.aiEthicalRating);
 	}
 

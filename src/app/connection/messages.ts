@@ -44,6 +44,7 @@ export const sessionMessages = [
 	onAnytime(warning, (text) => onWarning(text)),
 	onAnytime(loadTimings, (text) => {
 		app.map._serverLoadTimings = readTimings(text);
+		app.map._debug.dumpServerLoadTimings();
 	}),
 	onAnytime(pong, (count) => app.map._debug.reportPong(Number(count))),
 	onAnytime(scriptResult, (result) => app.map.fire('executescriptresult', result)),

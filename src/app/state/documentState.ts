@@ -75,6 +75,8 @@ export function initDocumentState(): void {
 	app.colorLastSelection = new Map();
 	app.favouriteLanguages = ['en-US', 'en-GB', 'de-DE', 'fr-FR', 'es-ES', 'it-IT', 'pt-BR', 'pl-PL', 'nl-NL'];
 	app.showNavigator = false;
+	app.pendingOnDemandRenderRequests = new Set();
+	app.pendingOnDemandRenders = 0;
 	app.UI = { language: { fromURL: '' } };
 
 	app.events = new DocEvents();

@@ -16,19 +16,37 @@ let manager: BitmapTileManager;
 /** The lines that the client has sent. */
 let sent: string[];
 /** Fills in for the parts around the manager; a test changes what it needs. */
-let view: { zoom: number; x: number; y: number; width: number; height: number; direction: [number, number] };
+let view: {
+	docType: string;
+	isEditMode: boolean;
+	zoom: number;
+	x: number;
+	y: number;
+	width: number;
+	height: number;
+	direction: [number, number];
+};
 
 const timers = () => app.timerRegistry.names;
 const errors = vi.spyOn(app.console, 'error').mockImplementation(() => {});
 
 beforeEach(() => {
 	// Requests are repeated after some seconds, which a busy machine may need for a test.
-	vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+	vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
 	window.tileSize = 256;
 	initDocumentState();
 	sent = [];
 	// The view shows two tiles by two, of a document of ten by a thousand.
-	view = { zoom: 10, x: 0, y: 0, width: 512, height: 512, direction: [0, 0] };
+	view = {
+		docType: 'text',
+		isEditMode: true,
+		zoom: 10,
+		x: 0,
+		y: 0,
+		width: 512,
+		height: 512,
+		direction: [0, 0],
+	};
 	Object.assign(app, { twipsToPixels: 1 / 15, pixelsToTwips: 15, dpiScale: 1 });
 	app.tile.size = new SimplePoint(3840, 3840);
 	const viewport = () =>
@@ -36,18 +54,26 @@ beforeEach(() => {
 	const fakes = {
 		map: {
 			getZoom: () => view.zoom,
+			isEditMode: () => view.isEditMode,
+			_partsDirection: 1,
+			fire: vi.fn(),
 			_docLayer: {
 				_documentInfo: '{}',
 				_canonicalIdInitialized: true,
 				options: { tileWidthTwips: 3840 },
+				_selectedPart: 0,
 				getSelectedPart: () => '0',
+				getPartFromIndex: (index: number) => ['0', '1'][index] ?? '',
+				getSplitPanesContext: () => undefined,
+				isTavlo: () => view.docType === 'spreadsheet',
+				isSlidra: () => view.docType === 'presentation',
+				isSketo: () => false,
 				_sendClientZoom: () => sent.push('clientzoom'),
 			},
 		},
 		activeDocument: {
 			fileSize: new SimplePoint(38400, 3840000),
 			activeModes: [0],
-			isModeActive: (mode: number) => mode === 0,
 			activeLayout: {
 				get frameSize() {
 					return new SimplePoint(view.width * 15, view.height * 15);
@@ -67,6 +93,10 @@ beforeEach(() => {
 			resumeDrawing: vi.fn(),
 			requestReDraw: vi.fn(),
 			deferDrawing: vi.fn(),
+			isInZoomAnimation: () => false,
+			redrawNow: vi.fn(),
+			getWidth: () => view.width,
+			getHeight: () => view.height,
 		},
 		socket: {
 			...taskWorkers,
@@ -134,6 +164,14 @@ const decoded = () => expect.poll(() => manager.isDecoding()).toBe(false);
 const staleTilesAskedFor = () => expect.poll(timers).not.toContain('staleTiles');
 const take = () => sent.splice(0);
 
+/** The columns and rows that each request since the last look has named. */
+const takeAsked = () =>
+	take().flatMap((line) => {
+		if (!line.startsWith('tilecombine')) return [];
+		const [x, y] = [...line.matchAll(/tilepos.=(\S+)/g)].map(([, list]) => list.split(',').map(Number));
+		return x.map((left, i) => `${left / 3840},${y[i] / 3840}`).join(' ');
+	});
+
 function pixelOf(column: number, row: number): number[] {
 	const canvas = new OffscreenCanvas(1, 1).getContext('2d') as OffscreenCanvasRenderingContext2D;
 	canvas.drawImage(manager.get(at(column, row))?.image as ImageBitmap, 0, 0);
@@ -181,11 +219,7 @@ test.each([
 	['a gap and a neighbour', ['0,0', '2,0', '3,0', '0,1'], ['0,0', '2,0 3,0 0,1']],
 ])('neighbours travel together: %s', (_case, tiles, groups) => {
 	manager.addTiles(tiles.map((tile) => at(...(tile.split(',').map(Number) as [number, number]))));
-	const asked = take().map((line) => {
-		const [x, y] = [...line.matchAll(/tilepos.=(\S+)/g)].map(([, list]) => list.split(',').map(Number));
-		return x.map((left, i) => `${left / 3840},${y[i] / 3840}`).join(' ');
-	});
-	expect(asked).toEqual(groups);
+	expect(takeAsked()).toEqual(groups);
 });
 
 test('keyframes and deltas become pictures, and are acknowledged', async () => {
@@ -351,6 +385,108 @@ test('tiles ahead of the view are decoded, and drawing waits for them when the v
 	await decoded();
 	expect(app.sectionContainer.resumeDrawing).toHaveBeenCalledOnce();
 	expect(pixelOf(0, 2)).toEqual(RED);
+});
+
+test('what lies around a view at rest is asked for a few tiles at a time, once the view itself is there', async () => {
+	app.activeDocument.fileSize = new SimplePoint(5 * 3840, 4 * 3840);
+	Object.assign(view, { width: 1024, isEditMode: true });
+	manager.requestVisibleTiles(visibleTiles());
+	manager.resetPreFetching(true);
+	vi.advanceTimersByTime(1500);
+	expect(takeAsked()).toHaveLength(1);
+	manager.clearPreFetch();
+	for (const [i, { x, y }] of visibleTiles().entries()) answer(x / 256, y / 256, i + 1, solidKeyframe(RED));
+	await decoded();
+	take();
+
+	manager.resetPreFetching(true);
+	vi.advanceTimersByTime(1000);
+	expect(takeAsked(), 'a quarter of a screenful').toEqual(['0,2 1,2']);
+	vi.advanceTimersByTime(2000);
+	expect(takeAsked().join(' ').split(' ').sort()).toEqual(
+		['2,2', '3,2', '4,0', '4,1', '4,2', '0,3', '1,3', '2,3', '3,3', '4,3'].sort(),
+	);
+	expect(timers()).not.toContain('tilePreFetchRounds');
+});
+
+test('only the panes of a split sheet that scroll have tiles fetched around them, on the sides to which they do', () => {
+	Object.assign(view, { docType: 'spreadsheet', x: 1024, y: 1024, isEditMode: false });
+	const pane = (x: number, y: number, width: number, height: number) =>
+		new Bounds([x, y], [x + width - 1, y + height - 1]);
+	app.map._docLayer.getSplitPanesContext = () => ({
+		getSplitPos: () => ({ x: 256, y: 256 }),
+		getViewRectangles: () => [],
+		getPxBoundList: () => [
+			pane(0, 0, 256, 256),
+			pane(1280, 0, 256, 256),
+			pane(0, 1280, 256, 256),
+			pane(1280, 1280, 256, 256),
+		],
+		getPanesProperties: () => [
+			{ xFixed: true, yFixed: true },
+			{ xFixed: false, yFixed: true },
+			{ xFixed: true, yFixed: false },
+			{ xFixed: false, yFixed: false },
+		],
+	});
+	const sides = manager
+		.computeBorders()
+		.map((border) => border.sides.map(({ min, max }) => `${min.x},${min.y}-${max.x},${max.y}`));
+	expect(sides).toEqual([
+		['6,0-6,0', '4,0-4,0'],
+		['0,6-0,6', '0,4-0,4'],
+		['4,6-6,6', '4,4-6,4', '6,4-6,6', '4,4-4,6'],
+	]);
+});
+
+test('the next slide is asked for while one is looked at', () => {
+	view.docType = 'presentation';
+	manager.update();
+	take();
+	vi.advanceTimersByTime(50 + 100);
+	expect(take()).toEqual([expect.stringMatching(/^tilecombine nviewid=0 part=1 .* tileposx=0,3840,0,3840 /)]);
+	manager.update();
+	vi.advanceTimersByTime(50 + 100);
+	expect(takeAsked(), 'while it is on its way').toEqual([]);
+});
+
+test('it is told once when a view with empty places is complete', async () => {
+	const events = vi.mocked(app.map.fire);
+	view.width = 256;
+	manager.requestVisibleTiles(visibleTiles());
+	manager.markThumbnailStale();
+	app.map.requestTabThumbnail = vi.fn();
+	answer(0, 0, 1, solidKeyframe(RED));
+	await decoded();
+	expect(events).not.toHaveBeenCalled();
+	answer(0, 1, 2, solidKeyframe(RED));
+	await decoded();
+	answer(0, 1, 3, blueSpan(), delta);
+	await decoded();
+	expect(events.mock.calls).toEqual([['statusindicator', { statusType: 'alltilesloaded' }]]);
+	expect(app.map.requestTabThumbnail).toHaveBeenCalledOnce();
+});
+
+test.each([
+	['in a text', 'text', 'ViewLayoutPennar', [0], ['0,10,0']],
+	['in a sheet, other zoom levels', 'spreadsheet', 'ViewLayoutTavlo', [0], ['0,10,0', '256,11,0']],
+	['side by side, both states', 'text', 'ViewLayoutCompareChanges', [1, 2], ['0,10,1', '0,10,2']],
+])('what a change puts out of date: %s', (_case, docType, type, activeModes, outdated) => {
+	view.docType = docType;
+	app.activeDocument.activeModes = activeModes;
+	Object.assign(app.activeDocument.activeLayout, { type });
+	for (const [x, mode] of [
+		[0, 0],
+		[256, 0],
+		[0, 1],
+		[0, 2],
+	]) {
+		manager.createTile(new TileCoordData(x, 0, 10, '0', mode));
+	}
+	manager.createTile(new TileCoordData(256, 0, 11, '0', 0));
+	invalidate(0, 0, 5);
+	const tiles = [...manager.tiles.values()].filter((tile) => tile.invalidFrom !== undefined);
+	expect(tiles.map(({ coords: { x, z, mode } }) => `${x},${z},${mode}`)).toEqual(outdated);
 });
 
 test('far tiles go when there are too many, those in view stay', () => {

@@ -12,6 +12,7 @@ import { addTopics, joinTopics } from '../../core/joinTopics';
 import { decoding, type PendingDecode } from './decoding';
 import { memory } from './memory';
 import { messages } from './messages';
+import type { PaneBorder } from './PaneBorder';
 import { preFetching } from './preFetching';
 import { RenderManagerBase } from './RenderManagerBase';
 import { requests } from './requests';
@@ -46,11 +47,20 @@ export class BitmapTileManager extends RenderManagerBase {
 	/** The timer, or the frame, in which visible tiles that are out of date are asked for. */
 	_staleTilesRequest?: number;
 
+	/** Tiles in view were asked for that had nothing to show; nobody has been told yet that all have come. */
+	_hadEmptyTiles = false;
+
 	// --- Pre-fetching
 	/** The least time in ms between two requests ahead of a moving view. */
 	adjacentPreFetchIntervalMs = 50;
 	_adjacentTilePreFetcher?: number;
+	_partTilePreFetcher?: number;
+	/** Until the view has rested, and then between the rounds. */
 	_preFetchIdle?: number;
+	_tilesPreFetcher?: number;
+	/** The rings that the next round goes on with, and what they were made for. */
+	_borders?: PaneBorder[];
+	_preFetchedView = '';
 
 	// --- Messages
 	/** What the server hasn't been told yet: the counts of the tile messages taken. */
@@ -69,6 +79,10 @@ export class BitmapTileManager extends RenderManagerBase {
 	_decoder?: Promise<TileDecoder>;
 	/** Drawing waits until all tiles in view are decoded, so that none shows an older state than its neighbour. */
 	pausedForCoherency = false;
+	/** The desktop app's picture of the document is older than its theme … */
+	thumbnailStale = false;
+	/** … and the tiles of the theme are coming. */
+	thumbnailSawPendingTiles = false;
 
 	// --- Memory
 	/** The tiles that have a bitmap, nearest to the view first. */
@@ -86,6 +100,10 @@ export class BitmapTileManager extends RenderManagerBase {
 		return this.tiles.get(coords.key());
 	}
 
+	tileCount(): number {
+		return this.tiles.size;
+	}
+
 	/** The tile held at the coordinates, or a new one. */
 	createTile(coords: TileCoordData): Tile {
 		const key = coords.key();
@@ -97,13 +115,24 @@ export class BitmapTileManager extends RenderManagerBase {
 		return tile;
 	}
 
+	/**
+	 * How many tiles in the view, or in the margin that was asked for with it, have nothing to show while their first
+	 * answer is on its way.
+	 */
+	get emptyTilesCount(): number {
+		let count = 0;
+		for (const tile of this.tiles.values()) if (tile.distanceFromView === 0 && tile.isAwaited()) count++;
+		return count;
+	}
+
 	tileNeedsFetch(key: string): boolean {
 		return this.tiles.get(key)?.needsFetch() ?? true;
 	}
 
-	/** Whether the tile lies in the document. */
-	isValidTile({ x, y }: TileCoordData): boolean {
+	/** Whether the tile lies in the document. Nothing does while no part is shown. */
+	isValidTile({ x, y, part }: TileCoordData): boolean {
 		const { fileSize } = app.activeDocument;
-		return x >= 0 && y >= 0 && x * app.pixelsToTwips < fileSize.x && y * app.pixelsToTwips < fileSize.y;
+		const isWithin = x * app.pixelsToTwips < fileSize.x && y * app.pixelsToTwips < fileSize.y;
+		return part !== '' && x >= 0 && y >= 0 && isWithin;
 	}
 }

@@ -10,7 +10,7 @@ import type { TileContent } from './messages';
 import { RenderManagerBase } from './RenderManagerBase';
 import type { Tile } from './Tile';
 import type { TileCoordData } from './TileCoordData';
-import { pxBoundsToTileRange } from './tileGrid';
+import { pxBoundsToTileRange, pxBoundsToTileRanges } from './tileGrid';
 
 /** What a document is drawn from: tiles, or the drawing primitives of its slides, pages or sheets. */
 export type RenderKind = 'tiles' | 'slides' | 'text' | 'sheet';
@@ -58,6 +58,15 @@ export class RenderManager {
 		return RenderManager._instance?.tileBitmapList ?? [];
 	}
 
+	static tileCount(): number {
+		return RenderManager._instance?.tileCount() ?? 0;
+	}
+
+	/** Called for each tile that is about to be painted. */
+	static touchImage(tile: Tile | undefined): void {
+		RenderManager._instance?.touchImage(tile);
+	}
+
 	/** Whether the tile lies in the document. */
 	static isValidTile(coords: TileCoordData): boolean {
 		return RenderManager._instance?.isValidTile(coords) ?? false;
@@ -65,6 +74,8 @@ export class RenderManager {
 
 	/** The columns and rows, both ends included, that an area in core pixels touches. */
 	static readonly pxBoundsToTileRange = pxBoundsToTileRange;
+	/** The same for each pane of a split sheet. */
+	static readonly pxBoundsToTileRanges = pxBoundsToTileRanges;
 
 	// --- Tiles: what the view needs
 
@@ -76,6 +87,16 @@ export class RenderManager {
 	/** The view has moved: asks for what is missing or out of date of these tiles. */
 	static requestVisibleTiles(coordList: TileCoordData[]): void {
 		RenderManager._instance?.requestVisibleTiles(coordList);
+	}
+
+	/** The view is moving fast: shows what is held of these tiles without asking for anything. */
+	static showVisibleTiles(coordList: TileCoordData[]): void {
+		RenderManager._instance?.showVisibleTiles(coordList);
+	}
+
+	/** How many tiles of the view are still to come. */
+	static predictTilesToSlurp(): number {
+		return RenderManager._instance?.predictTilesToSlurp() ?? 0;
 	}
 
 	/** Drops every tile and asks anew. */
@@ -132,6 +153,16 @@ export class RenderManager {
 		_textMsg?: string,
 	): void {
 		RenderManager._instance?.overlapInvalidatedRectangleWithView(part, mode, wireId, rectangle);
+	}
+
+	/** Drawing no longer waits until all tiles in view are decoded. */
+	static stopWaitingForTiles(): void {
+		RenderManager._instance?.stopWaitingForTiles();
+	}
+
+	/** The document's colours have changed: the desktop app's picture of it is taken again when they are to be seen. */
+	static markThumbnailStale(): void {
+		RenderManager._instance?.markThumbnailStale();
 	}
 
 	// --- Tiles: memory

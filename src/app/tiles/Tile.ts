@@ -39,6 +39,19 @@ export class Tile {
 	/** Answers in a row that left the tile out of date, or couldn't be decoded. */
 	failedAnswers = 0;
 
+	// --- What has happened to it, for who looks into the drawing of tiles
+	/** The view that the last answer was drawn for. */
+	viewId?: number;
+	/** Whole pictures received, and since the last one the deltas and the answers without news. */
+	loadCount = 0;
+	deltaCount = 0;
+	updateCount = 0;
+	/** Deltas that came when there was nothing to apply them to. */
+	gcErrors = 0;
+	/** Times that it was to be painted and had no picture. */
+	missingContent = 0;
+	invalidateCount = 0;
+
 	/** Set while deltas are no use: what is held may differ from what the server takes it for. */
 	private _needsKeyframe = false;
 
@@ -76,6 +89,11 @@ export class Tile {
 		return this.decompressedId === this.lastPendingId;
 	}
 
+	/** Whether it has been asked for and has never been answered, or since its content was dropped. */
+	isAwaited(): boolean {
+		return this.lastRequestTime !== undefined && !this.hasKeyframe() && !this.image;
+	}
+
 	isReadyToDraw(): boolean {
 		return !!this.image;
 	}
@@ -96,6 +114,12 @@ export class Tile {
 
 	/** Takes in the server's count of an answer, and its content if it had any. */
 	answered(wireId: number, content?: { isKeyframe: boolean }): void {
+		if (content?.isKeyframe) {
+			this.loadCount++;
+			this.deltaCount = 0;
+			this.updateCount = 0;
+		} else if (content) this.deltaCount++;
+		else this.updateCount++;
 		if (content?.isKeyframe) this._needsKeyframe = false;
 		if (!this._needsKeyframe) this.wireId = wireId;
 		if (this.invalidFrom === undefined) return;

@@ -90,6 +90,7 @@ export const decoding = {
 	/** Sets the bitmaps on their tiles, and goes on drawing when nothing in view is missing any more. */
 	takeDecodedTiles(this: BitmapTileManager, decoded: DecodedTile[]): void {
 		this.nPendingWorkerTasks--;
+		if (this.thumbnailStale && !this.visibleTilesReady()) this.thumbnailSawPendingTiles = true;
 		for (const { key, newestId, bitmap, error } of decoded) {
 			const tile = this.tiles.get(key);
 			// Removed, or its picture was given back since.
@@ -106,6 +107,7 @@ export const decoding = {
 			}
 		}
 		this.resumeWhenReady();
+		this.tellWhenLoaded();
 		if (this.fetchAgainQueue.length) this.sendTileCombineRequest(this.fetchAgainQueue.splice(0));
 		this.garbageCollect();
 		this.noteTileActivity();
@@ -131,14 +133,44 @@ export const decoding = {
 
 	resumeWhenReady(this: BitmapTileManager): void {
 		if (!this.visibleTilesReady()) return;
-		const sections = app.sectionContainer;
-		if (this.pausedForCoherency) {
-			this.pausedForCoherency = false;
-			// Paints at once.
-			sections.resumeDrawing();
-		} else {
-			sections.requestReDraw();
+		if (this.pausedForCoherency) this.stopWaitingForTiles();
+		else app.sectionContainer.requestReDraw();
+	},
+
+	waitForTiles(this: BitmapTileManager): void {
+		if (this.pausedForCoherency) return;
+		this.pausedForCoherency = true;
+		app.sectionContainer.pauseDrawing();
+	},
+
+	/** Draws what there is. */
+	stopWaitingForTiles(this: BitmapTileManager): void {
+		if (!this.pausedForCoherency) return;
+		this.pausedForCoherency = false;
+		// Paints at once.
+		app.sectionContainer.resumeDrawing();
+	},
+
+	/** Tells once that the view is complete, whenever it had empty places. */
+	tellWhenLoaded(this: BitmapTileManager): void {
+		if (!this._hadEmptyTiles && !this.thumbnailSawPendingTiles) return;
+		if (this.emptyTilesCount || !this.visibleTilesReady()) return;
+		if (this._hadEmptyTiles) {
+			this._hadEmptyTiles = false;
+			app.map.fire('statusindicator', { statusType: 'alltilesloaded' });
 		}
+		if (this.thumbnailSawPendingTiles) {
+			this.thumbnailStale = false;
+			this.thumbnailSawPendingTiles = false;
+			app.sectionContainer.redrawNow();
+			app.map.requestTabThumbnail?.();
+		}
+	},
+
+	/** The document will look different: its small picture in the desktop app is taken again when that is to be seen. */
+	markThumbnailStale(this: BitmapTileManager): void {
+		this.thumbnailStale = true;
+		this.thumbnailSawPendingTiles = false;
 	},
 
 	isDecoding(this: BitmapTileManager): boolean {

@@ -100,15 +100,21 @@ export const memory = {
 		this.garbageCollect();
 	},
 
+	/** The tile is about to be painted. */
+	touchImage(this: BitmapTileManager, tile: Tile | undefined): void {
+		if (tile && !tile.image) tile.missingContent++;
+	},
+
 	// --- Making pictures from what is held
 
-	/** Has the content decoded that hasn't been yet. Drawing waits for a tile in view, also one handed out before. */
+	/**
+	 * Has the content decoded that hasn't been yet. Drawing waits for a tile in view, also one handed out before;
+	 * but a zoom goes on, and draws what there is.
+	 */
 	rehydrateTile(this: BitmapTileManager, tile: Tile): void {
 		const hasNews = tile.needsRehydration();
-		if (tile.distanceFromView === 0 && !this.pausedForCoherency && (hasNews || !tile.isReady())) {
-			app.sectionContainer.pauseDrawing();
-			this.pausedForCoherency = true;
-		}
+		const isWanted = tile.distanceFromView === 0 && (hasNews || !tile.isReady());
+		if (isWanted && !app.sectionContainer.isInZoomAnimation()) this.waitForTiles();
 		if (!hasNews) return;
 		// The decoder keeps what it was given before, and goes on from there.
 		const decodedUpTo = tile.rawDeltas.findIndex(({ id }) => id === tile.lastPendingId);
@@ -141,6 +147,8 @@ export const memory = {
 		app.sectionContainer.deferDrawing();
 		this.beginTransaction();
 		for (const tile of this.tiles.values()) if (tile.distanceFromView === 0) this.rehydrateTile(tile);
+		// A zoom too, as there is nothing to draw.
+		if (this.pendingDeltas.length) this.waitForTiles();
 		this.endTransaction();
 		// The paint that was asked for comes after the decoding, or now when there is nothing to decode.
 		if (!this.pausedForCoherency) app.sectionContainer.requestReDraw();
@@ -151,8 +159,7 @@ export const memory = {
 		this.stopIdleTrim();
 		this.stopTileRequestTimers();
 		this.removeAllTiles();
-		if (this.pausedForCoherency) app.sectionContainer.resumeDrawing();
-		this.pausedForCoherency = false;
+		this.stopWaitingForTiles();
 	},
 
 	// --- The idle trim: a view at rest keeps only the pictures that it shows

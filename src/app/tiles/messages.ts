@@ -46,10 +46,12 @@ export const messages = {
 		if (!known) this.updateTileDistance(tile, tileZoom());
 
 		let record = content?.rawData.length ? content : undefined;
+		tile.viewId = message.nviewid;
 		tile.allowFastRequest();
 		tile.answered(message.wid, record);
 		if (record && !record.isKeyframe && !tile.hasKeyframe()) {
 			app.console.debug(`Unusual: Delta sent - but we have no keyframe for ${coords}`);
+			tile.gcErrors++;
 			tile.forceKeyframe();
 			record = undefined;
 		}
@@ -101,11 +103,18 @@ export const messages = {
 		wireId: number | undefined,
 		rectangle: SimpleRectangle,
 	): void {
+		const { activeLayout, activeModes } = app.activeDocument;
+		// Two states of the document side by side: a change of it changes both.
+		const modes = activeLayout.type === 'ViewLayoutCompareChanges' ? activeModes : [mode];
+		const isSheet = app.map._docLayer.isTavlo();
+		const zoom = tileZoom();
 		let inView = false;
 		for (const [key, tile] of this.tiles) {
 			const { coords } = tile;
-			if ((part !== '-1' && coords.part !== part) || coords.mode !== mode) continue;
-			if (!rectangle.intersectsRectangle(pixelCoordsToTwipTileBounds(coords))) continue;
+			if ((part !== '-1' && coords.part !== part) || !modes.includes(coords.mode)) continue;
+			// Cells have whole pixels as their edges: at another level they stand in another place.
+			const mayBeElsewhere = isSheet && coords.z !== zoom;
+			if (!mayBeElsewhere && !rectangle.intersectsRectangle(pixelCoordsToTwipTileBounds(coords))) continue;
 			this.invalidateTile(key, wireId);
 			inView ||= tile.distanceFromView === 0;
 		}
@@ -121,6 +130,7 @@ export const messages = {
 		}
 		tile.forceKeyframe(wireId || tile.wireId || 0);
 		tile.failedAnswers = 0;
+		tile.invalidateCount++;
 	},
 };
 

@@ -9,12 +9,14 @@ import { tileCombine } from '../../protocol/tiles';
 import type { BitmapTileManager } from './BitmapTileManager';
 import { Tile } from './Tile';
 import { TileCoordData } from './TileCoordData';
-import { distanceFromView, pxBoundsToTileRange, tileZoom } from './tileGrid';
+import { distanceFromView, pxBoundsToTileRanges, tileZoom } from './tileGrid';
 
 /** How soon `update` looks again at a view that has no size yet. */
 const NO_SIZE_RETRY_MS = 200;
 /** For how long a view that waits for its tiles does without the margin. */
 const SHRINK_MS = 100;
+/** These place the document in several columns, and know themselves which tiles they show. */
+const LAYOUTS_WITH_COLUMNS = ['ViewLayoutMultiPage', 'ViewLayoutCompareChanges'];
 
 export const requests = {
 	/** Brings the tiles of the view up to date, at the whole zoom level given or the current one. */
@@ -68,35 +70,52 @@ export const requests = {
 		zoom: number,
 		isCurrent = false,
 	): TileCoordData[] {
-		const missing: TileCoordData[] = [];
-		let range = pxBoundsToTileRange(pixelBounds);
-		if (isCurrent) {
-			this.updateAllTileDistances(zoom);
-			if (this.shrinkCurrentId === undefined) range = this.expandTileRange(range);
+		const { activeLayout, activeModes } = app.activeDocument;
+		if (isCurrent) this.updateAllTileDistances(zoom);
+		if (LAYOUTS_WITH_COLUMNS.includes(activeLayout.type)) {
+			return this.checkRequestTiles(activeLayout.getCurrentCoordList(), false);
+		}
+		let ranges = pxBoundsToTileRanges(pixelBounds);
+		if (isCurrent && this.shrinkCurrentId === undefined) {
+			ranges = ranges.map((range) => this.expandTileRange(range));
 		}
 		const part = app.map._docLayer.getSelectedPart();
-		const mode = app.activeDocument.activeModes[0];
+		const missing: TileCoordData[] = [];
 
 		this.beginTransaction();
-		for (let row = range.min.y; row <= range.max.y; row++) {
-			for (let column = range.min.x; column <= range.max.x; column++) {
-				const coords = new TileCoordData(column * this.tileSize, row * this.tileSize, zoom, part, mode);
-				if (!this.isValidTile(coords)) continue;
-				const tile = this.get(coords);
-				if (!tile || tile.needsFetch()) {
-					missing.push(coords);
-					// Its picture may have been given back meanwhile, and the server may have nothing new to send.
-					if (isCurrent && tile?.distanceFromView === 0 && !tile.image) this.rehydrateTile(tile);
-				} else if (isCurrent) {
-					this.makeTileCurrent(tile);
-				} else {
-					// Decoded when it comes into view, it would hold up the picture.
-					this.rehydrateTile(tile);
-				}
+		for (const coords of ranges.flatMap((range) => this.getTilesOfRange(range, zoom, part, activeModes[0]))) {
+			const tile = this.get(coords);
+			if (!tile || tile.needsFetch()) {
+				missing.push(coords);
+				// Its picture may have been given back meanwhile, and the server may have nothing new to send.
+				if (isCurrent && tile?.distanceFromView === 0 && !tile.image) this.rehydrateTile(tile);
+			} else if (isCurrent) {
+				this.makeTileCurrent(tile);
+			} else {
+				// Decoded when it comes into view, it would hold up the picture.
+				this.rehydrateTile(tile);
 			}
 		}
 		this.endTransaction();
 		return missing;
+	},
+
+	/** The tiles of some columns and rows that lie in the document, row by row. */
+	getTilesOfRange(
+		this: BitmapTileManager,
+		{ min, max }: Bounds,
+		zoom: number,
+		part: string,
+		mode: number,
+	): TileCoordData[] {
+		const tiles: TileCoordData[] = [];
+		for (let row = min.y; row <= max.y; row++) {
+			for (let column = min.x; column <= max.x; column++) {
+				const coords = new TileCoordData(column * this.tileSize, row * this.tileSize, zoom, part, mode);
+				if (this.isValidTile(coords)) tiles.push(coords);
+			}
+		}
+		return tiles;
 	},
 
 	/** A range of columns and rows with the view's margin around it, wider where the view moves to. */
@@ -115,19 +134,25 @@ export const requests = {
 	/** Makes records for the tiles and asks for those that need it, a block of neighbours at a time. */
 	addTiles(this: BitmapTileManager, coordsQueue: TileCoordData[], isCurrent = false): void {
 		const part = app.map._docLayer.getSelectedPart();
-		const queue = coordsQueue.filter(
-			(coords) =>
-				coords.part === part &&
-				app.activeDocument.isModeActive(coords.mode) &&
-				this.tileNeedsFetch(coords.key()),
-		);
-		for (const coords of queue) {
-			if (this.get(coords)) continue;
-			const tile = this.createTile(coords);
-			if (!isCurrent) this.updateTileDistance(tile, tileZoom());
+		/** Two panes may show some of one tile. */
+		const queue = new Map<string, TileCoordData>();
+		for (const coords of coordsQueue) {
+			const key = coords.key();
+			if (coords.part === part && this.tileNeedsFetch(key)) queue.set(key, coords);
 		}
-		queue.sort((a, b) => a.y - b.y || a.x - b.x);
-		while (queue.length) this.sendTileCombineRequest(takeGroup(queue, this.tileSize));
+		for (const mode of app.activeDocument.activeModes) {
+			const tiles = [...queue.values()].filter((coords) => coords.mode === mode);
+			this.createTiles(tiles, isCurrent);
+			tiles.sort((a, b) => a.y - b.y || a.x - b.x);
+			while (tiles.length) this.sendTileCombineRequest(takeGroup(tiles, this.tileSize));
+		}
+	},
+
+	createTiles(this: BitmapTileManager, coordsList: TileCoordData[], isCurrent = false): void {
+		const distance = distanceFromView(tileZoom());
+		for (const coords of coordsList) {
+			if (!this.get(coords)) this.createTile(coords).distanceFromView = isCurrent ? 0 : distance(coords);
+		}
 	},
 
 	/** Asks for the tiles, except those whose answer is still on its way. */
@@ -147,6 +172,7 @@ export const requests = {
 				continue;
 			}
 			tile?.updateLastRequest(now);
+			this._hadEmptyTiles ||= tile?.distanceFromView === 0 && tile.isAwaited();
 			asked.add(key);
 			const name = `${coords.part}:${coords.mode}`;
 			const bucket = buckets.get(name);
@@ -176,8 +202,12 @@ export const requests = {
 		);
 	},
 
-	/** Shows what is held of the listed tiles, and asks for those that are missing or out of date. */
-	checkRequestTiles(this: BitmapTileManager, currentCoordList: TileCoordData[]): void {
+	/** Shows what is held of the listed tiles, and asks for those that are missing or out of date. Returns these. */
+	checkRequestTiles(
+		this: BitmapTileManager,
+		currentCoordList: TileCoordData[],
+		sendTileCombine = true,
+	): TileCoordData[] {
 		const missing: TileCoordData[] = [];
 		this.beginTransaction();
 		for (const coords of currentCoordList) {
@@ -187,7 +217,8 @@ export const requests = {
 			this.showHeldTileContent(tile, needsFetch);
 		}
 		this.endTransaction();
-		this.sendTileCombineRequest(missing);
+		if (sendTileCombine) this.sendTileCombineRequest(missing);
+		return missing;
 	},
 
 	/** The view has moved to these tiles. */
@@ -195,6 +226,24 @@ export const requests = {
 		// First, so that drawing doesn't wait for tiles that have just left the view.
 		this.updateAllTileDistances();
 		this.checkRequestTiles(currentCoordList);
+	},
+
+	/** How many tiles of the view are still to come. */
+	predictTilesToSlurp(this: BitmapTileManager): number {
+		const layout = app.activeDocument?.activeLayout;
+		if (!app.map?._docLayer || !layout?.frameSize.x || !layout.frameSize.y) return 0;
+		return this.getMissingTiles(layout.getViewportCorePixelBounds(), tileZoom()).length;
+	},
+
+	/** The view is moving fast over these tiles: shows what is held of them, and asks for nothing. */
+	showVisibleTiles(this: BitmapTileManager, currentCoordList: TileCoordData[]): void {
+		this.updateAllTileDistances();
+		this.beginTransaction();
+		for (const coords of currentCoordList) {
+			const tile = this.get(coords);
+			if (tile) this.showHeldTileContent(tile, tile.needsFetch());
+		}
+		this.endTransaction();
 	},
 
 	/**
@@ -231,12 +280,13 @@ export const requests = {
 	},
 
 	updateTileDistance(this: BitmapTileManager, tile: Tile, zoom: number): void {
-		tile.distanceFromView = distanceFromView(tile.coords, zoom);
+		tile.distanceFromView = distanceFromView(zoom)(tile.coords);
 	},
 
 	/** Runs on every move of the view, for all tiles held. */
 	updateAllTileDistances(this: BitmapTileManager, zoom = tileZoom()): void {
-		for (const tile of this.tiles.values()) this.updateTileDistance(tile, zoom);
+		const distance = distanceFromView(zoom);
+		for (const tile of this.tiles.values()) tile.distanceFromView = distance(tile.coords);
 		this.sortTileBitmapList();
 	},
 

@@ -21,6 +21,12 @@ export function pxBoundsToTileRange({ min, max }: Bounds): Bounds {
 	);
 }
 
+/** The same for each pane of the view. A split sheet has up to four, and some don't scroll. */
+export function pxBoundsToTileRanges(bounds: Bounds): Bounds[] {
+	const panes = app.map._docLayer.getSplitPanesContext()?.getPxBoundList(bounds) ?? [bounds];
+	return panes.map(pxBoundsToTileRange);
+}
+
 /** The twips that a tile of this zoom level covers. */
 export function tileWidthAtLevel(level: number): number {
 	// Whole twips, as the server counts them: on late pages a fraction would add up to another tile.
@@ -38,16 +44,23 @@ export function levelOfTileWidth(twips: number): number {
 	return 10 + Math.round(Math.log(app.map._docLayer.options.tileWidthTwips / twips) / Math.log(1.2));
 }
 
-/** 0 for a tile in view, `OUT_OF_VIEW` for one that can't be, else twips from the view's centre to the tile's. */
-export function distanceFromView({ x, y, z, part, mode }: TileCoordData, zoom: number): number {
-	if (z !== zoom || part !== app.map._docLayer.getSelectedPart() || !app.activeDocument.isModeActive(mode)) {
-		return OUT_OF_VIEW;
-	}
-	const { viewedRectangle } = app.activeDocument.activeLayout;
+/**
+ * Measures how far tiles are from the view: 0 for one in view, `OUT_OF_VIEW` for one that can't be, else twips from
+ * the view's centre to the tile's. It serves for many tiles while the view stands still.
+ */
+export function distanceFromView(zoom: number): (coords: TileCoordData) => number {
+	const shownPart = app.map._docLayer.getSelectedPart();
+	const { activeModes, activeLayout } = app.activeDocument;
+	const panes = app.getViewRectangles();
+	const [centerX, centerY] = activeLayout.viewedRectangle.center;
 	const side = window.tileSize * app.pixelsToTwips;
-	const left = x * app.pixelsToTwips;
-	const top = y * app.pixelsToTwips;
-	if (viewedRectangle.intersectsRectangle([left, top, side, side])) return 0;
-	const [centerX, centerY] = viewedRectangle.center;
-	return Math.hypot(left + side / 2 - centerX, top + side / 2 - centerY);
+
+	return ({ x, y, z, part, mode }) => {
+		if (z !== zoom || part !== shownPart || !activeModes.includes(mode)) return OUT_OF_VIEW;
+		const left = x * app.pixelsToTwips;
+		const top = y * app.pixelsToTwips;
+		const place = [left, top, side, side] as const;
+		if (panes.some((pane) => pane.intersectsRectangle(place))) return 0;
+		return Math.hypot(left + side / 2 - centerX, top + side / 2 - centerY);
+	};
 }

@@ -113,6 +113,8 @@ export const zooming = {
 		// It lies over the canvas and would not follow.
 		app.map._docLayer._cursorMarker?.setOpacity(0);
 		app.sectionContainer.setInZoomAnimation(true);
+		// Those of the last zoom may still be on their way.
+		RenderManager.stopWaitingForTiles();
 	},
 
 	/** The next frame shows the document at this scale, relative to the level that is set. */
@@ -153,11 +155,11 @@ export const zooming = {
 
 	/**
 	 * Until `leaveZoomFrame`, everything is placed as `applyZoom` would place it at the scale of the frame. The
-	 * canvas is painted in between.
+	 * canvas is painted in between. Returns that scale.
 	 */
-	enterZoomFrame(this: ViewLayoutBase): void {
+	enterZoomFrame(this: ViewLayoutBase): number {
 		const zoom = this._runningZoom;
-		if (!zoom || zoom.view) return;
+		if (!zoom || zoom.view) return zoom?.scale ?? 1;
 		const { viewX, viewY } = this.scrollProperties;
 		const { twipsToPixels, pixelsToTwips } = app;
 		const rectangle = this._viewedRectangle;
@@ -167,6 +169,7 @@ export const zooming = {
 		this._scrollToPlace(zoom.anchor, app.twipsToPixels, zoom.place);
 		this.setZoomFrameViewedRectangle(this._rectangleInFrame());
 		app.sectionContainer.placeDocumentSections();
+		return zoom.scale;
 	},
 
 	leaveZoomFrame(this: ViewLayoutBase): void {

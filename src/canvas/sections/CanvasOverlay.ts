@@ -2,12 +2,14 @@
  * Draws paths over the document: the selected text of this view and of the others. It covers the tiles and is
  * painted after them. There is one; the document layer makes it.
  *
- * Paths are in core pixels of the document. The view's place is taken off here and not by the canvas, whose
- * own numbers are too short for the end of a long document.
+ * Paths lie in the document. Where the layout shows them is worked out here and not by the canvas, whose own
+ * numbers are too short for the end of a long document.
  */
 
 import { app } from '../../core/app';
-import { Bounds } from '../../geometry/Bounds';
+import type { Bounds } from '../../geometry/Bounds';
+import { SimplePoint } from '../../geometry/SimplePoint';
+import { round } from '../../geometry/units';
 import type { CPath } from '../../layer/vector/CPath';
 import type { Ring } from '../../layer/vector/CPolygon';
 import type { DocumentView } from '../../map/DocumentView';
@@ -52,26 +54,16 @@ export class CanvasOverlay extends CanvasSectionObject {
 	}
 
 	override onDraw(): void {
-		const view = this.getBounds();
-		if (!view) return;
 		this.ctx.beginPath();
 		this.ctx.rect(0, 0, this.size[0], this.size[1]);
 		this.ctx.clip();
-		const scale = this.zoomFrameScale();
-		this.ctx.scale(scale, scale);
 		for (const path of [...this.paths.values()].sort(CanvasOverlay.renderOrderComparator)) {
-			if (this.intersectsVisible(path.getBounds())) path.updatePath(this, view);
+			path.updatePath(this);
 		}
 	}
 
-	/** The part of the document in view, in core pixels of the zoom level that is set, as the paths are. */
-	getBounds(): Bounds | undefined {
-		const view = this.map.getTileSectionMgr()?._paintContext().viewBounds;
-		const scale = this.zoomFrameScale();
-		return view && new Bounds(view.min.divideBy(scale), view.max.divideBy(scale));
-	}
-
-	private zoomFrameScale(): number {
+	/** Scales core pixels of the zoom level that is set to those of the frame that is painted. */
+	zoomFrameScale(): number {
 		return this.map.getTileSectionMgr()?.zoomFrameScale() ?? 1;
 	}
 
@@ -85,13 +77,26 @@ export class CanvasOverlay extends CanvasSectionObject {
 		return a.style.groupType - b.style.groupType || a.id - b.id;
 	}
 
-	/** Draws closed rings as one shape. */
-	updatePoly(path: CPath, rings: readonly Ring[], view: Bounds): void {
+	/**
+	 * Draws closed rings as one shape. `scale` gives core pixels from the unit of their points. Each ring stands
+	 * where the layout shows its corner: pages may lie side by side.
+	 */
+	updatePoly(path: CPath, rings: readonly Ring[], scale: number, mode?: number): void {
 		const outline = new Path2D();
-		for (const { points } of rings) {
+		for (const { points, bounds } of rings) {
+			const toCore = (value: number) => round(value * scale);
+			const corner = SimplePoint.fromCorePixels([toCore(bounds.min.x), toCore(bounds.min.y)], -1, mode);
+			const left = corner.vX - corner.pX - this.myTopLeft[0];
+			const top = corner.vY - corner.pY - this.myTopLeft[1];
+			const isInSight =
+				toCore(bounds.max.x) + left >= 0 &&
+				toCore(bounds.max.y) + top >= 0 &&
+				toCore(bounds.min.x) + left <= this.size[0] &&
+				toCore(bounds.min.y) + top <= this.size[1];
+			if (!isInSight) continue;
 			const [first, ...others] = points;
-			outline.moveTo(first.x - view.min.x, first.y - view.min.y);
-			for (const { x, y } of others) outline.lineTo(x - view.min.x, y - view.min.y);
+			outline.moveTo(toCore(first.x) + left, toCore(first.y) + top);
+			for (const { x, y } of others) outline.lineTo(toCore(x) + left, toCore(y) + top);
 			outline.closePath();
 		}
 		this.fillStroke(path, outline);
@@ -117,7 +122,9 @@ export class CanvasOverlay extends CanvasSectionObject {
 	}
 
 	private intersectsVisible(bounds: Bounds): boolean {
-		const view = this.getBounds();
-		return !!view && bounds.isValid() && bounds.intersects(view);
+		if (!bounds.isValid()) return false;
+		const view = this.map.getTileSectionMgr()?._paintContext().viewBounds;
+		// Where pages lie side by side, what is in sight is no rectangle of the document.
+		return !app.activeDocument.activeLayout.usesSingleWindowView() || !view || bounds.intersects(view);
 	}
 }

@@ -35,6 +35,8 @@ export class Uploads {
 	private _druvSavesBeingRead = 0;
 	/** Never fails. */
 	private _druvLatestUploadEnded: Promise<unknown> = Promise.resolve();
+	/** The document is to close, once the storage has everything. */
+	private _onStored?: () => void;
 
 	constructor(
 		private readonly _map: DocumentView,
@@ -50,6 +52,28 @@ export class Uploads {
 	/** Closing the page now would lose work. */
 	get isPending(): boolean {
 		return this._druvHasUploadToRetry || this._druvUnfinishedUploads > 0 || this._druvSavesBeingRead > 0;
+	}
+
+	/** A save that fails leaves the document open: the app's copy goes with it. */
+	saveAndClose(onStored: () => void): void {
+		if (app.isReadOnly() && !this.isPending) {
+			onStored();
+			return;
+		}
+		this._onStored = onStored;
+		this._map.save(false, true);
+	}
+
+	private _closeIfStored(): void {
+		const onStored = this._onStored;
+		if (!onStored || this.isPending) return;
+		// This was the result of an earlier save.
+		if (app.file.modified) {
+			this._map.save(false, true);
+			return;
+		}
+		this._onStored = undefined;
+		onStored();
 	}
 
 	/** Starts when the one before it has ended: each names the version that the last one made. */
@@ -158,19 +182,19 @@ export class Uploads {
 		const { value } = (result ?? {}) as { value?: unknown };
 		const isUnmodified = value === 'unmodified';
 		if (!success && !isUnmodified) {
-			this._map._nativeSaveFailed(isAutosave, String(value ?? ''));
+			this._tellOfFailure(isAutosave, String(value ?? ''));
 			return;
 		}
 		// What the engine has saved before may still be missing in the storage.
 		const isStored = isUnmodified && !this._druvHasUploadToRetry && !window._druvForceNextUpload;
 		if (isStored || !window.bridge || !this._collab.isLocalEdit()) {
-			this._map._nativeSaveSucceeded(isAutosave);
+			this._tellOfSuccess(isAutosave);
 			return;
 		}
 		const bytes = await this._readSavedDocument();
 		if (!bytes) {
 			const reason = _('The saved document could not be read.');
-			this._map._nativeSaveFailed(isAutosave, reason, undefined, true);
+			this._tellOfFailure(isAutosave, reason, undefined, true);
 			return;
 		}
 		const force = Boolean(window._druvForceNextUpload);
@@ -181,7 +205,18 @@ export class Uploads {
 			this._tellOfFailedUpload(failure as SaveFailure, isAutosave);
 			return;
 		}
+		this._tellOfSuccess(isAutosave);
+	}
+
+	private _tellOfSuccess(isAutosave: boolean): void {
 		this._map._nativeSaveSucceeded(isAutosave);
+		this._closeIfStored();
+	}
+
+	/** It will not close then, not even when the next save succeeds. Of autosaves the user knows nothing. */
+	private _tellOfFailure(...[isAutosave, ...report]: Parameters<DocumentView['_nativeSaveFailed']>): void {
+		if (!isAutosave) this._onStored = undefined;
+		this._map._nativeSaveFailed(isAutosave, ...report);
 	}
 
 	private async _readSavedDocument(): Promise<Uint8Array | undefined> {
@@ -199,7 +234,7 @@ export class Uploads {
 	_tellOfFailedUpload(failure: SaveFailure, isAutosave: boolean): void {
 		const wasSwitching = Boolean(failure.wasSwitching);
 		const conflict = failure.status === CONFLICT ? { wasSwitching } : undefined;
-		this._map._nativeSaveFailed(isAutosave && !wasSwitching, messageOf(failure), conflict, true);
+		this._tellOfFailure(isAutosave && !wasSwitching, messageOf(failure), conflict, true);
 	}
 }
 

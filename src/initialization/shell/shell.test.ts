@@ -253,6 +253,33 @@ test('saves are uploaded one after the other, and the page that closes says that
 	]);
 });
 
+test('a remote document closes once the storage has it all, and stays open when that fails', async () => {
+	Object.assign(window, { druvRemotePage: {} });
+	const map = await openRemote();
+	map.save = note('save');
+	Object.assign(app, { isReadOnly: () => false, file: { modified: true } });
+	const closed = vi.fn();
+	// An earlier save has not reached the storage yet, and something was written since.
+	save(map);
+	map._saveAndClose!(closed);
+	await vi.advanceTimersByTimeAsync(200);
+	expect([named('save'), closed.mock.calls]).toEqual([Array(2).fill(['save', false, true]), []]);
+	Object.assign(app.file, { modified: false });
+	save(map);
+	await vi.advanceTimersByTimeAsync(50);
+	expect(closed).not.toHaveBeenCalled();
+	await vi.advanceTimersByTimeAsync(100);
+	expect(closed).toHaveBeenCalledOnce();
+
+	uploads = [{ status: 500 }];
+	map._saveAndClose!(closed);
+	save(map);
+	await vi.advanceTimersByTimeAsync(5000);
+	save(map);
+	await vi.advanceTimersByTimeAsync(5000);
+	expect(closed).toHaveBeenCalledOnce();
+});
+
 test('a failed upload is tried again with growing waits, until the storage has another version', async () => {
 	const map = await openRemote();
 	uploads = [...Array(7).fill({ status: 500, message: 'down' }), { status: 409, message: 'newer' }];

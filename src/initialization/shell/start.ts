@@ -47,8 +47,11 @@ function startWithDocument(page: ShellPage): void {
 	if (ThisIsTheQtApp || ThisIsTheWindowsApp || druvRemotePage) {
 		map.on('commandresult', (result) => uploads._onSaveResult(result), map.signal);
 	}
-	// The shell asks before it closes the window. It must hear this while the session still stands.
-	if (druvRemotePage) window.addEventListener('pagehide', () => tellOfUnsavedWork(uploads));
+	if (druvRemotePage) {
+		map._saveAndClose = (onStored) => uploads.saveAndClose(onStored);
+		// The shell asks before it closes the window. It must hear this while the session still stands.
+		window.addEventListener('pagehide', () => tellOfUnsavedWork(uploads));
+	}
 	page.endWithPage();
 
 	if (ThisIsTheEmscriptenApp) void openInPageEngine(page, uploads);

@@ -24,6 +24,7 @@ import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
 import { DPIChangeListener } from '../../dom/DPIChangeListener';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import type { CommentList } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { commandValuesRequest } from '../../protocol/input';
 import { setClientPart } from '../../protocol/parts';
@@ -37,11 +38,13 @@ import { textSelection } from './carets/textSelection';
 import { commands } from './messages/commands';
 import { dispatch } from './messages/dispatch';
 import { inputMessages } from './messages/inputMessages';
+import type { MessageStore } from './messages/MessageStore';
 import { notices } from './messages/notices';
-import { type MessageStore, replay } from './messages/replay';
+import { replay } from './messages/replay';
 import { tileInvalidations } from './messages/tileInvalidations';
 import { colorPalettes } from './notices/colorPalettes';
 import { documentNotices } from './notices/documentNotices';
+import { droppedFiles } from './notices/droppedFiles';
 import { linkedFiles } from './notices/linkedFiles';
 import type { SplitPanesContext } from './SplitPanesContext';
 import { type SearchResult, searchResults } from './search/searchResults';
@@ -71,6 +74,7 @@ const topics = joinTopics(
 	notices,
 	documentNotices,
 	linkedFiles,
+	droppedFiles,
 	colorPalettes,
 	searchResults,
 	inputMessages,
@@ -118,6 +122,7 @@ export abstract class CanvasTileLayer extends Layer {
 	/** Only a sheet has one. */
 	_splitPanesContext?: SplitPanesContext;
 	_canvasOverlay?: CanvasOverlay;
+	_annotations?: CommentList;
 
 	// --- Zoom and size.
 	/** The zoom level that the tiles are made for. */
@@ -193,6 +198,7 @@ export abstract class CanvasTileLayer extends Layer {
 		const { signal } = this;
 		map.on('zoomend', this._onZoomEnd, this, signal);
 		map.on('error', this._mapOnError, this, signal);
+		map.on('updateparts', this._updateOtherViewMarks, this, signal);
 		const onPermission = ({ detail }: CustomEvent<{ perm: Permission }>) => {
 			if (detail.perm !== 'edit') this._clearSelections();
 			RenderManager.update();

@@ -45,6 +45,5 @@ export abstract class CPath {
 	/** In core pixels of the document. Invalid when there is nothing to draw. */
 	abstract getBounds(): Bounds;
 
-	/** Draws the path on the overlay, which shows `view` of the document. */
-	abstract updatePath(renderer: CanvasOverlay, view: Bounds): void;
+	abstract updatePath(renderer: CanvasOverlay): void;
 }

@@ -1,4 +1,4 @@
-/** An overlay path of closed rings, such as the outline of a selected text. */
+/** An overlay path of closed rings, such as the marks of the cells that a formula refers to. */
 
 import type { CanvasOverlay } from '../../canvas/sections/CanvasOverlay';
 import { Bounds } from '../../geometry/Bounds';
@@ -32,17 +32,12 @@ export class CPolygon extends CPath {
 		return this._bounds;
 	}
 
-	/** A selection can be as long as the document; only what is in view costs anything. */
-	override updatePath(renderer: CanvasOverlay, view: Bounds): void {
-		renderer.updatePoly(
-			this,
-			this._rings.filter(({ bounds }) => bounds.intersects(view)),
-			view,
-		);
+	override updatePath(renderer: CanvasOverlay): void {
+		renderer.updatePoly(this, this._rings, renderer.zoomFrameScale());
 	}
 }
 
-function ringsOf(pointSet: CPointSet): Ring[] {
+export function ringsOf(pointSet: CPointSet): Ring[] {
 	const points = pointSet.getPointArray();
 	if (points?.length) return [{ points, bounds: new Bounds(points) }];
 	return pointSet.getSetArray()?.flatMap(ringsOf) ?? [];

@@ -196,6 +196,16 @@ test('pasting sends what the clipboard has, HTML before text, and leaves fields 
 	expect(await pasted()).toBeUndefined();
 });
 
+test('a native app gets what is pasted as text', async () => {
+	const { map, sent } = createEditor(true);
+	window.ThisIsAnApp = true;
+	const data = new DataTransfer();
+	data.setData('text/plain', 'grün');
+	map._clip.dataTransferToDocument(data);
+	window.ThisIsAnApp = undefined;
+	await expect.poll(() => sent).toEqual(['paste mimetype=text/plain;charset=utf-8\nZ3LDvG4=']);
+});
+
 test("only the clipboard's own commands are carried out here", () => {
 	const { map, sent } = createEditor(true);
 	map._clip.setTextSelectionType('text');

@@ -11,6 +11,7 @@ import { Browser } from '../../dom/Browser';
 import { getTextSelection, pasteHeader } from '../../protocol/input';
 import type { DocumentView } from '../DocumentView';
 import type { MapEvents } from '../events';
+import { readForApp } from '../files/upload';
 import { markOrigin, originOf, readOrigin } from './origin';
 import { type Content, copyByCommand, copyPromised, fill, HTML, isEmpty } from './systemClipboard';
 
@@ -352,7 +353,17 @@ export class Clipboard {
 	private _paste(mimetype: string, content: string | Blob): void {
 		if (!this._map.isEditMode()) return;
 		const header = pasteHeader.write({ mimetype, merge: this._takeMergeRequest() });
-		this._map._sendUserAction(new Blob([`${header}\n`, content]));
+		if (window.ThisIsAnApp) void this._pasteInApp(header, new Blob([content]));
+		else this._map._sendUserAction(new Blob([`${header}\n`, content]));
+	}
+
+	private async _pasteInApp(header: string, content: Blob): Promise<void> {
+		try {
+			this._map._sendUserAction(`${header}\n${await readForApp(content)}`);
+		} catch (error) {
+			app.console.error('The pasted file could not be read:', error);
+			this._tell(_('Failed to read the selected file.'));
+		}
 	}
 
 	/** It holds for one paste. */

@@ -10,7 +10,8 @@ const pick = (inputId: string) => () => app.QFUtil.openFilePicker(inputId);
 export const fileActions: ActionRow[] = [
 	['save', (source) => save(typeof source === 'string' ? source : 'toolbar')],
 	['savecomments', () => app.isCommentEditingAllowed() && saveUnlessTaken()],
-	['saveas', () => app.map.openSaveAs()],
+	// The classic menubar has an entry of its own.
+	['saveas', () => app.map.uiManager.getCurrentMode() === 'notebookbar' && app.map.openSaveAs()],
 	['closeapp', closeDocument],
 	['print', () => app.map.print()],
 	[
@@ -54,12 +55,34 @@ function saveUnlessTaken(source?: string): void {
 
 function closeDocument(): void {
 	const { map } = app;
-	const EverModified = map._everModified;
-	map.acceptPendingCellEdit();
-	window.prefs.sendPendingBrowserSettingsUpdate();
-	map.fire('postMessage', { msgId: 'close', args: { EverModified, Deprecated: true } });
-	map.fire('postMessage', { msgId: 'UI_Close', args: { EverModified } });
-	if (!map._disableDefaultAction.has('UI_Close')) map.remove();
+	const isNative = window.ThisIsAnApp && !window.ThisIsTheEmscriptenApp;
+	if (isNative && map._saveAndClose) {
+		// The app deletes its copy as it hears of the end.
+		map._saveAndClose(() => {
+			window.collab?.leave();
+			tellHostOfEnd();
+			window.postMobileMessage?.('BYE');
+			removeUnlessTaken();
+		});
+		return;
+	}
+	if (isNative) window.postMobileMessage?.('BYE');
+	else {
+		map.acceptPendingCellEdit();
+		window.prefs.sendPendingBrowserSettingsUpdate();
+		const args = { EverModified: map._everModified, Deprecated: true } as const;
+		map.fire('postMessage', { msgId: 'close', args });
+		tellHostOfEnd();
+	}
+	removeUnlessTaken();
+}
+
+function tellHostOfEnd(): void {
+	app.map.fire('postMessage', { msgId: 'UI_Close', args: { EverModified: app.map._everModified } });
+}
+
+function removeUnlessTaken(): void {
+	if (!app.map._disableDefaultAction.has('UI_Close')) app.map.remove();
 }
 
 function pickGraphicAtHost(): void {

@@ -43,7 +43,7 @@ export async function upload(map: DocumentView, file: InsertedFile): Promise<str
 }
 
 /** The file's content in base64, for a native app: its bridge carries text alone. */
-export function readForApp(file: File): Promise<string> {
+export function readForApp(file: Blob): Promise<string> {
 	return new Promise((resolve, reject) => {
 		const reader = new FileReader();
 		reader.onprogress = ({ loaded, total }) =>

@@ -7,20 +7,21 @@ import type { MapEvents } from '../events';
 export const busy = {
 	/** `bar` allows a progress bar. */
 	showBusy(this: DocumentView, label: string, bar = false): void {
+		// That app has a progress bar of its own, here and below.
+		if (window.ThisIsTheAndroidApp) return;
 		if (this._docLayer) this.fire('showbusy', { label });
 		else this._progressBar.delayedStart(this, label, bar);
 	},
 
 	hideBusy(this: DocumentView): void {
+		if (window.ThisIsTheAndroidApp) return;
 		this.fire('hidebusy');
 		this._progressBar.end();
 	},
 
 	_onUpdateProgress(this: DocumentView, event: MapEvents['statusindicator']): void {
 		if (event.background) {
-			// Saving in the background disturbs as little as possible.
-			if (event.statusType === 'start') this.saveState?.showSavingStatus();
-			else if (event.statusType === 'finish') this.saveState?.showSavedStatus();
+			this._showBackgroundProgress(event);
 			return;
 		}
 		switch (event.statusType) {
@@ -39,6 +40,19 @@ export const busy = {
 				if (event.forceid !== this._progressBar.forceid) break;
 				this.hideBusy();
 				this._progressBar.forceid = undefined;
+		}
+	},
+
+	/** Saving in the background disturbs as little as possible. */
+	_showBackgroundProgress(this: DocumentView, { statusType, value = 0 }: MapEvents['statusindicator']): void {
+		const { documentNameInput } = this.uiManager;
+		if (statusType === 'start') {
+			documentNameInput?.showProgressBar();
+			this.saveState?.showSavingStatus();
+		} else if (statusType === 'setvalue') documentNameInput?.setProgressBarValue(value);
+		else if (statusType === 'finish') {
+			documentNameInput?.hideProgressBar();
+			this.saveState?.showSavedStatus();
 		}
 	},
 };

@@ -75,6 +75,7 @@ export const commandStates = {
 		}
 		this._docLoadedOnce = true;
 		app.idleHandler._activate();
+		if (window.ThisIsTheAndroidApp) window.postMobileMessage?.('hideProgressbar');
 		app.activeDocument.activeLayout.sendClientVisibleArea(true);
 		app.serverConnectionService.onDocumentLoaded();
 		if (!this.isEditMode()) app.socket.sendMessage(viewReadOnly.write('true'));

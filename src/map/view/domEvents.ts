@@ -7,6 +7,7 @@ import { app } from '../../core/app';
 import { stamp } from '../../core/stamp';
 import { DomEvent } from '../../dom/DomEvent';
 import { DomUtil } from '../../dom/DomUtil';
+import type { MultiClickEvent } from '../../dom/multiClick';
 import type { Layer } from '../../layer/Layer';
 import type { DocumentView } from '../DocumentView';
 
@@ -21,13 +22,16 @@ const mouseEvents = [
 	'dragover',
 	'drop',
 ] as const;
-type MouseEventName = (typeof mouseEvents)[number];
+type MouseEventName = (typeof mouseEvents)[number] | MultiClickEvent['type'];
+const multiClicks = 'trplclick qdrplclick';
 
 export const domEvents = {
 	_initEvents(this: DocumentView): void {
 		const { signal, _container: container } = this;
 		const onMouse = window.touch.mouseOnly((event: MouseEvent) => this._handleDOMEvent(event));
 		for (const type of mouseEvents) container.addEventListener(type, onMouse as EventListener, { signal });
+		DomEvent.on(container, multiClicks, onMouse);
+		signal.addEventListener('abort', () => DomEvent.off(container, multiClicks, onMouse));
 		window.addEventListener('blur', () => this._onLostFocus(), { signal });
 		window.addEventListener('focus', () => this._onGotFocus(), { signal });
 		window.addEventListener('pagehide', () => this._onPageHide(), { signal });
@@ -76,6 +80,8 @@ export const domEvents = {
 
 	_fireDOMEvent(this: DocumentView, layer: Layer | undefined, event: MouseEvent, type: MouseEventName): void {
 		if (this.uiManager?.isUIBlocked()) return;
+		// The browser takes the end of a drag for a click; one that a script makes is meant.
+		if (type === 'click' && event.isTrusted && this._draggableMoved(layer)) return;
 		// Layers get the map's mouse events beside their own.
 		const target = (layer ?? this) as DocumentView;
 		const clicked = type === 'click';
@@ -84,6 +90,11 @@ export const domEvents = {
 		const data = { originalEvent: event };
 		if (clicked) target.fire('preclick', data, true);
 		target.fire(type, data as { originalEvent: DragEvent }, true);
+	},
+
+	/** What the layer, or else the map, lets people drag has moved since it was pressed. */
+	_draggableMoved(this: DocumentView, layer?: Layer): boolean {
+		return (layer?.options.draggable ? layer : this).dragging?._moved ?? false;
 	},
 
 	/** The pointer comes from outside the document's tiles and carets, or goes there. */

@@ -57,5 +57,6 @@ export const permission = {
 		app.events.fire('updatepermission', { perm: value });
 		this.fire('closemobilewizard');
 		if (this._docLoaded && this._docLayer) app.socket.sendMessage(viewReadOnly.write('true'));
+		if (window.ThisIsTheAndroidApp) window.postMobileMessage?.('EDITMODE off');
 	},
 };

@@ -28,13 +28,16 @@ test('the text input follows the choice, in documents that can be read out', () 
 	window.prefs.remove('accessibilityState');
 });
 
-test('a lock keeps it on, and its end changes nothing', () => {
+test('a lock keeps it on, and its end only lets people switch it off', () => {
 	const { map } = createTestMap();
 	let changes = 0;
 	map.on('a11ystatechanged', () => changes++);
 	map.setAccessibilityLock(true);
 	map.setAccessibilityLock(true);
+	map.toggleAccessibilityState();
 	map.setAccessibilityLock(false);
 	expect([changes, window.prefs.getBoolean('accessibilityState')]).toEqual([3, true]);
+	map.toggleAccessibilityState();
+	expect([changes, window.prefs.getBoolean('accessibilityState')]).toEqual([4, false]);
 	window.prefs.remove('accessibilityState');
 });

@@ -51,6 +51,10 @@ export const screenReading = {
 		this._textInput.showCursor();
 	},
 
+	toggleAccessibilityState(this: DocumentView): void {
+		if (!this._lockAccessibilityOn) this.setAccessibilityState(!window.prefs.getBoolean(PREFERENCE));
+	},
+
 	lockAccessibilityOn(this: DocumentView): void {
 		this.setAccessibilityState(true);
 		this._lockAccessibilityOn = true;

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { addTestLayer, createTestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
 import type { ViewInfo } from '../../protocol/session';
@@ -32,6 +32,16 @@ test("a user's avatar stays until the last view with one is gone", () => {
 	expect(shown()).toBeUndefined();
 	expect(map.getViewId('Ann')).toBe(3);
 	expect([map.getViewId('Bob'), map.getViewName(9)]).toEqual([-1, undefined]);
+});
+
+test('comments show the newest picture of their author', () => {
+	const { map } = createTestMap();
+	const _updateContent = vi.fn();
+	const comments = ['Ann', 'Bob'].map((author) => ({ _data: { author, avatar: 'old' }, _updateContent }));
+	addTestLayer(map, { _annotations: { _items: comments } });
+	map.addView(view(1, 'Ann', { userextrainfo: { avatar: 'new' } }));
+	expect(comments.map(({ _data }) => _data.avatar)).toEqual(['new', 'old']);
+	expect(_updateContent).toHaveBeenCalledTimes(2);
 });
 
 test('following: a user, the editor, nobody', () => {

@@ -31,6 +31,7 @@ export const views = {
 			parked: this.isViewParked(viewId),
 			remoteLink: this.isViewRemoteLink(viewId),
 		});
+		this.updateAvatars();
 	},
 
 	/** The view must be known. */
@@ -45,6 +46,15 @@ export const views = {
 		else this._viewInfoByUserName.delete(username);
 		this.fire('postMessage', { msgId: 'View_Removed', args: { Deprecated: true, ViewId: viewId } });
 		this.fire('removeview', { viewId, username });
+	},
+
+	/** Comments show the pictures of who wrote them. */
+	updateAvatars(this: DocumentView): void {
+		for (const comment of this._docLayer?._annotations?._items ?? []) {
+			const author = this._viewInfoByUserName.get(comment._data.author);
+			if (author) comment._data.avatar = author.userextrainfo.avatar;
+			comment._updateContent();
+		}
 	},
 
 	hasInfoForView(this: DocumentView, viewId: number): boolean {
@@ -81,7 +91,11 @@ export const views = {
 
 	/** Scrolls to where another view is. */
 	_goToViewId(this: DocumentView, viewId: number): void {
-		if (viewId !== -1) this._docLayer.goToViewCursor(viewId);
+		if (viewId === -1) return;
+		const layer = this._docLayer;
+		if (layer._docType === 'spreadsheet') layer.goToCellViewCursor(viewId);
+		else if (layer._docType === 'text') layer.goToViewCursor(viewId);
+		else layer.goToOtherUserView(viewId);
 	},
 
 	/**

@@ -45,6 +45,8 @@ export abstract class ChoiceButton extends HTMLObjectSection {
 			return;
 		}
 		if (!this.entries().length) return;
+		// What isn't on the page yet can't take the keyboard.
+		this.placeElement();
 		this.list = openChoiceList(this.button, this.entries(), this.chosen(), (entry) => this.choose(entry));
 		this.list.addEventListener('toggle', ({ newState }) => {
 			if (newState === 'closed') this.list = undefined;

@@ -8,9 +8,11 @@
 
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
+import { Point } from '../../../geometry/Point';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
+import { OtherViewCellCursorSection } from '../carets/OtherViewCellCursorSection';
 import { mouseClicks } from './mouseClicks';
 import { mousePlaces, readModifier } from './mousePlaces';
 import { Press } from './Press';
@@ -103,6 +105,8 @@ export class MouseControl extends CanvasSectionObject {
 			this.press?.drag(point, dragDistance, event);
 		} else {
 			this.hoverModifier = readModifier(event);
+			const [left, top] = this.myTopLeft;
+			OtherViewCellCursorSection.checkHover(new Point(point.pX + left, point.pY + top));
 			this.mouseMoveTimer = window.setTimeout(this.hover, HOVER_DELAY);
 		}
 	}
@@ -143,6 +147,10 @@ export class MouseControl extends CanvasSectionObject {
 	/** Whether the server was told of the press, and so has to hear when its drag is called off. */
 	startedDocumentDrag(): boolean {
 		return this.press?.isSent ?? false;
+	}
+
+	override onMouseLeave(): void {
+		OtherViewCellCursorSection.resetHover();
 	}
 
 	override onMouseEnter(): void {

@@ -6,6 +6,7 @@ import { RenderManager } from '../../../app/tiles/RenderManager';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
 import { UserList } from '../../../control/UserList';
 import { app } from '../../../core/app';
+import { CPolyUtil } from '../../../geometry/outline';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { GraphicSelection } from '../../../selection/GraphicSelection';
 import { TextSelections } from '../../TextSelections';
@@ -331,6 +332,36 @@ describe('selected text', () => {
 		layer.removeAllViews();
 		layout().applyZoom(12);
 		expect(TextSelections.isActive()).toBe(false);
+	});
+
+	/** The selection is blue, on white. */
+	const isMarked = (x: number, y: number) => {
+		app.sectionContainer.redrawNow();
+		const [red, , blue] = app.sectionContainer.getContext().getImageData(x, y, 1, 1).data;
+		return red < blue - 20;
+	};
+
+	test('costs as much as is in sight, and follows the view', () => {
+		const outline = vi.spyOn(CPolyUtil, 'rectanglesToPointSet');
+		const lines = Array.from({ length: 20_000 }, (_, line) => `1440, ${line * 300}, 9000, 300`);
+		layer._onMessage(`textselection: ${lines.join('; ')}`);
+		const left = new SimplePoint(1500, 0).vX;
+		expect(isMarked(left, 300)).toBe(true);
+		layout().scroll(0, 100);
+		expect(isMarked(left, 590)).toBe(true);
+		expect(outline.mock.calls.map(([rectangles]) => rectangles.length)).toEqual([61]);
+		layout().scroll(0, 5000);
+		expect(isMarked(left, 300)).toBe(true);
+	});
+
+	test('stands on its page where pages lie side by side', () => {
+		Object.assign(layout(), {
+			usesSingleWindowView: () => false,
+			documentToViewX: ({ pX, pY }: SimplePoint) => pX + (pY < 1056 ? 0 : 500),
+			documentToViewY: ({ pY }: SimplePoint) => pY % 1056,
+		});
+		layer._onMessage('textselection: 0, 3000, 1500, 300; 0, 18840, 1500, 300');
+		expect([10, 450, 510, 950].map((x) => isMarked(x, 210))).toEqual([true, false, true, false]);
 	});
 
 	test.each([1, 2])('is painted with sharp edges at dpiScale %d', async (dpiScale) => {

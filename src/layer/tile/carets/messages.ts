@@ -2,8 +2,10 @@
 
 import { type MessageRow, on, onLine } from '../../../app/connection/messageTable';
 import { app } from '../../../core/app';
+import { cellViewCursor } from '../../../protocol/cells';
 import {
 	cursorVisible,
+	graphicViewSelection,
 	invalidateCursor,
 	invalidateViewCursor,
 	textSelection,
@@ -11,8 +13,10 @@ import {
 	textSelectionStart,
 	textViewSelection,
 	viewCursorVisible,
+	viewLock,
 } from '../../../protocol/cursors';
 import type { MessageForm } from '../../../protocol/forms';
+import { editor, viewPart } from '../../../protocol/parts';
 import { viewInfo } from '../../../protocol/session';
 import { LocalCaret } from '../../LocalCaret';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
@@ -36,6 +40,11 @@ export const caretMessages = [
 		layer._onViewCursorVisibleMsg(id, visible === 'true'),
 	),
 	onOtherView(textViewSelection, (layer, id, report) => layer._onTextViewSelectionMsg(id, report)),
+	onOtherView(cellViewCursor, (layer, id, report) => layer._onCellViewCursorMsg(id, report)),
+	onOtherView(graphicViewSelection, (layer, id, report) => layer._onGraphicViewSelectionMsg(id, report)),
+	onOtherView(viewPart, (layer, id, { part }) => layer._onViewPartMsg(id, part)),
+	on(viewLock, (layer, lock, textMsg) => layer._onViewLockInfoMsg(lock, textMsg)),
+	on(editor, (layer, viewId) => layer._updateEditor(Number.parseInt(viewId, 10))),
 ];
 
 /** A selection that the server reported before the client's own last caret move waits. */

@@ -4,9 +4,21 @@
  */
 
 import { CursorHeaderSection } from '../../../canvas/sections/carets/CursorHeaderSection';
+import { OtherViewCellCursorSection } from '../../../canvas/sections/carets/OtherViewCellCursorSection';
+import { OtherViewGraphicSelectionSection } from '../../../canvas/sections/carets/OtherViewGraphicSelectionSection';
+import {
+	ShapeLockCalloutSection,
+	ShapeLockLabelSection,
+} from '../../../canvas/sections/carets/ShapeLockLabelSection';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
 import { app } from '../../../core/app';
-import type { ViewCursorReport, ViewSelectionReport } from '../../../protocol/cursors';
+import { readCell } from '../../../protocol/cells';
+import {
+	type ViewCursorReport,
+	type ViewLock,
+	type ViewSelectionReport,
+	viewLock,
+} from '../../../protocol/cursors';
 import { readRectangle, readRectangles } from '../../../protocol/rectangles';
 import type { ViewInfo } from '../../../protocol/session';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
@@ -26,7 +38,7 @@ export const otherViews = {
 				this._updateViewParked(viewId, view.parked);
 				this._updateViewReadOnly(viewId, view.readonly);
 			} else {
-				map.addView(view);
+				this._addView(view);
 			}
 		}
 		for (const viewId of [...map._viewInfo.keys()]) if (!present.has(viewId)) this._removeView(viewId);
@@ -47,11 +59,23 @@ export const otherViews = {
 		this._map.fire('updateviewreadonly', { viewId, readonly: this._map.isViewReadOnly(viewId) });
 	},
 
+	/** In sheets and on slides, nobody goes without a colour. */
+	_addView(this: CanvasTileLayer, view: ViewInfo): void {
+		const viewId = Number(view.id);
+		if (!view.color && !this.isPennar()) view.color = app.QFUtil.getViewIdColor(viewId);
+		this._map.addView(view);
+		// A lock may be told of before the view that holds it.
+		const lock = this._printTwipsMessagesForReplay?.get('viewlock', viewId);
+		if (lock) this._onViewLockInfoMsg(viewLock.read(lock), lock);
+	},
+
 	/** All that is drawn of the view goes before anybody hears that it left. */
 	_removeView(this: CanvasTileLayer, viewId: number): void {
 		app.activeDocument.removeView(viewId);
-		CursorHeaderSection.deletePopUpNow(viewId);
 		TextCursorSection.removeView(viewId);
+		OtherViewCellCursorSection.removeView(viewId);
+		OtherViewGraphicSelectionSection.removeView(viewId);
+		ShapeLockLabelSection.removeView(viewId);
 		this._printTwipsMessagesForReplay?.removeView(viewId);
 		this._map.removeView(viewId);
 	},
@@ -61,6 +85,20 @@ export const otherViews = {
 		this.showTextSelection([]);
 		for (const viewId of [...this._map._viewInfo.keys()]) this._removeView(viewId);
 		this._printTwipsMessagesForReplay = undefined;
+	},
+
+	/** "editor:" */
+	_updateEditor(this: CanvasTileLayer, viewId: number): void {
+		this._editorId = viewId;
+		if (app.isFollowingEditor()) app.setFollowingEditor(viewId);
+		const username = this._map.getViewName(viewId);
+		if (username !== undefined) this._map.fire('updateEditorName', { username });
+	},
+
+	/** "viewpart:" */
+	_onViewPartMsg(this: CanvasTileLayer, viewId: number, part: string): void {
+		this._map._viewInfo.get(viewId)!.part = part;
+		this._map.fire('updateviewpart', { viewId, part });
 	},
 
 	/** "invalidateviewcursor:" */
@@ -74,9 +112,13 @@ export const otherViews = {
 		);
 		// Who is only pushed along by another person's typing keeps quiet.
 		const editor = Number(report.editorViewId ?? -1);
-		const acts = (editor === -1 || editor === viewId) && !this._isReplayingMessages;
-		if (acts) CursorHeaderSection.showCursorHeader(viewId);
-		if (app.getFollowedViewId() === viewId) this.goToViewCursor(viewId);
+		if (editor === -1 || editor === viewId) {
+			if (!this._isReplayingMessages) CursorHeaderSection.showCursorHeader(viewId);
+			this._moveFollowingToActiveView(viewId);
+		}
+		if (app.getFollowedViewId() !== viewId) return;
+		if (this.isTavlo()) this.goToCellViewCursor(viewId);
+		else this.goToViewCursor(viewId);
 	},
 
 	/** "viewcursorvisible:" */
@@ -99,6 +141,77 @@ export const otherViews = {
 			);
 	},
 
+	/** "cellviewcursor:" */
+	_onCellViewCursorMsg(
+		this: CanvasTileLayer,
+		viewId: number,
+		{ rectangle, part }: { rectangle: string; part: string },
+	): void {
+		const cell = readCell(rectangle);
+		if (!cell) {
+			OtherViewCellCursorSection.removeView(viewId);
+			return;
+		}
+		const moved = OtherViewCellCursorSection.addOrUpdateOtherViewCellCursor(
+			viewId,
+			this._map.getViewName(viewId) ?? '',
+			cell.area,
+			this.getIndexFromPart(part),
+			`${cell.column},${cell.row}`,
+		);
+		CursorHeaderSection.deletePopUpNow(viewId);
+		if (!moved || this._isReplayingMessages) return;
+		OtherViewCellCursorSection.showPopUpForView(viewId);
+		this._moveFollowingToActiveView(viewId);
+		if (app.getFollowedViewId() === viewId) this.goToCellViewCursor(viewId);
+	},
+
+	/** "graphicviewselection:" */
+	_onGraphicViewSelectionMsg(this: CanvasTileLayer, viewId: number, report: ViewSelectionReport): void {
+		const object = readRectangle(report.selection);
+		OtherViewGraphicSelectionSection.addOrUpdateGraphicSelectionIndicator(
+			viewId,
+			object,
+			report.part,
+			report.mode ?? 0,
+		);
+		if (object) this._moveFollowingToActiveView(viewId);
+		const isFollowed = app.isFollowingUser() && app.getFollowedViewId() === viewId;
+		if (isFollowed && !this.isTavlo()) this.goToOtherUserView(viewId);
+	},
+
+	/** "viewlock:". That of a view which isn't known yet waits for it. */
+	_onViewLockInfoMsg(this: CanvasTileLayer, lock: ViewLock, textMsg: string): void {
+		const viewId = Number(lock.viewId);
+		const isChanged = lock.changed === true && !this._isReplayingMessages;
+		if (viewId === this._viewId) {
+			if (isChanged) ShapeLockCalloutSection.onOwnInput();
+			return;
+		}
+		const rectangle = readRectangle(lock.rectangle);
+		OtherViewGraphicSelectionSection.setViewLockInfo(viewId, rectangle && lock);
+		if (!this.isSlidra() && !this.isSketo()) return;
+		this._saveMessageForReplay(textMsg, viewId);
+		if (!this._map.hasInfoForView(viewId)) return;
+		const { part, mode = 0, objectId = '', existing = false } = lock;
+		ShapeLockLabelSection.setLock(viewId, rectangle, part, mode, objectId, existing);
+		if (isChanged) ShapeLockLabelSection.onTextChanged(viewId);
+	},
+
+	/** The part or the view mode that is shown may be another one. */
+	_updateOtherViewMarks(this: CanvasTileLayer): void {
+		TextCursorSection.updateVisibilities();
+		OtherViewCellCursorSection.updateVisibilities();
+		OtherViewGraphicSelectionSection.updateVisibilities();
+	},
+
+	/** Somebody who is followed may go on in another view of theirs. A replay is no news of anybody. */
+	_moveFollowingToActiveView(this: CanvasTileLayer, viewId: number): void {
+		if (!this._isReplayingMessages) this._map.userList.moveFollowingToActiveView(viewId);
+	},
+
+	// Where others are
+
 	/** Scrolls to a view's caret and shows whose it is. */
 	goToViewCursor(this: CanvasTileLayer, viewId: number): void {
 		if (viewId === this._viewId) {
@@ -106,8 +219,40 @@ export const otherViews = {
 			return;
 		}
 		const section = TextCursorSection.getViewCursorSection(viewId);
-		if (!section?.showSection) return;
+		if (!section) return;
+		if (this.isSlidra() || this.isSketo()) this._goToPartOf(section.getPartIndex());
+		if (!section.showSection) return;
 		section.goToSection();
 		CursorHeaderSection.showCursorHeader(viewId);
+	},
+
+	/** Shows the object that a view has selected, or at least its slide. */
+	goToOtherUserView(this: CanvasTileLayer, viewId: number): void {
+		const frame = OtherViewGraphicSelectionSection.getViewSection(viewId);
+		if (frame?.hasPlace()) {
+			const part = frame.getPartIndex();
+			if (part < 0) return;
+			this._goToPartOf(part);
+			frame.goToSection();
+		} else {
+			this._goToPartOf(this.getIndexFromPart(this._map._viewInfo.get(viewId)?.part ?? ''));
+		}
+	},
+
+	/** Shows the cell in which a view writes, and whose it is. */
+	goToCellViewCursor(this: CanvasTileLayer, viewId: number): void {
+		const section = OtherViewCellCursorSection.getViewCursorSection(viewId);
+		if (!section) return;
+		const part = section.getPartIndex();
+		if (part !== this._selectedPart) this._map.setPart(part);
+		section.goToSection();
+		OtherViewCellCursorSection.showPopUpForView(viewId);
+	},
+
+	/** -1 is a page that this view doesn't list. */
+	_goToPartOf(this: CanvasTileLayer, part: number): void {
+		if (part < 0 || part === this._selectedPart) return;
+		this._map.deselectAll();
+		this._map.setPart(part);
 	},
 };

@@ -1,13 +1,12 @@
 /** This view's selected text, and what the selections of all views look like. */
 
 import { app } from '../../../core/app';
-import type { CPointSet } from '../../../geometry/CPointSet';
 import { textSelection as form } from '../../../protocol/cursors';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import { TextSelections } from '../../TextSelections';
 import { PathGroupType } from '../../vector/CPath';
-import { CPolygon } from '../../vector/CPolygon';
+import { CSelectedArea } from '../../vector/CSelectedArea';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 import { CStyleData } from '../CStyleData';
 
@@ -41,18 +40,19 @@ export const textSelection = {
 	},
 
 	/** A new path on the overlay, in this view's colour or in that of the other person. */
-	_addSelectionPath(this: CanvasTileLayer, viewId: number, outline: CPointSet): CPolygon {
+	_addSelectionPath(this: CanvasTileLayer, viewId: number): CSelectedArea {
 		const style = new CStyleData(this._selectionsDataDiv!);
 		const isOwn = viewId === this._viewId;
 		const color = isOwn
 			? style.getPropValue('background-color')
 			: app.QFUtil.rgbToHex(this._map.getViewColor(viewId));
-		const path = new CPolygon(outline, {
+		const path = new CSelectedArea({
 			viewId: isOwn ? undefined : viewId,
 			groupType: PathGroupType.TextSelection,
 			color,
 			opacity: 0.6,
 			weight: 1,
+			fill: true,
 			fillColor: color,
 			fillOpacity: style.getFloatPropValue('opacity'),
 		});

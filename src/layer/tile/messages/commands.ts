@@ -1,5 +1,10 @@
 /** What the server says about engine commands: their states, their results and the values they can take. */
 
+import { CSections } from '../../../canvas/CSections';
+import {
+	HeaderFooterBoundarySection,
+	type HeaderFooterReport,
+} from '../../../canvas/sections/pages/HeaderFooterBoundarySection';
 import { app } from '../../../core/app';
 import {
 	type CommandResult,
@@ -17,12 +22,26 @@ export const commands = {
 	_onStateChangedMsg(this: CanvasTileLayer, state: CommandState): void {
 		// An empty state is one too, and some commands only say whether they are enabled.
 		if (!state.commandName || (state.state === undefined && state.enabled === undefined)) return;
+		if (state.commandName === 'headerfooterboundary') {
+			this._showHeaderFooterBoundary(JSON.parse(String(state.state)));
+			return;
+		}
 		// No state of a command: somebody else wants to edit the text of a shape, which texts know nothing of.
 		if (state.commandName === '.vyx:TextEditLocked') return;
 		this._map.fire('commandstatechanged', state);
 		if (window.ThisIsTheMacOSApp || window.ThisIsTheQtApp || window.ThisIsTheWindowsApp) {
 			window.postMobileMessage?.(`COMMANDSTATECHANGED ${JSON.stringify(state)}`);
 		}
+	},
+
+	_showHeaderFooterBoundary(this: CanvasTileLayer, report: HeaderFooterReport): void {
+		const { name } = CSections.HeaderFooterBoundary;
+		let section = app.sectionContainer.getSectionWithName<HeaderFooterBoundarySection>(name);
+		if (!section) {
+			section = new HeaderFooterBoundarySection();
+			app.sectionContainer.addSection(section);
+		}
+		section.update(report);
 	},
 
 	/** "vyxcommandresult:" */

@@ -4,47 +4,81 @@
  * after a zoom they run through the dispatch once more.
  */
 
+import type { DocumentType } from '../../../protocol/session';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
+import { MessageStore } from './MessageStore';
 
-/** The kinds of messages that are kept, in the order of the replay: this view's own, and the other views'. */
-const ownKinds = ['invalidatecursor', 'textselection'];
-const otherViewKinds = ['textviewselection', 'invalidateviewcursor'];
+const otherViews = ['textviewselection', 'invalidateviewcursor', 'graphicviewselection', 'viewlock'];
+const slides = { own: ['invalidatecursor', 'textselection', 'graphicselection'], others: otherViews };
 
-/** The last message of each kind, from this view and from every other one. */
-export class MessageStore {
-	private readonly _own = new Map<string, string>();
-	private readonly _others = new Map<string, Map<number, string>>(
-		otherViewKinds.map((kind) => [kind, new Map()]),
-	);
-
-	/** Without a view id the message is this view's. Other kinds are not kept. */
-	save(textMsg: string, viewId?: number): void {
-		const kind = textMsg.slice(0, textMsg.indexOf(':'));
-		if (viewId !== undefined) this._others.get(kind)?.set(viewId, textMsg);
-		else if (ownKinds.includes(kind)) this._own.set(kind, textMsg);
-	}
-
-	removeView(viewId: number): void {
-		for (const messages of this._others.values()) messages.delete(viewId);
-	}
-
-	inOrder(): string[] {
-		const own = ownKinds.map((kind) => this._own.get(kind)).filter((textMsg) => textMsg !== undefined);
-		return [...own, ...[...this._others.values()].flatMap((messages) => [...messages.values()])];
-	}
-}
+/** What is kept, in the order of the replay: this view's own, and the other views'. */
+const replayedKinds: Record<DocumentType, { own: string[]; others: string[] }> = {
+	text: {
+		own: ['invalidatecursor', 'textselection', 'graphicselection', 'contentcontrol'],
+		others: otherViews,
+	},
+	presentation: slides,
+	drawing: slides,
+	spreadsheet: {
+		own: [
+			'cellcursor',
+			'referencemarks',
+			'cellselectionarea',
+			'textselection',
+			'invalidatecursor',
+			'textselectionstart',
+			'textselectionend',
+			'graphicselection',
+			// It has the last word on what the others have shown.
+			'cellcursorstate',
+		],
+		others: [
+			'cellviewcursor',
+			'textviewselection',
+			'cellviewselection',
+			'invalidateviewcursor',
+			'graphicviewselection',
+		],
+	},
+};
 
 export const replay = {
 	/** Keeps the message when its kind is one to replay. Those of other views come with the view's id. */
 	_saveMessageForReplay(this: CanvasTileLayer, textMsg: string, viewId?: number): void {
-		this._printTwipsMessagesForReplay ??= new MessageStore();
-		this._printTwipsMessagesForReplay.save(textMsg, viewId);
+		const colon = textMsg.indexOf(':');
+		if (colon < 0) return;
+		const { own, others } = replayedKinds[this._docType];
+		this._printTwipsMessagesForReplay ??= new MessageStore(own, others);
+		this._printTwipsMessagesForReplay.save(textMsg.slice(0, colon), textMsg, viewId);
 	},
 
-	_replayPrintTwipsMsgs(this: CanvasTileLayer): void {
+	/** On another sheet or page, an object that was selected is no more. */
+	_replayPrintTwipsMsgs(this: CanvasTileLayer, differentSheet = false): void {
+		this._replay(() =>
+			this._printTwipsMessagesForReplay?.forEach((textMsg) => {
+				if (textMsg && !(differentSheet && textMsg.startsWith('graphicselection:'))) this._onMessage(textMsg);
+			}),
+		);
+	},
+
+	/** What all the other views last said of one kind. */
+	_replayPrintTwipsMsgAllViews(this: CanvasTileLayer, msgType: string): void {
+		this._replay(() => {
+			for (const viewId of [...this._map._viewInfo.keys()].sort((a, b) => a - b)) {
+				const textMsg = this._printTwipsMessagesForReplay?.get(msgType, viewId);
+				if (textMsg) this._onMessage(textMsg);
+			}
+		});
+	},
+
+	_clearMsgReplayStore(this: CanvasTileLayer, notOtherMsg?: boolean): void {
+		this._printTwipsMessagesForReplay?.clear(notOtherMsg);
+	},
+
+	_replay(this: CanvasTileLayer, run: () => void): void {
 		this._isReplayingMessages = true;
 		try {
-			for (const textMsg of this._printTwipsMessagesForReplay?.inOrder() ?? []) this._onMessage(textMsg);
+			run();
 		} finally {
 			this._isReplayingMessages = false;
 		}

@@ -4,6 +4,7 @@
  */
 
 import { type MessageRow, on } from '../../../app/connection/messageTable';
+import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import type { MapEvents } from '../../../map/events';
 import { exportFile, linkedFiles, linkedFilesRefresh, openLinkedDocument } from '../../../protocol/files';
@@ -56,7 +57,10 @@ export const noticeMessages = [
 		if (report.ColorNames) app.colorNames = report.ColorNames;
 		layer._updateColorPalettes(report);
 	}),
-	on(applicationBackgroundColor, (_layer, color) => app.sectionContainer.setClearColor(`#${color.trim()}`)),
+	on(applicationBackgroundColor, (_layer, color) => {
+		app.sectionContainer.setClearColor(`#${color.trim()}`);
+		if (window.mode.isOVDesktop()) RenderManager.markThumbnailStale();
+	}),
 	on(documentBackgroundColor, (_layer, color) =>
 		app.sectionContainer.setDocumentBackgroundColor(`#${color.trim()}`),
 	),

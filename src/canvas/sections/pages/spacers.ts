@@ -1,0 +1,34 @@
+/** Sections without content, which keep room free at an edge of the canvas: the tiles end there. */
+
+import { app } from '../../../core/app';
+import { CanvasSectionObject } from '../../CanvasSectionObject';
+import { CSections } from '../../CSections';
+
+/** Beside or below a sheet. Its owner gives it a size. */
+export class SpacerSection extends CanvasSectionObject {
+	override interactable = false;
+
+	constructor(side: 'right' | 'bottom') {
+		const kind = side === 'right' ? CSections.RightSpacer : CSections.BottomSpacer;
+		super(kind.name);
+		this.zIndex = kind.zIndex;
+		this.processingOrder = kind.processingOrder;
+		this.drawingOrder = kind.drawingOrder;
+		this.anchor = side === 'right' ? ['top', 'right'] : ['bottom', 'left'];
+	}
+}
+
+/** Under the ruler of a text, which is a page element. It is there as long as the ruler shows. */
+export class RulerSpacerSection extends CanvasSectionObject {
+	override zIndex: number = CSections.RulerSpacer.zIndex;
+	override processingOrder: number = CSections.RulerSpacer.processingOrder;
+	override drawingOrder: number = CSections.RulerSpacer.drawingOrder;
+	override interactable = false;
+	override expand = ['right'] as const;
+
+	constructor() {
+		super(CSections.RulerSpacer.name);
+		const height = getComputedStyle(document.documentElement).getPropertyValue('--ruler-height');
+		this.size = [0, Math.round((Number.parseFloat(height) || 0) * app.dpiScale)];
+	}
+}
