@@ -222,6 +222,56 @@ test('a finger moves the document', () => {
 	expect(lines()).toEqual([]);
 });
 
+const place = () => app.activeDocument.activeLayout.scrollProperties.viewY;
+const animated = () => opened.sections.getAnimatingSectionName();
+
+/** 50 CSS pixels up, in so many milliseconds. */
+function flick(duration: number): void {
+	touch('touchstart', 200, 300);
+	touch('touchmove', 200, 250);
+	time.mockReturnValue(time() + duration);
+	touch('touchend', 200, 250);
+}
+
+test('a flicked document glides on, is held by the next touch, and goes faster with the next flick', () => {
+	vi.useFakeTimers({ toFake: ['requestAnimationFrame', 'cancelAnimationFrame'] });
+	const glide = (frames: number) => {
+		const from = place();
+		for (let frame = 0; frame < frames; frame++) vi.advanceTimersToNextFrame();
+		return (place() - from) / app.dpiScale;
+	};
+	flick(400);
+	expect(animated()).toBeUndefined();
+
+	flick(150);
+	const first = glide(10);
+	expect(first).toBeGreaterThan(30);
+	expect(glide(10)).toBeLessThan(first);
+	flick(150);
+	expect(glide(10)).toBeGreaterThan(1.5 * first);
+
+	touch('touchstart', 200, 300);
+	expect(glide(5)).toBe(0);
+	touch('touchend', 200, 300);
+	atOnce(['click', 200]);
+	expect(lines()).toEqual([]);
+
+	flick(150);
+	glide(400);
+	expect(animated()).toBeUndefined();
+});
+
+test('two fingers end a glide', () => {
+	flick(150);
+	expect(animated()).toBe(mouse.name);
+	const { canvas } = opened.sections;
+	const targetTouches = [200, 300].map(
+		(clientX, identifier) => new Touch({ identifier, target: canvas, clientX, clientY: 300 }),
+	);
+	canvas.dispatchEvent(new TouchEvent('touchstart', { targetTouches }));
+	expect([animated(), mouse.swipeVelocity]).toEqual([undefined, undefined]);
+});
+
 test('two taps are a double tap, though not at the very same place', () => {
 	for (const x of [200, 215]) {
 		touch('touchstart', x, 300);

@@ -9,15 +9,17 @@
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
 import { Point } from '../../../geometry/Point';
-import { SimplePoint } from '../../../geometry/SimplePoint';
+import { type Pair, SimplePoint } from '../../../geometry/SimplePoint';
 import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
 import { OtherViewCellCursorSection } from '../carets/OtherViewCellCursorSection';
+import { FingerPress } from './FingerPress';
 import { mouseClicks } from './mouseClicks';
 import { mousePlaces, readModifier } from './mousePlaces';
 import { Press } from './Press';
+import { swiping } from './swiping';
 
-const topics = joinTopics(mousePlaces, mouseClicks);
+const topics = joinTopics(mousePlaces, mouseClicks, swiping);
 type Topics = typeof topics;
 
 /** After so many milliseconds without a move, the server hears where the pointer rests. */
@@ -53,8 +55,16 @@ export class MouseControl extends CanvasSectionObject {
 	pendingClickInfo: ClickInfo | null = null;
 	timeOfClick = 0;
 
+	// --- gliding (swiping.ts)
+	/** While the document glides. */
+	swipeVelocity?: Pair;
+	/** How long it does, at the last frame. */
+	glidingTime = 0;
+
 	/** The press that is held now. */
-	private press?: Press;
+	private press?: Press | FingerPress;
+	/** The last touch has only stopped a glide: it is no click. */
+	private stoppedGlide = false;
 
 	private mouseMoveTimer?: number;
 	private hoverModifier = 0;
@@ -82,16 +92,10 @@ export class MouseControl extends CanvasSectionObject {
 		this.refreshPosition(point);
 		// Where the system counts it together with the last one, it is a double click all the same.
 		if (event.detail < 2) this.endUnrelatedClicks(event);
-		this.press = new Press(this, point, event);
-	}
-
-	/**
-	 * A press on a handle that another section shows. A drag of it begins at `place`, a point of the document by
-	 * which the server knows the handle.
-	 */
-	onMouseDownForEngine(point: SimplePoint, event: PressEvent, place: SimplePoint): void {
-		this.onMouseDown(point, event);
-		this.press = new Press(this, point, event, place);
+		const glide = this.cancelSwipe();
+		const isTouch = 'touches' in event;
+		this.stoppedGlide = isTouch && !!glide;
+		this.press = isTouch ? new FingerPress(this, point, event, glide) : new Press(this, event);
 	}
 
 	override onMouseMove(point: SimplePoint, dragDistance: DragDistance | null, event: PressEvent): void {
@@ -115,7 +119,7 @@ export class MouseControl extends CanvasSectionObject {
 		this.refreshPosition(point);
 		const { press } = this;
 		this.press = undefined;
-		press?.release(event);
+		press?.release(point, event);
 	}
 
 	override onDragCancel(): void {
@@ -124,8 +128,25 @@ export class MouseControl extends CanvasSectionObject {
 	}
 
 	override onClick(point: SimplePoint, event: MouseEvent): void {
+		if (this.stoppedGlide) return;
 		this.refreshPosition(point);
 		this.takeClick(event);
+	}
+
+	override onMouseWheel(): void {
+		this.cancelSwipe();
+	}
+
+	override onMultiTouchStart(): void {
+		this.cancelSwipe();
+	}
+
+	override onAnimate(_frameCount: number, elapsedTime: number): void {
+		this.glide(elapsedTime);
+	}
+
+	override onAnimationEnded(): void {
+		this.swipeVelocity = undefined;
 	}
 
 	override onContextMenu(point: SimplePoint, event: MouseEvent): void {

@@ -1,6 +1,6 @@
 /**
- * One press of the pointer on the document: made when it goes down, gone when it is let go or called off. While
- * it moves, the mouse selects text, and a finger moves the document.
+ * One press of the mouse on the document: made when the button goes down, gone when it is let go or called off.
+ * While it moves, it selects text or carries something.
  */
 
 import { app } from '../../../core/app';
@@ -31,47 +31,30 @@ export class Press {
 	/** The last move on the canvas, to apply it again when the document moves under the pointer. */
 	private lastPoint?: SimplePoint;
 	private lastModifier = 0;
-	/** Where on the canvas the finger is that moves the document. */
-	private finger?: SimplePoint;
 
-	/**
-	 * The mouse control knows its place already; `point` is the same on the canvas. A press on a handle begins at
-	 * the place of the document that the handle stands for.
-	 */
+	/** The mouse control knows its place already. */
 	constructor(
 		private readonly mouse: MouseControl,
-		point: SimplePoint,
 		event: PressEvent,
-		private readonly handledPlace?: SimplePoint,
 	) {
-		const isTouch = 'touches' in event;
 		this.position = mouse.currentPosition.clone();
 		this.modifier = readModifier(event);
-		this.count = isTouch ? 1 : Math.max(1, event.detail);
+		this.count = Math.max(1, event.detail);
 		this.time = event.timeStamp;
-		if (isTouch && !handledPlace) this.finger = point;
 		// Shift extends the selection instead.
 		this.isInSelection =
-			!isTouch &&
-			!handledPlace &&
 			!event.shiftKey &&
 			app.activeDocument.activeView.selectionContains(mouse.toDocumentPoint(this.position));
 	}
 
 	drag(point: SimplePoint, distance: DragDistance, event: PressEvent): void {
-		if (this.finger) {
-			const { pX, pY } = this.finger;
-			this.finger = point;
-			app.activeDocument.activeLayout.scroll(pX - point.pX, pY - point.pY, true);
-			return;
-		}
 		this.lastPoint = point;
 		this.lastModifier = readModifier(event);
 		if (!this.isSent) {
 			if (this.isInSelection && !this.isClearDrag(distance, event)) return;
 			this.isSent = true;
 			app.map.focus();
-			this.sendDown();
+			this.mouse.postCoreMouseEvent('buttondown', this.position, this.count, QFButtons.left, this.modifier);
 		}
 		this.autoscrollNear(point);
 		this.sendMove();
@@ -86,7 +69,7 @@ export class Press {
 		if (!this.mouse.currentPosition.equals(before)) this.sendMove();
 	}
 
-	release(event: PressEvent): void {
+	release(_point: SimplePoint, event: PressEvent): void {
 		const { mouse, position: sendingPosition, modifier } = this;
 		const dragged = app.sectionContainer.isDraggingSomething();
 		if (this.isSent) {
@@ -110,15 +93,6 @@ export class Press {
 			Math.hypot(...distance) / app.dpiScale > SELECTION_DRAG_DISTANCE ||
 			this.timeOfFirstMove - this.time >= SELECTION_DRAG_HOLD_TIME
 		);
-	}
-
-	private sendDown(): void {
-		if (this.handledPlace) {
-			const { x, y } = this.handledPlace;
-			app.map._docLayer._postMouseEvent('buttondown', x, y, 1, QFButtons.left, 0);
-		} else {
-			this.mouse.postCoreMouseEvent('buttondown', this.position, this.count, QFButtons.left, this.modifier);
-		}
 	}
 
 	private sendMove(): void {
