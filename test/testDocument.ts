@@ -39,6 +39,7 @@ export function openTestDocument(pages = 10, width = 800, height = 600): TestDoc
 		options: { zoom: 10, minZoom: 1, maxZoom: 18 },
 		_zoom: 10,
 		_docLoaded: true,
+		uiManager: { isBackgroundDark: () => false },
 	}) as unknown as DocumentView;
 	app.map = map;
 	map._docLayer = {

@@ -34,6 +34,11 @@ export const appearance = {
 		app.map.fire('themechanged');
 	},
 
+	/** Whether the document is shown light on dark. It never is yet. */
+	isBackgroundDark(): boolean {
+		return false;
+	},
+
 	/** Shows and hides what the user has chosen for this type of document. */
 	applyViewPreferences(this: UIManager, _barsAreNew: boolean): void {},
 };

@@ -63,6 +63,7 @@ let calls: unknown[];
 
 class DocumentLayer {
 	_viewId = 4;
+	lastCursorPos = { center: [1500, 3150] };
 
 	filterSlurpedMessage({ textMsg }: { textMsg: string }): boolean {
 		const taken = textMsg.startsWith('invalidatetiles:');
@@ -80,12 +81,9 @@ class DocumentLayer {
 		}
 	}
 	_clearSelections(): void {}
-	_returnToCaret(): boolean {
-		for (const type of ['buttondown', 'buttonup']) {
-			calls.push(`${type} 1500 3150`);
-			socket.sendMessage(type);
-		}
-		return true;
+	_postMouseEvent(type: string, x: number, y: number): void {
+		calls.push(`${type} ${x} ${y}`);
+		socket.sendMessage(type);
 	}
 	removeAllViews(): void {
 		calls.push('removeAllViews');

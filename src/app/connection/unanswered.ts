@@ -13,7 +13,6 @@ import { filePickerResult, insertFile, videoPoster } from '../../protocol/files'
 import { key, mouse, pasteHeader, removeTextContext, textInput, vyx } from '../../protocol/input';
 import { VYXKey } from '../../protocol/keys';
 import { KEY_MASK } from '../../protocol/modifiers';
-import { setClientPart } from '../../protocol/parts';
 import { MessageParser } from './MessageParser';
 
 /** What a message does to the text decides whether it may follow something that was dropped. */
@@ -28,9 +27,7 @@ type Kind =
 	/** Has no number; its result answers it, or the next number. */
 	| 'command'
 	/** Has no number either. The connection sends one right behind it. */
-	| 'insertion'
-	/** Shows another sheet or slide: what follows is meant for that. Asked for twice, it does no harm. */
-	| 'part';
+	| 'insertion';
 
 /** What isn't here is never sent again. */
 const rows: [form: { prefix: string }, kind: Kind | ((input: MessageParser) => Kind)][] = [
@@ -44,7 +41,6 @@ const rows: [form: { prefix: string }, kind: Kind | ((input: MessageParser) => K
 	[contentControlEvent, 'insertion'],
 	[videoPoster, 'insertion'],
 	[filePickerResult, 'insertion'],
-	[setClientPart, 'part'],
 ];
 const kinds = new Map(rows.map(([{ prefix }, kind]) => [prefix.trim(), kind]));
 
@@ -105,7 +101,6 @@ export class Unanswered {
 		// Until the caret is moved, a deletion or a command would meet another text than it was meant for.
 		let isTextUncertain = false;
 		this._sent = this._sent.filter(({ kind, sequence, hasLeft }) => {
-			if (kind === 'part') return true;
 			if (sequence !== undefined || !hasLeft) mayHaveArrived = false;
 			if (mayHaveArrived) dropped = isTextUncertain = true;
 			else if (kind === 'move') isTextUncertain = false;
@@ -117,6 +112,6 @@ export class Unanswered {
 
 	/** The server has a new view, and can't say what has arrived. Tells whether anything may be missing. */
 	forget(): boolean {
-		return this._sent.splice(0).some(({ kind }) => !['move', 'release', 'part'].includes(kind));
+		return this._sent.splice(0).some(({ kind }) => kind !== 'move' && kind !== 'release');
 	}
 }

@@ -80,6 +80,11 @@ export class ViewLayoutBase {
 		return ['ViewLayoutPennar', 'ViewLayoutMultiPage', 'ViewLayoutCompareChanges'].includes(this.type);
 	}
 
+	/** The view can go past the document's first line and column, as there is room around its pages. */
+	laysRoomBeforeTheDocument(): boolean {
+		return false;
+	}
+
 	// Where a place of the document is on the canvas, in core pixels
 
 	documentToViewX(point: SimplePoint): number {

@@ -2,7 +2,7 @@
 
 import type { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { app } from '../../core/app';
-import type { Pair } from '../../geometry/SimplePoint';
+import type { Pair, SimplePoint } from '../../geometry/SimplePoint';
 import type { ViewLayoutBase } from './ViewLayoutBase';
 
 export const scrolling = {
@@ -30,6 +30,12 @@ export const scrolling = {
 	/** Scrolls so that the viewed rectangle begins at this place of the document. */
 	scrollTo(this: ViewLayoutBase, pX: number, pY: number, userIsScrolling = false): void {
 		this.scroll(pX - this.viewedRectangle.pX1, pY - this.viewedRectangle.pY1, userIsScrolling);
+	},
+
+	/** Scrolls so that the point of the document stands in the middle of the frame. */
+	showAtTheMiddle(this: ViewLayoutBase, point: SimplePoint): void {
+		this.setViewRectangleFromPointAndScale(point, app.twipsToPixels);
+		this.updateViewData();
 	},
 
 	/** Puts the scroll offset and the thumbs at a position; the caller decides when to commit it. */

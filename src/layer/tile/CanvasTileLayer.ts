@@ -13,7 +13,6 @@ import { ViewLayoutPennar } from '../../app/view/ViewLayoutPennar';
 import { CanvasSectionContainer } from '../../canvas/CanvasSectionContainer';
 import { CSections } from '../../canvas/CSections';
 import { CanvasOverlay } from '../../canvas/sections/CanvasOverlay';
-import type { InPlaceCellCursorSection } from '../../canvas/sections/cells/InPlaceCellCursorSection';
 import { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { ScrollSection } from '../../canvas/sections/scrolling/ScrollSection';
 import { ZoomControl } from '../../canvas/sections/scrolling/ZoomControl';
@@ -48,8 +47,6 @@ import { droppedFiles } from './notices/droppedFiles';
 import { linkedFiles } from './notices/linkedFiles';
 import type { SplitPanesContext } from './SplitPanesContext';
 import { type SearchResult, searchResults } from './search/searchResults';
-import { cellsInPlace } from './sheets/cellsInPlace';
-import type { SheetGeometry } from './sheets/SheetGeometry';
 import { containerSize } from './size/containerSize';
 import { defaultTileWidth, zoom } from './size/zoom';
 import { TileSectionManager } from './TileSectionManager';
@@ -84,7 +81,6 @@ const topics = joinTopics(
 	textCursor,
 	textSelection,
 	otherViews,
-	cellsInPlace,
 );
 type Topics = typeof topics;
 
@@ -158,14 +154,6 @@ export abstract class CanvasTileLayer extends Layer {
 	_lastMouseInput = 0;
 	/** The form control that holds the caret: typed text goes to its window. */
 	_formID?: number | string;
-
-	// --- Cells, in sheets and in tables
-	/** Around the selected ones, in twips; none while there is only the cell cursor. */
-	_cellSelectionArea?: SimpleRectangle;
-	_inPlaceCellCursorSection?: InPlaceCellCursorSection;
-	sheetGeometry?: SheetGeometry;
-	/** A sheet isn't shown before. */
-	_gotFirstCellCursor = false;
 
 	/** The view that edited last; -1 while nobody has. */
 	_editorId = -1;
@@ -249,7 +237,7 @@ export abstract class CanvasTileLayer extends Layer {
 		this._selectionsDataDiv = DomUtil.create('div', 'selections-data', canvasContainer);
 		this._cursorOverlayDiv = DomUtil.create('div', 'cursor-overlay', canvasContainer);
 
-		app.sectionContainer = new CanvasSectionContainer(this._canvas, this.isTavlo());
+		app.sectionContainer = new CanvasSectionContainer(this._canvas);
 		app.activeDocument = new DocumentBase(this._createLayout());
 		this._painter = new TileSectionManager();
 
@@ -309,7 +297,7 @@ export abstract class CanvasTileLayer extends Layer {
 	isSketo(): boolean {
 		return this._docType === 'drawing';
 	}
-	/** Right-to-left sheets are drawn mirrored. */
+	/** Right-to-left sheets are drawn mirrored. There are no spreadsheets yet. */
 	isTavloRTL(): boolean {
 		return false;
 	}

@@ -118,6 +118,46 @@ test('a drag near the edge scrolls until it ends', async () => {
 	expect(viewY()).toBe(150);
 });
 
+test.each<[string, { rtl?: boolean; room?: boolean }, x: number, vx: number]>([
+	['at the end', {}, 980, 50],
+	['far beyond it', {}, 3000, 50],
+	['at the start', {}, 20, -50],
+	['at the end of a sheet from right to left', { rtl: true }, 20, 50],
+	['at its start', { rtl: true }, 980, -50],
+	['with room around the pages, slowly at first', { room: true }, 1020, 25],
+	['and faster further out', { room: true }, 950 + 80 + 75, 50],
+	['up to a limit', { room: true }, -500, -150],
+])('a drag scrolls: %s', (_, { rtl = false, room = false }, x, vx) => {
+	const { activeLayout } = app.activeDocument;
+	activeLayout.viewSize = SimplePoint.fromCorePixels([3000, 600]);
+	activeLayout.scroll(500, 0);
+	activeLayout.laysRoomBeforeTheDocument = () => room;
+	Object.assign(scroll, { isRTL: () => rtl });
+	scroll.onHandleAutoScroll({ pos: { x, y: 300 }, map: opened.map });
+	expect(scroll.autoScrollVelocity?.x).toBeCloseTo(vx);
+	scroll.cancelAutoScroll();
+});
+
+test('where the view can leave the pages behind, Escape takes a drag of the bar back', async () => {
+	const keys = vi.fn();
+	document.addEventListener('keydown', keys);
+	app.activeDocument.activeLayout.laysRoomBeforeTheDocument = () => true;
+	app.activeDocument.activeLayout.scroll(0, 500);
+	const pressEscape = () =>
+		document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+	await realMouse({ type: 'mousePressed', x: 992, y: 300, buttons: 1 });
+	await realMouse({ type: 'mouseMoved', x: 992, y: 400, buttons: 1 });
+	pressEscape();
+	expect(viewY()).toBeCloseTo(500, -0.5);
+	await realMouse({ type: 'mouseMoved', x: 992, y: 500, buttons: 1 });
+	expect(viewY()).toBeCloseTo(500, -0.5);
+	expect(keys).not.toHaveBeenCalled();
+	pressEscape();
+	expect(keys).toHaveBeenCalledOnce();
+	await realMouse({ type: 'mouseReleased', x: 992, y: 500 });
+	document.removeEventListener('keydown', keys);
+});
+
 test('while something is dragged, nobody takes the view elsewhere', async () => {
 	await realMouse({ type: 'mousePressed', x: 400, y: 300, buttons: 1 });
 	await realMouse({ type: 'mouseMoved', x: 400, y: 590, buttons: 1 });

@@ -12,7 +12,7 @@ import type { Pair, SimplePoint } from '../../../geometry/SimplePoint';
 import type { MapEvents } from '../../../map/events';
 import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
-import { autoScroll } from '../pointer/autoScroll';
+import { autoScroll } from './autoScroll';
 import { scrollBarDrag } from './scrollBarDrag';
 import { scrollBars, thinBar } from './scrollBars';
 import { wheelScrolling } from './wheelScrolling';
@@ -43,6 +43,8 @@ function initialProperties() {
 		clickScrollHorizontal: false,
 		/** Where the view was scrolled to when the bar was taken hold of. */
 		viewAtDragStart: [0, 0] as Pair,
+		/** The middle of the view before that, where Escape brings it back while it is listened for. */
+		viewBeforeTheBarDrag: undefined as { middle: SimplePoint; listening: AbortController } | undefined,
 
 		// The wheel
 		/** A tick of the wheel scrolls smoothly. */
@@ -100,6 +102,8 @@ export class ScrollSection extends CanvasSectionObject {
 		this.map.on('scrollvelocity', this.onScrollVelocity, this, this.signal);
 		this.map.on('handleautoscroll', this.onHandleAutoScroll, this, this.signal);
 		this.map.on('darkmodechanged', this.refreshScrollBarColors, this, this.signal);
+		// The button may be let go in another program, which the page never hears of.
+		window.addEventListener('blur', () => this.cancelAutoScroll(), { signal: this.signal });
 		this.sectionProperties = initialProperties();
 		this.refreshScrollBarColors();
 		this._watchReducedMotion();
@@ -128,6 +132,11 @@ export class ScrollSection extends CanvasSectionObject {
 		this.letGoOfBar(event);
 		if (event.type === 'touchend') this.onMouseLeave();
 		else this._hover(point);
+	}
+
+	override onRemove(): void {
+		this.cancelAutoScroll();
+		this.stopListeningForEscape();
 	}
 
 	override onMouseLeave(): void {
@@ -168,9 +177,10 @@ export class ScrollSection extends CanvasSectionObject {
 		return true;
 	}
 
+	/** To the right on the screen, whichever way the sheet runs. */
 	scrollHorizontalWithOffset(offset: number): boolean {
 		if (!this._canScrollHorizontal()) return false;
-		this._layout.scroll(offset, 0, true);
+		this._layout.scroll(this.isRTL() ? -offset : offset, 0, true);
 		return true;
 	}
 }

@@ -1,5 +1,6 @@
 /** Taking hold of a scroll bar, and dragging it. */
 
+import { app } from '../../../core/app';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
 import type { DragDistance, PressEvent } from '../../CanvasSectionObject';
 import type { ScrollSection } from './ScrollSection';
@@ -13,6 +14,9 @@ export const scrollBarDrag = {
 		properties.clickScrollHorizontal = this._canScrollHorizontal() && this._isOnHorizontalStrip(point);
 		if (!properties.clickScrollVertical && !properties.clickScrollHorizontal) return;
 
+		// A scroll or a glide that is still slowing down would pull at the bar.
+		this.containerObject?.stopAnimating();
+		if (this._layout.laysRoomBeforeTheDocument()) this.listenForEscape();
 		// Elsewhere a finger would throw the view about.
 		if (window.mode.isDesktop()) {
 			if (properties.clickScrollVertical) this.quickScrollVertical(point);
@@ -62,6 +66,7 @@ export const scrollBarDrag = {
 
 	letGoOfBar(this: ScrollSection, event: PressEvent): void {
 		const properties = this.sectionProperties;
+		this.stopListeningForEscape();
 		if (properties.clickScrollVertical || properties.clickScrollHorizontal) {
 			event.stopPropagation();
 			this.stopPropagating();
@@ -69,5 +74,31 @@ export const scrollBarDrag = {
 			properties.clickScrollHorizontal = false;
 			this.containerObject?.requestReDraw();
 		}
+	},
+
+	/**
+	 * Where the view can leave the pages behind, Escape brings it back. The section that was pressed is told when
+	 * its drag is called off, and that isn't this one: so it listens itself, ahead of the keyboard handler.
+	 */
+	listenForEscape(this: ScrollSection): void {
+		this.stopListeningForEscape();
+		const listening = new AbortController();
+		const middle = this._layout.zoomAnchorPoint();
+		this.sectionProperties.viewBeforeTheBarDrag = { middle, listening };
+		const onKey = (event: KeyboardEvent) => {
+			if (event.key !== 'Escape') return;
+			event.preventDefault();
+			event.stopImmediatePropagation();
+			this.stopListeningForEscape();
+			this.sectionProperties.clickScrollVertical = this.sectionProperties.clickScrollHorizontal = false;
+			app.sectionContainer.cancelDragging();
+			this._layout.showAtTheMiddle(middle);
+		};
+		window.addEventListener('keydown', onKey, { capture: true, signal: listening.signal });
+	},
+
+	stopListeningForEscape(this: ScrollSection): void {
+		this.sectionProperties.viewBeforeTheBarDrag?.listening.abort();
+		this.sectionProperties.viewBeforeTheBarDrag = undefined;
 	},
 };

@@ -70,7 +70,10 @@ export const scrollBars = {
 		return this.size[0] - startX - (horizontalScrollSize - this.sectionProperties.scrollBarThickness);
 	},
 
+	/** There is none beside dark paper. */
 	_fillTrack(this: ScrollSection, x: number, y: number, width: number, height: number): void {
+		const isPaper = ['text', 'drawing'].includes(app.map._docLayer._docType);
+		if (isPaper && app.map.uiManager.isBackgroundDark()) return;
 		this.context.globalAlpha = this.sectionProperties.scrollBarRailwayAlpha;
 		this.context.fillStyle = this.sectionProperties.scrollBarRailwayColor;
 		this.context.fillRect(x, y, width, height);

@@ -2,13 +2,22 @@
 
 import { app } from '../../../core/app';
 import type { MapEvents } from '../../../map/events';
-import type { ScrollSection } from '../scrolling/ScrollSection';
+import type { ScrollSection } from './ScrollSection';
 
 /** A drag scrolls when the pointer is within this distance of an edge, or beyond it, in CSS pixels. */
 const EDGE = 50;
 /** The way of one tick, and the time between two, in ms. */
 const STEP = 50;
 const TICK = 100;
+
+/**
+ * Where there is room around the document, a drag often goes past the edge on purpose: the view moves slowly at
+ * first, and faster the further out the pointer is. In CSS pixels.
+ */
+const CALM_STEP = 25;
+const CALM_DISTANCE = EDGE + 30;
+const DOUBLING_DISTANCE = 75;
+const LARGEST_STEP = 150;
 
 export const autoScroll = {
 	onScrollBy(this: ScrollSection, { x, y }: MapEvents['scrollby']): void {
@@ -38,12 +47,16 @@ export const autoScroll = {
 	/** A drag has the pointer at this point of the canvas, in CSS pixels. */
 	onHandleAutoScroll(this: ScrollSection, { pos }: MapEvents['handleautoscroll']): void {
 		const { cX: width, cY: height } = this._layout.frameSize;
-		const { cX1: left, cY1: top } = this._layout.viewedRectangle;
-		// On a sheet that runs from right to left, positions count from the other side.
-		const vx = this.isRTL()
-			? towardsEdge(width - pos.x, width, width - left)
-			: towardsEdge(pos.x, width, left);
-		this.onScrollVelocity({ vx, vy: towardsEdge(pos.y, height, top) });
+		const hasRoom = this._layout.laysRoomBeforeTheDocument();
+		const { viewedRectangle: view, scrollProperties } = this._layout;
+		const left = hasRoom ? scrollProperties.viewX / app.dpiScale : view.cX1;
+		const top = hasRoom ? scrollProperties.viewY / app.dpiScale : view.cY1;
+		// On a sheet that runs from right to left, the view counts from the other side, the pointer doesn't.
+		const x = this.isRTL() ? width - pos.x : pos.x;
+		this.onScrollVelocity({
+			vx: towardsEdge(x, width, left, hasRoom),
+			vy: towardsEdge(pos.y, height, top, hasRoom),
+		});
 	},
 
 	/** Both 0 ends the scrolling. */
@@ -68,7 +81,13 @@ export const autoScroll = {
 };
 
 /** The step for a pointer along one axis; `scrolled` is how far the view is from the start. */
-function towardsEdge(position: number, frame: number, scrolled: number): number {
-	if (position > frame - EDGE) return STEP;
-	return position < EDGE && scrolled > EDGE ? -STEP : 0;
+function towardsEdge(position: number, frame: number, scrolled: number, hasRoom: boolean): number {
+	if (position > frame - EDGE) return stepFor(position - (frame - EDGE), hasRoom);
+	return position < EDGE && scrolled > (hasRoom ? 0 : EDGE) ? -stepFor(EDGE - position, hasRoom) : 0;
+}
+
+function stepFor(distance: number, hasRoom: boolean): number {
+	if (!hasRoom) return STEP;
+	const doublings = Math.max(0, distance - CALM_DISTANCE) / DOUBLING_DISTANCE;
+	return Math.min(LARGEST_STEP, CALM_STEP * 2 ** doublings);
 }
