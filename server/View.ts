@@ -20,6 +20,7 @@ interface Told {
 	/** The state of document and view that the rest describes. */
 	state?: string;
 	caret?: string;
+	part?: string;
 	selection?: string;
 	marks?: number;
 	/** The document's own, by their commands. */

@@ -48,16 +48,18 @@ export class Server {
 	}
 
 	/** Puts a text in the place of the document, which nobody has opened yet. */
-	async write(text: string): Promise<void> {
+	async write(text: string, document = DOCUMENT): Promise<void> {
 		await mkdir(this.storage, { recursive: true });
-		await writeFile(join(this.storage, DOCUMENT), `${text}\n`);
+		await writeFile(join(this.storage, document), `${text}\n`);
 	}
 
 	/** The document's text: a line a paragraph, with <b>, <i> and <u> around what is formatted. */
-	readonly text = async (): Promise<string> => {
+	readonly text = (): Promise<string> => this.read(DOCUMENT);
+
+	async read(document: string): Promise<string> {
 		this.running?.store();
-		return (await readFile(join(this.storage, DOCUMENT), 'utf8')).replace(/\n$/, '');
-	};
+		return (await readFile(join(this.storage, document), 'utf8')).replace(/\n$/, '');
+	}
 
 	pageOf(document: string, user?: string): string {
 		const source = `samples/${document}${user ? `?username=${user}` : ''}`;
@@ -81,7 +83,7 @@ export class Person {
 				this.sent = Number(/ sequence=(\d+)/.exec(String(payload))?.[1] ?? this.sent);
 			});
 			socket.on('framereceived', ({ payload }) => {
-				this.answered = Number(/"inputSequence":(\d+)/.exec(String(payload))?.[1] ?? this.answered);
+				this.answered = Number(/inputSequence"?[:=](\d+)/.exec(String(payload))?.[1] ?? this.answered);
 			});
 		});
 	}

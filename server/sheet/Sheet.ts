@@ -92,6 +92,12 @@ export class Sheet {
 		return isFormula(text) && !this.open.has(keyOf(at)) ? calculate(this, text) : text;
 	}
 
+	/** What a cell may hold, where the first row says so: below "Milk (cow|oat)", either of them. */
+	choicesAt({ column, row }: Address): string[] {
+		const heading = row > 0 ? this.textAt({ column, row: 0 }) : '';
+		return /\(([^()]*\|[^()]*)\)$/.exec(heading)?.[1].split('|') ?? [];
+	}
+
 	/** The cells in which somebody has written a formula, or that came with one. */
 	get formulas(): Address[] {
 		return [...this.formulaKeys].map(readKey);

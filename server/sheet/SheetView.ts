@@ -3,15 +3,24 @@
 import {
 	type Cell,
 	cellAddress,
+	cellAutoFillArea,
 	cellCursor,
 	cellFormula,
 	cellSelectionArea,
 	cellViewCursor,
+	validityListButton,
 	writeCell,
 } from '../../src/protocol/cells';
-import { cursorVisible, invalidateCursor, textViewSelection } from '../../src/protocol/cursors';
+import {
+	cursorVisible,
+	invalidateCursor,
+	textSelection,
+	textViewSelection,
+} from '../../src/protocol/cursors';
 import { setPart, viewPart } from '../../src/protocol/parts';
 import { type RawRectangle, writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
+import { statusUpdate } from '../../src/protocol/session';
+import { statusFor } from '../reports';
 import { History } from '../text/History';
 import { type Person, View } from '../View';
 import { type Address, type CellRange, isSame, nameOfRange, rangeBetween } from './addresses';
@@ -31,7 +40,11 @@ export class SheetView extends View {
 	caret?: number;
 	/** What Cut and Copy took, for the command Paste. */
 	copied = '';
+	/** While the handle of the selected cells is dragged: what that would fill. */
+	filling?: { target?: CellRange };
 	private isNew = true;
+	/** The cell beside which the client shows an arrow. */
+	private choosing?: Address;
 	/** Where the view was on each sheet. */
 	private readonly places = new Map<number, Place>();
 
@@ -102,7 +115,10 @@ export class SheetView extends View {
 
 	override tell(author: View, wasInput: boolean): void {
 		const part = String(this.part);
-		if (this.sendNews(setPart.write({ part }))) this.sendToOthers(this.viewPart());
+		// The status has named the first one.
+		if (this.told.part === undefined) this.sendToOthers(this.viewPart());
+		else if (this.told.part !== part) this.tellPart();
+		this.told.part = part;
 		const isAnswer = wasInput && this === author;
 		const inputSequence = this.inputSequence || undefined;
 		const cell = writeCell(this.cell) + part;
@@ -114,6 +130,9 @@ export class SheetView extends View {
 			this.told.caret = cell;
 		}
 		this.tellOfSelection();
+		const target = this.filling?.target;
+		this.sendNews(cellAutoFillArea.write({ rectangles: target ? [this.sheet.areaBetween(target)] : [] }));
+		this.tellOfChoices();
 		this.sendNews(cellAddress.write(nameOfRange(this.selection)));
 		this.sendNews(cellFormula.write(this.sheet.textAt(this.cursor)));
 		this.sendNews(cursorVisible.write(this.caret !== undefined));
@@ -128,13 +147,35 @@ export class SheetView extends View {
 		return [this.viewPart(), this.viewCursor(), this.viewSelection()];
 	}
 
+	/** Who asks for a sheet hears which one is shown, even if it is the same. */
+	tellPart(): void {
+		this.told.part = String(this.part);
+		this.client.send(setPart.write({ part: this.told.part }));
+		// Each sheet has its size.
+		this.client.send(statusUpdate.write(statusFor(this)));
+		this.sendToOthers(this.viewPart());
+	}
+
 	private tellOfSelection(): void {
 		const rectangles = this.selectedAreas();
 		const selection = writeRectangles(rectangles);
 		if (selection === this.told.selection) return;
 		this.told.selection = selection;
+		this.client.send(textSelection.write({ rectangles }));
 		this.client.send(cellSelectionArea.write({ rectangles }));
 		this.sendToOthers(this.viewSelection());
+	}
+
+	private tellOfChoices(): void {
+		const { choosing, cursor } = this;
+		const offers = this.sheet.choicesAt(cursor).length > 0;
+		if (choosing && (!offers || !isSame(choosing, cursor))) {
+			this.client.send(validityListButton.write({ ...choosing, shown: false }));
+			this.choosing = undefined;
+		}
+		if (!offers || this.choosing) return;
+		this.choosing = cursor;
+		this.client.send(validityListButton.write({ ...cursor, shown: true }));
 	}
 
 	private get place(): Place {

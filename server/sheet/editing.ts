@@ -33,6 +33,14 @@ export function clearCells(view: SheetView): void {
 	);
 }
 
+/** Where a cell has a list of valid values, it takes the next of them. There is no menu of them yet. */
+export function chooseNext(view: SheetView): void {
+	const choices = view.sheet.choicesAt(view.cursor);
+	if (!choices.length) return;
+	const next = choices[(choices.indexOf(view.sheet.textAt(view.cursor)) + 1) % choices.length];
+	write(view, [[view.cursor, next]]);
+}
+
 /** Cells are separated by tabs. */
 export function copyCells(view: SheetView): string {
 	const rows: string[][] = [];

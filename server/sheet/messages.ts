@@ -9,6 +9,7 @@ import { on } from '../messages/handler';
 import { readHtml, writePlain } from '../text/html';
 import { isSame } from './addresses';
 import { clearCells, copyCells, pasteCells, selectAll } from './editing';
+import { cellsToFill, fillCells } from './filling';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
 import { typing } from './typing';
@@ -16,11 +17,27 @@ import { typing } from './typing';
 export const sheetMessages = [
 	...typing,
 
-	on(setClientPart, (view: SheetView, { part }) => view.show(Number(part))),
+	on(setClientPart, (view: SheetView, { part }) => {
+		view.show(Number(part));
+		view.tellPart();
+	}),
 
 	on(mouse, (view: SheetView, { type, x, y, count, buttons, modifier }) => {
-		if (!(buttons & QFButtons.left) || type === 'buttonup') return;
+		if (!(buttons & QFButtons.left)) return;
 		const cell = view.sheet.cellAt(x, y);
+		if (type === 'buttondown' && view.caret === undefined && isAtHandle(view, x, y)) {
+			view.filling = {};
+			return;
+		}
+		if (view.filling) {
+			const target = cellsToFill(view.selection, cell);
+			view.filling.target = target;
+			if (type !== 'buttonup') return;
+			view.filling = undefined;
+			if (target) fillCells(view, target);
+			return;
+		}
+		if (type === 'buttonup') return;
 		const isPress = type === 'buttondown';
 		// A click into the text that is being written leaves it open.
 		if (view.caret !== undefined && isSame(cell, view.cursor)) return;
@@ -67,6 +84,12 @@ function showChange(view: SheetView, place: CellPlace | undefined): void {
 	if (!place) return;
 	view.show(place.part);
 	view.moveTo(place.at);
+}
+
+/** The client's handle lies on the lower right corner of the selected cells. */
+function isAtHandle({ sheet, selection }: SheetView, x: number, y: number): boolean {
+	const [left, top, width, height] = sheet.areaBetween(selection);
+	return x === left + width && y === top + height;
 }
 
 function copy(view: SheetView): void {

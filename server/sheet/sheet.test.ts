@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import {
 	cellAddress,
+	cellAutoFillArea,
 	cellCursor,
 	cellFormula,
 	cellSelectionArea,
@@ -99,13 +100,53 @@ test('selections grow by keys and mouse, and are cleared and filled as a whole',
 		['Name', 'a', 'b', 'All', ''],
 		['Count', '1', '2', '3', ''],
 	]);
-	const drag = (event: string, x: number, y: number) =>
-		send(mouse.write({ type: event, x, y, count: 1, buttons: 1, modifier: 0 }));
-	drag('buttondown', 100, 100);
-	drag('move', 1400, 300);
+	at('buttondown', [100, 100]);
+	at('move', [1400, 300]);
 	expect(last(cellAddress)).toBe('A1:B2');
 	press(K.DOWN | CTRL);
 	expect(last(cellAddress)).toBe('B4');
+});
+
+const at = (type: string, [x, y]: number[]) =>
+	send(mouse.write({ type, x, y, count: 1, buttons: 1, modifier: 0 }));
+
+test.each([
+	['a single number', [[1, 1]], [1, 4], 1, ['Count', '3', '3', '3', '3']],
+	[
+		'a row of numbers',
+		[
+			[1, 1],
+			[1, 2],
+		],
+		[1, 4],
+		1,
+		['Count', '3', '4', '5', '6'],
+	],
+	[
+		'texts, upwards',
+		[
+			[0, 2],
+			[0, 3],
+		],
+		[0, 0],
+		0,
+		['Tea', 'All', 'Tea', 'All', ''],
+	],
+	['a formula', [[1, 3]], [2, 3], 2, ['', '', '', '0', '']],
+])('the handle of selected cells fills others: %s', (_, [from, to = from], target, changed, texts) => {
+	const before = column(changed);
+	const middle = ([column, row]: number[]) => [1275 * column + 600, 255 * row + 100];
+	at('buttondown', middle(from));
+	at('move', middle(to));
+	at('buttonup', middle(to));
+	at('buttondown', [1275 * (to[0] + 1), 255 * (to[1] + 1)]);
+	at('move', middle(target));
+	expect(last(cellAutoFillArea).rectangles).toHaveLength(1);
+	at('buttonup', middle(target));
+	expect(last(cellAutoFillArea).rectangles).toHaveLength(0);
+	expect(column(changed)).toEqual(texts);
+	send(vyx.write({ command: '.vyx:Undo' }));
+	expect(column(changed)).toEqual(before);
 });
 
 test('each sheet keeps its cell cursor, and other views see where it is', () => {

@@ -5,7 +5,7 @@ import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import { on } from '../messages/handler';
 import type { Address } from './addresses';
-import { clearCells, removeAround, selectAll, type } from './editing';
+import { chooseNext, clearCells, removeAround, selectAll, type } from './editing';
 import { ROW_HEIGHT } from './Sheet';
 import type { SheetView } from './SheetView';
 
@@ -19,6 +19,10 @@ export const typing = [
 		const code = message.key & KEY_MASK;
 		const shift = (message.key & VYXModifier.SHIFT) !== 0;
 		const ctrl = (message.key & VYXModifier.CTRL) !== 0;
+		if (code === VYXKey.DOWN && message.key & VYXModifier.ALT) {
+			chooseNext(view);
+			return;
+		}
 		const inCell = view.caret === undefined ? undefined : caretKeys.get(code);
 		const move = (ctrl ? ctrlMoves : moves).get(code);
 		if (inCell) inCell(view, view.caret!);

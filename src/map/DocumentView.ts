@@ -260,6 +260,11 @@ export class DocumentView extends Evented<MapEvents> {
 	_fatal = false;
 	/** The kind of thing that the selection is in; the document layer replaces the record. */
 	context: { appId?: string; context: string; contexts?: string[] } = { context: '' };
+	/** The selected cells are whole columns or rows of the sheet. */
+	wholeColumnSelected = false;
+	wholeRowSelected = false;
+	/** The list of all functions, on phones. */
+	_functionWizardData?: object;
 	hyperlinkUnderCursor?: { link: string; text: string };
 	/** Engine commands whose values feed the toolbars; their answers come as "updatetoolbarcommandvalues". */
 	readonly vyxToolbarCommands: readonly string[] = ['.vyx:StyleApply', '.vyx:CharFontName'];

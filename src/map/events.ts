@@ -68,6 +68,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents {
 	/** The view stops editing: before its permission changes, and after. */
 	closealldialogs: object;
 	closemobilewizard: object;
+	/** On phones: a dialog that the server has described, or the client itself. */
+	mobilewizard: { data: object };
 	/** `app.languages` is filled. */
 	languagesupdated: object;
 	/** The document has been modified at least once, and now is or isn't saved; or how long ago it was saved. */
@@ -192,6 +194,11 @@ export interface MapEvents extends FollowEvents, AndroidEvents {
 	/** How the function is called that is being typed into a cell; what stands open there closes before. */
 	closepopup: object;
 	sendformulausagetext: { data: string };
+	/** What could complete the formula there. */
+	sendformulatext: { data: { name: string; description: string; namedRange?: boolean }[] };
+	/** What stands in the cell of the cursor, and the address of the selected cells: "B3" or "B3:C5". */
+	cellformula: { formula: string };
+	celladdress: { address: string };
 	/** What a drag of the cell's handle would fill in. */
 	openautofillpreviewpopup: { data: object };
 	/** Dialog windows that the server paints: their life, and pictures of their areas. */

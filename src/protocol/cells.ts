@@ -74,8 +74,14 @@ export const cellViewCursor = jsonForm<{ viewId: number | string; rectangle: str
 	'cellviewcursor:',
 );
 
-/** ← Whether a cell offers a list of its valid values. */
-export const validityListButton: MessageForm<{ column: number; row: number; shown: boolean }> = {
+export interface ValidityList {
+	column: number;
+	row: number;
+	shown: boolean;
+}
+
+/** ← Whether a cell offers a list of its valid values. Alt and the Down key open it. */
+export const validityListButton: MessageForm<ValidityList> = {
 	prefix: 'validitylistbutton:',
 	write: ({ column, row, shown }) => `validitylistbutton: ${column}, ${row}, ${shown ? 1 : 0}`,
 	read(line) {
@@ -104,12 +110,14 @@ export interface FunctionsByCategory {
 	wholeList?: boolean;
 }
 
+export type FunctionList = SheetFunction[] | FunctionsByCategory;
+
+const functions = jsonForm<FunctionList>('tavlofunctionlist:');
+
 /** ← What would complete the formula that is being typed; nothing closes the list. */
-export const tavloFunctionList: MessageForm<SheetFunction[] | FunctionsByCategory | undefined> = {
-	prefix: 'tavlofunctionlist:',
-	write: (list) => `tavlofunctionlist: ${list ? JSON.stringify(list) : 'hidetip'}`,
-	read(line) {
-		const payload = payloadOf(line, 'tavlofunctionlist:');
-		return payload.startsWith('hidetip') ? undefined : JSON.parse(payload);
-	},
+export const tavloFunctionList: MessageForm<FunctionList | undefined> = {
+	prefix: functions.prefix,
+	write: (list) => (list ? functions.write(list) : `${functions.prefix} hidetip`),
+	read: (line) =>
+		payloadOf(line, functions.prefix).startsWith('hidetip') ? undefined : functions.read(line),
 };

@@ -63,7 +63,6 @@ let calls: unknown[];
 
 class DocumentLayer {
 	_viewId = 4;
-	lastCursorPos = { center: [1500, 3150] };
 
 	filterSlurpedMessage({ textMsg }: { textMsg: string }): boolean {
 		const taken = textMsg.startsWith('invalidatetiles:');
@@ -81,9 +80,12 @@ class DocumentLayer {
 		}
 	}
 	_clearSelections(): void {}
-	_postMouseEvent(type: string, x: number, y: number): void {
-		calls.push(`${type} ${x} ${y}`);
-		socket.sendMessage(type);
+	_returnToCaret(): boolean {
+		for (const type of ['buttondown', 'buttonup']) {
+			calls.push(`${type} 1500 3150`);
+			socket.sendMessage(type);
+		}
+		return true;
 	}
 	removeAllViews(): void {
 		calls.push('removeAllViews');

@@ -87,10 +87,7 @@ export const sessions = {
 	_restoreCaret(this: Socket): void {
 		const layer = this._map._docLayer;
 		layer._clearSelections();
-		if (!layer.lastCursorPos) return;
-		const [x, y] = layer.lastCursorPos.center;
-		layer._postMouseEvent('buttondown', x, y, 1, app.QFButtons.left, 0);
-		layer._postMouseEvent('buttonup', x, y, 1, app.QFButtons.left, 0);
+		if (!layer._returnToCaret()) return;
 		// Until the answer the view follows nobody, or it would jump to the start and back.
 		app.setFollowingOff();
 		this._caretClick = app.file.inputSequence;

@@ -9,6 +9,7 @@ const backspace = (sequence: number) => key(1283 | 8192, sequence);
 const left = (sequence: number) => key(1026, sequence);
 const release = (sequence: number) => `key type=up char=0 key=0 sequence=${sequence}\n`;
 const paste = new Blob(['paste mimetype=text/html\na']);
+const sheet = 'setclientpart part=1';
 const cut = 'vyx .vyx:Cut';
 
 test.each([
@@ -25,6 +26,7 @@ test.each([
 	],
 	['all again from the next move on', 0, [cut, removal(1), left(2), removal(3)], [left(2), removal(3)], true],
 	['no paste that may have arrived', 0, [paste, release(1), text(2)], [release(1), text(2)], true],
+	['the choice of a sheet in any case', 1, [text(1), sheet, text(2)], [sheet, text(2)], false],
 	['a paste behind input that is missing', 0, [text(1), paste], [text(1), paste], false],
 ])('sends again %s', (_case, newest, sent, again, dropped) => {
 	const unanswered = new Unanswered();

@@ -13,6 +13,7 @@ import { filePickerResult, insertFile, videoPoster } from '../../protocol/files'
 import { key, mouse, pasteHeader, removeTextContext, textInput, vyx } from '../../protocol/input';
 import { VYXKey } from '../../protocol/keys';
 import { KEY_MASK } from '../../protocol/modifiers';
+import { setClientPart } from '../../protocol/parts';
 import { MessageParser } from './MessageParser';
 
 /** What a message does to the text decides whether it may follow something that was dropped. */
@@ -27,7 +28,9 @@ type Kind =
 	/** Has no number; its result answers it, or the next number. */
 	| 'command'
 	/** Has no number either. The connection sends one right behind it. */
-	| 'insertion';
+	| 'insertion'
+	/** Shows another sheet or slide: what follows is meant for that. Asked for twice, it does no harm. */
+	| 'part';
 
 /** What isn't here is never sent again. */
 const rows: [form: { prefix: string }, kind: Kind | ((input: MessageParser) => Kind)][] = [
@@ -41,6 +44,7 @@ const rows: [form: { prefix: string }, kind: Kind | ((input: MessageParser) => K
 	[contentControlEvent, 'insertion'],
 	[videoPoster, 'insertion'],
 	[filePickerResult, 'insertion'],
+	[setClientPart, 'part'],
 ];
 const kinds = new Map(rows.map(([{ prefix }, kind]) => [prefix.trim(), kind]));
 
@@ -101,6 +105,7 @@ export class Unanswered {
 		// Until the caret is moved, a deletion or a command would meet another text than it was meant for.
 		let isTextUncertain = false;
 		this._sent = this._sent.filter(({ kind, sequence, hasLeft }) => {
+			if (kind === 'part') return true;
 			if (sequence !== undefined || !hasLeft) mayHaveArrived = false;
 			if (mayHaveArrived) dropped = isTextUncertain = true;
 			else if (kind === 'move') isTextUncertain = false;
@@ -112,6 +117,6 @@ export class Unanswered {
 
 	/** The server has a new view, and can't say what has arrived. Tells whether anything may be missing. */
 	forget(): boolean {
-		return this._sent.splice(0).some(({ kind }) => kind !== 'move' && kind !== 'release');
+		return this._sent.splice(0).some(({ kind }) => !['move', 'release', 'part'].includes(kind));
 	}
 }

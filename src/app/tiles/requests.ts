@@ -24,6 +24,7 @@ export const requests = {
 		const layer = app.map?._docLayer;
 		if (!layer?._documentInfo || !layer._canonicalIdInitialized) return;
 		this.noteTileActivity();
+		if (layer.isTavlo() && !layer._gotFirstCellCursor) return;
 
 		const layout = app.activeDocument.activeLayout;
 		const frame = layout.frameSize;

@@ -13,6 +13,7 @@ import { ViewLayoutPennar } from '../../app/view/ViewLayoutPennar';
 import { CanvasSectionContainer } from '../../canvas/CanvasSectionContainer';
 import { CSections } from '../../canvas/CSections';
 import { CanvasOverlay } from '../../canvas/sections/CanvasOverlay';
+import type { InPlaceCellCursorSection } from '../../canvas/sections/cells/InPlaceCellCursorSection';
 import { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { ScrollSection } from '../../canvas/sections/scrolling/ScrollSection';
 import { ZoomControl } from '../../canvas/sections/scrolling/ZoomControl';
@@ -47,6 +48,8 @@ import { droppedFiles } from './notices/droppedFiles';
 import { linkedFiles } from './notices/linkedFiles';
 import type { SplitPanesContext } from './SplitPanesContext';
 import { type SearchResult, searchResults } from './search/searchResults';
+import { cellsInPlace } from './sheets/cellsInPlace';
+import type { SheetGeometry } from './sheets/SheetGeometry';
 import { containerSize } from './size/containerSize';
 import { defaultTileWidth, zoom } from './size/zoom';
 import { TileSectionManager } from './TileSectionManager';
@@ -81,6 +84,7 @@ const topics = joinTopics(
 	textCursor,
 	textSelection,
 	otherViews,
+	cellsInPlace,
 );
 type Topics = typeof topics;
 
@@ -154,6 +158,14 @@ export abstract class CanvasTileLayer extends Layer {
 	_lastMouseInput = 0;
 	/** The form control that holds the caret: typed text goes to its window. */
 	_formID?: number | string;
+
+	// --- Cells, in sheets and in tables
+	/** Around the selected ones, in twips; none while there is only the cell cursor. */
+	_cellSelectionArea?: SimpleRectangle;
+	_inPlaceCellCursorSection?: InPlaceCellCursorSection;
+	sheetGeometry?: SheetGeometry;
+	/** A sheet isn't shown before. */
+	_gotFirstCellCursor = false;
 
 	/** The view that edited last; -1 while nobody has. */
 	_editorId = -1;
@@ -237,7 +249,7 @@ export abstract class CanvasTileLayer extends Layer {
 		this._selectionsDataDiv = DomUtil.create('div', 'selections-data', canvasContainer);
 		this._cursorOverlayDiv = DomUtil.create('div', 'cursor-overlay', canvasContainer);
 
-		app.sectionContainer = new CanvasSectionContainer(this._canvas);
+		app.sectionContainer = new CanvasSectionContainer(this._canvas, this.isTavlo());
 		app.activeDocument = new DocumentBase(this._createLayout());
 		this._painter = new TileSectionManager();
 
@@ -297,7 +309,7 @@ export abstract class CanvasTileLayer extends Layer {
 	isSketo(): boolean {
 		return this._docType === 'drawing';
 	}
-	/** Right-to-left sheets are drawn mirrored. There are no spreadsheets yet. */
+	/** Right-to-left sheets are drawn mirrored. */
 	isTavloRTL(): boolean {
 		return false;
 	}

@@ -94,6 +94,12 @@ export class Clipboard {
 		}
 	}
 
+	/** The cell cursor has come to a cell with this content. Until the server gives its own, a copy takes this. */
+	setTextSelectionText(text: string): void {
+		this.setTextSelectionType('text');
+		if (!this._takesPromises && text) this._content = { html: '', text };
+	}
+
 	/** The server tells whether the engine's own clipboard holds something. */
 	receiveClipboardHasContents(hasContents: boolean): void {
 		if (!hasContents) this._engineCopy = undefined;

@@ -98,6 +98,15 @@ export class MouseControl extends CanvasSectionObject {
 		this.press = isTouch ? new FingerPress(this, point, event, glide) : new Press(this, event);
 	}
 
+	/**
+	 * A press on a handle that another section shows. A drag of it begins at `place`, a point of the document by
+	 * which the server knows the handle.
+	 */
+	onMouseDownForEngine(point: SimplePoint, event: PressEvent, place: SimplePoint): void {
+		this.onMouseDown(point, event);
+		this.press = new Press(this, event, place);
+	}
+
 	override onMouseMove(point: SimplePoint, dragDistance: DragDistance | null, event: PressEvent): void {
 		app.idleHandler.notifyActive();
 		this.refreshPosition(point);

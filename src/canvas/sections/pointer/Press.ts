@@ -32,10 +32,14 @@ export class Press {
 	private lastPoint?: SimplePoint;
 	private lastModifier = 0;
 
-	/** The mouse control knows its place already. */
+	/**
+	 * The mouse control knows its place already. A press on a handle begins at the place of the document that the
+	 * handle stands for.
+	 */
 	constructor(
 		private readonly mouse: MouseControl,
 		event: PressEvent,
+		private readonly handledPlace?: SimplePoint,
 	) {
 		this.position = mouse.currentPosition.clone();
 		this.modifier = readModifier(event);
@@ -43,6 +47,7 @@ export class Press {
 		this.time = event.timeStamp;
 		// Shift extends the selection instead.
 		this.isInSelection =
+			!handledPlace &&
 			!event.shiftKey &&
 			app.activeDocument.activeView.selectionContains(mouse.toDocumentPoint(this.position));
 	}
@@ -54,7 +59,7 @@ export class Press {
 			if (this.isInSelection && !this.isClearDrag(distance, event)) return;
 			this.isSent = true;
 			app.map.focus();
-			this.mouse.postCoreMouseEvent('buttondown', this.position, this.count, QFButtons.left, this.modifier);
+			this.sendDown();
 		}
 		this.autoscrollNear(point);
 		this.sendMove();
@@ -93,6 +98,15 @@ export class Press {
 			Math.hypot(...distance) / app.dpiScale > SELECTION_DRAG_DISTANCE ||
 			this.timeOfFirstMove - this.time >= SELECTION_DRAG_HOLD_TIME
 		);
+	}
+
+	private sendDown(): void {
+		if (this.handledPlace) {
+			const { x, y } = this.handledPlace;
+			app.map._docLayer._postMouseEvent('buttondown', x, y, 1, QFButtons.left, 0);
+		} else {
+			this.mouse.postCoreMouseEvent('buttondown', this.position, this.count, QFButtons.left, this.modifier);
+		}
 	}
 
 	private sendMove(): void {

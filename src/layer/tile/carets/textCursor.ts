@@ -154,6 +154,19 @@ export const textCursor = {
 		else this._cursorMarker = new Cursor(rectangle, this._map);
 	},
 
+	/** The view of a new session has its caret at the start. True when a click has brought it back to its place. */
+	_returnToCaret(this: CanvasTileLayer): boolean {
+		// Elsewhere the click could select something, or put what is typed next in a wrong place.
+		if (!this.isPennar() || !this.lastCursorPos) return false;
+		this._clickInto(this.lastCursorPos);
+		return true;
+	},
+
+	_clickInto(this: CanvasTileLayer, { center: [x, y] }: SimpleRectangle): void {
+		this._postMouseEvent('buttondown', x, y, 1, app.QFButtons.left, 0);
+		this._postMouseEvent('buttonup', x, y, 1, app.QFButtons.left, 0);
+	},
+
 	/** The next caret report of this view scrolls to the caret, even if it did not move. */
 	followNextCursorJump(this: CanvasTileLayer): void {
 		this._followCursorJumpUntil = performance.now() + FOLLOW_JUMP_TIME;
@@ -174,7 +187,7 @@ function isSameLink(a?: { link: string; text: string }, b?: { link: string; text
 }
 
 /** Toolbars and menus have done their work when the caret moves. A field or a dialog hasn't. */
-function isKeyboardFree(): boolean {
+export function isKeyboardFree(): boolean {
 	const focused = document.activeElement;
 	// The page that frames this one may have it.
 	if (!document.hasFocus() || isTextField(focused)) return false;

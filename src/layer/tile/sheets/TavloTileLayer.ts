@@ -1,19 +1,27 @@
-/** The document layer of spreadsheets: the sheet that is shown, its size, and the cell cursor on it. */
+/** The document layer of spreadsheets: the sheet that is shown, its size, and its cells. */
 
 import { ViewLayoutTavlo } from '../../../app/view/ViewLayoutTavlo';
+import type { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSection';
+import type { CellFillMarkerSection } from '../../../canvas/sections/cells/CellFillMarkerSection';
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
-import { SimplePoint } from '../../../geometry/SimplePoint';
+import type { Bounds } from '../../../geometry/Bounds';
+import type { SimplePoint } from '../../../geometry/SimplePoint';
+import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../../map/DocumentView';
 import { cellCursorCommand, readCell } from '../../../protocol/cells';
 import type { CommandValues } from '../../../protocol/commands';
-import { commandValuesRequest } from '../../../protocol/input';
-import { type DocumentStatus, status as statusForm } from '../../../protocol/session';
+import type { DocumentStatus } from '../../../protocol/session';
 import { CanvasTileLayer } from '../CanvasTileLayer';
-import type { CellCursorSection } from './CellCursorSection';
+import { partPicks } from '../slides/partPicks';
+import { cellContents } from './cellContents';
 import { cellCursor } from './cellCursor';
+import { cellSelection } from './cellSelection';
+import { SheetSwitchViewRestore } from './SheetSwitchViewRestore';
+import { sheetStatus } from './sheetStatus';
+import { validityList } from './validityList';
 
-const topics = joinTopics(cellCursor);
+const topics = joinTopics(sheetStatus, partPicks, cellCursor, cellSelection, cellContents, validityList);
 type Topics = typeof topics;
 
 export interface TavloTileLayer extends Topics {}
@@ -23,10 +31,25 @@ export class TavloTileLayer extends CanvasTileLayer {
 		addTopics(TavloTileLayer, topics);
 	}
 
-	/** Made when the layer is added. */
+	_pendingPartPicks: string[] = [];
+	readonly _sheetSwitch = new SheetSwitchViewRestore();
+
+	// --- Made when the layer is added.
 	_cellCursorSection!: CellCursorSection;
-	/** No visible area is sent before. */
-	_gotFirstCellCursor = false;
+	_fillMarker!: CellFillMarkerSection;
+
+	/** The selected ranges, where there are several. */
+	_cellSelections: SimpleRectangle[] = [];
+	/** What a drag of the marker would fill. */
+	_cellAutoFillAreaPixels?: Bounds;
+	/** The cell whose list of valid values is on offer. */
+	_validatedCellAddress?: SimplePoint;
+	/** Of the selected cells: "B3" or "B3:C5". */
+	_cellAddress = '';
+	/** What stands in the cell of the cursor; a formula as it was typed. */
+	_lastFormula?: string;
+	/** The last character that changed in it: the name that is being typed ends there. */
+	_newFormulaDiffIndex = 0;
 
 	override beforeAdd(map: DocumentView): void {
 		map.uiManager.initializeSpecializedUI('spreadsheet');
@@ -34,7 +57,15 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	override onAdd(map: DocumentView): void {
 		super.onAdd(map);
-		this._addCellCursor();
+		// The cells of another zoom level may have other places.
+		map.on('zoomend', () => this.requestCellCursor(), this.signal);
+		map.on('updateparts', () => this._onSheetShown(), this.signal);
+		map.on('setpart', ({ selectedPart }) => this._onSheetConfirmed(selectedPart), this.signal);
+	}
+
+	override _setup(canvasContainer: HTMLElement): void {
+		super._setup(canvasContainer);
+		this._addCellSections();
 	}
 
 	override _createLayout(): ViewLayoutTavlo {
@@ -45,27 +76,15 @@ export class TavloTileLayer extends CanvasTileLayer {
 		return app.tavlo.isRTL();
 	}
 
-	override _onStatusMsg(status: DocumentStatus, textMsg: string): void {
-		const isOwn = textMsg.startsWith(statusForm.prefix) || status.viewid === this._viewId;
-		this._documentInfo = textMsg.slice(textMsg.indexOf(':') + 2);
-		this._lastStatusJSON = status;
-		this._parts = status.partscount;
-		if (isOwn) {
-			this._viewId = status.viewid;
-			app.activeDocument.setActiveViewID(status.viewid);
-			this._selectedPart = Math.max(0, this.getIndexFromPart(status.selectedpart));
-		}
-		const { activeLayout } = app.activeDocument;
-		app.activeDocument.fileSize = new SimplePoint(status.width, status.height);
-		activeLayout.viewSize = new SimplePoint(status.width, status.height);
-		activeLayout.refreshVisibleAreaRectangle();
-		app.layoutingService.appendLayoutingTask(() => app.activeDocument.activeLayout.rebuildSingleWindowView());
+	/** No window is as wide as a sheet: it begins at the user's zoom, and keeps it. */
+	override _applyFit(): void {
+		app.activeDocument.activeLayout.applyZoom(this._getPennarDefaultZoom());
+	}
 
-		const { _selectedPart: selectedPart, _parts: parts, _docType: docType } = this;
-		this._map.fire('updateparts', { selectedPart, parts, docType });
-		this._map.fire('statusupdated');
-		// The server reports the cell cursor only when it moves.
-		if (isOwn) this._askForCellCursor();
+	override _fitWidthZoom(): void {}
+
+	override _onStatusMsg(status: DocumentStatus, textMsg: string): void {
+		this._takeStatus(status, textMsg);
 	}
 
 	override _onCommandValuesMsg(values: CommandValues): void {
@@ -74,18 +93,13 @@ export class TavloTileLayer extends CanvasTileLayer {
 		else super._onCommandValuesMsg(values);
 	}
 
-	/** "setpart:" */
-	override _onSetPartMsg(part: string): void {
-		const index = this.getIndexFromPart(part);
-		if (index >= 0 && index !== this._selectedPart) this._map.setPart(index, true);
-		const { _selectedPart: selectedPart, _parts: parts, _docType: docType } = this;
-		this._map.fire('setpart', { selectedPart, parts, docType });
+	override _returnToCaret(): boolean {
+		return this._returnToCell();
 	}
 
-	_askForCellCursor(): void {
-		const size = app.tile.size;
-		const command = cellCursorCommand.write(size.pX, [size.x, size.y]);
-		app.socket.sendMessage(commandValuesRequest.write({ command }));
+	override _clearSelections(): void {
+		super._clearSelections();
+		this._setCellSelectionArea(undefined);
 	}
 }
 

@@ -1,18 +1,30 @@
-/** Where this view's cell cursor stands. */
+/** Where this view's cell cursor stands, and the view that follows it. */
 
 import { RenderManager } from '../../../app/tiles/RenderManager';
+import { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSection';
+import { CellFillMarkerSection } from '../../../canvas/sections/cells/CellFillMarkerSection';
+import { CellRangeMarkerSection } from '../../../canvas/sections/cells/CellRangeMarkerSection';
+import { CellSelectionMarkers } from '../../../canvas/sections/cells/CellSelectionMarkers';
 import { app } from '../../../core/app';
+import { Bounds } from '../../../geometry/Bounds';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
-import type { Cell, CellCursorReport } from '../../../protocol/cells';
+import { type Cell, type CellCursorReport, cellCursorCommand } from '../../../protocol/cells';
+import { commandValuesRequest } from '../../../protocol/input';
+import type { RawRectangle } from '../../../protocol/rectangles';
 import { LocalCellCursor } from '../../LocalCellCursor';
-import { CellCursorSection } from './CellCursorSection';
+import { isKeyboardFree } from '../carets/textCursor';
 import type { TavloTileLayer } from './TavloTileLayer';
 
 export const cellCursor = {
-	_addCellCursor(this: TavloTileLayer): void {
+	/** What marks cells, from the bottom up. */
+	_addCellSections(this: TavloTileLayer): void {
 		this._cellCursorSection = new CellCursorSection();
+		this._fillMarker = new CellFillMarkerSection();
+		app.sectionContainer.addSection(new CellRangeMarkerSection());
 		app.sectionContainer.addSection(this._cellCursorSection);
+		app.sectionContainer.addSection(this._fillMarker);
+		CellSelectionMarkers.initiate();
 	},
 
 	/** "cellcursor:" */
@@ -20,40 +32,95 @@ export const cellCursor = {
 		if (!LocalCellCursor.isStale(inputSequence)) this.setCellCursor(cell);
 	},
 
+	/** The server reports the cell cursor only when it moves: the first one has to be asked for. */
+	requestCellCursor(this: TavloTileLayer): void {
+		const { pX, x, y } = app.tile.size;
+		app.socket.sendMessage(commandValuesRequest.write({ command: cellCursorCommand.write(pX, [x, y]) }));
+	},
+
+	hideCellCursor(this: TavloTileLayer): void {
+		app.tavlo.cellCursor.visible = false;
+		this._cellCursorSection.setRectangle(undefined);
+		this._fillMarker.calculatePositionViaCellCursor(undefined);
+	},
+
 	/** Puts the cursor on a cell; without one it hides. */
 	setCellCursor(this: TavloTileLayer, cell: Cell | undefined): void {
 		const { cellCursor: cursor } = app.tavlo;
-		if (!cell) {
-			cursor.visible = false;
-			this._cellCursorSection.setShowSection(false);
-			this._map._clip.clearSelection();
-			return;
-		}
-		const moved = cursor.address.x !== cell.column || cursor.address.y !== cell.row;
 		const isFirst = !this._gotFirstCellCursor;
-		cursor.address.x = cell.column;
-		cursor.address.y = cell.row;
-		cursor.rectangle = new SimpleRectangle(...cell.area);
-		cursor.visible = true;
-		cursor.sheet = this._selectedPart;
-		this._cellCursorSection.setPositionAndSizeFromTwipRectangles([cursor.rectangle.toArray()]);
-		this._cellCursorSection.setShowSection(true);
-		app.sectionContainer.onCellAddressChanged();
-		app.sectionContainer.requestReDraw();
-		if (isFirst) {
-			this._gotFirstCellCursor = true;
-			RenderManager.update();
-		} else if (moved && app.getFollowedViewId() === this._viewId) {
-			this._scrollCellCursorIntoView();
+		const drawnBefore = this._cellCursorSection.getDrawnRectangle();
+		const moved = !!cell && !cursor.address.equals([cell.column, cell.row]);
+		if (cell) {
+			this._placeCellCursor(cell);
+		} else {
+			this.hideCellCursor();
+			this._map._clip.clearSelection();
 		}
+
+		const isOnSameSheet = cursor.sheet === this._selectedPart;
+		cursor.sheet = this._selectedPart;
+		if (!cell || !drawnBefore || !isOnSameSheet) this._cellCursorSection.endSlide();
+		else if (moved) this._cellCursorSection.startSlideFrom(drawnBefore);
+
+		if (isFirst) this._beginDrawing();
+		const staysInPlace = !moved || Number(app.getFollowedViewId()) !== this._viewId;
+		const scrolls = this._sheetSwitch.tryRestore(staysInPlace, this._selectedPart);
+		this._onUpdateCellCursor(scrolls, staysInPlace);
+		// Who goes to a cell in sight wants to be taken along again.
+		if (moved && app.isFollowingOff() && app.isOwnCursorInView() && this._viewId !== undefined) {
+			app.setFollowingUser(this._viewId);
+		}
+	},
+
+	_placeCellCursor(this: TavloTileLayer, { area, column, row }: Cell): void {
+		const { cellCursor: cursor } = app.tavlo;
+		cursor.address = new SimplePoint(column, row);
+		cursor.rectangle = this._placeOfCells(area);
+		cursor.visible = true;
+		this._cellCursorSection.setRectangle(cursor.rectangle);
+		app.sectionContainer.onCellAddressChanged();
+		this._fillMarker.calculatePositionViaCellCursor([cursor.rectangle.pX2, cursor.rectangle.pY2]);
+	},
+
+	/** Until the first cell cursor, nobody knows what part of the sheet is to be seen. */
+	_beginDrawing(this: TavloTileLayer): void {
+		this._gotFirstCellCursor = true;
+		app.sectionContainer.enableDrawing();
+		RenderManager.update();
+		this._takeKeyboard();
+	},
+
+	/** After each report of the cell cursor, and for whoever wants it in sight. */
+	_onUpdateCellCursor(this: TavloTileLayer, scrollToCursor = false, sameAddress = false): void {
+		CellSelectionMarkers.update();
+		if (app.tavlo.cellCursor.visible) {
+			if (scrollToCursor && !this._map.tavloInputBarHasFocus()) this._scrollCellCursorIntoView();
+			this._addCellDropDownArrow();
+			if (!sameAddress) this._takeKeyboard();
+		}
+		this._removeCellDropDownArrow();
+	},
+
+	/** What is typed goes into the cell, also when it went into the formula bar before. */
+	_takeKeyboard(this: TavloTileLayer): void {
+		if (!this._map.tavloInputBarHasFocus() && !isKeyboardFree()) return;
+		if (!this._map.editorHasFocus()) this._map.fire('editorgotfocus');
+		this._map.focus();
 	},
 
 	/** No further than it takes to see the cell whole. */
 	_scrollCellCursorIntoView(this: TavloTileLayer): void {
-		const { rectangle } = app.tavlo.cellCursor;
-		this.scrollUntilWhole(
-			new SimplePoint(rectangle.x1, rectangle.y1),
-			new SimplePoint(rectangle.x2, rectangle.y2),
-		);
+		const { x1, y1, x2, y2 } = app.tavlo.cellCursor.rectangle;
+		this.scrollUntilWhole(new SimplePoint(x1, y1), new SimplePoint(x2, y2));
+	},
+
+	/**
+	 * The place of cells that the server has named. It counts as on paper; on the screen columns and rows are whole
+	 * pixels, which only the geometry knows.
+	 */
+	_placeOfCells(this: TavloTileLayer, [x, y, width, height]: RawRectangle): SimpleRectangle {
+		const printed = new Bounds([x, y], [x + width, y + height]);
+		const { min, max } = this.sheetGeometry?.getTileTwipsSheetAreaFromPrint(printed) ?? printed;
+		return new SimpleRectangle(min.x, min.y, max.x - min.x, max.y - min.y);
 	},
 };

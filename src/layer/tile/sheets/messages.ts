@@ -1,7 +1,54 @@
-import { on } from '../../../app/connection/messageTable';
-import { cellCursor } from '../../../protocol/cells';
+/** What the server says of cells. Those of tables on pages and slides are reported by the same messages. */
+
+import { type MessageRow, on } from '../../../app/connection/messageTable';
+import { app } from '../../../core/app';
+import {
+	cellAddress,
+	cellAutoFillArea,
+	cellCursor,
+	cellFormula,
+	cellSelectionArea,
+	tavloFunctionList,
+	validityListButton,
+} from '../../../protocol/cells';
+import type { MessageForm } from '../../../protocol/forms';
+import type { CanvasTileLayer } from '../CanvasTileLayer';
 import type { TavloTileLayer } from './TavloTileLayer';
 
 export const sheetMessages = [
-	on(cellCursor, (layer: TavloTileLayer, report) => layer._onCellCursorMsg?.(report)),
+	on(cellCursor, (layer, report) => {
+		if (!isSheet(layer)) {
+			layer._onInPlaceCellCursorMsg(report);
+			return;
+		}
+		try {
+			layer._onCellCursorMsg(report);
+		} finally {
+			// As a text answers with its caret.
+			if (!layer._isReplayingMessages) app.socket._onInputAnswered(report.inputSequence ?? 0);
+		}
+	}),
+	on(cellSelectionArea, (layer, report) => {
+		if (isSheet(layer)) layer._onCellSelectionAreaMsg(report);
+		else layer._onTableSelectionAreaMsg(report);
+	}),
+	inSheets(cellAutoFillArea, (layer, report) => layer._onCellAutoFillAreaMsg(report)),
+	inSheets(cellAddress, (layer, address) => layer._onCellAddressMsg(address)),
+	inSheets(cellFormula, (layer, formula) => layer._onCellFormulaMsg(formula)),
+	inSheets(tavloFunctionList, (layer, list) => layer._onTavloFunctionListMsg(list)),
+	inSheets(validityListButton, (layer, report) => layer._onValidityListButtonMsg(report)),
 ];
+
+/** A spreadsheet that is open in its place on a page has no bars of its own, and is passed over. */
+function inSheets<Fields>(
+	form: MessageForm<Fields>,
+	handle: (layer: TavloTileLayer, fields: Fields) => void,
+): MessageRow {
+	return on(form, (layer, fields) => {
+		if (isSheet(layer)) handle(layer, fields);
+	});
+}
+
+function isSheet(layer: CanvasTileLayer): layer is TavloTileLayer {
+	return layer.isTavlo();
+}

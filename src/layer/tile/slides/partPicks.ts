@@ -5,17 +5,22 @@
 
 import { app } from '../../../core/app';
 import { setClientPart } from '../../../protocol/parts';
-import type { SlidraTileLayer } from './SlidraTileLayer';
+import type { CanvasTileLayer } from '../CanvasTileLayer';
+
+interface PickingLayer extends CanvasTileLayer {
+	/** Parts that this view has asked for and the server hasn't confirmed, the oldest first. */
+	_pendingPartPicks: string[];
+}
 
 export const partPicks = {
 	/** Asks the server to show a part to this view. */
-	_requestPart(this: SlidraTileLayer, part: string): void {
+	_requestPart(this: PickingLayer, part: string): void {
 		this._pendingPartPicks.push(part);
 		app.socket.sendMessage(setClientPart.write({ part }));
 	},
 
 	/** "setpart:" confirms a pick, and with it all older ones, or the server has moved the view by itself. */
-	_onSetPartMsg(this: SlidraTileLayer, part: string): void {
+	_onSetPartMsg(this: PickingLayer, part: string): void {
 		const pick = this._pendingPartPicks.indexOf(part);
 		if (pick >= 0) {
 			this._pendingPartPicks.splice(0, pick + 1);

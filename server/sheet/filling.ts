@@ -1,0 +1,65 @@
+/**
+ * The drag of the handle at the corner of the selected cells: the cells beyond are filled in by what stands in
+ * those. Rows of numbers go on, formulas follow to their new place, and all else is repeated.
+ */
+
+import { type Address, type CellRange, cellsIn, isSame, nameOf, readName } from './addresses';
+import { isFormula } from './formulas';
+import type { Sheet } from './Sheet';
+import type { SheetView } from './SheetView';
+
+/** The cells that such a drag to `cell` would fill: on one side of the selection, the one that it goes further to. */
+export function cellsToFill({ first, last }: CellRange, { column, row }: Address): CellRange | undefined {
+	const columns = Math.max(0, column - last.column, first.column - column);
+	const rows = Math.max(0, row - last.row, first.row - row);
+	if (!columns && !rows) return undefined;
+	if (columns > rows) {
+		return column > last.column
+			? { first: { column: last.column + 1, row: first.row }, last: { column, row: last.row } }
+			: { first: { column, row: first.row }, last: { column: first.column - 1, row: last.row } };
+	}
+	return row > last.row
+		? { first: { column: first.column, row: last.row + 1 }, last: { column: last.column, row } }
+		: { first: { column: first.column, row }, last: { column: last.column, row: first.row - 1 } };
+}
+
+/** One edit; the old cells and the new ones are selected then. */
+export function fillCells(view: SheetView, target: CellRange): void {
+	const { selection: source, sheet } = view;
+	const texts = [...cellsIn(target)].map((at) => [at, textFor(sheet, source, at)] as const);
+	view.history.close();
+	view.document.writeCells(view.history.edit('cells'), view.part, texts);
+	view.history.close();
+	const first = isBefore(target.first, source.first) ? target.first : source.first;
+	view.select({ first, last: isBefore(source.last, target.last) ? target.last : source.last });
+}
+
+function textFor(sheet: Sheet, { first, last }: CellRange, at: Address): string {
+	// The cells that are gone on with: those of the selection in the same row or the same column.
+	const isRow = at.row >= first.row && at.row <= last.row;
+	const line = isRow
+		? { first: { column: first.column, row: at.row }, last: { column: last.column, row: at.row } }
+		: { first: { column: at.column, row: first.row }, last: { column: at.column, row: last.row } };
+	const cells = [...cellsIn(line)];
+	const place = isRow ? at.column - first.column : at.row - first.row;
+	const from = cells[((place % cells.length) + cells.length) % cells.length];
+	const text = sheet.textAt(from);
+	if (isFormula(text)) return movedFormula(text, at.column - from.column, at.row - from.row);
+
+	const numbers = cells.map((cell) => Number(sheet.textAt(cell) || Number.NaN));
+	const step = numbers[1] - numbers[0];
+	const isSeries = numbers.every((number, i) => Math.abs(number - numbers[0] - i * step) < 1e-9);
+	return numbers.length > 1 && isSeries ? String(Number((numbers[0] + place * step).toFixed(9))) : text;
+}
+
+function movedFormula(formula: string, columns: number, rows: number): string {
+	return formula.replace(/\b[A-Z]{1,3}[1-9]\d*\b/gi, (name) => {
+		const { column, row } = readName(name)!;
+		const moved = { column: column + columns, row: row + rows };
+		return moved.column < 0 || moved.row < 0 ? name : nameOf(moved);
+	});
+}
+
+function isBefore(a: Address, b: Address): boolean {
+	return !isSame(a, b) && a.column <= b.column && a.row <= b.row;
+}

@@ -1,0 +1,69 @@
+/** The selected cells, what a drag of their handle would fill in, and the view that follows a growing selection. */
+
+import { CellSelectionMarkers } from '../../../canvas/sections/cells/CellSelectionMarkers';
+import { app } from '../../../core/app';
+import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import type { TextSelectionReport } from '../../../protocol/cursors';
+import { LocalCellCursor } from '../../LocalCellCursor';
+import type { TavloTileLayer } from './TavloTileLayer';
+import { spansWholeColumns, spansWholeRows } from './wholeRows';
+
+export const cellSelection = {
+	/** "cellselectionarea:" */
+	_onCellSelectionAreaMsg(this: TavloTileLayer, report: TextSelectionReport): void {
+		if (LocalCellCursor.isStale(report.inputSequence)) return;
+		const [area] = report.rectangles;
+		this._setCellSelectionArea(area && this._placeOfCells(area));
+	},
+
+	/** The rectangle around the selected cells; nothing when there are none. */
+	_setCellSelectionArea(this: TavloTileLayer, area: SimpleRectangle | undefined): void {
+		const before = this._cellSelectionArea;
+		this._cellSelectionArea = area;
+		this._fillMarker.calculatePositionViaCellSelection(area && [area.pX2, area.pY2]);
+		if (area) {
+			this._updateScrollOnCellSelection(before, area);
+		} else {
+			this._cellSelections = [];
+			this._map.wholeColumnSelected = false;
+			this._map.wholeRowSelected = false;
+		}
+		CellSelectionMarkers.update();
+	},
+
+	/** "cellautofillarea:" */
+	_onCellAutoFillAreaMsg(this: TavloTileLayer, report: TextSelectionReport): void {
+		if (LocalCellCursor.isStale(report.inputSequence)) return;
+		const [area] = this._map.isEditMode() ? report.rectangles : [];
+		const [x, y, width, height] = area?.map((length) => length * app.twipsToPixels) ?? [];
+		this._cellAutoFillAreaPixels = area && app.QFUtil.createRectangle(x, y, width, height);
+		this._fillMarker.showArea(this._cellAutoFillAreaPixels);
+	},
+
+	/** Brings the end of the selection that has moved into sight, and a bit of what lies beyond. */
+	_updateScrollOnCellSelection(
+		this: TavloTileLayer,
+		before: SimpleRectangle | undefined,
+		area: SimpleRectangle,
+	): void {
+		if (!before || area.equals(before.toArray())) return;
+		// The hand that drags says itself where the view goes.
+		if (app.activeDocument.mouseControl.startedDocumentDrag()) return;
+		const { rectangle: cell } = app.tavlo.cellCursor;
+		const { viewedRectangle: view } = app.activeDocument.activeLayout;
+		const [beyondX, beyondY] = [cell.pWidth / 4, cell.pHeight / 2];
+		let x = 0;
+		let y = 0;
+		if (area.pX2 !== before.pX2 || area.pY2 !== before.pY2) {
+			if (!app.isXVisibleInTheDisplayedArea(area.x2)) x = area.pX2 - view.pX2 + beyondX;
+			if (!app.isYVisibleInTheDisplayedArea(area.y2)) y = area.pY2 - view.pY2 + beyondY;
+		} else {
+			if (!app.isXVisibleInTheDisplayedArea(area.x1)) x = area.pX1 - view.pX1 - beyondX;
+			if (!app.isYVisibleInTheDisplayedArea(area.y1)) y = area.pY1 - view.pY1 - beyondY;
+		}
+		// Whole rows end where nobody wants to go.
+		if (this._map.wholeRowSelected || spansWholeRows(this._cellAddress)) x = 0;
+		if (this._map.wholeColumnSelected || spansWholeColumns(this._cellAddress)) y = 0;
+		if (x || y) app.activeDocument.activeLayout.scroll(x, y);
+	},
+};

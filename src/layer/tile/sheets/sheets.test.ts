@@ -1,0 +1,338 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { resizeDocumentArea } from '../../../../test/testCanvas';
+import { createTestMap, type TestMap } from '../../../../test/testMap';
+import { addMessages } from '../../../app/connection/messageTable';
+import { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSection';
+import type {
+	CellRangeMarkerSection,
+	SheetCellRanges,
+} from '../../../canvas/sections/cells/CellRangeMarkerSection';
+import { UserList } from '../../../control/UserList';
+import { app } from '../../../core/app';
+import { Bounds } from '../../../geometry/Bounds';
+import { SimplePoint } from '../../../geometry/SimplePoint';
+import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import { cellCursorCommand, writeCell } from '../../../protocol/cells';
+import { type DocumentStatus, status } from '../../../protocol/session';
+import { GraphicSelection } from '../../../selection/GraphicSelection';
+import { LocalCellCursor } from '../../LocalCellCursor';
+import { caretMessages } from '../carets/messages';
+import { documentMessages } from '../messages';
+import { partMessages } from '../slides/messages';
+import { sheetMessages } from './messages';
+import { TavloTileLayer } from './TavloTileLayer';
+import '../../../dom/theme.css';
+
+addMessages(documentMessages, caretMessages, partMessages, sheetMessages);
+
+const [WIDTH, HEIGHT] = [1500, 300];
+let opened: TestMap;
+let layer: TavloTileLayer;
+
+const sheets = (...names: string[]): DocumentStatus => ({
+	type: 'spreadsheet',
+	width: 100 * WIDTH,
+	height: 100_000 * HEIGHT,
+	viewid: 1,
+	partscount: names.length,
+	selectedpart: '0',
+	parts: names.map((name) => ({ name, hash: name, visible: 1 })),
+});
+const tellStatus = (...names: string[]) => {
+	const fields = sheets(...names);
+	layer._onStatusMsg(fields, status.write(fields));
+};
+const cell = (column: number, row: number) => ({
+	column,
+	row,
+	area: [column * WIDTH, row * HEIGHT, WIDTH, HEIGHT] as [number, number, number, number],
+});
+const say = (line: string) => layer._onMessage(line);
+const moveTo = (column: number, row: number, sequence = '') =>
+	say(`cellcursor: ${writeCell(cell(column, row))}${sequence && ` inputSequence=${sequence}`}`);
+const select = (x: number, y: number, width: number, height: number) =>
+	say(`cellselectionarea: ${x * WIDTH}, ${y * HEIGHT}, ${width * WIDTH}, ${height * HEIGHT}`);
+const view = () => app.activeDocument.activeLayout.viewedRectangle;
+const arrow = () => app.sectionContainer.getSectionWithName('tavlo validity dropdown');
+const sent = (word: string) => opened.sent.filter((line) => String(line).startsWith(`${word} `));
+
+/** Two sheets; the first ten columns and thirty rows are in sight, as a cell is 100 by 20 pixels. This is view 1. */
+beforeEach(() => {
+	opened = createTestMap();
+	const { map } = opened;
+	resizeDocumentArea(1000, 600);
+	Object.assign(app, { dpiScale: 1, roundedDpiScale: 1 });
+	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
+	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
+	Object.assign(map.uiManager, { initializeSpecializedUI() {} });
+	map.userList = new UserList();
+	map.initTextInput('spreadsheet');
+	CellCursorSection.slideTime = CellCursorSection.initialSlideTime;
+	layer = new TavloTileLayer({ docType: 'spreadsheet', viewId: 1, documentWidthTwips: 100 * WIDTH });
+	map._docLayer = layer;
+	map.addLayer(layer);
+	tellStatus('One', 'Two');
+	map._docLoaded = true;
+	say(`commandvalues: {"commandName":".vyx:CellCursor","commandValues":"${writeCell(cell(0, 0))}"}`);
+});
+afterEach(() => vi.restoreAllMocks());
+
+describe('a sheet', () => {
+	test('opens at the default zoom, with the first cell asked for once, and is painted from then on', () => {
+		expect(app.map.getZoom()).toBe(10);
+		expect(opened.sent.filter((line) => String(line).includes(cellCursorCommand.name))).toHaveLength(1);
+		expect(app.sectionContainer.drawingAllowed()).toBe(true);
+		layer._fitWidthZoom();
+		app.activeDocument.activeLayout.adjustViewZoomLevel();
+		expect(app.map.getZoom()).toBe(10);
+	});
+
+	test('keeps the cell cursor where it is when it is zoomed, else the selected cells', () => {
+		const placeOf = (x: number, y: number) => {
+			const point = new SimplePoint(x * WIDTH, y * HEIGHT);
+			return [point.vX, point.vY].map((place) => Math.round(place / 3));
+		};
+		app.activeDocument.activeLayout.scroll(700, 500);
+		moveTo(10, 40);
+		let before = placeOf(10, 40);
+		app.activeDocument.activeLayout.applyZoom(12);
+		expect(placeOf(10, 40)).toEqual(before);
+
+		app.activeDocument.activeLayout.scroll(0, 5000);
+		const row = Math.round(view().y1 / HEIGHT) + 5;
+		select(10, row, 2, 2);
+		before = placeOf(11, row + 1);
+		app.activeDocument.activeLayout.applyZoom(10);
+		expect(placeOf(11, row + 1)).toEqual(before);
+	});
+
+	test('that is shown hides the cursor of the last one until its own is known', () => {
+		moveTo(2, 2);
+		app.map.setPart(1);
+		expect(app.tavlo.cellCursor.visible).toBe(false);
+		moveTo(0, 0);
+		expect(app.tavlo.cellCursor).toMatchObject({ visible: true, sheet: 1 });
+		// The server hasn't heard of the choice yet.
+		tellStatus('One', 'Two');
+		expect(layer._selectedPart).toBe(1);
+		say('setpart: part=1');
+		expect(layer._selectedPart).toBe(1);
+	});
+
+	test.each([
+		['is found by its identity', ['New', 'One', 'Two'], 2, ['setclientpart part=2'], 2],
+		['is gone', ['One'], 0, [], 0],
+	])('that was shown when the connection broke %s', (_, names, part, requests, clicks) => {
+		app.map.setPart(1);
+		say('setpart: part=1');
+		moveTo(3, 7);
+		opened.sent.length = 0;
+		Object.assign(app.socket, { _reconnecting: true });
+		tellStatus(...names);
+		Object.assign(app.socket, { _reconnecting: false });
+		layer._clearSelections();
+		expect(layer._returnToCaret()).toBe(clicks > 0);
+		expect([layer._selectedPart, sent('setclientpart'), sent('mouse').length]).toEqual([
+			part,
+			requests,
+			clicks,
+		]);
+		if (!clicks) return;
+		// The server's new view begins in the first cell.
+		moveTo(0, 0);
+		expect(app.tavlo.cellCursor.address.toArray()).toEqual([3, 7]);
+		moveTo(3, 7, String(app.file.inputSequence));
+		expect(LocalCellCursor.isStale()).toBe(false);
+	});
+});
+
+describe('the cell cursor', () => {
+	test('is brought into sight as far as it takes, when this view has moved it', () => {
+		moveTo(0, 30);
+		expect(view().pY1).toBe(20);
+		moveTo(0, 5);
+		expect(view().pY1).toBe(20);
+		app.activeDocument.activeLayout.scrollTo(0, 2000);
+		moveTo(0, 5);
+		expect(view().pY1).toBe(2000);
+		app.setFollowingUser(2);
+		moveTo(0, 6);
+		expect(view().pY1).toBe(2000);
+	});
+
+	test('glides from cell to cell, and jumps to another sheet', () => {
+		const clock = vi.spyOn(document.timeline, 'currentTime', 'get').mockReturnValue(1000);
+		const drawn = () => layer._cellCursorSection.getDrawnRectangle()?.toArray();
+		moveTo(1, 1);
+		clock.mockReturnValue(2000);
+		moveTo(2, 1);
+		expect(drawn()).toEqual([WIDTH, HEIGHT, WIDTH, HEIGHT]);
+		clock.mockReturnValue(2000 + CellCursorSection.slideTime / 2);
+		// A report of the same cell lets it go on.
+		moveTo(2, 1);
+		expect(drawn()![0]).toBeCloseTo(1.75 * WIDTH, -1);
+		clock.mockReturnValue(3000);
+		expect(drawn()).toEqual([2 * WIDTH, HEIGHT, WIDTH, HEIGHT]);
+		app.map.setPart(1);
+		moveTo(0, 0);
+		expect(drawn()).toEqual([0, 0, WIDTH, HEIGHT]);
+	});
+
+	test('has an arrow while it stands on a cell with a list of valid values', () => {
+		moveTo(2, 5);
+		say('validitylistbutton: 2, 5, 1');
+		expect(arrow()?.position).toEqual([300, 104]);
+		say('validitylistbutton: 1, 1, 0');
+		expect(arrow()).toBeDefined();
+		moveTo(3, 5);
+		expect(arrow()).toBeUndefined();
+		moveTo(2, 5);
+		expect(arrow()).toBeDefined();
+		say('validitylistbutton: 2, 5, 0');
+		expect(arrow()).toBeUndefined();
+	});
+});
+
+describe('the selected cells', () => {
+	test('are followed where they grow beyond the view, by a bit more than they grow', () => {
+		moveTo(5, 5);
+		select(5, 5, 2, 2);
+		select(5, 5, 6, 2);
+		expect([view().pX1, view().pY1]).toEqual([100 + 25, 0]);
+		select(5, 5, 6, 30);
+		expect([view().pX1, view().pY1]).toEqual([125, 100 + 10]);
+		app.map.wholeRowSelected = true;
+		select(5, 5, 95, 31);
+		expect([view().pX1, view().pY1]).toEqual([125, 130]);
+		say('cellselectionarea: EMPTY');
+		expect([layer._cellSelectionArea, app.map.wholeRowSelected]).toEqual([undefined, false]);
+	});
+
+	test('whose report is older than the last own move are passed over', () => {
+		LocalCellCursor.moved(7);
+		say('cellselectionarea: 0, 0, 5, 5 inputSequence=6');
+		expect(layer._cellSelectionArea).toBeUndefined();
+		say('cellselectionarea: 0, 0, 5, 5 inputSequence=7');
+		expect(layer._cellSelectionArea).toBeDefined();
+	});
+
+	test('are filled on by a drag of the handle, which begins exactly at their corner', () => {
+		moveTo(1, 1);
+		select(1, 1, 2, 2);
+		const { canvas } = app.sectionContainer;
+		const { left, top } = canvas.getBoundingClientRect();
+		const point = (type: string, x: number, y: number, buttons: number) =>
+			canvas.dispatchEvent(
+				new MouseEvent(type, { clientX: left + x, clientY: top + y, buttons, bubbles: true }),
+			);
+		point('mousedown', 302, 58, 1);
+		point('mousemove', 302, 130, 1);
+		say(`cellautofillarea: ${WIDTH}, ${3 * HEIGHT}, ${2 * WIDTH}, ${3 * HEIGHT}`);
+		expect(layer._cellAutoFillAreaPixels?.toRectangle()).toEqual([100, 60, 200, 60]);
+		point('mouseup', 302, 130, 0);
+		const places = sent('mouse').map((line) =>
+			/type=(\S+) x=(\d+) y=(\d+)/.exec(String(line))!.slice(1).join(),
+		);
+		expect(places).toEqual(['buttondown,4500,900', 'move,4530,1950', 'buttonup,4530,1950']);
+		app.map.setPermission('readonly');
+		say('cellautofillarea: 0, 0, 5, 5');
+		expect(layer._cellAutoFillAreaPixels).toBeUndefined();
+	});
+});
+
+describe('the contents of cells', () => {
+	test.each([
+		['=SU', '=SUM', 3],
+		['=SUM', '=SU', 2],
+		['=SUM(A1)', '=SIN(A1)', 2],
+	])('from %s to %s', (before, after, index) => {
+		say(`cellformula: ${before}`);
+		say(`cellformula: ${after}`);
+		expect(layer._newFormulaDiffIndex).toBe(index);
+	});
+
+	test('go to the clipboard with the address of the cell, unless the host forbids it', () => {
+		const copied = vi.spyOn(app.map._clip, 'setTextSelectionText');
+		const addresses: string[] = [];
+		app.map.on('celladdress', ({ address }) => addresses.push(address));
+		say('celladdress: A1:Z1');
+		say('cellformula: 12');
+		expect(copied).not.toHaveBeenCalled();
+		say('celladdress: B1');
+		expect(copied.mock.calls).toEqual([['12']]);
+		app.map.fire('wopiprops', { DisableCopy: true });
+		say('celladdress: B2');
+		expect(copied).toHaveBeenCalledTimes(1);
+		expect(addresses).toEqual(['A1:Z1', 'B1', 'B2']);
+	});
+
+	const functions = [
+		{ signature: 'SUM(number 1)', description: 'Adds', index: 4, category: 0 },
+		{ signature: '<b>sales', namedRange: true, category: 1 },
+	];
+
+	test('can be completed by functions and named ranges', () => {
+		const lists: unknown[] = [];
+		app.map.on('sendformulatext', ({ data }) => lists.push(data));
+		app.map.on('closepopup', () => lists.push('closed'));
+		say(`tavlofunctionlist: ${JSON.stringify(functions)}`);
+		say('tavlofunctionlist: hidetip');
+		expect(() => say('tavlofunctionlist: nonsense')).toThrow();
+		expect(lists).toEqual([
+			[
+				{ name: 'SUM', description: 'Adds', namedRange: undefined },
+				{ name: '<b>sales', description: 'Named Range', namedRange: true },
+			],
+			'closed',
+		]);
+	});
+
+	test('get a page of functions by category on phones, where names are only text', () => {
+		vi.spyOn(window.mode, 'isSmallScreenDevice').mockReturnValue(true);
+		const categories = [{ name: 'Maths' }, { name: 'Names' }];
+		say(`tavlofunctionlist: ${JSON.stringify({ categories, functions, wholeList: true })}`);
+		const { children } = app.map._functionWizardData as { children: { text: string; children: object[] }[] };
+		expect(children.map(({ text }) => text)).toEqual(['Maths', 'Names']);
+		expect(children[1].children).toMatchObject([
+			{ functionName: '<b>sales', children: [{ html: expect.stringContaining('&lt;b&gt;sales') }] },
+		]);
+	});
+});
+
+describe('ranges of cells', () => {
+	const range = (x1: number, y1: number, x2: number, y2: number) => new Bounds([x1, y1], [x2, y2]);
+	const table = (editable: boolean, row: number) => ({ editable, range: range(0, row, 2, row + 1) });
+	const handles = () =>
+		app.sectionContainer.sections.map(({ name }) => name).filter((name) => name.startsWith('TableRange'));
+	let marker: CellRangeMarkerSection;
+	let ranges: SheetCellRanges;
+
+	beforeEach(() => {
+		marker = app.sectionContainer.getSectionWithName<CellRangeMarkerSection>('cell range marker')!;
+		const mergedCells = [range(2, 2, 3, 3), range(3, 4, 6, 4), range(8, 8, 9, 9)];
+		ranges = { tables: [table(true, 0), table(true, 4), table(false, 8)], mergedCells, sparklineGroups: [] };
+		marker.setSheetCellRanges(0, ranges);
+	});
+
+	test('take in every merged cell that they touch, one after the other', () => {
+		expect(marker.coverMergedCells(0, [0, 0, 2, 2])).toEqual([0, 0, 3, 3]);
+		expect(marker.coverMergedCells(0, [0, 0, 2, 4])).toEqual([0, 0, 6, 4]);
+		expect(marker.coverMergedCells(1, [0, 0, 2, 2])).toEqual([0, 0, 2, 2]);
+		expect(marker.getMergedCellAt(0, 9, 8)).toBe(ranges.mergedCells[2]);
+	});
+
+	test('that are editable tables have handles, on the sheet that is shown and while it is edited', () => {
+		layer.sheetGeometry = {
+			getCellSimpleRectangle: (column: number, row: number) => new SimpleRectangle(...cell(column, row).area),
+		} as unknown as typeof layer.sheetGeometry;
+		marker.showTableMarkers(0);
+		expect(handles()).toEqual(['TableRange handle 0', 'TableRange handle 1']);
+		expect(app.sectionContainer.getSectionWithName(handles()[1])?.position).toEqual([292, 112]);
+		ranges.tables[0].editable = false;
+		marker.showTableMarkers(0);
+		expect(handles()).toEqual(['TableRange handle 0']);
+		app.map.setPermission('readonly');
+		marker.showTableMarkers(0);
+		expect(handles()).toEqual([]);
+	});
+});

@@ -1,0 +1,54 @@
+/** People work in a spreadsheet. */
+
+import type { app } from '../src/core/app';
+import { expect, Person, test } from './editor';
+
+const CARGO = 'cargo.csv';
+const SHEETS = ['# Cargo', 'Goods,Barrels', 'Tar,10', 'Tea,20', ',', ',', '# Ships', 'Name', 'Aurora'];
+
+/** The middle of a cell, while the sheet is not scrolled and its columns have their usual width. */
+const cell = (column: number, row: number) => [85 * column + 40, 37 + 17 * row + 8] as const;
+
+test('cells are written, selected and filled, and a drop leads back to the same one', async ({
+	page,
+	server,
+}) => {
+	const cells = async () => (await server.read(CARGO)).split('\n');
+	await server.write(SHEETS.join('\n'), CARGO);
+	const ada = new Person(page, server);
+	await ada.open(CARGO, 'Ada');
+
+	await page.mouse.click(...cell(0, 3));
+	await ada.type('Coal');
+	await ada.press('Tab');
+	await ada.type('lost');
+	await ada.press('Escape', 'ArrowUp', 'Home');
+	await ada.type('Salt');
+	await ada.press('Enter');
+	await expect
+		.poll(cells)
+		.toEqual(['# Cargo', 'Goods,Barrels', 'Tar,10', 'Salt,20', 'Coal,', ...SHEETS.slice(5)]);
+
+	// The handle of two selected numbers goes on with them.
+	await page.mouse.click(...cell(1, 1));
+	await ada.press('Shift+ArrowDown');
+	await ada.settled();
+	await page.mouse.move(85 * 2, 37 + 17 * 3);
+	await page.mouse.down();
+	await page.mouse.move(...cell(1, 4), { steps: 4 });
+	await page.mouse.up();
+	const filled = ['Tar,10', 'Salt,20', 'Coal,30', ',40'];
+	await expect.poll(async () => (await cells()).slice(2, 6)).toEqual(filled);
+
+	// There are no tabs yet.
+	await page.evaluate(() => (window as unknown as { app: typeof app }).app.map.setPart(1));
+	await page.mouse.click(...cell(0, 2));
+	await ada.settled();
+	await server.stop();
+	await expect(page.getByText('The server has been disconnected. Reconnecting...')).toBeVisible();
+	await server.start();
+	await expect(page.getByText('The server has been disconnected. Reconnecting...')).toBeHidden();
+	await ada.type('Kittiwake');
+	await ada.press('Enter');
+	await expect.poll(cells).toEqual(['# Cargo', 'Goods,Barrels', ...filled, ...SHEETS.slice(6), 'Kittiwake']);
+});
