@@ -39,14 +39,18 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		return this.slides.some(({ id }) => id === part);
 	}
 
-	override statusFor({ part }: SlidesView) {
+	override statusFor({ part, selected }: SlidesView) {
 		const { slides } = this;
 		return {
 			width: SLIDE_WIDTH,
 			height: SLIDE_HEIGHT,
 			partscount: slides.length,
 			selectedpart: part,
-			parts: slides.map(({ id, isHidden }) => ({ part: id, visible: isHidden ? 0 : 1 })),
+			parts: slides.map(({ id, isHidden }) => ({
+				part: id,
+				visible: isHidden ? 0 : 1,
+				selected: selected.has(id) ? 1 : 0,
+			})),
 		};
 	}
 

@@ -11,6 +11,8 @@ import type { SlidesDocument } from './SlidesDocument';
 
 export class SlidesView extends TextView {
 	override isWriting = false;
+	/** The ids of slides that are selected together, beside the one that is shown. */
+	readonly selected = new Set<string>();
 
 	constructor(
 		override readonly document: SlidesDocument,

@@ -4,12 +4,16 @@ import { textForm } from '../../src/protocol/forms';
 import { key } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK } from '../../src/protocol/modifiers';
-import { getSlideSections, setClientPart, slideSections } from '../../src/protocol/parts';
+import { getSlideSections, selectPart, setClientPart, slideSections } from '../../src/protocol/parts';
+import { statusUpdate } from '../../src/protocol/session';
 import { clipboard } from '../messages/clipboard';
 import { commandsOf, textTable } from '../messages/commands';
 import { type MessageHandler, on } from '../messages/handler';
 import { pointer } from '../messages/pointer';
 import { pressKey, typing } from '../messages/typing';
+import { statusFor } from '../reports';
+import type { Edit } from '../text/TextModel';
+import type { Slide } from './Slide';
 import type { SlidesView } from './SlidesView';
 
 /** Keys that turn the slides while no text is being written. */
@@ -44,6 +48,13 @@ export const slideMessages: MessageHandler[] = [
 		if (slide) view.show(slide);
 	}),
 
+	on(selectPart, (view: SlidesView, { part, how }) => {
+		const isIn = how === 'add' || (how === 'toggle' && !view.selected.has(part));
+		if (isIn) view.selected.add(part);
+		else view.selected.delete(part);
+		view.client.send(statusUpdate.write(statusFor(view)));
+	}),
+
 	// Nobody sorts slides into sections here.
 	on(textForm(getSlideSections), ({ client }) => client.send(slideSections.write([]))),
 
@@ -51,9 +62,9 @@ export const slideMessages: MessageHandler[] = [
 		...textTable,
 		['.vyx:InsertPage', (view, args) => insertSlide(view, positionIn(args))],
 		['.vyx:DuplicatePage', (view) => insertSlide(view, undefined, true)],
-		['.vyx:DeletePage', (view) => view.document.remove(editOf(view), slideOf(view))],
-		['.vyx:ShowSlide', (view) => view.document.hide(editOf(view), slideOf(view), false)],
-		['.vyx:HideSlide', (view) => view.document.hide(editOf(view), slideOf(view), true)],
+		['.vyx:DeletePage', (view) => changeSlides(view, (edit, slide) => view.document.remove(edit, slide))],
+		['.vyx:ShowSlide', (view) => changeSlides(view, (edit, slide) => view.document.hide(edit, slide, false))],
+		['.vyx:HideSlide', (view) => changeSlides(view, (edit, slide) => view.document.hide(edit, slide, true))],
 	]),
 ];
 
@@ -72,6 +83,13 @@ function positionIn(args: unknown): number | undefined {
 
 function slideOf(view: SlidesView) {
 	return view.document.slides.find(({ id }) => id === view.part)!;
+}
+
+/** Does it to the slides that are selected together, or to the one that is shown. False when one of them stays. */
+function changeSlides(view: SlidesView, change: (edit: Edit, slide: Slide) => unknown): boolean {
+	const selected = view.document.slides.filter(({ id }) => view.selected.has(id));
+	const edit = editOf(view);
+	return (selected.length ? selected : [slideOf(view)]).every((slide) => change(edit, slide) !== false);
 }
 
 /** Each of these is an edit of its own. */

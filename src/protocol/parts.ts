@@ -8,6 +8,15 @@ export const setClientPart = tokenForm('setclientpart', { part: word });
 /** ← The part that this view shows, after its own request or because the engine has moved it. */
 export const setPart = tokenForm('setpart:', { part: word });
 
+/**
+ * → Takes a part into this view's selection of several, which is what deleting and moving slides concerns, or out
+ * of it: "add", "remove" or "toggle". ← A status follows, whose parts say which are selected.
+ */
+export const selectPart = tokenForm('selectpart', { part: word, how: word });
+
+/** → How the user now looks at the document ("normal", "notes", "master", "multipage"), for the next time. */
+export const updateViewMode = tokenForm('updateviewmode', { mode: word });
+
 /** ← The part that another view shows. */
 export const viewPart = jsonForm<{ viewId: number | string; part: string }>('viewpart:');
 
