@@ -17,6 +17,7 @@ import { scrollingActions } from './canvas/sections/scrolling/actions';
 import { DebugManager } from './control/DebugManager';
 import { dialogMessages } from './control/dialogs/messages';
 import { IdleHandler } from './control/IdleHandler';
+import { PartsPreview } from './control/slides/PartsPreview';
 import { UIManager } from './control/UIManager';
 import { app, type Permission } from './core/app';
 import { _ } from './core/translate';
@@ -69,6 +70,7 @@ app.definitions = {
 		presentation: () => import('./layer/tile/slides/SlidraTileLayer'),
 		drawing: () => import('./layer/tile/slides/SlidraTileLayer'),
 	},
+	partsPreview: PartsPreview,
 	graphicSelection: GraphicSelection,
 };
 

@@ -3,6 +3,7 @@
 import { initDocumentState } from '../src/app/state/documentState';
 import { DebugManager } from '../src/control/DebugManager';
 import { IdleHandler } from '../src/control/IdleHandler';
+import { PartsPreview } from '../src/control/slides/PartsPreview';
 import { app } from '../src/core/app';
 import type { Definitions } from '../src/core/definitions';
 import { setPageGlobals } from '../src/initialization/pageGlobals';
@@ -43,7 +44,11 @@ export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
 		connect(): void {}
 		close(): void {}
 	}
-	app.definitions = { Socket: ScriptedSocket, DebugManager } as unknown as Definitions;
+	app.definitions = {
+		Socket: ScriptedSocket,
+		DebugManager,
+		partsPreview: PartsPreview,
+	} as unknown as Definitions;
 
 	const map = new DocumentView('map', options);
 	app.map = running = map;

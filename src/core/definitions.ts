@@ -5,6 +5,7 @@
 
 import type { Socket } from '../app/connection/Socket';
 import type { DebugManager } from '../control/DebugManager';
+import type { PartsPreview } from '../control/slides/PartsPreview';
 import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer, DocumentLayerOptions } from '../layer/tile/CanvasTileLayer';
 import type { Dispatcher } from '../map/commands/Dispatcher';
@@ -33,6 +34,8 @@ export interface Definitions {
 	/** The notices of the desktop apps, called by the page's start there. */
 	crashReportPrompt?: { check(map: DocumentView): void };
 	dropFileOverlay?: { show(): void; hide(): void };
+	/** The list of slides or pages, made by their document layer. */
+	partsPreview: typeof PartsPreview;
 	/** The selected drawing objects, asked by the document layer and the input. */
 	graphicSelection: typeof GraphicSelection;
 }

@@ -47,6 +47,7 @@ import { layers } from './view/layers';
 import { localCopy } from './view/localCopy';
 import { parts } from './view/parts';
 import { permission } from './view/permission';
+import { type Preview, previewRequests, previews } from './view/previews';
 import type { SecurityLabelBanner } from './view/SecurityLabelBanner';
 import { screenReading } from './view/screenReading';
 import { securityLabel } from './view/securityLabel';
@@ -127,6 +128,7 @@ const topics = joinTopics(
 	securityLabel,
 	fontMark,
 	parts,
+	previews,
 	localCopy,
 	androidApp,
 );
@@ -209,6 +211,11 @@ export class DocumentView extends Evented<MapEvents> {
 	_partsDirection: 1 | -1 = 1;
 	/** The desktop app sets it to take its small picture of the document again. */
 	requestTabThumbnail?: () => void;
+	/** Parts that have been asked for and aren't in the document yet. */
+	_insertedParts = 0;
+	/** The small pictures of parts that somebody shows, by their ids, and those that are on their way (previews.ts). */
+	readonly _docPreviews = new Map<string, Preview>();
+	readonly _previewQueue = previewRequests();
 
 	// --- zoom (zoom.ts)
 	/** The current level. The active view layout writes it when it applies a zoom. */
@@ -348,6 +355,8 @@ export class DocumentView extends Evented<MapEvents> {
 		this.on('modificationindicatorinitialized', onIndicator, signal);
 		this.on('docloaded', this._onDocLoaded, signal);
 		if (window.ThisIsTheAndroidApp) this._listenToAndroidApp();
+		this.on('commandresult', this._onPartInserted, signal);
+		this.on('tilepreview tilepreviewgone', this._previewRequestAnswered, signal);
 
 		this.fire('postMessage', { msgId: 'App_LoadingStatus', args: { Status: 'Initialized' } });
 	}

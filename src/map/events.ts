@@ -86,8 +86,28 @@ export interface MapEvents extends FollowEvents, AndroidEvents {
 	updateparts: { selectedPart: number; parts: number; docType: DocumentType };
 	/** The server has confirmed the part that it shows this view, or has chosen another. */
 	setpart: { selectedPart: number; parts: number; docType: DocumentType };
-	/** The slides have other sizes: their small pictures are out of date. */
+	/** The slides have other sizes, or are drawn differently: their small pictures are out of date. */
 	invalidateparts: object;
+	/** The part in view has changed for the first time since it came into view; the one before it comes first. */
+	updatepart: { part: number; docType: DocumentType };
+	/** All parts may have other sizes; or only the one in view. */
+	scrolllimits: object;
+	scrolllimit: object;
+	/** A small picture of a part is asked for (document view); it has come, or its part is gone (tile manager). */
+	beforerequestpreview: { part: number };
+	tilepreview: {
+		/** What an image element shows. */
+		tile: { src: string };
+		id: string;
+		width: number;
+		height: number;
+		part: string;
+		/** Its place now. */
+		partIndex: number;
+		mode: number;
+		docType: DocumentType;
+	};
+	tilepreviewgone: { id: string; part: string };
 	/** 0 for slides, 1 for master pages, 2 for notes. */
 	slidramodechanged: { mode: number };
 	/** What is known of the sheets has changed. */

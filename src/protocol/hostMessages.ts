@@ -10,6 +10,8 @@ export interface HostNotices {
 	App_LoadingStatus: { Status: 'Initialized' | 'Document_Loaded' };
 	Doc_Title: { Title: string };
 	Doc_ModifiedStatus: { Modified: boolean };
+	/** Another sheet or slide is shown, by its index, or there are more or fewer. */
+	Doc_PartChanged: { Part: number; Parts: number };
 	Security_Label_Changed: {
 		action: string;
 		classification?: string;

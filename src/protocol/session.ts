@@ -147,6 +147,12 @@ export const status = statusForm('status:');
 /** ← The document's size or pages changed. */
 export const statusUpdate = statusForm('statusupdate:');
 
+/** ← The same without a list of parts. */
+export const partStatus = statusForm('partstatus:');
+
+/** → Asks for the status. */
+export const statusRequest = 'status';
+
 /** More than a document has sheets, slides or pages of a drawing. */
 const MOST_PARTS = 1_000_000;
 

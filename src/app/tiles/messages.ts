@@ -37,6 +37,10 @@ export const messages = {
 			return;
 		}
 		this.queuedProcessed.push(message.wid);
+		if (message.id !== undefined) {
+			takePreview(message, message.id, content?.rawData);
+			return;
+		}
 
 		const coords = this.tileMsgToCoords(message);
 		// Asked for before the window's pixel ratio changed: no level has tiles of this size any more.
@@ -133,6 +137,20 @@ export const messages = {
 		tile.invalidateCount++;
 	},
 };
+
+/** A small picture of a part, as a PNG. */
+function takePreview(message: TileMessage, id: string, picture: Uint8Array = new Uint8Array()): void {
+	const { part, width, height, mode = 0 } = message;
+	const layer = app.map._docLayer;
+	const partIndex = layer.getIndexFromPart(part);
+	if (partIndex < 0) {
+		app.map.fire('tilepreviewgone', { id, part });
+		return;
+	}
+	const bytes = Array.from(picture, (byte) => String.fromCharCode(byte)).join('');
+	const tile = { src: `data:image/png;base64,${btoa(bytes)}` };
+	app.map.fire('tilepreview', { tile, id, width, height, part, partIndex, mode, docType: layer._docType });
+}
 
 function readTileMessage(textMsg: string): TileMessage {
 	const message = (textMsg.startsWith(keyframe.prefix) ? keyframe : delta).read(textMsg);

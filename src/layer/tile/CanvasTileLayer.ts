@@ -23,9 +23,11 @@ import { addTopics, joinTopics } from '../../core/joinTopics';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
 import { DPIChangeListener } from '../../dom/DPIChangeListener';
+import type { SimplePoint } from '../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CommentList } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
+import type { Preview } from '../../map/view/previews';
 import { commandValuesRequest } from '../../protocol/input';
 import { setClientPart } from '../../protocol/parts';
 import type { DocumentStatus, DocumentType } from '../../protocol/session';
@@ -41,6 +43,7 @@ import { inputMessages } from './messages/inputMessages';
 import type { MessageStore } from './messages/MessageStore';
 import { notices } from './messages/notices';
 import { replay } from './messages/replay';
+import { shownPart } from './messages/shownPart';
 import { tileInvalidations } from './messages/tileInvalidations';
 import { colorPalettes } from './notices/colorPalettes';
 import { documentNotices } from './notices/documentNotices';
@@ -79,6 +82,7 @@ const topics = joinTopics(
 	searchResults,
 	inputMessages,
 	tileInvalidations,
+	shownPart,
 	zoom,
 	containerSize,
 	textCursor,
@@ -330,6 +334,11 @@ export abstract class CanvasTileLayer extends Layer {
 		return Number.isNaN(index) ? -1 : index;
 	}
 
+	/** The size of a part in twips. */
+	getPartDimensions(_index: number): SimplePoint {
+		return app.activeDocument.fileSize;
+	}
+
 	/** Asks the server to show a part to this view. */
 	_requestPart(part: string): void {
 		app.socket.sendMessage(setClientPart.write({ part }));
@@ -355,6 +364,13 @@ export abstract class CanvasTileLayer extends Layer {
 	}
 
 	// --- What only some document types have
+
+	// Small pictures of slides and pages.
+	isPreviewNeeded(_preview: Preview): boolean {
+		return false;
+	}
+	_onPartInvalidated(_part: string, _mode: number, _area: SimpleRectangle): void {}
+	_invalidateAllPreviews(): void {}
 
 	/** The panes of a split sheet. */
 	getSplitPanesContext(): SplitPanesContext | undefined {

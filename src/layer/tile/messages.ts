@@ -4,8 +4,8 @@ import { on, onLine } from '../../app/connection/messageTable';
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { commandValues, stateChanged, vyxCommandResult } from '../../protocol/commands';
 import { mousePointer, textSelectionContent } from '../../protocol/input';
-import { canonicalIdChange, statusUpdate } from '../../protocol/session';
-import { delta, invalidateTiles, tile } from '../../protocol/tiles';
+import { canonicalIdChange, partStatus, statusUpdate } from '../../protocol/session';
+import { delta, invalidateTiles, tile, tileGone } from '../../protocol/tiles';
 
 export const documentMessages = [
 	// The tile manager reads its messages itself: they are the many.
@@ -15,11 +15,15 @@ export const documentMessages = [
 	onLine(delta, (_layer, textMsg, payload) =>
 		RenderManager.onTileMsg(textMsg, payload && { rawData: payload, isKeyframe: false }),
 	),
+	on(tileGone, (layer, { id, part }) => {
+		if (id !== undefined) layer._map.fire('tilepreviewgone', { id, part });
+	}),
 	// Only those that waited for the layer come this way; see `filterSlurpedMessage`.
 	onLine(invalidateTiles, (layer, textMsg) => layer.handleInvalidateTilesMsg(textMsg)),
 	on(canonicalIdChange, (layer) => layer._onCanonicalIdChangeMsg()),
 
 	on(statusUpdate, (layer, status, textMsg) => layer._onStatusMsg(status, textMsg)),
+	on(partStatus, (layer, status, textMsg) => layer._onStatusMsg(status, textMsg)),
 	on(stateChanged, (layer, state) => layer._onStateChangedMsg(state)),
 	on(commandValues, (layer, values) => layer._onCommandValuesMsg(values)),
 	on(vyxCommandResult, (layer, result, textMsg) => layer._onVyxCommandResultMsg(result, textMsg)),

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createTestMap, type TestMap } from '../../../test/testMap';
+import { addTestLayer, createTestMap, type TestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 
@@ -7,7 +7,11 @@ let opened: TestMap;
 
 beforeEach(() => {
 	opened = createTestMap({ stateChangeHandler: true });
-	app.activeDocument = { activeModes: [0] } as unknown as typeof app.activeDocument;
+	app.activeDocument = {
+		activeModes: [0],
+		isModeActive: () => false,
+	} as unknown as typeof app.activeDocument;
+	addTestLayer(opened.map, { _onShownPartChanged() {} });
 	app.sectionContainer = { requestReDraw() {} } as unknown as typeof app.sectionContainer;
 });
 

@@ -24,8 +24,11 @@ let editingNote = '';
 export const stateReactions: Readonly<Record<string, Reaction>> = {
 	'.vyx:CurrentTrackedChangeId': (map) => map.fire('trackedchangereached'),
 
-	'.vyx:SlideMasterPage': (_map, state) => {
-		app.activeDocument.activeModes = [isTrue(state) ? 1 : 0];
+	'.vyx:SlideMasterPage': (map, state) => {
+		const isMaster = isTrue(state);
+		if (isMaster === app.activeDocument.isModeActive(1)) return;
+		app.activeDocument.activeModes = [isMaster ? 1 : 0];
+		map._docLayer._onShownPartChanged();
 	},
 
 	'.vyx:FormatPaintbrush': (_map, state) => {

@@ -5,7 +5,13 @@ import { vyx } from '../../protocol/input';
 import type { DocumentView } from '../DocumentView';
 
 /** Commands that change nothing in the document, and so run in a view that doesn't edit. */
-const readingCommands = new Set(['.vyx:SelectAll', '.vyx:Copy', '.vyx:OpenHyperlink']);
+const readingCommands = new Set([
+	'.vyx:SelectAll',
+	'.vyx:Copy',
+	'.vyx:OpenHyperlink',
+	'.vyx:NormalMultiPaneGUI',
+	'.vyx:NotesMode',
+]);
 
 export const engineCommands = {
 	/**

@@ -1,15 +1,19 @@
 /** Moving this view between the parts of a document, and changing them: sheets, slides, pages of a drawing. */
 
-import { RenderManager } from '../../app/tiles/RenderManager';
-import { app } from '../../core/app';
+import { app, type SlidePart } from '../../core/app';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import { selectPart } from '../../protocol/parts';
 import type { DocumentView } from '../DocumentView';
 
 export type Direction = 'prev' | 'next';
 
+const INSERT_PAGE = '.vyx:InsertPage';
+
 export const parts = {
+	/** Counts those that are being inserted: further ones go behind them. */
+	/** Counts those that are being inserted: further ones go behind them. */
 	getNumberOfParts(this: DocumentView): number {
-		return this._docLayer._parts;
+		return this._docLayer._parts + this._insertedParts;
 	},
 
 	getCurrentPartNumber(this: DocumentView): number {
@@ -25,33 +29,53 @@ export const parts = {
 		if (!external) layer._requestPart(layer.getPartFromIndex(index));
 		if (index === before) return;
 		this._partsDirection = index > before ? 1 : -1;
-		layer._clearSelections();
-		layer._selectedPart = index;
-		const { _parts: count, _docType: docType } = layer;
-		this.fire('updateparts', { selectedPart: index, parts: count, docType });
-		app.activeDocument.activeLayout.refreshCurrentCoordList();
-		RenderManager.update();
-		RenderManager.resetPreFetching(true);
-		app.sectionContainer.requestReDraw();
+		layer._showPart(index);
+		this._tellParts();
 	},
 
-	/** Drops the selection of several slides. */
+	/**
+	 * Changes which slides are selected together, apart from the one that is shown: 1 adds one, 2 adds it or takes it
+	 * out. Who selects many tells the others itself, once at the end.
+	 */
+	selectPart(this: DocumentView, index: number, how: 1 | 2, external = false, tellOthers = true): void {
+		const slide = app.slidra.partList?.[index];
+		if (!slide) return;
+		if (!external) this._sendSelection(slide, how === 1 ? 'add' : 'toggle');
+		slide.selected = how === 2 && slide.selected ? 0 : 1;
+		if (tellOthers) this._tellParts();
+	},
+
 	deselectAll(this: DocumentView): void {
-		for (const slide of app.slidra.partList ?? []) slide.selected = 0;
-		this.fire('updateparts', {
-			selectedPart: this._docLayer._selectedPart,
-			parts: this._docLayer._parts,
-			docType: this._docLayer._docType,
-		});
+		const selected = app.slidra.partList?.filter((slide) => slide.selected) ?? [];
+		if (!selected.length) return;
+		for (const slide of selected) {
+			this._sendSelection(slide, 'remove');
+			slide.selected = 0;
+		}
+		this._tellParts();
+	},
+
+	_sendSelection(this: DocumentView, { part }: SlidePart, how: 'add' | 'remove' | 'toggle'): void {
+		app.socket.sendMessage(selectPart.write({ part, how }));
+	},
+
+	_tellParts(this: DocumentView): void {
+		const { _selectedPart: selectedPart, _parts: parts, _docType: docType } = this._docLayer;
+		this.fire('updateparts', { selectedPart, parts, docType });
 	},
 
 	/** Without a position the engine chooses the place. */
 	insertPage(this: DocumentView, position?: number): void {
+		if (!this.isEditMode()) return;
 		const place = position === undefined ? undefined : { Position: { type: 'long', value: position } };
-		this.sendVyxCommand('.vyx:InsertPage', place);
-		// Further ones go behind it, although the server hasn't told of it yet.
-		this._docLayer._parts++;
+		this.sendVyxCommand(INSERT_PAGE, place);
+		this._insertedParts++;
 	},
+
+	_onPartInserted(this: DocumentView, { commandName }: { commandName: string }): void {
+		if (commandName === INSERT_PAGE) this._insertedParts = Math.max(0, this._insertedParts - 1);
+	},
+
 	duplicatePage(this: DocumentView): void {
 		this.sendVyxCommand('.vyx:DuplicatePage');
 	},

@@ -26,7 +26,8 @@ export const scrollBars = {
 	drawScrollBars(this: ScrollSection): void {
 		this._layout.refreshScrollProperties();
 		const properties = this.sectionProperties;
-		if (properties.drawVerticalScrollBar || properties.alwaysDrawVerticalScrollBar) {
+		const scrolls = properties.drawVerticalScrollBar && this._canScrollVertical();
+		if (scrolls || properties.alwaysDrawVerticalScrollBar) {
 			if (window.mode.isSmallScreenDevice()) this._drawSlider();
 			else this._drawVerticalBar();
 		}

@@ -60,7 +60,10 @@ export const notices = {
 	/** "canonicalidchange:": the first one of a session lets the tiles begin, a later one changes them all. */
 	_onCanonicalIdChangeMsg(this: CanvasTileLayer): void {
 		// The old ones stay on the screen until the new ones come.
-		if (this._canonicalIdInitialized) RenderManager.refreshTilesInBackground();
+		if (this._canonicalIdInitialized) {
+			RenderManager.refreshTilesInBackground();
+			this._invalidateAllPreviews();
+		}
 		this._canonicalIdInitialized = true;
 		RenderManager.update();
 	},

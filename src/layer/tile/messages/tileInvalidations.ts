@@ -9,14 +9,18 @@ import type { CanvasTileLayer } from '../CanvasTileLayer';
 export const tileInvalidations = {
 	/** "invalidatetiles:" in any of its forms; what it doesn't name is the part and mode on the screen. */
 	handleInvalidateTilesMsg(this: CanvasTileLayer, textMsg: string): void {
-		const { part, mode, x, y, width, height, wid } = invalidateTiles.read(textMsg);
-		RenderManager.overlapInvalidatedRectangleWithView(
-			part ?? this.getSelectedPart(),
-			mode ?? app.activeDocument.activeModes[0],
+		const {
+			part = this.getSelectedPart(),
+			mode = app.activeDocument.activeModes[0],
+			x,
+			y,
+			width,
+			height,
 			wid,
-			new SimpleRectangle(x, y, width, height),
-			textMsg,
-		);
+		} = invalidateTiles.read(textMsg);
+		const area = new SimpleRectangle(x, y, width, height);
+		RenderManager.overlapInvalidatedRectangleWithView(part, mode, wid, area, textMsg);
+		this._onPartInvalidated(part, mode, area);
 	},
 
 	/** Asks for every tile of the part on the screen again. */

@@ -32,6 +32,7 @@ export class TavloTileLayer extends CanvasTileLayer {
 	}
 
 	_pendingPartPicks: string[] = [];
+	_serverPart = '';
 	readonly _sheetSwitch = new SheetSwitchViewRestore();
 
 	// --- Made when the layer is added.

@@ -4,16 +4,21 @@
  */
 
 import { ViewLayoutSlidra } from '../../../app/view/ViewLayoutSlidra';
-import { app } from '../../../core/app';
+import type { PartsPreview } from '../../../control/slides/PartsPreview';
+import { app, type SlidePart } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
 import { SimplePoint } from '../../../geometry/SimplePoint';
+import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../../map/DocumentView';
 import type { DocumentStatus } from '../../../protocol/session';
 import { CanvasTileLayer } from '../CanvasTileLayer';
 import { partPicks } from './partPicks';
-import { slideStatus } from './slideStatus';
+import { slidePreviews } from './slidePreviews';
+import { type SlideStatus, slideStatus } from './slideStatus';
+import { slideZoom } from './slideZoom';
+import { viewModeChanges } from './viewModes';
 
-const topics = joinTopics(partPicks, slideStatus);
+const topics = joinTopics(partPicks, slideStatus, slidePreviews, slideZoom, viewModeChanges);
 type Topics = typeof topics;
 
 export interface SlidraTileLayer extends Topics {}
@@ -23,15 +28,52 @@ export class SlidraTileLayer extends CanvasTileLayer {
 		addTopics(SlidraTileLayer, topics);
 	}
 
-	/** Parts that this view has asked for and the server hasn't confirmed, the oldest first (partPicks.ts). */
+	// --- Which part is shown (partPicks.ts)
+	/** Parts that this view has asked for and the server hasn't confirmed, the oldest first. */
 	_pendingPartPicks: string[] = [];
-	/** The size of the current part, and of each part where they differ, in twips (slideStatus.ts). */
+	/** The part that the server showed this view when it last said so. */
+	_serverPart = '';
+
+	// --- Sizes in twips (slideStatus.ts)
+	/** Of the current part, and of each part where they differ. */
 	_partWidthTwips = 0;
 	_partHeightTwips = 0;
 	_partDimensions: SimplePoint[] = [];
+	/** The zoom of the last fit, and the size of the window in CSS pixels (slideZoom.ts). */
+	_slidraFitZoom?: { level: number; size: [width: number, height: number] };
+
+	// --- The list of slides, and its pictures (slidePreviews.ts)
+	readonly _preview: PartsPreview = new app.definitions.partsPreview();
+	_previewInvalidations: { part: string; rectangle: SimpleRectangle }[] = [];
+	_previewInvalidator?: number;
+	/** The part in view whose change has been told. */
+	_lastValidPart = -1;
+
+	// --- Slides, notes or master pages (viewModes.ts)
+	_lastViewModeContext?: string;
+	/** What the server remembers for the user; nothing before the first mode is known. */
+	_lastReportedViewMode?: string;
+	_restoringViewMode = false;
+	/** The next status brings another list of parts. */
+	invalidatePreviewsUponContextChange = false;
+
+	private _indexes = new Map<string, number>();
+	private _indexedList?: SlidePart[];
 
 	override beforeAdd(map: DocumentView): void {
+		map.addControl(this._preview);
 		map.uiManager.initializeSpecializedUI(this._docType);
+	}
+
+	override onAdd(map: DocumentView): void {
+		super.onAdd(map);
+		app.events.on('contextchange', ({ detail }) => this._onContextChange(detail.context), this.signal);
+	}
+
+	override onRemove(map: DocumentView): void {
+		app.timerRegistry.clearTimeout(this._previewInvalidator);
+		map.removeControl(this._preview);
+		super.onRemove(map);
 	}
 
 	override _createLayout(): ViewLayoutSlidra {
@@ -39,7 +81,11 @@ export class SlidraTileLayer extends CanvasTileLayer {
 	}
 
 	override _onStatusMsg(status: DocumentStatus, textMsg: string): void {
-		this._takeStatus(status, textMsg);
+		this._onSlideStatus(status as SlideStatus, textMsg);
+	}
+
+	override _fitWidthZoom(_event?: unknown, maxZoom?: number, recalcFirstFit?: boolean): void {
+		this._fitSlide(maxZoom, recalcFirstFit);
 	}
 
 	/** Empty for what is no index of the list. */
@@ -48,11 +94,36 @@ export class SlidraTileLayer extends CanvasTileLayer {
 	}
 
 	override getIndexFromPart(part: string): number {
-		return app.slidra.partList?.findIndex((slide) => slide.part === part) ?? -1;
+		const { partList } = app.slidra;
+		// Asked for each tile: a list is read once.
+		if (partList !== this._indexedList) {
+			this._indexedList = partList;
+			this._indexes = new Map();
+			for (const [index, { part }] of (partList ?? []).entries()) {
+				if (!this._indexes.has(part)) this._indexes.set(part, index);
+			}
+		}
+		return this._indexes.get(part) ?? -1;
 	}
 
-	getPartDimensions(index: number): SimplePoint {
+	override getPartDimensions(index: number): SimplePoint {
 		return this._partDimensions[index] ?? new SimplePoint(this._partWidthTwips, this._partHeightTwips);
+	}
+
+	/** A slide of another size is placed and fitted like the first one. */
+	override _showPart(index: number): void {
+		const { x, y } = this.getPartDimensions(index);
+		this._partWidthTwips = x;
+		this._partHeightTwips = y;
+		this._layOutParts();
+		super._showPart(index);
+	}
+
+	_layOutParts(): void {
+		const { activeLayout } = app.activeDocument;
+		app.activeDocument.fileSize = new SimplePoint(this._partWidthTwips, this._partHeightTwips);
+		activeLayout.viewSize = app.activeDocument.fileSize.clone();
+		activeLayout.refreshVisibleAreaRectangle();
 	}
 }
 

@@ -10,6 +10,8 @@ import type { CanvasTileLayer } from '../CanvasTileLayer';
 interface PickingLayer extends CanvasTileLayer {
 	/** Parts that this view has asked for and the server hasn't confirmed, the oldest first. */
 	_pendingPartPicks: string[];
+	/** The part that the server showed this view when it last said so. */
+	_serverPart: string;
 }
 
 export const partPicks = {
@@ -21,6 +23,7 @@ export const partPicks = {
 
 	/** "setpart:" confirms a pick, and with it all older ones, or the server has moved the view by itself. */
 	_onSetPartMsg(this: PickingLayer, part: string): void {
+		this._serverPart = part;
 		const pick = this._pendingPartPicks.indexOf(part);
 		if (pick >= 0) {
 			this._pendingPartPicks.splice(0, pick + 1);
@@ -34,5 +37,19 @@ export const partPicks = {
 		}
 		const { _selectedPart: selectedPart, _parts: parts, _docType: docType } = this;
 		this._map.fire('setpart', { selectedPart, parts, docType });
+	},
+
+	/**
+	 * The part to show after a status that names the server's. While picks are under way the status may be older
+	 * than they are; only a part that nobody here has asked for is the server's own move.
+	 */
+	_partAfterStatus(this: PickingLayer, selectedpart: string): string {
+		const isOldNews =
+			this._pendingPartPicks.length > 0 &&
+			(selectedpart === this._serverPart || this._pendingPartPicks.includes(selectedpart));
+		this._serverPart = selectedpart;
+		if (isOldNews) return this.getSelectedPart();
+		this._pendingPartPicks = [];
+		return selectedpart;
 	},
 };

@@ -8,99 +8,101 @@ import { getSlideSections, setClientPart } from '../../../protocol/parts';
 import { type DocumentStatus, status as statusForm } from '../../../protocol/session';
 import type { SlidraTileLayer } from './SlidraTileLayer';
 
-interface SlideStatus extends DocumentStatus {
+export interface SlideStatus extends DocumentStatus {
 	parts?: (SlidePart & { mode?: number; gridSnapEnabled?: boolean; gridVisible?: boolean })[];
+	/** Where the slides differ, the size of each. */
 	partdimensions?: { width: number; height: number }[];
+	/** Nothing else is new. */
 	currentpageresized?: boolean;
 	readonly?: boolean;
+	/** Which list the parts are from: 0 the slides, 1 the master pages, 2 the notes. */
 	mode?: number;
 	gridSnapEnabled?: boolean;
 	gridVisible?: boolean;
 }
 
 export const slideStatus = {
-	_takeStatus(this: SlidraTileLayer, status: DocumentStatus, textMsg: string): void {
+	/** "status:", "statusupdate:" and "partstatus:" */
+	_onSlideStatus(this: SlidraTileLayer, status: SlideStatus, textMsg: string): void {
 		const payload = textMsg.slice(textMsg.indexOf(':') + 2);
-		if (!status.width || !status.height || payload === this._documentInfo) return;
-		const isFirst = this._documentInfo === '';
-		const before = this.getSelectedPart();
-		this._takeSizes(status as SlideStatus);
-		if (isFirst && status.readonly === true) this._map.setPermission('readonly');
-		if (textMsg.startsWith(statusForm.prefix) || status.viewid === this._viewId) {
-			this._takeOwnView(status as SlideStatus);
+		if (status.width && status.height && payload !== this._documentInfo) {
+			const isFirst = this._documentInfo === '';
+			this._documentInfo = payload;
+			if (isFirst && status.readonly === true) this._map.setPermission('readonly');
+			this._takeStatus(status, textMsg.startsWith(statusForm.prefix) || status.viewid === this._viewId);
 		}
+		if (!this.invalidatePreviewsUponContextChange) return;
+		this.invalidatePreviewsUponContextChange = false;
+		this._invalidateAllPreviews();
+	},
+
+	_takeStatus(this: SlidraTileLayer, status: SlideStatus, isOwn: boolean): void {
+		const before = this._shownPartAndMode();
+		const isFirstSize = this._partWidthTwips === 0;
+		const areNewSizes = this._takeSizes(status);
+		const shown = isOwn ? this._takeOwnView(status) : this.getSelectedPart();
+		if (!status.currentpageresized) this._takeParts(status);
+		// Others may have put slides before the one that is shown.
+		const index = this.getIndexFromPart(shown);
+		this._selectedPart = index >= 0 ? index : Math.max(0, Math.min(this._selectedPart, this._parts - 1));
+
+		if (isFirstSize) this._fitWidthZoom(undefined, undefined, true);
+		if (this._shownPartAndMode() !== before) this._onShownPartChanged();
+		else this._updateOtherViewMarks();
 		RenderManager.resetPreFetching(true);
-		if (!status.currentpageresized) this._takeParts(status as SlideStatus);
-		this._documentInfo = payload;
-		if (this.getSelectedPart() !== before) RenderManager.update();
+		this._updateScrollLimits(!status.currentpageresized);
+		if (!status.currentpageresized) this._tellParts(status);
+		if (areNewSizes || app.socket._reconnecting) this._invalidateAllPreviews();
 		// The slide has to be placed, and its tiles asked for.
 		app.layoutingService.appendLayoutingTask(() => app.activeDocument.activeLayout.rebuildSingleWindowView());
 	},
 
-	_takeSizes(this: SlidraTileLayer, { width, height, partscount, partdimensions }: SlideStatus): void {
-		const { activeLayout } = app.activeDocument;
-		const isFirstSize = this._partWidthTwips === 0;
+	/** Tells whether the slides have other sizes than before. */
+	_takeSizes(this: SlidraTileLayer, { width, height, partscount, partdimensions }: SlideStatus): boolean {
 		this._partWidthTwips = width;
 		this._partHeightTwips = height;
 		this._parts = partscount;
-		if (partdimensions) {
-			const sizes = partdimensions.map((part) => new SimplePoint(part.width, part.height));
-			const changed =
-				sizes.length !== this._partDimensions.length ||
-				sizes.some(
-					({ x, y }, index) => x !== this._partDimensions[index].x || y !== this._partDimensions[index].y,
-				);
-			this._partDimensions = sizes;
-			if (changed) this._map.fire('invalidateparts');
-		}
-		app.activeDocument.fileSize = new SimplePoint(width, height);
-		activeLayout.viewSize = new SimplePoint(width, height);
-		activeLayout.refreshVisibleAreaRectangle();
-		// A slide is seen whole at first.
-		if (isFirstSize) this._fitWidthZoom(undefined, undefined, true);
+		const before = this._partDimensions;
+		if (partdimensions)
+			this._partDimensions = partdimensions.map((part) => new SimplePoint(part.width, part.height));
+		this._layOutParts();
+		return (
+			before.length !== this._partDimensions.length ||
+			before.some((size, index) => !size.equals(this._partDimensions[index].toArray()))
+		);
 	},
 
-	/** The view's id, and the slide that it shows. After a drop the view goes back to its own slide. */
-	_takeOwnView(this: SlidraTileLayer, { viewid, selectedpart, parts, reattached }: SlideStatus): void {
+	/** Takes the view's id. A new view of the server, after a drop, goes to the slide of this one if it still is there. */
+	_takeOwnView(this: SlidraTileLayer, { viewid, selectedpart, parts, reattached }: SlideStatus): string {
+		if (viewid < 0) app.console.assert(false, `Incorrect viewId received: ${viewid}`);
 		this._viewId = viewid;
 		app.activeDocument.setActiveViewID(viewid);
+		// Picks that the drop has swallowed are sent again.
+		if (!app.socket._reconnecting || reattached) return this._partAfterStatus(selectedpart);
+
+		this._pendingPartPicks = [];
+		this._serverPart = selectedpart;
 		const shown = this.getSelectedPart();
-		const find = (part: string) =>
-			(parts ?? app.slidra.partList ?? []).findIndex((slide) => slide.part === part);
-		if (app.socket._reconnecting) {
-			this._pendingPartPicks = [];
-			if (shown && !reattached) {
-				const isThere = find(shown) >= 0;
-				if (isThere) app.socket.sendMessage(setClientPart.write({ part: shown }));
-				this._selectedPart = Math.max(0, find(isThere ? shown : selectedpart));
-				return;
-			}
-		}
-		const selected = find(selectedpart);
-		if (selected >= 0) this._selectedPart = selected;
+		const isThere = !parts || parts.some(({ part }) => part === shown);
+		if (!shown || !isThere) return selectedpart;
+		app.socket.sendMessage(setClientPart.write({ part: shown }));
+		return shown;
 	},
 
 	/** Without a list, the one that there is holds on. */
-	_takeParts(this: SlidraTileLayer, status: SlideStatus): void {
-		const { parts } = status;
-		const [first] = parts ?? [];
-		if (parts) {
-			// The shown slide may have another place now.
-			const shown = this.getSelectedPart();
-			app.slidra.partList = [...parts];
-			const place = this.getIndexFromPart(shown);
-			const isBroadcast = status.viewid !== this._viewId;
-			if (isBroadcast && place >= 0) this._selectedPart = place;
-			this._selectedPart = Math.min(this._selectedPart, parts.length - 1);
-			this._pendingPartPicks = this._pendingPartPicks.filter((part) => this.getIndexFromPart(part) >= 0);
-		}
+	_takeParts(this: SlidraTileLayer, { parts, mode = parts?.[0]?.mode ?? 0 }: SlideStatus): void {
+		app.activeDocument.activeModes = [mode];
+		if (!parts) return;
+		app.slidra.partList = [...parts];
+		this._pendingPartPicks = this._pendingPartPicks.filter((part) => this.getIndexFromPart(part) >= 0);
+	},
+
+	_tellParts(this: SlidraTileLayer, status: SlideStatus): void {
+		const first = status.parts?.[0];
 		this._tellGrid('.vyx:GridUse', status.gridSnapEnabled ?? first?.gridSnapEnabled);
 		this._tellGrid('.vyx:GridVisible', status.gridVisible ?? first?.gridVisible);
-		const mode = status.mode ?? first?.mode ?? 0;
-		app.activeDocument.activeModes = [mode];
-		this._map.fire('slidramodechanged', { mode });
-		const { _selectedPart: selectedPart, _parts: count, _docType: docType } = this;
-		this._map.fire('updateparts', { selectedPart, parts: count, docType });
+		this._map.fire('slidramodechanged', { mode: app.activeDocument.activeModes[0] });
+		this._map._tellParts();
 		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:ViewAnnotations' }));
 		app.socket.sendMessage(getSlideSections);
 	},
@@ -108,5 +110,9 @@ export const slideStatus = {
 	/** The engine only reports changes of these switches: here they get their first state. */
 	_tellGrid(this: SlidraTileLayer, commandName: string, on: boolean | undefined): void {
 		if (on !== undefined) this._map.fire('commandstatechanged', { commandName, state: String(on) });
+	},
+
+	_shownPartAndMode(this: SlidraTileLayer): string {
+		return `${this.getSelectedPart()} ${app.activeDocument.activeModes}`;
 	},
 };

@@ -1,0 +1,186 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { resizeDocumentArea } from '../../../../test/testCanvas';
+import { createTestMap, type TestMap } from '../../../../test/testMap';
+import { addMessages } from '../../../app/connection/messageTable';
+import { app } from '../../../core/app';
+import { type DocumentStatus, status as statusForm, statusUpdate } from '../../../protocol/session';
+import { previewRequest, tile } from '../../../protocol/tiles';
+import { GraphicSelection } from '../../../selection/GraphicSelection';
+import { caretMessages } from '../carets/messages';
+import { documentMessages } from '../messages';
+import { noticeMessages } from '../notices/messages';
+import { partMessages } from './messages';
+import { SlidraTileLayer } from './SlidraTileLayer';
+
+addMessages(documentMessages, caretMessages, noticeMessages, partMessages);
+
+let opened: TestMap;
+let layer: SlidraTileLayer;
+
+const deck = (ids: string, selectedpart: string, more: Partial<DocumentStatus> = {}): DocumentStatus => ({
+	type: 'presentation',
+	width: 15840,
+	height: 8910,
+	viewid: 1,
+	partscount: ids.length,
+	selectedpart,
+	parts: [...ids].map((part) => ({ part, visible: 1 })),
+	...more,
+});
+
+beforeEach(() => {
+	opened = createTestMap();
+	resizeDocumentArea(1000, 600);
+	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
+	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
+	Object.assign(opened.map.uiManager, { initializeSpecializedUI() {} });
+	opened.map.initTextInput('presentation');
+	app.slidra.partList = undefined;
+	layer = new SlidraTileLayer({ docType: 'presentation', viewId: 1 });
+	opened.map._docLayer = layer;
+	opened.map.addLayer(layer);
+	opened.map._docLoaded = true;
+	take(deck('abcd', 'a'), statusForm);
+	opened.sent.length = 0;
+});
+afterEach(() => {
+	vi.restoreAllMocks();
+	vi.useRealTimers();
+});
+
+const take = (state: DocumentStatus, form = statusUpdate) => layer._onStatusMsg(state, form.write(state));
+const sent = (verb: string) => opened.sent.filter((line) => String(line).startsWith(`${verb} `));
+const pick = (ids: string) => {
+	for (const id of ids) opened.map.setPart(layer.getIndexFromPart(id));
+};
+/** What is shown, and the picks that wait. */
+const state = () => [layer.getSelectedPart(), layer._pendingPartPicks.join('')];
+
+test.each([
+	['each confirmation ends its own pick', 'bcb', ['b', 'c', 'b'], ['b', 'cb'], ['b', 'b'], ['b', '']],
+	['one confirmation of the last ends all', 'bcd', ['d'], ['d', '']],
+	["a part that nobody picked is the server's own move", 'bc', ['d'], ['d', '']],
+	['a part that has gone moves nothing', 'bc', ['x'], ['c', '']],
+])('%s', (_name, picks, answers, ...states) => {
+	pick(picks);
+	expect(sent('setclientpart')).toHaveLength(picks.length);
+	const confirmed: number[] = [];
+	opened.map.on('setpart', ({ selectedPart }) => confirmed.push(selectedPart));
+	const after = answers.map((part) => {
+		layer._onMessage(`setpart: part=${part}`);
+		return state();
+	});
+	expect(after).toEqual(states);
+	expect(confirmed).toHaveLength(answers.length);
+	expect(sent('setclientpart')).toHaveLength(picks.length);
+});
+
+test.each([
+	['the shown slide has another place', 'c', deck('xabcd', 'a'), ['c', 'c']],
+	["the server's old slide doesn't take back a pick", 'b', deck('abc', 'a'), ['b', 'b']],
+	['nor does an earlier pick', 'bc', deck('abcd', 'b'), ['c', 'bc']],
+	['a slide that the server has inserted is shown', 'c', deck('abxcd', 'x'), ['x', '']],
+	['a pick of a deleted slide is dropped', 'd', deck('abc', 'c'), ['c', '']],
+	["another view's slide isn't ours", 'c', deck('xabcd', 'd', { viewid: 2 }), ['c', 'c']],
+	['without a list the old one holds', 'c', deck('abcd', 'a', { parts: undefined }), ['c', 'c']],
+])('a status: %s', (_name, picks, status, expected) => {
+	pick(picks);
+	take(status);
+	expect(state()).toEqual(expected);
+});
+
+test.each([
+	['goes back to its slide', {}, 'c', ['setclientpart part=c']],
+	["takes the server's when its own has gone", { parts: [{ part: 'a' }, { part: 'b' }] }, 'b', []],
+	['is where the server has kept it', { reattached: true }, 'b', []],
+	['keeps to what was picked last', { reattached: true, selectedpart: 'a' }, 'c', []],
+])('after a drop the view %s', (_name, more, shown, messages) => {
+	pick('c');
+	opened.sent.length = 0;
+	layer._resetDocumentInfo();
+	Object.assign(app.socket, { _reconnecting: true });
+	take(deck('xabcd', 'b', more), statusForm);
+	expect([layer.getSelectedPart(), sent('setclientpart')]).toEqual([shown, messages]);
+});
+
+test('the same status changes nothing, and one of a new size of the current slide only sizes', () => {
+	const told: string[] = [];
+	opened.map.on('updateparts scrolllimits scrolllimit invalidateparts', ({ type }) => told.push(type));
+	take(deck('abcd', 'a'));
+	expect([told, opened.sent]).toEqual([[], []]);
+	const partdimensions = [1, 2, 1, 1].map((times) => ({ width: 8000 * times, height: 4000 }));
+	take(deck('abcd', 'a', { width: 8000, height: 4000, currentpageresized: true, partdimensions }));
+	expect(told).toEqual(['scrolllimit', 'invalidateparts']);
+	pick('b');
+	expect(app.activeDocument.fileSize.toArray()).toEqual([16000, 4000]);
+});
+
+test('small pictures: a few at a time, of what is still there, and again after a change', () => {
+	vi.useFakeTimers();
+	const { map } = opened;
+	const requests = () => sent('tile').map((line) => previewRequest.read(String(line)).part);
+	const answer = (part: string, id: string) => {
+		const place = { nviewid: 0, tileposx: 0, tileposy: 0, tilewidth: 15840, tileheight: 8910 };
+		layer._onMessage(tile.write({ ...place, part, id, width: 160, height: 90, wid: 5 }), new Uint8Array([1]));
+	};
+	const shown: unknown[] = [];
+	map.on('tilepreview', ({ tile, partIndex }) => shown.push([partIndex, tile.src]));
+
+	take(deck('abcdefg', 'a'));
+	expect(map.getPreview(0, 0, 160, 160, { fetchThumbnail: false })).toEqual({ width: 160, height: 90 });
+	expect(requests()).toEqual([]);
+	for (let i = 0; i < 7; i++) map.getPreview(i, i, 160, 160, { autoUpdate: i < 3 });
+	expect(requests()).toEqual(['a', 'b', 'c', 'd']);
+	answer('b', '1');
+	expect(shown).toEqual([[1, 'data:image/png;base64,AQ==']]);
+	expect(requests()).toHaveLength(5);
+	layer._onMessage('tilegone: part=c id=2');
+	expect(requests()).toEqual([...'abcdef']);
+	for (const [id, part] of [...'abcdefg'].entries()) answer(part, String(id));
+	opened.sent.length = 0;
+
+	// The slide in view is renewed with any other.
+	for (const part of 'bbd')
+		layer.handleInvalidateTilesMsg(`invalidatetiles: part=${part} x=0 y=0 width=9 height=9`);
+	vi.advanceTimersByTime(990);
+	expect(requests()).toEqual([]);
+	vi.advanceTimersByTime(20);
+	expect(requests()).toEqual(['a', 'b']);
+	// Wanted once more while its answer is out.
+	map.getPreview(1, 1, 160, 160);
+	expect(requests()).toHaveLength(2);
+	answer('b', '1');
+	expect(requests()).toEqual(['a', 'b', 'b']);
+});
+
+test('the host hears which slide is shown, and how many there are', () => {
+	pick('bb');
+	layer._onMessage('setpart: part=b');
+	take(deck('abcde', 'b'));
+	const told = opened.hostMessages.filter(({ msgId }) => msgId === 'Doc_PartChanged');
+	expect(told.map(({ args }) => args)).toEqual([
+		{ Part: 0, Parts: 4 },
+		{ Part: 1, Parts: 4 },
+		{ Part: 1, Parts: 5 },
+	]);
+});
+
+test('the view that the user left comes back, and each change of it is remembered', () => {
+	opened.map.setPermission('edit');
+	app.slidra.savedViewMode = 'notes';
+	const enter = (context: string) => layer._onMessage(`context: app ${context}`);
+	enter('DrawPage');
+	expect(sent('vyx')).toEqual(['vyx .vyx:NotesMode']);
+	enter('NotesPage');
+	expect([app.slidra.notesMode, app.activeDocument.activeModes, sent('updateviewmode')]).toEqual([
+		true,
+		[2],
+		[],
+	]);
+	enter('MasterPage');
+	enter('Shape');
+	expect([layer.isMasterView(), opened.sent.filter((line) => line === 'status')]).toEqual([true, ['status']]);
+	enter('DrawPage');
+	expect(sent('updateviewmode')).toEqual(['updateviewmode mode=master', 'updateviewmode mode=normal']);
+	expect([layer.isMasterView(), app.activeDocument.activeModes]).toEqual([false, [0]]);
+});

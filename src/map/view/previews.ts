@@ -1,0 +1,162 @@
+/**
+ * Small pictures of slides and pages, for whoever lists them. A few are asked for at a time, so that a long list
+ * doesn't hold up the tiles; each comes as "tilepreview", or "tilepreviewgone" when its page isn't there any more.
+ */
+
+import { app } from '../../core/app';
+import { RequestTracker } from '../../core/RequestTracker';
+import type { SimplePoint } from '../../geometry/SimplePoint';
+import type { CanvasTileLayer } from '../../layer/tile/CanvasTileLayer';
+import { previewRequest } from '../../protocol/tiles';
+import type { DocumentView } from '../DocumentView';
+
+/** How many pictures the server draws for us at a time, and for how long in ms an answer is waited for. */
+const LIMIT = 4;
+const LONGEST_WAIT = 10_000;
+
+export interface PreviewOptions {
+	/** It is asked for again when what it shows has changed. */
+	autoUpdate?: boolean;
+	/** False only asks for the size. */
+	fetchThumbnail?: boolean;
+	/** It is for the presenter's page, and needed whatever the list of slides shows. */
+	slideshow?: boolean;
+}
+
+interface PreviewState {
+	id: string;
+	autoUpdate: boolean;
+	/** What it shows has changed. */
+	invalid: boolean;
+	/** It was wanted anew while the last request was still out. */
+	askAgain?: boolean;
+}
+
+/** Of a whole part, as large as fits into a box of CSS pixels. */
+interface PartPreview extends PreviewState {
+	index: number;
+	maxWidth: number;
+	maxHeight: number;
+	slideshow?: boolean;
+}
+
+/** A rectangle of a part, in twips, and the CSS pixels that it is drawn on. */
+interface PreviewArea {
+	part: string;
+	width: number;
+	height: number;
+	tilePosX: number;
+	tilePosY: number;
+	tileWidth: number;
+	tileHeight: number;
+}
+
+interface CustomPreview extends PreviewState, PreviewArea {
+	index: -1;
+}
+
+export type Preview = PartPreview | CustomPreview;
+
+export const previewRequests = () => new RequestTracker({ limit: LIMIT, timeout: LONGEST_WAIT });
+
+export const previews = {
+	/**
+	 * Asks for a picture of a part and says at once how large it will be, in CSS pixels. The id names it in the
+	 * answer; a later call with the same id takes the place of the earlier one.
+	 */
+	getPreview(
+		this: DocumentView,
+		id: string | number,
+		index: number,
+		maxWidth: number,
+		maxHeight: number,
+		{ autoUpdate = false, fetchThumbnail = true, slideshow }: PreviewOptions = {},
+	): { width: number; height: number } {
+		if (fetchThumbnail) {
+			const box = { maxWidth, maxHeight };
+			this._requestPreview({ id: String(id), index, ...box, autoUpdate, slideshow, invalid: false });
+		}
+		return fitInto(this._docLayer.getPartDimensions(index), maxWidth, maxHeight);
+	},
+
+	/** The same for a rectangle of a part. */
+	getCustomPreview(
+		this: DocumentView,
+		id: string | number,
+		part: string,
+		width: number,
+		height: number,
+		tilePosX: number,
+		tilePosY: number,
+		tileWidth: number,
+		tileHeight: number,
+		{ autoUpdate = false }: PreviewOptions = {},
+	): void {
+		const area = { part, width, height, tilePosX, tilePosY, tileWidth, tileHeight };
+		this._requestPreview({ id: String(id), index: -1, ...area, autoUpdate, invalid: false });
+	},
+
+	_requestPreview(this: DocumentView, preview: Preview): void {
+		const { id } = preview;
+		this._docPreviews.set(id, preview);
+		if (this._previewQueue.isOut(id)) {
+			preview.askAgain = true;
+			return;
+		}
+		// It may have to wait, and then goes out as it is wanted by that time.
+		const latest = () => this._docPreviews.get(id) as Preview;
+		this._previewQueue.request(id, () => this._sendPreviewRequest(latest()), {
+			limited: true,
+			needed: () => this._docLayer?.isPreviewNeeded(latest()),
+		});
+	},
+
+	_sendPreviewRequest(this: DocumentView, preview: Preview): void {
+		const { part, width, height, tilePosX, tilePosY, tileWidth, tileHeight } = areaOf(
+			preview,
+			this._docLayer,
+		);
+		const toCanvas = (pixels: number) => Math.max(1, Math.round(pixels * app.dpiScale));
+		if (preview.index >= 0) this.fire('beforerequestpreview', { part: preview.index });
+		app.socket.sendMessage(
+			previewRequest.write({
+				nviewid: 0,
+				part,
+				mode: app.activeDocument.activeModes[0],
+				width: toCanvas(width),
+				height: toCanvas(height),
+				tileposx: tilePosX,
+				tileposy: tilePosY,
+				tilewidth: tileWidth,
+				tileheight: tileHeight,
+				id: preview.id,
+			}),
+		);
+	},
+
+	/** A request has its answer, and the next one may go out. The map hears of each by itself. */
+	_previewRequestAnswered(this: DocumentView, { id }: { id: string }): void {
+		this._previewQueue.answered(id);
+		const preview = this._docPreviews.get(id);
+		if (preview?.askAgain) this._requestPreview({ ...preview, askAgain: false });
+	},
+};
+
+function areaOf(preview: Preview, layer: CanvasTileLayer): PreviewArea {
+	if (!('maxWidth' in preview)) return preview;
+	const { index, maxWidth, maxHeight } = preview;
+	const size = layer.getPartDimensions(index);
+	return {
+		part: layer.getPartFromIndex(index),
+		...fitInto(size, maxWidth, maxHeight),
+		tilePosX: 0,
+		tilePosY: 0,
+		tileWidth: size.x,
+		tileHeight: size.y,
+	};
+}
+
+function fitInto({ x, y }: SimplePoint, maxWidth: number, maxHeight: number) {
+	const scale = x && y ? Math.min(maxWidth / x, maxHeight / y) : 0;
+	return { width: Math.round(x * scale), height: Math.round(y * scale) };
+}

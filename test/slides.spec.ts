@@ -1,0 +1,37 @@
+/** What people do with a presentation: they go through it, and write on the same slide. */
+
+import type { AppState } from '../src/core/app';
+import { expect, Person, test } from './editor';
+
+const DECK = 'long-deck.slides';
+
+/** There is no list of slides to click in yet. */
+const show = ({ page }: Person, ...slides: (number | 'next')[]) =>
+	page.evaluate((slides) => {
+		const { app } = window as unknown as { app: AppState };
+		for (const slide of slides) app.map.setPart(slide);
+	}, slides);
+
+test('two people meet on a slide', async ({ page, browser, server }) => {
+	const ada = new Person(page, server);
+	await ada.open(DECK, 'Ada');
+	await ada.press('PageDown');
+	await ada.settled();
+	await show(ada, 'next', 'next', 'next');
+	const ben = new Person(await (await browser.newContext()).newPage(), server);
+	await ben.open(DECK, 'Ben');
+	const seesTheSame = async () => (await ben.picture(0, 700)) === (await ada.picture(0, 700));
+	expect(await seesTheSame()).toBe(false);
+	await show(ben, 39, 4);
+	await expect.poll(seesTheSame).toBe(true);
+
+	const { x, y, width, height } = (await ada.canvas.boundingBox())!;
+	await page.mouse.click(x + width / 2, y + height / 2);
+	await ada.type('Hello!');
+	await expect(ben.page.getByText('Ada', { exact: true })).toBeVisible();
+	await ada.settled();
+	await expect.poll(async () => (await ben.ink(100, 700)) === (await ada.ink(100, 700))).toBe(true);
+	await show(ada, 'next');
+	await show(ben, 'next');
+	await expect.poll(seesTheSame).toBe(true);
+});
