@@ -293,6 +293,10 @@ test.each([
 	// Some decoders never end on this one.
 	['a frame that leads nowhere', Uint8Array.of(40, 181, 47, 253, 0, 163, 202, 248, 232, 138, 96, 248, 174)],
 	['a tile that unpacks to 5 MB', Uint8Array.of(...solidKeyframe(RED), ...repeatedByte(116, 40))],
+	[
+		'a hundred bytes that copy rows for minutes',
+		Uint8Array.of(...solidKeyframe(RED), ...repeatedByte(99, 31)),
+	],
 	['broken rows', frame(keyframeRows(() => RED).slice(0, 5000))],
 	['a broken delta behind the rows', frame([...keyframeRows(() => RED), 7])],
 ])(

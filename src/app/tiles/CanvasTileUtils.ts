@@ -13,6 +13,13 @@ const COPY_ROWS = 99;
 const NEW_SPAN = 100;
 const END_OF_CHUNK = 116;
 
+/**
+ * Far more than the changes of one tile: chunks in a stream, and how often a chunk copies the height of the tile.
+ * A hundred broken bytes can unpack to copies that take minutes, while no other tile gets decoded.
+ */
+const MAX_CHUNKS = 1000;
+const MAX_HEIGHTS_COPIED = 4;
+
 /** The bytes of a tile are not what the format says. */
 export class BrokenTileError extends Error {}
 
@@ -135,7 +142,8 @@ export class CanvasTileUtils {
 		tileSize: number,
 	): void {
 		let offset = keyframeDeltaSize;
-		while (offset < deltas.length) {
+		for (let chunks = 1; offset < deltas.length; chunks++) {
+			if (chunks > MAX_CHUNKS) throw new BrokenTileError('Too many changes');
 			const chunk = deltas.subarray(offset);
 			const before = CanvasTileUtils.hasRowCopy(chunk) ? CanvasTileUtils.snapshot(imageData) : imageData;
 			offset += CanvasTileUtils.applyDeltaChunk(imageData, chunk, before, tileSize, tileSize);
@@ -151,6 +159,7 @@ export class CanvasTileUtils {
 		height: number,
 	): number {
 		const rowLength = width * 4;
+		let copiedRows = 0;
 		let at = 0;
 		while (at < delta.length) {
 			const code = delta[at];
@@ -165,6 +174,8 @@ export class CanvasTileUtils {
 				const [count, source, destination] = delta.subarray(at + 1, at + 4);
 				const from = source * rowLength;
 				const rows = Math.min(count, height - destination);
+				copiedRows += rows;
+				if (copiedRows > MAX_HEIGHTS_COPIED * height) throw new BrokenTileError('Too many rows copied');
 				if (rows > 0) imgData.set(oldData.subarray(from, from + rows * rowLength), destination * rowLength);
 			} else {
 				const to = delta[at + 1] * rowLength + delta[at + 2] * 4;
