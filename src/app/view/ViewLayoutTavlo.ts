@@ -2,10 +2,16 @@
 
 import { app } from '../../core/app';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
+import { RenderManager } from '../tiles/RenderManager';
 import { ViewLayoutBase } from './ViewLayoutBase';
 
 export class ViewLayoutTavlo extends ViewLayoutBase {
 	override readonly type = 'ViewLayoutTavlo';
+
+	/** Who scrolls fast passes far more rows than can be seen: the server draws some, at least this many ms apart. */
+	static visibleAreaRequestIntervalMs = 50;
+	private _lastRequest = Number.NEGATIVE_INFINITY;
+	private _nextRequest?: number;
 
 	override usesSingleWindowView(): boolean {
 		return true;
@@ -13,6 +19,26 @@ export class ViewLayoutTavlo extends ViewLayoutBase {
 
 	override getCenteringOffset(): Pair {
 		return [0, 0];
+	}
+
+	override requestVisibleArea(): boolean {
+		const now = performance.now();
+		const wait = this._lastRequest + ViewLayoutTavlo.visibleAreaRequestIntervalMs - now;
+		if (wait <= 0) {
+			this._lastRequest = now;
+			return super.requestVisibleArea();
+		}
+		this.refreshCurrentCoordList();
+		RenderManager.showVisibleTiles(this.currentCoordList);
+		this._nextRequest ??= app.timerRegistry.setTimeout(
+			'visibleAreaRequest',
+			() => {
+				this._nextRequest = undefined;
+				if (!this.signal.aborted) this.requestVisibleArea();
+			},
+			wait,
+		);
+		return false;
 	}
 
 	/** People look at the cells that they work in. */

@@ -22,10 +22,16 @@ export const visibleArea = {
 		const layer = app.map._docLayer;
 		layer._cursorMarker?.update();
 		layer._sendClientZoom();
+		this.requestVisibleArea();
+		this.onViewMoved();
+	},
+
+	/** Tells the server what is in sight and asks for its tiles, or returns false and does it later. */
+	requestVisibleArea(this: ViewLayoutBase): boolean {
 		this.sendClientVisibleArea();
 		this.refreshCurrentCoordList();
 		RenderManager.requestVisibleTiles(this.currentCoordList);
-		this.onViewMoved();
+		return true;
 	},
 
 	onViewMoved(this: ViewLayoutBase): void {

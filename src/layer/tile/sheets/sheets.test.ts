@@ -87,6 +87,16 @@ describe('a sheet', () => {
 		expect(app.map.getZoom()).toBe(10);
 	});
 
+	test('asks for few of the rows that pass by while somebody scrolls fast, and for the last ones', async () => {
+		const { activeLayout } = app.activeDocument;
+		opened.sent.length = 0;
+		for (let i = 0; i < 20; i++) activeLayout.scroll(0, 600);
+		await expect
+			.poll(() => sent('clientvisiblearea').at(-1))
+			.toBe(`clientvisiblearea x=0 y=${20 * 600 * 15} width=15000 height=9000`);
+		expect(sent('clientvisiblearea').length).toBeLessThanOrEqual(2);
+	});
+
 	test('keeps the cell cursor where it is when it is zoomed, else the selected cells', () => {
 		const placeOf = (x: number, y: number) => {
 			const point = new SimplePoint(x * WIDTH, y * HEIGHT);
