@@ -7,6 +7,8 @@ export class DebugManager {
 
 	constructor(readonly _map: DocumentView) {}
 
+	toggle(): void {}
+
 	/** The server has answered a ping with the number of tiles that it has drawn. */
 	reportPong(_tiles: number): void {}
 

@@ -177,6 +177,14 @@ export class UIManager extends Control {
 		this._snackbars.close(label);
 	}
 
+	/** Who types into a document that they only look at learns how to edit it, if they may. */
+	showViewModeAttention(): void {
+		if (app.isReadOnly() && !app.map.wopi.UserCanWrite) return;
+		const shortcut = app.util.replaceCtrlAltInMac('Ctrl+Shift+E');
+		const hint = _('You are currently in View mode, press {0} to edit').replace('{0}', shortcut);
+		this.showSnackbar(hint, undefined, undefined, 5000);
+	}
+
 	/** The engine says something about a place in the document, until the pointer or the page moves. */
 	showDocumentTooltip(report: TooltipReport): void {
 		this._documentTooltip.show(report);

@@ -74,6 +74,9 @@ export const hostWishes = {
 	hideStatusBar(this: UIManager): void {
 		this.hiddenBars.add('statusbar');
 	},
+	isNotebookbarCollapsed(this: UIManager): boolean {
+		return this.hiddenBars.has('notebookbar');
+	},
 	extendNotebookbar(this: UIManager): void {
 		this.hiddenBars.delete('notebookbar');
 	},

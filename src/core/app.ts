@@ -24,6 +24,7 @@ import type { IdleHandler } from '../control/IdleHandler';
 import type { SimplePoint } from '../geometry/SimplePoint';
 import type { SimpleRectangle } from '../geometry/SimpleRectangle';
 import type { Dispatcher } from '../map/commands/Dispatcher';
+import type { KeyTips } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
 import type { JSButtons, QFButtons, VYXModifier } from '../protocol/modifiers';
 import type { RawRectangle } from '../protocol/rectangles';
@@ -249,6 +250,9 @@ export interface AppState extends StateFunctions, ExportFunctions {
 		verticalRuler?: Ruler;
 		/** The language that the page's address asked for, or none. */
 		language: { fromURL: string };
+		/** Of the ribbon, and of the classic toolbar. */
+		notebookbarAccessibility?: KeyTips;
+		compactViewAccessibility?: KeyTips;
 	};
 }
 

@@ -9,6 +9,7 @@ import type { PartsPreview } from '../control/slides/PartsPreview';
 import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer, DocumentLayerOptions } from '../layer/tile/CanvasTileLayer';
 import type { Dispatcher } from '../map/commands/Dispatcher';
+import type { EditedComment } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
 import type { DocumentType } from '../protocol/session';
 import type { GraphicSelection } from '../selection/GraphicSelection';
@@ -36,6 +37,8 @@ export interface Definitions {
 	dropFileOverlay?: { show(): void; hide(): void };
 	/** The list of slides or pages, made by their document layer. */
 	partsPreview: typeof PartsPreview;
+	/** The comments beside the document; the keyboard asks which one is being written. */
+	Comment?: { isAnyEdit(): EditedComment | null };
 	/** The selected drawing objects, asked by the document layer and the input. */
 	graphicSelection: typeof GraphicSelection;
 }

@@ -23,7 +23,7 @@ import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer } from '../layer/tile/CanvasTileLayer';
 import type { ViewInfo } from '../protocol/session';
 import { Clipboard } from './clipboard/Clipboard';
-import type { BackstageView, DialogHost, FormulaBar, SaveState, Tooltip } from './controls';
+import type { BackstageView, DialogHost, FormulaBar, JSDialogs, SaveState, Tooltip } from './controls';
 import type { FeedbackHandler } from './dialogs/FeedbackHandler';
 import type { IFrameDialog } from './dialogs/IFrameDialog';
 import type { SettingsHandler } from './dialogs/SettingsHandler';
@@ -188,6 +188,11 @@ export class DocumentView extends Evented<MapEvents> {
 	tooltip?: Tooltip;
 	/** In an app that edits a copy of a remote document: calls back once the storage has all that was written. */
 	_saveAndClose?(onStored: () => void): void;
+	/** Dialogs and menus that the server describes. */
+	jsdialog?: JSDialogs;
+	/** Shows of slides: in the document's place, and in a window or on the whole screen. */
+	slideShow?: { fullscreen: boolean };
+	slideShowPresenter?: { isFullscreen(): boolean };
 
 	// --- the assistant, as the server and the host describe it (ServerConnectionService)
 	isAIConfigured = false;

@@ -17,6 +17,31 @@ export interface SaveState {
 /** The start screen over the document, with the user's files and the templates. */
 export interface BackstageView {
 	show(view?: string): void;
+	isOpen(): boolean;
+}
+
+/** While one of them is open, the keys that aren't the document's are its own. */
+export interface JSDialogs {
+	hasDialogOpened(): boolean;
+	hasSnackbarOpened(): boolean;
+	hasDropdownOpened(): boolean;
+	/** True when it has used the key. */
+	handleKeyEvent(event: KeyboardEvent): boolean;
+}
+
+/** Shows on each button which key stands for it, while Alt is in use. */
+export interface KeyTips {
+	/** Has the focus while they show. */
+	accessibilityInputElement: HTMLElement;
+	onDocumentKeyDown(event: KeyboardEvent): void;
+	onDocumentKeyUp(event: KeyboardEvent): void;
+	onDocumentMouseDown(): void;
+}
+
+/** A comment beside the document, with its text open for editing. */
+export interface EditedComment {
+	sectionProperties: { container: HTMLElement };
+	onCommentKeyDown(event: KeyboardEvent): void;
 }
 
 /** The comments beside the document. */

@@ -6,4 +6,9 @@ export class GraphicSelection {
 	static hasActiveSelection(): boolean {
 		return false;
 	}
+
+	/** A key goes down that may move or change them; true when it does. */
+	static handleKeyboard(_event: KeyboardEvent): boolean {
+		return false;
+	}
 }

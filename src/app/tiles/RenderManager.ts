@@ -42,6 +42,18 @@ export class RenderManager {
 		return 'tiles';
 	}
 
+	// --- Moves of the caret that the client makes where it draws the text itself: none from tiles
+
+	static moveCaretByCharacter(_step: -1 | 1, _extend: boolean): boolean {
+		return false;
+	}
+	static moveCaretByWord(_step: -1 | 1, _extend: boolean): boolean {
+		return false;
+	}
+	static moveCaretByLine(_step: -1 | 1, _extend: boolean): boolean {
+		return false;
+	}
+
 	/** Runs the callback once the document shows something, at once when it does. */
 	static appendAfterVisualsReady(callback: () => void): void {
 		RenderManagerBase.appendAfterVisualsReady(callback);

@@ -3,7 +3,7 @@
 import { Control } from '../Control';
 
 export class PartsPreview extends Control {
-	/** The keyboard is in the list. */
+	/** The keyboard is in the list, also after it was built anew and the focus has gone. */
 	partsFocused = false;
 
 	override onAdd(): void {}
@@ -15,4 +15,15 @@ export class PartsPreview extends Control {
 
 	/** Brings the selected part's frame into sight. */
 	_scrollToPart(): void {}
+
+	/** Whether the focus is on the frame of a slide. */
+	hasSlideFocus(): boolean {
+		return false;
+	}
+
+	/** Moves the end of the selected slides that isn't held. */
+	_modifySelectedPartRange(_direction: 'UP' | 'DOWN'): void {}
+
+	/** Selects all slides from one to the other; without a start, from the selected one. */
+	_selectPartRange(_from: number | undefined, _to: number): void {}
 }

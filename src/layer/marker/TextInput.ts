@@ -145,6 +145,10 @@ export class TextInput extends Layer {
 	hasAccessibilitySupport(): boolean {
 		return false;
 	}
+	/** Left or Right beside a picture in the paragraph, where the document has no place for the caret. */
+	stepOverAnchoredImage(_direction: -1 | 1, _event: KeyboardEvent): boolean {
+		return false;
+	}
 	/** Only an input with that support asks for it. */
 	_requestFocusedParagraph(): void {}
 

@@ -18,6 +18,7 @@ import { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { ScrollSection } from '../../canvas/sections/scrolling/ScrollSection';
 import { ZoomControl } from '../../canvas/sections/scrolling/ZoomControl';
 import { TilesSection } from '../../canvas/sections/tiles/TilesSection';
+import type { PartsPreview } from '../../control/slides/PartsPreview';
 import { app, type Permission } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import { _ } from '../../core/translate';
@@ -125,6 +126,8 @@ export abstract class CanvasTileLayer extends Layer {
 	_painter?: TileSectionManager;
 	/** Only a sheet has one. */
 	_splitPanesContext?: SplitPanesContext;
+	/** Only presentations and drawings have one. */
+	readonly _preview?: PartsPreview;
 	_canvasOverlay?: CanvasOverlay;
 	_annotations?: CommentList;
 

@@ -14,6 +14,8 @@ const { SHIFT, CTRL, ALT } = VYXModifier;
 
 let map: DocumentView;
 let sent: (string | Blob)[];
+const showViewModeAttention = vi.fn();
+const dispatch = vi.fn();
 
 beforeEach(() => {
 	({ map, sent } = createTestMap({ keyboard: true }));
@@ -21,6 +23,10 @@ beforeEach(() => {
 	addTestLayer(map, { ...inputMessages, _map: map, _viewFollowsOwnCursor: () => true });
 	Object.assign(map, { _docLoaded: true });
 	Object.assign(app.socket, { connected: () => true });
+	Object.assign(map.uiManager, { showViewModeAttention });
+	showViewModeAttention.mockClear();
+	dispatch.mockClear();
+	app.dispatcher = { dispatch } as never;
 	app.activeDocument = { mouseControl: { flushPendingClick() {} } } as never;
 	map.addHandler('keyboard', Keyboard);
 	map.initTextInput('text');
@@ -66,6 +72,7 @@ test.each<[keys: string, expected: string[]]>([
 	['{Shift>}{Control>}z{/Shift}y{/Control}', ['vyx .vyx:Redo', 'vyx .vyx:Redo']],
 	['{Control>},.k{/Control}', ['vyx .vyx:SubScript', 'vyx .vyx:SuperScript', 'vyx .vyx:HyperlinkDialog']],
 	['{Control>}t{/Control}', []],
+	['{Control>}3{/Control}', [down(VYXKey.NUM3 | CTRL)]],
 	['{F2}', []],
 ])('%s', async (keys, expected) => {
 	await userEvent.keyboard(keys);
@@ -80,12 +87,81 @@ function press(init: KeyboardEventInit, target: Element = map._textInput._textAr
 }
 
 test('what AltGr types on Windows is text, and Ctrl with the left Alt is a command', () => {
-	const q = { key: '@', keyCode: 81, ctrlKey: true, altKey: true };
+	const p = { key: 'ö', keyCode: 80, ctrlKey: true, altKey: true };
 	press({ key: 'AltGraph', keyCode: 18, location: 2, ctrlKey: true, altKey: true });
-	expect([press(q), lines()]).toEqual([false, []]);
+	expect([press(p), lines(), dispatch.mock.lastCall]).toEqual([false, [], undefined]);
 	press({ key: 'Alt', keyCode: 18, location: 1, ctrlKey: true, altKey: true });
 	lines();
-	expect([press(q), lines()]).toEqual([true, [down(VYXKey.Q | CTRL | ALT)]]);
+	expect([press(p), dispatch.mock.lastCall]).toEqual([true, ['userlist', undefined]]);
+	press({ key: 'q', keyCode: 81, ctrlKey: true, altKey: true });
+	expect(lines()).toEqual([down(VYXKey.Q | CTRL | ALT)]);
+});
+
+test('a held key comes up once, wherever the focus was when it first went down', async () => {
+	await userEvent.keyboard('{ArrowDown>3/}');
+	expect(lines()).toEqual([down(VYXKey.DOWN), down(VYXKey.DOWN), ...tap(VYXKey.DOWN)]);
+	// Key tips on the page follow Alt, and keep the rest of what the document has used to themselves.
+	const onPage = vi.fn();
+	document.addEventListener('keydown', ({ key }) => onPage(key), { signal: map.keyboard.signal });
+	await userEvent.keyboard('{ArrowDown}{Alt}');
+	expect(onPage.mock.calls).toEqual([['Alt']]);
+});
+
+test('a spreadsheet has keys of its own', async () => {
+	Object.assign(map._docLayer, {
+		_docType: 'spreadsheet',
+		_parts: 3,
+		_selectedPart: 0,
+		canMoveCellCursorHere: () => false,
+	});
+	const setPart = vi.spyOn(map, 'setPart').mockReturnValue();
+	app.setCursorVisibility(false);
+	await userEvent.keyboard('{Control>}35{/Control}{Shift>} {/Shift}{Control>}{Alt>}{PageUp}{/Alt}{/Control}');
+	expect(lines()).toEqual([
+		'vyx .vyx:SetOptimalColumnWidthDirect',
+		'commandvalues command=.vyx:ViewRowColumnHeaders',
+		'vyx .vyx:Strikeout',
+		...tap(VYXKey.SPACE | SHIFT),
+		down(18 | CTRL | ALT),
+	]);
+	expect(setPart).toHaveBeenCalledExactlyOnceWith(2);
+
+	// Where the client can move the cell cursor, the engine gets neither press nor release.
+	const moves = vi.fn();
+	Object.assign(map._docLayer, {
+		canMoveCellCursorHere: () => true,
+		canExtendCellSelectionHere: () => true,
+		isTavloRTL: () => true,
+		moveCellCursorHere: moves,
+		pageCellSelectionHere: moves,
+	});
+	await userEvent.keyboard('{ArrowLeft}{ArrowDown}{Shift>}{PageDown}{/Shift}{Home}');
+	expect(moves.mock.calls).toEqual([[1, 0], [0, 1], [1]]);
+	expect(lines()).toEqual(tap(VYXKey.HOME));
+});
+
+test('the slide list has the arrows, Delete and Enter until something is typed', async () => {
+	const sorter = { partsFocused: true, hasSlideFocus: () => false, _selectPartRange: vi.fn() };
+	Object.assign(map._docLayer, { _docType: 'presentation', _parts: 5, _selectedPart: 2, _preview: sorter });
+	const setPart = vi.spyOn(map, 'setPart').mockReturnValue();
+	const clip = vi.spyOn(map._clip, 'setTextSelectionType');
+	map.blur();
+	await userEvent.keyboard('{ArrowUp}{End}{Shift>}{End}{/Shift}{Delete}{Enter}{Control>}{Home}ca{/Control}');
+	expect(setPart.mock.calls).toEqual([['prev'], [4], [0]]);
+	expect(sorter._selectPartRange).toHaveBeenCalledExactlyOnceWith(undefined, 4);
+	expect(clip).toHaveBeenCalledExactlyOnceWith('slide');
+	expect(dispatch.mock.calls.map(([action]) => action)).toEqual(['deletepage', 'selectallslides']);
+	const commands = lines().filter((line) => line.startsWith('vyx'));
+	expect(commands).toEqual(['vyx .vyx:InsertPage', 'vyx .vyx:Copy']);
+	expect(map.hasFocus()).toBe(false);
+	await userEvent.keyboard('a');
+	expect([map.hasFocus(), lines()]).toEqual([true, ['textinput id=0 text=a']]);
+});
+
+test('master pages take no text', async () => {
+	map.stateChangeHandler.setItemValue('.vyx:SlideMasterPage', 'true');
+	await userEvent.keyboard('a{ArrowDown}{Backspace}');
+	expect(lines()).toEqual([]);
 });
 
 test('keys that an input method uses stay with it', () => {
@@ -133,6 +209,8 @@ test('a view that only reads moves, selects and zooms', async () => {
 	await userEvent.keyboard('a{Enter}{Backspace}{ArrowDown}{Control>}{Home}abz{/Control}=-');
 	expect(lines()).toEqual([down(VYXKey.DOWN), down(VYXKey.HOME | CTRL), down(VYXKey.A | CTRL)]);
 	expect(levels).toEqual([11, 9]);
+	// For the letter, and for Ctrl and B.
+	expect(showViewModeAttention).toHaveBeenCalledTimes(2);
 	// Readers without a mouse have to get out of the document.
 	expect(press({ key: 'Tab', keyCode: 9 })).toBe(false);
 });

@@ -11,13 +11,17 @@ import { Handler } from '../../core/Handler';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import { Browser } from '../../dom/Browser';
 import { isTextField } from '../../dom/textFields';
+import { Interaction } from '../../selection/Interaction';
 import { keyboardShortcuts } from '../commands/Shortcuts';
+import type { KeyTips } from '../controls';
 import type { DocumentView } from '../DocumentView';
 import { ctrlCommands } from './ctrlCommands';
 import { documentKeys } from './documentKeys';
 import { isComposing, keyCodes } from './keyTables';
+import { localMoves } from './localMoves';
+import { slideKeys } from './slideKeys';
 
-const topics = joinTopics(documentKeys, ctrlCommands);
+const topics = joinTopics(documentKeys, ctrlCommands, localMoves, slideKeys);
 type Topics = typeof topics;
 
 export interface Keyboard extends Topics {}
@@ -43,34 +47,70 @@ export class Keyboard extends Handler {
 
 	addHooks(): void {
 		const { signal } = this;
+		Interaction.followTheKeys();
 		const onDocumentKey = (event: KeyboardEvent) => this._onKeyDown(event);
 		this._keyEventContainer?.addEventListener('keydown', onDocumentKey, { signal });
 		this._keyEventContainer?.addEventListener('keyup', onDocumentKey, { signal });
 		document.addEventListener('keydown', (event) => this._globalKeyEvent(event), { signal });
+		// Ahead of whoever stops them
+		document.addEventListener('keyup', (event) => this._globalKeyUp(event), { signal, capture: true });
+		document.addEventListener('mousedown', () => this._globalMouseDown(), { signal, capture: true });
 	}
 
 	/** A key goes down or up in the document. */
 	_onKeyDown(event: KeyboardEvent): void {
 		if (this._map.uiManager.isUIBlocked() || isOverDocument(event.target)) return;
+		if (this._slideSorterFocused()) return;
 		if (this._map._debug.logKeyboardEvents) {
 			app.console.log('keyboard handler:', event.type, event.key, event.charCode, event);
 		}
 		this._handleKeyEvent(event);
 	}
 
-	/** A key goes down anywhere on the page. */
+	/** A key goes down anywhere on the page, and the document hasn't used it up. */
 	_globalKeyEvent(event: KeyboardEvent): void {
 		// These mean something in the document. Without a connection, reloading is the way back to it.
 		if (this._isBrowserReloadKey(event) && app.socket.connected()) event.preventDefault();
-		if (this._map.uiManager.isUIBlocked() || event === this._shortcutEvent || isComposing(event)) return;
-		if (keyboardShortcuts.processEvent(app.UI.language.fromURL, event)) return;
-		if (document.activeElement === document.body) {
+		if (this._map.uiManager.isUIBlocked() || isComposing(event)) return;
+		for (const tips of keyTips()) tips.onDocumentKeyDown(event);
+		if (event === this._shortcutEvent) return;
+		if (!this._isAltGr(event) && keyboardShortcuts.processEvent(app.UI.language.fromURL, event)) return;
+
+		const { jsdialog } = this._map;
+		if (jsdialog?.hasDialogOpened() || jsdialog?.hasSnackbarOpened() || jsdialog?.hasDropdownOpened()) {
+			if (jsdialog.handleKeyEvent(event)) event.preventDefault();
+			return;
+		}
+		const comment = app.definitions.Comment?.isAnyEdit();
+		const isInComment = comment?.sectionProperties.container.contains(document.activeElement);
+		if (comment && !isInComment && event.ctrlKey && event.key === 'Enter') comment.onCommentKeyDown(event);
+
+		const inSlideSorter = this._slideSorterFocused();
+		if (this._passesShortcutToDocument(event)) {
+			if (this._handleUndoRedoKey(event)) return;
+			if (this._isInsertSlideKey(event)) {
+				this._insertPart(event);
+				return;
+			}
+		}
+		if (inSlideSorter) {
+			this._handleSlideSorterKey(event);
+		} else if (document.activeElement === document.body && !comment && !this._isDocumentCovered()) {
 			// Nothing has the focus, as when a notice has just closed: the key is for the document.
 			this._map.focus();
 			if (this._map.hasFocus()) this._onKeyDown(event);
-		} else if (this._passesShortcutToDocument(event)) {
-			this._handleUndoRedoKey(event);
 		}
+	}
+
+	_globalKeyUp(event: KeyboardEvent): void {
+		if (this._map.uiManager.isUIBlocked()) return;
+		for (const tips of keyTips()) {
+			if (document.activeElement !== tips.accessibilityInputElement) tips.onDocumentKeyUp(event);
+		}
+	}
+
+	_globalMouseDown(): void {
+		for (const tips of keyTips()) tips.onDocumentMouseDown();
 	}
 
 	/** The key that goes with letters for commands: Command on a Mac. */
@@ -89,13 +129,31 @@ export class Keyboard extends Handler {
 			!this._map.hasFocus() &&
 			!event.altKey &&
 			!event.defaultPrevented &&
-			!this._isTextField(document.activeElement)
+			!isTextField(document.activeElement) &&
+			!this._isDocumentCovered() &&
+			!app.definitions.Comment?.isAnyEdit()
 		);
 	}
 
-	_isTextField(element: Element | null): boolean {
-		return isTextField(element);
+	_isInsertSlideKey(event: KeyboardEvent): boolean {
+		const isKey = event.keyCode === keyCodes.M && this._isCtrlKey(event) && !event.shiftKey;
+		return isKey && this._map.getDocType() === 'presentation';
 	}
+
+	_isSlideShowFullscreen(): boolean {
+		const { slideShow, slideShowPresenter } = this._map;
+		return Boolean(slideShow?.fullscreen || slideShowPresenter?.isFullscreen());
+	}
+
+	private _isDocumentCovered(): boolean {
+		return this._isSlideShowFullscreen() || Boolean(this._map.backstageView?.isOpen());
+	}
+}
+
+/** Those of the ribbon and of the classic toolbar, where they are. */
+function keyTips(): KeyTips[] {
+	const { notebookbarAccessibility, compactViewAccessibility } = app.UI;
+	return [notebookbarAccessibility, compactViewAccessibility].filter((tips) => tips !== undefined);
 }
 
 /** Pop-ups and the calendar stand in the document's element, and have keys of their own. */

@@ -1,6 +1,9 @@
 /** Keys held with Ctrl, or with Command on a Mac, that the client answers itself. The others are the engine's. */
 
 import { app } from '../../core/app';
+import { commandValuesRequest } from '../../protocol/input';
+import type { DocumentType } from '../../protocol/session';
+import type { DocumentView } from '../DocumentView';
 import type { Keyboard } from './Keyboard';
 import { keyCodes } from './keyTables';
 
@@ -9,36 +12,48 @@ export const ctrlCommands = {
 	_handleCtrlCommand(this: Keyboard, event: KeyboardEvent): boolean {
 		const { keyCode, key, altKey, shiftKey } = event;
 		const command = this._isCtrlKey(event);
-		const isClipboardKey = keyCode === keyCodes.C || keyCode === keyCodes.V || keyCode === keyCodes.X;
 
 		// The engine gets the other key, and only its press.
 		if (key === 'Control' || key === 'Meta' || event.type === 'keyup') return true;
 		// The browser's own copy and paste follow: they want the focus in the text input.
 		if (command && (keyCode === keyCodes.INSERT || (keyCode === keyCodes.V && shiftKey && !altKey)))
 			return true;
-		if (isClipboardKey && !altKey && !shiftKey) {
-			this._map.focus();
+		const clipboardCommand = clipboardCommands.get(keyCode);
+		if (clipboardCommand && !altKey && !shiftKey) {
+			if (window.ThisIsTheAndroidApp || window.ThisIsTheiOSApp) {
+				// Android's web view would fire a clipboard event of its own after it.
+				if (window.ThisIsTheAndroidApp) event.preventDefault();
+				this._map.sendVyxCommand(clipboardCommand);
+			} else this._map.focus();
 			return true;
 		}
 		event.preventDefault();
 
 		if (this._handleUndoRedoKey(event)) return true;
-		if (command && altKey && keyCode === keyCodes.N) {
-			this._map.fire('postMessage', {
-				msgId: 'UI_CreateFile',
-				args: { DocumentType: this._map.getDocType() },
-			});
+		if (keyCode === keyCodes.F1 && !altKey && !shiftKey) {
+			if (command) toggleRibbon(this._map);
+			else this._map.sendVyxCommand('.vyx:NoteVisible');
 			return true;
 		}
-		if (command && altKey && keyCode === keyCodes.O) {
-			this._map.fire('postMessage', { msgId: 'UI_OpenDocument' });
+		if (command && shiftKey && key === '?') {
+			app.dispatcher?.dispatch('showhelp', 'keyboard-shortcuts-content');
 			return true;
 		}
-		if (altKey || shiftKey || key === '`') return false;
-
-		const engineCommand = engineCommands.get(keyCode);
-		if (engineCommand) this._map.sendVyxCommand(engineCommand);
-		return engineCommand !== undefined;
+		// On some keyboards it shares its key with one of those below.
+		if (key === '`') return false;
+		const docType = this._map.getDocType();
+		const row = commands.find(
+			([held, code, , documents]) =>
+				code === keyCode &&
+				held.includes('Alt') === altKey &&
+				held.includes('Shift') === shiftKey &&
+				(!documents || (docType && documents.includes(docType))),
+		);
+		if (!row) return false;
+		const [, , run] = row;
+		if (typeof run === 'string') this._map.sendVyxCommand(run);
+		else run(this._map);
+		return true;
 	},
 
 	_handleUndoRedoKey(this: Keyboard, event: KeyboardEvent): boolean {
@@ -57,8 +72,63 @@ export const ctrlCommands = {
 	},
 };
 
-const engineCommands = new Map<number, string>([
-	[keyCodes.K, '.vyx:HyperlinkDialog'],
-	[keyCodes.COMMA, '.vyx:SubScript'],
-	[keyCodes.PERIOD, '.vyx:SuperScript'],
+const clipboardCommands = new Map<number, string>([
+	[keyCodes.C, '.vyx:Copy'],
+	[keyCodes.V, '.vyx:Paste'],
+	[keyCodes.X, '.vyx:Cut'],
 ]);
+
+const sheets: DocumentType[] = ['spreadsheet'];
+
+/** What is held beside Ctrl, the key, and the engine's command or what to do, in these types of documents. */
+const commands: [
+	held: '' | 'Alt' | 'Shift' | 'Alt+Shift',
+	keyCode: number,
+	run: string | ((map: DocumentView) => void),
+	documents?: DocumentType[],
+][] = [
+	['', keyCodes.K, '.vyx:HyperlinkDialog'],
+	['', keyCodes.COMMA, '.vyx:SubScript'],
+	['', keyCodes.PERIOD, '.vyx:SuperScript'],
+	['', keyCodes.NUM0 + 3, fitColumns, sheets],
+	['', keyCodes.NUM0 + 5, '.vyx:Strikeout', sheets],
+	['Shift', keyCodes.L, '.vyx:DefaultBullet', ['presentation', 'drawing']],
+
+	['Alt', keyCodes.N, createFile],
+	['Alt', keyCodes.O, (map) => map.fire('postMessage', { msgId: 'UI_OpenDocument' })],
+	['Alt', keyCodes.C, insertComment],
+	['Alt', keyCodes.M, insertComment],
+	// Safari keeps the first one for itself.
+	['Alt', keyCodes.R, insertComment],
+	['Alt+Shift', keyCodes.C, insertComment],
+	['Alt+Shift', keyCodes.R, insertComment],
+	['Alt', keyCodes.PAGEUP, (map) => turnSheet(map, -1), sheets],
+	['Alt', keyCodes.PAGEDOWN, (map) => turnSheet(map, 1), sheets],
+	['Alt+Shift', keyCodes.D, (map) => map._debug.toggle()],
+];
+
+function createFile(map: DocumentView): void {
+	map.fire('postMessage', { msgId: 'UI_CreateFile', args: { DocumentType: map.getDocType() } });
+}
+
+function insertComment(): void {
+	app.dispatcher?.dispatch('insertcomment');
+}
+
+function fitColumns(map: DocumentView): void {
+	map.sendVyxCommand('.vyx:SetOptimalColumnWidthDirect');
+	// The headers follow.
+	app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:ViewRowColumnHeaders' }));
+}
+
+/** The first sheet comes after the last. */
+function turnSheet(map: DocumentView, step: 1 | -1): void {
+	const count = map.getNumberOfParts();
+	map.setPart((map.getCurrentPartNumber() + step + count) % count);
+}
+
+function toggleRibbon({ uiManager }: DocumentView): void {
+	if (uiManager.getCurrentMode() !== 'notebookbar') return;
+	if (uiManager.isNotebookbarCollapsed()) uiManager.extendNotebookbar();
+	else uiManager.collapseNotebookbar();
+}

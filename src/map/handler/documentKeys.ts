@@ -5,7 +5,8 @@ import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
 import type { KeyMessageType } from '../../layer/tile/messages/inputMessages';
 import { VYXKey } from '../../protocol/keys';
-import { VYXModifier } from '../../protocol/modifiers';
+import { QFButtons, VYXModifier } from '../../protocol/modifiers';
+import { GraphicSelection } from '../../selection/GraphicSelection';
 import { keyboardShortcuts } from '../commands/Shortcuts';
 import type { Keyboard } from './Keyboard';
 import { handleOnKeyDownKeys, isComposing, keyCodes, passiveKeys, toVYXKeyCode, zoomKeys } from './keyTables';
@@ -17,10 +18,16 @@ export const documentKeys = {
 	_handleKeyEvent(this: Keyboard, event: KeyboardEvent): void {
 		const { keyCode } = event;
 		const isPress = event.type === 'keydown';
-		const pressWasSent = this._pressed.delete(keyCode);
-		if (isComposing(event)) return;
+		// Held keys repeat their press. A first press that finds a record has lost its release to another window.
+		const pressWasSent = !event.repeat && this._pressed.delete(keyCode);
+		if (isComposing(event) || this._isSlideShowFullscreen()) return;
 		app.idleHandler.notifyActive();
 
+		if (this._isAltGr(event)) return;
+		if (isPress && GraphicSelection.handleKeyboard(event)) {
+			event.preventDefault();
+			return;
+		}
 		if (isPress && keyCode === keyCodes.ESCAPE && app.sectionContainer?.isDraggingSomething()) {
 			const engineDrags = app.activeDocument.mouseControl.startedDocumentDrag();
 			app.sectionContainer.cancelDragging();
@@ -31,13 +38,20 @@ export const documentKeys = {
 			this._shortcutEvent = event;
 			return;
 		}
-		if (this._isAltGr(event)) return;
 		if ((event.ctrlKey || event.metaKey) && this._handleCtrlCommand(event)) return;
 
 		const key = engineKeyOf(event);
+		if (isPress && key & (CTRL | ALT)) {
+			// Key tips follow Alt, so the page hears of it too.
+			if (this._map.isEditMode() || isModifierNavigationKey(keyCode)) this._sendPress(event, key);
+			else event.preventDefault();
+			return;
+		}
+		if (this._isKeptFromMasterPage(event) || (isPress && this._pressInPreviewEdit(event))) return;
 		if (!this._map.isEditMode()) {
 			if (isPress) this._pressWhileReading(event, key);
 		} else if (isPress) {
+			if (keyCode === keyCodes.ENTER) this._paintFormatOnCell();
 			if (goesAsKey(event, key)) this._sendPress(event, key);
 		} else if (pressWasSent) {
 			this._postKey('up', 0, key);
@@ -55,7 +69,10 @@ export const documentKeys = {
 	},
 
 	_sendPress(this: Keyboard, event: KeyboardEvent, key: number): void {
-		event.preventDefault();
+		if (this._map.isEditMode() && this._pressMovesHere(event, key)) return;
+		// In the paragraph that a screen reader has, the browser moves the caret along.
+		const isSideways = key === VYXKey.LEFT || key === VYXKey.RIGHT;
+		if (!isSideways || !this._map._textInput.hasAccessibilitySupport()) event.preventDefault();
 		this._pressed.add(event.keyCode);
 		this._postKey('input', 0, key);
 		// Who switches to another window with Alt and Tab wants to find this one as it was.
@@ -72,22 +89,38 @@ export const documentKeys = {
 	_pressWhileReading(this: Keyboard, event: KeyboardEvent, key: number): void {
 		const { keyCode } = event;
 		const zoomStep = zoomKeys.get(keyCode);
-		if (key & (CTRL | ALT)) {
-			if (isModifierNavigationKey(keyCode)) this._sendPress(event, key);
-			else event.preventDefault();
-		} else if ((keyCode >= keyCodes.END && keyCode <= keyCodes.DOWN) || keyCode === keyCodes.F5) {
+		const isPageKey = keyCode === keyCodes.PAGEUP || keyCode === keyCodes.PAGEDOWN;
+		if (
+			(keyCode >= keyCodes.END && keyCode <= keyCodes.DOWN) ||
+			(isPageKey && event.shiftKey && this._map.getDocType() === 'spreadsheet') ||
+			keyCode === keyCodes.F5 ||
+			key === VYXKey.CONTEXTMENU
+		) {
 			this._sendPress(event, key);
 		} else if (zoomStep) {
 			app.zoomControl.zoomTo(app.zoomControl.level + zoomStep * (event.shiftKey ? 3 : 1), null, true);
+		} else if (event.key.length === 1 && !event.altKey) {
+			this._map.uiManager.showViewModeAttention();
 		}
+	},
+
+	/** With the format paintbrush in hand, Enter paints the cell before it leaves it. */
+	_paintFormatOnCell(this: Keyboard): void {
+		const { _docLayer: layer, stateChangeHandler } = this._map;
+		if (this._map.getDocType() !== 'spreadsheet' || app.file.textCursor.visible) return;
+		if (!window.mode.isDesktop() || stateChangeHandler.getItemValue('.vyx:FormatPaintbrush') !== 'true')
+			return;
+		const [x, y] = app.tavlo.cellCursor.rectangle.center;
+		layer._postMouseEvent('buttondown', x, y, 1, QFButtons.left, 0);
+		layer._postMouseEvent('buttonup', x, y, 1, QFButtons.left, 0);
 	},
 
 	/**
 	 * Windows reports AltGr as Ctrl and Alt. What is typed with it arrives as text, and the key events that
-	 * come with it are no commands.
+	 * come with it are no commands. Macs have no such key: there the right Option is like the left one.
 	 */
 	_isAltGr(this: Keyboard, event: KeyboardEvent): boolean {
-		if (!event.altKey || !(event.ctrlKey || event.metaKey)) return false;
+		if (Browser.mac || !event.altKey || !(event.ctrlKey || event.metaKey)) return false;
 		if (event.location === KeyboardEvent.DOM_KEY_LOCATION_RIGHT && event.type === 'keydown') {
 			this._altGrHeld = true;
 			return true;
@@ -121,7 +154,8 @@ function engineKeyOf(event: KeyboardEvent): number {
 /** Whether the press goes out as a key. The text input sends what types or deletes text. */
 function goesAsKey({ keyCode, shiftKey }: KeyboardEvent, key: number): boolean {
 	if (key === VYXKey.CONTEXTMENU || key === VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH) return true;
-	if (key & (CTRL | ALT)) return true;
+	// The engine selects the row, where it doesn't write.
+	if (keyCode === keyCodes.SPACE) return shiftKey && !app.file.textCursor.visible;
 	// The browser makes cut and paste of them.
 	if (shiftKey && (keyCode === keyCodes.INSERT || keyCode === keyCodes.DELETE)) return false;
 	return handleOnKeyDownKeys.has(keyCode);

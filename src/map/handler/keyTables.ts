@@ -9,6 +9,7 @@ export const keyCodes = {
 	PAUSE: 19,
 	CAPSLOCK: 20,
 	ESCAPE: 27,
+	SPACE: 32,
 	PAGEUP: 33,
 	PAGEDOWN: 34,
 	END: 35,
@@ -23,7 +24,10 @@ export const keyCodes = {
 	NUM0: 48,
 	A: 65,
 	C: 67,
+	D: 68,
 	K: 75,
+	L: 76,
+	M: 77,
 	N: 78,
 	O: 79,
 	R: 82,
@@ -122,4 +126,8 @@ export const zoomKeys: ReadonlyMap<number, number> = new Map([
 /** The key belongs to an input method, also when it only confirms or cancels there. */
 export function isComposing(event: KeyboardEvent): boolean {
 	return event.isComposing || event.keyCode === keyCodes.COMPOSING;
+}
+
+export function holdsNothing({ ctrlKey, altKey, shiftKey, metaKey }: KeyboardEvent): boolean {
+	return !(ctrlKey || altKey || shiftKey || metaKey);
 }

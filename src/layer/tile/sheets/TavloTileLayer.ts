@@ -16,12 +16,21 @@ import { CanvasTileLayer } from '../CanvasTileLayer';
 import { partPicks } from '../slides/partPicks';
 import { cellContents } from './cellContents';
 import { cellCursor } from './cellCursor';
+import { cellMoves } from './cellMoves';
 import { cellSelection } from './cellSelection';
 import { SheetSwitchViewRestore } from './SheetSwitchViewRestore';
 import { sheetStatus } from './sheetStatus';
 import { validityList } from './validityList';
 
-const topics = joinTopics(sheetStatus, partPicks, cellCursor, cellSelection, cellContents, validityList);
+const topics = joinTopics(
+	sheetStatus,
+	partPicks,
+	cellCursor,
+	cellMoves,
+	cellSelection,
+	cellContents,
+	validityList,
+);
 type Topics = typeof topics;
 
 export interface TavloTileLayer extends Topics {}

@@ -43,7 +43,7 @@ export class SlidraTileLayer extends CanvasTileLayer {
 	_slidraFitZoom?: { level: number; size: [width: number, height: number] };
 
 	// --- The list of slides, and its pictures (slidePreviews.ts)
-	readonly _preview: PartsPreview = new app.definitions.partsPreview();
+	override readonly _preview: PartsPreview = new app.definitions.partsPreview();
 	_previewInvalidations: { part: string; rectangle: SimpleRectangle }[] = [];
 	_previewInvalidator?: number;
 	/** The part in view whose change has been told. */
