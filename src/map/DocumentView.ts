@@ -23,7 +23,15 @@ import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer } from '../layer/tile/CanvasTileLayer';
 import type { ViewInfo } from '../protocol/session';
 import { Clipboard } from './clipboard/Clipboard';
-import type { BackstageView, DialogHost, FormulaBar, JSDialogs, SaveState, Tooltip } from './controls';
+import type {
+	BackstageView,
+	DialogHost,
+	Extension,
+	FormulaBar,
+	JSDialogs,
+	SaveState,
+	Tooltip,
+} from './controls';
 import type { FeedbackHandler } from './dialogs/FeedbackHandler';
 import type { IFrameDialog } from './dialogs/IFrameDialog';
 import type { SettingsHandler } from './dialogs/SettingsHandler';
@@ -193,6 +201,8 @@ export class DocumentView extends Evented<MapEvents> {
 	/** Shows of slides: in the document's place, and in a window or on the whole screen. */
 	slideShow?: { fullscreen: boolean };
 	slideShowPresenter?: { isFullscreen(): boolean };
+	/** By id; empty until the document's extensions are known. */
+	readonly _extensions = new Map<string, Extension>();
 
 	// --- the assistant, as the server and the host describe it (ServerConnectionService)
 	isAIConfigured = false;

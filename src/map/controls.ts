@@ -1,5 +1,7 @@
 /** What the document view asks of controls that aren't there in every document: callers test for them. */
 
+import type { ExtensionManifest } from './commands/extensionShortcuts';
+
 /** The spreadsheet's formula bar. */
 export interface FormulaBar {
 	hasFocus(): boolean;
@@ -64,4 +66,9 @@ export interface Tooltip {
 /** Shows dialog windows that the server paints, and gives them the focus. */
 export interface DialogHost {
 	focus(winId: number): void;
+}
+
+/** An extension of the editor, with its panel. */
+export interface Extension {
+	options: { manifest: ExtensionManifest };
 }

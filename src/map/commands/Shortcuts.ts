@@ -1,10 +1,11 @@
 /**
  * The client's own keyboard shortcuts, ahead of the engine's: `processEvent` finds the one that a key event
- * means and runs it. What there is stands in `shortcutTables.ts`.
+ * means and runs it. What there is stands in `shortcutTables.ts`, and in the manifests of extensions.
  */
 
 import { app } from '../../core/app';
 import type { DocumentView } from '../DocumentView';
+import { addExtensionShortcuts, isEngineShortcut } from './extensionShortcuts';
 import { Mod, type ShortcutDescriptor, shortcutTables } from './shortcutTables';
 
 /** A shortcut's key on a US keyboard, for letters and digits. */
@@ -12,9 +13,9 @@ export function keyCodeOf(key = ''): number | undefined {
 	return /^[a-z\d]$/i.test(key) ? key.toUpperCase().charCodeAt(0) : undefined;
 }
 
-class KeyboardShortcuts {
+export class KeyboardShortcuts {
 	/** By language; "default" holds for all. */
-	definitions = new Map<string, readonly ShortcutDescriptor[]>();
+	definitions = new Map<string, ShortcutDescriptor[]>();
 	map?: DocumentView;
 
 	initialize(map: DocumentView): void {
@@ -25,30 +26,61 @@ class KeyboardShortcuts {
 	/** Runs the shortcut that the key event means; true when there is one. `language` may name a region. */
 	processEvent(language: string, event: KeyboardEvent): boolean {
 		if (event.type !== 'keydown') return false;
-		const table = this.definitions.has(language) ? language : language.split('-')[0];
-		const shortcut = this.findShortcut(table, event) ?? this.findShortcut('default', event);
+		const shortcut = this.findShortcut(this.tableOf(language), event) ?? this.findShortcut('default', event);
 		if (!shortcut) return false;
-		const { vyxAction, dispatchAction, preventDefault = true } = shortcut;
+		const { vyxAction, dispatchAction, dispatchData, preventDefault = true } = shortcut;
 		if (preventDefault) event.preventDefault();
-		if (vyxAction) this.map?.sendVyxCommand(vyxAction);
-		else if (dispatchAction) app.dispatcher?.dispatch(dispatchAction);
+		if (!this.map?.isEditMode() && mayEdit(shortcut)) this.map?.uiManager.showViewModeAttention();
+		else if (vyxAction) this.map?.sendVyxCommand(vyxAction);
+		else if (dispatchAction) app.dispatcher?.dispatch(dispatchAction, dispatchData);
 		return true;
 	}
 
 	findShortcut(table: string, event: KeyboardEvent): ShortcutDescriptor | undefined {
+		return this.shortcutsFor(table, event)[0];
+	}
+
+	/** There is never more than one: the tables are tested for it, and extensions are refused. */
+	shortcutsFor(table: string, event: KeyboardEvent): ShortcutDescriptor[] {
 		const modifier = modifierOf(event);
 		const docType = this.map?.getDocType();
 		const viewType = this.map?.isEditMode() ? 'edit' : 'readonly';
-		return this.definitions
-			.get(table)
-			?.find(
+		const shortcuts = this.definitions.get(table) ?? [];
+		return shortcuts.filter(
+			(shortcut) =>
+				shortcut.modifier === modifier &&
+				(shortcut.key === event.key || (shortcut.keyCode ?? keyCodeOf(shortcut.key)) === event.keyCode) &&
+				(!shortcut.docType || shortcut.docType === docType) &&
+				(!shortcut.viewType || shortcut.viewType === viewType) &&
+				isHere(shortcut) &&
+				(!shortcut.condition || shortcut.condition()),
+		);
+	}
+
+	/** Whether a key has a meaning in this type of document, at least now and then. */
+	collidesWithExisting(docType: string | undefined, modifier: number, key: string): boolean {
+		const own = ['default', this.tableOf(app.UI.language.fromURL)];
+		const shortcuts = own.flatMap((table) => this.definitions.get(table) ?? []);
+		const keyCode = keyCodeOf(key) ?? Number.NaN;
+		return (
+			isEngineShortcut(modifier, key) ||
+			shortcuts.some(
 				(shortcut) =>
 					shortcut.modifier === modifier &&
-					(shortcut.key === event.key || (shortcut.keyCode ?? keyCodeOf(shortcut.key)) === event.keyCode) &&
+					(shortcut.key?.toLowerCase() === key.toLowerCase() || shortcut.keyCode === keyCode) &&
 					(!shortcut.docType || shortcut.docType === docType) &&
-					(!shortcut.viewType || shortcut.viewType === viewType) &&
-					(shortcut.features === undefined || window.detect(shortcut.features)),
-			);
+					isHere(shortcut),
+			)
+		);
+	}
+
+	/** For the document's extensions, once these are known. */
+	applyExtensionKeybindings(): void {
+		addExtensionShortcuts(this);
+	}
+
+	private tableOf(language: string): string {
+		return this.definitions.has(language) ? language : language.split('-')[0];
 	}
 }
 
@@ -62,4 +94,14 @@ function modifierOf({ ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): numb
 		(altKey ? Mod.ALT : 0) |
 		(shiftKey ? Mod.SHIFT : 0)
 	);
+}
+
+/** Whether this platform has the shortcut. */
+function isHere({ features }: ShortcutDescriptor): boolean {
+	return features === undefined || window.detect(features);
+}
+
+/** Commands may change the document, and nobody knows what an extension does. */
+function mayEdit({ vyxAction, dispatchAction = '', showViewModeAttention }: ShortcutDescriptor): boolean {
+	return showViewModeAttention !== false && (vyxAction !== undefined || /^(ext|\.vyx):/.test(dispatchAction));
 }

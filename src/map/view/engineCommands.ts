@@ -11,6 +11,14 @@ const readingCommands = new Set([
 	'.vyx:OpenHyperlink',
 	'.vyx:NormalMultiPaneGUI',
 	'.vyx:NotesMode',
+	'.vyx:JumpToPrevTable',
+	'.vyx:JumpToNextTable',
+	// Files, windows and tabs of the desktop apps
+	'.vyx:Open',
+	'.vyx:CloseWin',
+	'.vyx:PreviousDocumentTab',
+	'.vyx:NextDocumentTab',
+	'.vyx:RecentlyUsedDocumentTab',
 ]);
 
 export const engineCommands = {
