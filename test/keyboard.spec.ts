@@ -1,0 +1,31 @@
+/** Nobody needs the mouse: a text, a sheet and a presentation are written and walked through with the keys. */
+
+import { expect, test } from './editor';
+
+test('everything is done with the keyboard alone', async ({ server, open }) => {
+	const ada = await open('');
+	await ada.press('Control+b');
+	await ada.type('Minutes');
+	await ada.press('Control+b', 'Enter');
+	await ada.type('All were here but nobody spoke');
+	await ada.press('Control+Shift+ArrowLeft', 'Control+Shift+ArrowLeft', 'Delete');
+	await ada.type('Ben.');
+	await ada.press('Home', 'Control+Shift+ArrowRight', 'Control+i', 'Control+Home', 'Shift+End', 'Control+u');
+	await expect.poll(server.text).toBe('<b><u>Minutes</u></b>\n<i>All </i>were here but Ben.');
+
+	await ada.open('numbers.csv');
+	await ada.press('Control+Home', 'ArrowDown', 'ArrowRight');
+	await ada.type('12');
+	await ada.press('Tab');
+	await ada.type('a b');
+	await ada.press('Enter', 'ArrowUp', 'Shift+ArrowLeft');
+	expect(await ada.copied()).toBe('12\ta b');
+
+	await ada.open('deck.slides');
+	await ada.press('PageDown', 'ArrowDown', 'PageUp', 'Control+a');
+	expect(await ada.copied()).toMatch(/^Where we stand/);
+	await ada.press('Escape', 'End', 'Control+a');
+	await ada.type('The end');
+	await ada.press('Control+a');
+	expect(await ada.copied()).toBe('The end');
+});
