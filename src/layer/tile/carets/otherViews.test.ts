@@ -37,6 +37,8 @@ function openDocument(type: DocumentType): void {
 	const [width, height] = type === 'spreadsheet' ? [15840, 100_000] : [15840, 8910];
 	tell('statusupdate', { type, width, height, viewid: 1, partscount: 3, selectedpart: 'a', parts });
 	map._docLoaded = true;
+	// A sheet waits for its first cell cursor.
+	app.sectionContainer.enableDrawing();
 	app.activeDocument.activeLayout.applyZoom(10);
 	tell('viewinfo', [person(1, 'Me'), person(2, 'Ann'), person(3, 'Ann')]);
 }

@@ -16,12 +16,13 @@ export const sheetStatus = {
 		this._documentInfo = textMsg.slice(textMsg.indexOf(':') + 2);
 		this._lastStatusJSON = status;
 		this._parts = status.partscount;
+		this._viewId ??= status.viewid;
 		if (textMsg.startsWith(statusForm.prefix) || status.viewid === this._viewId) {
 			this._viewId = status.viewid;
 			app.activeDocument.setActiveViewID(status.viewid);
-			this._selectedPart = this._sheetAfterDrop(status, before) ?? this._sheetOf(status);
-			const isShown = this.getSelectedPart() === status.selectedpart;
-			if (isShown) this._takeSize(new SimplePoint(status.width, status.height));
+			const ofServer = Math.max(0, this.getIndexFromPart(status.selectedpart));
+			this._selectedPart = this._sheetAfterDrop(status, before) ?? this._sheetChosen(status) ?? ofServer;
+			if (this._selectedPart === ofServer) this._takeSize(new SimplePoint(status.width, status.height));
 		}
 
 		const { _selectedPart: selectedPart, _parts: parts, _docType: docType } = this;
@@ -37,10 +38,10 @@ export const sheetStatus = {
 		if (!this._gotFirstCellCursor) this.requestCellCursor();
 	},
 
-	/** The server may not have heard yet that the user has chosen another sheet. */
-	_sheetOf(this: TavloTileLayer, { selectedpart, partscount }: DocumentStatus): number {
+	/** The user has chosen another sheet, of which the server hasn't heard yet. */
+	_sheetChosen(this: TavloTileLayer, { partscount }: DocumentStatus): number | undefined {
 		const isAhead = this._pendingPartPicks.length > 0 && this._selectedPart < partscount;
-		return isAhead ? this._selectedPart : Number(selectedpart);
+		return isAhead ? this._selectedPart : undefined;
 	},
 
 	_takeSize(this: TavloTileLayer, size: SimplePoint): void {
