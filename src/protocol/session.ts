@@ -24,8 +24,9 @@ export interface LoadRequest {
 	/** The document's address. */
 	url: string;
 	/**
-	 * Further options by name ("lang", "readonly" and others). "pageid" is a random word that the page chose when
-	 * it opened. After a cut the server knows the page's view by it.
+	 * Further options by name: "lang" is the language of the user interface, "timestamp" the document's as its host
+	 * knows it. "pageid" is a random word that the page chose when it opened. After a cut the server knows the
+	 * page's view by it.
 	 */
 	options?: Record<string, string>;
 }

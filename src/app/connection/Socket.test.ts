@@ -133,6 +133,8 @@ beforeEach(() => {
 		initTextInput: () => calls.push('initTextInput'),
 		addLayer: () => calls.push('addLayer'),
 		hideBusy() {},
+		_textInput: { hasAccessibilitySupport: () => true },
+		setupCoreAccessibility: (on: boolean) => calls.push(`read out: ${on}`),
 		_sendUserAction: (message: string) => socket.sendMessage(message),
 		uiManager: { showSnackbar: (text: string) => snackbars.push(text) },
 	}) as unknown as DocumentView;
@@ -289,7 +291,13 @@ test('tries again with growing waits until the server is back', async () => {
 
 test.each([
 	[true, []],
-	[undefined, ['follow 4', 'buttondown 1500 3150', 'buttonup 1500 3150', 'follow nobody', 'unblockUI']],
+	[
+		undefined,
+		[
+			...['read out: true', 'follow 4', 'buttondown 1500 3150', 'buttonup 1500 3150', 'follow nobody'],
+			'unblockUI',
+		],
+	],
 ])('takes the document up again; the server kept the view: %s', async (reattached, restored) => {
 	(await openDocument()).breaks();
 	window.dispatchEvent(new Event('online'));

@@ -41,7 +41,12 @@ export const sessions = {
 			layer._resetDocumentInfo();
 			layer._forgetToolbarCommandsRequests();
 		}
-		this.sendMessage(load.write({ url: this._map.options.doc, options: { pageid: this._pageId } }));
+		const { doc: url, timestamp } = this._map.options;
+		const options: Record<string, string> = { pageid: this._pageId };
+		// The server translates what it says to the user.
+		if (window.langParam) options.lang = window.langParam;
+		if (timestamp) options.timestamp = timestamp;
+		this.sendMessage(load.write({ url, options }));
 		window.prefs.startSending((update) => this._connection?.send(browserSettingUpdate.write(update)));
 		this._watchForSilence();
 	},
@@ -73,14 +78,16 @@ export const sessions = {
 
 	/** The new session stands: the view is brought back to where it was. */
 	_resume(this: Socket, { viewid, reattached }: DocumentStatus): void {
+		const map = this._map;
 		RenderManager.refreshTilesInBackground();
 		RenderManager.update();
 		if (!reattached) {
+			if (map._textInput.hasAccessibilitySupport()) map.setupCoreAccessibility(true);
 			app.setFollowingUser(viewid);
 			this._restoreCaret();
 		}
 		this._reconnecting = false;
-		this._map.fire('statusindicator', { statusType: 'reconnected' });
+		map.fire('statusindicator', { statusType: 'reconnected' });
 	},
 
 	/** The server's new view has nothing selected and its caret at the document's start. */
