@@ -7,6 +7,8 @@ export class MessageDelay {
 	private _delay?: number;
 	/** Messages that still wait, whatever the delay is now. */
 	private _waiting = 0;
+	/** When the last of them goes: none may overtake it. */
+	private _lastDue = 0;
 
 	set(delay: number | undefined): void {
 		this._delay = delay;
@@ -31,7 +33,4 @@ export class MessageDelay {
 			wait,
 		);
 	}
-
-	/** When the last of them goes: none may overtake it. */
-	private _lastDue = 0;
 }

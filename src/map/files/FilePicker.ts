@@ -55,7 +55,7 @@ function findInput(): HTMLInputElement | null {
 }
 
 /** ".png" and ".jpg" for "*.png; *.jpg"; none when every file will do. */
-export function extensionsOf(filters: readonly string[]): string[] {
+function extensionsOf(filters: readonly string[]): string[] {
 	return filters
 		.flatMap((filter) => filter.split(';'))
 		.map((pattern) => pattern.trim())

@@ -107,7 +107,7 @@ export const stateReactions: Readonly<Record<string, Reaction>> = {
 	},
 };
 
-export function isTrue(state: unknown): boolean {
+function isTrue(state: unknown): boolean {
 	return state === true || state === 'true';
 }
 
