@@ -3,6 +3,7 @@
  * things are slow: the spinner after half a second, the bar after two. The document view owns it.
  */
 
+import { cssURL } from '../../app/icons/forcedColors';
 import { QFUtil } from '../../app/QFUtil';
 import { util } from '../../app/state/util';
 import { app } from '../../core/app';
@@ -40,6 +41,10 @@ export class ProgressOverlay extends Layer {
 		const spinner = DomUtil.create('div', 'tarnel-progress-spinner');
 		this._canvas.className = 'tarnel-progress-spinner-canvas';
 		spinner.append(this._canvas);
+		if (window.logoURL && window.logoURL !== 'none') {
+			spinner.style.setProperty('--spinner-logo', cssURL(window.logoURL));
+			this._canvas.style.opacity = '0';
+		}
 
 		const product = DomUtil.create('div', 'tarnel-progress-label brand-label');
 		product.textContent = util.getProductName();
