@@ -1,4 +1,7 @@
 import type { ActionRow } from '../../app/actionTable';
 import { app } from '../../core/app';
 
-export const viewActions: ActionRow[] = [['togglea11ystate', () => app.map.toggleAccessibilityState()]];
+export const viewActions: ActionRow[] = [
+	['togglea11ystate', () => app.map.toggleAccessibilityState()],
+	['cancelsearch', () => app.map.cancelSearch()],
+];

@@ -65,6 +65,11 @@ export const focus = {
 		return this._isSearching;
 	},
 
+	/** What was found is marked no longer. */
+	cancelSearch(this: DocumentView): void {
+		this._docLayer?._clearSearchResults();
+	},
+
 	ignoreCursorUpdate(this: DocumentView): boolean {
 		return this._ignoreCursorUpdate;
 	},
