@@ -58,6 +58,7 @@ export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
 	const notices: string[] = [];
 	map.uiManager = {
 		isUIBlocked: () => false,
+		isBackgroundDark: () => false,
 		showSnackbar: (text: string) => notices.push(text),
 	} as unknown as DocumentView['uiManager'];
 	const hostMessages: TestMap['hostMessages'] = [];
