@@ -19,7 +19,7 @@ import { redraw } from './redraw';
 import { rows } from './rows';
 import { cache, frames, growth } from './scrolling';
 import { start } from './start';
-import { layouts, messages } from './typing';
+import { heldKey, layouts, messages } from './typing';
 import { zoom } from './zoom';
 
 const measurements: Record<string, Measurement> = {
@@ -28,6 +28,7 @@ const measurements: Record<string, Measurement> = {
 	start,
 	messages,
 	layouts,
+	heldKey,
 	frames,
 	rows,
 	zoom,

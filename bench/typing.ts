@@ -32,6 +32,38 @@ export const messages: Measurement = {
 	},
 };
 
+/** Most keyboards repeat a held key about this often. */
+const REPEATS_PER_SECOND = 30;
+
+export const heldKey: Measurement = {
+	measured: 'presses of a held arrow key that the caret is behind, after two seconds',
+	limit: 3,
+	async run(bench) {
+		const page = await bench.browser.newPage();
+		let sent = 0;
+		let answered = 0;
+		page.on('websocket', (socket) => {
+			socket.on('framesent', ({ payload }) => {
+				sent = Number(/ sequence=(\d+)/.exec(String(payload))?.[1] ?? sent);
+			});
+			socket.on('framereceived', ({ payload }) => {
+				answered = Number(/"inputSequence":(\d+)/.exec(String(payload))?.[1] ?? answered);
+			});
+		});
+		await openText(bench, page);
+		const before = sent;
+		const start = performance.now();
+		for (let press = 1; press <= 2 * REPEATS_PER_SECOND; press++) {
+			await page.keyboard.down('ArrowDown');
+			await page.waitForTimeout(start + (press * 1000) / REPEATS_PER_SECOND - performance.now());
+		}
+		const behind = sent - answered;
+		if (sent - before < 2 * REPEATS_PER_SECOND) throw new Error('Presses got lost');
+		await page.close();
+		return behind;
+	},
+};
+
 interface TraceEvent {
 	name: string;
 	/** Microseconds. */

@@ -24,8 +24,8 @@ test('everything is done with the keyboard alone', async ({ server, open }) => {
 	await ada.open('deck.slides');
 	await ada.press('PageDown', 'ArrowDown', 'PageUp', 'Control+a');
 	expect(await ada.copied()).toMatch(/^Where we stand/);
-	await ada.press('Escape', 'End', 'Control+a');
-	await ada.type('The end');
-	await ada.press('Control+a');
-	expect(await ada.copied()).toBe('The end');
+	await ada.press('Escape', 'End', 'Control+m');
+	await ada.type('One slide more');
+	await ada.press('Escape', 'PageUp', 'PageDown', 'Control+a');
+	expect(await ada.copied()).toBe('One slide more');
 });

@@ -3,7 +3,7 @@
 import { textForm } from '../../src/protocol/forms';
 import { key } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
-import { KEY_MASK } from '../../src/protocol/modifiers';
+import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import { getSlideSections, selectPart, setClientPart, slideSections } from '../../src/protocol/parts';
 import { statusUpdate } from '../../src/protocol/session';
 import { clipboard } from '../messages/clipboard';
@@ -40,6 +40,7 @@ export const slideMessages: MessageHandler[] = [
 		if (message.type !== 'input') return;
 		if (steps) view.turn(steps);
 		else if (code === VYXKey.ESCAPE) view.stopWriting();
+		else if (message.key === (VYXKey.M | VYXModifier.CTRL)) insertSlide(view, undefined);
 		else pressKey(view, message.key);
 	}),
 
