@@ -72,7 +72,7 @@ export const documentKeys = {
 		if (this._map.isEditMode() && this._pressMovesHere(event, key)) return;
 		// In the paragraph that a screen reader has, the browser moves the caret along.
 		const isSideways = key === VYXKey.LEFT || key === VYXKey.RIGHT;
-		if (!isSideways || !this._map._textInput.hasAccessibilitySupport()) event.preventDefault();
+		if (!isSideways || !this._map._textInput?.hasAccessibilitySupport()) event.preventDefault();
 		this._pressed.add(event.keyCode);
 		this._postKey('input', 0, key);
 		// Who switches to another window with Alt and Tab wants to find this one as it was.
