@@ -41,10 +41,10 @@ export async function measure(): Promise<number> {
 
 function tilesInView(app: AppState): Tile[] {
 	const section = app.sectionContainer?.getSectionWithName<TilesSection>('tiles');
-	const painter = app.map?.getTileSectionMgr();
 	const tiles: Tile[] = [];
-	if (painter)
-		section?.forEachTileInView(painter._paintContext().viewBounds, (tile) => tile && tiles.push(tile));
+	for (const pane of app.activeDocument?.activeLayout.getPanes() ?? []) {
+		section?.forEachTileInView(pane, (tile) => tile && tiles.push(tile));
+	}
 	return tiles;
 }
 

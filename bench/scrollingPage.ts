@@ -39,10 +39,10 @@ export async function measure(): Promise<Held[]> {
 export const nextFrame = () => new Promise<number>(requestAnimationFrame);
 
 export function isComplete(app: AppState): boolean {
-	const painter = app.map?.getTileSectionMgr();
-	let complete = painter !== undefined;
-	if (painter) {
-		tilesOf(app).forEachTileInView(painter._paintContext().viewBounds, (tile) => {
+	const panes = app.activeDocument?.activeLayout.getPanes() ?? [];
+	let complete = panes.length > 0;
+	for (const pane of panes) {
+		tilesOf(app).forEachTileInView(pane, (tile) => {
 			if (!tile?.image) complete = false;
 		});
 	}
@@ -52,7 +52,9 @@ export function isComplete(app: AppState): boolean {
 function heldTiles(app: AppState): Held {
 	const held: Held = { bitmaps: 0, tiles: 0, content: 0 };
 	const { pX, pY } = app.activeDocument.fileSize;
-	tilesOf(app).forEachTileInView(new Bounds(new Point(0, 0), new Point(pX, pY)), (tile) => {
+	const [pane] = app.activeDocument.activeLayout.getPanes();
+	const whole = { ...pane, area: new Bounds(new Point(0, 0), new Point(pX, pY)) };
+	tilesOf(app).forEachTileInView(whole, (tile) => {
 		if (tile?.image) held.bitmaps++;
 		if (!tile || tile.distanceFromView === 0) return;
 		held.tiles++;

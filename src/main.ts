@@ -11,6 +11,7 @@ import { Socket } from './app/connection/Socket';
 import { errorMessages } from './app/errorMessages';
 import { LocaleService } from './app/LocaleService';
 import { initDocumentState } from './app/state/documentState';
+import { textViewActions } from './app/view/actions';
 import { CSections } from './canvas/CSections';
 import { fieldMessages } from './canvas/sections/fields/messages';
 import { scrollingActions } from './canvas/sections/scrolling/actions';
@@ -89,7 +90,7 @@ addMessages(
 	sheetMessages,
 	dialogMessages,
 );
-addActions(scrollingActions, clipboardActions, fileActions, dialogActions, viewActions);
+addActions(scrollingActions, clipboardActions, fileActions, textViewActions, dialogActions, viewActions);
 
 // --- The handlers of the document view, in the order in which they hear events
 DocumentView.mergeOptions({

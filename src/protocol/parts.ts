@@ -27,3 +27,6 @@ export const editor = textForm('editor:');
 export const getSlideSections = 'getslidesections';
 export const slideSections =
 	jsonForm<{ name: string; startIndex: number; slideCount: number }[]>('slidesections:');
+
+/** → How this view looks at the document: "normal", "multipage", "notes", "master". Kept for the next time. */
+export const viewMode = tokenForm('updateviewmode', { mode: word });

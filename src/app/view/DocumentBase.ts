@@ -31,8 +31,12 @@ export class DocumentBase {
 
 	/** The replaced layout lets go of everything; a text stays at the page that it was at. */
 	set activeLayout(layout: ViewLayoutBase) {
-		this._activeLayout.dispose();
+		const replaced = this._activeLayout;
+		replaced.dispose();
 		this._activeLayout = layout;
+		// Until the next layout of the canvas, which may be a frame away.
+		layout.documentAnchorPosition = replaced.documentAnchorPosition;
+		if (!layout.viewSize.x) layout.viewSize = this.fileSize.clone();
 		layout.setStartYPosition();
 	}
 

@@ -15,13 +15,14 @@ import { Point } from '../../geometry/Point';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { TileCoordData } from '../tiles/TileCoordData';
+import { panes } from './panes';
 import { readingPlace } from './readingPlace';
 import { ScrollProperties } from './ScrollProperties';
 import { scrolling } from './scrolling';
 import { visibleArea } from './visibleArea';
 import { type RunningZoom, zooming } from './zooming';
 
-const topics = joinTopics(scrolling, visibleArea, zooming, readingPlace);
+const topics = joinTopics(scrolling, visibleArea, zooming, readingPlace, panes);
 type Topics = typeof topics;
 
 export interface ViewLayoutBase extends Topics {}

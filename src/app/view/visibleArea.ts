@@ -8,6 +8,7 @@ import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import { clientVisibleArea } from '../../protocol/tiles';
 import { RenderManager } from '../tiles/RenderManager';
 import { TileCoordData } from '../tiles/TileCoordData';
+import type { Pane } from './panes';
 import type { ViewLayoutBase } from './ViewLayoutBase';
 
 export const visibleArea = {
@@ -102,43 +103,22 @@ export const visibleArea = {
 
 	refreshCurrentCoordList(this: ViewLayoutBase): void {
 		this.currentCoordList = [];
-		const { tileSize } = RenderManager;
-		const { pX1, pY1, pWidth, pHeight } = this.viewedRectangle;
-		const firstColumn = Math.floor(pX1 / tileSize);
-		const firstRow = Math.floor(pY1 / tileSize);
-		this.pushTileGrid(
-			firstColumn * tileSize,
-			firstRow * tileSize,
-			Math.floor((pX1 + pWidth - 1) / tileSize) - firstColumn,
-			Math.floor((pY1 + pHeight - 1) / tileSize) - firstRow,
-			Math.round(app.map.getZoom()),
-			tileSize,
-			app.map._docLayer.getSelectedPart(),
-		);
+		for (const pane of this.getPanes()) this.pushTileGrid(pane, Math.round(app.map.getZoom()));
 	},
 
-	/** Adds the tiles of a grid that lie within the document. Both counts include the first tile as number 0. */
-	pushTileGrid(
-		this: ViewLayoutBase,
-		startX: number,
-		startY: number,
-		columnCount: number,
-		rowCount: number,
-		zoom: number,
-		tileSize: number,
-		part: string,
-	): void {
-		const mode = app.activeDocument.activeModes[0] ?? 0;
-		for (let column = 0; column <= columnCount; column++) {
-			for (let row = 0; row <= rowCount; row++) {
-				const coords = new TileCoordData(
-					startX + column * tileSize,
-					startY + row * tileSize,
-					zoom,
-					part,
-					mode,
-				);
-				if (RenderManager.isValidTile(coords)) this.currentCoordList.push(coords);
+	/** Adds the tiles that a pane shows some of. Pages that lie close together share some. */
+	pushTileGrid(this: ViewLayoutBase, { area: { min, max }, part, mode }: Pane, zoom: number): void {
+		const { tileSize } = RenderManager;
+		const firstX = Math.floor(min.x / tileSize) * tileSize;
+		const firstY = Math.floor(min.y / tileSize) * tileSize;
+		const known = this.currentCoordList.length
+			? new Set(this.currentCoordList.map((tile) => tile.key()))
+			: null;
+		for (let x = firstX; x < max.x; x += tileSize) {
+			for (let y = firstY; y < max.y; y += tileSize) {
+				const coords = new TileCoordData(x, y, zoom, part, mode);
+				if (RenderManager.isValidTile(coords) && !known?.has(coords.key()))
+					this.currentCoordList.push(coords);
 			}
 		}
 	},

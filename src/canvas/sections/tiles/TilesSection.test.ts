@@ -38,6 +38,7 @@ beforeEach(() => {
 			activeModes: [0],
 			getScaleZoom: () => 10,
 			activeLayout: {
+				getPanes: () => [{ area: viewBounds, origin: [20 - VIEW[0], 30 - VIEW[1]], part: '0', mode: 0 }],
 				viewedRectangle: SimpleRectangle.fromCorePixels([...VIEW, 480, 470]),
 				documentToViewX: (point: SimplePoint) => point.pX - VIEW[0] + 20,
 				documentToViewY: (point: SimplePoint) => point.pY - VIEW[1] + 30,

@@ -7,10 +7,9 @@
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import type { Tile } from '../../../app/tiles/Tile';
 import { TileCoordData } from '../../../app/tiles/TileCoordData';
+import type { Pane } from '../../../app/view/panes';
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
-import type { Bounds } from '../../../geometry/Bounds';
-import { SimplePoint } from '../../../geometry/SimplePoint';
 import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
 import { otherZoomLevels } from './otherZoomLevels';
@@ -47,43 +46,66 @@ export class TilesSection extends CanvasSectionObject {
 			this.drawZoomFrame();
 			return;
 		}
-		const painter = app.map.getTileSectionMgr();
-		if (!painter) return;
-		const { viewBounds } = painter._paintContext();
+		let isWhole = true;
+		this.forEachPane((pane) => {
+			if (!this.drawPane(pane)) isWhole = false;
+		});
+		if (isWhole) this._followsZoom = false;
+	}
+
+	/** Runs for each pane, with the canvas open to it alone and the part's corner as the origin. */
+	forEachPane(draw: (pane: Pane) => void): void {
+		const { context, myTopLeft } = this;
+		const panes = app.activeDocument.activeLayout.getPanes();
+		for (const pane of panes) {
+			const { min, max } = pane.area;
+			context.save();
+			context.translate(pane.origin[0] - myTopLeft[0], pane.origin[1] - myTopLeft[1]);
+			if (panes.length > 1) {
+				context.beginPath();
+				context.rect(min.x, min.y, max.x - min.x, max.y - min.y);
+				context.clip();
+			}
+			draw(pane);
+			context.restore();
+		}
+	}
+
+	/** False while something is missing. */
+	private drawPane(pane: Pane): boolean {
 		const tiles: Tile[] = [];
 		/** An edit that the last level showed must not vanish until this one has it too. */
 		const outdated: Tile[] = [];
 		let hasGaps = false;
-		this.forEachTileInView(viewBounds, (tile) => {
+		this.forEachTileInView(pane, (tile) => {
 			if (!tile?.isReadyToDraw()) hasGaps = true;
 			else if (this._followsZoom && tile.needsFetch()) outdated.push(tile);
 			else tiles.push(tile);
 		});
 
 		// Tiles cover the pages whole: what lies under them is only painted where it can be seen.
-		if (hasGaps) this.drawPageBackgrounds();
+		if (hasGaps) this.drawPageBackgrounds(pane);
 		this.drawTiles(outdated);
-		if (hasGaps || outdated.length) this.drawTilesOfOtherLevel();
-		else this._followsZoom = false;
+		const isWhole = !hasGaps && !outdated.length;
+		if (!isWhole) this.drawTilesOfOtherLevel(pane);
 		this.drawTiles(tiles);
+		return isWhole;
 	}
 
 	private drawTiles(tiles: Tile[]): void {
-		const origin = new SimplePoint(0, 0);
-		const left = origin.vX - this.myTopLeft[0];
-		const top = origin.vY - this.myTopLeft[1];
 		for (const { image, coords } of tiles) {
-			this.context.drawImage(image as ImageBitmap, left + coords.x, top + coords.y);
+			this.context.drawImage(image as ImageBitmap, coords.x, coords.y);
 		}
 	}
 
-	/** Calls back for every tile that an area of the document shows some of, row by row; also for missing ones. */
-	forEachTileInView(area: Bounds, callback: (tile: Tile | undefined, coords: TileCoordData) => void): void {
+	/** Calls back for every tile that a pane shows some of, row by row; also for missing ones. */
+	forEachTileInView(
+		{ area, part, mode }: Pane,
+		callback: (tile: Tile | undefined, coords: TileCoordData) => void,
+	): void {
 		const { tileSize } = RenderManager;
 		const { min, max } = RenderManager.pxBoundsToTileRange(area);
 		const zoom = Math.round(app.map.getZoom());
-		const part = app.map._docLayer.getSelectedPart();
-		const mode = app.activeDocument.activeModes[0];
 		for (let row = min.y; row <= max.y && row * tileSize < area.max.y; row++) {
 			for (let column = min.x; column <= max.x && column * tileSize < area.max.x; column++) {
 				const coords = new TileCoordData(column * tileSize, row * tileSize, zoom, part, mode);

@@ -6,6 +6,7 @@
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import type { Tile } from '../../../app/tiles/Tile';
 import { tileWidthAtLevel } from '../../../app/tiles/tileGrid';
+import type { Pane } from '../../../app/view/panes';
 import { app } from '../../../core/app';
 import type { TilesSection } from './TilesSection';
 
@@ -15,25 +16,28 @@ const PARTS_OF_VIEW = 20;
 export const otherZoomLevels = {
 	drawZoomFrame(this: TilesSection): void {
 		this._followsZoom = true;
-		this.drawPageBackgrounds();
-		const level = this.zoomLevelWithMaxContentInArea();
-		if (level !== undefined) this.drawTilesOfLevel(level);
+		this.forEachPane((pane) => {
+			this.drawPageBackgrounds(pane);
+			const level = this.zoomLevelWithMaxContentInArea(pane);
+			if (level !== undefined) this.drawTilesOfLevel(level, pane);
+		});
 	},
 
 	/** In the view at rest: what its own level lacks. */
-	drawTilesOfOtherLevel(this: TilesSection): void {
-		const level = this.zoomLevelWithMaxContentInArea(Math.round(app.map.getZoom()));
-		if (level !== undefined) this.drawTilesOfLevel(level);
+	drawTilesOfOtherLevel(this: TilesSection, pane: Pane): void {
+		const level = this.zoomLevelWithMaxContentInArea(pane, Math.round(app.map.getZoom()));
+		if (level !== undefined) this.drawTilesOfLevel(level, pane);
 	},
 
 	/**
-	 * The level whose tiles cover most of the view; of equally good ones the nearest to the scale that is shown.
+	 * The level whose tiles cover most of a pane; of equally good ones the nearest to the scale that is shown.
 	 * Only tiles that are up to date count: an edit must not vanish for the time of a zoom.
 	 */
-	zoomLevelWithMaxContentInArea(this: TilesSection, exceptLevel?: number): number | undefined {
-		const { x1, y1, x2, y2, area } = app.activeDocument.activeLayout.viewedRectangle;
+	zoomLevelWithMaxContentInArea(this: TilesSection, pane: Pane, exceptLevel?: number): number | undefined {
+		const [x1, y1, x2, y2] = inTwips(pane);
+		const area = (x2 - x1) * (y2 - y1);
 		const covered = new Map<number, number>();
-		this.forEachTileWithPicture((tile, side) => {
+		this.forEachTileWithPicture(pane, (tile, side) => {
 			const { x, y, z } = tile.coords;
 			if (z === exceptLevel || tile.needsFetch()) return;
 			const left = (x / RenderManager.tileSize) * side;
@@ -58,29 +62,31 @@ export const otherZoomLevels = {
 		return best;
 	},
 
-	drawTilesOfLevel(this: TilesSection, level: number): void {
-		const { viewedRectangle } = app.activeDocument.activeLayout;
-		const { pX1, pY1 } = viewedRectangle;
+	drawTilesOfLevel(this: TilesSection, level: number, pane: Pane): void {
+		const [x1, y1, x2, y2] = inTwips(pane);
 		const { tileSize } = RenderManager;
-		this.forEachTileWithPicture(({ image, coords }, side) => {
+		this.forEachTileWithPicture(pane, ({ image, coords }, side) => {
 			if (coords.z !== level) return;
 			const column = coords.x / tileSize;
 			const row = coords.y / tileSize;
-			if (!viewedRectangle.intersectsRectangle([column * side, row * side, side, side])) return;
+			if (column * side >= x2 || (column + 1) * side <= x1 || row * side >= y2 || (row + 1) * side <= y1)
+				return;
 			// Neighbours share a whole pixel as their edge, so that no line shows between them.
 			const edge = side * app.twipsToPixels;
-			const left = Math.round(column * edge) - pX1;
-			const top = Math.round(row * edge) - pY1;
-			const right = Math.round((column + 1) * edge) - pX1;
-			const bottom = Math.round((row + 1) * edge) - pY1;
+			const left = Math.round(column * edge);
+			const top = Math.round(row * edge);
+			const right = Math.round((column + 1) * edge);
+			const bottom = Math.round((row + 1) * edge);
 			this.context.drawImage(image as ImageBitmap, left, top, right - left, bottom - top);
 		});
 	},
 
-	/** Calls back for the tiles of the part and mode in view, of all levels, with the twips of their sides. */
-	forEachTileWithPicture(this: TilesSection, callback: (tile: Tile, side: number) => void): void {
-		const part = app.map._docLayer.getSelectedPart();
-		const mode = app.activeDocument.activeModes[0];
+	/** Calls back for the tiles of a pane's part and mode, of all levels, with the twips of their sides. */
+	forEachTileWithPicture(
+		this: TilesSection,
+		{ part, mode }: Pane,
+		callback: (tile: Tile, side: number) => void,
+	): void {
 		for (const tile of RenderManager.getTilesWithBitmaps()) {
 			const { coords } = tile;
 			if (tile.image && coords.part === part && coords.mode === mode) {
@@ -89,3 +95,9 @@ export const otherZoomLevels = {
 		}
 	},
 };
+
+/** The corners of what a pane shows. */
+function inTwips({ area: { min, max } }: Pane): [x1: number, y1: number, x2: number, y2: number] {
+	const twips = app.pixelsToTwips;
+	return [min.x * twips, min.y * twips, max.x * twips, max.y * twips];
+}

@@ -3,6 +3,7 @@
  * stand, so that it reads as a page that is being loaded.
  */
 
+import type { Pane } from '../../../app/view/panes';
 import { app } from '../../../core/app';
 import { themeColor } from '../../../dom/themeColor';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
@@ -15,35 +16,28 @@ const PARAGRAPHS = [
 ];
 
 export const pageBackgrounds = {
-	/** Draws the pages of a text document that are in view, or the slide or sheet. */
-	drawPageBackgrounds(this: TilesSection): void {
-		const { context, myTopLeft } = this;
-		const viewed = app.activeDocument.activeLayout.viewedRectangle;
+	/** Draws the paper that a pane shows: pages of a text, the slide, the sheet. */
+	drawPageBackgrounds(this: TilesSection, { area }: Pane): void {
+		const { pageRectangleList: pages } = app.file.pennar;
 		const { fileSize } = app.activeDocument;
-		if (!app.file.pennar.pageRectangleList.length) {
-			context.translate(-myTopLeft[0], -myTopLeft[1]);
-			context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
-			const whole = new SimpleRectangle(0, 0, fileSize.x, fileSize.y);
-			this.drawViewRectangle(whole, true);
-			context.translate(myTopLeft[0], myTopLeft[1]);
-			return;
+		if (!pages.length) {
+			this.context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
+			this.context.fillRect(0, 0, fileSize.pX, fileSize.pY);
 		}
-		// Positions in the view are counted from the corner of the canvas.
-		context.translate(-myTopLeft[0], -myTopLeft[1]);
-		for (const page of app.file.pennar.pageRectangleList) {
-			if (viewed.intersectsRectangle(page)) this.drawPennarPageBackground(new SimpleRectangle(...page));
+		for (const page of pages) {
+			const rectangle = new SimpleRectangle(...page);
+			if (rectangle.pY1 < area.max.y && rectangle.pY2 > area.min.y) this.drawPennarPageBackground(rectangle);
 		}
-		context.translate(myTopLeft[0], myTopLeft[1]);
 	},
 
-	drawPennarPageBackground(this: TilesSection, page: SimpleRectangle): void {
+	drawPennarPageBackground(this: TilesSection, { pX1, pY1, pWidth, pHeight }: SimpleRectangle): void {
 		this.context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
-		this.drawViewRectangle(page, true);
+		this.context.fillRect(pX1, pY1, pWidth, pHeight);
 		// Grey bars beside the text that a zoom takes along would look like part of it.
-		if (!this._followsZoom) this.drawPennarLoadingSkeleton(page.v1X, page.v1Y, page.pWidth, page.pHeight);
+		if (!this._followsZoom) this.drawPennarLoadingSkeleton(pX1, pY1, pWidth, pHeight);
 	},
 
-	/** Core pixels, from the corner of the canvas. */
+	/** Core pixels, from the corner of the document. */
 	drawPennarLoadingSkeleton(
 		this: TilesSection,
 		left: number,

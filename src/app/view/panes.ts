@@ -1,0 +1,35 @@
+/**
+ * How the document lies on the canvas. Most layouts show one area of it in one pane; others show several, each
+ * at a place of its own: pages in a grid, slides in a stack, two versions side by side.
+ */
+
+import { app } from '../../core/app';
+import { Bounds } from '../../geometry/Bounds';
+import { Point } from '../../geometry/Point';
+import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
+import type { ViewLayoutBase } from './ViewLayoutBase';
+
+export interface Pane {
+	/** What is shown, in core pixels of the part. */
+	area: Bounds;
+	/** Where the part's corner lies on the canvas, in core pixels; mostly out of sight. */
+	origin: Pair;
+	part: string;
+	mode: number;
+}
+
+export const panes = {
+	/** The panes in sight. What lies outside a pane's area isn't drawn through it. */
+	getPanes(this: ViewLayoutBase): Pane[] {
+		const { pX1, pY1, pX2, pY2 } = this.viewedRectangle;
+		const corner = new SimplePoint(0, 0);
+		return [
+			{
+				area: new Bounds(new Point(pX1, pY1), new Point(pX2, pY2)),
+				origin: [this.documentToViewX(corner), this.documentToViewY(corner)],
+				part: app.map._docLayer.getSelectedPart(),
+				mode: app.activeDocument.activeModes[0] ?? 0,
+			},
+		];
+	},
+};
