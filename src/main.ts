@@ -34,6 +34,7 @@ import { noticeMessages } from './layer/tile/notices/messages';
 import { PennarTileLayer } from './layer/tile/PennarTileLayer';
 import { searchMessages } from './layer/tile/search/messages';
 import { sheetMessages } from './layer/tile/sheets/messages';
+import { slideActions } from './layer/tile/slides/actions';
 import { partMessages } from './layer/tile/slides/messages';
 import { clipboardActions } from './map/clipboard/actions';
 import { clipboardMessages } from './map/clipboard/messages';
@@ -90,7 +91,15 @@ addMessages(
 	sheetMessages,
 	dialogMessages,
 );
-addActions(scrollingActions, clipboardActions, fileActions, textViewActions, dialogActions, viewActions);
+addActions(
+	scrollingActions,
+	slideActions,
+	clipboardActions,
+	fileActions,
+	textViewActions,
+	dialogActions,
+	viewActions,
+);
 
 // --- The handlers of the document view, in the order in which they hear events
 DocumentView.mergeOptions({

@@ -14,9 +14,6 @@ export const setPart = tokenForm('setpart:', { part: word });
  */
 export const selectPart = tokenForm('selectpart', { part: word, how: word });
 
-/** → How the user now looks at the document ("normal", "notes", "master", "multipage"), for the next time. */
-export const updateViewMode = tokenForm('updateviewmode', { mode: word });
-
 /** ← The part that another view shows. */
 export const viewPart = jsonForm<{ viewId: number | string; part: string }>('viewpart:');
 

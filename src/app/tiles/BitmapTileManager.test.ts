@@ -85,6 +85,7 @@ beforeEach(() => {
 				getPreFetchCorePixelBounds: viewport,
 				getLastPanDirection: () => view.direction,
 				getCurrentCoordList: () => visibleTiles(),
+				getPartSize: () => app.activeDocument.fileSize,
 				sendClientVisibleArea: () => sent.push('clientvisiblearea'),
 			},
 		},

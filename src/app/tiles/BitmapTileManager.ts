@@ -131,8 +131,8 @@ export class BitmapTileManager extends RenderManagerBase {
 
 	/** Whether the tile lies in the document. Nothing does while no part is shown. */
 	isValidTile({ x, y, part }: TileCoordData): boolean {
-		const { fileSize } = app.activeDocument;
-		const isWithin = x * app.pixelsToTwips < fileSize.x && y * app.pixelsToTwips < fileSize.y;
+		const size = app.activeDocument.activeLayout.getPartSize(part);
+		const isWithin = x * app.pixelsToTwips < size.x && y * app.pixelsToTwips < size.y;
 		return part !== '' && x >= 0 && y >= 0 && isWithin;
 	}
 }

@@ -29,7 +29,7 @@ export const preFetching = {
 				this._adjacentTilePreFetcher = undefined;
 				this.addTiles(this.getTilesAhead());
 				const layer = app.map._docLayer;
-				if (layer.isSlidra() || layer.isSketo()) this.initPreFetchPartTiles();
+				if ((layer.isSlidra() || layer.isSketo()) && !app.file.fileBasedView) this.initPreFetchPartTiles();
 			},
 			this.adjacentPreFetchIntervalMs,
 		);
@@ -79,6 +79,11 @@ export const preFetching = {
 		if (this.emptyTilesCount || !app.map._docLayer._canonicalIdInitialized) return;
 		// Otherwise memory is looked after when tiles have been decoded, and these aren't.
 		this.garbageCollect();
+		if (app.file.fileBasedView) {
+			this.clearPreFetchTimers();
+			this.updateFileBasedView();
+			return;
+		}
 		if (this.updateProperties() || !this._borders) this._borders = this.computeBorders();
 
 		const rings = app.map.isEditMode() ? RINGS_WHILE_EDITING : RINGS_WHILE_READING;

@@ -9,14 +9,14 @@ import { tileCombine } from '../../protocol/tiles';
 import type { BitmapTileManager } from './BitmapTileManager';
 import { Tile } from './Tile';
 import { TileCoordData } from './TileCoordData';
-import { distanceFromView, pxBoundsToTileRanges, tileZoom } from './tileGrid';
+import { distanceFromView, pxBoundsToTileRange, pxBoundsToTileRanges, tileZoom } from './tileGrid';
 
 /** How soon `update` looks again at a view that has no size yet. */
 const NO_SIZE_RETRY_MS = 200;
 /** For how long a view that waits for its tiles does without the margin. */
 const SHRINK_MS = 100;
-/** These place the document in several columns, and know themselves which tiles they show. */
-const LAYOUTS_WITH_COLUMNS = ['ViewLayoutMultiPage', 'ViewLayoutCompareChanges'];
+/** These show several pages or parts at places of their own, and know themselves which tiles they show. */
+const LAYOUTS_WITH_PANES = ['ViewLayoutMultiPage', 'ViewLayoutCompareChanges', 'ViewLayoutFileBased'];
 
 export const requests = {
 	/** Brings the tiles of the view up to date, at the whole zoom level given or the current one. */
@@ -51,6 +51,11 @@ export const requests = {
 			);
 		}
 
+		if (app.file.fileBasedView) {
+			this.updateFileBasedView();
+			return;
+		}
+
 		const viewport = layout.getViewportCorePixelBounds();
 		const missing = this.getMissingTiles(viewport, zoom || tileZoom(), true);
 		// The server has to know the view before it draws for it.
@@ -72,7 +77,7 @@ export const requests = {
 	): TileCoordData[] {
 		const { activeLayout, activeModes } = app.activeDocument;
 		if (isCurrent) this.updateAllTileDistances(zoom);
-		if (LAYOUTS_WITH_COLUMNS.includes(activeLayout.type)) {
+		if (LAYOUTS_WITH_PANES.includes(activeLayout.type)) {
 			return this.checkRequestTiles(activeLayout.getCurrentCoordList(), false);
 		}
 		let ranges = pxBoundsToTileRanges(pixelBounds);
@@ -116,6 +121,24 @@ export const requests = {
 			}
 		}
 		return tiles;
+	},
+
+	/** Asks for the tiles of all parts in sight; once these are there, for those that a scroll may show. */
+	updateFileBasedView(this: BitmapTileManager): void {
+		const { activeLayout } = app.activeDocument;
+		activeLayout.sendClientVisibleArea();
+		app.map._docLayer._sendClientZoom();
+		activeLayout.refreshCurrentCoordList();
+		this.requestVisibleTiles(activeLayout.getCurrentCoordList());
+		if (this.emptyTilesCount) return;
+		const nearby = activeLayout
+			.getPanesNearby()
+			.flatMap(({ area, part, mode }) =>
+				this.getTilesOfRange(pxBoundsToTileRange(area), tileZoom(), part, mode),
+			)
+			.filter((coords) => this.tileNeedsFetch(coords.key()));
+		this.createTiles(nearby);
+		this.sendTileCombineRequest(nearby);
 	},
 
 	/** A range of columns and rows with the view's margin around it, wider where the view moves to. */

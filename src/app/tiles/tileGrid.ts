@@ -4,6 +4,7 @@ import { app } from '../../core/app';
 import { Bounds } from '../../geometry/Bounds';
 import { Point } from '../../geometry/Point';
 import type { Quad } from '../../geometry/SimpleRectangle';
+import type { Pane } from '../view/panes';
 import { OUT_OF_VIEW } from './Tile';
 import type { TileCoordData } from './TileCoordData';
 
@@ -51,6 +52,10 @@ export function levelOfTileWidth(twips: number): number {
 export function distanceFromView(zoom: number): (coords: TileCoordData) => number {
 	const shownPart = app.map._docLayer.getSelectedPart();
 	const { activeModes, activeLayout } = app.activeDocument;
+	if (app.file.fileBasedView) {
+		const inSight = activeLayout.getPanes();
+		return (coords) => (inSight.some((pane) => isInPane(coords, zoom, pane)) ? 0 : OUT_OF_VIEW);
+	}
 	const panes = app.getViewRectangles();
 	const [centerX, centerY] = activeLayout.viewedRectangle.center;
 	const side = window.tileSize * app.pixelsToTwips;
@@ -63,4 +68,14 @@ export function distanceFromView(zoom: number): (coords: TileCoordData) => numbe
 		if (panes.some((pane) => pane.intersectsRectangle(place))) return 0;
 		return Math.hypot(left + side / 2 - centerX, top + side / 2 - centerY);
 	};
+}
+
+function isInPane(
+	{ x, y, z, part, mode }: TileCoordData,
+	zoom: number,
+	{ area: { min, max }, ...pane }: Pane,
+) {
+	const side = window.tileSize;
+	const isOfPane = z === zoom && part === pane.part && mode === pane.mode;
+	return isOfPane && x < max.x && x + side > min.x && y < max.y && y + side > min.y;
 }

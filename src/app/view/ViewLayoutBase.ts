@@ -15,7 +15,7 @@ import { Point } from '../../geometry/Point';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { TileCoordData } from '../tiles/TileCoordData';
-import { panes } from './panes';
+import { type Pane, panes } from './panes';
 import { readingPlace } from './readingPlace';
 import { ScrollProperties } from './ScrollProperties';
 import { scrolling } from './scrolling';
@@ -127,6 +127,16 @@ export class ViewLayoutBase {
 	/** The scrollable extent without what stands beside the document. */
 	getBaseViewSize(): SimplePoint {
 		return app.activeDocument.fileSize;
+	}
+
+	/** The size of a part in twips: its tiles lie within. */
+	getPartSize(_part: string): SimplePoint {
+		return app.activeDocument.fileSize;
+	}
+
+	/** What a scroll may soon show, where each part has tiles of its own. */
+	getPanesNearby(): Pane[] {
+		return [];
 	}
 
 	/** The size of the frame in which the document is shown. */

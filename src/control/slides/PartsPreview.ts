@@ -1,5 +1,7 @@
 /** The list of slides or pages beside the document. There is none yet, so nothing in it is ever out of sight. */
 
+import { ViewLayoutFileBased } from '../../app/view/ViewLayoutFileBased';
+import { app } from '../../core/app';
 import { Control } from '../Control';
 
 export class PartsPreview extends Control {
@@ -15,6 +17,12 @@ export class PartsPreview extends Control {
 
 	/** Brings the selected part's frame into sight. */
 	_scrollToPart(): void {}
+
+	/** Where all parts are in one stack, shows the one at that index. */
+	_scrollViewToPartPosition(index: number): void {
+		const { activeLayout } = app.activeDocument;
+		if (activeLayout instanceof ViewLayoutFileBased) activeLayout.scrollToPart(index);
+	}
 
 	/** Whether the focus is on the frame of a slide. */
 	hasSlideFocus(): boolean {

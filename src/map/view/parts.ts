@@ -29,7 +29,7 @@ export const parts = {
 		if (!external) layer._requestPart(layer.getPartFromIndex(index));
 		if (index === before) return;
 		this._partsDirection = index > before ? 1 : -1;
-		layer._showPart(index);
+		layer._showPart(index, external);
 		this._tellParts();
 	},
 

@@ -17,12 +17,12 @@ const PARAGRAPHS = [
 
 export const pageBackgrounds = {
 	/** Draws the paper that a pane shows: pages of a text, the slide, the sheet. */
-	drawPageBackgrounds(this: TilesSection, { area }: Pane): void {
+	drawPageBackgrounds(this: TilesSection, { area, part }: Pane): void {
 		const { pageRectangleList: pages } = app.file.pennar;
-		const { fileSize } = app.activeDocument;
 		if (!pages.length) {
 			this.context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
-			this.context.fillRect(0, 0, fileSize.pX, fileSize.pY);
+			const { pX, pY } = app.activeDocument.activeLayout.getPartSize(part);
+			this.context.fillRect(0, 0, pX, pY);
 		}
 		for (const page of pages) {
 			const rectangle = new SimpleRectangle(...page);

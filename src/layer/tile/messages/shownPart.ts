@@ -4,8 +4,8 @@ import { app } from '../../../core/app';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
 export const shownPart = {
-	/** The server shows it this view already, or has been asked for it. */
-	_showPart(this: CanvasTileLayer, index: number): void {
+	/** The server has been asked for it, or has chosen it by itself. */
+	_showPart(this: CanvasTileLayer, index: number, _external = false): void {
 		this._clearSelections();
 		this._selectedPart = index;
 		this._onShownPartChanged();

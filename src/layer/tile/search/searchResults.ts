@@ -23,7 +23,7 @@ export const searchResults = {
 		const { searchString, highlightAll, searchResultSelection } = report;
 		const results = searchResultSelection.map(
 			({ part, rectangles }): SearchResult => ({
-				part: Number.parseInt(part, 10),
+				part: this.getIndexFromPart(part),
 				rectangles: this._twipsRectanglesToPixelBounds(rectangles),
 				twipsRectangles: rectangles,
 			}),

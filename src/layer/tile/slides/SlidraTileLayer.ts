@@ -3,6 +3,8 @@
  * drawing. A part is known by its place in the list, and for good by its page's id.
  */
 
+import type { ViewLayoutBase } from '../../../app/view/ViewLayoutBase';
+import { ViewLayoutFileBased } from '../../../app/view/ViewLayoutFileBased';
 import { ViewLayoutSlidra } from '../../../app/view/ViewLayoutSlidra';
 import type { PartsPreview } from '../../../control/slides/PartsPreview';
 import { app, type SlidePart } from '../../../core/app';
@@ -12,13 +14,24 @@ import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../../map/DocumentView';
 import type { DocumentStatus } from '../../../protocol/session';
 import { CanvasTileLayer } from '../CanvasTileLayer';
+import type { MouseMessageType } from '../messages/inputMessages';
+import { fileBasedView } from './fileBasedView';
 import { partPicks } from './partPicks';
+import { slideChrome } from './slideChrome';
 import { slidePreviews } from './slidePreviews';
 import { type SlideStatus, slideStatus } from './slideStatus';
 import { slideZoom } from './slideZoom';
 import { viewModeChanges } from './viewModes';
 
-const topics = joinTopics(partPicks, slideStatus, slidePreviews, slideZoom, viewModeChanges);
+const topics = joinTopics(
+	partPicks,
+	slideStatus,
+	slidePreviews,
+	slideZoom,
+	viewModeChanges,
+	fileBasedView,
+	slideChrome,
+);
 type Topics = typeof topics;
 
 export interface SlidraTileLayer extends Topics {}
@@ -61,13 +74,18 @@ export class SlidraTileLayer extends CanvasTileLayer {
 	private _indexedList?: SlidePart[];
 
 	override beforeAdd(map: DocumentView): void {
+		app.file.fileBasedView = app.file.readOnly || !window.mode.isDesktop();
 		map.addControl(this._preview);
 		map.uiManager.initializeSpecializedUI(this._docType);
+		document.getElementById('presentation-controls-wrapper')?.classList.toggle('drawing', this.isSketo());
 	}
 
 	override onAdd(map: DocumentView): void {
+		const { signal } = this;
+		app.events.on('updatepermission', ({ detail }) => this.onUpdatePermission(detail.perm), signal);
 		super.onAdd(map);
-		app.events.on('contextchange', ({ detail }) => this._onContextChange(detail.context), this.signal);
+		app.events.on('contextchange', ({ detail }) => this._onContextChange(detail.context), signal);
+		app.events.on('viewmoved', () => this._checkSelectedPart(), signal);
 	}
 
 	override onRemove(map: DocumentView): void {
@@ -76,12 +94,17 @@ export class SlidraTileLayer extends CanvasTileLayer {
 		super.onRemove(map);
 	}
 
-	override _createLayout(): ViewLayoutSlidra {
-		return new ViewLayoutSlidra();
+	override _createLayout(): ViewLayoutBase {
+		return app.file.fileBasedView ? new ViewLayoutFileBased() : new ViewLayoutSlidra();
 	}
 
 	override _onStatusMsg(status: DocumentStatus, textMsg: string): void {
 		this._onSlideStatus(status as SlideStatus, textMsg);
+	}
+
+	override _syncTileContainerSize(): void {
+		this.onResizeSlidra();
+		super._syncTileContainerSize();
 	}
 
 	override _fitWidthZoom(_event?: unknown, maxZoom?: number, recalcFirstFit?: boolean): void {
@@ -110,20 +133,45 @@ export class SlidraTileLayer extends CanvasTileLayer {
 		return this._partDimensions[index] ?? new SimplePoint(this._partWidthTwips, this._partHeightTwips);
 	}
 
-	/** A slide of another size is placed and fitted like the first one. */
-	override _showPart(index: number): void {
-		const { x, y } = this.getPartDimensions(index);
-		this._partWidthTwips = x;
-		this._partHeightTwips = y;
-		this._layOutParts();
+	/** A slide of another size is placed like the first one. A stack is scrolled where the server leads. */
+	override _showPart(index: number, external = false): void {
+		if (!app.file.fileBasedView) {
+			const { x, y } = this.getPartDimensions(index);
+			this._partWidthTwips = x;
+			this._partHeightTwips = y;
+			this._layOutParts();
+		}
 		super._showPart(index);
+		if (external) this._preview._scrollViewToPartPosition(index);
 	}
 
-	_layOutParts(): void {
+	/** In a stack the parts stand as before, but places are counted from another one. */
+	override _onShownPartChanged(): void {
+		if (!app.file.fileBasedView) {
+			super._onShownPartChanged();
+			return;
+		}
+		app.activeDocument.activeLayout.refreshVisibleAreaRectangle();
+		app.activeDocument.activeLayout.sendClientVisibleArea();
+		this._updateOtherViewMarks();
+	}
+
+	/** A press in another part of the stack selects it. */
+	override _postMouseEvent(
+		type: MouseMessageType,
+		x: number,
+		y: number,
+		count: number,
+		buttons: number,
+		modifier: number,
+	): void {
 		const { activeLayout } = app.activeDocument;
-		app.activeDocument.fileSize = new SimplePoint(this._partWidthTwips, this._partHeightTwips);
-		activeLayout.viewSize = app.activeDocument.fileSize.clone();
-		activeLayout.refreshVisibleAreaRectangle();
+		if (type === 'buttondown' && activeLayout instanceof ViewLayoutFileBased) {
+			const part = activeLayout.partAt(y);
+			y += activeLayout.documentRectangles[this._selectedPart].y1 - activeLayout.documentRectangles[part].y1;
+			if (part !== this._selectedPart) this._selectInStack(part);
+		}
+		super._postMouseEvent(type, x, y, count, buttons, modifier);
 	}
 }
 

@@ -1,8 +1,10 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { resizeDocumentArea } from '../../../../test/testCanvas';
 import { createTestMap, type TestMap } from '../../../../test/testMap';
 import { addMessages } from '../../../app/connection/messageTable';
+import type { ViewLayoutFileBased } from '../../../app/view/ViewLayoutFileBased';
 import { app } from '../../../core/app';
+import { SimplePoint } from '../../../geometry/SimplePoint';
 import { type DocumentStatus, status as statusForm, statusUpdate } from '../../../protocol/session';
 import { previewRequest, tile } from '../../../protocol/tiles';
 import { GraphicSelection } from '../../../selection/GraphicSelection';
@@ -151,6 +153,77 @@ test('small pictures: a few at a time, of what is still there, and again after a
 	expect(requests()).toHaveLength(2);
 	answer('b', '1');
 	expect(requests()).toEqual(['a', 'b', 'b']);
+});
+
+describe('in a stack', () => {
+	/** Three slides of which the first two fill more than the window. */
+	const sizes = [
+		{ width: 10000, height: 5000 },
+		{ width: 12000, height: 6000 },
+		{ width: 8000, height: 4000 },
+	];
+	const stack = () => app.activeDocument.activeLayout as ViewLayoutFileBased;
+
+	beforeEach(() => {
+		layer._switchToFileBasedView();
+		take(deck('abc', 'a', { width: 10000, height: 5000, partdimensions: sizes }));
+		stack().applyZoom(10);
+		stack().scrollToPart(0);
+		layer._pendingPartPicks = [];
+		opened.sent.length = 0;
+	});
+	afterEach(() => {
+		app.file.fileBasedView = false;
+	});
+
+	test('each slide has its place below the one before it, and tiles of its own', () => {
+		expect(app.activeDocument.fileSize.toArray()).toEqual([12000, 15900]);
+		stack().scroll(0, 300);
+		const panes = stack().getPanes();
+		expect(panes.map(({ part, area, origin }) => [part, area.min.y, area.max.y, origin[1]])).toEqual([
+			['a', 300, 333, -300],
+			['b', 0, 400, 53],
+			['c', 0, 127, 473],
+		]);
+		expect(
+			new Set(
+				stack()
+					.getCurrentCoordList()
+					.map(({ part }) => part),
+			),
+		).toEqual(new Set('abc'));
+	});
+
+	test('the slide that takes most of the window is selected, and places are counted from its corner', () => {
+		stack().scroll(0, 10);
+		expect([layer._selectedPart, sent('setclientpart')]).toEqual([0, []]);
+		stack().scroll(0, 190);
+		expect([layer._selectedPart, sent('setclientpart')]).toEqual([1, ['setclientpart part=b']]);
+		expect(stack().documentToViewY(new SimplePoint(0, 0))).toBe(353 - 200);
+		layer._onMessage('setpart: part=b');
+		expect(layer._pendingPartPicks).toEqual([]);
+		// The server leads elsewhere.
+		layer._onMessage('setpart: part=a');
+		expect([layer._selectedPart, stack().scrollProperties.viewY]).toEqual([0, 0]);
+	});
+
+	test('a press on another slide selects it and arrives at its place there', () => {
+		opened.map.userList = { followUser() {} } as never;
+		layer._postMouseEvent('buttondown', 100, 5300 + 70, 1, 1, 0);
+		expect(sent('setclientpart')).toEqual(['setclientpart part=b']);
+		expect(sent('mouse')).toEqual([expect.stringContaining('x=100 y=70 ')]);
+	});
+});
+
+test('on a phone, who reads has all slides in a stack, and who edits has one', () => {
+	vi.spyOn(window.mode, 'isDesktop').mockReturnValue(false);
+	const type = () => app.activeDocument.activeLayout.type;
+	pick('c');
+	opened.map.setPermission('readonly');
+	expect([type(), layer.getSelectedPart()]).toEqual(['ViewLayoutFileBased', 'c']);
+	opened.map.setPermission('edit');
+	expect([type(), layer.getSelectedPart()]).toEqual(['ViewLayoutSlidra', 'c']);
+	expect(app.activeDocument.fileSize.toArray()).toEqual([15840, 8910]);
 });
 
 test('the host hears which slide is shown, and how many there are', () => {

@@ -5,7 +5,7 @@
 
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
-import { updateViewMode } from '../../../protocol/parts';
+import { viewMode as keptViewMode } from '../../../protocol/parts';
 import { statusRequest } from '../../../protocol/session';
 import type { SlidraTileLayer } from './SlidraTileLayer';
 
@@ -66,7 +66,7 @@ export const viewModeChanges = {
 			this._restoringViewMode = false;
 		} else if (mode !== this._lastReportedViewMode) {
 			this._lastReportedViewMode = mode;
-			if (!window.ThisIsAnApp) app.socket.sendMessage(updateViewMode.write({ mode }));
+			if (!window.ThisIsAnApp) app.socket.sendMessage(keptViewMode.write({ mode }));
 		}
 	},
 };
