@@ -53,6 +53,7 @@ export function openTestDocument(pages = 10, width = 800, height = 600): TestDoc
 		getSelectedPart: () => '0',
 		isTavloRTL: () => false,
 		isTavlo: () => false,
+		isPennar: () => true,
 	} as unknown as CanvasTileLayer;
 
 	const tiles = new CanvasSectionObject(CSections.Tiles.name);

@@ -122,6 +122,7 @@ export class CanvasSectionObject {
 	onMouseUp(_point: SimplePoint, _event: PressEvent): void {}
 	onClick(_point: SimplePoint, _event: MouseEvent): void {}
 	onDoubleClick(_point: SimplePoint, _event: MouseEvent): void {}
+	onMiddleClick(_point: SimplePoint, _event: MouseEvent): void {}
 	onContextMenu(_point: SimplePoint, _event: MouseEvent): void {}
 	/** The distance is in CSS pixels, for a wheel that counts in lines too. */
 	onMouseWheel(_point: SimplePoint, _delta: Pair, _event: WheelEvent): void {}

@@ -52,6 +52,10 @@ export const pointerEvents = {
 		canvas.onclick = (event) => this._onClick(event, (section, point) => section.onClick(point, event));
 		canvas.ondblclick = (event) =>
 			this._onClick(event, (section, point) => section.onDoubleClick(point, event));
+		canvas.onauxclick = (event) => {
+			if (event.button !== 1) return;
+			this._deliver(this._pointOf(event), (section, point) => section.onMiddleClick(point, event));
+		};
 		canvas.oncontextmenu = (event) => {
 			this._deliver(this._pointOf(event), (section, point) => section.onContextMenu(point, event));
 		};
@@ -112,6 +116,11 @@ export const pointerEvents = {
 	/** Where the pointer was last on the canvas; nothing while it is elsewhere. */
 	getMousePosition(this: CanvasSectionContainer): Pair | null {
 		return this._mousePosition;
+	},
+
+	/** Whether the pointer is over the section, and no section in front of it. */
+	isHovered(this: CanvasSectionContainer, section: CanvasSectionObject): boolean {
+		return this._hoveredSection === section;
 	},
 
 	isMouseInside(this: CanvasSectionContainer): boolean {

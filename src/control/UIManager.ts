@@ -7,7 +7,7 @@ import { app } from '../core/app';
 import { addTopics, joinTopics } from '../core/joinTopics';
 import { _ } from '../core/translate';
 import { openModal } from '../dom/modal';
-import type { DocumentNameInput } from '../map/controls';
+import type { DocumentNameInput, PhoneWizard } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
 import type { HostButton } from '../protocol/hostMessages';
 import type { TooltipReport } from '../protocol/notices';
@@ -41,6 +41,7 @@ export class UIManager extends Control {
 	readonly hiddenBars = new Set<HostBar>();
 
 	documentNameInput?: DocumentNameInput;
+	mobileWizard?: PhoneWizard;
 	/** The page takes no input, between the map events "blockUI" and "unblockUI". */
 	blockedUI = false;
 	private _blockNotice?: HTMLDialogElement;

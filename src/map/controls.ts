@@ -58,6 +58,11 @@ export interface DocumentNameInput {
 	hideProgressBar(): void;
 }
 
+/** On phones: what bars and dialogs show elsewhere, at the bottom of the screen. */
+export interface PhoneWizard {
+	isOpen(): boolean;
+}
+
 /** The tooltip of the page's buttons. */
 export interface Tooltip {
 	dismiss(): void;

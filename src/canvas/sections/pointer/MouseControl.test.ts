@@ -127,6 +127,42 @@ test('two clicks that a busy page hears of together, but that were made apart, a
 	expect(lines()).toEqual([...pair('200,300', 1), ...pair('200,300', 1)]);
 });
 
+test('the middle button brings the caret to the pointer, or opens the link there', () => {
+	const middle: MouseEventInit = { button: 1, buttons: 0 };
+	atOnce(['auxclick', 200, middle]);
+	expect(lines()).toEqual(pair('200,300', 1));
+	app.map._docLayer._coreMousePointer = 'pointer';
+	atOnce(['auxclick', 300, middle], ['auxclick', 300, { button: 2 }]);
+	expect(lines()).toEqual(['buttondown 300,300 1 1 8192', 'buttonup 300,300 1 1 8192']);
+});
+
+test('on a sheet, rows that stay in place and the direction count, and a triple click is a double one first', () => {
+	const { map, sections } = opened;
+	Object.assign(map._docLayer, { isTavlo: () => true, isPennar: () => false });
+	vi.spyOn(app, 'isYOrdinateInFrozenPane').mockImplementation((y) => y < 100 * app.dpiScale);
+	const { canvas } = sections;
+	const at = (clientX: number, clientY: number) => {
+		canvas.dispatchEvent(new MouseEvent('mousemove', { clientX, clientY }));
+		const { x, y } = mouse.getMouseCanvasPosition();
+		expect([Math.round(x), Math.round(y)]).toEqual([clientX, clientY]);
+		return mouse.currentPosition.pToArray().map((place) => Math.round(place / app.dpiScale));
+	};
+	const { cX1, cY1 } = app.activeDocument.activeLayout.viewedRectangle;
+	const [left, top] = [Math.round(cX1), Math.round(cY1)];
+	expect([at(200, 300), at(200, 50)]).toEqual([
+		[200 + left, 300 + top],
+		[200 + left, 50],
+	]);
+	expect(getComputedStyle(canvas).cursor).toBe('cell');
+	map._docLayer.isTavloRTL = () => true;
+	expect(at(200, 50)).toEqual([800 + left, 50]);
+	map._docLayer.isTavloRTL = () => false;
+
+	atOnce(['click', 200], ['click', 200], ['click', 200]);
+	mouse.flushPendingClick();
+	expect(lines()).toEqual([...pair('200,300', 1), ...pair('200,300', 2), ...pair('200,300', 3)]);
+});
+
 test('a slow double click counts when the system says so', () => {
 	atOnce(['click', 200, { detail: 2 }]);
 	expect(lines()).toEqual(pair('200,300', 2));

@@ -8,8 +8,10 @@
 
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
+import { Browser } from '../../../dom/Browser';
 import { Point } from '../../../geometry/Point';
 import { type Pair, SimplePoint } from '../../../geometry/SimplePoint';
+import { VYXModifier } from '../../../protocol/modifiers';
 import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
 import { OtherViewCellCursorSection } from '../carets/OtherViewCellCursorSection';
@@ -17,9 +19,10 @@ import { FingerPress } from './FingerPress';
 import { mouseClicks } from './mouseClicks';
 import { mousePlaces, readModifier } from './mousePlaces';
 import { Press } from './Press';
+import { pointerShape } from './pointerShape';
 import { swiping } from './swiping';
 
-const topics = joinTopics(mousePlaces, mouseClicks, swiping);
+const topics = joinTopics(mousePlaces, mouseClicks, pointerShape, swiping);
 type Topics = typeof topics;
 
 /** After so many milliseconds without a move, the server hears where the pointer rests. */
@@ -110,6 +113,8 @@ export class MouseControl extends CanvasSectionObject {
 	override onMouseMove(point: SimplePoint, dragDistance: DragDistance | null, event: PressEvent): void {
 		app.idleHandler.notifyActive();
 		this.refreshPosition(point);
+		const { pX, pY } = this.currentPosition;
+		app.events.fire('pointeronthepage', { x: pX * app.pixelsToTwips, y: pY * app.pixelsToTwips });
 		this.setCursorType();
 		// A hand that trembles between two clicks neither hovers nor drags.
 		if (this.clickTimer !== undefined) return;
@@ -138,6 +143,10 @@ export class MouseControl extends CanvasSectionObject {
 
 	override onClick(point: SimplePoint, event: MouseEvent): void {
 		if (this.stoppedGlide) return;
+		if (this.wizardTakesTheTap()) {
+			app.map.fire('closemobilewizard');
+			return;
+		}
 		this.refreshPosition(point);
 		this.takeClick(event);
 	}
@@ -156,6 +165,28 @@ export class MouseControl extends CanvasSectionObject {
 
 	override onAnimationEnded(): void {
 		this.swipeVelocity = undefined;
+	}
+
+	/**
+	 * A link under the pointer opens, as with Ctrl and the left button. Elsewhere the caret comes to the pointer: some
+	 * systems paste there next.
+	 */
+	override onMiddleClick(
+		point: SimplePoint,
+		_event: MouseEvent,
+		openHyperlink = app.map._docLayer._coreMousePointer === 'pointer',
+	): void {
+		const linkKey = Browser.mac ? VYXModifier.CTRLMAC : VYXModifier.CTRL;
+		this.moveCursorToPoint(point, openHyperlink ? linkKey : 0);
+	}
+
+	/** A right press on another section: the menu is about what lies under it in the document. */
+	static contextMenuFrom(section: CanvasSectionObject, { pX, pY }: SimplePoint, event: MouseEvent): void {
+		const mouse = app.activeDocument?.mouseControl;
+		if (!mouse) return;
+		const [left, top] = section.myTopLeft;
+		const [ownLeft, ownTop] = mouse.myTopLeft;
+		mouse.onContextMenu(SimplePoint.fromCorePixels([pX + left - ownLeft, pY + top - ownTop]), event);
 	}
 
 	override onContextMenu(point: SimplePoint, event: MouseEvent): void {
@@ -181,26 +212,16 @@ export class MouseControl extends CanvasSectionObject {
 
 	override onMouseLeave(): void {
 		OtherViewCellCursorSection.resetHover();
+		this.showPointer('');
 	}
 
-	override onMouseEnter(): void {
+	override onMouseEnter(point: SimplePoint): void {
 		// The section that the pointer comes from has set its own.
-		this.setCanvasCursor(app.map._docLayer._coreMousePointer);
+		this.refreshPosition(point);
+		this.setCursorType();
 	}
 
 	private readonly hover = (): void => {
 		this.postCoreMouseEvent('move', this.currentPosition, 1, 0, this.hoverModifier);
 	};
-
-	/** The text pointer stands for a caret, unless the server wants another one. */
-	private setCursorType(): void {
-		const wanted = app.map._docLayer._coreMousePointer;
-		if (wanted && wanted !== 'default') this.setCanvasCursor(wanted);
-		else if (app.file.textCursor.visible) this.setCanvasCursor('text');
-	}
-
-	private setCanvasCursor(cursor: string): void {
-		const style = this.containerObject?.getCanvasStyle();
-		if (style && style.cursor !== cursor) style.cursor = cursor;
-	}
 }

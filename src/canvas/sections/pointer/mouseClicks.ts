@@ -22,6 +22,8 @@ const MULTI_TAP_DISTANCE = 30;
 export const mouseClicks = {
 	takeClick(this: MouseControl, event: MouseEvent): void {
 		const { map } = app;
+		const isDesktop = window.mode.isDesktop();
+		if (!isDesktop) map.fire('closemobilewizard');
 		map.fire('closepopups');
 		map.fire('editorgotfocus');
 
@@ -38,9 +40,9 @@ export const mouseClicks = {
 		if (this.clickTimer === undefined) {
 			map._textInput.cancelKeyboardRequest();
 			// First, as what was left half written elsewhere is saved when the focus goes.
-			map.focus(true);
+			map.focus(isDesktop || this.getMobileKeyboardVisibility());
 			this.sendClick(click, 1);
-		} else if (this.clickCount === 2 && !window.mode.isDesktop()) {
+		} else if (this.clickCount === 2 && !isDesktop) {
 			// A double tap can bring a caret where there was none.
 			map._textInput.requestKeyboardWhenCaretAppears();
 		}
@@ -52,6 +54,23 @@ export const mouseClicks = {
 		);
 	},
 
+	/** With the wizard of a phone open, a tap only puts it away: the caret stays where it is to work. */
+	wizardTakesTheTap(): boolean {
+		if (window.mode.isDesktop() || !app.map.uiManager.mobileWizard?.isOpen()) return false;
+		// A notice there lets the tap through.
+		return !document.getElementById('mobile-wizard')?.classList.contains('snackbar');
+	},
+
+	/** Whether text is written where the finger has tapped, so that the keyboard may come. */
+	getMobileKeyboardVisibility(this: MouseControl): boolean {
+		const { x, y } = this.currentPosition;
+		const { _docLayer: layer } = app.map;
+		if (layer.isPennar()) return true;
+		const { cellCursor } = app.tavlo;
+		if (layer.isTavlo()) return cellCursor.visible && cellCursor.rectangle.containsPoint([x, y]);
+		return app.file.textCursor.visible;
+	},
+
 	/** Sends a double or triple click that still waits. All other input calls this before it leaves. */
 	flushPendingClick(this: MouseControl): void {
 		const { pendingClickInfo: click, clickCount } = this;
@@ -60,6 +79,8 @@ export const mouseClicks = {
 		this.clickTimer = undefined;
 		this.pendingClickInfo = null;
 		this.clickCount = 0;
+		// The third click in a cell goes on from where the double one has put the caret.
+		if (clickCount === 3 && app.map._docLayer.isTavlo()) this.sendClick(click, 2);
 		if (clickCount > 1) this.sendClick(click, clickCount);
 		scrollSection()?.completePendingScroll();
 	},

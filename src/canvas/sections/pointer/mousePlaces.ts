@@ -1,6 +1,7 @@
 /** From the pointer on the canvas to a place in the document, and from there to the server. */
 
 import { app } from '../../../core/app';
+import { Point } from '../../../geometry/Point';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { MouseMessageType } from '../../../layer/tile/messages/inputMessages';
 import { VYXModifier } from '../../../protocol/modifiers';
@@ -17,16 +18,61 @@ export function readModifier({ shiftKey, ctrlKey, altKey, metaKey }: PressEvent 
 	);
 }
 
+/** Whether this place of the view lies in columns and in rows that don't scroll. */
+function frozenAt(x: number, y: number): [columns: boolean, rows: boolean] {
+	if (!app.map._docLayer.isTavlo()) return [false, false];
+	return [app.isXOrdinateInFrozenPane(x), app.isYOrdinateInFrozenPane(y)];
+}
+
 export const mousePlaces = {
 	/** Takes the pointer's place from a point of the section. */
-	refreshPosition(this: MouseControl, point: SimplePoint): void {
+	refreshPosition(this: MouseControl, { pX, pY }: SimplePoint): void {
 		const { pX1, pY1 } = app.activeDocument.activeLayout.viewedRectangle;
-		this.currentPosition.pX = point.pX + pX1;
-		this.currentPosition.pY = point.pY + pY1;
+		const x = this.isTavloRTL() ? this.size[0] - pX : pX;
+		const [frozenX, frozenY] = frozenAt(x, pY);
+		this.currentPosition.pX = x + (frozenX ? 0 : pX1);
+		this.currentPosition.pY = pY + (frozenY ? 0 : pY1);
+	},
+
+	/** The way back: where a place of the scrolled view is on the canvas, in CSS pixels. */
+	_placeOnCanvas(this: MouseControl, { pX, pY }: SimplePoint): Point {
+		const { pX1, pY1 } = app.activeDocument.activeLayout.viewedRectangle;
+		const [frozenX, frozenY] = frozenAt(pX, pY);
+		const x = pX - (frozenX ? 0 : pX1);
+		const y = pY - (frozenY ? 0 : pY1);
+		const [left, top] = this.myTopLeft;
+		return new Point(left + (this.isTavloRTL() ? this.size[0] - x : x), top + y).divideBy(app.dpiScale);
+	},
+
+	// Where menus open, in CSS pixels
+
+	getMouseCanvasPosition(this: MouseControl): Point {
+		return this._placeOnCanvas(this.currentPosition);
+	},
+
+	getMousePagePosition(this: MouseControl): Point {
+		const { left, top } = app.sectionContainer.getCanvasBoundingClientRect();
+		return this.getMouseCanvasPosition().add(new Point(left, top));
+	},
+
+	/** Just below the cell cursor or the caret. */
+	getCursorCanvasPosition(this: MouseControl): Point | null {
+		const { cellCursor } = app.tavlo;
+		const { textCursor } = app.file;
+		if (cellCursor.visible) {
+			const { x1, y2 } = cellCursor.rectangle;
+			return this._placeOnCanvas(new SimplePoint(x1, y2));
+		}
+		if (!textCursor.visible) return null;
+		const { x1, y2 } = textCursor.rectangle;
+		return new Point(...new SimplePoint(x1, y2).vToArray()).divideBy(app.dpiScale);
 	},
 
 	/** What the layout shows at a place of the scrolled view; NaN coordinates where it shows no page. */
-	toDocumentPoint(this: MouseControl, { pX, pY }: SimplePoint): SimplePoint {
+	toDocumentPoint(this: MouseControl, point: SimplePoint): SimplePoint {
+		// The one of a sheet is there already, and the layout knows nothing of rows that stay in place.
+		if (app.map._docLayer.isTavlo()) return point;
+		const { pX, pY } = point;
 		const { activeLayout } = app.activeDocument;
 		const { pX1, pY1 } = activeLayout.viewedRectangle;
 		const [left, top] = app.sectionContainer.getDocumentAnchor();

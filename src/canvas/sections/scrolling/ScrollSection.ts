@@ -144,6 +144,10 @@ export class ScrollSection extends CanvasSectionObject {
 		this.hideHorizontalScrollBar();
 	}
 
+	override onMiddleClick(point: SimplePoint): void {
+		this._hover(point);
+	}
+
 	override onMouseWheel(_point: SimplePoint, delta: Pair, event: WheelEvent): void {
 		this.scrollByWheel(delta, event);
 	}

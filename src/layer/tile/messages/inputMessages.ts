@@ -70,7 +70,6 @@ export const inputMessages = {
 	/** "mousepointer:": the pointer that the server wants over the document. */
 	_onMousePointerMsg(this: CanvasTileLayer, name: string): void {
 		this._coreMousePointer = Cursor.getCustomCursor(name) ?? name;
-		const style = app.sectionContainer.getCanvasStyle();
-		if (style.cursor !== this._coreMousePointer) style.cursor = this._coreMousePointer;
+		app.activeDocument.mouseControl.onEnginePointer();
 	},
 };
