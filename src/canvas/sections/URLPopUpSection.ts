@@ -28,6 +28,12 @@ export class URLPopUpSection extends HTMLObjectSection {
 		);
 		// A click leaves the keyboard to the document.
 		element.addEventListener('mousedown', (event) => event.preventDefault());
+		element.addEventListener('keydown', (event) => {
+			if (event.key !== 'Escape') return;
+			event.preventDefault();
+			event.stopPropagation();
+			app.map.focus();
+		});
 	}
 
 	/**
@@ -53,12 +59,6 @@ export class URLPopUpSection extends HTMLObjectSection {
 		return URLPopUpSection.current;
 	}
 
-	override onInitialize(): void {
-		super.onInitialize();
-		const { signal } = this;
-		document.addEventListener('keydown', (event) => this.onKeyDown(event), { signal, capture: true });
-	}
-
 	override onRemove(): void {
 		const hadFocus = this.getHTMLObject().contains(document.activeElement);
 		super.onRemove();
@@ -66,16 +66,9 @@ export class URLPopUpSection extends HTMLObjectSection {
 		if (hadFocus) app.map.focus();
 	}
 
-	private onKeyDown(event: KeyboardEvent): void {
-		const element = this.getHTMLObject();
-		const isInside = element.contains(document.activeElement);
-		const comes = event.key === 'F6' && !isInside && app.map.hasFocus();
-		const leaves = isInside && (event.key === 'F6' || event.key === 'Escape');
-		if (!comes && !leaves) return;
-		event.preventDefault();
-		event.stopPropagation();
-		if (comes) element.querySelector<HTMLElement>('a, button')?.focus({ preventScroll: true });
-		else app.map.focus();
+	/** Takes the keyboard from the text. */
+	focus(): void {
+		this.getHTMLObject().querySelector<HTMLElement>('a, button')?.focus({ preventScroll: true });
 	}
 
 	/** Above the line, or below it where there is no room. */

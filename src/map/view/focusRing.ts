@@ -1,0 +1,52 @@
+/** The areas of the page between which F6 and Shift+F6 take the keyboard, in a ring. */
+
+import { URLPopUpSection } from '../../canvas/sections/URLPopUpSection';
+import { app } from '../../core/app';
+
+export interface FocusRegion {
+	/** Whether it is there and can take the keyboard. */
+	available(): boolean;
+	hasFocus(): boolean;
+	/** False when it didn't take the keyboard after all. */
+	focus(): boolean;
+	/** Ends what the region keeps up while it has the keyboard. */
+	blur?(): void;
+}
+
+/** In the order in which they stand on the page. */
+const regions: FocusRegion[] = [
+	{
+		available: () => true,
+		hasFocus: () => app.map.hasFocus() && !app.map.tavloInputBarHasFocus(),
+		focus() {
+			app.map.focus();
+			return true;
+		},
+	},
+	{
+		available: () => URLPopUpSection.isOpen(),
+		hasFocus: () => isInPopUp(),
+		focus() {
+			URLPopUpSection.getCurrent()?.focus();
+			return isInPopUp();
+		},
+	},
+];
+
+function isInPopUp(): boolean {
+	return URLPopUpSection.getCurrent()?.getHTMLObject().contains(document.activeElement) ?? false;
+}
+
+/** On to the next region that takes the keyboard (1), or back (-1). */
+export function focusRegion(direction: 1 | -1, ring = regions): void {
+	const available = ring.filter((region) => region.available());
+	const count = available.length;
+	const current = available.findIndex((region) => region.hasFocus());
+	const before = current < 0 && direction < 0 ? count : current;
+	for (let step = 1; step <= count; step++) {
+		const next = (before + step * direction + count) % count;
+		if (next === current) return;
+		if (step === 1) available[current]?.blur?.();
+		if (available[next].focus()) return;
+	}
+}
