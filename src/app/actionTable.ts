@@ -28,8 +28,9 @@ export function removeActions(names: string[]): void {
 	for (const name of names) table.delete(name);
 }
 
-/** The actions that a type of document has. */
+/** The actions that a type of document has. A page that only previews a document has none. */
 export function actionsFor(docType: DocumentType | undefined): Map<string, Action> {
+	if (window.mode.isInteractivePreview()) return new Map();
 	const rows = [...table.values()].filter(
 		([, , documents]) => !documents || (docType && documents.includes(docType)),
 	);

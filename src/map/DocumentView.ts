@@ -29,6 +29,7 @@ import type {
 	Extension,
 	FormulaBar,
 	JSDialogs,
+	PaintedDialogs,
 	SaveState,
 	Tooltip,
 } from './controls';
@@ -198,6 +199,8 @@ export class DocumentView extends Evented<MapEvents> {
 	_saveAndClose?(onStored: () => void): void;
 	/** Dialogs and menus that the server describes. */
 	jsdialog?: JSDialogs;
+	/** Dialogs that it paints. */
+	dialog?: PaintedDialogs;
 	/** Shows of slides: in the document's place, and in a window or on the whole screen. */
 	slideShow?: { fullscreen: boolean };
 	slideShowPresenter?: { isFullscreen(): boolean };

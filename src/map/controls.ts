@@ -27,6 +27,8 @@ export interface JSDialogs {
 	hasDialogOpened(): boolean;
 	hasSnackbarOpened(): boolean;
 	hasDropdownOpened(): boolean;
+	/** Nothing else can be done until it is closed. */
+	hasBlockingDialogOpened(): boolean;
 	/** True when it has used the key. */
 	handleKeyEvent(event: KeyboardEvent): boolean;
 }
@@ -73,7 +75,16 @@ export interface DialogHost {
 	focus(winId: number): void;
 }
 
+export interface PaintedDialogs extends DialogHost {
+	hasOpenedDialog(): boolean;
+	/** Reminds of the open dialogs, those that the server describes included. */
+	blinkOpenDialog(): void;
+}
+
 /** An extension of the editor, with its panel. */
 export interface Extension {
 	options: { manifest: ExtensionManifest };
+	/** Opens or closes the panel. */
+	toggle(): void;
+	invokeCommand(id: string): void;
 }

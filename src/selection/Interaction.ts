@@ -2,4 +2,7 @@
 export class Interaction {
 	/** Listens to the page's keys; called before the keyboard handler does. */
 	static followTheKeys(): void {}
+
+	/** Whoever was about to draw a new object does something else. */
+	static leaveMode(): void {}
 }

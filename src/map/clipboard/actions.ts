@@ -1,10 +1,10 @@
-import { type ActionRow, inDocuments } from '../../app/actionTable';
+import type { ActionRow } from '../../app/actionTable';
 import { app } from '../../core/app';
 
 export const clipboardActions: ActionRow[] = [
 	// The main part of a split button
 	['copy', () => app.map._clip.filterExecCopyPaste('.vyx:Copy')],
-	...inDocuments(['text'], [['paste-merged', pasteMerged]]),
+	['paste-merged', pasteMerged],
 ];
 
 function pasteMerged(): void {

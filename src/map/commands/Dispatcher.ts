@@ -6,6 +6,7 @@
 
 import { type Action, actionsFor } from '../../app/actionTable';
 import { app } from '../../core/app';
+import { Interaction } from '../../selection/Interaction';
 
 export class Dispatcher {
 	readonly actionsMap: ReadonlyMap<string, Action>;
@@ -14,17 +15,49 @@ export class Dispatcher {
 		this.actionsMap = actionsFor(docType);
 	}
 
+	/** For what may be asked for before there is a document. */
+	static current(): Dispatcher {
+		return app.dispatcher ?? new Dispatcher();
+	}
+
 	/** `data` goes to the action; the engine takes it as the command's arguments. */
 	dispatch(action: string, data?: unknown): void {
-		const [, verb, format] = /^(saveas|exportas|downloadas)-(.*)$/s.exec(action) ?? [];
-		const handler = this.actionsMap.get(action);
-		if (verb === 'downloadas') app.map.downloadAs(`${documentName()}.${format}`, format);
-		else if (verb) app.map.openSaveAs(format);
+		Interaction.leaveMode();
+		const { map } = app;
+		const isBlocked = map.dialog?.hasOpenedDialog() || map.jsdialog?.hasBlockingDialogOpened();
+		// The check of open dialogs is of use only then.
+		if (isBlocked && action !== 'validatedialogsa11y') {
+			map.dialog?.blinkOpenDialog();
+			app.console.debug(`Cannot dispatch: ${action} when dialog is opened.`);
+			return;
+		}
+		const prefix = prefixes.find(([start]) => action.startsWith(start));
+		// A text or a sheet has no slides to ask about: there it is a command like others.
+		const handler = this.actionsMap.get(action === '.vyx:DeletePage' ? 'deletepage' : action);
+		if (prefix) prefix[1](action.slice(prefix[0].length));
+		else if (map._clip.filterExecCopyPaste(action)) return;
 		else if (handler) handler(data);
-		else if (app.map._clip.filterExecCopyPaste(action)) return;
-		else if (action.startsWith('.vyx:')) app.map.sendVyxCommand(action, data as object | undefined);
-		else app.console.error(`unknown dispatch: "${action}"`);
+		else if (window.ThisIsTheWindowsApp && action.startsWith('new-')) window.postMobileMessage?.(action);
+		else if (action.startsWith('.vyx:')) map.sendVyxCommand(action, data as object | undefined);
+		else if (!window.mode.isInteractivePreview()) app.console.error(`unknown dispatch: "${action}"`);
 	}
+}
+
+/** Actions whose names say what they are about: a format, or an extension. */
+const prefixes: [start: string, run: (rest: string) => void][] = [
+	['saveas-', (format) => app.map.openSaveAs(format)],
+	['downloadas-', (format) => app.map.downloadAs(`${documentName()}.${format}`, format)],
+	['exportas-', (format) => app.map.openSaveAs(format)],
+	['extension-toggle-', (id) => app.map._extensions.get(id)?.toggle()],
+	['ext:', runExtension],
+];
+
+/** "<extension>:<command>"; the command may have colons of its own. */
+function runExtension(name: string): void {
+	const [, id, command = ''] = /^([^:]*):?(.*)$/s.exec(name)!;
+	const extension = app.map._extensions.get(id);
+	if (extension) extension.invokeCommand(command);
+	else app.console.warn(`extension ${id}: not found; cannot dispatch command ${command}`);
 }
 
 /** The file's name without its last extension. */

@@ -126,6 +126,8 @@ test('extensions get the keys that are free, the first one first', () => {
 				},
 			},
 		},
+		toggle() {},
+		invokeCommand() {},
 	});
 	map._extensions.set('two', extension(['run', 'j', 'ctrl', 'alt'], ['run', 'J', 'alt']));
 	map._extensions.set('one', extension(['run', 'j', 'alt'], ['gone', 'k', 'alt'], ['run', 'k', 'shift']));
