@@ -33,11 +33,13 @@ import { accessibilityMessages } from './layer/tile/notices/accessibilityMessage
 import { noticeMessages } from './layer/tile/notices/messages';
 import { PennarTileLayer } from './layer/tile/PennarTileLayer';
 import { searchMessages } from './layer/tile/search/messages';
+import { sheetActions } from './layer/tile/sheets/actions';
 import { sheetMessages } from './layer/tile/sheets/messages';
 import { slideActions } from './layer/tile/slides/actions';
 import { partMessages } from './layer/tile/slides/messages';
 import { clipboardActions } from './map/clipboard/actions';
 import { clipboardMessages } from './map/clipboard/messages';
+import { commandActions } from './map/commands/actions';
 import { Dispatcher } from './map/commands/Dispatcher';
 import { DocumentView } from './map/DocumentView';
 import { dialogActions } from './map/dialogs/actions';
@@ -94,11 +96,13 @@ addMessages(
 addActions(
 	scrollingActions,
 	slideActions,
+	sheetActions,
 	clipboardActions,
 	fileActions,
 	textViewActions,
 	dialogActions,
 	viewActions,
+	commandActions,
 );
 
 // --- The handlers of the document view, in the order in which they hear events

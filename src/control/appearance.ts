@@ -34,6 +34,10 @@ export const appearance = {
 		app.map.fire('themechanged');
 	},
 
+	toggleDarkMode(this: UIManager): void {
+		this.applyDarkMode(!window.prefs.getBoolean('darkTheme'), true);
+	},
+
 	/** Whether the document is shown light on dark. It never is yet. */
 	isBackgroundDark(): boolean {
 		return false;

@@ -9,3 +9,8 @@ declare global {
 export function _(text: string): string {
 	return text;
 }
+
+/** The text for so many things; "%n" in it stands for their number. */
+export function _n(singular: string, plural: string, count: number): string {
+	return (count === 1 ? singular : plural).replaceAll('%n', String(count));
+}

@@ -8,6 +8,7 @@ export const scrollingActions: ActionRow[] = [
 	['zoomin', () => zoomTo(app.zoomControl.level + 1)],
 	['zoomout', () => zoomTo(app.zoomControl.level - 1)],
 	['zoomreset', () => zoomTo(app.map.options.zoom)],
+	['fitwidthzoom', () => app.activeDocument.activeLayout.adjustViewZoomLevel()],
 ];
 
 const pageHeight = () => app.activeDocument.activeLayout.viewedRectangle.pHeight;

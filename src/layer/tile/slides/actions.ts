@@ -1,7 +1,8 @@
-/** From slide to slide, for who reads. */
+/** From slide to slide, and what is done with whole slides. */
 
 import { type ActionRow, inDocuments } from '../../../app/actionTable';
 import { app } from '../../../core/app';
+import { _, _n } from '../../../core/translate';
 import type { Direction } from '../../../map/view/parts';
 
 export const slideActions: ActionRow[] = inDocuments(
@@ -11,6 +12,17 @@ export const slideActions: ActionRow[] = inDocuments(
 		['nextpart', () => goOn('next')],
 		['firstpart', () => scrollTo(0)],
 		['lastpart', () => scrollTo(app.map.getNumberOfParts() - 1)],
+
+		['insertpage', () => app.map.insertPage()],
+		['duplicatepage', () => app.map.duplicatePage()],
+		['deletepage', deleteSlides],
+		['hideslide', () => app.map.hideSlide()],
+		['showslide', () => app.map.showSlide()],
+		['selectbackground', () => app.QFUtil.openFilePicker('selectbackground')],
+
+		['notesmode', switchNotes],
+		['overview', showOverview],
+		['fullscreen-drawing', () => app.util.toggleFullScreen()],
 	],
 );
 
@@ -22,4 +34,49 @@ function goOn(direction: Direction): void {
 
 function scrollTo(part: number): void {
 	app.map._docLayer._preview?._scrollViewToPartPosition(part);
+}
+
+/** Asks first when it is more than the one that is shown. */
+function deleteSlides(): void {
+	const { map, slidra } = app;
+	if (!map.isEditMode()) return;
+	const count = slidra.getSelectedSlidesCount();
+	if (count <= 1) {
+		map.deletePage();
+		return;
+	}
+	const [title, question] = deletionTexts(count);
+	map.uiManager.showInfoModal(
+		'deleteslide-modal',
+		title,
+		question,
+		'',
+		_('Delete'),
+		() => map.deletePage(),
+		true,
+	);
+}
+
+function deletionTexts(count: number): [title: string, question: string] {
+	if (app.map.getDocType() === 'drawing') {
+		return [_('Delete pages'), _n('Delete %n page?', 'Delete %n pages?', count)];
+	}
+	const section = app.slidra.getSelectedSectionName();
+	if (!section) return [_('Delete slides'), _n('Delete %n slide?', 'Delete %n slides?', count)];
+	const question = _n(
+		'Delete section "%1" and its %n slide?',
+		'Delete section "%1" and its %n slides?',
+		count,
+	);
+	return [_('Delete section'), question.replace('%1', () => section)];
+}
+
+function switchNotes(): void {
+	app.map.sendVyxCommand(app.slidra.notesMode ? '.vyx:NormalMultiPaneGUI' : '.vyx:NotesMode');
+}
+
+/** The slide that shows all others comes first; the engine makes it when there is none. */
+function showOverview(): void {
+	const isShown = app.slidra.hasOverviewPage && app.map.getCurrentPartNumber() === 0;
+	app.map.sendVyxCommand(isShown ? '.vyx:DeleteCanvasSlide' : '.vyx:InsertCanvasSlide');
 }
