@@ -11,6 +11,7 @@ import type { CanvasTileLayer } from '../src/layer/tile/CanvasTileLayer';
 import { DocumentView, type MapOptions } from '../src/map/DocumentView';
 import { StateChangeHandler } from '../src/map/handler/StateChanges';
 import { HostPage } from '../src/map/host/HostPage';
+import { GraphicSelection } from '../src/selection/GraphicSelection';
 
 export interface TestMap {
 	map: DocumentView;
@@ -48,6 +49,7 @@ export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
 		Socket: ScriptedSocket,
 		DebugManager,
 		partsPreview: PartsPreview,
+		graphicSelection: GraphicSelection,
 	} as unknown as Definitions;
 
 	const map = new DocumentView('map', options);

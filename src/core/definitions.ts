@@ -13,6 +13,7 @@ import type { EditedComment } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
 import type { DocumentType } from '../protocol/session';
 import type { GraphicSelection } from '../selection/GraphicSelection';
+import type { ObjectClasses } from '../selection/ObjectClasses';
 
 export type DocumentLayerClass = new (options: DocumentLayerOptions) => CanvasTileLayer;
 
@@ -41,4 +42,6 @@ export interface Definitions {
 	Comment?: { isAnyEdit(): EditedComment | null };
 	/** The selected drawing objects, asked by the document layer and the input. */
 	graphicSelection: typeof GraphicSelection;
+	/** Which object lies where, and what a press on it does; asked by the mouse control. */
+	objects?: ObjectClasses;
 }

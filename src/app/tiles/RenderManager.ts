@@ -54,6 +54,29 @@ export class RenderManager {
 		return false;
 	}
 
+	// --- The same for the mouse. `text` is the text frame or the object that holds the text, places are in twips.
+
+	static textFrameAt(_x: number, _y: number): number | undefined {
+		return undefined;
+	}
+	static placeCaretAt(_x: number, _y: number, _text?: number): boolean {
+		return false;
+	}
+	static selectWordAt(_x: number, _y: number, _text?: number): boolean {
+		return false;
+	}
+	static selectParagraphAt(_x: number, _y: number, _text?: number): boolean {
+		return false;
+	}
+	static startTextDrag(_x: number, _y: number, _text?: number): boolean {
+		return false;
+	}
+	static dragTextTo(_x: number, _y: number): void {}
+	static textDragLeavesItsText(_x: number, _y: number): boolean {
+		return true;
+	}
+	static endTextDrag(): void {}
+
 	/** Runs the callback once the document shows something, at once when it does. */
 	static appendAfterVisualsReady(callback: () => void): void {
 		RenderManagerBase.appendAfterVisualsReady(callback);

@@ -16,13 +16,14 @@ import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../C
 import { CSections } from '../../CSections';
 import { OtherViewCellCursorSection } from '../carets/OtherViewCellCursorSection';
 import { FingerPress } from './FingerPress';
+import { localClicks } from './localClicks';
 import { mouseClicks } from './mouseClicks';
 import { mousePlaces, readModifier } from './mousePlaces';
 import { Press } from './Press';
 import { pointerShape } from './pointerShape';
 import { swiping } from './swiping';
 
-const topics = joinTopics(mousePlaces, mouseClicks, pointerShape, swiping);
+const topics = joinTopics(mousePlaces, mouseClicks, localClicks, pointerShape, swiping);
 type Topics = typeof topics;
 
 /** After so many milliseconds without a move, the server hears where the pointer rests. */
@@ -64,13 +65,15 @@ export class MouseControl extends CanvasSectionObject {
 	/** How long it does, at the last frame. */
 	glidingTime = 0;
 
+	/** The modifier keys that are held, as the last move or key has told. */
+	keysHeld = 0;
+
 	/** The press that is held now. */
 	private press?: Press | FingerPress;
 	/** The last touch has only stopped a glide: it is no click. */
 	private stoppedGlide = false;
 
 	private mouseMoveTimer?: number;
-	private hoverModifier = 0;
 
 	constructor() {
 		super(CSections.MouseControl.name);
@@ -83,7 +86,16 @@ export class MouseControl extends CanvasSectionObject {
 		this.containerObject?.canvas.addEventListener('mousedown', (event) => event.preventDefault(), {
 			signal: this.signal,
 		});
+		window.addEventListener('keydown', this.onKey, { capture: true, signal: this.signal });
+		window.addEventListener('keyup', this.onKey, { capture: true, signal: this.signal });
 	}
+
+	/** The keys change what a drag would do, before the mouse moves. */
+	private readonly onKey = (event: KeyboardEvent): void => {
+		if (!['Shift', 'Control', 'Alt', 'Meta'].includes(event.key)) return;
+		this.keysHeld = readModifier(event);
+		this.followTheLassoPointer();
+	};
 
 	override onRemove(): void {
 		clearTimeout(this.mouseMoveTimer);
@@ -92,7 +104,9 @@ export class MouseControl extends CanvasSectionObject {
 
 	override onMouseDown(point: SimplePoint, event: PressEvent): void {
 		clearTimeout(this.mouseMoveTimer);
-		this.refreshPosition(point);
+		// A finger may only move the document.
+		if ('touches' in event) this.refreshPosition(point);
+		else this.goToPart(point);
 		// Where the system counts it together with the last one, it is a double click all the same.
 		if (event.detail < 2) this.endUnrelatedClicks(event);
 		const glide = this.cancelSwipe();
@@ -113,6 +127,7 @@ export class MouseControl extends CanvasSectionObject {
 	override onMouseMove(point: SimplePoint, dragDistance: DragDistance | null, event: PressEvent): void {
 		app.idleHandler.notifyActive();
 		this.refreshPosition(point);
+		this.keysHeld = readModifier(event);
 		const { pX, pY } = this.currentPosition;
 		app.events.fire('pointeronthepage', { x: pX * app.pixelsToTwips, y: pY * app.pixelsToTwips });
 		this.setCursorType();
@@ -122,7 +137,6 @@ export class MouseControl extends CanvasSectionObject {
 		if (dragDistance) {
 			this.press?.drag(point, dragDistance, event);
 		} else {
-			this.hoverModifier = readModifier(event);
 			const [left, top] = this.myTopLeft;
 			OtherViewCellCursorSection.checkHover(new Point(point.pX + left, point.pY + top));
 			this.mouseMoveTimer = window.setTimeout(this.hover, HOVER_DELAY);
@@ -147,7 +161,7 @@ export class MouseControl extends CanvasSectionObject {
 			app.map.fire('closemobilewizard');
 			return;
 		}
-		this.refreshPosition(point);
+		this.goToPart(point);
 		this.takeClick(event);
 	}
 
@@ -192,7 +206,7 @@ export class MouseControl extends CanvasSectionObject {
 	override onContextMenu(point: SimplePoint, event: MouseEvent): void {
 		event.preventDefault();
 		event.stopPropagation();
-		this.refreshPosition(point);
+		this.goToPart(point);
 		this.openContextMenu(event);
 	}
 
@@ -222,6 +236,6 @@ export class MouseControl extends CanvasSectionObject {
 	}
 
 	private readonly hover = (): void => {
-		this.postCoreMouseEvent('move', this.currentPosition, 1, 0, this.hoverModifier);
+		this.postCoreMouseEvent('move', this.currentPosition, 1, 0, this.keysHeld);
 	};
 }

@@ -7,8 +7,10 @@ import { app } from '../../../core/app';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
 import { QFButtons } from '../../../protocol/modifiers';
 import type { DragDistance, PressEvent } from '../../CanvasSectionObject';
+import { beginCarrying, beginSelecting, type LocalDrag } from './LocalDrag';
 import type { MouseControl } from './MouseControl';
 import { readModifier } from './mousePlaces';
+import { hideShapeDragPreview, showShapeDragPreview } from './shapePreview';
 
 /**
  * A press inside the selection may be a click on a shaky touchpad, or begin to carry the selected text away.
@@ -21,8 +23,10 @@ export class Press {
 	/** The server has been told of it, and must be told of its end. */
 	isSent = false;
 
+	/** Where it began, in the document and as the mouse control counts. */
+	readonly place: SimplePoint;
 	private readonly position: SimplePoint;
-	private readonly modifier: number;
+	readonly modifier: number;
 	/** The second press of a double click, when it is held, selects by words; the third by paragraphs. */
 	private readonly count: number;
 	private readonly isInSelection: boolean;
@@ -31,6 +35,8 @@ export class Press {
 	/** The last move on the canvas, to apply it again when the document moves under the pointer. */
 	private lastPoint?: SimplePoint;
 	private lastModifier = 0;
+	/** While the client answers the drag. */
+	private local?: LocalDrag;
 
 	/**
 	 * The mouse control knows its place already. A press on a handle begins at the place of the document that the
@@ -42,53 +48,85 @@ export class Press {
 		private readonly handledPlace?: SimplePoint,
 	) {
 		this.position = mouse.currentPosition.clone();
-		this.modifier = readModifier(event);
-		this.count = Math.max(1, event.detail);
+		this.place = handledPlace ?? mouse.toDocumentPoint(this.position);
+		this.modifier = handledPlace ? 0 : readModifier(event);
+		this.count = handledPlace ? 1 : Math.max(1, event.detail);
 		this.time = event.timeStamp;
 		// Shift extends the selection instead.
 		this.isInSelection =
-			!handledPlace &&
-			!event.shiftKey &&
-			app.activeDocument.activeView.selectionContains(mouse.toDocumentPoint(this.position));
+			!handledPlace && !event.shiftKey && app.activeDocument.activeView.selectionContains(this.place);
 	}
 
 	drag(point: SimplePoint, distance: DragDistance, event: PressEvent): void {
 		this.lastPoint = point;
 		this.lastModifier = readModifier(event);
 		if (!this.isSent) {
+			if (this.goesOnHere()) {
+				if (this.local?.scrolls) this.autoscrollNear(point);
+				return;
+			}
 			if (this.isInSelection && !this.isClearDrag(distance, event)) return;
-			this.isSent = true;
-			app.map.focus();
-			this.sendDown();
+			this.tellServer();
 		}
 		this.autoscrollNear(point);
 		this.sendMove();
+		showShapeDragPreview(distance);
 	}
 
 	/** The mouse may stand still while the document scrolls: the drag goes on to what is under it now. */
 	dragOverMovedDocument(): void {
-		if (!this.isSent || !this.lastPoint) return;
+		if (!this.lastPoint || !(this.isSent || this.local?.scrolls)) return;
 		const before = this.mouse.currentPosition.toArray();
 		this.mouse.refreshPosition(this.lastPoint);
 		// A new layout can leave the document where it was.
-		if (!this.mouse.currentPosition.equals(before)) this.sendMove();
+		if (this.mouse.currentPosition.equals(before)) return;
+		if (!this.isSent) {
+			if (this.goesOnHere()) return;
+			this.tellServer();
+		}
+		this.sendMove();
 	}
 
 	release(_point: SimplePoint, event: PressEvent): void {
 		const { mouse, position: sendingPosition, modifier } = this;
 		const dragged = app.sectionContainer.isDraggingSomething();
-		if (this.isSent) {
+		if (this.local) {
+			this.local.end(mouse.toDocumentPoint(mouse.currentPosition));
+		} else if (this.isSent) {
 			mouse.postCoreMouseEvent('buttonup', mouse.currentPosition, 1, QFButtons.left, readModifier(event));
-			app.map.fire('scrollvelocity', { vx: 0, vy: 0 });
 		} else if (this.isInSelection && dragged) {
 			// It moved, but not enough for a drag.
 			mouse.sendClick({ sendingPosition, buttons: QFButtons.left, modifier }, 1);
 		}
+		this.endScrolling();
 		if (dragged) app.map.focus();
 	}
 
 	cancel(): void {
-		if (this.isSent) app.map.fire('scrollvelocity', { vx: 0, vy: 0 });
+		this.local?.end();
+		this.endScrolling();
+	}
+
+	private endScrolling(): void {
+		hideShapeDragPreview();
+		if (this.isSent || this.local) app.map.fire('scrollvelocity', { vx: 0, vy: 0 });
+	}
+
+	/** Whether the client answers the drag, from its first move or still. */
+	private goesOnHere(): boolean {
+		// Only the server selects by words and paragraphs, and knows the handles.
+		if (!this.local && !this.handledPlace && this.count === 1) {
+			this.local = beginCarrying(this, this.lastModifier);
+			if (!this.local && !this.isInSelection) this.local = beginSelecting(this);
+		}
+		this.local = this.local?.moveTo(this.mouse.toDocumentPoint(this.mouse.currentPosition));
+		return this.local !== undefined;
+	}
+
+	private tellServer(): void {
+		this.isSent = true;
+		app.map.focus();
+		this.mouse.postAt('buttondown', this.place, this.count, QFButtons.left, this.modifier);
 	}
 
 	private isClearDrag(distance: DragDistance, event: PressEvent): boolean {
@@ -98,15 +136,6 @@ export class Press {
 			Math.hypot(...distance) / app.dpiScale > SELECTION_DRAG_DISTANCE ||
 			this.timeOfFirstMove - this.time >= SELECTION_DRAG_HOLD_TIME
 		);
-	}
-
-	private sendDown(): void {
-		if (this.handledPlace) {
-			const { x, y } = this.handledPlace;
-			app.map._docLayer._postMouseEvent('buttondown', x, y, 1, QFButtons.left, 0);
-		} else {
-			this.mouse.postCoreMouseEvent('buttondown', this.position, this.count, QFButtons.left, this.modifier);
-		}
 	}
 
 	private sendMove(): void {

@@ -10,6 +10,7 @@ import { QFButtons, VYXModifier } from '../../../protocol/modifiers';
 import type { PressEvent } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
 import type { ScrollSection } from '../scrolling/ScrollSection';
+import { isAltClick } from './localClicks';
 import type { ClickInfo, MouseControl } from './MouseControl';
 import { readModifier } from './mousePlaces';
 
@@ -28,6 +29,10 @@ export const mouseClicks = {
 		map.fire('editorgotfocus');
 
 		const click = readClick(this.currentPosition, event);
+		if (isAltClick(click.modifier) && this.selectObjectAt(click)) {
+			this.forgetPendingClick();
+			return;
+		}
 		this.clickCount++;
 		this.pendingClickInfo = click;
 		this.timeOfClick = event.timeStamp;
@@ -41,7 +46,7 @@ export const mouseClicks = {
 			map._textInput.cancelKeyboardRequest();
 			// First, as what was left half written elsewhere is saved when the focus goes.
 			map.focus(isDesktop || this.getMobileKeyboardVisibility());
-			this.sendClick(click, 1);
+			if (!this.takeFirstClick(click)) this.sendClick(click, 1);
 		} else if (this.clickCount === 2 && !isDesktop) {
 			// A double tap can bring a caret where there was none.
 			map._textInput.requestKeyboardWhenCaretAppears();
@@ -75,14 +80,20 @@ export const mouseClicks = {
 	flushPendingClick(this: MouseControl): void {
 		const { pendingClickInfo: click, clickCount } = this;
 		if (!click) return;
+		this.forgetPendingClick();
+		if (clickCount > 1 && !this.takeMultiClick(click, clickCount)) {
+			// The third click in a cell goes on from where the double one has put the caret.
+			if (clickCount === 3 && app.map._docLayer.isTavlo()) this.sendClick(click, 2);
+			this.sendClick(click, clickCount);
+		}
+		scrollSection()?.completePendingScroll();
+	},
+
+	forgetPendingClick(this: MouseControl): void {
 		app.timerRegistry.clearTimeout(this.clickTimer);
 		this.clickTimer = undefined;
 		this.pendingClickInfo = null;
 		this.clickCount = 0;
-		// The third click in a cell goes on from where the double one has put the caret.
-		if (clickCount === 3 && app.map._docLayer.isTavlo()) this.sendClick(click, 2);
-		if (clickCount > 1) this.sendClick(click, clickCount);
-		scrollSection()?.completePendingScroll();
 	},
 
 	/**
@@ -113,7 +124,7 @@ export const mouseClicks = {
 	/** Puts the caret as close to a point of the section as it can go. */
 	moveCursorToPoint(this: MouseControl, point: SimplePoint, modifier: number): void {
 		this.flushPendingClick();
-		this.refreshPosition(point);
+		this.goToPart(point);
 		app.map.focus();
 		this.sendClick({ sendingPosition: this.currentPosition, buttons: QFButtons.left, modifier }, 1);
 	},

@@ -1,5 +1,6 @@
 /** From the pointer on the canvas to a place in the document, and from there to the server. */
 
+import { ViewLayoutFileBased } from '../../../app/view/ViewLayoutFileBased';
 import { app } from '../../../core/app';
 import { Point } from '../../../geometry/Point';
 import { SimplePoint } from '../../../geometry/SimplePoint';
@@ -32,6 +33,17 @@ export const mousePlaces = {
 		const [frozenX, frozenY] = frozenAt(x, pY);
 		this.currentPosition.pX = x + (frozenX ? 0 : pX1);
 		this.currentPosition.pY = pY + (frozenY ? 0 : pY1);
+	},
+
+	/** The same for a press: in a stack of slides, places count from the selected one. */
+	goToPart(this: MouseControl, point: SimplePoint): void {
+		this.refreshPosition(point);
+		const { activeLayout } = app.activeDocument;
+		if (!(activeLayout instanceof ViewLayoutFileBased)) return;
+		const part = activeLayout.partAt(this.currentPosition.y);
+		if (part === app.map._docLayer._selectedPart) return;
+		app.map.setPart(part);
+		this.refreshPosition(point);
 	},
 
 	/** The way back: where a place of the scrolled view is on the canvas, in CSS pixels. */
@@ -88,7 +100,17 @@ export const mousePlaces = {
 		buttons: number,
 		modifier: number,
 	): void {
-		const { x, y } = this.toDocumentPoint(point);
+		this.postAt(type, this.toDocumentPoint(point), clickCount, buttons, modifier);
+	},
+
+	/** The same at a place of the document. */
+	postAt(
+		type: MouseMessageType,
+		{ x, y }: SimplePoint,
+		clickCount: number,
+		buttons: number,
+		modifier: number,
+	): void {
 		if (Number.isNaN(x) || Number.isNaN(y)) return;
 		app.map._docLayer._postMouseEvent(type, x, y, clickCount, buttons, modifier);
 		// What is typed from now on goes to another place.

@@ -3,6 +3,7 @@
  * keyboard leaves them to the engine.
  */
 
+import type { SimplePoint } from '../../../geometry/SimplePoint';
 import type { TavloTileLayer } from './TavloTileLayer';
 
 export const cellMoves = {
@@ -19,4 +20,13 @@ export const cellMoves = {
 	},
 	extendCellSelectionHere(this: TavloTileLayer, _columns: number, _rows: number): void {},
 	pageCellSelectionHere(this: TavloTileLayer, _direction: -1 | 1): void {},
+
+	/** A drag of the mouse selects cells from this place on. */
+	selectCellsFrom(this: TavloTileLayer, _place: SimplePoint): boolean {
+		return false;
+	},
+	/** The drag, or a click with Shift, has come to another place. */
+	selectCellsTo(this: TavloTileLayer, _place: SimplePoint): boolean {
+		return false;
+	},
 };
