@@ -1,0 +1,105 @@
+/** People use the mouse and their fingers. */
+
+import type { Page } from '@playwright/test';
+import type { AppState } from '../src/core/app';
+import { expect, lines, Person, test } from './editor';
+
+/** As the page publishes it. */
+declare const app: AppState;
+
+const viewTop = (page: Page) =>
+	page.evaluate(() => Math.round(app.activeDocument.activeLayout.scrollProperties.viewY));
+
+test('the mouse puts the caret, selects, and scrolls past the edge until it lets go', async ({
+	page,
+	open,
+}) => {
+	const ada = await open(lines(200));
+	const { mouse } = page;
+	const { x, y, height } = await ada.caret();
+	const word = [x + 50, y + height / 2] as const;
+
+	await mouse.dblclick(...word);
+	await expect.poll(() => ada.copied()).toBe('1');
+	await mouse.click(...word, { clickCount: 3 });
+	await expect.poll(() => ada.copied()).toBe('Line 1, as plain as the others.');
+
+	// Below the page, the mouse stands still, and more and more is selected.
+	await mouse.move(x + 1, y + height / 2);
+	await mouse.down();
+	await mouse.move(x + 300, 400, { steps: 3 });
+	await mouse.move(x + 300, 900);
+	await expect.poll(() => viewTop(page)).toBeGreaterThan(500);
+	await mouse.up();
+	const top = await viewTop(page);
+	const selected = await ada.copied();
+	expect(selected.split('\n').length).toBeGreaterThan(25);
+	await mouse.move(x + 300, 500);
+	expect(await viewTop(page)).toBe(top);
+	expect(await ada.copied()).toBe(selected);
+
+	await ada.press('Control+Home');
+	await expect.poll(() => viewTop(page)).toBeLessThan(200);
+	await mouse.click(x + 100, 400, { button: 'middle' });
+	expect(Math.abs((await ada.caret()).y + height / 2 - 400)).toBeLessThan(1.5 * height);
+	await ada.press('Shift+End');
+	expect((await ada.copied()).length).toBeLessThan(30);
+});
+
+test('sheets and slides take the mouse as texts do', async ({ page, server }) => {
+	const ada = new Person(page, server);
+	await ada.open('numbers.csv');
+	const address = () => page.evaluate(() => app.tavlo.cellCursor.address.toArray());
+	await page.mouse.click(300, 300);
+	await expect.poll(address).not.toEqual([0, 0]);
+	await expect(ada.canvas).toHaveCSS('cursor', 'cell');
+
+	await page.goto(`${server.pageOf('deck.slides')}&permission=readonly`);
+	await expect(page.locator('#map.initialized')).toBeAttached();
+	// The top of the second slide, in the stack.
+	await page.mouse.click(400, 690);
+	await expect.poll(() => page.evaluate(() => app.map.getCurrentPartNumber())).toBe(1);
+	expect(await viewTop(page)).toBe(0);
+});
+
+test.describe('with fingers', () => {
+	test.use({ hasTouch: true, isMobile: true, viewport: { width: 500, height: 800 } });
+
+	test('a document is moved, flicked and held, and two fingers zoom it', async ({ page, open }) => {
+		const ada = await open(lines(200));
+		await ada.settled();
+		const zoom = () => page.evaluate(() => app.map.getZoom());
+		const before = await zoom();
+		const session = await page.context().newCDPSession(page);
+		const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [x: number, y: number][]) =>
+			session.send('Input.dispatchTouchEvent', {
+				type,
+				touchPoints: points.map(([x, y], id) => ({ x, y, id })),
+			});
+		const moveUp = async (pause = 0) => {
+			await touch('touchStart', [250, 600]);
+			for (let y = 575; y >= 400; y -= 25) await touch('touchMove', [250, y]);
+			await page.waitForTimeout(pause);
+			await touch('touchEnd');
+		};
+		await moveUp(250);
+		expect(await viewTop(page)).toBeCloseTo(200, -1);
+		await moveUp();
+		await expect.poll(() => viewTop(page)).toBeGreaterThan(450);
+		await touch('touchStart', [250, 600]);
+		const held = await viewTop(page);
+		await page.waitForTimeout(200);
+		expect(await viewTop(page)).toBe(held);
+		await touch('touchEnd');
+
+		await touch('touchStart', [200, 400], [300, 500]);
+		for (let way = 10; way < 80; way += 10) {
+			await touch('touchMove', [200 - way, 400 - way], [300 + way, 500 + way]);
+		}
+		await touch('touchEnd');
+		await expect.poll(zoom).toBeGreaterThan(before + 3);
+		await expect
+			.poll(() => page.evaluate(() => app.sectionContainer.getAnimatingSectionName()))
+			.toBe(undefined);
+	});
+});
