@@ -14,6 +14,7 @@ import { buildPage } from '../scripts/prepare.mjs';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
 import { decoding } from './decoding';
 import type { Bench, Measurement } from './measurement';
+import { pointer } from './pointer';
 import { redraw } from './redraw';
 
 import { rows } from './rows';
@@ -28,6 +29,7 @@ const measurements: Record<string, Measurement> = {
 	start,
 	messages,
 	layouts,
+	pointer,
 	heldKey,
 	frames,
 	rows,

@@ -1,0 +1,15 @@
+/** What a move of the mouse over the document costs, with a thousand selections on the page. */
+
+import type { Measurement } from './measurement';
+
+export const pointer: Measurement = {
+	measured: 'percent of a frame of 1/60 s that a move of the mouse takes, with 1,000 selections shown',
+	limit: 2,
+	async run({ browser, documentServer, runInPage }) {
+		const { address } = await documentServer();
+		const page = await browser.newPage({ viewport: { width: 1920, height: 1080 } });
+		await page.goto(`${address}/browser/dist/vexa.html?WOPISrc=samples/long.txt`);
+		await page.locator('#map.initialized').waitFor({ state: 'attached' });
+		return runInPage(page, 'pointerPage');
+	},
+};
