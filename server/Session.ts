@@ -29,6 +29,7 @@ import { fields } from './messages/fields';
 import { files, textFiles } from './messages/files';
 import { ignore, type MessageHandler } from './messages/handler';
 import { pointer } from './messages/pointer';
+import { reading } from './messages/reading';
 import { settings } from './messages/settings';
 import { tiles } from './messages/tiles';
 import { typing } from './messages/typing';
@@ -59,6 +60,7 @@ const messagesOf: Record<DocumentType, MessageHandler[]> = {
 		...pointer,
 		...commandsOf([...textTable, ...changeCommands]),
 		...clipboard,
+		...reading,
 		...textFiles,
 		...fields,
 	],

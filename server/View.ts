@@ -25,6 +25,8 @@ interface Told {
 	marks?: number;
 	/** The document's own, by their commands. */
 	states?: Record<string, boolean>;
+	/** What is read out: the paragraph with the caret, and where the caret is in it. */
+	paragraph?: { index: number; content: string; place: string };
 	pointer?: string;
 	isWriting?: boolean;
 	/** Whole messages, by their first word. */

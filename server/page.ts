@@ -83,6 +83,7 @@ function valuesFor(
 		WOPI_SRC: parameters.get('WOPISrc'),
 		VEXA_LOGGING: 'page',
 		TILE_SIZE: '256',
+		ENABLE_ACCESSIBILITY: 'true',
 		ENABLE_WELCOME_MESSAGE: 'true',
 		CANVAS_SLIDESHOW_ENABLED: 'true',
 		USER_INTERFACE_MODE: 'notebookbar',

@@ -74,6 +74,7 @@ app.definitions = {
 		presentation: () => import('./layer/tile/slides/SlidraTileLayer'),
 		drawing: () => import('./layer/tile/slides/SlidraTileLayer'),
 	},
+	a11yTextInput: () => import('./layer/marker/A11yTextInput'),
 	partsPreview: PartsPreview,
 	graphicSelection: GraphicSelection,
 };

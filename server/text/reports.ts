@@ -16,6 +16,7 @@ import { writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
 import type { View } from '../View';
 import { marksAtCaret } from './editing';
 import { fieldOf, linkAt } from './fields';
+import { tellOfParagraph } from './readOut';
 import { Mark } from './TextModel';
 import type { TextView } from './TextView';
 
@@ -37,6 +38,7 @@ export function tellOfText(view: TextView, author: View, wasInput: boolean): voi
 		tellOfFormat(view);
 		tellOfField(view);
 	}
+	if (view.isReadOut) tellOfParagraph(view, wasInput && view === author);
 	tellOfCaret(view, author, wasInput);
 	// Others have to know of a caret to hide it.
 	if (view.told.isWriting !== view.isWriting) {

@@ -31,8 +31,8 @@ export interface Definitions {
 	documentLayers: {
 		[Type in DocumentType]?: DocumentLayerClass | (() => Promise<{ DocumentLayer: DocumentLayerClass }>);
 	};
-	/** The text input that screen readers can read; without it there is only the plain one. */
-	a11yTextInput?: typeof TextInput;
+	/** Loads the text input that screen readers can read; without it there is only the plain one. */
+	a11yTextInput?: () => Promise<{ A11yTextInput: typeof TextInput }>;
 	/** The notices of the desktop apps, called by the page's start there. */
 	crashReportPrompt?: { check(map: DocumentView): void };
 	dropFileOverlay?: { show(): void; hide(): void };

@@ -255,6 +255,8 @@ export class DocumentView extends Evented<MapEvents> {
 	/** While the text input is switched off. */
 	_ignoreCursorUpdate = false;
 	/** Screen reading can't be switched off (screenReading.ts). */
+	/** The server reports what screen readers need. */
+	_isReadOut = false;
 	_lockAccessibilityOn = false;
 	/** The open framed dialog. */
 	_iframeDialog?: IFrameDialog;

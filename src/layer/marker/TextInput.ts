@@ -12,6 +12,7 @@ import { Browser } from '../../dom/Browser';
 import type { DocumentView } from '../../map/DocumentView';
 import { removeTextContext, textInput } from '../../protocol/input';
 import { Layer } from '../Layer';
+import type { KeyMessageType } from '../tile/messages/inputMessages';
 import { findChange } from './textChange';
 import './TextInput.css';
 
@@ -19,8 +20,8 @@ import './TextInput.css';
  * The text begins with a blank and ends with another kind of blank, which no keyboard has, and what is typed
  * stands between. So there is always something for Backspace and Delete to take, which is how they are noticed.
  */
-const START = ' ';
-const END = '\u2008';
+export const START = ' ';
+export const END = '\u2008';
 
 /** Corrections reach back a few words. A longer text is forgotten at the next blank. */
 const LONGEST_TEXT = 500;
@@ -151,6 +152,8 @@ export class TextInput extends Layer {
 	}
 	/** Only an input with that support asks for it. */
 	_requestFocusedParagraph(): void {}
+	/** A key went to the document; `sequence` is the number of its message. */
+	noteKeySequence?(key: number, sequence: number, type: KeyMessageType): void;
 
 	showCursor(): void {
 		const marker = this._map._docLayer?._cursorMarker;
@@ -174,7 +177,7 @@ export class TextInput extends Layer {
 
 	// --- What is typed
 
-	private _onBeforeInput(event: InputEvent): void {
+	_onBeforeInput(event: InputEvent): void {
 		this._ignoreNextBackspace = false;
 		if (Browser.mobile && this._isCursorAtBeginning()) this._handleMisplacedCursorAtBeginning(event);
 		switch (event.inputType) {
@@ -182,7 +185,7 @@ export class TextInput extends Layer {
 				// A letter leaves before the browser lays it out. `_sendChange` then finds nothing left to do.
 				if (!event.data || event.isComposing) break;
 				this._sendText(event.data);
-				this._typed += event.data;
+				this._noteTyped(event.data);
 				break;
 			case 'insertParagraph':
 			case 'insertLineBreak':
@@ -197,12 +200,16 @@ export class TextInput extends Layer {
 		}
 	}
 
+	_noteTyped(text: string): void {
+		this._typed += text;
+	}
+
 	private _isCursorAtBeginning(): boolean {
 		return getSelection()?.isCollapsed === true && getSelection()?.anchorOffset === 0;
 	}
 
 	/** Some on-screen keyboards put the caret before everything, where a Backspace would come to nothing. */
-	private _handleMisplacedCursorAtBeginning(event: InputEvent): void {
+	_handleMisplacedCursorAtBeginning(event: InputEvent): void {
 		app.console.log('Oh dear, gboard sabotaged our cursor position, fixing');
 		if (event.inputType === 'deleteContentBackward') {
 			this._removeTextContent(1, 0);
@@ -218,7 +225,7 @@ export class TextInput extends Layer {
 	}
 
 	/** Brings the document up to what the element holds now. */
-	private _sendChange(): void {
+	_sendChange(): void {
 		const text = this._textArea.textContent;
 		const keptStart = text.startsWith(START);
 		const keptEnd = text.endsWith(END);
@@ -273,7 +280,7 @@ export class TextInput extends Layer {
 		if (this._typed) this._reset();
 	}
 
-	private _reset(): void {
+	_reset(): void {
 		this._typed = '';
 		this._textArea.textContent = START + END;
 		if (this.hasFocus()) getSelection()?.collapse(this._textArea.firstChild, START.length);

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { addTestLayer, createTestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
 import { TextInput } from '../../layer/marker/TextInput';
@@ -10,9 +10,9 @@ class ReadableInput extends TextInput {
 	}
 }
 
-test('the text input follows the choice, in documents that can be read out', () => {
+test('the text input follows the choice, in documents that can be read out', async () => {
 	const { map, sent } = createTestMap();
-	app.definitions.a11yTextInput = ReadableInput;
+	app.definitions.a11yTextInput = async () => ({ A11yTextInput: ReadableInput });
 	window.enableAccessibility = true;
 	addTestLayer(map);
 	map.initTextInput('text');
@@ -20,6 +20,7 @@ test('the text input follows the choice, in documents that can be read out', () 
 
 	map.setAccessibilityState(true);
 	map.setAccessibilityState(true);
+	await vi.waitUntil(() => map._textInput.hasAccessibilitySupport());
 	expect([map._textInput.hasAccessibilitySupport(), sent.splice(0)]).toEqual([true, ['a11ystate true']]);
 
 	addTestLayer(map, { _docType: 'drawing' });

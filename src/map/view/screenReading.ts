@@ -25,16 +25,38 @@ export const screenReading = {
 		const wanted = window.enableAccessibility && window.prefs.getBoolean(PREFERENCE);
 		const enable = wanted && this.supportsScreenReading(docType);
 		this.setupCoreAccessibility(enable);
-		this.createTextInput(enable);
+		this._textInput = new TextInput();
+		this.addLayer(this._textInput);
+		if (enable) this._useReadableInput();
 	},
 
-	createTextInput(this: DocumentView, withScreenReading: boolean): void {
-		const Input = (withScreenReading && app.definitions.a11yTextInput) || TextInput;
-		this._textInput = new Input();
-		this.addLayer(this._textInput);
+	/** Until it has been loaded, people write in the plain one. */
+	async _useReadableInput(this: DocumentView): Promise<void> {
+		try {
+			const { A11yTextInput } = await app.definitions.a11yTextInput!();
+			if (!this._isReadOut || this._textInput.hasAccessibilitySupport()) return;
+			this._replaceTextInput(new A11yTextInput());
+			this._textInput._requestFocusedParagraph();
+		} catch (failure) {
+			app.console.error('The text input for screen readers could not be loaded:', failure);
+		}
+	},
+
+	_replaceTextInput(this: DocumentView, input: TextInput): void {
+		const hadFocus = this._textInput.hasFocus();
+		// Beside the caret, where input methods open their lists.
+		input._textArea.style.cssText = this._textInput._textArea.style.cssText;
+		this.removeLayer(this._textInput);
+		this._textInput = input;
+		this.addLayer(input);
+		// The permission was announced to the one before.
+		input.enable();
+		if (hadFocus) input.focus();
+		input.showCursor();
 	},
 
 	setupCoreAccessibility(this: DocumentView, enable: boolean): void {
+		this._isReadOut = enable;
 		app.socket.sendMessage(a11yState.write(String(enable)));
 	},
 
@@ -43,12 +65,10 @@ export const screenReading = {
 		window.prefs.set(PREFERENCE, enable);
 		this.fire('a11ystatechanged');
 		const wanted = enable && this.supportsScreenReading(this.getDocType());
-		if (!this._textInput || this._textInput.hasAccessibilitySupport() === wanted) return;
+		if (!this._textInput || this._isReadOut === wanted) return;
 		this.setupCoreAccessibility(wanted);
-		this.removeLayer(this._textInput);
-		this.createTextInput(wanted);
-		if (wanted) this._textInput._requestFocusedParagraph();
-		this._textInput.showCursor();
+		if (wanted) this._useReadableInput();
+		else if (this._textInput.hasAccessibilitySupport()) this._replaceTextInput(new TextInput());
 	},
 
 	toggleAccessibilityState(this: DocumentView): void {

@@ -62,6 +62,7 @@ export const inputMessages = {
 		const window = this._map.getWinId();
 		if (window === 0) {
 			app.socket.sendMessage(InputSequence.stamp(key.write({ type, char: charCode, key: keyCode })));
+			this._map._textInput?.noteKeySequence?.(keyCode, app.file.inputSequence, type);
 		} else {
 			app.socket.sendMessage(windowKey.write({ id: String(window), type, char: charCode, key: keyCode }));
 		}
