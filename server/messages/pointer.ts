@@ -1,6 +1,6 @@
 /** The mouse in the text. */
 
-import { mouse, mousePointer } from '../../src/protocol/input';
+import { mouse, mousePointer, selectText } from '../../src/protocol/input';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import { tooltip } from '../../src/protocol/notices';
 import { writeRectangle } from '../../src/protocol/rectangles';
@@ -25,6 +25,8 @@ export const pointer = [
 			else hover(view, x, y);
 		}
 	}),
+
+	on(selectText, (view: View, { type, x, y }) => moveEnd(view, type, view.layout.positionAt(x, y))),
 ];
 
 /** What one, two and three clicks select. */
@@ -51,6 +53,13 @@ function drag(view: View, place: Position): void {
 	// The unit where the drag began stays selected, whichever way it goes.
 	if (comparePositions(place, start.from) < 0) view.select({ from: start.to, to: from });
 	else view.select({ from: start.from, to: comparePositions(to, start.to) > 0 ? to : start.to });
+}
+
+/** A finger drags an end of the selection: up to the other one. */
+function moveEnd(view: View, end: string, to: Position): void {
+	const other = { ...(end === 'start' ? view.selection.to : view.selection.from) };
+	const order = comparePositions(to, other);
+	if (end === 'start' ? order < 0 : order > 0) view.select({ from: other, to });
 }
 
 function release(view: View): void {

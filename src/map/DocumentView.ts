@@ -25,6 +25,7 @@ import type { ViewInfo } from '../protocol/session';
 import { Clipboard } from './clipboard/Clipboard';
 import type {
 	BackstageView,
+	ContextToolbar,
 	DialogHost,
 	Extension,
 	FormulaBar,
@@ -192,6 +193,7 @@ export class DocumentView extends Evented<MapEvents> {
 	/** The window that waits for the result of its script. */
 	CallPythonScriptSource?: Window;
 	formulabar?: FormulaBar;
+	contextToolbar?: ContextToolbar;
 	saveState?: SaveState;
 	backstageView?: BackstageView;
 	tooltip?: Tooltip;

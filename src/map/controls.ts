@@ -81,6 +81,18 @@ export interface PaintedDialogs extends DialogHost {
 	blinkOpenDialog(): void;
 }
 
+/** Floats beside the selected text. */
+export interface ContextToolbar {
+	showContextToolbar(): void;
+	hideContextToolbar(): void;
+	/** It is away while the selected text is dragged. */
+	readonly hiddenForDrag: boolean;
+	endDrag(): void;
+	/** What the user did last: the toolbar has its place by the mouse, or leaves the keyboard alone. */
+	setLastInputEventType(event: { input: 'mouse' | 'key'; type: string }): void;
+	onVisibleAreaChanged(): void;
+}
+
 /** An extension of the editor, with its panel. */
 export interface Extension {
 	options: { manifest: ExtensionManifest };

@@ -54,6 +54,9 @@ export const mouse = tokenForm('mouse', {
 	sequence: optional(number),
 });
 
+/** → Moves the "start" or the "end" of the selected text to a place, in document twips. */
+export const selectText = tokenForm('selecttext', { type: word, x: number, y: number });
+
 export interface EngineCommand {
 	/** ".vyx:Bold" and the like. */
 	command: string;

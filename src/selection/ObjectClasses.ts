@@ -35,6 +35,10 @@ export interface ObjectClasses {
 		editedCell(table: TableLayout): Cell | null;
 		/** Where the selection of cells began. */
 		readonly anchor?: Cell;
+		/** The user has pressed something: what the server says of cells until it has answered is old. */
+		noteInputSent(): void;
+		/** Whether this report of selected text names cells that aren't selected any more; [-1] stands for several. */
+		outdatedCellReport(cells: readonly number[] | undefined): boolean;
 	};
 	FrameSelect: DragSelectClass;
 	LassoSelect: DragSelectClass & {

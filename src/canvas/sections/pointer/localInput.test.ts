@@ -50,6 +50,8 @@ const objects: ObjectClasses = {
 		layout: () => ({ columns: [], rows: [] }),
 		cellAt: (_, x) => (columnOf(x) < 6 ? { column: columnOf(x), row: 0 } : null),
 		editedCell: () => ({ column: 3, row: 0 }),
+		noteInputSent() {},
+		outdatedCellReport: () => false,
 	},
 	FrameSelect: Object.assign(class extends Drawn {}, { begins: () => undefined }),
 	LassoSelect: Object.assign(class extends Drawn {}, {

@@ -1,7 +1,15 @@
 /** This view's selected text, and what the selections of all views look like. */
 
+import { URLPopUpSection } from '../../../canvas/sections/URLPopUpSection';
 import { app } from '../../../core/app';
-import { textSelection as form } from '../../../protocol/cursors';
+import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import {
+	type TextSelectionReport,
+	textSelectionEnd,
+	textSelection as textSelectionForm,
+	textSelectionStart,
+} from '../../../protocol/cursors';
+import { selectText } from '../../../protocol/input';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import { TextSelections } from '../../TextSelections';
@@ -11,26 +19,46 @@ import type { CanvasTileLayer } from '../CanvasTileLayer';
 import { CStyleData } from '../CStyleData';
 
 export const textSelection = {
-	/**
-	 * A whole "textselection:" line. "textselectionstart:" and "textselectionend:" come here too: they place
-	 * handles for fingers, which there are none of yet.
-	 */
+	/** A whole "textselection:", "textselectionstart:" or "textselectionend:" line. */
 	_onSelectionMessage(this: CanvasTileLayer, textMsg: string): void {
-		if (!textMsg.startsWith(form.prefix)) return;
-		const { rectangles, inputSequence } = form.read(textMsg);
-		if (!LocalCellCursor.isStale(inputSequence)) this.showTextSelection(rectangles);
+		if (textMsg.startsWith(textSelectionStart.prefix)) {
+			TextSelections.setStartRectangle(firstOf(textSelectionStart.read(textMsg)));
+		} else if (textMsg.startsWith(textSelectionEnd.prefix)) {
+			TextSelections.setEndRectangle(firstOf(textSelectionEnd.read(textMsg)));
+		} else {
+			const { rectangles, inputSequence } = textSelectionForm.read(textMsg);
+			const isOutdated =
+				LocalCellCursor.isStale(inputSequence) ||
+				app.definitions.objects?.ClassicTableContext.outdatedCellReport(
+					rectangles.length > 1 ? [-1] : rectangles[0],
+				);
+			if (!isOutdated) this.showTextSelection(rectangles);
+		}
 	},
 
 	/** Shows the selection; an empty list removes it. */
 	showTextSelection(this: CanvasTileLayer, rawRectangles: RawRectangle[]): void {
 		const { activeView, activeModes } = app.activeDocument;
 		activeView.updateSelectionRawData(activeModes[0], this._selectedPart, rawRectangles);
-		if (rawRectangles.length) TextSelections.activate();
-		else TextSelections.deactivate();
+		if (rawRectangles.length) {
+			TextSelections.activate();
+			// The click that began the selection may have opened it.
+			if (this._isSelectingWithMouse()) URLPopUpSection.closeURLPopUp();
+		} else TextSelections.deactivate();
 		// After a zoom it is the old selection, whose content the clipboard may hold already.
 		if (this._isReplayingMessages) return;
-		if (rawRectangles.length) this._map._clip.setTextSelectionType('text');
-		else this._map._clip.clearSelection();
+		if (rawRectangles.length) {
+			this._map._clip.setTextSelectionType('text');
+			this._map.contextToolbar?.showContextToolbar();
+		} else {
+			this._map._clip.clearSelection();
+			this._map.contextToolbar?.hideContextToolbar();
+		}
+	},
+
+	/** A finger moves an end of the selected text. */
+	_postSelectTextEvent(this: CanvasTileLayer, type: 'start' | 'end', x: number, y: number): void {
+		app.socket.sendMessage(selectText.write({ type, x: Math.round(x), y: Math.round(y) }));
 	},
 
 	/** The view may not edit any more, or its session has begun anew. Who reads elsewhere stays there. */
@@ -60,3 +88,7 @@ export const textSelection = {
 		return path;
 	},
 };
+
+function firstOf({ rectangles: [first] }: TextSelectionReport): SimpleRectangle | undefined {
+	return first && new SimpleRectangle(...first);
+}
