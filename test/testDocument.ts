@@ -42,6 +42,7 @@ export function openTestDocument(pages = 10, width = 800, height = 600): TestDoc
 		_zoom: 10,
 		_docLoaded: true,
 		uiManager: { isBackgroundDark: () => false },
+		tavloInputBarHasFocus: () => false,
 	}) as unknown as DocumentView;
 	app.map = map;
 	map._docLayer = {
@@ -56,6 +57,8 @@ export function openTestDocument(pages = 10, width = 800, height = 600): TestDoc
 		isTavloRTL: () => false,
 		isTavlo: () => false,
 		isPennar: () => true,
+		_pageLinkAt: () => undefined,
+		_openPageLink() {},
 	} as unknown as CanvasTileLayer;
 
 	const tiles = new CanvasSectionObject(CSections.Tiles.name);

@@ -4,6 +4,8 @@ import type { DocumentView } from '../map/DocumentView';
 
 export class DebugManager {
 	logKeyboardEvents = false;
+	/** The caret is red where the next letter would show at once. */
+	predictedCaretOn = false;
 
 	constructor(readonly _map: DocumentView) {}
 

@@ -5,6 +5,7 @@
  */
 
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import type { CursorReport } from '../../protocol/cursors';
 import { BitmapTileManager } from './BitmapTileManager';
 import type { TileContent } from './messages';
 import { RenderManagerBase } from './RenderManagerBase';
@@ -80,6 +81,18 @@ export class RenderManager {
 	/** Runs the callback once the document shows something, at once when it does. */
 	static appendAfterVisualsReady(callback: () => void): void {
 		RenderManagerBase.appendAfterVisualsReady(callback);
+	}
+
+	// --- Typing that shows before the server has answered. There is none yet.
+
+	/** Whether this view's caret is ahead of the report, and stays. */
+	static keepPredictedCaret(_report: CursorReport): boolean {
+		return false;
+	}
+
+	/** Whether the next letter at the caret would show at once. */
+	static canPredictAtCaret(): boolean {
+		return false;
 	}
 
 	// --- Tiles: what is held

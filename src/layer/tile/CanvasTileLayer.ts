@@ -43,6 +43,7 @@ import { dispatch } from './messages/dispatch';
 import { inputMessages } from './messages/inputMessages';
 import type { MessageStore } from './messages/MessageStore';
 import { notices } from './messages/notices';
+import { pageLinks } from './messages/pageLinks';
 import { replay } from './messages/replay';
 import { shownPart } from './messages/shownPart';
 import { tileInvalidations } from './messages/tileInvalidations';
@@ -82,6 +83,7 @@ const topics = joinTopics(
 	colorPalettes,
 	searchResults,
 	inputMessages,
+	pageLinks,
 	tileInvalidations,
 	shownPart,
 	zoom,
@@ -159,6 +161,11 @@ export abstract class CanvasTileLayer extends Layer {
 	_cursorMarker?: Cursor;
 	/** The caret at the last report that moved it. */
 	lastCursorPos?: SimpleRectangle;
+	/** The same at the last report of all. */
+	_lastVisibleCursorRef?: SimpleRectangle;
+	/** The mouse selects text within a cell: the sheet stays where it is. */
+	_mousePressedDuringCellEdit = false;
+	_cursorAtMispelledWord = false;
 	/** Until then (page clock, ms) a caret report scrolls to the caret even if it did not move. */
 	_followCursorJumpUntil = 0;
 	/** The number of the last message about the mouse: what answers it needs no search for the caret. */
@@ -367,6 +374,9 @@ export abstract class CanvasTileLayer extends Layer {
 	}
 
 	// --- What only some document types have
+
+	/** Sheets grow with what is written into them. */
+	extendDocumentSizeToInclude(_point: SimplePoint): void {}
 
 	// Small pictures of slides and pages.
 	isPreviewNeeded(_preview: Preview): boolean {

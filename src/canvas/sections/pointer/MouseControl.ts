@@ -14,6 +14,7 @@ import { type Pair, SimplePoint } from '../../../geometry/SimplePoint';
 import { VYXModifier } from '../../../protocol/modifiers';
 import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
+import { DropCaretSection } from '../carets/DropCaretSection';
 import { OtherViewCellCursorSection } from '../carets/OtherViewCellCursorSection';
 import { FingerPress } from './FingerPress';
 import { localClicks } from './localClicks';
@@ -147,10 +148,12 @@ export class MouseControl extends CanvasSectionObject {
 		this.refreshPosition(point);
 		const { press } = this;
 		this.press = undefined;
+		DropCaretSection.hide();
 		press?.release(point, event);
 	}
 
 	override onDragCancel(): void {
+		DropCaretSection.hide();
 		this.press?.cancel();
 		this.press = undefined;
 	}

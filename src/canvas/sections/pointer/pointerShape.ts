@@ -19,6 +19,8 @@ export const pointerShape = {
 			if (wanted === 'pointer') this.showPointer(wanted);
 			else if (this.isInEditedCell()) this.showPointer('text');
 			else this.showPointer('', true);
+		} else if (layer._pageLinkAt(this.toDocumentPoint(this.currentPosition))) {
+			this.showPointer('pointer');
 		} else if (wanted && wanted !== 'default') {
 			this.showPointer(wanted);
 		} else if (app.file.textCursor.visible) {

@@ -4,6 +4,7 @@ import { createTestMap } from '../../../../test/testMap';
 import { addMessages } from '../../../app/connection/messageTable';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
+import type { TextSelectionHandle } from '../../../canvas/sections/carets/TextSelectionHandle';
 import { UserList } from '../../../control/UserList';
 import { app } from '../../../core/app';
 import { CPolyUtil } from '../../../geometry/outline';
@@ -217,6 +218,45 @@ describe('the caret of this view', () => {
 		expect(caret()).toBeNull();
 	});
 
+	test('knows its place in the text, as far as the server tells it', () => {
+		const logical = { paragraph: 3, index: '12', anchorParagraph: 2, anchorIndex: 'x', object: '7' };
+		caretAt(3000, { ...logical, mispelledWord: '1' });
+		const { textCursor } = app.file;
+		expect([textCursor.logical, textCursor.anchor, textCursor.object]).toEqual([
+			{ paragraph: 3, index: 12 },
+			undefined,
+			7,
+		]);
+		expect(layer._cursorAtMispelledWord).toBe(true);
+	});
+
+	test('stays while selected text is dragged; a mark shows where that would land', () => {
+		const mark = () => app.sectionContainer.doesSectionExist('drop caret');
+		caretAt(3000);
+		caretAt(30000, { dropPosition: true });
+		expect([mark(), app.file.textCursor.rectangle.y1, top()]).toEqual([true, 3000, 0]);
+		tell('invalidatecursor', { viewId: 1, rectangle: 'EMPTY', dropPosition: true });
+		expect(mark()).toBe(false);
+		caretAt(4500, { dropPosition: true });
+		caretAt(3300);
+		expect(mark()).toBe(false);
+	});
+
+	test('in a sheet, moves the view only once its own cell is known, and not while the mouse selects', () => {
+		vi.spyOn(layer, 'isTavlo').mockReturnValue(true);
+		caretAt(3000);
+		layer._onMessage('cursorvisible: false');
+		layout().scrollTo(0, 2000);
+		layer._onMessage('cursorvisible: true');
+		expect(top()).toBe(30000);
+		layer._mousePressedDuringCellEdit = true;
+		caretAt(3300);
+		expect(top()).toBe(30000);
+		layer.postKeyboardEvent('input', 97, 0);
+		caretAt(3600);
+		expect(layout().viewedRectangle.containsY(3600)).toBe(true);
+	});
+
 	test.each([['EMPTY'], [undefined], ['1, 2']])(
 		'a report with the rectangle %j moves nothing',
 		(rectangle) => {
@@ -332,6 +372,32 @@ describe('selected text', () => {
 		layer.removeAllViews();
 		layout().applyZoom(12);
 		expect(TextSelections.isActive()).toBe(false);
+	});
+
+	test('has handles at its ends for fingers, which move them', async () => {
+		vi.spyOn(window.mode, 'isDesktop').mockReturnValue(false);
+		await openDocument();
+		const handle = (end: string) =>
+			app.sectionContainer.getSectionWithName<TextSelectionHandle>(`text selection ${end}`)!;
+		layer._onMessage('textselectionstart: 1500, 3000, 600, 300');
+		layer._onMessage('textselectionend: 1500, 3300, 900, 300');
+		expect(handle('end').showSection).toBe(false);
+		layer._onMessage('textselection: 1500, 3000, 6000, 300; 1500, 3300, 900, 300');
+		const places = () => ['start', 'end'].map((end) => handle(end).position);
+		// Each is 40 pixels wide, and hangs below its line.
+		expect(places()).toEqual([
+			[100 - 40, 220],
+			[160, 240],
+		]);
+		const send = vi.spyOn(app.socket, 'sendMessage');
+		handle('end').onMouseDown();
+		handle('end').onMouseMove(new SimplePoint(0, 0), [10, 20], new MouseEvent('mousemove'));
+		expect(send).toHaveBeenLastCalledWith('selecttext type=end x=2550 y=3750');
+
+		layout().applyZoom(12, new SimplePoint(0, 0), [0, 0]);
+		expect(places()[1]).toEqual([2400, 3600].map((twips) => Math.round(twips * app.twipsToPixels)));
+		layer._onMessage('textselection: EMPTY');
+		expect(handle('end').showSection).toBe(false);
 	});
 
 	/** The selection is blue, on white. */

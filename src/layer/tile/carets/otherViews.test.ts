@@ -33,9 +33,10 @@ function openDocument(type: DocumentType): void {
 	const LayerClass = type === 'spreadsheet' ? TavloTileLayer : SlidraTileLayer;
 	layer = map._docLayer = new LayerClass({ docType: type, viewId: 1, documentWidthTwips: 15840 });
 	map.addLayer(layer);
-	const parts = ['a', 'b', 'c'].map((part) => ({ part }));
-	const [width, height] = type === 'spreadsheet' ? [15840, 100_000] : [15840, 8910];
-	tell('statusupdate', { type, width, height, viewid: 1, partscount: 3, selectedpart: 'a', parts });
+	layer._viewId = 1;
+	const parts = ['a', 'b', 'c'].map((part) => ({ part, name: part }));
+	const [selectedpart, height] = type === 'spreadsheet' ? ['0', 100_000] : ['a', 8910];
+	tell('statusupdate', { type, width: 15840, height, viewid: 1, partscount: 3, selectedpart, parts });
 	map._docLoaded = true;
 	// A sheet waits for its first cell cursor.
 	app.sectionContainer.enableDrawing();
@@ -123,9 +124,10 @@ test('in sheets, the cell of another person shows, with the name when they come 
 	expect(names()).toBe(0);
 
 	app.setFollowingUser(2);
-	cell(200, '1');
+	// Further down than the sheet is known to go.
+	cell(400, '1');
 	expect(layer._selectedPart).toBe(1);
-	expect(app.isRectangleVisibleInTheDisplayedArea([1500, 60_000, 1500, 300])).toBe(true);
+	expect(app.isRectangleVisibleInTheDisplayedArea([1500, 120_000, 1500, 300])).toBe(true);
 	tell('cellviewcursor', { viewId: 2, rectangle: 'EMPTY', part: '1' });
 	expect(OtherViewCellCursorSection.doesViewCursorExist(2)).toBe(false);
 });

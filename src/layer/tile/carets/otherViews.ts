@@ -12,6 +12,7 @@ import {
 } from '../../../canvas/sections/carets/ShapeLockLabelSection';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
 import { app } from '../../../core/app';
+import { SimplePoint } from '../../../geometry/SimplePoint';
 import { readCell } from '../../../protocol/cells';
 import {
 	type ViewCursorReport,
@@ -245,6 +246,10 @@ export const otherViews = {
 		if (!section) return;
 		const part = section.getPartIndex();
 		if (part !== this._selectedPart) this._map.setPart(part);
+		const [x, y] = section.documentPosition.toArray();
+		this.extendDocumentSizeToInclude(
+			new SimplePoint(x + section.size[0] * app.pixelsToTwips, y + section.size[1] * app.pixelsToTwips),
+		);
 		section.goToSection();
 		OtherViewCellCursorSection.showPopUpForView(viewId);
 	},

@@ -1,15 +1,17 @@
 /** This view's text caret: where the server says it is, whether it shows, and the view that follows it. */
 
+import { RenderManager } from '../../../app/tiles/RenderManager';
 import { CSections } from '../../../canvas/CSections';
+import { DropCaretSection } from '../../../canvas/sections/carets/DropCaretSection';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
 import type { ScrollSection } from '../../../canvas/sections/scrolling/ScrollSection';
 import { URLPopUpSection } from '../../../canvas/sections/URLPopUpSection';
-import { app } from '../../../core/app';
+import { app, type TextPosition } from '../../../core/app';
 import { isTextField } from '../../../dom/textFields';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { CursorReport } from '../../../protocol/cursors';
-import { readRectangle } from '../../../protocol/rectangles';
+import { EMPTY, readRectangle } from '../../../protocol/rectangles';
 import { LocalCaret } from '../../LocalCaret';
 import { Cursor } from '../../marker/Cursor';
 import { TextSelections } from '../../TextSelections';
@@ -25,13 +27,21 @@ export const textCursor = {
 		const isOwn = (editor === -1 ? Number(report.viewId) : editor) === this._viewId;
 		const jumps = isOwn && performance.now() < this._followCursorJumpUntil;
 		if (isOwn) this._followCursorJumpUntil = 0;
-		// Where a dragged selection would land; the caret stays.
-		if (report.dropPosition) return;
-
 		const place = readRectangle(report.rectangle ?? '');
+		// Where a dragged selection would land; the caret stays.
+		if (report.dropPosition) {
+			if (place) DropCaretSection.showAt(new SimpleRectangle(...place));
+			else if (report.rectangle === EMPTY) DropCaretSection.hide();
+			return;
+		}
+		DropCaretSection.hide();
 		if (!place) app.console.error('Caret report without a rectangle:', report.rectangle);
+		const { contextToolbar } = this._map;
+		if (contextToolbar?.hiddenForDrag) contextToolbar.endDrag();
+		const keepsPredicted = RenderManager.keepPredictedCaret(report);
 		for (const textMsg of LocalCaret.takeHeld()) this._onSelectionMessage(textMsg);
 		if (!place) return;
+		this._cursorAtMispelledWord = Number(report.mispelledWord ?? 0) !== 0;
 		this._formID = report.controlEvent ? report.windowId : undefined;
 		const linkBefore = this._map.hyperlinkUnderCursor;
 		this._map.hyperlinkUnderCursor = report.hyperlink;
@@ -39,21 +49,33 @@ export const textCursor = {
 		const { textCursor } = app.file;
 		const before = this.lastCursorPos;
 		const wasInSight = before && app.isRectangleVisibleInTheDisplayedArea(before.toArray());
-		this.lastCursorPos = textCursor.rectangle = new SimpleRectangle(...place);
-		app.sectionContainer.onCursorPositionChanged();
+		if (!keepsPredicted) {
+			textCursor.rectangle = new SimpleRectangle(...place);
+			textCursor.logical = textPosition(report.paragraph, report.index);
+			textCursor.anchor = textPosition(report.anchorParagraph, report.anchorIndex);
+			textCursor.object = wholeNumber(report.object);
+		}
+		const caret = textCursor.rectangle;
+		this.lastCursorPos = caret.clone();
+		if (this.isPennar()) app.sectionContainer.onCursorPositionChanged();
 
 		// The caret came back to a view that was busy elsewhere: typing goes to the document again.
 		if (isOwn && textCursor.visible && !this._map.editorHasFocus() && !this._map.tavloInputBarHasFocus()) {
 			this._map.fire('editorgotfocus');
 		}
 
-		const moved = before && !before.equals(place);
+		const moved = before && !before.equals(caret.toArray());
 		this._showLink(moved || !before || !isSameLink(linkBefore, report.hyperlink));
-		const follows = isOwn && (moved || jumps);
+		const follows = isOwn && (moved || jumps) && !this._mousePressedDuringCellEdit && !isCommentRemoved();
 		const answersPointer = !jumps && Number(report.inputSequence) <= this._lastMouseInput;
-		// What another person's edit pushes up or down stays where it is read, if it was in sight.
-		const pushed = wasInSight && !isOwn ? textCursor.rectangle.pY1 - before.pY1 : 0;
+		// What another person's edit pushes up or down stays where it is read, if it was in sight. Where pages lie
+		// side by side, each has its place on the screen.
+		const isMultiPage = app.activeDocument.activeLayout.type === 'ViewLayoutMultiPage';
+		const pushed = wasInSight && !isOwn && !isMultiPage ? caret.pY1 - before.pY1 : 0;
 		this._onUpdateCursor(follows && answersPointer ? 'line' : follows, false, pushed, isOwn);
+		this._lastVisibleCursorRef = caret.clone();
+		// The caret may be on another page.
+		if (isMultiPage) app.UI.horizontalRuler?.fixOffset();
 	},
 
 	/** The pop-up of the link under the caret. One that is open stays, unless caret or link are others. */
@@ -98,11 +120,18 @@ export const textCursor = {
 	): void {
 		if (this._map.ignoreCursorUpdate()) return;
 		if (app.file.textCursor.visible || app.definitions.graphicSelection.hasActiveSelection()) {
-			if (scroll && !zoom && this._allowViewJump()) this._followCursor(scroll === 'line');
+			const follows = scroll && !zoom && this._allowViewJump() && this._isCursorPlaceNews();
+			if (follows) this._followCursor(scroll === 'line');
 			else if (pushed) scrollSection().scrollVerticalWithOffset(pushed);
 		}
 		this._updateCursorAndOverlay(takesKeyboard);
 		TextCursorSection.updateVisibilities();
+	},
+
+	/** In a sheet the caret shows before its place is told: it is still in the cell that was written in before. */
+	_isCursorPlaceNews(this: CanvasTileLayer): boolean {
+		const last = this._lastVisibleCursorRef;
+		return !this.isTavlo() || (last !== undefined && !last.equals(app.file.textCursor.rectangle.toArray()));
 	},
 
 	/**
@@ -114,7 +143,7 @@ export const textCursor = {
 		scrollSection().pendingScrollEvent = null;
 		const { x1, y1, x2, y2 } = app.file.textCursor.rectangle;
 		// Not sideways beyond the page.
-		const width = app.activeDocument.activeLayout.viewSize.x;
+		const width = this.isPennar() ? app.activeDocument.activeLayout.viewSize.x : Number.POSITIVE_INFINITY;
 		const [left, right] = [x1, x2].map((x) => Math.max(0, Math.min(x, width)));
 		const inSight =
 			app.isPointVisibleInTheDisplayedArea([left, y1]) && app.isPointVisibleInTheDisplayedArea([right, y2]);
@@ -181,6 +210,23 @@ export const textCursor = {
 		return this._map._clip._selectionType !== 'complex';
 	},
 };
+
+function textPosition(paragraph: unknown, index: unknown): TextPosition | undefined {
+	const place = { paragraph: wholeNumber(paragraph), index: wholeNumber(index) };
+	return place.paragraph === undefined || place.index === undefined ? undefined : (place as TextPosition);
+}
+
+/** Of a number or its digits. */
+function wholeNumber(value: unknown): number | undefined {
+	const number = Number.parseInt(String(value), 10);
+	return Number.isNaN(number) ? undefined : number;
+}
+
+/** The caret has moved because a comment went away, not because anybody wants to be there. */
+function isCommentRemoved(): boolean {
+	const list = app.sectionContainer.getSectionWithName(CSections.CommentList.name);
+	return (list as { cursorMovedByRemove?: boolean } | undefined)?.cursorMovedByRemove === true;
+}
 
 function isSameLink(a?: { link: string; text: string }, b?: { link: string; text: string }): boolean {
 	return a?.link === b?.link && a?.text === b?.text;

@@ -6,9 +6,10 @@
 import { InputSequence } from '../../../app/connection/InputSequence';
 import { app } from '../../../core/app';
 import { Browser } from '../../../dom/Browser';
+import { SimplePoint } from '../../../geometry/SimplePoint';
 import { key, mouse, windowKey } from '../../../protocol/input';
 import { VYXKey } from '../../../protocol/keys';
-import { VYXModifier } from '../../../protocol/modifiers';
+import { QFButtons, VYXModifier } from '../../../protocol/modifiers';
 import { Cursor } from '../../marker/Cursor';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
@@ -43,29 +44,48 @@ export const inputMessages = {
 		buttons: number,
 		modifier: number,
 	): void {
-		if (!this._map._docLoaded) return;
+		const map = this._map;
+		if (!map._docLoaded) return;
+		if (type === 'buttondown') app.definitions.objects?.ClassicTableContext.noteInputSent();
+		// Who writes a formula only presses cells.
+		if (type === 'move' && map.tavloInputBarHasFocus()) return;
+		if (this.isTavlo() && buttons === QFButtons.left) {
+			this._mousePressedDuringCellEdit = app.file.textCursor.visible;
+		}
+		map.contextToolbar?.setLastInputEventType({ input: 'mouse', type });
 		const message = mouse.write({ type, x: Math.round(x), y: Math.round(y), count, buttons, modifier });
 		// A hover move has no number: it may overtake typed text that still waits to go out.
 		const isHover = type === 'move' && buttons === 0;
 		app.socket.sendMessage(isHover ? message : InputSequence.stamp(message));
 		if (!isHover) this._lastMouseInput = app.file.inputSequence;
+		if (type === 'buttonup') this._openPageLink(new SimplePoint(x, y));
 		if (type === 'buttondown') this._clearSearchResults();
 
-		// Who presses somewhere follows nobody else any more.
-		if (type !== 'move' && this._viewId !== undefined) this._map.userList.followUser(this._viewId, false);
+		// Who presses somewhere follows nobody else any more. A preview is only looked at.
+		if (type === 'move' || this._viewId === undefined || window.mode.isInteractivePreview()) return;
+		map.userList.followUser(this._viewId, false);
 	},
 
 	/** `keyCode` is the engine's key code with its modifier bits. */
 	postKeyboardEvent(this: CanvasTileLayer, type: KeyMessageType, charCode: number, keyCode: number): void {
-		if (!this._map._docLoaded) return;
+		const map = this._map;
+		if (!map._docLoaded) return;
+		if (type === 'input') app.definitions.objects?.ClassicTableContext.noteInputSent();
+		this._mousePressedDuringCellEdit = false;
 		if (Browser.mac) keyCode = macKeys.get(keyCode) ?? keyCode;
-		const window = this._map.getWinId();
-		if (window === 0) {
+		map.contextToolbar?.setLastInputEventType({ input: 'key', type });
+		const trace = app.socket.createCompleteTraceEvent?.('K.TileSectionManager.postKeyboardEvent', {
+			type,
+			charCode,
+		});
+		const windowId = map.getWinId();
+		if (windowId === 0) {
 			app.socket.sendMessage(InputSequence.stamp(key.write({ type, char: charCode, key: keyCode })));
-			this._map._textInput?.noteKeySequence?.(keyCode, app.file.inputSequence, type);
+			map._textInput?.noteKeySequence?.(keyCode, app.file.inputSequence, type);
 		} else {
-			app.socket.sendMessage(windowKey.write({ id: String(window), type, char: charCode, key: keyCode }));
+			app.socket.sendMessage(windowKey.write({ id: String(windowId), type, char: charCode, key: keyCode }));
 		}
+		trace?.finish();
 	},
 
 	/** "mousepointer:": the pointer that the server wants over the document. */

@@ -52,6 +52,14 @@ export const sheetStatus = {
 		app.layoutingService.appendLayoutingTask(() => app.activeDocument.activeLayout.rebuildSingleWindowView());
 	},
 
+	/** A sheet ends where its content does, and people may write further on. */
+	extendDocumentSizeToInclude(this: TavloTileLayer, { x, y }: SimplePoint): void {
+		const { fileSize } = app.activeDocument;
+		if (x > fileSize.x || y > fileSize.y) {
+			this._takeSize(new SimplePoint(Math.max(x, fileSize.x), Math.max(y, fileSize.y)));
+		}
+	},
+
 	/** Another sheet is shown, ahead of the server, which says next where the cell cursor stands on it. */
 	_onSheetShown(this: TavloTileLayer): void {
 		app.tavlo.updateActiveSheetView(this._selectedPart);
