@@ -170,8 +170,12 @@ publish();
 startBranding();
 
 map.on('statusindicator', ({ statusType }) => {
+	if (statusType !== 'initializationcomplete') return;
 	// Dialogs and comments will need it, the first picture doesn't.
-	if (statusType === 'initializationcomplete') app.QFUtil.loadSanitizer().catch(app.console.error);
+	app.QFUtil.loadSanitizer().catch(app.console.error);
+	if (['true', '1'].includes(vexaParams.get('comparechanges')) && map._docLayer.isPennar()) {
+		app.dispatcher.dispatch('viewchanges-sidebyside');
+	}
 });
 
 // --- The road to the document: that of a native app, or the plain one
