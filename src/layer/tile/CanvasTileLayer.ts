@@ -14,6 +14,7 @@ import { CanvasSectionContainer } from '../../canvas/CanvasSectionContainer';
 import { CSections } from '../../canvas/CSections';
 import { CanvasOverlay } from '../../canvas/sections/CanvasOverlay';
 import type { InPlaceCellCursorSection } from '../../canvas/sections/cells/InPlaceCellCursorSection';
+import { CompareChangesLabelSection } from '../../canvas/sections/pages/CompareChangesLabelSection';
 import { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { ScrollSection } from '../../canvas/sections/scrolling/ScrollSection';
 import { ZoomControl } from '../../canvas/sections/scrolling/ZoomControl';
@@ -270,6 +271,7 @@ export abstract class CanvasTileLayer extends Layer {
 		const sections = app.sectionContainer;
 		sections.addSection(new TilesSection());
 		sections.setDocumentAnchorSection(CSections.Tiles.name);
+		if (this.isPennar()) sections.addSection(new CompareChangesLabelSection());
 		app.activeDocument.mouseControl = new MouseControl();
 		sections.addSection(app.activeDocument.mouseControl);
 		this._canvasOverlay = new CanvasOverlay(this._map, sections.getContext());
