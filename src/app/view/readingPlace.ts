@@ -32,6 +32,12 @@ export const readingPlace = {
 	setStartYPosition(this: ViewLayoutBase): void {
 		if (!this.isPennarLayout() || this.previousPageTop < 0) return;
 		app.layoutingService.appendLayoutingTask(() => {
+			const [firstPage] = app.file.pennar.pageRectangleList;
+			// With the room above it.
+			if (this.previousPageTop <= (firstPage?.[1] ?? 0)) {
+				this.scroll(0, -this.scrollProperties.viewY);
+				return;
+			}
 			const pageTop = new SimplePoint(this.viewedRectangle.x1, this.previousPageTop);
 			this.scroll(0, this.documentToViewY(pageTop) - this.documentAnchorPosition[1]);
 		});
