@@ -92,13 +92,18 @@ export class ViewLayoutCompareChanges extends ViewLayoutBase {
 		return Math.round(this.halfWidth + fromDivider + shift);
 	}
 
+	/** From the frame's top to that of the document: whole pixels, or text would blur. */
+	private get top(): number {
+		return this.yStart - Math.round(this.scrollProperties.viewY);
+	}
+
 	/** A point of neither side is of the present text. */
 	override documentToViewX(point: SimplePoint): number {
 		return point.pX + this.getDeflectionX(point.mode) + this.documentAnchorPosition[0];
 	}
 
 	override documentToViewY(point: SimplePoint): number {
-		return point.pY + this.yStart - this.scrollProperties.viewY + this.documentAnchorPosition[1];
+		return point.pY + this.top + this.documentAnchorPosition[1];
 	}
 
 	override canvasToDocumentPoint(point: SimplePoint): SimplePoint {
@@ -109,7 +114,7 @@ export class ViewLayoutCompareChanges extends ViewLayoutBase {
 		const found = point.clone();
 		found.mode = mode;
 		found.pX = point.pX - this.getDeflectionX(mode) - frameX;
-		found.pY = point.pY - this.yStart + this.scrollProperties.viewY - frameY;
+		found.pY = point.pY - this.top - frameY;
 		return found;
 	}
 
@@ -119,7 +124,7 @@ export class ViewLayoutCompareChanges extends ViewLayoutBase {
 		const { pX: width, pY: height } = this.frameSize;
 		const [frameX, frameY] = this.documentAnchorPosition;
 		const { fileSize } = app.activeDocument;
-		const top = this.yStart - this.scrollProperties.viewY;
+		const { top } = this;
 		const part = app.map._docLayer.getSelectedPart();
 		return [TileMode.LeftSide, TileMode.RightSide].flatMap((mode) => {
 			const left = this.getDeflectionX(mode);
@@ -135,10 +140,9 @@ export class ViewLayoutCompareChanges extends ViewLayoutBase {
 
 	/** The whole width, as the two sides may show different parts of it. */
 	override refreshVisibleAreaRectangle(): void {
-		const top = this.scrollProperties.viewY - this.yStart;
 		this.viewedRectangle = SimpleRectangle.fromCorePixels([
 			0,
-			top,
+			-this.top,
 			app.activeDocument.fileSize.pX,
 			this.frameSize.pY,
 		]);

@@ -98,12 +98,12 @@ export abstract class ViewLayoutPages extends ViewLayoutBase {
 		return this.pages.findLast((page) => page.document.y1 <= y) ?? this.pages[0];
 	}
 
-	/** The canvas position of the scrollable extent's corner. */
+	/** The canvas position of the scrollable extent's corner: whole pixels, or text would blur. */
 	private _origin(): Pair {
 		const { viewX, viewY } = this.scrollProperties;
 		const [besideX, besideY] = this.getCenteringOffset();
 		const [anchorX, anchorY] = this.documentAnchorPosition;
-		return [anchorX + besideX - viewX, anchorY + besideY - viewY];
+		return [anchorX + besideX - Math.round(viewX), anchorY + besideY - Math.round(viewY)];
 	}
 
 	// --- What is in sight
