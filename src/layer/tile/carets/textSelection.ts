@@ -39,7 +39,8 @@ export const textSelection = {
 	/** Shows the selection; an empty list removes it. */
 	showTextSelection(this: CanvasTileLayer, rawRectangles: RawRectangle[]): void {
 		const { activeView, activeModes } = app.activeDocument;
-		activeView.updateSelectionRawData(activeModes[0], this._selectedPart, rawRectangles);
+		// Beside the caret: of two versions, it stands in the present one.
+		activeView.updateSelectionRawData(activeModes.at(-1)!, this._selectedPart, rawRectangles);
 		if (rawRectangles.length) {
 			TextSelections.activate();
 			// The click that began the selection may have opened it.
