@@ -12,7 +12,7 @@ import { clearCells, copyCells, pasteCells, selectAll } from './editing';
 import { cellsToFill, fillCells } from './filling';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
-import { typing } from './typing';
+import { cancelWriting, typing } from './typing';
 
 export const sheetMessages = [
 	...typing,
@@ -75,6 +75,8 @@ export const sheetMessages = [
 			],
 			['.vyx:Paste', (view) => view.copied && pasteCells(view, view.copied)],
 			['.vyx:Delete', clearCells],
+			['.vyx:AcceptFormula', (view) => view.stopWriting()],
+			['.vyx:Cancel', cancelWriting],
 		],
 		[[cellCursorCommand.name, (view) => writeCell(view.cell)]],
 	),

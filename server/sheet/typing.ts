@@ -94,16 +94,16 @@ const ctrlMoves = new Map<number, Move>([
 
 type Press = (view: SheetView, shift: boolean) => void;
 
+/** The cell gets its text back. */
+export function cancelWriting(view: SheetView): void {
+	if (view.caret !== undefined) view.history.cancel();
+	view.stopWriting();
+}
+
 const keys = new Map<number, Press>([
 	[VYXKey.RETURN, (view, shift) => view.moveTo(by(0, shift ? -1 : 1)(view, view.cursor))],
 	[VYXKey.TAB, (view, shift) => view.moveTo(by(shift ? -1 : 1, 0)(view, view.cursor))],
-	[
-		VYXKey.ESCAPE,
-		(view) => {
-			if (view.caret !== undefined) view.history.cancel();
-			view.stopWriting();
-		},
-	],
+	[VYXKey.ESCAPE, cancelWriting],
 	[VYXKey.F2, (view) => view.startWriting()],
 	[VYXKey.BACKSPACE, clearCells],
 	[VYXKey.DELETE, clearCells],
