@@ -1,7 +1,7 @@
 /** What people do with a presentation: they go through it, and write on the same slide. */
 
 import type { AppState } from '../src/core/app';
-import { expect, Person, test } from './editor';
+import { dispatch, expect, Person, test } from './editor';
 
 const DECK = 'long-deck.slides';
 
@@ -34,4 +34,28 @@ test('two people meet on a slide', async ({ page, browser, server }) => {
 	await show(ada, 'next');
 	await show(ben, 'next');
 	await expect.poll(seesTheSame).toBe(true);
+});
+
+test('slides are added, and several are deleted after a question', async ({ page, server }) => {
+	const ada = new Person(page, server);
+	await ada.open(DECK, 'Ada');
+	const count = (selected: boolean) =>
+		page.evaluate((selected) => {
+			const { slidra } = (window as unknown as { app: AppState }).app;
+			return selected ? slidra.getSelectedSlidesCount() : slidra.partList?.length;
+		}, selected);
+	const before = (await count(false))!;
+	await dispatch(page, 'insertpage');
+	await expect.poll(() => count(false)).toBe(before + 1);
+	await dispatch(page, 'duplicatepage');
+	await expect.poll(() => count(false)).toBe(before + 2);
+	await page.evaluate(() => {
+		const { map } = (window as unknown as { app: AppState }).app;
+		for (const index of [4, 5, 6]) map.selectPart(index, 1);
+	});
+	await expect.poll(() => count(true)).toBe(3);
+	await dispatch(page, 'deletepage');
+	await expect(page.getByRole('dialog', { name: 'Delete slides' })).toContainText('Delete 3 slides?');
+	await ada.press('Enter');
+	await expect.poll(() => count(false)).toBe(before - 1);
 });
