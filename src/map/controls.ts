@@ -1,5 +1,6 @@
 /** What the document view asks of controls that aren't there in every document: callers test for them. */
 
+import type { ReferenceMark } from '../protocol/cells';
 import type { ExtensionManifest } from './commands/extensionShortcuts';
 
 /** The spreadsheet's formula bar. */
@@ -7,6 +8,8 @@ export interface FormulaBar {
 	hasFocus(): boolean;
 	isInEditMode(): boolean;
 	show(): void;
+	/** Colours the references in the formula. */
+	setReferenceMarks?(marks: ReferenceMark[]): void;
 }
 
 /** The sign that says whether the document is saved. */

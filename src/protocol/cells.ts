@@ -91,6 +91,26 @@ export const validityListButton: MessageForm<ValidityList> = {
 	},
 };
 
+/** Cells that a formula refers to. */
+export interface ReferenceMark {
+	/** Four numbers for each range: x, y, width, height. */
+	rectangle: string;
+	/** "ff0000" */
+	color: string;
+	part: number;
+	/** Where the reference stands in the text of the formula: "start;end;startPara;endPara". */
+	selection?: string;
+	active?: string;
+	picked?: string;
+	structured?: string;
+}
+
+/** ← The cells that the formula refers to which is being written, on all sheets. */
+export const referenceMarks = jsonForm<{ marks: ReferenceMark[] }>('referencemarks:');
+
+/** ← They are marked no more. */
+export const referenceClear = textForm('referenceclear:');
+
 /** A function, or a named range, that begins with what is typed into a formula. */
 export interface SheetFunction {
 	/** "SUM(number 1; number 2; …)", or the name of the range. */

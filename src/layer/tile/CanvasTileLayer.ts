@@ -379,6 +379,10 @@ export abstract class CanvasTileLayer extends Layer {
 
 	/** Sheets grow with what is written into them. */
 	extendDocumentSizeToInclude(_point: SimplePoint): void {}
+	/** Cells are being chosen for a formula. */
+	isPickingFormulaReference(): boolean {
+		return false;
+	}
 
 	// Small pictures of slides and pages.
 	isPreviewNeeded(_preview: Preview): boolean {

@@ -14,10 +14,12 @@ import type { CommandValues } from '../../../protocol/commands';
 import type { DocumentStatus } from '../../../protocol/session';
 import { CanvasTileLayer } from '../CanvasTileLayer';
 import { partPicks } from '../slides/partPicks';
+import { CReferences } from './CReferences';
 import { cellContents } from './cellContents';
 import { cellCursor } from './cellCursor';
 import { cellMoves } from './cellMoves';
 import { cellSelection } from './cellSelection';
+import { type Reference, references } from './references';
 import { SheetSwitchViewRestore } from './SheetSwitchViewRestore';
 import { sheetStatus } from './sheetStatus';
 import { validityList } from './validityList';
@@ -28,6 +30,7 @@ const topics = joinTopics(
 	cellCursor,
 	cellMoves,
 	cellSelection,
+	references,
 	cellContents,
 	validityList,
 );
@@ -48,6 +51,9 @@ export class TavloTileLayer extends CanvasTileLayer {
 	_cellCursorSection!: CellCursorSection;
 	_fillMarker!: CellFillMarkerSection;
 
+	/** The cells that an open formula refers to, on all sheets, and the marks of those in sight. */
+	_referencesAll: Reference[] = [];
+	_references!: CReferences;
 	/** The selected ranges, where there are several. */
 	_cellSelections: SimpleRectangle[] = [];
 	/** What a drag of the marker would fill. */
@@ -75,6 +81,7 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	override _setup(canvasContainer: HTMLElement): void {
 		super._setup(canvasContainer);
+		this._references = new CReferences(this._canvasOverlay!);
 		this._addCellSections();
 	}
 

@@ -8,6 +8,8 @@ import {
 	cellCursor,
 	cellFormula,
 	cellSelectionArea,
+	referenceClear,
+	referenceMarks,
 	tavloFunctionList,
 	validityListButton,
 } from '../../../protocol/cells';
@@ -35,6 +37,8 @@ export const sheetMessages = [
 	inSheets(cellAutoFillArea, (layer, report) => layer._onCellAutoFillAreaMsg(report)),
 	inSheets(cellAddress, (layer, address) => layer._onCellAddressMsg(address)),
 	inSheets(cellFormula, (layer, formula) => layer._onCellFormulaMsg(formula)),
+	inSheets(referenceMarks, (layer, { marks }) => layer._onReferencesMsg(marks)),
+	inSheets(referenceClear, (layer) => layer._clearReferences()),
 	inSheets(tavloFunctionList, (layer, list) => layer._onTavloFunctionListMsg(list)),
 	inSheets(validityListButton, (layer, report) => layer._onValidityListButtonMsg(report)),
 ];

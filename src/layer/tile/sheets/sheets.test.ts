@@ -250,6 +250,31 @@ describe('the selected cells', () => {
 	});
 });
 
+test('the cells of an open formula are marked on their sheet, each range once', () => {
+	const mark = (rectangle: string, more = {}) => ({ rectangle, color: '00a000', part: 0, ...more });
+	const span = { selection: '1;3;0;0' };
+	const marks = [
+		mark('1500, 300, 1500, 300', { ...span, active: 'true' }),
+		mark('1500, 300, 1500, 300', { structured: 'true', picked: 'true' }),
+		mark('1500, 900, 1500, 300, 4500, 900, 1500, 300', { part: 1 }),
+		mark(''),
+	];
+	const green = (x: number, y: number) => {
+		app.sectionContainer.redrawNow();
+		const [red, green] = app.sectionContainer.getContext().getImageData(x, y, 1, 1).data;
+		return green > red;
+	};
+	const cells = () => [green(150, 30), green(150, 70), green(250, 70), green(350, 70)];
+	say(`referencemarks: ${JSON.stringify({ marks })}`);
+	expect(cells()).toEqual([true, false, false, false]);
+	expect([layer._referencesAll.length, layer.isPickingFormulaReference()]).toEqual([3, true]);
+	expect(layer.getReferencesOnSheet()).toMatchObject([{ ...span, active: true }]);
+	app.map.setPart(1);
+	expect(cells()).toEqual([false, true, false, true]);
+	say('referenceclear:');
+	expect(cells()).toEqual([false, false, false, false]);
+});
+
 describe('the contents of cells', () => {
 	test.each([
 		['=SU', '=SUM', 3],

@@ -26,7 +26,8 @@ export const containerSize = {
 			this._map.fire('sizeincreased');
 		}
 		// The on-screen keyboard has opened, perhaps over the very line that it is to write.
-		if (after.pY < before.pY && !window.mode.isDesktop() && this._map.canAcceptKeyboardInput()) {
+		const isCovered = after.pY < before.pY && !window.mode.isDesktop() && this._map.canAcceptKeyboardInput();
+		if (isCovered && !this.isPickingFormulaReference()) {
 			layout.refreshVisibleAreaRectangle();
 			this._onUpdateCursor();
 		}
