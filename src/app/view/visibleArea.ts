@@ -84,6 +84,7 @@ export const visibleArea = {
 		const message = this.clientVisibleAreaMessage();
 		if (message === this.clientVisibleAreaCommand && !forceUpdate) return;
 		app.socket.sendMessage(message);
+		app.map.contextToolbar?.onVisibleAreaChanged();
 		// What a broken connection swallowed goes out again.
 		if (!app.map._fatal && app.idleHandler._active && app.socket.connected()) {
 			this.clientVisibleAreaCommand = message;

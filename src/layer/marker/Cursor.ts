@@ -86,10 +86,12 @@ export class Cursor {
 			this.fitWidth();
 		}
 		this.update();
+		this.updatePointer();
 	}
 
 	remove(): void {
 		this.container.remove();
+		this.updatePointer();
 		this.visible = false;
 		this.lastPlace = undefined;
 		this.lifetime.end();
@@ -125,8 +127,9 @@ export class Cursor {
 		if (!this.visible) return;
 		const { container, caret, rectangle } = this;
 		this.slideAlongTheLine();
-		container.style.left = `${Math.round(rectangle.v1X / app.dpiScale)}px`;
-		container.style.top = `${Math.round(rectangle.v1Y / app.dpiScale)}px`;
+		const [left, top] = this.placeOnCanvas();
+		container.style.left = `${left}px`;
+		container.style.top = `${top}px`;
 		caret.style.height = `${rectangle.cHeight}px`;
 
 		caret.classList.add('blinking-suspended');
@@ -138,7 +141,26 @@ export class Cursor {
 		);
 	};
 
+	/** In CSS pixels. On a sheet, some cells don't scroll, and the columns may run from right to left. */
+	private placeOnCanvas(): Pair {
+		const { v1X, v1Y, pX1, pY1 } = this.rectangle;
+		const toCss = (length: number) => Math.round(length / app.dpiScale);
+		const layer = this.map._docLayer;
+		if (!layer.isTavlo()) return [toCss(v1X), toCss(v1Y)];
+		const { viewedRectangle, frameSize } = app.activeDocument.activeLayout;
+		const x = toCss(v1X + (app.isXOrdinateInFrozenPane(pX1) ? viewedRectangle.pX1 : 0));
+		const y = toCss(v1Y + (app.isYOrdinateInFrozenPane(pY1) ? viewedRectangle.pY1 : 0));
+		return [layer.isTavloRTL() ? frameSize.cX - x : x, y];
+	}
+
+	/** The mouse may rest over the document: what a press would do there has changed. */
+	private updatePointer(): void {
+		app.activeDocument?.mouseControl?.onEnginePointer();
+	}
+
 	private showOrHide(): void {
+		const isAhead = this.map._debug.predictedCaretOn && RenderManager.canPredictAtCaret();
+		this.caret.style.backgroundColor = isAhead ? 'red' : '';
 		this.caret.classList.toggle('blinking-cursor-hidden', !this.visible || !this.windowHasFocus);
 	}
 

@@ -80,6 +80,11 @@ export const inputMessages = {
 		});
 		const windowId = map.getWinId();
 		if (windowId === 0) {
+			if (this.isTavlo() && type === 'input') {
+				// Before the server has selected them.
+				if (keyCode === VYXModifier.CTRL + VYXKey.SPACE) map.wholeColumnSelected = true;
+				if (keyCode === VYXModifier.SHIFT + VYXKey.SPACE) map.wholeRowSelected = true;
+			}
 			app.socket.sendMessage(InputSequence.stamp(key.write({ type, char: charCode, key: keyCode })));
 			map._textInput?.noteKeySequence?.(keyCode, app.file.inputSequence, type);
 		} else {
