@@ -212,9 +212,17 @@ export class CanvasSectionObject {
 		return app.map?._docLayer?.isTavloRTL() ?? false;
 	}
 
+	/** On a sheet that runs from right to left, turns round what `onDraw` draws from here on. */
+	mirrorOnRTLSheet(): void {
+		if (!this.isTavloRTL()) return;
+		this.context.translate(this.size[0], 0);
+		this.context.scale(-1, 1);
+	}
+
 	/** Draws a rectangle of the document where the view shows it. The context's origin is the canvas's own. */
 	drawViewRectangle(rectangle: SimpleRectangle, fill = false): void {
-		const place: Quad = [rectangle.v1X, rectangle.v1Y, rectangle.pWidth, rectangle.pHeight];
+		const { v1X, v1Y, pWidth, pHeight } = rectangle;
+		const place: Quad = [app.sectionContainer.mirrorOnRTLSheet(v1X, pWidth), v1Y, pWidth, pHeight];
 		if (fill) this.context.fillRect(...place);
 		else this.context.strokeRect(...place);
 	}

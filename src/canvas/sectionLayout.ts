@@ -127,10 +127,17 @@ export const sectionLayout = {
 			section.myTopLeft = [section.position[0], section.position[1]];
 			return;
 		}
-		section.myTopLeft = section.documentPosition.vToArray();
+		const [left, top] = section.documentPosition.vToArray();
+		section.myTopLeft = [this.mirrorOnRTLSheet(left, section.size[0]), top];
 		const view = this.getDocumentAnchorSection();
 		section.isVisible =
 			section.isAlwaysVisible || !view || (meets(section, view, 0) && meets(section, view, 1));
+	},
+
+	/** Where something that begins at `left` in the view begins on a sheet that runs from right to left. */
+	mirrorOnRTLSheet(this: CanvasSectionContainer, left: number, width = 0): number {
+		const view = this.getDocumentAnchorSection();
+		return view?.isTavloRTL() ? 2 * view.myTopLeft[0] + view.size[0] - left - width : left;
 	},
 
 	_layOutSections(this: CanvasSectionContainer): void {

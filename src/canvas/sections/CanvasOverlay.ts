@@ -57,6 +57,7 @@ export class CanvasOverlay extends CanvasSectionObject {
 		this.ctx.beginPath();
 		this.ctx.rect(0, 0, this.size[0], this.size[1]);
 		this.ctx.clip();
+		this.mirrorOnRTLSheet();
 		for (const path of [...this.paths.values()].sort(CanvasOverlay.renderOrderComparator)) {
 			path.updatePath(this);
 		}

@@ -169,9 +169,10 @@ export class TextInput extends Layer {
 	update(): void {
 		const { v1X, v1Y, cHeight } = app.file.textCursor.rectangle;
 		const { width, height } = app.sectionContainer;
+		const x = app.sectionContainer.mirrorOnRTLSheet(v1X);
 		const place = (position: number, end: number) => Math.max(0, Math.min(position, end)) / app.dpiScale;
 		const { style } = this._textArea;
-		style.transform = `translate(${place(v1X, width)}px, ${place(v1Y, height - cHeight * app.dpiScale)}px)`;
+		style.transform = `translate(${place(x, width)}px, ${place(v1Y, height - cHeight * app.dpiScale)}px)`;
 		style.height = `${cHeight}px`;
 	}
 

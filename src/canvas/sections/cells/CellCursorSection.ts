@@ -77,7 +77,8 @@ export class CellCursorSection extends CanvasSectionObject {
 		context.strokeStyle = themeColor('--color-primary');
 		context.lineWidth = width;
 		// On the lines of the grid; at the sheet's edges there are none, and the frame stays within the cell.
-		const [left, top] = [rectangle.v1X - myTopLeft[0], rectangle.v1Y - myTopLeft[1]];
+		const left = app.sectionContainer.mirrorOnRTLSheet(rectangle.v1X, rectangle.pWidth) - myTopLeft[0];
+		const top = rectangle.v1Y - myTopLeft[1];
 		const [insetX, insetY] = [rectangle.x1 > 0 ? 0 : width / 2, rectangle.y1 > 0 ? 0 : width / 2];
 		context.strokeRect(left + insetX, top + insetY, rectangle.pWidth - insetX, rectangle.pHeight - insetY);
 		if (!this.slide) return;

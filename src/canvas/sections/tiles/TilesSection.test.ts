@@ -32,7 +32,7 @@ beforeEach(() => {
 		map: {
 			getZoom: () => 10,
 			getTileSectionMgr: () => ({ _paintContext: () => ({ viewBounds }), zoomFrameScale: () => undefined }),
-			_docLayer: { getSelectedPart: () => '0', options: { tileWidthTwips: 3840 } },
+			_docLayer: { getSelectedPart: () => '0', isTavloRTL: () => false, options: { tileWidthTwips: 3840 } },
 		},
 		activeDocument: {
 			activeModes: [0],

@@ -42,6 +42,8 @@ export class TilesSection extends CanvasSectionObject {
 	}
 
 	override onDraw(): void {
+		// The server draws such a sheet for this.
+		this.mirrorOnRTLSheet();
 		if (app.sectionContainer.isInZoomAnimation()) {
 			this.drawZoomFrame();
 			return;
