@@ -71,20 +71,24 @@ test.describe('with fingers', () => {
 		const zoom = () => page.evaluate(() => app.map.getZoom());
 		const before = await zoom();
 		const session = await page.context().newCDPSession(page);
+		// In seconds. A busy machine would make a flick slow.
+		let timestamp = Date.now() / 1000;
 		const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [x: number, y: number][]) =>
 			session.send('Input.dispatchTouchEvent', {
 				type,
+				timestamp,
 				touchPoints: points.map(([x, y], id) => ({ x, y, id })),
 			});
-		const moveUp = async (pause = 0) => {
+		const moveUp = async (duration: number) => {
+			timestamp = Date.now() / 1000;
 			await touch('touchStart', [250, 600]);
 			for (let y = 575; y >= 400; y -= 25) await touch('touchMove', [250, y]);
-			await page.waitForTimeout(pause);
+			timestamp += duration;
 			await touch('touchEnd');
 		};
-		await moveUp(250);
+		await moveUp(0.25);
 		expect(await viewTop(page)).toBeCloseTo(200, -1);
-		await moveUp();
+		await moveUp(0.1);
 		await expect.poll(() => viewTop(page)).toBeGreaterThan(450);
 		await touch('touchStart', [250, 600]);
 		const held = await viewTop(page);

@@ -90,6 +90,7 @@ export interface ContextToolbar {
 	hideContextToolbar(): void;
 	/** It is away while the selected text is dragged. */
 	readonly hiddenForDrag: boolean;
+	hideForDrag(): void;
 	endDrag(): void;
 	/** What the user did last: the toolbar has its place by the mouse, or leaves the keyboard alone. */
 	setLastInputEventType(event: { input: 'mouse' | 'key'; type: string }): void;

@@ -126,6 +126,7 @@ export class Press {
 	private tellServer(): void {
 		this.isSent = true;
 		app.map.focus();
+		if (this.isInSelection) app.map.contextToolbar?.hideForDrag();
 		this.mouse.postAt('buttondown', this.place, this.count, QFButtons.left, this.modifier);
 	}
 
