@@ -26,7 +26,7 @@ interface Told {
 	/** The document's own, by their commands. */
 	states?: Record<string, boolean>;
 	/** What is read out: the paragraph with the caret, and where the caret is in it. */
-	paragraph?: { index: number; content: string; place: string };
+	paragraph?: { index: number; texts: string; place: string };
 	pointer?: string;
 	isWriting?: boolean;
 	/** Whole messages, by their first word. */

@@ -10,21 +10,27 @@ test('the focused text is the paragraph with the caret, and is written in like a
 	await page.addInitScript(() => localStorage.setItem('accessibilityState', 'true'));
 	const ada = await open('Hello\nsecond line');
 	const area = page.getByRole('textbox', { name: 'Document text' });
-	await expect(area).toHaveText('Hello');
+	const paragraph = area.locator('> :not([contenteditable])');
+	await expect(paragraph).toHaveText('Hello');
+	await expect(area.getByRole('paragraph')).toHaveText(['Hello', 'second line']);
 	await page.locator('#document-canvas').click({ position: { x: 300, y: 300 } });
 	await ada.press('Control+Home', 'ArrowRight', 'ArrowRight');
 	await ada.type('y');
 	await ada.press('ArrowLeft', 'ArrowLeft', 'Delete');
 	await ada.type('a');
-	await expect(area).toHaveText('Hayllo');
+	await expect(paragraph).toHaveText('Hayllo');
 	await ada.press('ArrowDown', 'End');
-	await expect(area).toHaveText('second line');
+	await expect(paragraph).toHaveText('second line');
 	await ada.type('s');
 	await ada.press('Enter');
 	await ada.type('third');
-	await expect(area).toHaveText('third');
+	await expect(paragraph).toHaveText('third');
 	await ada.press('Home', 'ArrowLeft', 'Backspace');
 	await ada.type('!');
-	await expect(area).toHaveText('second line!');
+	await expect(paragraph).toHaveText('second line!');
+
+	// As screen readers do it
+	await area.getByRole('paragraph').filter({ hasText: 'third' }).dispatchEvent('click');
+	await expect(paragraph).toHaveText('third');
 	await expect.poll(server.text).toBe('Hayllo\nsecond line!\nthird');
 });

@@ -257,7 +257,7 @@ export class DocumentView extends Evented<MapEvents> {
 	/** While the text input is switched off. */
 	_ignoreCursorUpdate = false;
 	/** Screen reading can't be switched off (screenReading.ts). */
-	/** The server reports what screen readers need. */
+	/** The document is read out, or will be as soon as the text input for it is there. */
 	_isReadOut = false;
 	_lockAccessibilityOn = false;
 	/** The open framed dialog. */

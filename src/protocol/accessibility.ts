@@ -4,6 +4,22 @@ import { jsonForm, textForm } from './forms';
 
 type Whole = number | string;
 
+/** A stretch of the paragraph that looks different. */
+export interface TextFormat {
+	start: Whole;
+	end: Whole;
+	bold?: boolean;
+	italic?: boolean;
+	underline?: boolean;
+}
+
+/** Where the paragraph is commented on. One character, U+FFFC, stands for a comment on a place. */
+export interface CommentAnchor {
+	id: string;
+	anchor?: number;
+	end: number;
+}
+
 export interface ParagraphReport {
 	content: string;
 	position: Whole;
@@ -11,14 +27,17 @@ export interface ParagraphReport {
 	end: Whole;
 	listPrefixLength?: Whole;
 	force?: Whole;
-	/** The paragraphs around it, with their rectangles and heading levels. */
-	before?: unknown;
-	after?: unknown;
-	beforeRects?: unknown;
-	afterRects?: unknown;
+	/** The paragraphs around it, with their rectangles in twips, "x,y,width,height", and heading levels. */
+	before?: string[];
+	after?: string[];
+	beforeRects?: string[];
+	afterRects?: string[];
+	/** 0 for a paragraph that is no heading. */
 	headingLevel?: Whole;
-	beforeLevels?: unknown;
-	afterLevels?: unknown;
+	beforeLevels?: Whole[];
+	afterLevels?: Whole[];
+	formats?: TextFormat[];
+	comments?: CommentAnchor[];
 	list?: unknown;
 	table?: unknown;
 	area?: unknown;

@@ -55,6 +55,9 @@ export class RenderManager {
 		return false;
 	}
 
+	/** Shows a deletion ahead of the server. */
+	static predictTextDelete(_before: number, _after: number): void {}
+
 	// --- The same for the mouse. `text` is the text frame or the object that holds the text, places are in twips.
 
 	static textFrameAt(_x: number, _y: number): number | undefined {

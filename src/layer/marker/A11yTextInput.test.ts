@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { cdp, userEvent } from 'vitest/browser';
 import { addTestLayer, createTestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
@@ -25,8 +25,23 @@ beforeEach(() => {
 
 function focusOn(content: string, start: number, end = start): void {
 	const inline = { paragraph: {}, before: {}, after: {} };
-	const around = [[], [], [], [], 0, [], [], inline, undefined, undefined, undefined] as const;
-	input.setA11yFocusedParagraph(content, start, start, end, ...around);
+	input.setA11yFocusedParagraph(
+		content,
+		start,
+		start,
+		end,
+		[],
+		[],
+		[],
+		[],
+		0,
+		[],
+		[],
+		inline,
+		undefined,
+		undefined,
+		undefined,
+	);
 }
 
 const changes = () =>
@@ -39,7 +54,7 @@ const changes = () =>
 /** The paragraph with the caret, or what is selected, marked. */
 function area(): string {
 	const { anchorOffset, focusOffset } = getSelection()!;
-	const text = input._textArea.textContent;
+	const text = input._paragraph.textContent;
 	const marked = [
 		text.slice(0, anchorOffset),
 		text.slice(anchorOffset, focusOffset),
@@ -88,4 +103,43 @@ test('reports from before the newest input wait for those that know it', async (
 	app.file.inputSequence = 9;
 	expect(input._takeInputsAfter(4).map(({ sequence }) => sequence)).toEqual([5, 6, 8, 7]);
 	expect(input._takeInputsAfter(8)).toEqual([]);
+});
+
+test('formats and comments are part of the paragraph, and others around it can be gone to', () => {
+	const written = (nodes: Node[]) => nodes.map((node) => [node.nodeName, node.textContent]);
+	const ranges = (...pairs: [number, number][]) =>
+		written(
+			input._createFormatNodes(
+				'0123456789',
+				0,
+				10,
+				pairs.map(([start, end]) => ({ start, end })),
+			),
+		);
+	expect(ranges([2, 5], [4, 8])).toEqual([
+		['#text', '01'],
+		['SPAN', '234'],
+		['#text', '56789'],
+	]);
+	expect(ranges([-3, 2], [8, 20])).toEqual([
+		['SPAN', '01'],
+		['#text', '234567'],
+		['SPAN', '89'],
+	]);
+
+	const comment = { id: '7', anchor: 4, end: 5 };
+	expect(input._createCommentAnchor('text\ufffc', comment, [])?.dataset.commentAnchor).toBe('7');
+	expect(input._createCommentAnchor('text\ufffc', { ...comment, end: 6 }, [])).toBeNull();
+	expect(input._createCommentAnchor('text\ufffc', comment, [{ position: 4 }])).toBeNull();
+
+	const posted = vi.fn();
+	addTestLayer(map, { _postMouseEvent: posted });
+	input._jumpToContextParagraph('1000,2000,5000,400');
+	input._jumpToContextParagraph('1000,2000,5000,100');
+	expect(posted.mock.calls.map(([type, x, y]) => [type, x, y])).toEqual([
+		['buttondown', 1001, 2120],
+		['buttonup', 1001, 2120],
+		['buttondown', 1001, 2050],
+		['buttonup', 1001, 2050],
+	]);
 });

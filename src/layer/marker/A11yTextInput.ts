@@ -6,20 +6,28 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import { a11yState } from '../../protocol/session';
+import type { CommentAnchor, TextFormat } from '../../protocol/accessibility';
+import { QFButtons } from '../../protocol/modifiers';
 import type { KeyMessageType } from '../tile/messages/inputMessages';
-import type { AccessibleInput } from './AccessibleInput';
+import type { InlineElements } from '../tile/notices/inlineElements';
+import type { AccessibleInput, Surroundings } from './AccessibleInput';
 import { END, START, TextInput } from './TextInput';
 import { findChange } from './textChange';
 
 /** Milliseconds for which a new paragraph is described beside its text. */
 const DESCRIBED_TIME = 1000;
 
+/** Stands in a text for what isn't text. */
+const OBJECT = '\ufffc';
+
+/** How far from a paragraph's top, at most, a click on it lands, in twips. That is in its first line. */
+const FIRST_LINE = 120;
+
 interface FocusedParagraph {
 	content: string;
 	start: number;
 	end: number;
-	headingLevel: number;
+	surroundings: Surroundings;
 }
 
 /** An own input that no report reflects yet. `step` is how far the caret went here, NaN where only the server knows. */
@@ -29,11 +37,14 @@ export interface InputAhead {
 }
 
 export class A11yTextInput extends TextInput implements AccessibleInput {
+	/** Stands in the area among the paragraphs around it, which can only be read. */
+	readonly _paragraph = document.createElement('div');
 	/** The paragraph between the blanks that stand around it, as the server has it. */
 	private _text = START + END;
 	/** The selection in it, or the caret. */
 	private _start = START.length;
 	private _end = START.length;
+	private _context: Record<'before' | 'after', HTMLElement[]> = { before: [], after: [] };
 	private _isComposing = false;
 	/** Came while the area was ahead of it. */
 	private _heldBack?: FocusedParagraph;
@@ -42,6 +53,7 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 
 	constructor() {
 		super();
+		this._textArea.append(this._paragraph);
 		this._textArea.addEventListener('compositionstart', () => {
 			this._isComposing = true;
 			this._readSelection();
@@ -54,11 +66,6 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 
 	override hasAccessibilitySupport(): boolean {
 		return true;
-	}
-
-	/** The server answers with it whenever it is told that the document is read out. */
-	override _requestFocusedParagraph(): void {
-		app.socket.sendMessage(a11yState.write('true'));
 	}
 
 	// --- What is typed
@@ -81,7 +88,7 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 	}
 
 	override _sendChange(): void {
-		const text = this._textArea.textContent;
+		const text = this._paragraph.textContent;
 		if (text === this._text) return;
 		const before = this._text.slice(0, this._start);
 		const after = this._text.slice(this._end);
@@ -131,19 +138,27 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 	// --- What the server reports
 
 	onAccessibilityFocusChanged(
-		...[content, position, start, end, , , , , , , headingLevel]: Parameters<
-			Required<AccessibleInput>['onAccessibilityFocusChanged']
-		>
+		content: string,
+		position: number,
+		start: number,
+		end: number,
+		_listPrefixLength: number,
+		_force: boolean,
+		...surroundings: Surroundings
 	): void {
-		this._takeParagraph(content, position, start, end, headingLevel);
+		this.setA11yFocusedParagraph(content, position, start, end, ...surroundings);
 	}
 
 	setA11yFocusedParagraph(
-		...[content, position, start, end, , , , , headingLevel]: Parameters<
-			AccessibleInput['setA11yFocusedParagraph']
-		>
+		content: string,
+		position: number,
+		start: number,
+		end: number,
+		...surroundings: Surroundings
 	): void {
-		this._takeParagraph(content, position, start, end, headingLevel);
+		const selection = start < end ? { start, end } : { start: position, end: position };
+		this._heldBack = { content, surroundings, ...selection };
+		this._showHeldBack();
 	}
 
 	onAccessibilityCaretChanged(position: number, inputSequence: number): void {
@@ -162,18 +177,6 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 	onAccessibilityFocusedCellChanged(): void {}
 	onAccessibilityEditingInSelectionState(): void {}
 	onAccessibilitySelectionChanged(): void {}
-
-	private _takeParagraph(
-		content: string,
-		position: number,
-		start: number,
-		end: number,
-		headingLevel: number,
-	): void {
-		const selection = start < end ? { start, end } : { start: position, end: position };
-		this._heldBack = { content, headingLevel, ...selection };
-		this._showHeldBack();
-	}
 
 	/** What is typed stands in the area already. A report from before it would take it out again. */
 	private _showHeldBack(): void {
@@ -206,13 +209,113 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 	}
 
 	/** Gives what is to be said of a new text beside its words, and null where the text was there already. */
-	private _setArea({ content, start, end, headingLevel }: FocusedParagraph): string | null {
+	private _setArea({ content, start, end, surroundings }: FocusedParagraph): string | null {
+		const [before, after, beforeRects, afterRects, headingLevel, beforeLevels, afterLevels, inline] =
+			surroundings;
 		const text = START + content + END;
 		const isNew = text !== this._text;
 		this._text = text;
+		const written = document.createElement('div');
+		written.append(START, ...this._createNodes(content, inline.paragraph), END);
+		written.normalize();
+		if (written.innerHTML !== this._paragraph.innerHTML) {
+			this._paragraph.replaceChildren(...written.childNodes);
+		}
+		setLevel(this._paragraph, headingLevel);
+		this._setContext('before', before, beforeRects, beforeLevels);
+		this._setContext('after', after, afterRects, afterLevels);
 		this._select(start, end);
 		if (!isNew) return null;
 		return headingLevel > 0 ? _('Heading %1').replace('%1', String(headingLevel)) : '';
+	}
+
+	/** The text with its formats, and an element for each comment on a place. */
+	private _createNodes(text: string, { formats, comments, images }: InlineElements): Node[] {
+		const nodes: Node[] = [];
+		let position = 0;
+		const anchors = listOf<CommentAnchor>(comments).sort((a, b) => (a.anchor ?? 0) - (b.anchor ?? 0));
+		for (const comment of anchors) {
+			const anchor = this._createCommentAnchor(text, comment, listOf(images));
+			if (!anchor || comment.anchor! < position) continue;
+			nodes.push(...this._createFormatNodes(text, position, comment.anchor!, listOf(formats)), anchor);
+			position = comment.end;
+		}
+		return [...nodes, ...this._createFormatNodes(text, position, text.length, listOf(formats))];
+	}
+
+	/** Nothing for a comment on a stretch of text, or where a picture stands. */
+	_createCommentAnchor(
+		text: string,
+		{ id, anchor, end }: CommentAnchor,
+		images: { position: number }[],
+	): HTMLElement | null {
+		if (anchor === undefined || end !== anchor + 1 || text[anchor] !== OBJECT) return null;
+		if (images.some(({ position }) => position === anchor)) return null;
+		const element = document.createElement('span');
+		element.contentEditable = 'false';
+		element.role = 'img';
+		element.ariaRoleDescription = _('Comment');
+		element.dataset.commentAnchor = id;
+		element.textContent = OBJECT;
+		return element;
+	}
+
+	/** The text between two places. Of formats that overlap, the first one counts. */
+	_createFormatNodes(text: string, start: number, end: number, formats: TextFormat[]): Node[] {
+		const nodes: Node[] = [];
+		let position = start;
+		for (const format of formats) {
+			const from = Math.max(start, Number.parseInt(String(format.start), 10));
+			const to = Math.min(end, Number.parseInt(String(format.end), 10));
+			if (!(from >= position && from < to)) continue;
+			if (from > position) nodes.push(new Text(text.slice(position, from)));
+			nodes.push(this._createFormatElement(format, text.slice(from, to)));
+			position = to;
+		}
+		if (position < end) nodes.push(new Text(text.slice(position, end)));
+		return nodes;
+	}
+
+	private _createFormatElement({ bold, italic, underline }: TextFormat, text: string): HTMLElement {
+		const element = document.createElement('span');
+		if (bold) element.style.fontWeight = 'bold';
+		if (italic) element.style.fontStyle = 'italic';
+		if (underline) element.style.textDecoration = 'underline';
+		element.textContent = text;
+		return element;
+	}
+
+	/** The paragraphs on one side, to read on in. A click on one leads the caret there. */
+	private _setContext(
+		side: 'before' | 'after',
+		texts: string[] = [],
+		rectangles: string[] = [],
+		levels: (number | string)[] = [],
+	): void {
+		const elements = texts.map((text, i) => {
+			const element = document.createElement('div');
+			element.contentEditable = 'false';
+			setLevel(element, Number(levels[i]));
+			element.textContent = text;
+			element.dataset.rectangle = rectangles[i];
+			element.addEventListener('click', () => this._jumpToContextParagraph(rectangles[i]));
+			return element;
+		});
+		const html = (list: HTMLElement[]) => list.map(({ outerHTML }) => outerHTML).join('');
+		if (html(elements) === html(this._context[side])) return;
+		for (const old of this._context[side]) old.remove();
+		this._context[side] = elements;
+		this._paragraph[side](...elements);
+	}
+
+	/** `rectangle` is "x,y,width,height" in twips. */
+	_jumpToContextParagraph(rectangle: string): void {
+		const layer = this._map._docLayer;
+		if (!layer) return;
+		const [x, y, , height] = rectangle.split(',').map(Number);
+		const top = y + Math.min(height / 2, FIRST_LINE);
+		layer._postMouseEvent('buttondown', x + 1, top, 1, QFButtons.left, 0);
+		layer._postMouseEvent('buttonup', x + 1, top, 1, QFButtons.left, 0);
 	}
 
 	private _select(start: number, end: number): void {
@@ -224,15 +327,24 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 
 	/** Writes only what differs: a screen reader speaks up at each change. */
 	override _reset(): void {
-		if (this._textArea.textContent !== this._text) this._textArea.textContent = this._text;
+		if (this._paragraph.textContent !== this._text) this._paragraph.textContent = this._text;
 		this._placeSelection();
 	}
 
 	private _placeSelection(): void {
-		const node = this._textArea.firstChild;
 		const current = this._selectionInArea();
-		if (!node || !this.hasFocus() || (current?.start === this._start && current.end === this._end)) return;
-		getSelection()?.setBaseAndExtent(node, this._start, node, this._end);
+		if (!this.hasFocus() || (current?.start === this._start && current.end === this._end)) return;
+		getSelection()?.setBaseAndExtent(...this._placeOf(this._start), ...this._placeOf(this._end));
+	}
+
+	private _placeOf(offset: number): [Node, number] {
+		const texts = document.createTreeWalker(this._paragraph, NodeFilter.SHOW_TEXT);
+		while (texts.nextNode()) {
+			const { length } = texts.currentNode as Text;
+			if (offset <= length) return [texts.currentNode, offset];
+			offset -= length;
+		}
+		return [this._paragraph, this._paragraph.childNodes.length];
 	}
 
 	/** Where the browser's own keys have put the caret, but for the blanks around the paragraph. */
@@ -249,10 +361,10 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 
 	private _selectionInArea(): { start: number; end: number } | undefined {
 		const selection = getSelection();
-		if (!selection?.rangeCount || !this._textArea.contains(selection.anchorNode)) return undefined;
+		if (!selection?.rangeCount || !this._paragraph.contains(selection.anchorNode)) return undefined;
 		const range = selection.getRangeAt(0);
 		const toStart = document.createRange();
-		toStart.setStart(this._textArea, 0);
+		toStart.setStart(this._paragraph, 0);
 		toStart.setEnd(range.startContainer, range.startOffset);
 		const start = toStart.toString().length;
 		return { start, end: start + range.toString().length };
@@ -262,6 +374,17 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 		clearTimeout(this._timeoutForA11yDescription);
 		super.onRemove(...args);
 	}
+}
+
+function setLevel(element: HTMLElement, headingLevel: number): void {
+	const isHeading = headingLevel > 0;
+	element.role = isHeading ? 'heading' : 'paragraph';
+	element.ariaLevel = isHeading ? String(headingLevel) : null;
+}
+
+/** Reports come from outside, and may leave a list out. */
+function listOf<Item>(value: unknown): Item[] {
+	return Array.isArray(value) ? [...value] : [];
 }
 
 function sameAtEnd(a: string, b: string): number {

@@ -5,14 +5,14 @@ import type { InlineElements } from '../tile/notices/inlineElements';
 type Inline = Record<'paragraph' | 'before' | 'after', InlineElements>;
 
 /** The paragraphs around the one with the caret, and what the paragraphs hold beside text. */
-type Surroundings = [
-	before: unknown,
-	after: unknown,
-	beforeRects: unknown,
-	afterRects: unknown,
+export type Surroundings = [
+	before: string[] | undefined,
+	after: string[] | undefined,
+	beforeRects: string[] | undefined,
+	afterRects: string[] | undefined,
 	headingLevel: number,
-	beforeLevels: unknown,
-	afterLevels: unknown,
+	beforeLevels: (number | string)[] | undefined,
+	afterLevels: (number | string)[] | undefined,
 	inline: Inline,
 	list: unknown,
 	table: unknown,

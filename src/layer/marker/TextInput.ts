@@ -6,6 +6,7 @@
  */
 
 import { InputSequence } from '../../app/connection/InputSequence';
+import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { Browser } from '../../dom/Browser';
@@ -150,8 +151,6 @@ export class TextInput extends Layer {
 	stepOverAnchoredImage(_direction: -1 | 1, _event: KeyboardEvent): boolean {
 		return false;
 	}
-	/** Only an input with that support asks for it. */
-	_requestFocusedParagraph(): void {}
 	/** A key went to the document; `sequence` is the number of its message. */
 	noteKeySequence?(key: number, sequence: number, type: KeyMessageType): void;
 
@@ -247,6 +246,8 @@ export class TextInput extends Layer {
 	}
 
 	_removeTextContent(before: number, after: number): void {
+		if (this._map._debug.logKeyboardEvents) app.console.log(`Remove ${before} before, and ${after} after`);
+		RenderManager.predictTextDelete(before, after);
 		this._send(removeTextContext.write({ id: String(this._windowId()), before, after }));
 	}
 

@@ -24,19 +24,28 @@ export const screenReading = {
 	initTextInput(this: DocumentView, docType: DocumentType): void {
 		const wanted = window.enableAccessibility && window.prefs.getBoolean(PREFERENCE);
 		const enable = wanted && this.supportsScreenReading(docType);
-		this.setupCoreAccessibility(enable);
 		this._textInput = new TextInput();
 		this.addLayer(this._textInput);
-		if (enable) this._useReadableInput();
+		this._readOut(enable);
 	},
 
-	/** Until it has been loaded, people write in the plain one. */
+	_readOut(this: DocumentView, enable: boolean): void {
+		this._isReadOut = enable;
+		if (enable) {
+			this._useReadableInput();
+			return;
+		}
+		this.setupCoreAccessibility(false);
+		if (this._textInput.hasAccessibilitySupport()) this._replaceTextInput(new TextInput());
+	},
+
+	/** Until it has been loaded, people write in the plain one, and the server has nothing to report. */
 	async _useReadableInput(this: DocumentView): Promise<void> {
 		try {
 			const { A11yTextInput } = await app.definitions.a11yTextInput!();
 			if (!this._isReadOut || this._textInput.hasAccessibilitySupport()) return;
 			this._replaceTextInput(new A11yTextInput());
-			this._textInput._requestFocusedParagraph();
+			this.setupCoreAccessibility(true);
 		} catch (failure) {
 			app.console.error('The text input for screen readers could not be loaded:', failure);
 		}
@@ -55,8 +64,8 @@ export const screenReading = {
 		input.showCursor();
 	},
 
+	/** Once it is on, the server begins with the paragraph that has the caret. */
 	setupCoreAccessibility(this: DocumentView, enable: boolean): void {
-		this._isReadOut = enable;
 		app.socket.sendMessage(a11yState.write(String(enable)));
 	},
 
@@ -65,10 +74,7 @@ export const screenReading = {
 		window.prefs.set(PREFERENCE, enable);
 		this.fire('a11ystatechanged');
 		const wanted = enable && this.supportsScreenReading(this.getDocType());
-		if (!this._textInput || this._isReadOut === wanted) return;
-		this.setupCoreAccessibility(wanted);
-		if (wanted) this._useReadableInput();
-		else if (this._textInput.hasAccessibilitySupport()) this._replaceTextInput(new TextInput());
+		if (this._textInput && this._isReadOut !== wanted) this._readOut(wanted);
 	},
 
 	toggleAccessibilityState(this: DocumentView): void {
