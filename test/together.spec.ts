@@ -1,6 +1,6 @@
 /** Several people write in one document. */
 
-import { expect, lines, test } from './editor';
+import { expect, lines, Person, test } from './editor';
 
 // The name over a caret goes after three seconds, which is too soon to be seen on a busy machine.
 test.beforeEach(({ page }) =>
@@ -113,4 +113,31 @@ test('nobody is moved away from what they read', async ({ open, join }) => {
 	await ada.settled();
 	await bob.type('!');
 	expect((await bob.caret()).y).toBe(y);
+});
+
+test('in a sheet, the cell of another person stays marked when it is zoomed, and nobody is taken along', async ({
+	page,
+	browser,
+	server,
+}) => {
+	const ada = new Person(page, server);
+	const bob = new Person(await (await browser.newContext()).newPage(), server);
+	await ada.open('numbers.csv', 'Ada');
+	await bob.open('numbers.csv', 'Bob');
+	await bob.press('ArrowRight', 'ArrowDown', 'ArrowDown', 'ArrowDown');
+	const name = page.getByText('Bob', { exact: true });
+	await expect(name).toBeVisible();
+	const before = (await name.boundingBox())!;
+	await page.mouse.move(0, 40);
+	await page.keyboard.down('Control');
+	await page.mouse.wheel(0, -120);
+	await page.keyboard.up('Control');
+	await expect.poll(async () => (await name.boundingBox())!.x).toBeGreaterThan(before.x * 1.1);
+
+	// He goes far down, and she sees the same cells as before.
+	for (let i = 0; i < 5; i++) await bob.press('PageDown');
+	await expect(name).toBeHidden();
+	await bob.press('Control+Home', 'ArrowRight', 'ArrowDown', 'ArrowDown', 'ArrowDown');
+	await expect(name).toBeVisible();
+	expect((await name.boundingBox())!.y).toBeLessThan(before.y * 1.5);
 });
