@@ -10,6 +10,7 @@ import { clipboard } from '../messages/clipboard';
 import { commandsOf, textTable } from '../messages/commands';
 import { type MessageHandler, on } from '../messages/handler';
 import { pointer } from '../messages/pointer';
+import { reading } from '../messages/reading';
 import { pressKey, typing } from '../messages/typing';
 import { statusFor } from '../reports';
 import type { Edit } from '../text/TextModel';
@@ -33,6 +34,7 @@ export const slideMessages: MessageHandler[] = [
 	...typing,
 	...pointer,
 	...clipboard,
+	...reading,
 
 	on(key, (view: SlidesView, message) => {
 		const code = message.key & KEY_MASK;

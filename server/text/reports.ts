@@ -38,7 +38,7 @@ export function tellOfText(view: TextView, author: View, wasInput: boolean): voi
 		tellOfFormat(view);
 		tellOfField(view);
 	}
-	if (view.isReadOut) tellOfParagraph(view, wasInput && view === author);
+	if (view.isReadOut && view.isWriting) tellOfParagraph(view, wasInput && view === author);
 	tellOfCaret(view, author, wasInput);
 	// Others have to know of a caret to hide it.
 	if (view.told.isWriting !== view.isWriting) {

@@ -78,6 +78,15 @@ test('what is typed and deleted in the paragraph is what the document gets', asy
 	expect(changes()).toEqual(['-0 +1', '-0 +1', '-1 +0', '-1 +0', 'x']);
 });
 
+test('without reports, what was typed is forgotten when the caret goes elsewhere', async () => {
+	await userEvent.keyboard('ab');
+	input._emptyArea();
+	expect(area()).toBe('|');
+	focusOn('one', 1);
+	input._emptyArea();
+	expect(area()).toBe('o|ne');
+});
+
 test('typing replaces what is selected, and an input method corrects only itself', async () => {
 	focusOn('one two', 4, 7);
 	expect(area()).toBe('one |two|');

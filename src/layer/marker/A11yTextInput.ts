@@ -45,6 +45,8 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 	private _start = START.length;
 	private _end = START.length;
 	private _context: Record<'before' | 'after', HTMLElement[]> = { before: [], after: [] };
+	/** Before the first report, the area holds only what was typed. */
+	private _hasParagraph = false;
 	private _isComposing = false;
 	/** Came while the area was ahead of it. */
 	private _heldBack?: FocusedParagraph;
@@ -123,6 +125,14 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 		this._inputsAhead.push({ sequence, step: Number.NaN });
 	}
 
+	/** The paragraph stays for the screen reader, and its caret where the browser's keys have put it. */
+	override _emptyArea(): void {
+		if (this._hasParagraph) return;
+		this._text = START + END;
+		this._inputsAhead = [];
+		this._select(0, 0);
+	}
+
 	/** The own inputs that come after the newest one that a report reflects. */
 	_takeInputsAfter(sequence: number): InputAhead[] {
 		this._inputsAhead = this._inputsAhead.filter((input) => input.sequence > sequence);
@@ -157,6 +167,7 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 		...surroundings: Surroundings
 	): void {
 		const selection = start < end ? { start, end } : { start: position, end: position };
+		this._hasParagraph = true;
 		this._heldBack = { content, surroundings, ...selection };
 		this._showHeldBack();
 	}
