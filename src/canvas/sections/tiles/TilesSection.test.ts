@@ -13,7 +13,7 @@ import '../../../dom/theme.css';
 
 const context = new OffscreenCanvas(500, 500).getContext('2d') as unknown as CanvasRenderingContext2D;
 
-const EMPTY = '0,0,0,0';
+const SHADOW = '196,199,203,255';
 const PAPER = '0,255,0,255';
 const TILE = '255,0,0,255';
 const OTHER_TILE = '0,0,255,255';
@@ -83,12 +83,12 @@ test('tiles stand at their place, and a page without them shows paper and grey l
 
 	// The tile begins 10 pixels right of the section's corner and 156 below it.
 	expect([pixelOf(29, 186), pixelOf(30, 185), pixelOf(30, 186), pixelOf(285, 441)]).toEqual([
-		EMPTY,
+		SHADOW,
 		PAPER,
 		TILE,
 		TILE,
 	]);
-	expect([pixelOf(100, 42), pixelOf(429, 190), pixelOf(430, 190)]).toEqual([LINE, PAPER, EMPTY]);
+	expect([pixelOf(100, 42), pixelOf(429, 190), pixelOf(430, 190)]).toEqual([LINE, PAPER, SHADOW]);
 });
 
 test("another level's tiles stand in for missing ones, and after a zoom for those that are out of date", async () => {

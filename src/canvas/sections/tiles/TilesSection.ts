@@ -44,6 +44,7 @@ export class TilesSection extends CanvasSectionObject {
 	override onDraw(): void {
 		// The server draws such a sheet for this.
 		this.mirrorOnRTLSheet();
+		this.drawPageShadows();
 		if (app.sectionContainer.isInZoomAnimation()) {
 			this.drawZoomFrame();
 			return;

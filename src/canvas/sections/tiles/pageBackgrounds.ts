@@ -6,7 +6,7 @@
 import type { Pane } from '../../../app/view/panes';
 import { app } from '../../../core/app';
 import { themeColor } from '../../../dom/themeColor';
-import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import { type Quad, SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { TilesSection } from './TilesSection';
 
 /** Widths of the bars, as parts of the text's width. Short last lines make them read as prose. */
@@ -15,7 +15,44 @@ const PARAGRAPHS = [
 	[0.98, 0.95, 0.93, 0.45],
 ];
 
+/** The lines of a shadow from the paper's edge outwards. */
+const SHADOW = ['--color-page-shadow', '--color-page-shadow-edge'] as const;
+
+/** The pages of a text, else the slide; in twips. */
+function papersOf(part: string): readonly Quad[] {
+	const { pageRectangleList: pages } = app.file.pennar;
+	if (pages.length) return pages;
+	const { x, y } = app.activeDocument.activeLayout.getPartSize(part);
+	return [[0, 0, x, y]];
+}
+
 export const pageBackgrounds = {
+	/** Lifts pages and slides off the ground; a sheet has no edge. Lines, as a blur would slow each frame down. */
+	drawPageShadows(this: TilesSection): void {
+		if (app.map._docLayer._docType === 'spreadsheet') return;
+		const { context, myTopLeft } = this;
+		const line = app.roundedDpiScale;
+		context.save();
+		context.lineWidth = line;
+		for (const { area, origin, part } of app.activeDocument.activeLayout.getPanes()) {
+			// Where each pane shows one page, the next one may begin at its very end.
+			const top = (area.min.y + 1) * app.pixelsToTwips;
+			const bottom = (area.max.y - 1) * app.pixelsToTwips;
+			for (const page of papersOf(part)) {
+				if (page[1] >= bottom || page[1] + page[3] <= top) continue;
+				const { pX1, pY1, pWidth, pHeight } = new SimpleRectangle(...page);
+				const left = pX1 + origin[0] - myTopLeft[0];
+				const upper = pY1 + origin[1] - myTopLeft[1];
+				for (const [at, color] of SHADOW.entries()) {
+					const away = (at + 0.5) * line;
+					context.strokeStyle = themeColor(color);
+					context.strokeRect(left - away, upper - away + line, pWidth + 2 * away, pHeight + 2 * away);
+				}
+			}
+		}
+		context.restore();
+	},
+
 	/** Draws the paper that a pane shows: pages of a text, the slide, the sheet. */
 	drawPageBackgrounds(this: TilesSection, { area, part }: Pane): void {
 		const { pageRectangleList: pages } = app.file.pennar;
