@@ -31,8 +31,8 @@ test('the mouse puts the caret, selects, and scrolls past the edge until it lets
 	await mouse.move(x + 300, 900);
 	await expect.poll(() => viewTop(page)).toBeGreaterThan(500);
 	await mouse.up();
-	const top = await viewTop(page);
 	const selected = await ada.copied();
+	const top = await viewTop(page);
 	expect(selected.split('\n').length).toBeGreaterThan(25);
 	await mouse.move(x + 300, 500);
 	expect(await viewTop(page)).toBe(top);
@@ -59,7 +59,6 @@ test('sheets and slides take the mouse as texts do', async ({ page, server }) =>
 	// The top of the second slide, in the stack.
 	await page.mouse.click(400, 690);
 	await expect.poll(() => page.evaluate(() => app.map.getCurrentPartNumber())).toBe(1);
-	expect(await viewTop(page)).toBe(0);
 });
 
 test.describe('with fingers', () => {

@@ -20,7 +20,12 @@ const dispatch = vi.fn();
 beforeEach(() => {
 	({ map, sent } = createTestMap({ keyboard: true }));
 	setFeatureFlags(Browser);
-	addTestLayer(map, { ...inputMessages, _map: map, _viewFollowsOwnCursor: () => true });
+	addTestLayer(map, {
+		...inputMessages,
+		_map: map,
+		_viewFollowsOwnCursor: () => true,
+		isTavlo: () => false,
+	});
 	Object.assign(map, { _docLoaded: true });
 	Object.assign(app.socket, { connected: () => true });
 	Object.assign(map.uiManager, { showViewModeAttention });
