@@ -57,8 +57,8 @@ export function servePage(folder: string, firstDocument: string, settings: UserS
 				response.writeHead(204).end();
 			} else if (pathname.startsWith(`${FILES}/`)) {
 				request.url = request.url!.slice(FILES.length);
-				serveFile(request, response, () => void response.writeHead(404).end());
-			} else response.writeHead(404).end();
+				serveFile(request, response, () => void response.writeHead(404).end('Not found'));
+			} else response.writeHead(404).end('Not found');
 		} catch (error) {
 			log(`Request failed: ${(error as Error).message}`);
 			if (!response.headersSent) response.writeHead(500);
