@@ -34,6 +34,13 @@ export interface AnimationOptions {
 	duration?: number;
 }
 
+/** A row of the layout plan in `CSections`. */
+export interface SectionKind {
+	readonly zIndex?: number;
+	readonly processingOrder?: number;
+	readonly drawingOrder?: number;
+}
+
 export class CanvasSectionObject {
 	/** From its adding on, the container that holds the section. */
 	containerObject?: CanvasSectionContainer;
@@ -45,9 +52,9 @@ export class CanvasSectionObject {
 
 	// The section's wishes
 
-	zIndex = 0;
-	processingOrder = 0;
-	drawingOrder = 0;
+	zIndex: number;
+	processingOrder: number;
+	drawingOrder: number;
 	/** Where the section stands: first from top to bottom, then from left to right. */
 	anchor: readonly [vertical: AnchorEntry, horizontal: AnchorEntry] = ['top', 'left'];
 	/** Towards these sides the section grows, up to the next section of its layer or the canvas edge. */
@@ -91,7 +98,14 @@ export class CanvasSectionObject {
 	sectionProperties: object = {};
 
 	/** The name is unique among the sections that the container holds at one time. */
-	constructor(readonly name: string) {}
+	constructor(
+		readonly name: string,
+		{ zIndex = 0, processingOrder = 0, drawingOrder = 0 }: SectionKind = {},
+	) {
+		this.zIndex = zIndex;
+		this.processingOrder = processingOrder;
+		this.drawingOrder = drawingOrder;
+	}
 
 	// Life
 

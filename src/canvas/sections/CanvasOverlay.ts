@@ -17,9 +17,6 @@ import { CanvasSectionObject } from '../CanvasSectionObject';
 import { CSections } from '../CSections';
 
 export class CanvasOverlay extends CanvasSectionObject {
-	override zIndex: number = CSections.Overlays.zIndex;
-	override processingOrder: number = CSections.Overlays.processingOrder;
-	override drawingOrder: number = CSections.Overlays.drawingOrder;
 	override boundToSection = CSections.Tiles.name;
 	override interactable = false;
 
@@ -29,7 +26,7 @@ export class CanvasOverlay extends CanvasSectionObject {
 		readonly map: DocumentView,
 		private readonly ctx: CanvasRenderingContext2D,
 	) {
-		super(CSections.Overlays.name);
+		super(CSections.Overlays.name, CSections.Overlays);
 	}
 
 	initPath(path: CPath): void {

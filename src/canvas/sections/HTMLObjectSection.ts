@@ -11,9 +11,6 @@ import { CSections } from '../CSections';
 import './HTMLObjectSection.css';
 
 export class HTMLObjectSection extends CanvasSectionObject {
-	override zIndex: number = CSections.HTMLObject.zIndex;
-	override processingOrder: number = CSections.HTMLObject.processingOrder;
-	override drawingOrder: number = CSections.HTMLObject.drawingOrder;
 	override documentObject = true;
 	override interactable = false;
 
@@ -31,7 +28,7 @@ export class HTMLObjectSection extends CanvasSectionObject {
 		extraClass = '',
 		showSection = true,
 	) {
-		super(name);
+		super(name, CSections.HTMLObject);
 		this.documentPosition = documentPosition.clone();
 		this.position = documentPosition.pToArray();
 		this.size = [(width ?? 0) * app.dpiScale, (height ?? 0) * app.dpiScale];

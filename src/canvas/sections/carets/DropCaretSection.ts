@@ -9,16 +9,13 @@ import { CSections } from '../../CSections';
 export class DropCaretSection extends CanvasSectionObject {
 	private static current?: DropCaretSection;
 
-	override zIndex: number = CSections.DefaultForDocumentObjects.zIndex;
-	override processingOrder: number = CSections.DefaultForDocumentObjects.processingOrder;
-	override drawingOrder: number = CSections.DefaultForDocumentObjects.drawingOrder;
 	override documentObject = true;
 	override interactable = false;
 
 	/** The rectangle is that of a caret, in twips. */
 	static showAt(rectangle: SimpleRectangle): void {
 		if (!DropCaretSection.current) {
-			DropCaretSection.current = new DropCaretSection('drop caret');
+			DropCaretSection.current = new DropCaretSection('drop caret', CSections.DefaultForDocumentObjects);
 			app.sectionContainer.addSection(DropCaretSection.current);
 		}
 		DropCaretSection.current.setPositionAndSizeFromTwipRectangles([rectangle.toArray()]);

@@ -20,9 +20,6 @@ interface Mark extends CanvasSectionObject {
 export class NameFlag extends CanvasSectionObject {
 	private static readonly flags = new Map<Mark, NameFlag>();
 
-	override zIndex: number = CSections.HTMLObject.zIndex;
-	override processingOrder: number = CSections.HTMLObject.processingOrder;
-	override drawingOrder: number = CSections.HTMLObject.drawingOrder;
 	override interactable = false;
 
 	private readonly element = document.createElement('div');
@@ -34,7 +31,7 @@ export class NameFlag extends CanvasSectionObject {
 		username: string,
 		color: string,
 	) {
-		super(`name of ${mark.name}`);
+		super(`name of ${mark.name}`, CSections.HTMLObject);
 		this.element.className = 'tarnel-cursor-header';
 		this.element.textContent = username;
 		this.element.style.backgroundColor = color;

@@ -12,10 +12,6 @@ export class OtherViewCellCursorSection extends OtherViewMark {
 	static hoveredViewId?: number;
 	static hoveredCellAddress?: string;
 
-	override zIndex: number = CSections.OtherViewCellCursor.zIndex;
-	override processingOrder: number = CSections.OtherViewCellCursor.processingOrder;
-	override drawingOrder: number = CSections.OtherViewCellCursor.drawingOrder;
-
 	declare sectionProperties: OtherViewMark['sectionProperties'] & {
 		/** The index of the sheet. */
 		part: number;
@@ -33,7 +29,11 @@ export class OtherViewCellCursorSection extends OtherViewMark {
 	): boolean {
 		let section = OtherViewCellCursorSection.getViewCursorSection(viewId);
 		if (!section) {
-			section = new OtherViewCellCursorSection(OtherViewCellCursorSection.sectionNamePrefix, viewId);
+			section = new OtherViewCellCursorSection(
+				OtherViewCellCursorSection.sectionNamePrefix,
+				viewId,
+				CSections.OtherViewCellCursor,
+			);
 			OtherViewCellCursorSection.sectionPointers.push(section);
 			app.sectionContainer.addSection(section);
 		}

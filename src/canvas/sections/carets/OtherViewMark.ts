@@ -6,14 +6,11 @@
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { RawRectangle } from '../../../protocol/rectangles';
-import { CanvasSectionObject } from '../../CanvasSectionObject';
+import { CanvasSectionObject, type SectionKind } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
 import { NameFlag } from './NameFlag';
 
 export abstract class OtherViewMark extends CanvasSectionObject {
-	override zIndex: number = CSections.DefaultForDocumentObjects.zIndex;
-	override processingOrder: number = CSections.DefaultForDocumentObjects.processingOrder;
-	override drawingOrder: number = CSections.DefaultForDocumentObjects.drawingOrder;
 	override documentObject = true;
 	override interactable = false;
 
@@ -22,8 +19,12 @@ export abstract class OtherViewMark extends CanvasSectionObject {
 	/** In twips; none while the view has nothing to show. */
 	private rectangle?: RawRectangle;
 
-	protected constructor(prefix: string, viewId: number) {
-		super(prefix + viewId);
+	protected constructor(
+		prefix: string,
+		viewId: number,
+		kind: SectionKind = CSections.DefaultForDocumentObjects,
+	) {
+		super(prefix + viewId, kind);
 		this.sectionProperties = {
 			viewId,
 			username: app.map.getViewName(viewId) ?? '',

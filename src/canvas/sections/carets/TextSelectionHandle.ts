@@ -15,8 +15,6 @@ const EXTENT = 40;
 const DIAMETER = 20;
 
 export class TextSelectionHandle extends CanvasSectionObject {
-	override zIndex: number = CSections.DefaultForDocumentObjects.zIndex;
-	override processingOrder: number = CSections.DefaultForDocumentObjects.processingOrder;
 	override drawingOrder: number = CSections.DefaultForDocumentObjects.drawingOrder + 1;
 	override documentObject = true;
 	override showSection = false;
@@ -27,7 +25,7 @@ export class TextSelectionHandle extends CanvasSectionObject {
 	private grip?: Pair;
 
 	constructor(private readonly end: 'start' | 'end') {
-		super(`text selection ${end}`);
+		super(`text selection ${end}`, CSections.DefaultForDocumentObjects);
 	}
 
 	/** Nothing hides it. */

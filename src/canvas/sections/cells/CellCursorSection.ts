@@ -19,9 +19,6 @@ export class CellCursorSection extends CanvasSectionObject {
 	/** Milliseconds in which the frame glides to the next cell; with 0 it jumps. */
 	static slideTime: number = CellCursorSection.initialSlideTime;
 
-	override zIndex: number = CSections.CellCursor.zIndex;
-	override processingOrder: number = CSections.CellCursor.processingOrder;
-	override drawingOrder: number = CSections.CellCursor.drawingOrder;
 	override documentObject = true;
 	override interactable = false;
 	override showSection = false;
@@ -31,7 +28,7 @@ export class CellCursorSection extends CanvasSectionObject {
 	private slide?: { from: SimpleRectangle; begun: number };
 
 	constructor() {
-		super(CSections.CellCursor.name);
+		super(CSections.CellCursor.name, CSections.CellCursor);
 	}
 
 	setRectangle(rectangle: SimpleRectangle | undefined): void {

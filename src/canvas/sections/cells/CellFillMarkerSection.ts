@@ -12,9 +12,6 @@ import { CSections } from '../../CSections';
 import { CellHandleSection } from './CellHandleSection';
 
 export class CellFillMarkerSection extends CellHandleSection {
-	override zIndex: number = CSections.CellFillMarker.zIndex;
-	override processingOrder: number = CSections.CellFillMarker.processingOrder;
-	override drawingOrder: number = CSections.CellFillMarker.drawingOrder;
 	/** The frame may be in sight where the handle isn't. */
 	override isAlwaysVisible = true;
 	protected override readonly extent = 9;
@@ -24,7 +21,7 @@ export class CellFillMarkerSection extends CellHandleSection {
 	private area?: Bounds;
 
 	constructor() {
-		super(CSections.CellFillMarker.name);
+		super(CSections.CellFillMarker.name, CSections.CellFillMarker);
 	}
 
 	override onInitialize(): void {

@@ -12,9 +12,6 @@ import type { CellRangeMarkerSection } from './CellRangeMarkerSection';
 const SIZE = 8;
 
 export class CellRangeHandleSection extends CanvasSectionObject {
-	override zIndex: number = CSections.CellRangeHandle.zIndex;
-	override processingOrder: number = CSections.CellRangeHandle.processingOrder;
-	override drawingOrder: number = CSections.CellRangeHandle.drawingOrder;
 	override documentObject = true;
 
 	private range?: Bounds;
@@ -27,7 +24,7 @@ export class CellRangeHandleSection extends CanvasSectionObject {
 		name: string,
 		private readonly marker: CellRangeMarkerSection,
 	) {
-		super(name);
+		super(name, CSections.CellRangeHandle);
 		const side = Math.round(SIZE * app.dpiScale);
 		this.size = [side, side];
 	}

@@ -36,9 +36,6 @@ const TABLES = 'TableRange';
 const DRAG = 'HandleDrag';
 
 export class CellRangeMarkerSection extends CanvasSectionObject {
-	override zIndex: number = CSections.CellRangeMarker.zIndex;
-	override processingOrder: number = CSections.CellRangeMarker.processingOrder;
-	override drawingOrder: number = CSections.CellRangeMarker.drawingOrder;
 	override documentObject = true;
 	override isAlwaysVisible = true;
 	override interactable = false;
@@ -52,7 +49,7 @@ export class CellRangeMarkerSection extends CanvasSectionObject {
 	};
 
 	constructor() {
-		super(CSections.CellRangeMarker.name);
+		super(CSections.CellRangeMarker.name, CSections.CellRangeMarker);
 	}
 
 	// What ranges a sheet has

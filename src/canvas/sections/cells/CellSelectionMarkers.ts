@@ -13,14 +13,11 @@ import { CellHandleSection } from './CellHandleSection';
 type Corner = 'start' | 'end';
 
 class CellSelectionHandle extends CellHandleSection {
-	override zIndex: number = CSections.DefaultForDocumentObjects.zIndex;
-	override processingOrder: number = CSections.DefaultForDocumentObjects.processingOrder;
-	override drawingOrder: number = CSections.DefaultForDocumentObjects.drawingOrder;
 	/** Room for a finger; the dot is smaller. */
 	protected override readonly extent = 36;
 
 	constructor(private readonly corner: Corner) {
-		super(`cell selection ${corner}`);
+		super(`cell selection ${corner}`, CSections.DefaultForDocumentObjects);
 	}
 
 	update(): void {

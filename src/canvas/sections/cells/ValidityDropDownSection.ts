@@ -12,11 +12,10 @@ export class ValidityDropDownSection extends CanvasSectionObject {
 	/** CSS pixels along each side. */
 	static readonly dropDownArrowSize = 16;
 
-	override zIndex: number = CSections.TavloValidityDropDown.zIndex;
 	override documentObject = true;
 
 	constructor(private readonly topLeft: SimplePoint) {
-		super(CSections.TavloValidityDropDown.name);
+		super(CSections.TavloValidityDropDown.name, CSections.TavloValidityDropDown);
 	}
 
 	override onInitialize(): void {

@@ -20,9 +20,6 @@ const TAG_HEIGHT = 20;
 const TAG_PADDING = 5;
 
 export class ContentControlSection extends CanvasSectionObject {
-	override zIndex: number = CSections.ContentControl.zIndex;
-	override processingOrder: number = CSections.ContentControl.processingOrder;
-	override drawingOrder: number = CSections.ContentControl.drawingOrder;
 	override documentObject = true;
 	override interactable = false;
 
@@ -40,7 +37,7 @@ export class ContentControlSection extends CanvasSectionObject {
 	private readonly calendar = new DatePicker();
 
 	constructor() {
-		super(CSections.ContentControl.name);
+		super(CSections.ContentControl.name, CSections.ContentControl);
 		this.sectionProperties = { datePicker: false, picturePicker: false, polygonColor: '' };
 	}
 

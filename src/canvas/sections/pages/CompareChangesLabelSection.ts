@@ -11,14 +11,11 @@ import { CSections } from '../../CSections';
 const FONT_SIZE = 12;
 
 export class CompareChangesLabelSection extends CanvasSectionObject {
-	override zIndex: number = CSections.CompareChangesLabel.zIndex;
-	override processingOrder: number = CSections.CompareChangesLabel.processingOrder;
-	override drawingOrder: number = CSections.CompareChangesLabel.drawingOrder;
 	override boundToSection = CSections.Tiles.name;
 	override interactable = false;
 
 	constructor() {
-		super(CSections.CompareChangesLabel.name);
+		super(CSections.CompareChangesLabel.name, CSections.CompareChangesLabel);
 	}
 
 	override onDraw(): void {

@@ -22,9 +22,6 @@ const PADDING = { x: 120, y: 60 };
 const LABEL_LEFT = 150;
 
 export class HeaderFooterBoundarySection extends CanvasSectionObject {
-	override zIndex: number = CSections.HeaderFooterBoundary.zIndex;
-	override processingOrder: number = CSections.HeaderFooterBoundary.processingOrder;
-	override drawingOrder: number = CSections.HeaderFooterBoundary.drawingOrder;
 	override documentObject = true;
 	override interactable = false;
 
@@ -35,7 +32,7 @@ export class HeaderFooterBoundarySection extends CanvasSectionObject {
 	};
 
 	constructor() {
-		super(CSections.HeaderFooterBoundary.name);
+		super(CSections.HeaderFooterBoundary.name, CSections.HeaderFooterBoundary);
 	}
 
 	override onInitialize(): void {

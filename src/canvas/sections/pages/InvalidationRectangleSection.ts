@@ -13,9 +13,6 @@ const NEXT_WAIT = 1000;
 type Rectangle = [x: number, y: number, width: number, height: number];
 
 export class InvalidationRectangleSection extends CanvasSectionObject {
-	override zIndex: number = CSections.DefaultForDocumentObjects.zIndex;
-	override processingOrder: number = CSections.DefaultForDocumentObjects.processingOrder;
-	override drawingOrder: number = CSections.DefaultForDocumentObjects.drawingOrder;
 	override windowSection = true;
 	override interactable = false;
 
@@ -24,7 +21,7 @@ export class InvalidationRectangleSection extends CanvasSectionObject {
 	private timer?: number;
 
 	private constructor() {
-		super(NAME);
+		super(NAME, CSections.DefaultForDocumentObjects);
 		this.sectionProperties = { rectangleList: [] };
 	}
 

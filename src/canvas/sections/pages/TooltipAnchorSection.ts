@@ -19,9 +19,6 @@ const sides = [
 ] as const;
 
 export class TooltipAnchorSection extends CanvasSectionObject {
-	override zIndex: number = CSections.TooltipAnchorLeft.zIndex;
-	override processingOrder: number = CSections.TooltipAnchorLeft.processingOrder;
-	override drawingOrder: number = CSections.TooltipAnchorLeft.drawingOrder;
 	override documentObject = true;
 	override interactable = false;
 
@@ -34,7 +31,7 @@ export class TooltipAnchorSection extends CanvasSectionObject {
 	};
 
 	constructor(name: string, mode: number) {
-		super(name);
+		super(name, CSections.TooltipAnchorLeft);
 		this.sectionProperties = { polygonColor: 'black', mode, lastRectangles: [] };
 	}
 

@@ -10,24 +10,18 @@ export class SpacerSection extends CanvasSectionObject {
 
 	constructor(side: 'right' | 'bottom') {
 		const kind = side === 'right' ? CSections.RightSpacer : CSections.BottomSpacer;
-		super(kind.name);
-		this.zIndex = kind.zIndex;
-		this.processingOrder = kind.processingOrder;
-		this.drawingOrder = kind.drawingOrder;
+		super(kind.name, kind);
 		this.anchor = side === 'right' ? ['top', 'right'] : ['bottom', 'left'];
 	}
 }
 
 /** Under the ruler of a text, which is a page element. It is there as long as the ruler shows. */
 export class RulerSpacerSection extends CanvasSectionObject {
-	override zIndex: number = CSections.RulerSpacer.zIndex;
-	override processingOrder: number = CSections.RulerSpacer.processingOrder;
-	override drawingOrder: number = CSections.RulerSpacer.drawingOrder;
 	override interactable = false;
 	override expand = ['right'] as const;
 
 	constructor() {
-		super(CSections.RulerSpacer.name);
+		super(CSections.RulerSpacer.name, CSections.RulerSpacer);
 		const height = getComputedStyle(document.documentElement).getPropertyValue('--ruler-height');
 		this.size = [0, Math.round((Number.parseFloat(height) || 0) * app.dpiScale)];
 	}

@@ -44,9 +44,6 @@ export class MouseControl extends CanvasSectionObject {
 		addTopics(MouseControl, topics);
 	}
 
-	override zIndex: number = CSections.MouseControl.zIndex;
-	override processingOrder: number = CSections.MouseControl.processingOrder;
-	override drawingOrder: number = CSections.MouseControl.drawingOrder;
 	override boundToSection = CSections.Tiles.name;
 
 	/** The pointer's place in the scrolled view. */
@@ -77,7 +74,7 @@ export class MouseControl extends CanvasSectionObject {
 	private mouseMoveTimer?: number;
 
 	constructor() {
-		super(CSections.MouseControl.name);
+		super(CSections.MouseControl.name, CSections.MouseControl);
 	}
 
 	static readModifier = readModifier;

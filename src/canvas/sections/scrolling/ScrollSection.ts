@@ -79,9 +79,6 @@ export class ScrollSection extends CanvasSectionObject {
 
 	declare sectionProperties: ReturnType<typeof initialProperties>;
 
-	override zIndex: number = CSections.Scroll.zIndex;
-	override processingOrder: number = CSections.Scroll.processingOrder;
-	override drawingOrder: number = CSections.Scroll.drawingOrder;
 	override windowSection = true;
 
 	readonly map = app.map;
@@ -94,7 +91,7 @@ export class ScrollSection extends CanvasSectionObject {
 
 	/** `isRTL` tells whether the view shows a sheet that runs from right to left. */
 	constructor(readonly isRTL: () => boolean = () => false) {
-		super(CSections.Scroll.name);
+		super(CSections.Scroll.name, CSections.Scroll);
 	}
 
 	override onInitialize(): void {

@@ -44,9 +44,6 @@ interface Pinch {
 }
 
 export class ZoomControl extends CanvasSectionObject {
-	override zIndex: number = CSections.ZoomControl.zIndex;
-	override processingOrder: number = CSections.ZoomControl.processingOrder;
-	override drawingOrder: number = CSections.ZoomControl.drawingOrder;
 	override windowSection = true;
 
 	private glide?: Glide;
@@ -57,7 +54,7 @@ export class ZoomControl extends CanvasSectionObject {
 	private lastElapsedTime = 0;
 
 	constructor() {
-		super(CSections.ZoomControl.name);
+		super(CSections.ZoomControl.name, CSections.ZoomControl);
 	}
 
 	override onInitialize(): void {

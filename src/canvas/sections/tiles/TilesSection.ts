@@ -25,9 +25,6 @@ export class TilesSection extends CanvasSectionObject {
 		addTopics(TilesSection, topics);
 	}
 
-	override zIndex: number = CSections.Tiles.zIndex;
-	override processingOrder: number = CSections.Tiles.processingOrder;
-	override drawingOrder: number = CSections.Tiles.drawingOrder;
 	override anchor = [
 		[CSections.RulerSpacer.name, 'bottom', CSections.ColumnHeader.name, 'bottom', 'top'],
 		[CSections.RowHeader.name, 'right', 'left'],
@@ -38,7 +35,7 @@ export class TilesSection extends CanvasSectionObject {
 	_followsZoom = false;
 
 	constructor() {
-		super(CSections.Tiles.name);
+		super(CSections.Tiles.name, CSections.Tiles);
 	}
 
 	override onDraw(): void {
