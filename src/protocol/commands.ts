@@ -1,6 +1,6 @@
 /** Answers to engine commands: their results, their states and their values. */
 
-import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf } from './forms';
+import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf, readJson } from './forms';
 
 export interface CommandResult {
 	commandName: string;
@@ -60,12 +60,8 @@ export const commandValues: MessageForm<CommandValues> = {
 		const start = payload.indexOf('{');
 		if (start < 0) throw new MessageError(`No values in: ${excerpt(line)}`);
 		const sequence = Number(/inputSequence=(\d+)/.exec(payload.slice(0, start))?.[1]);
-		try {
-			const record = JSON.parse(payload.slice(start)) as CommandValues;
-			const values = 'commandName' in record ? record : { commandName: '', commandValues: record };
-			return sequence > 0 ? { ...values, inputSequence: sequence } : values;
-		} catch {
-			throw new MessageError(`Unreadable values in: ${excerpt(line)}`);
-		}
+		const record = readJson(payload.slice(start), 'commandvalues:') as CommandValues;
+		const values = 'commandName' in record ? record : { commandName: '', commandValues: record };
+		return sequence > 0 ? { ...values, inputSequence: sequence } : values;
 	},
 };

@@ -36,15 +36,17 @@ export function jsonForm<Fields>(prefix: string): MessageForm<Fields> {
 	return {
 		prefix,
 		write: (fields) => `${prefix} ${JSON.stringify(fields)}`,
-		read(line) {
-			const payload = payloadOf(line, prefix);
-			try {
-				return JSON.parse(payload) as Fields;
-			} catch {
-				throw new MessageError(`Unreadable JSON in "${prefix}": ${excerpt(payload)}`);
-			}
-		},
+		read: (line) => readJson(payloadOf(line, prefix), prefix) as Fields,
 	};
+}
+
+/** `prefix` says in the log whose JSON can't be read. */
+export function readJson(json: string, prefix: string): unknown {
+	try {
+		return JSON.parse(json);
+	} catch {
+		throw new MessageError(`Unreadable JSON in "${prefix}": ${excerpt(json)}`);
+	}
 }
 
 /** A message whose payload is plain text. */

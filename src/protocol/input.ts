@@ -14,6 +14,7 @@ import {
 	number,
 	optional,
 	payloadOf,
+	readJson,
 	readTokens,
 	text,
 	textForm,
@@ -73,11 +74,7 @@ export const vyx: MessageForm<EngineCommand> = {
 	read(line) {
 		const [, command, json] = /^vyx (\S+)\s*([\s\S]*)$/.exec(line) ?? [];
 		if (!command) throw new MessageError(`No command in: ${excerpt(line)}`);
-		try {
-			return { command, arguments: json ? JSON.parse(json) : undefined };
-		} catch {
-			throw new MessageError(`Unreadable arguments in: ${excerpt(line)}`);
-		}
+		return { command, arguments: json ? readJson(json, command) : undefined };
 	},
 };
 
@@ -92,11 +89,11 @@ export const callScript: MessageForm<{ file: string; function: string; arguments
 		const name = tokens.get('function');
 		const json = /\{[\s\S]*$/.exec(line)?.[0] ?? '{}';
 		if (!file || !name) throw new MessageError(`No script in: ${excerpt(line)}`);
-		try {
-			return { file: unescapeToken(file), function: unescapeToken(name), arguments: JSON.parse(json) };
-		} catch {
-			throw new MessageError(`Unreadable arguments in: ${excerpt(line)}`);
-		}
+		return {
+			file: unescapeToken(file),
+			function: unescapeToken(name),
+			arguments: readJson(json, 'callscript') as object,
+		};
 	},
 };
 
@@ -117,11 +114,7 @@ export const textSelectionContent: MessageForm<Record<string, string>> = {
 	read(line) {
 		const payload = payloadOf(line, 'textselectioncontent:');
 		if (!payload.startsWith('{')) return { 'text/html': payload };
-		try {
-			return JSON.parse(payload);
-		} catch {
-			throw new MessageError(`Unreadable content in: ${excerpt(line)}`);
-		}
+		return readJson(payload, 'textselectioncontent:') as Record<string, string>;
 	},
 };
 

@@ -1,6 +1,6 @@
 /** What the server tells beside the document's content: its colours and links, its people, and itself. */
 
-import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf, textForm } from './forms';
+import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf, readJson, textForm } from './forms';
 
 /** "#" and six digits on the page; here without the "#". */
 export const applicationBackgroundColor = textForm('applicationbackgroundcolor:');
@@ -114,11 +114,8 @@ export const slideShowFollow: MessageForm<FollowStep> = {
 	read(line) {
 		const [, event, json] = /^(\w*)\s*(\{.*)?$/s.exec(payloadOf(line, 'slideshowfollow')) ?? [];
 		if (!followEvents.has(event)) throw new MessageError(`No step of a show: ${excerpt(line)}`);
-		try {
-			return { event: event as keyof FollowEvents, data: json ? JSON.parse(json) : undefined };
-		} catch {
-			throw new MessageError(`Unreadable step of a show: ${excerpt(line)}`);
-		}
+		const data = json ? (readJson(json, 'slideshowfollow') as object) : undefined;
+		return { event: event as keyof FollowEvents, data };
 	},
 };
 

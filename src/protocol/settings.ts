@@ -1,6 +1,6 @@
 /** What the server keeps of a user from one document to the next. */
 
-import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf } from './forms';
+import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf, readJson } from './forms';
 
 /** Texts by the key of the preference, such as "darkTheme" or "text.ShowSidebar". */
 export type BrowserSettings = Record<string, string>;
@@ -30,10 +30,7 @@ export const browserSettingUpdate: MessageForm<BrowserSettingUpdate> = {
 };
 
 export function readBrowserSettings(json = ''): BrowserSettings {
-	let settings: unknown;
-	try {
-		settings = JSON.parse(json);
-	} catch {}
+	const settings = readJson(json, 'browsersetting');
 	const isRecord = typeof settings === 'object' && settings !== null && !Array.isArray(settings);
 	if (!isRecord || !Object.values(settings as object).every((value) => typeof value === 'string')) {
 		throw new MessageError(`Browser settings that are no texts by key: ${excerpt(json)}`);
