@@ -42,14 +42,3 @@ export interface WelcomeTexts {
 	MessageId: 'welcome-translate';
 	strings: Record<string, string>;
 }
-
-/** Nothing for what isn't such a message: browser extensions post to the page too. */
-export function readFramedPageMessage(data: unknown): FramedPageMessage | undefined {
-	if (typeof data !== 'string') return undefined;
-	try {
-		const message = JSON.parse(data);
-		return typeof message?.MessageId === 'string' ? message : undefined;
-	} catch {
-		return undefined;
-	}
-}

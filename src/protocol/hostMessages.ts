@@ -169,14 +169,3 @@ export interface Envelope {
 export function writeHostMessage(id: string, values?: unknown): string {
 	return JSON.stringify({ MessageId: id, SendTime: Date.now(), Values: values } satisfies Envelope);
 }
-
-/** Nothing for what isn't such a message: other scripts of a page post to its frames too. */
-export function readHostMessage(data: unknown): Envelope | undefined {
-	if (typeof data !== 'string') return undefined;
-	try {
-		const message = JSON.parse(data);
-		return typeof message?.MessageId === 'string' ? message : undefined;
-	} catch {
-		return undefined;
-	}
-}

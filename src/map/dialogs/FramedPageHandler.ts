@@ -2,7 +2,8 @@
 
 import { app } from '../../core/app';
 import { Handler } from '../../core/Handler';
-import { type FramedPageMessage, readFramedPageMessage } from '../../protocol/framedPages';
+import type { FramedPageMessage } from '../../protocol/framedPages';
+import { readWindowMessage } from '../../protocol/windowMessages';
 import type { IFrameDialog, IFrameDialogOptions } from './IFrameDialog';
 
 export abstract class FramedPageHandler extends Handler {
@@ -51,7 +52,7 @@ export abstract class FramedPageHandler extends Handler {
 		const dialog = this._iframeDialog;
 		const isOwn = source === window && origin === location.origin;
 		if (!isOwn && !(dialog?.isFrameWindow(source) && origin === dialog.origin)) return;
-		const message = readFramedPageMessage(data);
+		const message = readWindowMessage<FramedPageMessage>(data);
 		if (!message) return;
 		try {
 			this.onMessage(message);

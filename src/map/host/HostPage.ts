@@ -7,8 +7,9 @@
 import { app } from '../../core/app';
 import { Handler } from '../../core/Handler';
 import type { CommandResult } from '../../protocol/commands';
-import { type HostNotice, readHostMessage, writeHostMessage } from '../../protocol/hostMessages';
+import { type Envelope, type HostNotice, writeHostMessage } from '../../protocol/hostMessages';
 import type { HostProperties } from '../../protocol/session';
+import { readWindowMessage } from '../../protocol/windowMessages';
 import type { DocumentView } from '../DocumentView';
 import { answerRequest } from './requests';
 
@@ -72,7 +73,7 @@ export class HostPage extends Handler {
 
 	private _onMessage({ source, origin, data }: MessageEvent): void {
 		if (source !== window.parent || origin !== hostOrigin()) return;
-		const message = readHostMessage(data);
+		const message = readWindowMessage<Envelope>(data);
 		if (!message) return;
 		try {
 			answerRequest(this._map, message, window.parent);
