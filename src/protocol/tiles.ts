@@ -49,7 +49,8 @@ export const tileCombine = tokenForm('tilecombine', {
 	tileheight: number,
 });
 
-const tileFields = {
+/** `width` and `height` are pixels; what begins with "tile" is twips. */
+const tilePlace = {
 	nviewid: number,
 	part: word,
 	mode: optional(number),
@@ -59,6 +60,10 @@ const tileFields = {
 	tileposy: number,
 	tilewidth: number,
 	tileheight: number,
+};
+
+const tileFields = {
+	...tilePlace,
 	wid: version,
 	/** Names the request, where a preview answers it. */
 	id: optional(word),
@@ -73,18 +78,7 @@ export type TileFields = TokenFields<typeof tileFields>;
 export const tile = tokenForm('tile:', tileFields);
 
 /** → Asks for a picture of a whole part, as lists of slides show it. ← A `tile` with the same `id` and a PNG. */
-export const previewRequest = tokenForm('tile', {
-	nviewid: number,
-	part: word,
-	mode: optional(number),
-	width: number,
-	height: number,
-	tileposx: number,
-	tileposy: number,
-	tilewidth: number,
-	tileheight: number,
-	id: word,
-});
+export const previewRequest = tokenForm('tile', { ...tilePlace, id: word });
 
 /** ← The part of a tile or a preview is gone. */
 export const tileGone = tokenForm('tilegone:', { part: word, id: optional(word) });
