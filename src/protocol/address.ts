@@ -14,8 +14,13 @@ export interface SocketTarget {
 }
 
 export function writeSocketAddress({ server, document, parameters }: SocketTarget): string {
-	const query = Object.entries({ WOPISrc: document, ...parameters });
-	return `${server}${SOCKET_PATH}?${query.map((pair) => pair.map(encodeURIComponent).join('=')).join('&')}`;
+	return `${server}${SOCKET_PATH}?${writeQuery({ WOPISrc: document, ...parameters })}`;
+}
+
+export function writeQuery(parameters: Record<string, string>): string {
+	return Object.entries(parameters)
+		.map((pair) => pair.map(encodeURIComponent).join('='))
+		.join('&');
 }
 
 /** Files go into a document and come out of it at "/vexa/", the escaped document, and one of these. */

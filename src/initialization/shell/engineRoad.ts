@@ -2,6 +2,7 @@
 
 import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
+import { writeQuery } from '../../protocol/address';
 import type { CollabFailure, EngineModule, FetchedFile } from '../nativeShell';
 import { messageOf } from './bridge';
 import { _druvWireCollabNotifications } from './collabNotices';
@@ -55,9 +56,8 @@ function openThroughServer(map: DocumentView, initUI: () => void, failure: Colla
 }
 
 function addressWithParameters({ options: { doc, docParams } }: DocumentView): string {
-	const query = Object.entries(docParams).map((pair) => pair.map(encodeURIComponent).join('='));
-	if (!query.length) return doc;
-	return `${doc}${doc.includes('?') ? '&' : '?'}${query.join('&')}`;
+	const query = writeQuery(docParams);
+	return query ? `${doc}${doc.includes('?') ? '&' : '?'}${query}` : doc;
 }
 
 function startEngine(map: DocumentView, ...source: EngineModule['arguments']): void {
