@@ -29,6 +29,10 @@ test('a name runs an action of the client, else the clipboard, else the engine',
 	expect(clipboard.mock.calls).toEqual([['copy'], ['cut']]);
 	expect(sent).toEqual(['vyx .vyx:Undo', 'vyx .vyx:Color {"Color":{"type":"long","value":255}}']);
 	expect(error.mock.calls).toEqual([['unknown dispatch: "none"']]);
+
+	// The key of a feature that isn't there is no mistake of the one who presses it.
+	for (const action of ['none', 'zoomin', '.vyx:Redo']) dispatcher.dispatchKey(action);
+	expect([levels.length, sent.at(-1), error.mock.calls.length]).toEqual([4, 'vyx .vyx:Redo', 1]);
 });
 
 test('an action belongs to its types of documents, and reaches the open one when it comes late', () => {
@@ -62,6 +66,7 @@ test.each<[DocumentType, string, string[]]>([
 	['presentation', 'duplicatepage', ['.vyx:DuplicatePage']],
 	['presentation', 'notesmode', ['.vyx:NotesMode']],
 	['presentation', 'overview', ['.vyx:InsertCanvasSlide']],
+	['drawing', 'centerpara', ['.vyx:CenterPara']],
 ])('in a %s, %s sends %s', (docType, action, commands) => {
 	const { map, sent } = createTestMap();
 	addTestLayer(map, { _docType: docType, _parts: 3, _selectedPart: 1 });

@@ -41,6 +41,11 @@ export class Dispatcher {
 		else if (action.startsWith('.vyx:')) map.sendVyxCommand(action, data as object | undefined);
 		else if (!window.mode.isInteractivePreview()) app.console.error(`unknown dispatch: "${action}"`);
 	}
+
+	/** What a key stands for. The key is taken, and does nothing, as long as the client lacks the action. */
+	dispatchKey(action: string, data?: unknown): void {
+		if (action.includes(':') || this.actionsMap.has(action)) this.dispatch(action, data);
+	}
 }
 
 /** Actions whose names say what they are about: a format, or an extension. */

@@ -30,9 +30,9 @@ beforeEach(() => {
 	setFeatureFlags(Browser);
 	[docType, edits, sorterHasFocus] = ['text', true, false];
 	app.map = map;
-	app.dispatcher = { dispatch: done } as never;
+	app.dispatcher = { dispatchKey: done } as never;
 	app.UI = { language: { fromURL: '' } };
-	Object.assign(app.console, { warn: warnings });
+	Object.assign(app.console, { warn: warnings, debug() {} });
 	keyboardShortcuts.initialize(map);
 	done.mockClear();
 	warnings.mockClear();

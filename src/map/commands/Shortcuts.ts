@@ -32,7 +32,8 @@ export class KeyboardShortcuts {
 		if (preventDefault) event.preventDefault();
 		if (!this.map?.isEditMode() && mayEdit(shortcut)) this.map?.uiManager.showViewModeAttention();
 		else if (vyxAction) this.map?.sendVyxCommand(vyxAction);
-		else if (dispatchAction) app.dispatcher?.dispatch(dispatchAction, dispatchData);
+		else if (dispatchAction) app.dispatcher?.dispatchKey(dispatchAction, dispatchData);
+		app.console.debug(`handled keyboard shortcut: ${vyxAction ?? dispatchAction ?? 'disabled'}`);
 		return true;
 	}
 

@@ -2,6 +2,7 @@
 
 import { type ActionRow, inDocuments } from '../../app/actionTable';
 import { app } from '../../core/app';
+import { GraphicSelection } from '../../selection/GraphicSelection';
 
 const send = (command: string) => () => app.map.sendVyxCommand(command);
 
@@ -17,7 +18,23 @@ export const commandActions: ActionRow[] = [
 			['rejectTrackedChangeToNext', send('.vyx:RejectTrackedChangeToNext')],
 		],
 	),
+	...inDocuments(
+		['presentation', 'drawing'],
+		[
+			['leftpara', align('.vyx:LeftPara', '.vyx:ObjectAlignLeft')],
+			['centerpara', align('.vyx:CenterPara', '.vyx:AlignCenter')],
+			['rightpara', align('.vyx:RightPara', '.vyx:ObjectAlignRight')],
+		],
+	),
 ];
+
+/** What is selected moves on its page, unless it is text that is being written. */
+function align(textCommand: string, objectCommand: string) {
+	return () => {
+		const isObject = GraphicSelection.hasActiveSelection() && !app.file.textCursor.visible;
+		app.map.sendVyxCommand(isObject ? objectCommand : textCommand);
+	};
+}
 
 /** It begins for everybody in the document, and ends for this view. */
 function toggleTracking(): void {

@@ -36,7 +36,7 @@ export const ctrlCommands = {
 			return true;
 		}
 		if (command && shiftKey && key === '?') {
-			app.dispatcher?.dispatch('showhelp', 'keyboard-shortcuts-content');
+			app.dispatcher?.dispatchKey('showhelp', 'keyboard-shortcuts-content');
 			return true;
 		}
 		// On some keyboards it shares its key with one of those below.
@@ -112,7 +112,7 @@ function createFile(map: DocumentView): void {
 }
 
 function insertComment(): void {
-	app.dispatcher?.dispatch('insertcomment');
+	app.dispatcher?.dispatchKey('insertcomment');
 }
 
 function fitColumns(map: DocumentView): void {
