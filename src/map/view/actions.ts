@@ -7,6 +7,9 @@ export const viewActions: ActionRow[] = [
 	['togglea11ystate', () => app.map.toggleAccessibilityState()],
 	['cancelsearch', () => app.map.cancelSearch()],
 	['switchtoedit', switchToEdit],
+	['close', leaveEditing],
+	['closemobile', leaveEditing],
+	['closetablet', leaveEditing],
 	['toggledarktheme', () => app.map.uiManager.toggleDarkMode()],
 	['prev', () => turnPage('prev')],
 	['next', () => turnPage('next')],
@@ -22,6 +25,12 @@ function switchToEdit(): void {
 	// It may say how to get here.
 	map.uiManager.closeSnackbar();
 	map._switchToEditMode();
+}
+
+/** The way back on phones and tablets: from editing to reading, and from there out of the document. */
+function leaveEditing(): void {
+	if (app.map.isEditMode()) app.map.setPermission('readonly');
+	else app.dispatcher.dispatch('closeapp');
 }
 
 function turnPage(direction: Direction): void {
