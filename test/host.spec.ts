@@ -102,7 +102,8 @@ test('every other request is understood, and one without what it needs changes n
 
 	await host.ask('Reset_Access_Token', {} as never);
 	await host.ask('Insert_Button', 5 as never);
-	await expect.poll(() => errors).toHaveLength(2);
+	await host.ask('Send_VYX_Command', { Command: '.vyx:Bold', Args: 'all' } as never);
+	await expect.poll(() => errors).toHaveLength(3);
 	expect(await host.editor.evaluate(() => window.accessToken)).toBe('new');
 });
 

@@ -21,7 +21,8 @@ const answers: Answers = {
 	},
 
 	// --- The engine
-	Send_VYX_Command: (map, { Command, Args }) => map.sendVyxCommand(text(Command, 'Command'), Args),
+	Send_VYX_Command: (map, { Command, Args }) =>
+		map.sendVyxCommand(text(Command, 'Command'), record(Args, 'Args')),
 	CallPythonScript: (map, values, { ScriptFile, Function: name }, source) => {
 		map.CallPythonScriptSource = source;
 		const script = { file: text(ScriptFile, 'ScriptFile'), function: text(name, 'Function') };
@@ -118,6 +119,13 @@ function tellOfNextSave(map: DocumentView): void {
 function text(value: unknown, name: string): string {
 	if (typeof value !== 'string' || value === '') throw new Error(`it has no usable "${name}"`);
 	return value;
+}
+
+/** It may be left out. */
+function record(value: object | null | undefined, name: string): object | undefined {
+	const isRecord = typeof value === 'object' && !Array.isArray(value);
+	if (value !== undefined && !isRecord) throw new Error(`its "${name}" is no record`);
+	return value ?? undefined;
 }
 
 function hostFile({ filename, url }: HostFile): HostFile {
