@@ -1,9 +1,9 @@
 import type { ActionRow } from '../../app/actionTable';
 import { app } from '../../core/app';
 
-/** Runs the engine's export, also for who only reads; the file comes as a download. */
+/** Runs the engine's export; the file comes as a download. */
 const exportBy = (command: string) => () =>
-	app.map.sendVyxCommand(command, { SynchronMode: { type: 'boolean', value: false } }, true);
+	app.map.sendVyxCommand(command, { SynchronMode: { type: 'boolean', value: false } });
 
 const pick = (inputId: string) => () => app.QFUtil.openFilePicker(inputId);
 

@@ -9,10 +9,20 @@ const readingCommands = new Set([
 	'.vyx:SelectAll',
 	'.vyx:Copy',
 	'.vyx:OpenHyperlink',
-	'.vyx:NormalMultiPaneGUI',
-	'.vyx:NotesMode',
+	'.vyx:ExecuteSearch',
 	'.vyx:JumpToPrevTable',
 	'.vyx:JumpToNextTable',
+	// What the view shows, and beside it
+	'.vyx:NormalMultiPaneGUI',
+	'.vyx:NotesMode',
+	'.vyx:ShowTrackedChanges',
+	'.vyx:GridVisible',
+	'.vyx:SidebarShow',
+	'.vyx:SidebarHide',
+	// The document as a file
+	'.vyx:ExportToPDF',
+	'.vyx:ExportDirectToPDF',
+	'.vyx:ExportToEPUB',
 	// Files, windows and tabs of the desktop apps
 	'.vyx:Open',
 	'.vyx:CloseWin',

@@ -11,7 +11,6 @@ const INSERT_PAGE = '.vyx:InsertPage';
 
 export const parts = {
 	/** Counts those that are being inserted: further ones go behind them. */
-	/** Counts those that are being inserted: further ones go behind them. */
 	getNumberOfParts(this: DocumentView): number {
 		return this._docLayer._parts + this._insertedParts;
 	},
