@@ -21,6 +21,7 @@ import {
 	wopiProps,
 } from '../src/protocol/session';
 import { browserSetting, browserSettingUpdate } from '../src/protocol/settings';
+import { dialogs } from './dialogs/messages';
 import { type Library, LoadError, userNameIn } from './Library';
 import { log } from './log';
 import { clipboard } from './messages/clipboard';
@@ -42,6 +43,7 @@ import type { UserSettings } from './UserSettings';
 import type { Client, View } from './View';
 
 const shared = [
+	...dialogs,
 	...files,
 	...tiles,
 	...settings,

@@ -1,5 +1,6 @@
 /** One person's view of a document. Each type of document has its own, which knows where the person works. */
 
+import type { DialogWindow } from './dialogs/DialogWindow';
 import type { OpenDocument } from './OpenDocument';
 import { TileQueue } from './tiles/TileQueue';
 
@@ -44,6 +45,8 @@ export abstract class View {
 	mode = 0;
 	/** Whoever opens a document takes it for unchanged, with nothing selected. */
 	told: Told = { selection: 'EMPTY', states: { '.vyx:ModifiedStatus': false } };
+	/** The windows that are open on the page, by their ids. */
+	readonly dialogs = new Map<string, DialogWindow>();
 	private expiry?: NodeJS.Timeout;
 
 	constructor(

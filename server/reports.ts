@@ -53,6 +53,7 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 	for (const view of document.views.values()) {
 		view.tell(author, wasInput);
 		tellOfStates(view);
+		for (const dialog of view.dialogs.values()) dialog.onDocumentChange();
 	}
 }
 

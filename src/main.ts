@@ -18,6 +18,9 @@ import { scrollingActions } from './canvas/sections/scrolling/actions';
 import { DebugManager } from './control/DebugManager';
 import { dialogMessages } from './control/dialogs/messages';
 import { IdleHandler } from './control/IdleHandler';
+import { addWidgets } from './control/jsdialog/builder/widgetTable';
+import { jsDialogMessages } from './control/jsdialog/messages';
+import { firstWidgets } from './control/jsdialog/widgets';
 import { PartsPreview } from './control/slides/PartsPreview';
 import { UIManager } from './control/UIManager';
 import { app, type Permission } from './core/app';
@@ -93,7 +96,9 @@ addMessages(
 	partMessages,
 	sheetMessages,
 	dialogMessages,
+	jsDialogMessages,
 );
+addWidgets(firstWidgets);
 addActions(
 	scrollingActions,
 	slideActions,

@@ -3,6 +3,7 @@
 import { commandValues, vyxCommandResult } from '../../src/protocol/commands';
 import { callScript, clipboardHasContents, commandValuesRequest, vyx } from '../../src/protocol/input';
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
+import { dialogCommands, textDialogCommands } from '../dialogs/messages';
 import { log } from '../log';
 import { withoutDeleted } from '../text/changes';
 import { insert, removeSelection, toggleMark, withFormatAtCaret } from '../text/editing';
@@ -60,6 +61,7 @@ function readInline(text: string | undefined): object | undefined {
 const sharedCommands: [string, Command<AnyView>][] = [
 	['.vyx:Save', ({ document }) => document.save()],
 	['.vyx:ExportDirectToPDF', exportPdf],
+	...dialogCommands,
 ];
 
 export const textTable: readonly (readonly [string, Command<View>])[] = [
@@ -80,6 +82,7 @@ export const textTable: readonly (readonly [string, Command<View>])[] = [
 	['.vyx:InsertGraphic', askForPicture],
 	['.vyx:OpenHyperlink', goToHeading],
 	['.vyx:ExecuteSearch', search],
+	...textDialogCommands,
 ];
 
 /** "#Write" leads to the heading of that name. */

@@ -17,6 +17,7 @@ import { BusyPopup } from './BusyPopup';
 import { Control } from './Control';
 import { DocumentTooltip } from './DocumentTooltip';
 import { type HostBar, hostWishes } from './hostWishes';
+import { JSDialogHost } from './jsdialog/host/JSDialogHost';
 import { Snackbars } from './Snackbars';
 import { UserList } from './UserList';
 
@@ -63,6 +64,7 @@ export class UIManager extends Control {
 	initializeBasicUI(): void {
 		const map = app.map;
 		map.userList = new UserList().addTo(map);
+		map.jsdialog = new JSDialogHost().addTo(map);
 		map.on('showbusy', ({ label }) => this._busyPopup.show(label), this.signal);
 		map.on('hidebusy', () => this._busyPopup.hide(), this.signal);
 		app.serverConnectionService.onBasicUI();

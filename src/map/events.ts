@@ -3,6 +3,7 @@
  * An event that isn't listed doesn't compile.
  */
 
+import type { DialogEvents } from '../control/jsdialog/events';
 import type { MultiClickEvent } from '../dom/multiClick';
 import type { SearchResult } from '../layer/tile/search/searchResults';
 import type { CommandState } from '../protocol/commands';
@@ -13,7 +14,7 @@ import type { DialogHost } from './controls';
 import type { InsertedFile } from './files/FileInserter';
 import type { AndroidEvents } from './view/androidApp';
 
-export interface MapEvents extends FollowEvents, AndroidEvents {
+export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	// --- the session (server connection)
 	/** The document layer has been made and added. */
 	doclayerinit: object;

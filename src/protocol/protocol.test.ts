@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { writeSocketAddress } from './address';
 import { commandValues, stateChanged, vyxCommandResult } from './commands';
 import { invalidateCursor, textSelection } from './cursors';
-import { windowPaint } from './dialogs';
+import { windowPaint } from './dialogs/paintedWindows';
 import { contentControlEvent } from './fields';
 import { MessageError, type MessageForm } from './forms';
 import { key, mouse, removeTextContext, textInput, vyx } from './input';

@@ -3,6 +3,7 @@
  * in the order in which they came.
  */
 
+import type { JSDialogCallback } from '../../control/jsdialog/builder/widgetTypes';
 import { app } from '../../core/app';
 import { excerpt, MessageError } from '../../protocol/forms';
 import { RenderManager } from '../tiles/RenderManager';
@@ -17,6 +18,8 @@ export interface MessageRecord {
 	imgBytes?: Uint8Array;
 	/** Where in `imgBytes` the payload behind the text line begins. */
 	imgIndex?: number;
+	/** Hears what people do in a window that the client opens by a message of its own. */
+	callback?: JSDialogCallback;
 }
 
 const decoder = new TextDecoder();
@@ -56,11 +59,11 @@ export const incoming = {
 
 	/** Handles one message now, before it returns. One about the document waits for the document's layer. */
 	_onMessage(this: Socket, record: MessageRecord): void {
-		const { textMsg, imgBytes, imgIndex } = record;
+		const { textMsg, imgBytes, imgIndex, callback } = record;
 		const payload = imgBytes?.subarray(imgIndex);
 		const layer = this._map._docLayer;
 		const row = rowOf(textMsg);
-		if (row && !row.needsLayer) row.handle(layer, textMsg, payload);
+		if (row && !row.needsLayer) row.handle(layer, textMsg, payload, callback);
 		else if (layer) layer._onMessage(textMsg, payload);
 		else this._beforeLayer.push(record);
 	},

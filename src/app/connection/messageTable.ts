@@ -3,6 +3,7 @@
  * feature lists its rows in its own `messages.ts`, and `src/main.ts` hands them in.
  */
 
+import type { JSDialogCallback } from '../../control/jsdialog/builder/widgetTypes';
 import type { CanvasTileLayer } from '../../layer/tile/CanvasTileLayer';
 import { leadingWord, type MessageForm } from '../../protocol/forms';
 
@@ -10,8 +11,11 @@ export interface MessageRow {
 	word: string;
 	/** The message is about the open document: it waits until the document has its layer. */
 	needsLayer: boolean;
-	/** `payload` is what follows the line in a binary frame, as it came: a tile, a picture, a font. */
-	handle(layer: CanvasTileLayer, textMsg: string, payload?: Uint8Array): void;
+	/**
+	 * `payload` is what follows the line in a binary frame, as it came: a tile, a picture, a font. `callback` comes
+	 * with the client's own messages.
+	 */
+	handle(layer: CanvasTileLayer, textMsg: string, payload?: Uint8Array, callback?: JSDialogCallback): void;
 }
 
 const table = new Map<string, MessageRow>();
@@ -56,11 +60,11 @@ export function onLine<Layer extends CanvasTileLayer = CanvasTileLayer>(
 /** A message that also comes when no document is open, as the question for its password does. */
 export function onAnytime<Fields>(
 	form: MessageForm<Fields>,
-	handle: (fields: Fields, textMsg: string, payload?: Uint8Array) => void,
+	handle: (fields: Fields, textMsg: string, payload?: Uint8Array, callback?: JSDialogCallback) => void,
 ): MessageRow {
 	return {
 		word: leadingWord(form.prefix),
 		needsLayer: false,
-		handle: (_layer, textMsg, payload) => handle(form.read(textMsg), textMsg, payload),
+		handle: (_layer, textMsg, ...rest) => handle(form.read(textMsg), textMsg, ...rest),
 	};
 }

@@ -4,7 +4,7 @@
  */
 
 import { app } from '../../core/app';
-import type { WindowPaint } from '../../protocol/dialogs';
+import type { WindowPaint } from '../../protocol/dialogs/paintedWindows';
 
 /** By hash; the one that was used last comes last. */
 const kept = new Map<string, Promise<ImageBitmap>>();

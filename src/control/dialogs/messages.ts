@@ -2,7 +2,7 @@
 
 import { onAnytime } from '../../app/connection/messageTable';
 import { app } from '../../core/app';
-import { dialogWindow, windowPaint } from '../../protocol/dialogs';
+import { dialogWindow, windowPaint } from '../../protocol/dialogs/paintedWindows';
 import { takeDialogPicture } from './dialogPictures';
 
 export const dialogMessages = [

@@ -1,6 +1,6 @@
 /** Dialog windows that the server paints. */
 
-import { jsonForm, type MessageForm, number, optional, type TokenFields, tokenForm, word } from './forms';
+import { jsonForm, type MessageForm, number, optional, type TokenFields, tokenForm, word } from '../forms';
 
 /** ← A window has come, gone or changed. */
 export const dialogWindow = jsonForm<{ type?: string; [name: string]: unknown }>('window:');

@@ -1,0 +1,61 @@
+/**
+ * A window that the server opens on somebody's page: a description of widgets, and what follows when they are used.
+ * Each has a file of its own, and a command that opens it (`commands.ts`).
+ */
+
+import type { WidgetAction, WidgetJSON } from '../../src/protocol/dialogs/widgets';
+import {
+	type DialogMessage,
+	jsDialog,
+	type WidgetEvent,
+	type WindowDescription,
+} from '../../src/protocol/dialogs/windows';
+import type { View } from '../View';
+
+export type DialogContent = Omit<WindowDescription, 'id' | 'jsontype' | 'action'>;
+
+/** Of all windows; components of the client have negative ones. */
+let lastId = 0;
+
+export abstract class DialogWindow<Viewed extends View = View> {
+	readonly id = ++lastId;
+
+	constructor(protected readonly view: Viewed) {}
+
+	open(): void {
+		this.view.dialogs.set(String(this.id), this);
+		this.send({ ...this.describe(), jsontype: 'dialog', id: this.id });
+	}
+
+	protected abstract describe(): DialogContent;
+
+	/** Somebody uses a widget. An answer button and the closing end the window before this. */
+	onEvent(_event: WidgetEvent): void {}
+
+	/** Something in the document has changed. */
+	onDocumentChange(): void {}
+
+	take(event: WidgetEvent): void {
+		const isAnswer = event.type === 'responsebutton' && event.cmd === 'click';
+		if (isAnswer || (event.type === 'dialog' && event.cmd === 'close')) this.close();
+		this.onEvent(event);
+	}
+
+	protected close(): void {
+		this.view.dialogs.delete(String(this.id));
+		this.send({ id: this.id, jsontype: 'dialog', action: 'close' });
+	}
+
+	/** Puts another widget in the place of the one with the same id. */
+	protected update(control: WidgetJSON): void {
+		this.send({ id: this.id, jsontype: 'dialog', action: 'update', control });
+	}
+
+	protected order(data: WidgetAction): void {
+		this.send({ id: this.id, jsontype: 'dialog', action: 'action', data });
+	}
+
+	private send(message: DialogMessage): void {
+		this.view.client.send(jsDialog.write(message));
+	}
+}

@@ -1,0 +1,56 @@
+/** Counts the words of the text, and goes on counting while people write. */
+
+import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
+import { withoutDeleted } from '../text/changes';
+import { writePlain } from '../text/html';
+import type { TextView } from '../text/TextView';
+import { type DialogContent, DialogWindow } from './DialogWindow';
+
+export class WordCountDialog extends DialogWindow<TextView> {
+	private shown = '';
+
+	protected override describe(): DialogContent {
+		this.shown = this.count();
+		return {
+			type: 'dialog',
+			dialogid: 'WordCountDialog',
+			title: 'Word Count',
+			hasClose: true,
+			vertical: true,
+			responses: [{ id: 'close', response: 7 }],
+			children: [
+				{
+					type: 'grid',
+					id: 'counts',
+					children: [
+						{ type: 'fixedtext', id: 'words-label', text: 'Words and characters', left: 0, top: 0 },
+						{ ...this.words(), left: 1, top: 0 },
+					],
+				},
+				{
+					type: 'buttonbox',
+					id: 'answers',
+					children: [{ type: 'pushbutton', id: 'close', text: '~Close', has_default: true }],
+				},
+			],
+		};
+	}
+
+	override onDocumentChange(): void {
+		const counted = this.count();
+		if (counted === this.shown) return;
+		this.shown = counted;
+		this.update({ ...this.words(), left: 1, top: 0 });
+	}
+
+	private words(): WidgetJSON {
+		return { type: 'fixedtext', id: 'words', text: this.shown, ariaLive: 'polite' };
+	}
+
+	private count(): string {
+		const { text } = this.view;
+		const plain = writePlain(withoutDeleted(text.read({ paragraph: 0, offset: 0 }, text.end)));
+		const words = plain.match(/\S+/g)?.length ?? 0;
+		return `${words} / ${[...plain.replaceAll('\n', '')].length}`;
+	}
+}

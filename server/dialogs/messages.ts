@@ -1,0 +1,22 @@
+/** Which command opens which window, and the way of what people do in them. */
+
+import { dialogEvent } from '../../src/protocol/dialogs/windows';
+import { on } from '../messages/handler';
+import type { TextView } from '../text/TextView';
+import type { View } from '../View';
+import { WidgetTestDialog } from './WidgetTestDialog';
+import { WordCountDialog } from './WordCountDialog';
+
+/** In all documents. */
+export const dialogCommands: [string, (view: View) => void][] = [
+	['.vyx:WidgetTestDialog', (view) => new WidgetTestDialog(view).open()],
+];
+
+export const textDialogCommands: [string, (view: TextView) => void][] = [
+	['.vyx:WordCountDialog', (view) => new WordCountDialog(view).open()],
+];
+
+export const dialogs = [
+	// Events of a window that has just closed, and of bars and panels, are passed over.
+	on(dialogEvent, (view: View, event) => view.dialogs.get(event.windowId)?.take(event)),
+];

@@ -1,0 +1,194 @@
+/** Texts and pictures, and the plain controls: a line to write in, a short list, links, radio buttons. */
+
+import { _ } from '../../../core/translate';
+import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { SynchronizeDisabledState, setDisabled } from '../builder/enabledState';
+import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import { widget } from '../builder/widgetTable';
+import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
+import { AddAriaDescription, SetupA11yLabelForLabelableElement } from '../focus/names';
+import './basicWidgets.css';
+
+interface FixedTextJSON extends WidgetJSON {
+	/** The widget that the text names. */
+	labelFor?: string;
+	labelForType?: string;
+}
+
+interface EditJSON extends WidgetJSON {
+	placeholder?: string;
+	password?: boolean;
+}
+
+interface ProgressBarJSON extends WidgetJSON {
+	value?: number;
+	maxValue?: number;
+	/** It shows that work is done, not how much. */
+	infinite?: boolean;
+}
+
+export function fixedText(parent: HTMLElement, data: FixedTextJSON, builder: JSDialogBuilder): boolean {
+	const tag = data.labelFor ? 'label' : 'span';
+	const element: WidgetElement = builder._createIdentifiable(
+		tag,
+		`${builder.options.cssClass} ui-text`,
+		parent,
+		data,
+	);
+	const show = (text?: string) => {
+		element.textContent = builder._cleanText(text);
+		if (data.labelFor) builder._stressAccessKey(element, builder._getAccessKeyFromText(text));
+	};
+	show(data.text);
+	element.onSetText = show;
+	if (data.labelFor) {
+		const field = inputIdOf(data.labelFor);
+		element.setAttribute('for', field);
+		// Another window may have a field of that name too.
+		element.addEventListener('click', (event) => {
+			const window = element.closest('.jsdialog-window');
+			const target = window && builder._findElement(window, field);
+			if (!target || target === document.getElementById(field)) return;
+			event.preventDefault();
+			target.click();
+			target.focus();
+		});
+	}
+	if (data.allyRole) element.role = data.allyRole;
+	if (data.ariaLive) element.ariaLive = data.ariaLive;
+	if (data.tooltip) element.title = data.tooltip;
+	return false;
+}
+
+function edit(
+	parent: HTMLElement,
+	data: EditJSON,
+	builder: JSDialogBuilder,
+	callback: JSDialogCallback = builder.callback,
+): boolean {
+	const { element, control } = createField('input', 'ui-edit', parent, data, builder);
+	control.type = data.password ? 'password' : 'text';
+	control.value = data.text ?? '';
+	control.placeholder = data.placeholder ?? '';
+	control.autocomplete = 'off';
+	control.dir = 'auto';
+	element.onSetText = (text) => {
+		control.value = text;
+	};
+	control.addEventListener('change', () => callback('edit', 'change', data, control.value, builder));
+	return false;
+}
+
+function listbox(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
+	const { element, control } = createField('select', 'ui-listbox', parent, data, builder);
+	const selected = Number(data.selectedEntries?.[0] ?? 0);
+	control.append(
+		...(data.entries ?? []).map((entry, at) => new Option(String(entry), String(at), false, at === selected)),
+	);
+	element.onSelect = (position) => {
+		control.selectedIndex = position;
+	};
+	control.addEventListener('change', () => {
+		const { selectedIndex, selectedOptions } = control;
+		builder.callback('combobox', 'selected', data, `${selectedIndex};${selectedOptions[0]?.text}`, builder);
+	});
+	return false;
+}
+
+function radioButton(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
+	const { control } = createField('input', 'ui-radiobutton radiobutton', parent, data, builder);
+	control.type = 'radio';
+	// One group: that of the element around them.
+	control.name = `${parent.closest('[role="radiogroup"], fieldset')?.id || parent.id}-${builder.windowId}`;
+	control.checked = data.checked === true;
+	const label = document.createElement('label');
+	label.htmlFor = control.id;
+	label.textContent = builder._cleanText(data.text);
+	control.after(label);
+	control.addEventListener('change', () => {
+		if (control.checked) builder.callback('radiobutton', 'change', data, true, builder);
+	});
+	return false;
+}
+
+function linkButton(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
+	const element = builder._createIdentifiable('button', `${builder.options.cssClass} ui-link`, parent, data);
+	element.type = 'button';
+	element.textContent = builder._cleanText(data.text);
+	setDisabled(element, data.enabled === false);
+	element.addEventListener('click', () => builder.callback('linkbutton', 'click', data, undefined, builder));
+	return false;
+}
+
+function image(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
+	const element = builder._createIdentifiable('img', `${builder.options.cssClass} ui-image`, parent, data);
+	if (data.image) element.src = data.image;
+	element.alt = builder._cleanText(data.text);
+	return false;
+}
+
+function spinnerImage(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
+	const element = builder._createIdentifiable('div', `${builder.options.cssClass} ui-spinner`, parent, data);
+	element.role = 'img';
+	element.ariaLabel = _('Busy');
+	return false;
+}
+
+/** The slide show calls it too, with no more of a builder than the classes. */
+export function progressbar(
+	parent: HTMLElement,
+	data: ProgressBarJSON,
+	builder: { options: { cssClass: string } },
+): boolean {
+	const element = document.createElement('progress');
+	element.className = `${builder.options.cssClass} ui-progressbar`;
+	element.id = elementIdOf(data.id ?? '');
+	element.max = data.maxValue ?? 100;
+	if (!data.infinite) element.value = data.value ?? 0;
+	element.ariaLabel = data.aria?.label ?? _('Progress');
+	parent.append(element);
+	return false;
+}
+
+/** The control to which a label belongs. */
+export function inputIdOf(widgetId: string): string {
+	return `${elementIdOf(widgetId)}-input`;
+}
+
+/** A control in an element of its own, which has the widget's id and says whether it is enabled. */
+export function createField<Tag extends 'input' | 'select' | 'textarea'>(
+	tag: Tag,
+	classes: string,
+	parent: HTMLElement,
+	data: WidgetJSON,
+	builder: JSDialogBuilder,
+): { element: WidgetElement; control: HTMLElementTagNameMap[Tag] } {
+	const { cssClass } = builder.options;
+	const [first] = classes.split(' ');
+	const element = builder._createIdentifiable(
+		'div',
+		`${cssClass} ${first}-container ${classes}`,
+		parent,
+		data,
+	);
+	const control = document.createElement(tag);
+	control.className = `${cssClass} ${first}-input`;
+	control.id = inputIdOf(data.id ?? '');
+	element.append(control);
+	if (data.enabled === false) for (const part of [element, control]) setDisabled(part, true);
+	SynchronizeDisabledState(element, [control]);
+	SetupA11yLabelForLabelableElement(parent, control, data, builder);
+	AddAriaDescription(control, data);
+	return { element, control };
+}
+
+export const basicWidgets = [
+	widget('fixedtext', fixedText),
+	widget('edit', edit),
+	widget('listbox', listbox),
+	widget('radiobutton', radioButton),
+	widget('linkbutton', linkButton),
+	widget('image', image),
+	widget('spinnerimg', spinnerImage),
+	widget('progressbar', progressbar),
+];

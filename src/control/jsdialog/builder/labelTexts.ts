@@ -1,0 +1,34 @@
+/** Labels as people see them, and the access keys in them. */
+
+import type { JSDialogBuilder } from './JSDialogBuilder';
+
+export const labelTexts = {
+	/** Without the mark before the letter of the access key. */
+	_cleanText(this: JSDialogBuilder, text?: string): string {
+		return text?.replace('~', '') ?? '';
+	},
+
+	_getAccessKeyFromText(this: JSDialogBuilder, text?: string): string | undefined {
+		return /~(\S)/u.exec(text ?? '')?.[1];
+	},
+
+	_setAccessKey(this: JSDialogBuilder, element: HTMLElement, key?: string): void {
+		if (key) element.accessKey = key;
+	},
+
+	/** Underlines the letter in the text that the element shows. */
+	_stressAccessKey(this: JSDialogBuilder, element: HTMLElement, key?: string): void {
+		const text = element.textContent ?? '';
+		const at = key ? text.indexOf(key) : -1;
+		if (at < 0) return;
+		const letter = document.createElement('u');
+		letter.className = 'access-key';
+		letter.textContent = key!;
+		element.replaceChildren(text.slice(0, at), letter, text.slice(at + key!.length));
+	},
+
+	/** Who presses a button of a bar goes on writing where they were. */
+	_preventDocumentLosingFocusOnClick(this: JSDialogBuilder, element: HTMLElement): void {
+		element.addEventListener('mousedown', (event) => event.preventDefault());
+	},
+};

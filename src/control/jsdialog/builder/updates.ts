@@ -1,0 +1,74 @@
+/** Changes to widgets that stand already: a new description of one, and short orders such as "disable". */
+
+import { app } from '../../../core/app';
+import { elementIdOf, type WidgetAction, type WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { FindFocusableWithin } from '../focus/focusables';
+import type { JSDialogBuilder } from './JSDialogBuilder';
+import type { WidgetElement } from './widgetTypes';
+
+export const widgetUpdates = {
+	/** Puts a new widget in the place of the one with its id, in a layouting task. */
+	updateWidget(this: JSDialogBuilder, container: HTMLElement, data: WidgetJSON): void {
+		app.layoutingService.appendLayoutingTask(() => this._replaceWidget(container, data));
+	},
+
+	_replaceWidget(this: JSDialogBuilder, container: HTMLElement, data: WidgetJSON): void {
+		const old = data.id ? this._findElement(container, data.id) : undefined;
+		if (!old) {
+			app.console.warn(`Nothing to update with the id "${data.id}"`);
+			return;
+		}
+		const focused = old.contains(document.activeElement) ? document.activeElement!.id : undefined;
+		const { scrollTop, scrollLeft } = old;
+
+		const scratch = document.createElement('div');
+		// The old widget is still there: some look their own parts up while they are built.
+		this.build(scratch, [data]);
+		const fresh = scratch.firstElementChild as HTMLElement | null;
+		if (!fresh) return;
+		old.after(fresh);
+		this._endWidget(old);
+		old.remove();
+		fresh.scrollTop = scrollTop;
+		fresh.scrollLeft = scrollLeft;
+		if (focused !== undefined) {
+			const target = focused ? this._findElement(fresh.parentElement!, focused) : undefined;
+			(target ?? FindFocusableWithin(fresh, 'next'))?.focus();
+		}
+	},
+
+	executeAction(this: JSDialogBuilder, container: HTMLElement, action: WidgetAction): void {
+		const target = this._findElement(container, action.control_id) as WidgetElement | undefined;
+		if (!target) {
+			app.console.warn(`No widget "${action.control_id}" for "${action.action_type}"`);
+			return;
+		}
+		switch (action.action_type) {
+			case 'show':
+			case 'hide':
+				target.classList.toggle('hidden', action.action_type === 'hide');
+				break;
+			case 'enable':
+				target.removeAttribute('disabled');
+				break;
+			case 'disable':
+				target.setAttribute('disabled', 'true');
+				break;
+			case 'select':
+				target.onSelect?.(Number(action.position ?? action.data?.position));
+				break;
+			case 'setText':
+				target.onSetText?.(action.text ?? '');
+				break;
+			case 'grab_focus':
+				if (target.onFocus) target.onFocus();
+				else FindFocusableWithin(target, 'next')?.focus();
+				break;
+			case 'reedit_cell':
+				target.onReeditCell?.(Number(action.row), Number(action.col));
+				break;
+			default:
+				app.console.warn(`Unknown action for "${elementIdOf(action.control_id)}": ${action.action_type}`);
+		}
+	},
+};

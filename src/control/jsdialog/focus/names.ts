@@ -1,0 +1,83 @@
+/** What assistive technology calls a widget. */
+
+import { app } from '../../../core/app';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
+
+/** For controls that a label element can name. Their labels may be built after them, so this waits for the rest. */
+export function SetupA11yLabelForLabelableElement(
+	parent: HTMLElement,
+	control: HTMLElement,
+	data: WidgetJSON,
+	builder: JSDialogBuilder,
+): void {
+	app.layoutingService.appendLayoutingTask(() =>
+		app.layoutingService.appendLayoutingTask(() => nameControl(parent, control, data, builder)),
+	);
+}
+
+function nameControl(
+	parent: HTMLElement,
+	control: HTMLElement,
+	data: WidgetJSON,
+	builder: JSDialogBuilder,
+): void {
+	const labels = findLabelElements(parent, control, data, builder);
+	const ids = labels.map(({ id }) => id).join(' ');
+	if (!labels.length) AddAriaLabel(control, data, builder);
+	else if (labels.length > 1) control.setAttribute('aria-labelledby', ids);
+	else if (labels[0] instanceof HTMLLabelElement && labels[0].htmlFor === control.id) return;
+	else if (isNameTaken(control, ids)) AddAriaLabel(control, data, builder);
+	else control.setAttribute('aria-labelledby', ids);
+}
+
+/** Two buttons with one name can't be told apart. */
+function isNameTaken(control: HTMLElement, labelId: string): boolean {
+	if (!(control instanceof HTMLButtonElement)) return false;
+	const around = control.closest('.ui-dialog[role="dialog"]') ?? document;
+	const named = around.querySelector(`button[aria-labelledby="${CSS.escape(labelId)}"]`);
+	return named !== null && named !== control;
+}
+
+/** For elements that no label element can name. */
+export function SetupA11yLabelForNonLabelableElement(
+	element: HTMLElement,
+	data: WidgetJSON,
+	builder: JSDialogBuilder,
+): void {
+	if (data.labelledBy) element.setAttribute('aria-labelledby', labelIds(data).join(' '));
+	else AddAriaLabel(element, data, builder);
+	AddAriaDescription(element, data);
+}
+
+export function AddAriaLabel(element: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): void {
+	const name = data.aria?.label?.trim() ? data.aria.label : builder._cleanText(data.text);
+	if (name) element.ariaLabel = name;
+}
+
+export function AddAriaDescription(element: HTMLElement, { aria }: WidgetJSON): void {
+	if (aria?.description?.trim()) element.setAttribute('aria-description', aria.description);
+}
+
+function labelIds({ labelledBy = [] }: WidgetJSON): string[] {
+	return Array.isArray(labelledBy) ? labelledBy : [labelledBy];
+}
+
+/** The fixed texts that name the control, as far as there are any. In a bar their ids may end in its suffix. */
+function findLabelElements(
+	parent: HTMLElement,
+	control: HTMLElement,
+	data: WidgetJSON,
+	builder: JSDialogBuilder,
+): HTMLElement[] {
+	const { suffix } = builder.options;
+	return labelIds(data).flatMap((id) => {
+		for (const place of [parent, parent.closest('.jsdialog-window') ?? parent, document]) {
+			for (const name of suffix ? [`${id}-${suffix}`, id] : [id]) {
+				const found = builder._findElement(place, name);
+				if (found && found !== control) return [found];
+			}
+		}
+		return [];
+	});
+}

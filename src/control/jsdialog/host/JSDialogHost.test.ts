@@ -1,0 +1,110 @@
+import { beforeEach, expect, test } from 'vitest';
+import { createTestMap } from '../../../../test/testMap';
+import { LayoutingService } from '../../../app/LayoutingService';
+import { app } from '../../../core/app';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { addWidgets } from '../builder/widgetTable';
+import type { OpenedWindow } from '../events';
+import { firstWidgets } from '../widgets';
+import { JSDialogHost } from './JSDialogHost';
+
+addWidgets(firstWidgets);
+
+let host: JSDialogHost;
+let sent: (string | Blob)[];
+let outside: HTMLButtonElement;
+
+beforeEach(() => {
+	const test = createTestMap();
+	sent = test.sent;
+	app.layoutingService = new LayoutingService();
+	host = new JSDialogHost().addTo(test.map);
+	outside = document.createElement('button');
+	document.body.append(outside);
+	outside.focus();
+});
+
+function open(children: WidgetJSON[], more: Partial<OpenedWindow> = {}): HTMLElement {
+	const data: OpenedWindow = {
+		id: 7,
+		jsontype: 'dialog',
+		type: 'dialog',
+		title: 'T',
+		hasClose: true,
+		children,
+	};
+	app.map.fire('jsdialog', { data: { ...data, ...more } });
+	return document.getElementById('7')!;
+}
+
+const settled = () => new Promise<void>((done) => app.layoutingService.onDrain(done));
+const press = (id: string) => document.getElementById(id)!.click();
+const edit = (id: string, text = ''): WidgetJSON => ({ type: 'edit', id, text });
+
+test('a window is there at once, its opener has a turn, and then it gets the focus', async () => {
+	const order: string[] = [];
+	const container = open([edit('a'), edit('b')]);
+	container.addEventListener('focusin', () => order.push('focus'));
+	app.layoutingService.appendLayoutingTask(() => order.push('opener'));
+	expect(container.querySelector('#b-input')).not.toBeNull();
+	await settled();
+	expect(order).toEqual(['opener', 'focus']);
+	expect(document.activeElement?.id).toBe('a-input');
+
+	app.map.fire('jsdialog', { data: { id: '7', jsontype: 'dialog', action: 'close' } });
+	await settled();
+	expect(document.activeElement).toBe(outside);
+});
+
+test('an update keeps the focus, and ends what the old widget listened to', async () => {
+	let heard = 0;
+	const listening: WidgetJSON = { type: 'test-listener', id: 'ears' };
+	addWidgets([
+		[
+			'test-listener',
+			(parent, data, builder) => {
+				builder._createIdentifiable('input', '', parent, data);
+				app.map.on('zoomend', () => heard++, builder.signal);
+				return false;
+			},
+		],
+	]);
+	const container = open([listening, edit('b')]);
+	await settled();
+	const update = (control: WidgetJSON) =>
+		app.map.fire('jsdialogupdate', { data: { id: 7, jsontype: 'dialog', action: 'update', control } });
+	container.querySelector<HTMLElement>('#b-input')!.focus();
+	update(edit('b', 'new'));
+	update(listening);
+	update({ type: 'edit', id: 'unknown' });
+	await settled();
+	expect(document.activeElement).toMatchObject({ id: 'b-input', value: 'new' });
+	app.map.fire('zoomend');
+	expect(heard).toBe(1);
+	host.closeAll();
+	app.map.fire('zoomend');
+	expect(heard).toBe(1);
+});
+
+test('what people do is told to the server, and a broken widget leaves the others alone', () => {
+	const broken = { type: 'grid', id: 'broken', children: [null] } as unknown as WidgetJSON;
+	open(
+		[
+			broken,
+			{ type: 'nonsense' },
+			{ type: 'pushbutton', id: 'ok', text: '~OK' },
+			{ type: 'pushbutton', id: 'more', text: 'More' },
+		],
+		{ responses: [{ id: 'ok', response: 1 }] },
+	);
+	press('ok-button');
+	press('more-button');
+	document.querySelector<HTMLElement>('.ui-dialog-titlebar-close')!.click();
+	expect(sent.filter((line) => String(line).startsWith('dialogevent'))).toEqual([
+		'dialogevent 7 {"id":"ok","cmd":"click","data":"1","type":"responsebutton"}',
+		'dialogevent 7 {"id":"more","cmd":"click","data":"","type":"pushbutton"}',
+		'dialogevent 7 {"id":"__DIALOG__","cmd":"close","data":"","type":"dialog"}',
+	]);
+	expect(host.dialogs.size).toBe(0);
+	expect(document.getElementById('7')).toBeNull();
+});

@@ -1,0 +1,235 @@
+/**
+ * Shows the windows that are made of widgets: dialogs and questions of the server and of the client, popups,
+ * dropdowns and snackbars; `map.jsdialog`. Each has a builder of its own. They come and go by events of the map, and
+ * when one closes, the focus is again where it was before.
+ */
+
+import { app } from '../../../core/app';
+import type { JSDialogs } from '../../../map/controls';
+import type { DocumentView } from '../../../map/DocumentView';
+import type { WindowClosing, WindowKey } from '../../../protocol/dialogs/windows';
+import { Control } from '../../Control';
+import { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
+import type { DialogEvents, OpenedWindow } from '../events';
+import { FindFocusableWithin, GetFocusableElements, IsFocusable, MakeFocusCycle } from '../focus/focusables';
+import './windows.css';
+import {
+	createWindow,
+	hasOverlay,
+	isPopup,
+	parentOf,
+	placeWindow,
+	type WindowElements,
+} from './windowElements';
+
+/** Milliseconds that a window takes to fade. */
+const FADE_TIME = 200;
+
+export interface OpenWindow extends WindowElements {
+	readonly data: OpenedWindow;
+	readonly builder: JSDialogBuilder;
+	callback: JSDialogCallback;
+	readonly isSubmenu: boolean;
+	/** It stays open while people work in the document. */
+	readonly nonModal: boolean;
+	/** Had the focus before. */
+	readonly returnTo: Element | null;
+}
+
+export class JSDialogHost extends Control implements JSDialogs {
+	/** By their ids as text, in the order in which they were opened. */
+	readonly dialogs = new Map<string, OpenWindow>();
+
+	override onAdd(map: DocumentView): void {
+		const { signal } = this;
+		map.on('jsdialog', this._onJSDialog, this, signal);
+		map.on('jsdialogupdate', this._onUpdate, this, signal);
+		map.on('jsdialogaction', this._onAction, this, signal);
+		map.on('closealldialogs', this.closeAll, this, signal);
+	}
+
+	override onRemove(): void {
+		this.closeAll();
+	}
+
+	// --- What is open
+
+	/** Dropdowns and snackbars don't count. */
+	hasDialogOpened(): boolean {
+		return this._isAnyOpen(({ type }) => type !== 'dropdown' && type !== 'snackbar');
+	}
+
+	hasDropdownOpened(): boolean {
+		return this._isAnyOpen(({ type }) => type === 'dropdown');
+	}
+
+	hasSnackbarOpened(): boolean {
+		return this._isAnyOpen(({ type }) => type === 'snackbar');
+	}
+
+	hasBlockingDialogOpened(): boolean {
+		return this._isAnyOpen((data) => data.type === 'messagebox' || isModal(data));
+	}
+
+	private _isAnyOpen(is: (data: OpenedWindow) => boolean): boolean {
+		return [...this.dialogs.values()].some(({ data }) => is(data));
+	}
+
+	// --- Opening
+
+	private _onJSDialog({ data, callback }: DialogEvents['jsdialog']): void {
+		if (data.jsontype !== 'dialog' && data.jsontype !== 'popup') return;
+		if (data.action === undefined) this._open(data, callback);
+		else if (data.action === 'fadeout') this._fadeOut(data);
+		else this._close(data.id, data.focusHandled);
+	}
+
+	private _open(data: OpenedWindow, callback?: JSDialogCallback): void {
+		const key = String(data.id);
+		const replaced = this.dialogs.get(key);
+		const returnTo = replaced ? replaced.returnTo : document.activeElement;
+		if (replaced) this._takeDown(replaced);
+
+		const builder = new JSDialogBuilder({
+			windowId: data.id,
+			map: this._map,
+			cssClass: 'jsdialog',
+			isMessageBox: data.type === 'messagebox',
+			// An update may bring another callback.
+			callback: (...event) => window.callback(...event),
+		});
+		for (const { id, response } of data.responses ?? []) builder._responses.set(id, response);
+		const window: OpenWindow = {
+			...createWindow(data),
+			data,
+			builder,
+			callback: callback ?? ((...event) => builder._defaultCallbackHandler(...event)),
+			isSubmenu: data.isSubmenu ?? false,
+			nonModal: data.type === 'dialog',
+			returnTo,
+		};
+		this.dialogs.set(key, window);
+		document.body.append(window.outermost);
+		// The window itself has its id already.
+		builder.build(window.form, [{ ...data, id: `${key}-content` }]);
+		placeWindow(window, data);
+		if (isModal(data)) MakeFocusCycle(window.container);
+		this._listenTo(window);
+
+		// The caller may queue work of its own now: it runs when the window stands, and before it has the focus.
+		app.layoutingService.appendLayoutingTask(() =>
+			app.layoutingService.appendLayoutingTask(() => this._focusFirst(window)),
+		);
+		if (data.timeout && data.timeout > 0) {
+			app.timerRegistry.setTimeout(`dialog ${key}`, () => this._closeIfOpen(window), data.timeout);
+		}
+	}
+
+	private _listenTo(window: OpenWindow): void {
+		const { data, outermost, container, closeButton } = window;
+		closeButton?.addEventListener('click', () => this._dismiss(window));
+		outermost.addEventListener('click', ({ target }) => {
+			const isBeside = target === outermost && outermost !== container;
+			if (data.clickToDismiss || (isBeside && data.cancellable)) this._dismiss(window);
+		});
+	}
+
+	private _focusFirst(window: OpenWindow): void {
+		// The page that frames this one keeps the keyboard when it has it.
+		if (!this._isOpen(window) || window.data.type === 'snackbar' || !document.hasFocus()) return;
+		const { init_focus_id: wanted } = window.data;
+		const target = wanted ? window.builder._findElement(window.container, wanted) : undefined;
+		const first = target && (IsFocusable(target) ? target : FindFocusableWithin(target, 'next'));
+		const stops = GetFocusableElements(window.form).filter(({ tabIndex }) => tabIndex >= 0);
+		(first ?? stops[0] ?? FindFocusableWithin(window.form, 'next') ?? window.container).focus();
+	}
+
+	// --- Changes
+
+	private _onUpdate({ data, callback }: DialogEvents['jsdialogupdate']): void {
+		const window = this.dialogs.get(String(data.id));
+		if (!window) return;
+		if (callback) window.callback = callback;
+		window.builder.updateWidget(window.container, data.control);
+	}
+
+	private _onAction({ data }: DialogEvents['jsdialogaction']): void {
+		const window = this.dialogs.get(String(data.id));
+		window?.builder.executeAction(window.container, data.data);
+	}
+
+	// --- Closing
+
+	/** No callback hears of it, and the focus stays where it is. */
+	closeAll(): void {
+		for (const window of [...this.dialogs.values()]) this._takeDown(window);
+	}
+
+	/** Submenus too. */
+	closeAllDropdowns(): void {
+		for (const { data } of [...this.dialogs.values()].reverse()) {
+			if (data.type === 'dropdown') this._close(data.id);
+		}
+	}
+
+	/** The user closes the window. Whoever opened it hears of that first, and may close it in its own way. */
+	private _dismiss(window: OpenWindow): void {
+		const { data, builder, callback } = window;
+		if (isPopup(data)) callback('popover', 'close', { id: '__POPOVER__' }, null, builder);
+		else callback('dialog', 'close', { id: '__DIALOG__' }, null, builder);
+		this._closeIfOpen(window);
+	}
+
+	private _closeIfOpen(window: OpenWindow): void {
+		if (this._isOpen(window)) this._close(window.data.id);
+	}
+
+	private _isOpen(window: OpenWindow): boolean {
+		return this.dialogs.get(String(window.data.id)) === window;
+	}
+
+	private _close(id: WindowKey, focusHandled = false): void {
+		const window = this.dialogs.get(String(id));
+		if (!window) return;
+		const hadFocus = window.container.contains(document.activeElement);
+		this._takeDown(window);
+		if (focusHandled || !document.hasFocus()) return;
+		app.layoutingService.appendLayoutingTask(() => {
+			// Whoever has taken the focus since then keeps it.
+			if (!hadFocus && document.activeElement !== document.body) return;
+			if (IsFocusable(window.returnTo)) window.returnTo.focus();
+			else this._map?.focus();
+		});
+	}
+
+	private _fadeOut({ id, focusHandled }: WindowClosing): void {
+		const window = this.dialogs.get(String(id));
+		if (!window) return;
+		const fade = window.outermost.animate({ opacity: 0 }, FADE_TIME);
+		fade.finished.then(() => this._isOpen(window) && this._close(id, focusHandled));
+	}
+
+	private _takeDown(window: OpenWindow): void {
+		this.dialogs.delete(String(window.data.id));
+		window.builder.end();
+		window.outermost.remove();
+		(parentOf(window.data) as WidgetElement | undefined)?._onDropDown?.(false);
+	}
+
+	// --- Keys
+
+	handleKeyEvent(event: KeyboardEvent): boolean {
+		const window = [...this.dialogs.values()].at(-1);
+		if (!window || event.key !== 'Escape') return false;
+		const { data } = window;
+		if (isPopup(data) && data.type !== 'dropdown' && !data.cancellable) return false;
+		this._dismiss(window);
+		return true;
+	}
+}
+
+/** Nothing behind it can be used. */
+function isModal(data: OpenedWindow): boolean {
+	return data.type !== 'dropdown' && data.type !== 'snackbar' && hasOverlay(data);
+}

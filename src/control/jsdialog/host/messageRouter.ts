@@ -1,0 +1,70 @@
+/**
+ * Every message about dialogs comes through here, from the server or from the client itself, and goes on as an event
+ * of the map: to the host of windows, or to the bar or panel that it is for. Most widgets are loaded with the first
+ * window that has one.
+ */
+
+import { app } from '../../../core/app';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import type { DialogMessage } from '../../../protocol/dialogs/windows';
+import { handlerOf } from '../builder/widgetTable';
+import type { JSDialogCallback } from '../builder/widgetTypes';
+import type { OpenedWindow } from '../events';
+
+type Message = Exclude<DialogMessage, { action?: undefined }> | OpenedWindow;
+type Content = Pick<WidgetJSON, 'type' | 'children'>;
+type Delivery = [message: Message, callback?: JSDialogCallback];
+
+/** Messages for windows whose widgets are on their way, by the window's id. */
+const waiting = new Map<string, Delivery[]>();
+let widgets: Promise<unknown> | undefined;
+let hasAllWidgets = false;
+
+export const MessageRouter = {
+	processMessage(message: Message, callback?: JSDialogCallback): void {
+		const id = String(message.id);
+		const earlier = waiting.get(id);
+		if (earlier) earlier.push([message, callback]);
+		else if (hasAllWidgets || isKnown(contentOf(message))) deliver(message, callback);
+		else {
+			waiting.set(id, [[message, callback]]);
+			void deliverLater(id);
+		}
+	},
+};
+
+async function deliverLater(id: string): Promise<void> {
+	try {
+		widgets ??= import('../moreWidgets');
+		await widgets;
+		hasAllWidgets = true;
+	} catch (failure) {
+		// The next window tries again. This one shows what it can.
+		widgets = undefined;
+		app.console.error('Widgets could not be loaded:', failure);
+	}
+	const messages = waiting.get(id) ?? [];
+	waiting.delete(id);
+	for (const [message, callback] of messages) {
+		try {
+			deliver(message, callback);
+		} catch (failure) {
+			app.console.error('Skipped a message for a dialog:', failure);
+		}
+	}
+}
+
+function deliver(message: Message, callback?: JSDialogCallback): void {
+	if (message.action === 'update') app.map.fire('jsdialogupdate', { data: message, callback });
+	else if (message.action === 'action') app.map.fire('jsdialogaction', { data: message });
+	else app.map.fire('jsdialog', { data: message, callback });
+}
+
+function contentOf(message: Message): Content | undefined {
+	return message.action === 'update' ? message.control : message.action ? undefined : message;
+}
+
+function isKnown(data?: Content): boolean {
+	const children = Array.isArray(data?.children) ? data.children : [];
+	return !data || (handlerOf(data.type) !== undefined && children.every(isKnown));
+}

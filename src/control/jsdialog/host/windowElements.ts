@@ -1,0 +1,105 @@
+/** The elements around the content of a window, and its place on the page. */
+
+import { app } from '../../../core/app';
+import { _ } from '../../../core/translate';
+import type { OpenedWindow } from '../events';
+
+export interface WindowElements {
+	/** What stands on the page: the overlay, or the window itself. */
+	outermost: HTMLElement;
+	container: HTMLElement;
+	/** Holds the content. */
+	form: HTMLFormElement;
+	closeButton?: HTMLButtonElement;
+}
+
+const popupTypes = new Set(['modalpopup', 'dropdown', 'snackbar', 'popup']);
+
+/** Everything but a dialog or a message box. */
+export function isPopup({ type, jsontype }: OpenedWindow): boolean {
+	return popupTypes.has(type) || jsontype === 'popup';
+}
+
+export function hasOverlay(data: OpenedWindow): boolean {
+	return Boolean(data.hasOverlay) || data.type === 'dropdown' || data.type === 'modalpopup';
+}
+
+/** Not on the page yet. */
+export function createWindow(data: OpenedWindow): WindowElements {
+	const container = document.createElement('div');
+	container.id = String(data.id);
+	container.className = 'jsdialog jsdialog-container jsdialog-window ui-dialog';
+	container.classList.add(data.type);
+	if (isPopup(data)) container.classList.add('modalpopup');
+	container.role = 'dialog';
+	// It can have the focus itself, and then its keys aren't the document's.
+	container.tabIndex = -1;
+
+	const form = document.createElement('form');
+	form.className = 'jsdialog ui-dialog-content';
+	if (data.dialogid) form.id = data.dialogid;
+	form.noValidate = true;
+	// Enter in a field presses the default button, and nothing is sent anywhere.
+	form.addEventListener('submit', (event) => event.preventDefault());
+
+	const closeButton = data.title === undefined ? undefined : addTitleBar(container, data);
+	container.append(form);
+	if (!hasOverlay(data)) return { outermost: container, container, form, closeButton };
+
+	const overlay = document.createElement('div');
+	overlay.id = `${data.id}-overlay`;
+	overlay.className = 'jsdialog-overlay';
+	if (data.type !== 'dropdown') overlay.classList.add('dims');
+	overlay.append(container);
+	return { outermost: overlay, container, form, closeButton };
+}
+
+function addTitleBar(container: HTMLElement, data: OpenedWindow): HTMLButtonElement | undefined {
+	const bar = document.createElement('div');
+	bar.className = 'ui-dialog-titlebar';
+	const title = document.createElement('h2');
+	title.className = 'ui-dialog-title';
+	title.id = `${data.id}-title`;
+	title.textContent = data.title!;
+	bar.append(title);
+	if (data.title!.trim()) container.setAttribute('aria-labelledby', title.id);
+	else container.ariaLabel = _('Dialog');
+	container.append(bar);
+	if (!data.hasClose) return undefined;
+
+	const button = document.createElement('button');
+	button.type = 'button';
+	button.className = 'ui-dialog-titlebar-close';
+	button.ariaLabel = _('Close');
+	bar.append(button);
+	return button;
+}
+
+let anchors = 0;
+
+/** Popups stand beside an element or a point of the document, where there is room; the style sheet does the rest. */
+export function placeWindow({ container }: WindowElements, data: OpenedWindow): void {
+	const anchor = data.popupParent === '_POPOVER_' ? pointAnchor(container, data) : parentOf(data);
+	if (!anchor?.isConnected) return;
+	const name = `--popup-parent-${++anchors}`;
+	anchor.style.setProperty('anchor-name', name);
+	container.style.setProperty('position-anchor', name);
+	container.classList.add('at-anchor');
+	if (data.popupAnchor) container.classList.add(data.popupAnchor);
+}
+
+export function parentOf({ popupParent }: OpenedWindow): HTMLElement | undefined {
+	if (typeof popupParent !== 'string') return popupParent;
+	return document.getElementById(popupParent) ?? undefined;
+}
+
+/** An empty element at a point of the document's area, which goes with the window. */
+function pointAnchor(container: HTMLElement, { posx = 0, posy = 0 }: OpenedWindow): HTMLElement {
+	const anchor = document.createElement('div');
+	anchor.className = 'jsdialog-point';
+	const area = app.map._container.getBoundingClientRect();
+	anchor.style.left = `${area.left + posx}px`;
+	anchor.style.top = `${area.top + posy}px`;
+	container.before(anchor);
+	return anchor;
+}

@@ -1,0 +1,5 @@
+/** All other widgets, loaded with the first window that has one of them. */
+
+import { addWidgets } from './builder/widgetTable';
+
+addWidgets();
