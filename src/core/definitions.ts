@@ -26,7 +26,7 @@ export interface Definitions {
 	dispatcher: typeof Dispatcher;
 	/**
 	 * The document layers by type, made by the server connection; a type without one can't be opened. An arrow
-	 * function loads the module that has the type's layer (see `onDemand`).
+	 * function loads the module that has the type's layer.
 	 */
 	documentLayers: {
 		[Type in DocumentType]?: DocumentLayerClass | (() => Promise<{ DocumentLayer: DocumentLayerClass }>);

@@ -256,9 +256,9 @@ export class DocumentView extends Evented<MapEvents> {
 	_isSearching = false;
 	/** While the text input is switched off. */
 	_ignoreCursorUpdate = false;
-	/** Screen reading can't be switched off (screenReading.ts). */
-	/** The document is read out, or will be as soon as the text input for it is there. */
+	/** The document is read out, or will be as soon as the text input for it is there (screenReading.ts). */
 	_isReadOut = false;
+	/** It can't be switched off. */
 	_lockAccessibilityOn = false;
 	/** The open framed dialog. */
 	_iframeDialog?: IFrameDialog;

@@ -120,5 +120,5 @@ export class TavloTileLayer extends CanvasTileLayer {
 	}
 }
 
-/** For `onDemand`. */
+/** For `documentLayers` in `src/main.ts`. */
 export { TavloTileLayer as DocumentLayer };

@@ -175,5 +175,5 @@ export class SlidraTileLayer extends CanvasTileLayer {
 	}
 }
 
-/** For `onDemand`. */
+/** For `documentLayers` in `src/main.ts`. */
 export { SlidraTileLayer as DocumentLayer };
