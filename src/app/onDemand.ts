@@ -8,6 +8,7 @@ import { _ } from '../core/translate';
 import { leadingWord } from '../protocol/forms';
 import { type ActionRow, addActions, removeActions } from './actionTable';
 import { addMessages, type MessageRow, removeMessages } from './connection/messageTable';
+import { showLastingNotice } from './lastingNotice';
 
 /** What the module of such a feature exports, among other things. */
 export interface Feature {
@@ -56,8 +57,7 @@ export function onDemand<Loaded extends Feature>(
 		} catch (failure) {
 			waiting = [];
 			app.console.error('A part of the editor could not be loaded:', failure);
-			const text = _('A part of the editor could not be loaded. Please try again.');
-			app.map.uiManager.showSnackbar(text, '', undefined, -1, false, true);
+			showLastingNotice(_('A part of the editor could not be loaded. Please try again.'));
 			return;
 		}
 		const calls = waiting;

@@ -3,6 +3,7 @@
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { accessToken } from '../../protocol/session';
+import { showLastingNotice } from '../lastingNotice';
 import type { Socket } from './Socket';
 
 /** Milliseconds before the end at which the user is warned. */
@@ -40,7 +41,7 @@ export const accessTokens = {
 			'tokenexpiry',
 			() => {
 				if (wait > LONGEST_TIMER) this._warnOfExpiryAt(time);
-				else this._map.uiManager.showSnackbar(expiryWarning, '', undefined, -1, false, true);
+				else showLastingNotice(expiryWarning);
 			},
 			Math.min(Math.max(0, wait), LONGEST_TIMER),
 		);

@@ -9,6 +9,7 @@ import { _ } from '../../core/translate';
 import { type DocumentStatus, load } from '../../protocol/session';
 import { browserSettingUpdate } from '../../protocol/settings';
 import { errorMessages } from '../errorMessages';
+import { showLastingNotice } from '../lastingNotice';
 import { RenderManager } from '../tiles/RenderManager';
 import type { Socket } from './Socket';
 
@@ -168,10 +169,9 @@ export const sessions = {
 	},
 
 	_warnOfMissingInput(this: Socket): void {
-		const text = _(
-			'The connection was lost while you were typing. Please check whether your last input is there.',
+		showLastingNotice(
+			_('The connection was lost while you were typing. Please check whether your last input is there.'),
 		);
-		this._map.uiManager.showSnackbar(text, '', undefined, -1, false, true);
 	},
 
 	/** The server doesn't give the document. Asking again wouldn't change that, so this is the end. */

@@ -3,6 +3,7 @@
  * brush, the overview page of a presentation. The store has the new state when these run.
  */
 
+import { showLastingNotice } from '../../app/lastingNotice';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { SimplePoint } from '../../geometry/SimplePoint';
@@ -92,7 +93,7 @@ export const stateReactions: Readonly<Record<string, Reaction>> = {
 			};
 			const note = _('Editing slide %1 - click outside or press Esc to finish');
 			editingNote = note.replace('%1', String(part));
-			map.uiManager.showSnackbar(editingNote, '', undefined, -1, false, true);
+			showLastingNotice(editingNote);
 		} else {
 			app.slidra.previewEditMode = { active: false, part: -1, slideWidth: 0, slideHeight: 0 };
 		}

@@ -1,5 +1,6 @@
 /** Notices of the server that other rooms act on: errors, the selected text, whose rendering is shared. */
 
+import { showLastingNotice } from '../../../app/lastingNotice';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
@@ -44,7 +45,7 @@ export const notices = {
 	 */
 	_mapOnError(this: CanvasTileLayer, { msg, critical, cmd = '', kind }: MapEvents['error']): void {
 		const text = msg || errorTexts.get(cmd);
-		if (text) this._map.uiManager.showSnackbar(text, '', undefined, -1, false, true);
+		if (text) showLastingNotice(text);
 		else app.console.error(`The server failed to carry out "${cmd}": ${kind}`);
 		if (msg && critical !== false && this._map.isEditMode()) this._map.setPermission('view');
 	},
