@@ -50,3 +50,33 @@ test('hidden changes take no room, and a comparison shows them again', () => {
 	run('.vyx:RedlineRenderMode');
 	expect([end(), view.mode]).toEqual([before, 2]);
 });
+
+test('changes are accepted and rejected one after the other, or all at once', () => {
+	const recorded =
+		'one <del>two</del><ins>2 </ins><b><ins>and</ins></b> three\n<ins>four</ins> <del>five</del>\n';
+	const open = () => {
+		document = new TextDocument('test', readStored(recorded), () => 1);
+		view = document.join(client, undefined);
+	};
+	const stored = () => writeStored(document.text.paragraphs);
+	const steps: [command: string, text: string][] = [
+		// The caret stands at no change yet.
+		['Accept', recorded],
+		['Accept', 'one <ins>2 </ins><b><ins>and</ins></b> three\n<ins>four</ins> <del>five</del>\n'],
+		['Reject', 'one  three\n<ins>four</ins> <del>five</del>\n'],
+		['Accept', 'one  three\nfour <del>five</del>\n'],
+		['Reject', 'one  three\nfour five\n'],
+	];
+	open();
+	for (const [command, text] of steps) {
+		run(`.vyx:${command}TrackedChangeToNext`);
+		expect(stored()).toBe(text);
+	}
+	open();
+	run('.vyx:AcceptAllTrackedChanges');
+	expect(stored()).toBe('one 2 <b>and</b> three\nfour \n');
+	view.history.undo();
+	expect(stored()).toBe(recorded);
+	run('.vyx:RejectAllTrackedChanges');
+	expect(stored()).toBe('one two three\n five\n');
+});

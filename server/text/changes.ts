@@ -2,7 +2,16 @@
 
 import { tellOfOthers } from '../reports';
 import type { TextDocument } from './TextDocument';
-import { type Edit, Mark, type Paragraph, type Range, type TextModel } from './TextModel';
+import {
+	comparePositions,
+	type Edit,
+	isBetween,
+	Mark,
+	type Paragraph,
+	type Range,
+	rangeIn,
+	type TextModel,
+} from './TextModel';
 import type { TextView } from './TextView';
 
 /** The mode of the right side of a comparison: the text as it is. */
@@ -49,6 +58,59 @@ export function withoutDeleted(paragraphs: readonly Paragraph[]): Paragraph[] {
 	}));
 }
 
+/** A stretch of text that was inserted or deleted while changes were recorded. */
+interface Change extends Range {
+	marks: number;
+}
+
+/** In the order of the text. */
+function changesIn({ paragraphs }: TextModel): Change[] {
+	const changes: Change[] = [];
+	for (const [paragraph, { runs }] of paragraphs.entries()) {
+		let offset = 0;
+		let before: Change | undefined;
+		for (const { text, marks: all } of runs) {
+			const marks = all & (Mark.inserted | Mark.deleted);
+			const range = rangeIn(paragraph, offset, text.length);
+			offset += text.length;
+			// Parts of it may be bold.
+			if (before?.marks === marks) before.to = range.to;
+			else {
+				before = { ...range, marks };
+				if (marks) changes.push(before);
+			}
+		}
+	}
+	return changes;
+}
+
+/** What goes is what was deleted, or when the changes are rejected, what was inserted. */
+function resolve(view: TextView, changes: Change[], accept: boolean): void {
+	if (!changes.length) return;
+	view.history.close();
+	const edit = view.history.edit('review');
+	// From the end, as places behind a change move with it.
+	for (const { from, to, marks } of changes.reverse()) {
+		if (marks & (accept ? Mark.deleted : Mark.inserted)) view.text.remove(edit, from, to);
+		else view.text.format(edit, from, to, marks, false);
+	}
+	view.history.close();
+}
+
+/** Resolves the changes that are selected, or the one around the caret, and selects the next one. */
+function resolveAndGoOn(view: TextView, accept: boolean): void {
+	const { from, to } = view.selection;
+	const touched = changesIn(view.text).filter((change) =>
+		view.hasSelection
+			? comparePositions(change.from, to) < 0 && comparePositions(from, change.to) < 0
+			: isBetween(change.from, from, change.to),
+	);
+	resolve(view, touched, accept);
+	const next = changesIn(view.text).find((change) => comparePositions(view.selection.to, change.to) < 0);
+	if (next) view.select(next);
+	else view.moveTo(view.selection.to);
+}
+
 type Reviewer = TextView & { document: TextDocument };
 
 /** What is recorded and shown is the same for everybody in the document. */
@@ -69,6 +131,10 @@ export const changeCommands: [name: string, run: (view: Reviewer, args?: unknown
 	),
 	['.vyx:ShowTrackedChanges', ({ document }) => document.showChanges(document.layout.hidesChanges)],
 	['.vyx:RedlineRenderMode', compare],
+	['.vyx:AcceptTrackedChangeToNext', (view) => resolveAndGoOn(view, true)],
+	['.vyx:RejectTrackedChangeToNext', (view) => resolveAndGoOn(view, false)],
+	['.vyx:AcceptAllTrackedChanges', (view) => resolve(view, changesIn(view.text), true)],
+	['.vyx:RejectAllTrackedChanges', (view) => resolve(view, changesIn(view.text), false)],
 ];
 
 /** Goes over to the text without and with the changes side by side, or back. */
