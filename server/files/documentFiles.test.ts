@@ -15,7 +15,9 @@ import {
 import { getTextSelection, textInput, textSelectionContent, vyx } from '../../src/protocol/input';
 import { error } from '../../src/protocol/session';
 import { type DocumentServer, startDocumentServer } from '../DocumentServer';
+import { SheetDocument } from '../sheet/SheetDocument';
 import { TestClient } from '../TestClient';
+import { convert, type ExportOptions } from './formats';
 
 const DOCUMENT = 'samples/welcome.txt';
 
@@ -81,6 +83,20 @@ test('the document can be had as a file in several formats', async () => {
 	client.send(downloadAs.write({ filename: 'a.doc', format: 'doc', id: 'export' }));
 	expect(await client.next(error)).toMatchObject({ cmd: 'downloadas', kind: 'unsupported' });
 	expect((await fetch(addressOf('/download/other'))).status).toBe(404);
+});
+
+test('a spreadsheet is printed whole, or the sheets that are asked for', async () => {
+	const numbers = new SheetDocument('numbers.csv', readFileSync('samples/numbers.csv', 'utf8'), () => 1);
+	const countPages = async (options?: ExportOptions) => {
+		const pdf = (await convert(numbers, 'print.pdf', 'pdf', options))!.content as Uint8Array;
+		return Buffer.from(pdf)
+			.toString('latin1')
+			.match(/\/Type ?\/Page\b/g)?.length;
+	};
+	expect([await countPages(), await countPages({ SheetRange: { value: '2-2' } })]).toEqual([2, 1]);
+	const edit = {};
+	numbers.writeCells(edit, 1, [[{ column: 30, row: 70 }, 'far']]);
+	expect(await countPages({ SheetRange: { value: '2-2' } })).toBe(10);
 });
 
 const picture = Buffer.from(createCanvas(30, 20).toBuffer('image/png'));

@@ -2,9 +2,13 @@
 
 import { setImmediate } from 'node:timers/promises';
 import { PDFDocument, type SKRSContext2D } from '@napi-rs/canvas';
-import { PageLayout } from '../layout/PageLayout';
+import type { RawRectangle } from '../../src/protocol/rectangles';
+import { MARGIN, PAGE_HEIGHT, PAGE_WIDTH, PageLayout } from '../layout/PageLayout';
 import { paintPages } from '../layout/paint';
 import type { OpenDocument } from '../OpenDocument';
+import { paintSheet } from '../sheet/paint';
+import { ROW_HEIGHT, type Sheet } from '../sheet/Sheet';
+import type { SheetDocument } from '../sheet/SheetDocument';
 import type { SlidesDocument } from '../slides/SlidesDocument';
 import { withoutDeleted } from '../text/changes';
 import { writeHtml, writePlain } from '../text/html';
@@ -19,7 +23,10 @@ export interface Download {
 }
 
 type Content = Download['content'];
-type Writer<Document> = (document: Document) => Content | Promise<Content>;
+type Writer<Document> = (document: Document, options: ExportOptions) => Content | Promise<Content>;
+
+/** The client's wishes, such as which sheets it wants: "2-3". */
+export type ExportOptions = Record<string, { value?: unknown } | undefined>;
 
 /** By the format's name: its media type, and what writes a document in it. */
 export type Formats<Document = never> = ReadonlyMap<string, [type: string, write: Writer<Document>]>;
@@ -42,9 +49,10 @@ export async function convert(
 	document: OpenDocument,
 	filename: string,
 	format: string,
+	options: ExportOptions = {},
 ): Promise<Download | undefined> {
 	const [type, write] = document.formats.get(format) ?? [];
-	return type && write ? { filename, type, content: await write(document as never) } : undefined;
+	return type && write ? { filename, type, content: await write(document as never, options) } : undefined;
 }
 
 /** PDF measures in points. */
@@ -71,6 +79,48 @@ function writePdf({ text, name }: TextDocument): Promise<Uint8Array> {
 export const slideFormats: Formats<SlidesDocument> = new Map([
 	['pdf', ['application/pdf', ({ name, slides }: SlidesDocument) => toPdf(name, slides)]],
 ]);
+
+export const sheetFormats: Formats<SheetDocument> = new Map<string, [string, Writer<SheetDocument>]>([
+	['csv', ['text/csv; charset=utf-8', (document) => document.write()]],
+	['pdf', ['application/pdf', writeSheets]],
+]);
+
+function writeSheets({ name, sheets }: SheetDocument, { SheetRange }: ExportOptions): Promise<Uint8Array> {
+	const [, first = 1, last = sheets.length] = /^(\d+)-(\d+)$/.exec(String(SheetRange?.value)) ?? [];
+	return toPdf(name, sheets.slice(Number(first) - 1, Number(last)).flatMap(pagesOf));
+}
+
+/** As many columns as a page has room for, from the top down to the last cell, and then the next ones. */
+function pagesOf(sheet: Sheet): PdfPage[] {
+	const pages: PdfPage[] = [];
+	const [roomAcross, rows] = [PAGE_WIDTH - 2 * MARGIN, Math.floor((PAGE_HEIGHT - 2 * MARGIN) / ROW_HEIGHT)];
+	for (let column = 0, next = 0; column <= sheet.end.column; column = next) {
+		const left = sheet.leftOf(column);
+		for (next = column + 1; next <= sheet.end.column; next++) {
+			if (sheet.leftOf(next + 1) - left > roomAcross) break;
+		}
+		for (let row = 0; row <= sheet.end.row; row += rows) {
+			const height = Math.min(rows, sheet.end.row + 1 - row) * ROW_HEIGHT;
+			pages.push(pageOf(sheet, [left, row * ROW_HEIGHT, sheet.leftOf(next) - left, height]));
+		}
+	}
+	return pages;
+}
+
+function pageOf(sheet: Sheet, cells: RawRectangle): PdfPage {
+	return {
+		width: PAGE_WIDTH,
+		height: PAGE_HEIGHT,
+		paint(context, pixelsPerTwip) {
+			const [x, y, width, height] = cells.map((twips) => Math.round(twips * pixelsPerTwip));
+			context.translate(MARGIN * pixelsPerTwip, MARGIN * pixelsPerTwip);
+			context.beginPath();
+			context.rect(0, 0, width, height);
+			context.clip();
+			paintSheet(context, sheet, { x, y, width, height, pixelsPerTwip });
+		},
+	};
+}
 
 interface PdfPage {
 	/** Twips. */

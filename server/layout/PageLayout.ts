@@ -11,9 +11,9 @@ import { type Area, bottomOf, changedArea } from './changedArea';
 import { breakIntoLines, type Line, offsetAt, TEXT_LEFT, TEXT_RIGHT, xAt } from './lines';
 
 export const PAGE_WIDTH = 12240;
-const PAGE_HEIGHT = 15840;
+export const PAGE_HEIGHT = 15840;
 /** Above and below the text of a page. */
-const MARGIN = 1440;
+export const MARGIN = 1440;
 /** From the top of one page to the top of the next; the ground shows between them. */
 const PAGE_STEP = PAGE_HEIGHT + 240;
 

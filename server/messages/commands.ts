@@ -12,7 +12,7 @@ import { search } from '../text/search';
 import { isBetween } from '../text/TextModel';
 import type { PartPosition, TextView as View } from '../text/TextView';
 import type { View as AnyView } from '../View';
-import { askForPicture, exportPdf } from './files';
+import { askForPicture, exportAs } from './files';
 import { type MessageHandler, on } from './handler';
 import { selectAll } from './typing';
 
@@ -60,7 +60,9 @@ function readInline(text: string | undefined): object | undefined {
 
 const sharedCommands: [string, Command<AnyView>][] = [
 	['.vyx:Save', ({ document }) => document.save()],
-	['.vyx:ExportDirectToPDF', exportPdf],
+	['.vyx:ExportDirectToPDF', (view) => exportAs(view, 'pdf')],
+	['.vyx:ExportToPDF', (view) => exportAs(view, 'pdf')],
+	['.vyx:ExportToEPUB', (view) => exportAs(view, 'epub')],
 	...dialogCommands,
 ];
 

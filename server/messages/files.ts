@@ -13,7 +13,7 @@ import {
 } from '../../src/protocol/files';
 import { textForm } from '../../src/protocol/forms';
 import { error } from '../../src/protocol/session';
-import { convert } from '../files/formats';
+import { convert, type ExportOptions } from '../files/formats';
 import { log } from '../log';
 import { insertPicture } from '../text/editing';
 import type { TextView } from '../text/TextView';
@@ -26,7 +26,9 @@ export const files = [
 		view.client.send(vyxCommandResult.write({ commandName: '.vyx:Save', success }));
 	}),
 
-	on(downloadAs, (view, { filename, format, id }) => void offer(view, filename, format, id)),
+	on(downloadAs, (view, { filename, format, id, options }) => {
+		void offer(view, filename, format, id, options && JSON.parse(options));
+	}),
 
 	on(textForm(getChildId), ({ id, client }) => client.send(childId.write({ id: String(id) }))),
 ];
@@ -51,14 +53,23 @@ function insertStaged(view: TextView, name: string): void {
 	view.client.send(vyxCommandResult.write({ commandName: '.vyx:InsertGraphic', success }));
 }
 
-export function exportPdf(view: View): void {
-	void offer(view, view.document.name.replace(/\.[^.]*$/, '.pdf'), 'pdf', 'export');
+/** False when this server can't write the format, which the client hears too. */
+export function exportAs(view: View, format: string): boolean {
+	const { name, formats } = view.document;
+	void offer(view, name.replace(/\.[^.]*$/, `.${format}`), format, 'export');
+	return formats.has(format);
 }
 
 /** Makes the file, which then lies ready at the document's address. */
-async function offer(view: View, filename: string, format: string, id: string): Promise<void> {
+async function offer(
+	view: View,
+	filename: string,
+	format: string,
+	id: string,
+	options?: ExportOptions,
+): Promise<void> {
 	const { downloads } = view.document;
-	const file = await convert(view.document, filename, format).catch((failure) => log(failure.stack));
+	const file = await convert(view.document, filename, format, options).catch((failure) => log(failure.stack));
 	if (file) view.client.send(downloadReady.write({ id, downloadid: downloads.put(file), filename }));
 	else view.client.send(error.write({ cmd: downloadAs.prefix, kind: 'unsupported', detail: format }));
 }

@@ -1,7 +1,7 @@
 /** An open spreadsheet. Its parts are its sheets, which go by their index. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
-import type { Formats } from '../files/formats';
+import { sheetFormats } from '../files/formats';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { Edit } from '../text/TextModel';
 import type { Person } from '../View';
@@ -19,9 +19,7 @@ export interface CellPlace {
 
 export class SheetDocument extends OpenDocument<SheetView> {
 	override readonly type = 'spreadsheet';
-	override readonly formats: Formats<SheetDocument> = new Map([
-		['csv', ['text/csv; charset=utf-8', (document: SheetDocument) => document.write()]],
-	]);
+	override readonly formats = sheetFormats;
 	readonly sheets: readonly Sheet[];
 
 	constructor(name: string, file: string, nextNumber: () => number) {

@@ -9,7 +9,11 @@ const GRID = '#dcdfe3';
 /** A text goes on over the empty cells behind its own, up to so many. */
 export const OVERFLOW = 8;
 
-export function paintSheet(context: SKRSContext2D, sheet: Sheet, area: PaintArea): void {
+export function paintSheet(
+	context: SKRSContext2D,
+	sheet: Sheet,
+	area: Omit<PaintArea, 'part' | 'mode'>,
+): void {
 	const { x, y, width, height, pixelsPerTwip } = area;
 	const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
 	const first = sheet.cellAt(x / pixelsPerTwip, y / pixelsPerTwip);
