@@ -29,6 +29,8 @@ interface Told {
 	/** What is read out: the paragraph with the caret, and where the caret is in it. */
 	paragraph?: { index: number; texts: string; place: string };
 	pointer?: string;
+	/** Where the columns and rows of the sheet lie. */
+	geometry?: string;
 	isWriting?: boolean;
 	/** Whole messages, by their first word. */
 	lines?: Map<string, string>;

@@ -45,7 +45,9 @@ export function commandsOf<Viewed extends AnyView>(
 			const values = iconPath
 				? drawThemeIcon(iconPath)
 				: (valuesOf.get(commandName)?.(view) ?? knownValues.get(commandName));
-			if (values !== undefined) view.client.send(commandValues.write({ commandName, commandValues: values }));
+			if (values === undefined) return;
+			const { inputSequence } = view;
+			view.client.send(commandValues.write({ commandName, commandValues: values, inputSequence }));
 		}),
 	];
 }

@@ -130,6 +130,20 @@ export class Sheet {
 		return this.lefts[measured] + (column - measured) * COLUMN_WIDTH;
 	}
 
+	/** Where its columns and rows lie, for the client. */
+	get geometry() {
+		const [lastColumn, lastRow] = [this.columnCount - 1, this.rowCount - 1];
+		const { lefts } = this;
+		const measured = lefts.slice(1).map((end, column) => `${end - lefts[column]}:${column} `);
+		const allShow = (last: number) => ({ hidden: `0:${last} `, filtered: `0:${last} ` });
+		return {
+			maxtiledcolumn: String(lastColumn),
+			maxtiledrow: String(lastRow),
+			columns: { sizes: `${measured.join('')}${COLUMN_WIDTH}:${lastColumn} `, ...allShow(lastColumn) },
+			rows: { sizes: `${ROW_HEIGHT}:${lastRow} `, ...allShow(lastRow) },
+		};
+	}
+
 	areaOf({ column, row }: Address): RawRectangle {
 		return this.areaBetween({ first: { column, row }, last: { column, row } });
 	}

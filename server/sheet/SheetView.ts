@@ -8,6 +8,8 @@ import {
 	cellFormula,
 	cellSelectionArea,
 	cellViewCursor,
+	sheetGeometry,
+	sheetGeometryCommand,
 	validityListButton,
 	writeCell,
 } from '../../src/protocol/cells';
@@ -119,6 +121,7 @@ export class SheetView extends View {
 		if (this.told.part === undefined) this.sendToOthers(this.viewPart());
 		else if (this.told.part !== part) this.tellPart();
 		this.told.part = part;
+		this.tellOfGeometry();
 		const isAnswer = wasInput && this === author;
 		const inputSequence = this.inputSequence || undefined;
 		const cell = writeCell(this.cell) + part;
@@ -156,13 +159,27 @@ export class SheetView extends View {
 		this.sendToOthers(this.viewPart());
 	}
 
+	/** The client wants to know where columns and rows lie, from now on. */
+	askForGeometry(): void {
+		this.told.geometry = '';
+	}
+
+	private tellOfGeometry(): void {
+		if (this.told.geometry === undefined) return;
+		const report = { commandName: sheetGeometryCommand, part: this.part, ...this.sheet.geometry } as const;
+		const geometry = sheetGeometry.write(report);
+		if (geometry !== this.told.geometry) this.client.send(geometry);
+		this.told.geometry = geometry;
+	}
+
 	private tellOfSelection(): void {
 		const rectangles = this.selectedAreas();
 		const selection = writeRectangles(rectangles);
 		if (selection === this.told.selection) return;
 		this.told.selection = selection;
-		this.client.send(textSelection.write({ rectangles }));
-		this.client.send(cellSelectionArea.write({ rectangles }));
+		const inputSequence = this.inputSequence || undefined;
+		this.client.send(textSelection.write({ rectangles, inputSequence }));
+		this.client.send(cellSelectionArea.write({ rectangles, inputSequence }));
 		this.sendToOthers(this.viewSelection());
 	}
 

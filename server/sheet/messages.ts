@@ -1,6 +1,11 @@
 /** What people do in a spreadsheet. */
 
-import { cellCursorCommand, writeCell } from '../../src/protocol/cells';
+import {
+	cellCursorCommand,
+	selectCellRange,
+	sheetGeometryCommand,
+	writeCell,
+} from '../../src/protocol/cells';
 import { getTextSelection, mouse, pasteHeader, textSelectionContent } from '../../src/protocol/input';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import { setClientPart } from '../../src/protocol/parts';
@@ -20,6 +25,11 @@ export const sheetMessages = [
 	on(setClientPart, (view: SheetView, { part }) => {
 		view.show(Number(part));
 		view.tellPart();
+	}),
+
+	on(selectCellRange, (view: SheetView, { from, to }) => {
+		const [first, last] = [from, to].map(([column = 0, row = 0]) => ({ column, row }));
+		view.select({ first, last });
 	}),
 
 	on(mouse, (view: SheetView, { type, x, y, count, buttons, modifier }) => {
@@ -78,7 +88,10 @@ export const sheetMessages = [
 			['.vyx:AcceptFormula', (view) => view.stopWriting()],
 			['.vyx:Cancel', cancelWriting],
 		],
-		[[cellCursorCommand.name, (view) => writeCell(view.cell)]],
+		[
+			[cellCursorCommand.name, (view) => writeCell(view.cell)],
+			[sheetGeometryCommand, (view) => view.askForGeometry()],
+		],
 	),
 ];
 

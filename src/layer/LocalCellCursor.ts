@@ -1,21 +1,37 @@
 /**
- * The cell cursor where the client has moved it ahead of the server. What the server reported before it heard of
- * the move would pull the cursor back.
+ * How far the server has followed the cell cursor. The client moves it itself where it can, so what the server
+ * reported before it heard of the last such move would pull the cursor back.
  */
 export class LocalCellCursor {
-	/** The number of the newest such move, until a report reflects it. */
-	private static ahead?: number;
+	/** The number of the last move that the client has made itself. */
+	private static lastMove = 0;
+	/** The number of the last input that has taken the cursor where only the server knows. */
+	private static lastOfServer = 0;
+	/** The newest input that a report has named. */
+	private static reported = 0;
 
 	/** The client has moved the cursor, and has sent the move with this number. */
 	static moved(inputSequence: number): void {
-		LocalCellCursor.ahead = inputSequence;
+		LocalCellCursor.lastMove = inputSequence;
 	}
 
-	/** Whether a report is older than the client's own last move. `inputSequence` is the newest input that it knows. */
-	static isStale(inputSequence = 0): boolean {
-		if (LocalCellCursor.ahead === undefined) return false;
-		if (inputSequence < LocalCellCursor.ahead) return true;
-		LocalCellCursor.ahead = undefined;
+	/** What has been sent with this number may move the cursor, and the client can't say where to. */
+	static leftToServer(inputSequence: number): void {
+		LocalCellCursor.lastOfServer = inputSequence;
+	}
+
+	/** Whether the cursor stands where the client shows it. */
+	static isKnown(): boolean {
+		return LocalCellCursor.lastOfServer <= Math.max(LocalCellCursor.reported, LocalCellCursor.lastMove);
+	}
+
+	/**
+	 * Whether a report is older than the client's own last move. `inputSequence` is the newest input that it knows;
+	 * a report that names none is as old as the one before it.
+	 */
+	static isStale(inputSequence: number = LocalCellCursor.reported): boolean {
+		if (inputSequence < LocalCellCursor.lastMove) return true;
+		LocalCellCursor.reported = Math.max(LocalCellCursor.reported, inputSequence);
 		return false;
 	}
 }

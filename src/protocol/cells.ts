@@ -4,8 +4,20 @@
  * states apart.
  */
 
+import type { DimensionReport } from '../geometry/sheet/SheetDimension';
 import { selectionForm } from './cursors';
-import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf, textForm } from './forms';
+import {
+	excerpt,
+	jsonForm,
+	MessageError,
+	type MessageForm,
+	number,
+	numbers,
+	optional,
+	payloadOf,
+	textForm,
+	tokenForm,
+} from './forms';
 import { EMPTY, type RawRectangle, readRectangle, writeRectangle } from './rectangles';
 
 export interface Cell {
@@ -53,6 +65,33 @@ export const cellCursorCommand = {
 	write: (pixels: number, [width, height]: [width: number, height: number]) =>
 		`.vyx:CellCursor?outputHeight=${pixels}&outputWidth=${pixels}&tileHeight=${height}&tileWidth=${width}`,
 };
+
+/**
+ * → Selects the cells between two, each given as column and row. The cell cursor goes to the first; the other is the
+ * end that moves when the selection grows. What is being written in a cell stays there.
+ */
+export const selectCellRange = tokenForm('selectcellrange', {
+	from: numbers,
+	to: numbers,
+	sequence: optional(number),
+});
+
+/**
+ * → `.vyx:SheetGeometryData` asks where the columns and rows of the shown sheet lie. ← Who has asked hears it again
+ * after each change, and when another sheet is shown.
+ */
+export interface SheetGeometryReport {
+	commandName: typeof sheetGeometryCommand;
+	/** The index of the sheet. */
+	part: number;
+	/** The indexes of the last column and the last row, as texts. */
+	maxtiledcolumn: string;
+	maxtiledrow: string;
+	columns: DimensionReport;
+	rows: DimensionReport;
+}
+export const sheetGeometryCommand = '.vyx:SheetGeometryData';
+export const sheetGeometry = jsonForm<SheetGeometryReport>('commandvalues:');
 
 /** ← The rectangle around all selected cells, where there are several. They are marked by "textselection:". */
 export const cellSelectionArea = selectionForm('cellselectionarea:');

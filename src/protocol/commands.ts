@@ -54,7 +54,10 @@ export interface CommandValues {
 /** ← The values of a command, such as the fonts or the styles that there are. */
 export const commandValues: MessageForm<CommandValues> = {
 	prefix: 'commandvalues:',
-	write: (values) => `commandvalues: ${JSON.stringify(values)}`,
+	write({ inputSequence, ...values }) {
+		const newest = inputSequence ? `inputSequence=${inputSequence} ` : '';
+		return `commandvalues: ${newest}${JSON.stringify(values)}`;
+	},
 	read(line) {
 		const payload = payloadOf(line, 'commandvalues:');
 		const start = payload.indexOf('{');

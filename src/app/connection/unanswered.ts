@@ -8,6 +8,7 @@
  * but one right behind the newest input applied may have.
  */
 
+import { selectCellRange } from '../../protocol/cells';
 import { contentControlEvent } from '../../protocol/fields';
 import { filePickerResult, insertFile, videoPoster } from '../../protocol/files';
 import { key, mouse, pasteHeader, removeTextContext, textInput, vyx } from '../../protocol/input';
@@ -21,7 +22,7 @@ type Kind =
 	| 'typing'
 	/** Takes away what stands beside the caret. */
 	| 'removal'
-	/** The mouse, and keys that write nothing. */
+	/** The mouse, keys that write nothing, and cells that the client has chosen. */
 	| 'move'
 	/** The release of a key. */
 	| 'release'
@@ -38,6 +39,7 @@ const rows: [form: { prefix: string }, kind: Kind | ((input: MessageParser) => K
 	[removeTextContext, 'removal'],
 	[key, kindOfKey],
 	[mouse, 'move'],
+	[selectCellRange, 'move'],
 	[vyx, 'command'],
 	[pasteHeader, 'insertion'],
 	[insertFile, 'insertion'],

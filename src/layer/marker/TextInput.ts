@@ -32,7 +32,7 @@ export class TextInput extends Layer {
 
 	readonly _textArea = document.createElement('div');
 	/** What was typed since the caret was last moved, as the server has it. */
-	private _typed = '';
+	_typed = '';
 	/** The deletion under way has reached the document already. */
 	private _ignoreNextBackspace = false;
 	/** The on-screen keyboard is to open when the caret shows. */

@@ -1,16 +1,29 @@
-/** Where the columns and rows of the selected sheet lie. The server names the place of each cell as yet. */
+/** Where the cells of the selected sheet lie, in twips. */
 
-import type { Bounds } from '../../../geometry/Bounds';
-import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import { SheetDimension } from '../../../geometry/sheet/SheetDimension';
+import type { SheetGeometryReport } from '../../../protocol/cells';
 
-export interface SheetGeometry {
-	getCellSimpleRectangle(column: number, row: number): SimpleRectangle;
-	getColumnsGeometry(): AxisGeometry;
-	getRowsGeometry(): AxisGeometry;
-	/** The place of all cells that an area in the printed measure touches. */
-	getTileTwipsSheetAreaFromPrint(area: Bounds): Bounds;
-}
+export class SheetGeometry {
+	private readonly columns: SheetDimension;
+	private readonly rows: SheetDimension;
 
-interface AxisGeometry {
-	getIndexFromPos(position: number, unit: 'corepixels'): number;
+	/** Throws when the report can't be read. */
+	constructor(report: SheetGeometryReport) {
+		this.columns = new SheetDimension(report.columns);
+		this.rows = new SheetDimension(report.rows);
+	}
+
+	getColumnsGeometry(): SheetDimension {
+		return this.columns;
+	}
+
+	getRowsGeometry(): SheetDimension {
+		return this.rows;
+	}
+
+	getCellSimpleRectangle(column: number, row: number): SimpleRectangle {
+		const [across, down] = [this.columns.getElementData(column), this.rows.getElementData(row)];
+		return new SimpleRectangle(across.startpos, down.startpos, across.size, down.size);
+	}
 }

@@ -9,10 +9,18 @@ import type { Bounds } from '../../../geometry/Bounds';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../../map/DocumentView';
-import { cellCursorCommand, readCell } from '../../../protocol/cells';
+import {
+	cellCursorCommand,
+	readCell,
+	type SheetGeometryReport,
+	sheetGeometryCommand,
+} from '../../../protocol/cells';
 import type { CommandValues } from '../../../protocol/commands';
+import type { CursorReport } from '../../../protocol/cursors';
 import type { DocumentStatus } from '../../../protocol/session';
+import { LocalCellCursor } from '../../LocalCellCursor';
 import { CanvasTileLayer } from '../CanvasTileLayer';
+import type { KeyMessageType } from '../messages/inputMessages';
 import { partPicks } from '../slides/partPicks';
 import { CReferences } from './CReferences';
 import { cellContents } from './cellContents';
@@ -105,9 +113,33 @@ export class TavloTileLayer extends CanvasTileLayer {
 	}
 
 	override _onCommandValuesMsg(values: CommandValues): void {
-		if (values.commandName === cellCursorCommand.name)
-			this.setCellCursor(readCell(String(values.commandValues)));
-		else super._onCommandValuesMsg(values);
+		if (values.commandName === sheetGeometryCommand) {
+			this._onSheetGeometryMsg(values as unknown as SheetGeometryReport);
+		} else if (values.commandName === cellCursorCommand.name) {
+			const cell = readCell(String(values.commandValues));
+			this._onCellCursorMsg({ cell, inputSequence: values.inputSequence });
+		} else super._onCommandValuesMsg(values);
+	}
+
+	override postKeyboardEvent(type: KeyMessageType, charCode: number, keyCode: number): void {
+		super.postKeyboardEvent(type, charCode, keyCode);
+		if (type === 'input' && this._map.getWinId() === 0) this._followKey(keyCode);
+	}
+
+	override _postMouseEvent(...event: Parameters<CanvasTileLayer['_postMouseEvent']>): void {
+		super._postMouseEvent(...event);
+		const [type] = event;
+		if (type === 'buttondown') LocalCellCursor.leftToServer(app.file.inputSequence);
+	}
+
+	/** Of the cell that was written in before the cursor went on. */
+	override _onInvalidateCursorMsg(report: CursorReport): void {
+		if (!LocalCellCursor.isStale(Number(report.inputSequence) || undefined))
+			super._onInvalidateCursorMsg(report);
+	}
+
+	override _onCursorVisibleMsg(visible: boolean): void {
+		if (!visible || !LocalCellCursor.isStale()) super._onCursorVisibleMsg(visible);
 	}
 
 	override _returnToCaret(): boolean {

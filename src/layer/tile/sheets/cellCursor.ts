@@ -6,7 +6,6 @@ import { CellFillMarkerSection } from '../../../canvas/sections/cells/CellFillMa
 import { CellRangeMarkerSection } from '../../../canvas/sections/cells/CellRangeMarkerSection';
 import { CellSelectionMarkers } from '../../../canvas/sections/cells/CellSelectionMarkers';
 import { app } from '../../../core/app';
-import { Bounds } from '../../../geometry/Bounds';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { type Cell, type CellCursorReport, cellCursorCommand } from '../../../protocol/cells';
@@ -114,13 +113,8 @@ export const cellCursor = {
 		this.scrollUntilWhole(new SimplePoint(x1, y1), new SimplePoint(x2, y2));
 	},
 
-	/**
-	 * The place of cells that the server has named. It counts as on paper; on the screen columns and rows are whole
-	 * pixels, which only the geometry knows.
-	 */
-	_placeOfCells(this: TavloTileLayer, [x, y, width, height]: RawRectangle): SimpleRectangle {
-		const printed = new Bounds([x, y], [x + width, y + height]);
-		const { min, max } = this.sheetGeometry?.getTileTwipsSheetAreaFromPrint(printed) ?? printed;
-		return new SimpleRectangle(min.x, min.y, max.x - min.x, max.y - min.y);
+	/** The place on the screen of cells that the server has named. It measures them alike, as yet. */
+	_placeOfCells(this: TavloTileLayer, area: RawRectangle): SimpleRectangle {
+		return new SimpleRectangle(...area);
 	},
 };

@@ -1,32 +1,189 @@
 /**
- * Moves of the cell cursor that the client makes ahead of the server, which follows. It makes none yet: the
- * keyboard leaves them to the engine.
+ * Moves of the cell cursor that the client makes ahead of the server, and selections that it makes. They show at
+ * once; the server gets the cells themselves, and follows.
  */
 
-import type { SimplePoint } from '../../../geometry/SimplePoint';
+import { InputSequence } from '../../../app/connection/InputSequence';
+import { app } from '../../../core/app';
+import { Point } from '../../../geometry/Point';
+import { SimplePoint } from '../../../geometry/SimplePoint';
+import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import { type SheetGeometryReport, selectCellRange, sheetGeometryCommand } from '../../../protocol/cells';
+import { commandValuesRequest } from '../../../protocol/input';
+import { VYXKey } from '../../../protocol/keys';
+import { VYXModifier } from '../../../protocol/modifiers';
+import { LocalCellCursor } from '../../LocalCellCursor';
+import { SheetGeometry } from './SheetGeometry';
 import type { TavloTileLayer } from './TavloTileLayer';
 
+const { SHIFT } = VYXModifier;
+
+/** Columns and rows by which a key takes the cursor on that ends what is written in the cell. */
+const writtenKeys = new Map<number, [columns: number, rows: number]>([
+	[VYXKey.RETURN, [0, 1]],
+	[VYXKey.RETURN | SHIFT, [0, -1]],
+	[VYXKey.TAB, [1, 0]],
+	[VYXKey.TAB | SHIFT, [-1, 0]],
+	[VYXKey.ESCAPE, [0, 0]],
+]);
+/** They do so only where the text was begun by typing, and is no formula: that takes in the next cell. */
+const writtenArrows = new Map<number, [columns: number, rows: number]>([
+	[VYXKey.UP, [0, -1]],
+	[VYXKey.DOWN, [0, 1]],
+]);
+
 export const cellMoves = {
-	canMoveCellCursorHere(this: TavloTileLayer): boolean {
-		return false;
+	/** From then on the server tells of it whenever it changes. */
+	requestSheetGeometryData(this: TavloTileLayer): void {
+		app.socket.sendMessage(commandValuesRequest.write({ command: sheetGeometryCommand }));
 	},
-	moveCellCursorHere(this: TavloTileLayer, _columns: number, _rows: number): void {},
-	/** By as many rows as the view shows. */
-	pageCellCursorHere(this: TavloTileLayer, _direction: -1 | 1): void {},
+
+	_onSheetGeometryMsg(this: TavloTileLayer, report: SheetGeometryReport): void {
+		if (report.part === this._selectedPart) this.sheetGeometry = new SheetGeometry(report);
+	},
+
+	// Keys. `columns` and `rows` are steps of one.
+
+	/** While a cell is written, keys and presses are for its text. */
+	canMoveCellCursorHere(this: TavloTileLayer): boolean {
+		return this._knowsCells() && LocalCellCursor.isKnown();
+	},
+
+	moveCellCursorHere(this: TavloTileLayer, columns: number, rows: number): void {
+		const cell = this._cellBeside(this._cursorCell(), columns, rows);
+		this._selectCellsHere(cell, cell);
+	},
+
+	pageCellCursorHere(this: TavloTileLayer, direction: -1 | 1): void {
+		const cell = this._cellOnNextPage(this._cursorCell(), direction);
+		this._selectCellsHere(cell, cell);
+	},
+
+	canExtendCellSelectionHere(this: TavloTileLayer): boolean {
+		return this._movingEnd() !== undefined;
+	},
 
 	/** The selection grows from its moving end. */
-	canExtendCellSelectionHere(this: TavloTileLayer): boolean {
-		return false;
+	extendCellSelectionHere(this: TavloTileLayer, columns: number, rows: number): void {
+		this._selectCellsHere(this._cursorCell(), this._cellBeside(this._movingEnd()!, columns, rows));
 	},
-	extendCellSelectionHere(this: TavloTileLayer, _columns: number, _rows: number): void {},
-	pageCellSelectionHere(this: TavloTileLayer, _direction: -1 | 1): void {},
 
-	/** A drag of the mouse selects cells from this place on. */
-	selectCellsFrom(this: TavloTileLayer, _place: SimplePoint): boolean {
-		return false;
+	pageCellSelectionHere(this: TavloTileLayer, direction: -1 | 1): void {
+		this._selectCellsHere(this._cursorCell(), this._cellOnNextPage(this._movingEnd()!, direction));
 	},
+
+	// The mouse
+
+	/** A drag selects cells from this place on. */
+	selectCellsFrom(this: TavloTileLayer, place: SimplePoint): boolean {
+		if (!this._knowsCells()) return false;
+		const cell = this._cellAt(place);
+		this._selectCellsHere(cell, cell);
+		return true;
+	},
+
 	/** The drag, or a click with Shift, has come to another place. */
-	selectCellsTo(this: TavloTileLayer, _place: SimplePoint): boolean {
-		return false;
+	selectCellsTo(this: TavloTileLayer, place: SimplePoint): boolean {
+		if (!this.canMoveCellCursorHere()) return false;
+		this._selectCellsHere(this._cursorCell(), this._cellAt(place));
+		return true;
+	},
+
+	// Keys that the server gets
+
+	/** The cursor goes on at once from the cell that was written. Where other keys take it, only the server knows. */
+	_followKey(this: TavloTileLayer, key: number): void {
+		const { inputSequence } = app.file;
+		const { _typed: typed } = this._map._textInput;
+		const steps = writtenKeys.get(key) ?? (typed && !typed.startsWith('=') && writtenArrows.get(key));
+		const isKnown = this.sheetGeometry && app.tavlo.cellCursor.visible && LocalCellCursor.isKnown();
+		if (!steps || !isKnown || this._cellSelectionArea) {
+			LocalCellCursor.leftToServer(inputSequence);
+			return;
+		}
+		LocalCellCursor.moved(inputSequence);
+		if (app.file.textCursor.visible) this._onCursorVisibleMsg(false);
+		const cell = this._cellBeside(this._cursorCell(), ...steps);
+		this._showCells(cell, cell);
+	},
+
+	// Cells are points of a column and a row.
+
+	_knowsCells(this: TavloTileLayer): boolean {
+		const isWriting = app.file.textCursor.visible || this._map._textInput._typed !== '';
+		return !!this.sheetGeometry && app.tavlo.cellCursor.visible && !isWriting;
+	},
+
+	_cursorCell(this: TavloTileLayer): Point {
+		return new Point(...app.tavlo.cellCursor.address.toArray());
+	},
+
+	/** The next one that shows; at the sheet's edge the same. */
+	_cellBeside(this: TavloTileLayer, { x, y }: Point, columns: number, rows: number): Point {
+		const [across, down] = [this.sheetGeometry!.getColumnsGeometry(), this.sheetGeometry!.getRowsGeometry()];
+		const column = columns ? across.getNextVisibleIndex(x, columns > 0 ? 1 : -1) : x;
+		const row = rows ? down.getNextVisibleIndex(y, rows > 0 ? 1 : -1) : y;
+		return new Point(column < 0 ? x : column, row < 0 ? y : row);
+	},
+
+	/** As far on as the view is high, less the cell itself. */
+	_cellOnNextPage(this: TavloTileLayer, cell: Point, direction: -1 | 1): Point {
+		const rows = this.sheetGeometry!.getRowsGeometry();
+		const { startpos, size } = rows.getElementData(cell.y);
+		const { height } = app.activeDocument.activeLayout.viewedRectangle;
+		const row = rows.getIndexFromPos(startpos + direction * Math.max(size, height - size));
+		return new Point(cell.x, row);
+	},
+
+	_cellAt(this: TavloTileLayer, { x, y }: SimplePoint): Point {
+		const geometry = this.sheetGeometry!;
+		return new Point(
+			geometry.getColumnsGeometry().getIndexFromPos(x),
+			geometry.getRowsGeometry().getIndexFromPos(y),
+		);
+	},
+
+	/** The corner of the selected cells across from the cell cursor; none where that stands in no corner. */
+	_movingEnd(this: TavloTileLayer): Point | undefined {
+		const cursor = this._cursorCell();
+		const area = this._cellSelectionArea;
+		if (!area) return cursor;
+		const first = this._cellAt(new SimplePoint(area.x1, area.y1));
+		const last = this._cellAt(new SimplePoint(area.x2 - 1, area.y2 - 1));
+		const end = new Point(first.x + last.x - cursor.x, first.y + last.y - cursor.y);
+		const isCorner = [first.x, last.x].includes(cursor.x) && [first.y, last.y].includes(cursor.y);
+		return isCorner ? end : undefined;
+	},
+
+	/** Selects the cells between two. The cursor goes to the first. */
+	_selectCellsHere(this: TavloTileLayer, from: Point, to: Point): void {
+		if (from.equals(this._cursorCell()) && this._movingEnd()?.equals(to)) return;
+		this._sendCells(from, to);
+		this._showCells(from, to);
+	},
+
+	/** What the server reports before it has the message is out of date. */
+	_sendCells(this: TavloTileLayer, from: Point, to: Point): void {
+		const range = { from: [from.x, from.y], to: [to.x, to.y] };
+		app.socket.sendMessage(InputSequence.stamp(selectCellRange.write(range)));
+		LocalCellCursor.moved(app.file.inputSequence);
+	},
+
+	_showCells(this: TavloTileLayer, from: Point, to: Point): void {
+		const [first, last] = [from, to].map(({ x, y }) => this.sheetGeometry!.getCellSimpleRectangle(x, y));
+		// Who has looked elsewhere comes back with the cursor.
+		this._map._textInput._followMyCursor();
+		this.setCellCursor({ area: first.toArray(), column: from.x, row: from.y });
+		if (from.equals(to)) {
+			if (!this._cellSelectionArea) return;
+			this.showTextSelection([]);
+			this._setCellSelectionArea(undefined);
+			return;
+		}
+		const [left, top] = [Math.min(first.x1, last.x1), Math.min(first.y1, last.y1)];
+		const [right, bottom] = [Math.max(first.x2, last.x2), Math.max(first.y2, last.y2)];
+		const area = new SimpleRectangle(left, top, right - left, bottom - top);
+		this.showTextSelection([area.toArray()]);
+		this._setCellSelectionArea(area);
 	},
 };

@@ -48,7 +48,7 @@ export const cellSelection = {
 	): void {
 		if (!before || area.equals(before.toArray())) return;
 		// The hand that drags says itself where the view goes.
-		if (app.activeDocument.mouseControl.startedDocumentDrag()) return;
+		if (app.sectionContainer.isDraggingSomething()) return;
 		const { rectangle: cell } = app.tavlo.cellCursor;
 		const { viewedRectangle: view } = app.activeDocument.activeLayout;
 		const [beyondX, beyondY] = [cell.pWidth / 4, cell.pHeight / 2];

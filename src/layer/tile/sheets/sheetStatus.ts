@@ -7,7 +7,6 @@ import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { setClientPart } from '../../../protocol/parts';
 import { type DocumentStatus, type SheetPart, status as statusForm } from '../../../protocol/session';
-import { LocalCellCursor } from '../../LocalCellCursor';
 import type { TavloTileLayer } from './TavloTileLayer';
 
 export const sheetStatus = {
@@ -20,6 +19,7 @@ export const sheetStatus = {
 		if (textMsg.startsWith(statusForm.prefix) || status.viewid === this._viewId) {
 			this._viewId = status.viewid;
 			app.activeDocument.setActiveViewID(status.viewid);
+			if (textMsg.startsWith(statusForm.prefix)) this.requestSheetGeometryData();
 			const ofServer = Math.max(0, this.getIndexFromPart(status.selectedpart));
 			this._selectedPart = this._sheetAfterDrop(status, before) ?? this._sheetChosen(status) ?? ofServer;
 			if (this._selectedPart === ofServer) this._takeSize(new SimplePoint(status.width, status.height));
@@ -64,7 +64,9 @@ export const sheetStatus = {
 	_onSheetShown(this: TavloTileLayer): void {
 		app.tavlo.updateActiveSheetView(this._selectedPart);
 		this._updateReferenceMarks();
-		if (app.tavlo.cellCursor.sheet !== this._selectedPart) this.hideCellCursor();
+		if (app.tavlo.cellCursor.sheet === this._selectedPart) return;
+		this.hideCellCursor();
+		this.sheetGeometry = undefined;
 	},
 
 	/** "setpart:" has named the sheet. */
@@ -98,11 +100,9 @@ export const sheetStatus = {
 			this._onCursorVisibleMsg(false);
 			app.socket._warnOfMissingInput();
 		}
-		const { visible, rectangle } = app.tavlo.cellCursor;
-		if (!visible) return false;
-		this._clickInto(rectangle);
-		// Until the server has the click, it reports that first cell.
-		LocalCellCursor.moved(app.file.inputSequence);
+		if (!app.tavlo.cellCursor.visible) return false;
+		const cell = this._cursorCell();
+		this._sendCells(cell, cell);
 		return true;
 	},
 };

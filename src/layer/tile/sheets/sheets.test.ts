@@ -12,7 +12,9 @@ import { app } from '../../../core/app';
 import { Bounds } from '../../../geometry/Bounds';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
-import { cellCursorCommand, writeCell } from '../../../protocol/cells';
+import { cellCursorCommand, sheetGeometry, sheetGeometryCommand, writeCell } from '../../../protocol/cells';
+import { VYXKey } from '../../../protocol/keys';
+import { VYXModifier } from '../../../protocol/modifiers';
 import { type DocumentStatus, status } from '../../../protocol/session';
 import { GraphicSelection } from '../../../selection/GraphicSelection';
 import { LocalCellCursor } from '../../LocalCellCursor';
@@ -28,6 +30,8 @@ addMessages(documentMessages, caretMessages, partMessages, sheetMessages);
 const [WIDTH, HEIGHT] = [1500, 300];
 let opened: TestMap;
 let layer: TavloTileLayer;
+/** The page counts on from document to document. */
+let newest = 0;
 
 const sheets = (...names: string[]): DocumentStatus => ({
 	type: 'spreadsheet',
@@ -73,6 +77,8 @@ beforeEach(() => {
 	map.addLayer(layer);
 	tellStatus('One', 'Two');
 	map._docLoaded = true;
+	app.file.inputSequence = newest += 1000;
+	LocalCellCursor.isStale(newest);
 	say(`commandvalues: {"commandName":".vyx:CellCursor","commandValues":"${writeCell(cell(0, 0))}"}`);
 });
 afterEach(() => vi.restoreAllMocks());
@@ -130,9 +136,15 @@ describe('a sheet', () => {
 	});
 
 	test.each([
-		['is found by its identity', ['New', 'One', 'Two'], 2, ['setclientpart part=2'], 2],
-		['is gone', ['One'], 0, [], 0],
-	])('that was shown when the connection broke %s', (_, names, part, requests, clicks) => {
+		[
+			'is found by its identity',
+			['New', 'One', 'Two'],
+			2,
+			['setclientpart part=2'],
+			['selectcellrange from=3,7 to=3,7'],
+		],
+		['is gone', ['One'], 0, [], []],
+	])('that was shown when the connection broke %s', (_, names, part, requests, returns) => {
 		app.map.setPart(1);
 		say('setpart: part=1');
 		moveTo(3, 7);
@@ -141,13 +153,10 @@ describe('a sheet', () => {
 		tellStatus(...names);
 		Object.assign(app.socket, { _reconnecting: false });
 		layer._clearSelections();
-		expect(layer._returnToCaret()).toBe(clicks > 0);
-		expect([layer._selectedPart, sent('setclientpart'), sent('mouse').length]).toEqual([
-			part,
-			requests,
-			clicks,
-		]);
-		if (!clicks) return;
+		expect(layer._returnToCaret()).toBe(returns.length > 0);
+		expect([layer._selectedPart, sent('setclientpart')]).toEqual([part, requests]);
+		expect(sent('selectcellrange').map((line) => String(line).split(' sequence')[0])).toEqual(returns);
+		if (!returns.length) return;
 		// The server's new view begins in the first cell.
 		moveTo(0, 0);
 		expect(app.tavlo.cellCursor.address.toArray()).toEqual([3, 7]);
@@ -203,6 +212,102 @@ describe('the cell cursor', () => {
 	});
 });
 
+describe('ahead of the server, the cell cursor', () => {
+	const { SHIFT, CTRL } = VYXModifier;
+	const place = () => {
+		const { address } = app.tavlo.cellCursor;
+		const { x1, y1, x2, y2 } = layer._cellSelectionArea ?? new SimpleRectangle(0, 0, 0, 0);
+		const end = x2 ? `:${x1 / WIDTH},${y1 / HEIGHT}-${x2 / WIDTH},${y2 / HEIGHT}` : '';
+		return `${address.x},${address.y}${end}`;
+	};
+	const press = (...keys: number[]) => {
+		for (const key of keys) layer.postKeyboardEvent('input', 0, key);
+	};
+	const type = (text: string) => {
+		app.map._textInput._sendText(text);
+		app.map._textInput._noteTyped(text);
+	};
+	/** The server has handled everything, and names the cell. */
+	const answer = (column: number, row: number, sequence = app.file.inputSequence) =>
+		moveTo(column, row, String(sequence));
+	const axis = (size: number, last: number) => ({
+		sizes: `${size}:${last} `,
+		hidden: `0:4 5 ${last} `,
+		filtered: `0:${last} `,
+	});
+
+	beforeEach(() => {
+		say(
+			sheetGeometry.write({
+				commandName: sheetGeometryCommand,
+				part: 0,
+				maxtiledcolumn: '99',
+				maxtiledrow: '999',
+				columns: axis(WIDTH, 99),
+				rows: axis(HEIGHT, 999),
+			}),
+		);
+		answer(2, 2);
+	});
+
+	test('moves and selects at once, over what is hidden, and older reports leave it there', () => {
+		const { inputSequence } = app.file;
+		layer.moveCellCursorHere(1, 0);
+		layer.extendCellSelectionHere(0, 1);
+		layer.extendCellSelectionHere(1, 0);
+		layer.extendCellSelectionHere(1, 0);
+		expect(place()).toBe('3,2:3,2-6,4');
+		expect(String(sent('selectcellrange').at(-1))).toMatch(/ from=3,2 to=6,3 /);
+		answer(3, 2, inputSequence + 1);
+		say(`cellselectionarea: EMPTY inputSequence=${inputSequence + 1}`);
+		say('cellselectionarea: EMPTY');
+		expect(place()).toBe('3,2:3,2-6,4');
+		layer.pageCellCursorHere(1);
+		expect(place()).toBe('3,32');
+	});
+
+	test.each([
+		['Enter', [VYXKey.RETURN], '2,3'],
+		['Shift and Tab', [VYXKey.TAB | SHIFT], '1,2'],
+		['Escape', [VYXKey.ESCAPE], '2,2'],
+		['the Down key', [VYXKey.DOWN], '2,3'],
+		['Enter, and another text in the next cell', [VYXKey.RETURN, VYXKey.RETURN], '2,4'],
+	])('goes on from a written cell with %s', (_, keys, expected) => {
+		type('12');
+		const typed = app.file.inputSequence;
+		expect(layer.canMoveCellCursorHere()).toBe(false);
+		press(...keys);
+		expect(place()).toBe(expected);
+		// The answer to the text comes late.
+		answer(2, 2, typed);
+		say('cursorvisible: true');
+		expect([place(), app.file.textCursor.visible]).toEqual([expected, false]);
+	});
+
+	test('waits where only the server knows the way', () => {
+		press(VYXKey.DOWN | CTRL);
+		expect([place(), layer.canMoveCellCursorHere()]).toEqual(['2,2', false]);
+		press(VYXKey.RETURN);
+		expect(place()).toBe('2,2');
+		answer(2, 50);
+		expect([place(), layer.canMoveCellCursorHere()]).toEqual(['2,50', true]);
+		// The next cells are for the formula.
+		type('=');
+		press(VYXKey.DOWN);
+		expect(place()).toBe('2,50');
+	});
+
+	test('selects what a drag passes, and what lies up to a click with Shift', () => {
+		const at = (column: number, row: number) => new SimplePoint(column * WIDTH + 9, row * HEIGHT + 9);
+		press(VYXKey.DOWN | CTRL);
+		expect([layer.selectCellsTo(at(3, 3)), layer.selectCellsFrom(at(4, 4))]).toEqual([false, true]);
+		layer.selectCellsTo(at(3, 2));
+		expect(place()).toBe('4,4:3,2-5,5');
+		type('x');
+		expect([layer.selectCellsTo(at(0, 0)), layer.selectCellsFrom(at(0, 0))]).toEqual([false, false]);
+	});
+});
+
 describe('the selected cells', () => {
 	test('are followed where they grow beyond the view, by a bit more than they grow', () => {
 		moveTo(5, 5);
@@ -219,10 +324,10 @@ describe('the selected cells', () => {
 	});
 
 	test('whose report is older than the last own move are passed over', () => {
-		LocalCellCursor.moved(7);
-		say('cellselectionarea: 0, 0, 5, 5 inputSequence=6');
+		LocalCellCursor.moved(newest + 7);
+		say(`cellselectionarea: 0, 0, 5, 5 inputSequence=${newest + 6}`);
 		expect(layer._cellSelectionArea).toBeUndefined();
-		say('cellselectionarea: 0, 0, 5, 5 inputSequence=7');
+		say(`cellselectionarea: 0, 0, 5, 5 inputSequence=${newest + 7}`);
 		expect(layer._cellSelectionArea).toBeDefined();
 	});
 
