@@ -10,23 +10,6 @@ afterEach(() => {
 	document.body.replaceChildren();
 });
 
-function click(id: string): void {
-	document.getElementById(id)?.click();
-}
-
-test('a modal is there at once, shows text as text, and stays while its callback wants it to', () => {
-	const callback = vi.fn().mockReturnValueOnce(true);
-	ui.showInfoModal('lost', '<i>Title</i>', 'first', '<b>second</b>', 'OK', callback, true);
-	const modal = document.getElementById('lost');
-	expect(modal?.textContent).toBe('<i>Title</i>first<b>second</b>CancelOK');
-
-	click('lost-response');
-	expect(modal?.isConnected).toBe(true);
-	click('lost-response');
-	expect(callback).toHaveBeenCalledTimes(2);
-	expect((modal as HTMLDialogElement).open).toBe(false);
-});
-
 test('a blocked page gives the keyboard back where it was', () => {
 	const field = document.createElement('textarea');
 	document.body.append(field);

@@ -1,12 +1,12 @@
 /**
- * Builds what stands around the document and speaks to the user; `map.uiManager`. Modals, notices and the
- * busy text are plain page elements.
+ * Builds what stands around the document and speaks to the user; `map.uiManager`. Notices and the busy text are
+ * plain page elements, and so is what keeps the page from being used.
  */
 
 import { app } from '../core/app';
 import { addTopics, joinTopics } from '../core/joinTopics';
 import { _ } from '../core/translate';
-import { openModal } from '../dom/modal';
+import { openBlockingModal } from '../dom/modal';
 import type { DocumentNameInput, PhoneWizard } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
 import type { HostButton } from '../protocol/hostMessages';
@@ -18,10 +18,12 @@ import { Control } from './Control';
 import { DocumentTooltip } from './DocumentTooltip';
 import { type HostBar, hostWishes } from './hostWishes';
 import { JSDialogHost } from './jsdialog/host/JSDialogHost';
+import { modalKinds } from './modals/modalKinds';
+import { modals } from './modals/modals';
 import { Snackbars } from './Snackbars';
 import { UserList } from './UserList';
 
-const topics = joinTopics(hostWishes, appearance);
+const topics = joinTopics(hostWishes, appearance, modals, modalKinds);
 type Topics = typeof topics;
 
 export interface UIManager extends Topics {}
@@ -72,6 +74,7 @@ export class UIManager extends Control {
 
 	/** For a page that only plays the presentation of what is new. */
 	initializeNonInteractiveUI(): void {
+		app.map.jsdialog = new JSDialogHost().addTo(app.map);
 		app.serverConnectionService.onBasicUI();
 	}
 
@@ -97,7 +100,7 @@ export class UIManager extends Control {
 	 */
 	blockUI({ message }: { message?: string }): void {
 		this.blockedUI = true;
-		this._blockNotice ??= openModal({ id: 'blocked-ui', closable: false });
+		this._blockNotice ??= openBlockingModal('blocked-ui');
 		this._blockNotice.textContent = message ?? _('Please wait...');
 	}
 
@@ -107,49 +110,6 @@ export class UIManager extends Control {
 		if (document.hasFocus()) this._blockNotice?.close();
 		else this._blockNotice?.remove();
 		this._blockNotice = undefined;
-	}
-
-	// --- Modals. The element with the given id is there when the call returns.
-
-	/** The button runs the callback and closes the modal, unless the callback gives true. */
-	showInfoModal(
-		id: string,
-		title = '',
-		message1 = '',
-		message2 = '',
-		buttonText = '',
-		callback?: () => unknown,
-		withCancel = false,
-	): void {
-		openModal({
-			id,
-			title,
-			lines: [message1, message2],
-			buttons: [
-				withCancel && { id: `${id}-cancel`, text: _('Cancel') },
-				buttonText && { id: `${id}-response`, text: buttonText, run: callback, isDefault: true },
-			],
-		});
-	}
-
-	showConfirmModal(
-		id: string,
-		title: string,
-		message: string,
-		buttonText: string,
-		callback?: () => void,
-		hideCancelButton = false,
-		cancelCallback?: () => void,
-	): void {
-		openModal({
-			id,
-			title,
-			lines: [message],
-			buttons: [
-				!hideCancelButton && { id: 'response-cancel', text: _('Cancel'), run: cancelCallback },
-				{ id: 'response-ok', text: buttonText, run: callback, isDefault: true },
-			],
-		});
 	}
 
 	// --- Snackbars: short notices at the bottom, one at a time, known by their text

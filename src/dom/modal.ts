@@ -1,4 +1,4 @@
-/** Modal dialogs that the client raises by itself, as the browser's own. */
+/** Modals of the browser's own, which keep the rest of the page from being used: over frames, and while it waits. */
 
 export interface ModalButton {
 	id: string;
@@ -8,55 +8,37 @@ export interface ModalButton {
 	isDefault?: boolean;
 }
 
-interface Modal {
-	id: string;
-	title?: string;
-	lines?: string[];
-	/** Empty entries are buttons that aren't wanted. */
-	buttons?: (ModalButton | false | '')[];
-	/** False: only a call of `close` ends it. */
-	closable?: boolean;
-}
-
-export function openModal(options: Modal): HTMLDialogElement {
-	const modal = createModal(options);
-	const { closable = true } = options;
-	if (!closable) {
-		modal.setAttribute('closedby', 'none');
-		modal.addEventListener('cancel', (event) => event.preventDefault());
-	}
+/** A modal that only a call of `close` ends. */
+export function openBlockingModal(id: string): HTMLDialogElement {
+	const modal = createModal({ id });
+	modal.setAttribute('closedby', 'none');
+	modal.addEventListener('cancel', (event) => event.preventDefault());
 	modal.addEventListener('close', () => modal.remove());
-	// An inert modal takes no focus. One that asks nothing must not, while the page that frames this one has it.
-	modal.inert = !closable && !document.hasFocus();
+	// An inert modal takes no focus. This one must not, while the page that frames the editor has it.
+	modal.inert = !document.hasFocus();
 	modal.showModal();
 	modal.inert = false;
 	return modal;
 }
 
 /** Puts a modal on the page, where it waits for `showModal`. Whoever makes it removes it too. */
-export function createModal({ id, title, lines = [], buttons = [] }: Modal): HTMLDialogElement {
+export function createModal({
+	id,
+	buttons = [],
+}: {
+	id: string;
+	buttons?: ModalButton[];
+}): HTMLDialogElement {
 	document.getElementById(id)?.remove();
 	const modal = document.createElement('dialog');
 	modal.id = id;
 	modal.className = 'vexa-modal';
-	// Texts come from documents and peers too: they only ever become text.
-	if (title) {
-		const heading = document.createElement('h2');
-		heading.textContent = title;
-		modal.append(heading);
-		modal.ariaLabel = title;
+	if (buttons.length) {
+		const row = document.createElement('div');
+		row.className = 'vexa-modal-buttons';
+		row.append(...buttons.map((button) => createButton(modal, button)));
+		modal.append(row);
 	}
-	for (const line of lines) {
-		if (!line) continue;
-		const paragraph = document.createElement('p');
-		paragraph.textContent = line;
-		modal.append(paragraph);
-	}
-	const row = document.createElement('div');
-	row.className = 'vexa-modal-buttons';
-	for (const button of buttons) if (button) row.append(createButton(modal, button));
-	if (row.childElementCount) modal.append(row);
-
 	// Its keys are not the document's.
 	modal.addEventListener('keydown', (event) => event.stopPropagation());
 	document.body.append(modal);

@@ -27,6 +27,10 @@ export interface BackstageView {
 
 /** While one of them is open, the keys that aren't the document's are its own. */
 export interface JSDialogs {
+	/** By their ids. One that is `nonModal` stays open while people work in the document. */
+	readonly dialogs: ReadonlyMap<string, { container: HTMLElement; isSubmenu: boolean; nonModal: boolean }>;
+	closeAll(): void;
+	closeAllDropdowns(): void;
 	hasDialogOpened(): boolean;
 	hasSnackbarOpened(): boolean;
 	hasDropdownOpened(): boolean;

@@ -39,7 +39,7 @@ export const localCopy = {
 	},
 
 	_closeUploadFailedPrompt(this: DocumentView): void {
-		(document.getElementById(failedId) as HTMLDialogElement | null)?.close();
+		this.uiManager.closeModal(this.uiManager.generateModalId(failedId));
 	},
 
 	_showConflictOfUploadRetry(this: DocumentView, reason: string): void {

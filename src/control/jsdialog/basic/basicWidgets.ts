@@ -57,6 +57,7 @@ export function fixedText(parent: HTMLElement, data: FixedTextJSON, builder: JSD
 	if (data.allyRole) element.role = data.allyRole;
 	if (data.ariaLive) element.ariaLive = data.ariaLive;
 	if (data.tooltip) element.title = data.tooltip;
+	if (data.hidden) element.classList.add('hidden');
 	return false;
 }
 

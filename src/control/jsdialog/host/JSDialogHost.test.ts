@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { createTestMap } from '../../../../test/testMap';
 import { LayoutingService } from '../../../app/LayoutingService';
 import { app } from '../../../core/app';
@@ -18,6 +18,8 @@ beforeEach(() => {
 	const test = createTestMap();
 	sent = test.sent;
 	app.layoutingService = new LayoutingService();
+	// Other tests run beside this one.
+	vi.spyOn(document, 'hasFocus').mockReturnValue(true);
 	host = new JSDialogHost().addTo(test.map);
 	outside = document.createElement('button');
 	document.body.append(outside);
