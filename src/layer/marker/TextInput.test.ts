@@ -75,6 +75,15 @@ test.each<[string, Composed[], string[]]>([
 	expect(changes()).toEqual(expected);
 });
 
+test('a composition goes on in a cell, where the caret shows only after the first letter', async () => {
+	const { style } = map._textInput._textArea;
+	style.height = '0px';
+	await compose(['n']);
+	style.height = '17px';
+	await compose(['ni'], ['你', 'committed']);
+	expect(changes()).toEqual(['n', 'i', '-2', '你']);
+});
+
 test('a corrected word replaces its letters, as long as the caret stays with them', async () => {
 	await userEvent.keyboard('in teh');
 	changes();

@@ -164,9 +164,15 @@ export class TextInput extends Layer {
 		if (marker?.isDomAttached()) marker.remove();
 	}
 
-	/** Follows the caret, within the canvas: the browser would scroll the page to it. */
+	/**
+	 * Follows the caret, or the cell where the next letter begins a text. It stays within the canvas: the browser
+	 * would scroll the page to it.
+	 */
 	update(): void {
-		const { v1X, v1Y, cHeight } = app.file.textCursor.rectangle;
+		const { textCursor } = app.file;
+		const { cellCursor } = app.tavlo;
+		const isInCell = cellCursor.visible && !textCursor.visible;
+		const { v1X, v1Y, cHeight } = (isInCell ? cellCursor : textCursor).rectangle;
 		const { width, height } = app.sectionContainer;
 		const x = app.sectionContainer.mirrorOnRTLSheet(v1X);
 		const place = (position: number, end: number) => Math.max(0, Math.min(position, end)) / app.dpiScale;

@@ -94,6 +94,7 @@ export const cellCursor = {
 		CellSelectionMarkers.update();
 		if (app.tavlo.cellCursor.visible) {
 			if (scrollToCursor && !this._map.tavloInputBarHasFocus()) this._scrollCellCursorIntoView();
+			this._map._textInput.update();
 			this._addCellDropDownArrow();
 			if (!sameAddress) this._takeKeyboard();
 		}
