@@ -57,8 +57,14 @@ export const heldKey: Measurement = {
 			await page.keyboard.down('ArrowDown');
 			await page.waitForTimeout(start + (press * 1000) / REPEATS_PER_SECOND - performance.now());
 		}
-		const behind = sent - answered;
-		if (sent - before < 2 * REPEATS_PER_SECOND) throw new Error('Presses got lost');
+		const last = before + 2 * REPEATS_PER_SECOND;
+		const behind = last - answered;
+		// What is on its way may take its time on a busy machine, but has to arrive.
+		for (let wait = 0; answered < last; wait++) {
+			if (wait === 100)
+				throw new Error(`Presses got lost: ${last - sent} unsent, ${last - answered} unanswered`);
+			await page.waitForTimeout(100);
+		}
 		await page.close();
 		return behind;
 	},
