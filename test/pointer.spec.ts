@@ -46,6 +46,50 @@ test('the mouse puts the caret, selects, and scrolls past the edge until it lets
 	expect((await ada.copied()).length).toBeLessThan(30);
 });
 
+test('a drag that ends where the page cannot see it leaves nothing stuck', async ({ page, server, open }) => {
+	const ada = await open(lines(200));
+	const { x, y, height } = await ada.caret();
+	const hand = await page.context().newCDPSession(page);
+	const mouse = (type: 'mousePressed' | 'mouseMoved', x: number, y: number, buttons: 0 | 1) =>
+		hand.send('Input.dispatchMouseEvent', {
+			type,
+			x,
+			y,
+			buttons,
+			button: buttons ? 'left' : 'none',
+			clickCount: 1,
+		});
+	const dragOutOfTheWindow = async (fromX: number, fromY: number) => {
+		await mouse('mousePressed', fromX, fromY, 1);
+		await mouse('mouseMoved', fromX, fromY + 50, 1);
+		await mouse('mouseMoved', 2000, 3000, 1);
+	};
+	const staysInPlace = async () => {
+		const top = await viewTop(page);
+		await mouse('mouseMoved', 400, 300, 0);
+		await mouse('mouseMoved', 400, 500, 0);
+		await page.waitForTimeout(300);
+		expect(await viewTop(page)).toBe(top);
+	};
+
+	await dragOutOfTheWindow(x + 1, y + height / 2);
+	await expect.poll(() => viewTop(page)).toBeGreaterThan(200);
+	await mouse('mouseMoved', 400, 300, 0);
+	await staysInPlace();
+	const { x: left, y: top, width } = (await ada.canvas.boundingBox())!;
+	await dragOutOfTheWindow(left + width - 5, top + 5);
+	await staysInPlace();
+
+	// Into another program, and back with the keyboard alone.
+	await ada.press('Control+Home');
+	await dragOutOfTheWindow(x + 1, y + height / 2);
+	await page.evaluate(() => window.dispatchEvent(new Event('blur')));
+	await ada.press('Control+End');
+	await ada.type('The end');
+	await expect(page.locator('.tarnel-cursor')).toBeInViewport();
+	await expect.poll(server.text).toMatch(/^Line 1,.*The end$/s);
+});
+
 test('sheets and slides take the mouse as texts do', async ({ page, server }) => {
 	const ada = new Person(page, server);
 	await ada.open('numbers.csv');

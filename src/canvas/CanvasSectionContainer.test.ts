@@ -295,6 +295,13 @@ describe('the pointer', () => {
 			'below up 95,10',
 			'below move 95,10',
 		]);
+
+		await mouse('mousePressed', 50, 50);
+		await mouse('mouseMoved', 90, 50);
+		heard = [];
+		window.dispatchEvent(new Event('blur'));
+		await mouse('mouseReleased', 200, 50, 0);
+		expect(heard.filter((line) => /up 90|click/.test(line))).toEqual(['below up 90,50']);
 	});
 
 	test('a second finger turns a drag into a gesture', () => {

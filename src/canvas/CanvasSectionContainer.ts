@@ -28,6 +28,8 @@ export interface Press {
 	dragged: boolean;
 	/** A window section kept the press. The section below hears nothing of it, of its drag or of its click. */
 	kept: boolean;
+	/** Of a drag with the mouse. */
+	lastMove?: MouseEvent;
 }
 
 /** The one animation that runs. */

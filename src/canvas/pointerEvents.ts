@@ -6,7 +6,7 @@
 
 import { app } from '../core/app';
 import { type Pair, SimplePoint } from '../geometry/SimplePoint';
-import type { CanvasSectionContainer } from './CanvasSectionContainer';
+import type { CanvasSectionContainer, Press } from './CanvasSectionContainer';
 import type { CanvasSectionObject, DragDistance, PressEvent } from './CanvasSectionObject';
 
 /** CSS pixels per line of a wheel that counts in lines. */
@@ -47,6 +47,11 @@ export const pointerEvents = {
 			// The button was released where the page can't see it.
 			if (this._press?.held && !(event.buttons & 1)) this._onRelease(event);
 			this._onMove(event);
+		});
+		// Or will be, in the program that has the keyboard now. The drag ends where it has come to.
+		window.addEventListener('blur', () => {
+			const lastMove = this._press?.held ? this._press.lastMove : undefined;
+			if (lastMove) this._onRelease(lastMove);
 		});
 		canvas.onmouseleave = (event) => this._onLeave(event);
 		canvas.onclick = (event) => this._onClick(event, (section, point) => section.onClick(point, event));
@@ -162,7 +167,7 @@ export const pointerEvents = {
 
 	_onPress(this: CanvasSectionContainer, event: PressEvent): void {
 		const position = this._pointOf(event);
-		const press = { position, distance: [0, 0] as Pair, held: true, dragged: false, kept: false };
+		const press: Press = { position, distance: [0, 0], held: true, dragged: false, kept: false };
 		this._press = press;
 		this.targetSection = this.findSectionContainingPoint(position)?.name;
 		this.capturePointerForDrag();
@@ -178,6 +183,7 @@ export const pointerEvents = {
 			press.distance = distance;
 			press.dragged ||= Math.hypot(...distance) > clickTolerance * app.dpiScale;
 			if (!press.dragged) return;
+			if (!('touches' in event)) press.lastMove = event;
 			this._deliver(
 				position,
 				(section, point) => section.onMouseMove(point, distance, event),

@@ -99,8 +99,6 @@ export class ScrollSection extends CanvasSectionObject {
 		this.map.on('scrollvelocity', this.onScrollVelocity, this, this.signal);
 		this.map.on('handleautoscroll', this.onHandleAutoScroll, this, this.signal);
 		this.map.on('darkmodechanged', this.refreshScrollBarColors, this, this.signal);
-		// The button may be let go in another program, which the page never hears of.
-		window.addEventListener('blur', () => this.cancelAutoScroll(), { signal: this.signal });
 		this.sectionProperties = initialProperties();
 		this.refreshScrollBarColors();
 		this._watchReducedMotion();
