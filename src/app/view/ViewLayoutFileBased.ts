@@ -9,6 +9,7 @@ import { Bounds } from '../../geometry/Bounds';
 import { Point } from '../../geometry/Point';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import type { SlidraTileLayer } from '../../layer/tile/slides/SlidraTileLayer';
 import type { Pane } from './panes';
 import { ViewLayoutBase } from './ViewLayoutBase';
 
@@ -59,9 +60,16 @@ export class ViewLayoutFileBased extends ViewLayoutBase {
 		);
 	}
 
-	scrollToPart(index: number): void {
+	scrollToPart(index: number, userIsScrolling = false): void {
 		const part = this.documentRectangles[index];
-		if (part) this.scroll(0, part.pY1 - this.scrollProperties.viewY, true);
+		if (part) this.scroll(0, part.pY1 - this.scrollProperties.viewY, userIsScrolling);
+	}
+
+	/** Who scrolls selects what comes into sight. Where the server leads, it has selected already. */
+	override scroll(pX: number, pY: number, userIsScrolling = false): boolean {
+		const hasMoved = super.scroll(pX, pY, userIsScrolling);
+		if (hasMoved && userIsScrolling) (app.map._docLayer as SlidraTileLayer)._checkSelectedPart();
+		return hasMoved;
 	}
 
 	/** Twice the free width beside the parts, in core pixels: comments stand there. */

@@ -21,7 +21,7 @@ export class PartsPreview extends Control {
 	/** Where all parts are in one stack, shows the one at that index. */
 	_scrollViewToPartPosition(index: number): void {
 		const { activeLayout } = app.activeDocument;
-		if (activeLayout instanceof ViewLayoutFileBased) activeLayout.scrollToPart(index);
+		if (activeLayout instanceof ViewLayoutFileBased) activeLayout.scrollToPart(index, true);
 	}
 
 	/** Whether the focus is on the frame of a slide. */

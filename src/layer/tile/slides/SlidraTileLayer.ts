@@ -14,7 +14,6 @@ import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../../map/DocumentView';
 import type { DocumentStatus } from '../../../protocol/session';
 import { CanvasTileLayer } from '../CanvasTileLayer';
-import type { MouseMessageType } from '../messages/inputMessages';
 import { fileBasedView } from './fileBasedView';
 import { partPicks } from './partPicks';
 import { slideChrome } from './slideChrome';
@@ -85,7 +84,6 @@ export class SlidraTileLayer extends CanvasTileLayer {
 		app.events.on('updatepermission', ({ detail }) => this.onUpdatePermission(detail.perm), signal);
 		super.onAdd(map);
 		app.events.on('contextchange', ({ detail }) => this._onContextChange(detail.context), signal);
-		app.events.on('viewmoved', () => this._checkSelectedPart(), signal);
 	}
 
 	override onRemove(map: DocumentView): void {
@@ -142,7 +140,7 @@ export class SlidraTileLayer extends CanvasTileLayer {
 			this._layOutParts();
 		}
 		super._showPart(index);
-		if (external) this._preview._scrollViewToPartPosition(index);
+		if (external) this._scrollToSelectedPart();
 	}
 
 	/** In a stack the parts stand as before, but places are counted from another one. */
@@ -154,24 +152,6 @@ export class SlidraTileLayer extends CanvasTileLayer {
 		app.activeDocument.activeLayout.refreshVisibleAreaRectangle();
 		app.activeDocument.activeLayout.sendClientVisibleArea();
 		this._updateOtherViewMarks();
-	}
-
-	/** A press in another part of the stack selects it. */
-	override _postMouseEvent(
-		type: MouseMessageType,
-		x: number,
-		y: number,
-		count: number,
-		buttons: number,
-		modifier: number,
-	): void {
-		const { activeLayout } = app.activeDocument;
-		if (type === 'buttondown' && activeLayout instanceof ViewLayoutFileBased) {
-			const part = activeLayout.partAt(y);
-			y += activeLayout.documentRectangles[this._selectedPart].y1 - activeLayout.documentRectangles[part].y1;
-			if (part !== this._selectedPart) this._selectInStack(part);
-		}
-		super._postMouseEvent(type, x, y, count, buttons, modifier);
 	}
 }
 

@@ -23,7 +23,7 @@ export const fileBasedView = {
 		app.file.fileBasedView = stacked;
 		app.activeDocument.swapLayout(stacked ? new ViewLayoutFileBased() : new ViewLayoutSlidra());
 		this._layOutParts();
-		this._preview._scrollViewToPartPosition(this._selectedPart);
+		this._scrollToSelectedPart();
 		this._updateScrollLimits();
 		// They stand elsewhere.
 		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:ViewAnnotations' }));
@@ -42,6 +42,11 @@ export const fileBasedView = {
 		activeLayout.refreshVisibleAreaRectangle();
 	},
 
+	_scrollToSelectedPart(this: SlidraTileLayer): void {
+		const { activeLayout } = app.activeDocument;
+		if (activeLayout instanceof ViewLayoutFileBased) activeLayout.scrollToPart(this._selectedPart);
+	},
+
 	/** On phones and tablets somebody reads until they want to edit. */
 	onUpdatePermission(this: SlidraTileLayer, permission: Permission): void {
 		if (app.file.readOnly || window.mode.isDesktop()) return;
@@ -49,10 +54,16 @@ export const fileBasedView = {
 		if (reads !== app.file.fileBasedView) this._switchView(reads);
 	},
 
-	/** The view has moved: the most visible part is the selected one. */
+	/** The user has scrolled the stack: the most visible part is the selected one, and the view stays where it is. */
 	_checkSelectedPart(this: SlidraTileLayer): void {
-		const part = app.file.fileBasedView ? this._getMostVisiblePart() : this._selectedPart;
-		if (part !== this._selectedPart) this._selectInStack(part);
+		const part = this._getMostVisiblePart();
+		if (part === this._selectedPart) return;
+		this._requestPart(this.getPartFromIndex(part));
+		this._showPart(part);
+		const { _parts: parts, _docType: docType } = this;
+		this._map.fire('setpart', { selectedPart: part, parts, docType });
+		this._preview._scrollToPart();
+		this.highlightCurrentPart(part);
 	},
 
 	_getMostVisiblePart(this: SlidraTileLayer): number {
@@ -66,15 +77,5 @@ export const fileBasedView = {
 			largest = x * y;
 		}
 		return most;
-	},
-
-	/** The view stays where it is. */
-	_selectInStack(this: SlidraTileLayer, part: number): void {
-		this._requestPart(this.getPartFromIndex(part));
-		this._showPart(part);
-		const { _parts: parts, _docType: docType } = this;
-		this._map.fire('setpart', { selectedPart: part, parts, docType });
-		this._preview._scrollToPart();
-		this.highlightCurrentPart(part);
 	},
 };

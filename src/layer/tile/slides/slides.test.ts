@@ -195,9 +195,9 @@ describe('in a stack', () => {
 	});
 
 	test('the slide that takes most of the window is selected, and places are counted from its corner', () => {
-		stack().scroll(0, 10);
+		stack().scroll(0, 10, true);
 		expect([layer._selectedPart, sent('setclientpart')]).toEqual([0, []]);
-		stack().scroll(0, 190);
+		stack().scroll(0, 190, true);
 		expect([layer._selectedPart, sent('setclientpart')]).toEqual([1, ['setclientpart part=b']]);
 		expect(stack().documentToViewY(new SimplePoint(0, 0))).toBe(353 - 200);
 		layer._onMessage('setpart: part=b');
@@ -207,11 +207,12 @@ describe('in a stack', () => {
 		expect([layer._selectedPart, stack().scrollProperties.viewY]).toEqual([0, 0]);
 	});
 
-	test('a press on another slide selects it and arrives at its place there', () => {
-		opened.map.userList = { followUser() {} } as never;
-		layer._postMouseEvent('buttondown', 100, 5300 + 70, 1, 1, 0);
-		expect(sent('setclientpart')).toEqual(['setclientpart part=b']);
-		expect(sent('mouse')).toEqual([expect.stringContaining('x=100 y=70 ')]);
+	test('a slide that was chosen stays selected until the user scrolls, though another takes more of the window', () => {
+		pick('c');
+		layer._onMessage('setpart: part=c');
+		take(deck('abcd', 'c', { width: 10000, height: 5000 }));
+		stack().rebuildSingleWindowView();
+		expect([layer.getSelectedPart(), stack().scrollProperties.viewY]).toEqual(['c', 0]);
 	});
 });
 
