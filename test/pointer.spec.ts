@@ -103,6 +103,7 @@ test('sheets and slides take the mouse as texts do', async ({ page, server }) =>
 	// The top of the second slide, in the stack.
 	await page.mouse.click(400, 690);
 	await expect.poll(() => page.evaluate(() => app.map.getCurrentPartNumber())).toBe(1);
+	expect(await viewTop(page)).toBe(0);
 });
 
 test.describe('with fingers', () => {

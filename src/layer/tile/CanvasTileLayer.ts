@@ -171,6 +171,9 @@ export abstract class CanvasTileLayer extends Layer {
 	_followCursorJumpUntil = 0;
 	/** The number of the last message about the mouse: what answers it needs no search for the caret. */
 	_lastMouseInput = 0;
+	/** The newest input that a caret report has answered, and whether that was the pointer's. */
+	_answeredInput = 0;
+	_isCaretByPointer = false;
 	/** The form control that holds the caret: typed text goes to its window. */
 	_formID?: number | string;
 

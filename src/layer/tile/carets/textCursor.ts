@@ -67,12 +67,15 @@ export const textCursor = {
 		const moved = before && !before.equals(caret.toArray());
 		this._showLink(moved || !before || !isSameLink(linkBefore, report.hyperlink));
 		const follows = isOwn && (moved || jumps) && !this._mousePressedDuringCellEdit && !isCommentRemoved();
-		const answersPointer = !jumps && Number(report.inputSequence) <= this._lastMouseInput;
+		const input = Number(report.inputSequence ?? 0);
+		// Later reports that name the same input are about something else.
+		this._isCaretByPointer = !jumps && input > this._answeredInput && input <= this._lastMouseInput;
+		this._answeredInput = input;
 		// What another person's edit pushes up or down stays where it is read, if it was in sight. Where pages lie
 		// side by side, each has its place on the screen.
 		const isMultiPage = app.activeDocument.activeLayout.type === 'ViewLayoutMultiPage';
 		const pushed = wasInSight && !isOwn && !isMultiPage ? caret.pY1 - before.pY1 : 0;
-		this._onUpdateCursor(follows && answersPointer ? 'line' : follows, false, pushed, isOwn);
+		this._onUpdateCursor(follows && this._reachToCaret(), false, pushed, isOwn);
 		this._lastVisibleCursorRef = caret.clone();
 		// The caret may be on another page.
 		if (isMultiPage) app.UI.horizontalRuler?.fixOffset();
@@ -102,8 +105,13 @@ export const textCursor = {
 		if (!visible) for (const textMsg of LocalCaret.release()) this._onSelectionMessage(textMsg);
 		app.setCursorVisibility(visible);
 		// A new session repeats what is known: whoever reads elsewhere stays there.
-		this._onUpdateCursor(appears, false, 0, appears);
+		this._onUpdateCursor(appears && this._reachToCaret(), false, 0, appears);
 		app.events.fire('TextCursorVisibility', { visible });
+	},
+
+	/** Where the pointer has put the caret the eyes are already, and who only reads sees none there. */
+	_reachToCaret(this: CanvasTileLayer): boolean | 'line' {
+		return !this._isCaretByPointer || (this._map.isEditMode() && 'line');
 	},
 
 	/**
@@ -135,8 +143,7 @@ export const textCursor = {
 	},
 
 	/**
-	 * Scrolls to the caret when it is out of sight, and when the view follows it. Where the pointer has put it,
-	 * the page moves only until the line is whole, as the eyes are there already.
+	 * Scrolls to the caret when it is out of sight, and when the view follows it; or only until its line is whole.
 	 */
 	_followCursor(this: CanvasTileLayer, onlyToLine: boolean): void {
 		// A scroll that still waits would take the view away again.
