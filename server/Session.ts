@@ -67,8 +67,8 @@ const messagesOf: Record<DocumentType, MessageHandler[]> = {
 		...fields,
 	],
 	spreadsheet: sheetMessages,
-	presentation: [...slideMessages, ...textFiles],
-	drawing: [...slideMessages, ...textFiles],
+	presentation: slideMessages,
+	drawing: slideMessages,
 };
 
 /** By the document's type and the first word of the message. */

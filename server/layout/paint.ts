@@ -40,7 +40,7 @@ export const changesLooks = {
 
 /** The canvas is empty; where no page is, it stays so, and the ground shows through. */
 export function paintPages(context: SKRSContext2D, layout: PageLayout, area: PageArea): void {
-	const { x, y, height, pixelsPerTwip, look = changesLooks.inline } = area;
+	const { x, y, pixelsPerTwip } = area;
 	const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
 	context.translate(-x, -y);
 	context.fillStyle = 'white';
@@ -49,6 +49,12 @@ export function paintPages(context: SKRSContext2D, layout: PageLayout, area: Pag
 		const [from, to] = [toPixels(top), toPixels(top + pageHeight)];
 		context.fillRect(toPixels(left), from, toPixels(left + pageWidth), to - from);
 	}
+	paintText(context, layout, area);
+}
+
+/** Only the letters, on what is painted there. The canvas begins where the text does. */
+export function paintText(context: SKRSContext2D, layout: PageLayout, area: PageArea): void {
+	const { y, height, pixelsPerTwip, look = changesLooks.inline } = area;
 	context.scale(pixelsPerTwip, pixelsPerTwip);
 	context.fontKerning = 'none';
 	const lines = layout.linesBetween(y / pixelsPerTwip - OVERHANG, (y + height) / pixelsPerTwip + OVERHANG);

@@ -45,12 +45,21 @@ export function askForPicture({ client }: View): void {
 	client.send(filePicker.write({ id: 'picture', filters: ['*.png; *.jpg; *.jpeg; *.gif; *.webp; *.svg'] }));
 }
 
-function insertStaged(view: TextView, name: string): void {
+export function insertStaged(view: TextView, name: string): void {
+	useStaged(view, name, '.vyx:InsertGraphic', (picture) => insertPicture(view, picture));
+}
+
+/** Does something with an uploaded picture, and reports it as the command that it stands for. */
+export function useStaged(
+	view: View,
+	name: string,
+	commandName: string,
+	run: (picture: string) => void,
+): void {
 	const picture = view.document.staged.get(name);
-	if (picture) insertPicture(view, picture);
+	if (picture) run(picture);
 	else log(`Nothing is staged as ${name}`);
-	const success = picture !== undefined;
-	view.client.send(vyxCommandResult.write({ commandName: '.vyx:InsertGraphic', success }));
+	view.client.send(vyxCommandResult.write({ commandName, success: picture !== undefined }));
 }
 
 /** False when this server can't write the format, which the client hears too. */

@@ -2,7 +2,8 @@
 
 import { randomUUID } from 'node:crypto';
 import type { SKRSContext2D } from '@napi-rs/canvas';
-import { paintPages } from '../layout/paint';
+import { paintText } from '../layout/paint';
+import { pictureOf } from '../text/pictures';
 import { type Edit, TextModel } from '../text/TextModel';
 import type { WrittenPart } from '../text/TextView';
 import { SCALE, SHIFT, SlideLayout } from './SlideLayout';
@@ -22,6 +23,8 @@ export class Slide implements WrittenPart {
 	/** As with the pieces of a text, edits that were undone don't count. */
 	readonly removed: Edit[] = [];
 	readonly hidden: { edit: Edit; on: boolean }[] = [];
+	/** Pictures that were put behind the text. */
+	readonly backgrounds: { edit: Edit; picture: string }[] = [];
 
 	constructor(
 		private readonly stored: StoredSlide,
@@ -40,16 +43,21 @@ export class Slide implements WrittenPart {
 		return this.hidden.findLast(({ edit }) => !edit.undone)?.on ?? this.stored.isHidden;
 	}
 
+	/** The character of a picture. */
+	get background(): string | undefined {
+		return this.backgrounds.findLast(({ edit }) => !edit.undone)?.picture ?? this.stored.background;
+	}
+
 	isConcernedBy(edit: Edit): boolean {
 		return (
 			this.inserted === edit ||
 			this.removed.includes(edit) ||
-			this.hidden.some((entry) => entry.edit === edit)
+			[...this.hidden, ...this.backgrounds].some((entry) => entry.edit === edit)
 		);
 	}
 
 	toStored(): StoredSlide {
-		return { isHidden: this.isHidden, paragraphs: this.text.paragraphs };
+		return { isHidden: this.isHidden, background: this.background, paragraphs: this.text.paragraphs };
 	}
 
 	/** At the top left of the canvas. */
@@ -60,8 +68,18 @@ export class Slide implements WrittenPart {
 		context.beginPath();
 		context.rect(0, 0, width, height);
 		context.clip();
+		context.fillStyle = 'white';
+		context.fillRect(0, 0, width, height);
+		const picture = pictureOf(this.background ?? '');
+		if (picture) {
+			// It covers the slide, and keeps its proportions.
+			const scale = Math.max(width / picture.width, height / picture.height);
+			const [across, down] = [picture.width * scale, picture.height * scale];
+			context.drawImage(picture.image, (width - across) / 2, (height - down) / 2, across, down);
+		}
+		context.translate(shift, shift);
 		const text = { x: -shift, y: -shift, height, pixelsPerTwip: pixelsPerTwip * SCALE };
-		paintPages(context, this.layout.pages, text);
+		paintText(context, this.layout.pages, text);
 		context.restore();
 		context.fillStyle = ACCENT.colour;
 		context.fillRect(0, 0, toPixels(ACCENT.width), height);

@@ -86,12 +86,19 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.noteEdit();
 	}
 
+	setBackground(edit: Edit, slide: Slide, picture: string): void {
+		slide.backgrounds.push({ edit, picture });
+		this.noteWhole(slide);
+		this.noteEdit();
+	}
+
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
 		edit.undone = undone;
 		let place: PartPosition | undefined;
 		for (const slide of this.all) {
 			const position = slide.text.setUndone(edit, undone);
 			if (position || slide.isConcernedBy(edit)) place = { part: slide, position };
+			if (slide.backgrounds.some((entry) => entry.edit === edit)) this.noteWhole(slide);
 		}
 		if (place) this.noteEdit();
 		this.leaveGoneSlides();
@@ -109,6 +116,10 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			this.noteEdit();
 		};
 		return slide;
+	}
+
+	private noteWhole({ id, width, height }: Slide): void {
+		this.noteChange({ part: id, left: 0, top: 0, right: width, bottom: height });
 	}
 
 	/** Whoever is on a slide that has gone comes to the one before it. */

@@ -1,5 +1,6 @@
 /** What people do in a presentation or a drawing, beside what they do in any text. */
 
+import { insertFile } from '../../src/protocol/files';
 import { textForm } from '../../src/protocol/forms';
 import { key } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
@@ -8,6 +9,7 @@ import { getSlideSections, selectPart, setClientPart, slideSections } from '../.
 import { statusUpdate } from '../../src/protocol/session';
 import { clipboard } from '../messages/clipboard';
 import { commandsOf, textTable } from '../messages/commands';
+import { insertStaged, textFiles, useStaged } from '../messages/files';
 import { type MessageHandler, on } from '../messages/handler';
 import { pointer } from '../messages/pointer';
 import { reading } from '../messages/reading';
@@ -35,6 +37,12 @@ export const slideMessages: MessageHandler[] = [
 	...pointer,
 	...clipboard,
 	...reading,
+	...textFiles,
+
+	on(insertFile, (view: SlidesView, { name, type }) => {
+		if (type !== 'selectbackground') insertStaged(view, name);
+		else useStaged(view, name, '.vyx:SelectBackground', (picture) => setBackground(view, picture));
+	}),
 
 	on(key, (view: SlidesView, message) => {
 		const code = message.key & KEY_MASK;
@@ -77,6 +85,10 @@ function insertSlide(view: SlidesView, position: number | undefined, isCopy = fa
 	const index = position ?? slides.indexOf(slide) + 1;
 	const empty = { isHidden: false, paragraphs: [{ style: 'title', runs: [] }] as const };
 	view.show(view.document.insert(editOf(view), index, isCopy ? slide.toStored() : empty));
+}
+
+function setBackground(view: SlidesView, picture: string): void {
+	changeSlides(view, (edit, slide) => view.document.setBackground(edit, slide, picture));
 }
 
 function positionIn(args: unknown): number | undefined {

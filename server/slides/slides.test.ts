@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { createCanvas } from '@napi-rs/canvas';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { cursorVisible, graphicViewSelection, invalidateCursor } from '../../src/protocol/cursors';
 import { key, mouse, textInput, vyx } from '../../src/protocol/input';
@@ -10,6 +11,9 @@ import { type DocumentStatus, load, status, statusUpdate } from '../../src/proto
 import { invalidateTiles, previewRequest, tile, tileGone } from '../../src/protocol/tiles';
 import { type DocumentServer, startDocumentServer } from '../DocumentServer';
 import { TestClient } from '../TestClient';
+import { characterFor } from '../text/pictures';
+import type { Slide } from './Slide';
+import { SlidesDocument } from './SlidesDocument';
 import { readSlides, writeSlides } from './stored';
 
 let storage: string;
@@ -97,4 +101,28 @@ test('slides are stored as they were, whatever their text looks like', () => {
 	const slides = [slide('---\n--- hidden', true), slide(''), slide('one\n\n# two'), slide('', true)];
 	expect(readSlides(writeSlides(slides))).toEqual(slides);
 	expect(readSlides(writeSlides(slides.slice(1)))).toEqual(slides.slice(1));
+});
+
+test('a picture behind the text is painted, stored and undone', () => {
+	const red = createCanvas(4, 4);
+	const paint = red.getContext('2d');
+	paint.fillStyle = 'red';
+	paint.fillRect(0, 0, 4, 4);
+	const deck = new SlidesDocument('presentation', 'deck.slides', 'One\n---\nTwo\n', () => 1);
+	const edit = {};
+	deck.setBackground(edit, deck.slides[1], characterFor(red.toBuffer('image/png'))!);
+	const colourOf = (slide: Slide) => {
+		const context = createCanvas(160, 90).getContext('2d');
+		slide.paint(context, 0.01);
+		return [...context.getImageData(150, 80, 1, 1).data.subarray(0, 3)];
+	};
+	const stored = new SlidesDocument('presentation', 'deck.slides', deck.write(), () => 1);
+	expect([...deck.slides, ...stored.slides].map(colourOf)).toEqual([
+		[255, 255, 255],
+		[255, 0, 0],
+		[255, 255, 255],
+		[255, 0, 0],
+	]);
+	deck.setUndone(edit, true);
+	expect(colourOf(deck.slides[1])).toEqual([255, 255, 255]);
 });
