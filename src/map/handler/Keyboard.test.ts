@@ -31,7 +31,7 @@ beforeEach(() => {
 	Object.assign(map.uiManager, { showViewModeAttention });
 	showViewModeAttention.mockClear();
 	dispatch.mockClear();
-	app.dispatcher = { dispatch } as never;
+	app.dispatcher = { dispatch, dispatchKey: dispatch } as never;
 	app.activeDocument = { mouseControl: { flushPendingClick() {} } } as never;
 	map.addHandler('keyboard', Keyboard);
 	map.initTextInput('text');
