@@ -118,6 +118,12 @@ export class ViewLayoutBase {
 		app.sectionContainer.requestReDraw();
 	}
 
+	/** The same in core pixels. */
+	get viewedBounds(): Bounds {
+		const { pX1, pY1, pX2, pY2 } = this._viewedRectangle;
+		return new Bounds(new Point(pX1, pY1), new Point(pX2, pY2));
+	}
+
 	/** Whether the view last moved back (-1) or on (1) along each axis. */
 	getLastPanDirection(): [dx: number, dy: number] {
 		const { pX1, pY1 } = this.lastViewedRectangle;

@@ -57,7 +57,7 @@ export class ViewLayoutCompareChanges extends ViewLayoutBase {
 		const target = Math.round(this.frameSize.pX / 2 - this.viewGap);
 		if (target <= 0 || !fileSize.pX) return;
 		const level = Math.min(app.activeDocument.getScaleZoom(target / fileSize.pX), LARGEST_ZOOM);
-		this.applyZoom(level > 1 ? Math.floor(level) : level);
+		this.applyFit(level);
 	}
 
 	private _layOut(): void {
@@ -149,8 +149,7 @@ export class ViewLayoutCompareChanges extends ViewLayoutBase {
 	}
 
 	override getPreFetchCorePixelBounds(): Bounds {
-		const { pX1, pY1, pX2, pY2 } = this.viewedRectangle;
-		return new Bounds(new Point(pX1, pY1), new Point(pX2, pY2));
+		return this.viewedBounds;
 	}
 
 	override scrollTo(_pX: number, pY: number, userIsScrolling = false): void {

@@ -18,7 +18,7 @@ export class ViewLayoutMultiPage extends ViewLayoutPages {
 		const { pX: width } = app.activeDocument.fileSize;
 		if (target <= 0 || !width) return;
 		const level = app.activeDocument.getScaleZoom(target / width);
-		this.applyZoom(level > 1 ? Math.floor(level) : level);
+		this.applyFit(level);
 	}
 
 	/** Twice the free width beside the pages, in core pixels: comments stand there. */

@@ -137,8 +137,7 @@ export abstract class ViewLayoutPages extends ViewLayoutBase {
 	}
 
 	override getPreFetchCorePixelBounds(): Bounds {
-		const { pX1, pY1, pX2, pY2 } = this.viewedRectangle;
-		return new Bounds(new Point(pX1, pY1), new Point(pX2, pY2));
+		return this.viewedBounds;
 	}
 
 	/** Brings the page that holds the point of the document, which is in core pixels, into view. */

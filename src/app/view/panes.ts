@@ -4,8 +4,7 @@
  */
 
 import { app } from '../../core/app';
-import { Bounds } from '../../geometry/Bounds';
-import { Point } from '../../geometry/Point';
+import type { Bounds } from '../../geometry/Bounds';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
 import type { ViewLayoutBase } from './ViewLayoutBase';
 
@@ -21,11 +20,10 @@ export interface Pane {
 export const panes = {
 	/** The panes in sight. What lies outside a pane's area isn't drawn through it. */
 	getPanes(this: ViewLayoutBase): Pane[] {
-		const { pX1, pY1, pX2, pY2 } = this.viewedRectangle;
 		const corner = new SimplePoint(0, 0);
 		return [
 			{
-				area: new Bounds(new Point(pX1, pY1), new Point(pX2, pY2)),
+				area: this.viewedBounds,
 				origin: [this.documentToViewX(corner), this.documentToViewY(corner)],
 				part: app.map._docLayer.getSelectedPart(),
 				mode: app.activeDocument.activeModes[0] ?? 0,

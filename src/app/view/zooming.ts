@@ -67,6 +67,11 @@ export const zooming = {
 		}
 	},
 
+	/** Zooms to a level at which something just fits: to the whole level below, whose tiles are sharp. */
+	applyFit(this: ViewLayoutBase, level: number): void {
+		this.applyZoom(level > 1 ? Math.floor(level) : level);
+	},
+
 	/**
 	 * Scrolls so that the point stands at `place` on the canvas, or in the middle of the frame, as far as the
 	 * document reaches. `scale` is core pixels per twip. Nothing is committed.

@@ -5,8 +5,7 @@
 
 import { app } from '../../core/app';
 import { Class } from '../../core/Class';
-import { Bounds } from '../../geometry/Bounds';
-import { Point } from '../../geometry/Point';
+import type { Bounds } from '../../geometry/Bounds';
 
 export interface PaintContext {
 	/** What the canvas shows, in core pixels of the document. */
@@ -15,8 +14,7 @@ export interface PaintContext {
 
 export class TileSectionManager extends Class {
 	_paintContext(): PaintContext {
-		const { pX1, pY1, pX2, pY2 } = app.activeDocument.activeLayout.viewedRectangle;
-		return { viewBounds: new Bounds(new Point(pX1, pY1), new Point(pX2, pY2)) };
+		return { viewBounds: app.activeDocument.activeLayout.viewedBounds };
 	}
 
 	/** While a frame of an animated zoom is painted: its scale, relative to the level that is set. */

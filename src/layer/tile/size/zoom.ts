@@ -105,8 +105,7 @@ export const zoom = {
 			const scale = containerWidth / (documentWidth / TWIPS_PER_CSS_PIXEL);
 			level = app.activeDocument.getScaleZoom(scale, DEFAULT_ZOOM);
 		}
-		level = Math.min(level, maxZoom);
-		app.activeDocument.activeLayout.applyZoom(level > 1 ? Math.floor(level) : level);
+		app.activeDocument.activeLayout.applyFit(Math.min(level, maxZoom));
 	},
 
 	/** The user's own default. The preference counts the levels from 0. */

@@ -20,8 +20,8 @@ export const slideZoom = {
 			// The on-screen keyboard opens: it doesn't undo the zoom that somebody has chosen.
 			if (level !== undefined && level !== this._map.getZoom() && !window.mode.isDesktop()) return;
 		}
-		const fitting = Math.min(this._slidraDynamicZoom(width, height, x, y), maxZoom);
-		app.activeDocument.activeLayout.applyZoom(fitting > 1 ? Math.floor(fitting) : fitting);
+		const fitting = this._slidraDynamicZoom(width, height, x, y);
+		app.activeDocument.activeLayout.applyFit(Math.min(fitting, maxZoom));
 		this._slidraFitZoom = { level: this._map.getZoom(), size: [width, height] };
 	},
 
