@@ -1,6 +1,7 @@
 /** What the server sends about tiles: pictures, their changes, and word that a place is out of date. */
 
 import { app } from '../../core/app';
+import { toBase64 } from '../../core/base64';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import { excerpt, MessageError } from '../../protocol/forms';
 import { delta, tile as keyframe, tileProcessed } from '../../protocol/tiles';
@@ -147,8 +148,7 @@ function takePreview(message: TileMessage, id: string, picture: Uint8Array = new
 		app.map.fire('tilepreviewgone', { id, part });
 		return;
 	}
-	const bytes = Array.from(picture, (byte) => String.fromCharCode(byte)).join('');
-	const tile = { src: `data:image/png;base64,${btoa(bytes)}` };
+	const tile = { src: `data:image/png;base64,${toBase64(picture)}` };
 	app.map.fire('tilepreview', { tile, id, width, height, part, partIndex, mode, docType: layer._docType });
 }
 

@@ -4,8 +4,9 @@
  */
 
 import { app } from '../../core/app';
+import { toBase64 } from '../../core/base64';
 import type { Bridge, StreamRequest } from '../nativeShell';
-import { askShell, messageOf, toBase64 } from './bridge';
+import { askShell, messageOf } from './bridge';
 
 /** What one call of the bridge carries. */
 export const accountPresetPieceBytes = 92160;

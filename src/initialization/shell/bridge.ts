@@ -1,5 +1,6 @@
 /** Calls of the shell's bridge, which answers later and carries text alone. */
 
+import { fromBase64 } from '../../core/base64';
 import type { Bridge, RemoteInfo } from '../nativeShell';
 
 export function askShell(call: (bridge: Bridge, answer: (text: string) => void) => void): Promise<string> {
@@ -15,24 +16,6 @@ export async function _druvReadLocalDocument(): Promise<Uint8Array | undefined> 
 /** The address under which the server serves: its own, and the path before the editor's page. */
 export function serverOf({ vexaServer, vexaPath = '' }: RemoteInfo): string {
 	return vexaServer + vexaPath.slice(0, Math.max(0, vexaPath.indexOf('/browser/')));
-}
-
-/** As many values as a call surely takes. */
-const RUN = 32768;
-
-export function toBase64(bytes: Uint8Array): string {
-	let text = '';
-	for (let at = 0; at < bytes.length; at += RUN) {
-		text += String.fromCharCode(...bytes.subarray(at, at + RUN));
-	}
-	return btoa(text);
-}
-
-function fromBase64(text: string): Uint8Array {
-	const characters = atob(text);
-	const bytes = new Uint8Array(characters.length);
-	for (let at = 0; at < bytes.length; at++) bytes[at] = characters.charCodeAt(at);
-	return bytes;
 }
 
 /** A failure may be anything that the shell or the network throws. */

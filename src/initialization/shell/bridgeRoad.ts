@@ -4,9 +4,10 @@
  */
 
 import { app } from '../../core/app';
+import { toBase64 } from '../../core/base64';
 import type { CollabFailure, RemoteInfo } from '../nativeShell';
 import { _druvSyncAccountPresets } from './accountPresets';
-import { askShell, messageOf, serverOf, toBase64 } from './bridge';
+import { askShell, messageOf, serverOf } from './bridge';
 import { _druvWireCollabNotifications } from './collabNotices';
 import type { ShellPage } from './start';
 

@@ -1,6 +1,7 @@
 /** Files that people drop on a desktop app's window. The app hands them over, as the page itself gets no drop. */
 
 import { app } from '../../../core/app';
+import { fromBase64 } from '../../../core/base64';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
@@ -18,8 +19,7 @@ export const droppedFiles = {
 		y: number,
 	): void {
 		if (x >= 0 && y >= 0) this._moveCursorToDropPoint(x, y);
-		const bytes = Uint8Array.from(atob(base64Data), (character) => character.charCodeAt(0));
-		this._map._clip._asyncReadPasteFile(new File([bytes], name, { type: mimeType }));
+		this._map._clip._asyncReadPasteFile(new File([fromBase64(base64Data)], name, { type: mimeType }));
 	},
 
 	_moveCursorToDropPoint(this: CanvasTileLayer, x: number, y: number): void {
