@@ -1,8 +1,6 @@
 /** What a screen reader needs of the document. It comes only while screen reading is on. */
 
-import { jsonForm, textForm } from './forms';
-
-type Whole = number | string;
+import { jsonForm, textForm, type Whole } from './forms';
 
 /** A stretch of the paragraph that looks different. */
 export interface TextFormat {

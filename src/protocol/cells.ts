@@ -17,6 +17,7 @@ import {
 	payloadOf,
 	textForm,
 	tokenForm,
+	type Whole,
 } from './forms';
 import { EMPTY, type RawRectangle, readRectangle, writeRectangle } from './rectangles';
 
@@ -109,9 +110,7 @@ export const cellAddress = textForm('celladdress:');
 export const cellFormula = textForm('cellformula:');
 
 /** ← Another view's cell cursor; the rectangle is written as a cell. */
-export const cellViewCursor = jsonForm<{ viewId: number | string; rectangle: string; part: string }>(
-	'cellviewcursor:',
-);
+export const cellViewCursor = jsonForm<{ viewId: Whole; rectangle: string; part: string }>('cellviewcursor:');
 
 export interface ValidityList {
 	column: number;

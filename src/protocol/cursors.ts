@@ -1,6 +1,6 @@
 /** Carets and selections: this view's, and those of the other people in the document. */
 
-import { jsonForm, type MessageForm, payloadOf } from './forms';
+import { jsonForm, type MessageForm, payloadOf, type Whole } from './forms';
 import { type RawRectangle, readRectangles, writeRectangles } from './rectangles';
 
 /** ← Whether this view's caret shows. */
@@ -9,8 +9,6 @@ export const cursorVisible: MessageForm<boolean> = {
 	write: (visible) => `cursorvisible: ${visible}`,
 	read: (line) => payloadOf(line, 'cursorvisible:').startsWith('true'),
 };
-
-type Whole = number | string;
 
 export interface CursorReport {
 	/** The view that this report is for. */

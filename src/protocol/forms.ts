@@ -58,6 +58,9 @@ export function textForm(prefix: string): MessageForm<string> {
 	};
 }
 
+/** A whole number. In JSON some of the engine's come as texts. */
+export type Whole = number | string;
+
 /** How one value stands in a name=value token. */
 export interface TokenType<Value> {
 	write(value: Value): string;

@@ -1,6 +1,15 @@
 /** What the server tells beside the document's content: its colours and links, its people, and itself. */
 
-import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf, readJson, textForm } from './forms';
+import {
+	excerpt,
+	jsonForm,
+	MessageError,
+	type MessageForm,
+	payloadOf,
+	readJson,
+	textForm,
+	type Whole,
+} from './forms';
 
 /** "#" and six digits on the page; here without the "#". */
 export const applicationBackgroundColor = textForm('applicationbackgroundcolor:');
@@ -58,9 +67,7 @@ export const comment = jsonForm<object>('comment:');
 export const redlineTableModified = jsonForm<object>('redlinetablemodified:');
 export const redlineTableChanged = jsonForm<object>('redlinetablechanged:');
 /** ← A view has changes recorded for everybody from now on. */
-export const redlineRecordingForAllViews = jsonForm<{ viewId: number | string }>(
-	'redlinerecordingforallviews:',
-);
+export const redlineRecordingForAllViews = jsonForm<{ viewId: Whole }>('redlinerecordingforallviews:');
 
 // --- Choices, menus and bars
 

@@ -1,6 +1,6 @@
 /** The parts of a document: the sheets of a spreadsheet, the slides of a presentation, the pages of a drawing. */
 
-import { jsonForm, textForm, tokenForm, word } from './forms';
+import { jsonForm, textForm, tokenForm, type Whole, word } from './forms';
 
 /** → This view shows another part. Sheets go by their index, slides and pages by their own id. */
 export const setClientPart = tokenForm('setclientpart', { part: word });
@@ -15,7 +15,7 @@ export const setPart = tokenForm('setpart:', { part: word });
 export const selectPart = tokenForm('selectpart', { part: word, how: word });
 
 /** ← The part that another view shows. */
-export const viewPart = jsonForm<{ viewId: number | string; part: string }>('viewpart:');
+export const viewPart = jsonForm<{ viewId: Whole; part: string }>('viewpart:');
 
 /** ← The id of the view that has edited last. */
 export const editor = textForm('editor:');
