@@ -28,6 +28,7 @@ import type { KeyTips } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
 import type { JSButtons, QFButtons, VYXModifier } from '../protocol/modifiers';
 import type { RawRectangle } from '../protocol/rectangles';
+import type { SlidePart } from '../protocol/session';
 import { console, type LoggingFront } from './console';
 import type { Definitions } from './definitions';
 import { TimerRegistry } from './TimerRegistry';
@@ -91,14 +92,6 @@ export interface TavloState extends SheetFunctions {
 	partIds?: string[];
 	/** The sheet whose view is in use, or -1. `updateActiveSheetView` writes it. */
 	readonly partWithActiveSheetView: number;
-}
-
-export interface SlidePart {
-	part: string;
-	/** 1 shown, 0 hidden. */
-	visible?: number;
-	selected?: number;
-	[name: string]: unknown;
 }
 
 /** A finding of the server about itself. */

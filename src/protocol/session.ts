@@ -139,6 +139,8 @@ export interface SlidePart {
 	part: string;
 	/** 0 for a slide that a show leaves out. */
 	visible?: number;
+	/** 1 for one that this view has selected together with others. */
+	selected?: number;
 	[name: string]: unknown;
 }
 

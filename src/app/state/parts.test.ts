@@ -1,8 +1,8 @@
 /** The functions of `app.tavlo` and `app.slidra`, on records as the server's status gives them. */
 
 import { beforeEach, expect, test, vi } from 'vitest';
-import { app, type SlidePart } from '../../core/app';
-import type { SheetPart } from '../../protocol/session';
+import { app } from '../../core/app';
+import type { SheetPart, SlidePart } from '../../protocol/session';
 import { initDocumentState } from './documentState';
 
 beforeEach(() => {

@@ -1,7 +1,8 @@
 /** What is known of the slides, by their index; the functions of `app.slidra`. */
 
-import { app, type SlidePart } from '../../core/app';
+import { app } from '../../core/app';
 import { console } from '../../core/console';
+import type { SlidePart } from '../../protocol/session';
 
 export const slides = {
 	isSlideHidden(index: number): boolean {

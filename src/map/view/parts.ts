@@ -1,8 +1,9 @@
 /** Moving this view between the parts of a document, and changing them: sheets, slides, pages of a drawing. */
 
-import { app, type SlidePart } from '../../core/app';
+import { app } from '../../core/app';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import { selectPart } from '../../protocol/parts';
+import type { SlidePart } from '../../protocol/session';
 import type { DocumentView } from '../DocumentView';
 
 export type Direction = 'prev' | 'next';

@@ -1,11 +1,11 @@
 /** What the server's status says of slides: how many there are, how large, and which one is shown. */
 
 import { RenderManager } from '../../../app/tiles/RenderManager';
-import { app, type SlidePart } from '../../../core/app';
+import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { commandValuesRequest } from '../../../protocol/input';
 import { getSlideSections, setClientPart } from '../../../protocol/parts';
-import { type DocumentStatus, status as statusForm } from '../../../protocol/session';
+import { type DocumentStatus, type SlidePart, status as statusForm } from '../../../protocol/session';
 import type { SlidraTileLayer } from './SlidraTileLayer';
 
 export interface SlideStatus extends DocumentStatus {
