@@ -115,6 +115,16 @@ test('quick presses at different places are clicks and drags of their own', asyn
 	]);
 });
 
+test('the second press of a quick double click selects by words when it is dragged', () => {
+	atOnce(['click', 200], ['mousedown', 200, { detail: 2 }], ['mousemove', 260], ['mouseup', 260]);
+	expect(lines()).toEqual([
+		...pair('200,300', 1),
+		'buttondown 200,300 2 1',
+		'move 260,300 1 1',
+		'buttonup 260,300 1 1',
+	]);
+});
+
 test('two clicks that a busy page hears of together, but that were made apart, are no double click', () => {
 	const click: Parameters<typeof atOnce> = [
 		['mousedown', 200],
@@ -219,6 +229,12 @@ test.each<[string, number, number, string[]]>([
 	time.mockReturnValue(10_000 + heldFor);
 	atOnce(['mousemove', 200 + distance], ['mouseup', 200 + distance]);
 	expect(lines()).toEqual(expected);
+});
+
+test('a double click that trembles inside the selection is one all the same', () => {
+	vi.spyOn(app.activeDocument.activeView, 'selectionContains').mockReturnValue(true);
+	atOnce(['click', 200], ['mousedown', 200, { detail: 2 }], ['mousemove', 205], ['mouseup', 205]);
+	expect(lines()).toEqual([...pair('200,300', 1), ...pair('200,300', 2)]);
 });
 
 test('the server hears once where the pointer rests', async () => {

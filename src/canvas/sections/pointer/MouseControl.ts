@@ -129,12 +129,12 @@ export class MouseControl extends CanvasSectionObject {
 		const { pX, pY } = this.currentPosition;
 		app.events.fire('pointeronthepage', { x: pX * app.pixelsToTwips, y: pY * app.pixelsToTwips });
 		this.setCursorType();
-		// A hand that trembles between two clicks neither hovers nor drags.
-		if (this.clickTimer !== undefined) return;
 		clearTimeout(this.mouseMoveTimer);
 		if (dragDistance) {
+			// No further click can come.
+			this.flushPendingClick();
 			this.press?.drag(point, dragDistance, event);
-		} else {
+		} else if (this.clickTimer === undefined) {
 			const [left, top] = this.myTopLeft;
 			OtherViewCellCursorSection.checkHover(new Point(point.pX + left, point.pY + top));
 			this.mouseMoveTimer = window.setTimeout(this.hover, HOVER_DELAY);

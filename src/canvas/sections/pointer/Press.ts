@@ -96,7 +96,7 @@ export class Press {
 			mouse.postCoreMouseEvent('buttonup', mouse.currentPosition, 1, QFButtons.left, readModifier(event));
 		} else if (this.isInSelection && dragged) {
 			// It moved, but not enough for a drag.
-			mouse.sendClick({ sendingPosition, buttons: QFButtons.left, modifier }, 1);
+			mouse.sendClick({ sendingPosition, buttons: QFButtons.left, modifier }, this.count);
 		}
 		this.endScrolling();
 		if (dragged) app.map.focus();
