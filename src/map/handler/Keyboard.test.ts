@@ -112,6 +112,13 @@ test('a held key comes up once, wherever the focus was when it first went down',
 	expect(onPage.mock.calls).toEqual([['Alt']]);
 });
 
+test('a tooltip goes when the page is turned', async () => {
+	const dismiss = vi.fn();
+	map.tooltip = { dismiss };
+	await userEvent.keyboard('{ArrowDown}{PageDown}');
+	expect(dismiss).toHaveBeenCalledOnce();
+});
+
 test('a spreadsheet has keys of its own', async () => {
 	Object.assign(map._docLayer, {
 		_docType: 'spreadsheet',

@@ -53,6 +53,10 @@ export class Keyboard extends Handler {
 		this._keyEventContainer?.addEventListener('keyup', onDocumentKey, { signal });
 		document.addEventListener('keydown', (event) => this._globalKeyEvent(event), { signal });
 		// Ahead of whoever stops them
+		document.addEventListener('keydown', (event) => this._hideTooltipOnPaging(event), {
+			signal,
+			capture: true,
+		});
 		document.addEventListener('keyup', (event) => this._globalKeyUp(event), { signal, capture: true });
 		document.addEventListener('mousedown', () => this._globalMouseDown(), { signal, capture: true });
 	}
@@ -100,6 +104,11 @@ export class Keyboard extends Handler {
 			this._map.focus();
 			if (this._map.hasFocus()) this._onKeyDown(event);
 		}
+	}
+
+	/** What it explains moves away under it. */
+	_hideTooltipOnPaging({ keyCode }: KeyboardEvent): void {
+		if (keyCode === keyCodes.PAGEUP || keyCode === keyCodes.PAGEDOWN) this._map.tooltip?.dismiss();
 	}
 
 	_globalKeyUp(event: KeyboardEvent): void {
