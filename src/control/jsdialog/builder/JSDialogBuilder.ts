@@ -49,6 +49,8 @@ export class JSDialogBuilder extends Class {
 	readonly rendersCache = new Map<string, EntryPictures>();
 	/** The level of the phone's wizard for which widgets are built; 0 is the top. */
 	_currentDepth = 0;
+	/** What an update is about to take off the page, while the new widget is built. */
+	_replaced?: HTMLElement;
 
 	/** Of the widget that is being built, and between builds that of the whole window. */
 	private _lifetime = new WidgetLifetime();

@@ -2,10 +2,14 @@
 
 import type { JSDialogBuilder } from './JSDialogBuilder';
 
+/** Without the mark before the letter of the access key. */
+export function cleanText(text?: string): string {
+	return text?.replace('~', '') ?? '';
+}
+
 export const labelTexts = {
-	/** Without the mark before the letter of the access key. */
 	_cleanText(this: JSDialogBuilder, text?: string): string {
-		return text?.replace('~', '') ?? '';
+		return cleanText(text);
 	},
 
 	_getAccessKeyFromText(this: JSDialogBuilder, text?: string): string | undefined {

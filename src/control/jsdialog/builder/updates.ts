@@ -3,6 +3,7 @@
 import { app } from '../../../core/app';
 import { elementIdOf, type WidgetAction, type WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { FindFocusableWithin } from '../focus/focusables';
+import { takeEntryPicture } from './entryPictures';
 import type { JSDialogBuilder } from './JSDialogBuilder';
 import type { WidgetElement } from './widgetTypes';
 
@@ -22,8 +23,9 @@ export const widgetUpdates = {
 		const { scrollTop, scrollLeft } = old;
 
 		const scratch = document.createElement('div');
-		// The old widget is still there: some look their own parts up while they are built.
+		this._replaced = old;
 		this.build(scratch, [data]);
+		this._replaced = undefined;
 		const fresh = scratch.firstElementChild as HTMLElement | null;
 		if (!fresh) return;
 		old.after(fresh);
@@ -33,12 +35,23 @@ export const widgetUpdates = {
 		fresh.scrollLeft = scrollLeft;
 		if (focused !== undefined) {
 			const target = focused ? this._findElement(fresh.parentElement!, focused) : undefined;
-			(target ?? FindFocusableWithin(fresh, 'next'))?.focus();
+			(target ?? FindFocusableWithin(fresh, 'next'))?.focus({ preventScroll: true });
 		}
+	},
+
+	/** For handlers that go on where people were: the widget that this one will replace, still on the page. */
+	_findReplaced(this: JSDialogBuilder, { id }: WidgetJSON): HTMLElement | undefined {
+		if (!id || !this._replaced) return undefined;
+		return this._replaced.id === elementIdOf(id) ? this._replaced : this._findElement(this._replaced, id);
 	},
 
 	executeAction(this: JSDialogBuilder, container: HTMLElement, action: WidgetAction): void {
 		const target = this._findElement(container, action.control_id) as WidgetElement | undefined;
+		// Its list may have gone while the engine drew.
+		if (action.action_type === 'entrypicture') {
+			takeEntryPicture(this, action, target);
+			return;
+		}
 		if (!target) {
 			app.console.warn(`No widget "${action.control_id}" for "${action.action_type}"`);
 			return;

@@ -75,12 +75,12 @@ export interface BuilderOptions {
 
 /** Pictures of entries that the engine has drawn for one list. */
 export interface EntryPictures {
-	/** Addresses by the position of the entry. */
-	images: (string | undefined)[];
+	/** Addresses by the id of the entry: its row or position. */
+	readonly images: Map<string, string>;
 	/** They never change: what is there isn't asked for again. */
 	persistent: boolean;
 	/** The pixel ratio for which they were drawn. */
-	dpiScale: number;
-	/** Of the entries that they show. */
-	texts?: string[];
+	readonly dpiScale: number;
+	/** What each entry said when its picture was drawn. */
+	texts: Map<string, string>;
 }
