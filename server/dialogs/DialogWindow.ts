@@ -47,11 +47,11 @@ export abstract class DialogWindow<Viewed extends View = View> {
 	}
 
 	/** Puts another widget in the place of the one with the same id. */
-	protected update(control: WidgetJSON): void {
+	update(control: WidgetJSON): void {
 		this.send({ id: this.id, jsontype: 'dialog', action: 'update', control });
 	}
 
-	protected order(data: WidgetAction): void {
+	order(data: WidgetAction): void {
 		this.send({ id: this.id, jsontype: 'dialog', action: 'action', data });
 	}
 

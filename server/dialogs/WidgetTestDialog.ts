@@ -1,13 +1,22 @@
 /** One window with every widget in each of its states: to look at them, and for the tests. */
 
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
+import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { type DialogContent, DialogWindow } from './DialogWindow';
+import { ListAnswers } from './ListAnswers';
 import { basicSamples } from './samples/basic';
+import { treeSamples } from './samples/trees';
 
 /** By topic. Each folder of widgets in the client has its samples here. */
-const samples: [title: string, widgets: WidgetJSON[]][] = [['Basic', basicSamples]];
+const samples: [title: string, widgets: WidgetJSON[]][] = [
+	['Basic', basicSamples],
+	['Lists', treeSamples],
+];
 
 export class WidgetTestDialog extends DialogWindow {
+	private readonly lists = structuredClone(treeSamples);
+	private readonly answers = new ListAnswers(this.lists, this);
+
 	protected override describe(): DialogContent {
 		const children = samples.flatMap(([title, widgets], at): WidgetJSON[] => [
 			{ type: 'fixedtext', id: `samples-${at}`, text: title },
@@ -25,5 +34,9 @@ export class WidgetTestDialog extends DialogWindow {
 				{ type: 'buttonbox', id: 'answers', children: [{ type: 'pushbutton', id: 'close', text: '~Close' }] },
 			],
 		};
+	}
+
+	override onEvent(event: WidgetEvent): void {
+		this.answers.take(event);
 	}
 }

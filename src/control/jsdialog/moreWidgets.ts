@@ -1,5 +1,6 @@
 /** All other widgets, loaded with the first window that has one of them. */
 
 import { addWidgets } from './builder/widgetTable';
+import { treeWidgets } from './tree/treeView';
 
-addWidgets();
+addWidgets(treeWidgets);

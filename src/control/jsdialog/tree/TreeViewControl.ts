@@ -1,0 +1,160 @@
+/**
+ * A list, a table or a tree in a window. Its description is its model: rows are made from it, people's changes go
+ * into it, and searching reads it. What is selected, open or hidden stands in the classes of the rows. A new
+ * description makes a new control, which goes on where people were in the old one.
+ */
+
+import { app } from '../../../core/app';
+import { addTopics, joinTopics } from '../../../core/joinTopics';
+import type { TreeViewEntry, TreeViewJSON } from '../../../protocol/dialogs/trees';
+import { elementIdOf } from '../../../protocol/dialogs/widgets';
+import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import type { WidgetElement } from '../builder/widgetTypes';
+import { SetupA11yLabelForNonLabelableElement } from '../focus/names';
+import { cells } from './cells';
+import { clicks } from './clicks';
+import {
+	allEntries,
+	findSelectedRow,
+	kindOf,
+	type ListKind,
+	preprocessColumnData,
+	TreeViewHasSearchField,
+} from './description';
+import { filtering } from './filtering';
+import { headers } from './headers';
+import { keys, TypeAhead } from './keys';
+import { longList } from './longList';
+import { rowDragging } from './rowDragging';
+import { rows } from './rows';
+import { type AwaitedSelection, selection } from './selection';
+import { sorting } from './sorting';
+import { setTracks } from './tracks';
+import './treeView.css';
+
+export interface RowElement extends HTMLElement {
+	_entry: TreeViewEntry;
+}
+
+/** From so many rows on, cells are only made where people look. */
+const LONG_LIST = 200;
+
+const topics = joinTopics(
+	rows,
+	cells,
+	longList,
+	headers,
+	sorting,
+	filtering,
+	selection,
+	clicks,
+	keys,
+	rowDragging,
+);
+type Topics = typeof topics;
+
+export interface TreeViewControl extends Topics {}
+
+export class TreeViewControl {
+	static {
+		addTopics(TreeViewControl, topics);
+	}
+
+	readonly _kind: ListKind;
+	readonly _isLong: boolean;
+	/** Has the widget's id, and scrolls. */
+	readonly _container: WidgetElement;
+	/** Holds the rows, and is the list for assistive technology: a search field can't be part of one. */
+	readonly _tbody: HTMLElement;
+	_thead?: HTMLElement;
+	_searchField?: HTMLInputElement;
+	/** By the row of the entry, as text. */
+	readonly _rows = new Map<string, RowElement>();
+	/** Those that can be scrolled to, in their order; gone when that has changed. */
+	_shownRows?: RowElement[];
+	/** What Tab reaches: one row, and its checkbox when it is selected. */
+	_tabStops: HTMLElement[] = [];
+	/** What the server has been told to select and hasn't answered yet. */
+	_awaitedSelections: AwaitedSelection[] = [];
+	_typeAhead = new TypeAhead();
+	/** The timer that will filter the rows. */
+	_pendingFilter?: number;
+
+	constructor(
+		readonly _data: TreeViewJSON,
+		readonly _builder: JSDialogBuilder,
+	) {
+		this._kind = kindOf(_data);
+		this._isLong = Boolean(allEntries(_data.entries).drop(LONG_LIST).next().value);
+		this._container = document.createElement('div');
+		this._container.id = elementIdOf(_data.id ?? '');
+		this._tbody = TreeViewHasSearchField(_data) ? document.createElement('div') : this._container;
+	}
+
+	/** What `old` shows is about to be replaced by this list. */
+	build(old?: TreeViewControl): void {
+		const { _data: data, _container: container, _tbody: body, _kind: kind } = this;
+		const { entries = [], heightRows } = data;
+		preprocessColumnData(entries);
+		container.className = `${this._builder.options.cssClass} ui-treeview`;
+		container.classList.toggle('ui-treeview-tree', kind.isRealTree && !data.headers?.length);
+		container.classList.toggle('ui-treeview-long', this._isLong);
+		if (heightRows) container.style.setProperty('--treeview-height-rows', String(heightRows));
+		body.classList.add('ui-treeview-rows');
+		setTracks(container, data, kind, this._isLong);
+		body.role = kind.role;
+		SetupA11yLabelForNonLabelableElement(body, data, this._builder);
+
+		if (data.headers) this.fillHeaders(data.headers);
+		this.fillEntries(entries, 1, body);
+		if (data.entries && !entries.length) this._makeEmptyList();
+		if (body !== container) this._showSearchBar();
+		this._listen();
+		if (old) this._continue(old);
+		if (!this._tabStops.length) this._resetTabStops();
+	}
+
+	private _listen(): void {
+		const { _container: container } = this;
+		container.addEventListener('click', (event) => this._onClick(event));
+		container.addEventListener('dblclick', (event) => this._onDoubleClick(event));
+		container.addEventListener('contextmenu', (event) => this._onContextMenu(event));
+		container.addEventListener('change', (event) => this._onChange(event));
+		container.addEventListener('keydown', (event) => this._onKeyDown(event));
+		container.addEventListener('focusin', (event) => this._onFocusIn(event));
+		container.addEventListener('focusout', () => this._onFocusOut());
+		container.addEventListener('pointerover', (event) => this._onPointerOver(event));
+		this._listenToDrags();
+		if (this._isLong) this._fillWhereSeen();
+
+		container.onSelect = (row) => this._onServerSelection(row);
+		container.onFocus = () => this.focusSelectedRow();
+		container.updateRenders = (row) => this._updateRenders(row);
+		container.filterEntries = (text, immediately) => this.filterEntries(text, immediately);
+		container.highlightEntries = (text) => this.highlightEntries(text);
+	}
+
+	/** Takes over what people were about in the old list. The window puts the focus and the scrolling right. */
+	private _continue(old: TreeViewControl): void {
+		this._awaitedSelections = old._awaitedSelections;
+		this._typeAhead = old._typeAhead;
+		this._continueSearch(old._searchField);
+		const focused = old._rowOf(document.activeElement);
+		const row = focused && this._rows.get(String(focused._entry.row));
+		if (row) this._fill(row);
+	}
+
+	/** Once the list is on the page. One that has just come shows what is selected, and so does a new selection. */
+	_scrollToNewSelection(old?: TreeViewControl): void {
+		const selected = findSelectedRow(this._data.entries);
+		if (selected === undefined) return;
+		const before = old?._rows.get(String(selected));
+		if (before?.classList.contains('selected')) return;
+		app.layoutingService.appendLayoutingTask(() => this.scrollSelectedRowIntoView());
+	}
+
+	/** Tells whoever the window belongs to. */
+	_report(event: string, data: unknown): unknown {
+		return this._builder.callback('treeview', event, this._data, data, this._builder);
+	}
+}

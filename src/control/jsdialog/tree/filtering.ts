@@ -1,0 +1,67 @@
+/** Finding rows by a text: the search field of long lists hides all others, windows may also mark what is found. */
+
+import { app } from '../../../core/app';
+import { _ } from '../../../core/translate';
+import { h } from '../../../dom/markup';
+import { cellTexts } from './description';
+import { contains } from './rows';
+import type { RowElement, TreeViewControl } from './TreeViewControl';
+
+/** In ms: who types fast has the list filtered once. */
+const FILTER_DELAY = 100;
+
+export const filtering = {
+	_showSearchBar(this: TreeViewControl): void {
+		const { _container: container, _tbody: body } = this;
+		body.id = `${container.id}-list`;
+		const field = h('input', {
+			type: 'search',
+			id: `${container.id}-search-input`,
+			class: 'jsdialog ui-edit ui-treeview-search-input',
+			placeholder: _('Search...'),
+			autocomplete: 'off',
+			'aria-label': _('Search items'),
+			'aria-controls': body.id,
+		});
+		field.addEventListener('input', () => this.filterEntries(field.value));
+		this._searchField = field;
+		container.append(h('div', { class: 'ui-treeview-search-container' }, field), body);
+	},
+
+	/** The same text, with the caret where it was. */
+	_continueSearch(this: TreeViewControl, old?: HTMLInputElement): void {
+		const { _searchField: field } = this;
+		if (!old?.value || !field) return;
+		field.value = old.value;
+		field.setSelectionRange(old.selectionStart, old.selectionEnd);
+		this.filterEntries(old.value, true);
+	},
+
+	filterEntries(this: TreeViewControl, text: string, immediately = false): void {
+		app.timerRegistry.clearTimeout(this._pendingFilter);
+		if (immediately) this._filter(text.trim());
+		else {
+			const filter = () => this._filter(text.trim());
+			this._pendingFilter = app.timerRegistry.setTimeout('list filter', filter, FILTER_DELAY);
+		}
+	},
+
+	_filter(this: TreeViewControl, text: string): void {
+		for (const row of this._rows.values()) row.classList.toggle('hidden', !matches(row, text));
+		this._onRowsMoved();
+		if (!this._rowOf(document.activeElement)) this._resetTabStops();
+	},
+
+	highlightEntries(this: TreeViewControl, text: string): void {
+		app.layoutingService.appendLayoutingTask(() => {
+			const wanted = text.trim();
+			for (const row of this._rows.values()) {
+				row.classList.toggle('highlighted', wanted !== '' && matches(row, wanted));
+			}
+		});
+	},
+};
+
+function matches({ _entry: entry }: RowElement, text: string): boolean {
+	return text === '' || cellTexts(entry).some((shown) => contains(shown, text));
+}

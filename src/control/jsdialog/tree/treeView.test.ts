@@ -1,0 +1,196 @@
+import { beforeEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { createTestMap } from '../../../../test/testMap';
+import { LayoutingService } from '../../../app/LayoutingService';
+import { app } from '../../../core/app';
+import type { TreeViewEntry, TreeViewJSON } from '../../../protocol/dialogs/trees';
+import { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import { addWidgets } from '../builder/widgetTable';
+import type { WidgetElement } from '../builder/widgetTypes';
+import { kindOf, preprocessColumnData, TreeViewHasSearchField } from './description';
+import { treeWidgets } from './treeView';
+
+addWidgets(treeWidgets);
+
+let builder: JSDialogBuilder;
+let window: HTMLElement;
+let events: unknown[];
+
+beforeEach(() => {
+	const { map } = createTestMap();
+	app.layoutingService = new LayoutingService();
+	events = [];
+	builder = new JSDialogBuilder({
+		map,
+		cssClass: 'jsdialog',
+		callback: (_type, event, _object, data) => events.push([event, data]),
+	});
+	window = document.createElement('div');
+	document.body.append(window);
+});
+
+const entry = (row: number, text: string, more: Partial<TreeViewEntry> = {}): TreeViewEntry => ({
+	row,
+	text,
+	columns: [{ text }],
+	...more,
+});
+const fruits = ['Apple', 'Avocado', 'Banana'].map((name, row) => entry(row, name));
+const numbers = Array.from({ length: 3000 }, (_, row) => entry(row, `Number ${row}`));
+
+function describe(entries: TreeViewEntry[], more: Partial<TreeViewJSON> = {}): TreeViewJSON {
+	return { type: 'treelistbox', id: 'list', entries: structuredClone(entries), ...more };
+}
+
+function show(entries: TreeViewEntry[], more: Partial<TreeViewJSON> = {}): WidgetElement {
+	builder.build(window, [describe(entries, more)]);
+	return document.getElementById('list')!;
+}
+
+const settled = () => new Promise<void>((done) => app.layoutingService.onDrain(done));
+const focused = () => document.activeElement!.id;
+const press = (keys: string) => userEvent.keyboard(keys);
+const takeEvents = () => events.splice(0);
+
+test.each<[string, Partial<TreeViewJSON>, string]>([
+	['texts', { entries: fruits }, 'listbox'],
+	['texts with checkboxes', { entries: [entry(0, 'a', { state: true }), entry(1, 'b')] }, 'grid'],
+	['links', { entries: [{ row: 0, columns: [{ text: 'a', link: 'b:c' }] }] }, 'grid'],
+	['headings', { entries: fruits, headers: [{ text: 'Fruit' }] }, 'grid'],
+	['children', { entries: [entry(0, 'a', { children: fruits })] }, 'treegrid'],
+	['children in the navigator', { id: 'Navigator1', entries: [entry(0, 'a', { children: fruits })] }, 'tree'],
+	['what it says itself', { entries: fruits, role: 'tree' }, 'tree'],
+])('a list of %s', (_content, data, role) => {
+	expect(kindOf({ type: 'treelistbox', ...data }).role).toBe(role);
+});
+
+test('only long lists of texts have a search field', () => {
+	const has = (count: number, more = {}) => TreeViewHasSearchField(describe(numbers.slice(0, count), more));
+	expect([has(25), has(26), has(26, { noSearchField: true }), has(26, { id: 'check_list_box' })]).toEqual([
+		false,
+		true,
+		false,
+		false,
+	]);
+});
+
+test('a short entry has its text in the column of texts', () => {
+	const entries = [
+		{ row: 0, columns: [{ collapsed: 'a.svg' }, { text: 'a' }, { text: 'b' }] },
+		{ row: 1, columns: [{ text: 'c' }] },
+		{ row: 2, columns: [{ separator: true }] },
+	];
+	preprocessColumnData(entries);
+	expect(entries.slice(1).map(({ columns }) => columns)).toEqual([
+		[{ text: '' }, { text: 'c' }, { text: '' }],
+		[],
+	]);
+});
+
+test('the arrows and typed letters lead the focus, and the server selects', async () => {
+	const list = show(fruits);
+	document.getElementById('list_0')!.focus();
+	await press('a');
+	expect(focused()).toBe('list_1');
+	await press('a');
+	expect(focused()).toBe('list_1');
+	await press('{ArrowDown}{ArrowDown}{ArrowUp}');
+	expect(takeEvents()).toEqual([
+		['select', 1],
+		['select', 2],
+		['select', 1],
+	]);
+	expect(list.querySelector('.selected')).toBeNull();
+
+	// The answers to the first two choices come when people are further on.
+	list.onSelect!(1);
+	list.onSelect!(2);
+	expect([focused(), list.querySelector('.selected')]).toEqual(['list_1', null]);
+	list.onSelect!(1);
+	expect(list.querySelector('.selected')!.id).toBe('list_1');
+	list.onSelect!(0);
+	expect(focused()).toBe('list_0');
+});
+
+test('a tree opens and closes by keys, and tells in which order things happen', async () => {
+	show([entry(0, 'a', { collapsed: true, children: [entry(1, 'b')] }), entry(2, 'c')]);
+	document.getElementById('list_0')!.focus();
+	await press('{Enter}');
+	expect(takeEvents()).toEqual([
+		['activate', 0],
+		['expand', 0],
+		['select', 0],
+	]);
+	await press('{ArrowRight}{ArrowLeft}{ArrowLeft}{ArrowDown}');
+	expect(takeEvents()).toEqual([
+		['select', 1],
+		['select', 0],
+		['collapse', 0],
+		['select', 0],
+		['select', 2],
+	]);
+});
+
+test('an update leaves people where they were in a long list', async () => {
+	const list = show(numbers);
+	await settled();
+	expect(list.querySelectorAll('.ui-treeview-cell').length).toBeLessThan(100);
+	const search = document.getElementById('list-search-input') as HTMLInputElement;
+	search.focus();
+	await press('er 29');
+	await expect.poll(() => list.querySelectorAll('.ui-treeview-entry:not(.hidden)').length).toBe(111);
+	search.setSelectionRange(2, 2);
+	list.scrollTop = 500;
+	builder.updateWidget(window, describe([...numbers, entry(3000, 'Number 29 again')]));
+	await settled();
+
+	const updated = document.getElementById('list')!;
+	expect(updated).not.toBe(list);
+	expect(updated.scrollTop).toBe(500);
+	expect(updated.querySelectorAll('.ui-treeview-entry:not(.hidden)').length).toBe(112);
+	expect(document.activeElement).toMatchObject({ id: search.id, value: 'er 29', selectionStart: 2 });
+	await press('{ArrowDown}{End}');
+	expect(focused()).toBe('list_3000');
+	expect(document.activeElement!.textContent).toBe('Number 29 again');
+});
+
+test('tables are sorted on the page, children with their row', async () => {
+	const toggle = (row: number, text: string, on: boolean) => ({
+		row,
+		columns: [{ text }, { toggle: on, togglecolumn: 1 }],
+	});
+	show([toggle(0, 'b', false), toggle(1, 'A', true), toggle(2, 'c', false)], {
+		headers: [{ text: 'Name' }, { text: 'On' }],
+		sortLocally: true,
+	});
+	const order = () =>
+		[...document.querySelectorAll('.ui-treeview-entry')].map(({ id }) => id.at(-1)).join('');
+	const sort = (at: number) => document.getElementById(`list-header-${at}-button`)!.click();
+	const orders = [0, 0, 1, 1].map((at) => {
+		sort(at);
+		return order();
+	});
+	expect(orders).toEqual(['102', '201', '120', '201']);
+	expect(takeEvents()).toEqual([]);
+});
+
+test('only rows are dropped on a list', () => {
+	const list = show(fruits);
+	const drop = () => {
+		const dataTransfer = new DataTransfer();
+		dataTransfer.setData('text', '1');
+		list.dispatchEvent(new DragEvent('drop', { dataTransfer }));
+	};
+	drop();
+	expect(takeEvents()).toEqual([]);
+	const dataTransfer = new DataTransfer();
+	document
+		.getElementById('list_1')!
+		.dispatchEvent(new DragEvent('dragstart', { bubbles: true, dataTransfer }));
+	drop();
+	drop();
+	expect(takeEvents()).toEqual([
+		['dragstart', 1],
+		['dragend', '1'],
+	]);
+});
