@@ -4,6 +4,7 @@ import { dialogEvent } from '../../src/protocol/dialogs/windows';
 import { on } from '../messages/handler';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';
+import { GoToParagraphDialog } from './GoToParagraphDialog';
 import { WidgetTestDialog } from './WidgetTestDialog';
 import { WordCountDialog } from './WordCountDialog';
 
@@ -13,6 +14,7 @@ export const dialogCommands: [string, (view: View) => void][] = [
 ];
 
 export const textDialogCommands: [string, (view: TextView) => void][] = [
+	['.vyx:GoToParagraphDialog', (view) => new GoToParagraphDialog(view).open()],
 	['.vyx:WordCountDialog', (view) => new WordCountDialog(view).open()],
 ];
 

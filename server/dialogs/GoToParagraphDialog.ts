@@ -1,0 +1,77 @@
+/** Lists all paragraphs of the text, and goes to the one that is chosen. The list follows what people write. */
+
+import type { TreeViewEntry, TreeViewJSON } from '../../src/protocol/dialogs/trees';
+import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
+import type { TextParagraph } from '../text/TextModel';
+import type { TextView } from '../text/TextView';
+import { type DialogContent, DialogWindow } from './DialogWindow';
+
+/** Of each paragraph, in letters. */
+const SHOWN_LENGTH = 120;
+
+/** Milliseconds between two lists while somebody writes. */
+const UPDATE_INTERVAL = 500;
+
+export class GoToParagraphDialog extends DialogWindow<TextView> {
+	/** Each paragraph keeps its row when others come before it: by the break that begins it. */
+	private readonly rows = new WeakMap<object, number>();
+	private lastRow = 0;
+	private nextUpdate?: NodeJS.Timeout;
+	private shown = '';
+
+	protected override describe(): DialogContent {
+		return {
+			type: 'dialog',
+			dialogid: 'GoToParagraphDialog',
+			title: 'Go to Paragraph',
+			hasClose: true,
+			vertical: true,
+			responses: [{ id: 'close', response: 7 }],
+			children: [
+				this.list(),
+				{ type: 'buttonbox', id: 'answers', children: [{ type: 'pushbutton', id: 'close', text: '~Close' }] },
+			],
+		};
+	}
+
+	override onEvent({ id, cmd, data }: WidgetEvent): void {
+		if (id !== 'paragraphs' || cmd !== 'select') return;
+		const { view } = this;
+		const paragraph = view.text.paragraphs.findIndex((known) => String(this.rowOf(known)) === data);
+		if (paragraph < 0) return;
+		view.moveTo({ paragraph, offset: 0 });
+		this.order({ control_id: id, action_type: 'select', position: data });
+	}
+
+	override onDocumentChange(): void {
+		this.nextUpdate ??= setTimeout(() => {
+			this.nextUpdate = undefined;
+			const before = this.shown;
+			const list = this.list();
+			if (this.shown !== before) this.update(list);
+		}, UPDATE_INTERVAL).unref();
+	}
+
+	protected override close(): void {
+		clearTimeout(this.nextUpdate);
+		super.close();
+	}
+
+	private list(): TreeViewJSON {
+		const { caret, text } = this.view;
+		const entries = text.paragraphs.flatMap((paragraph, at): TreeViewEntry[] => {
+			const shown = paragraph.text.slice(0, SHOWN_LENGTH).trim();
+			if (!shown) return [];
+			const row = this.rowOf(paragraph);
+			return [{ row, text: shown, columns: [{ text: shown }], selected: at === caret.paragraph }];
+		});
+		this.shown = JSON.stringify(entries.map(({ row, text }) => [row, text]));
+		return { type: 'treelistbox', id: 'paragraphs', aria: { label: 'Paragraphs' }, heightRows: 12, entries };
+	}
+
+	private rowOf({ pieces }: TextParagraph): number {
+		const [begin] = pieces;
+		if (!this.rows.has(begin)) this.rows.set(begin, ++this.lastRow);
+		return this.rows.get(begin)!;
+	}
+}
