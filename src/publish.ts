@@ -10,6 +10,14 @@ import { HeaderFooterBoundarySection } from './canvas/sections/pages/HeaderFoote
 import { RulerSpacerSection, SpacerSection } from './canvas/sections/pages/spacers';
 import { TooltipAnchorSection } from './canvas/sections/pages/TooltipAnchorSection';
 import { Control } from './control/Control';
+import { JSDialogBuilder } from './control/jsdialog/builder/JSDialogBuilder';
+import { OpenDropdown, UpdateDropdown } from './control/jsdialog/dropdown/dropdowns';
+import * as openDropdowns from './control/jsdialog/dropdown/openDropdowns';
+import * as focusables from './control/jsdialog/focus/focusables';
+import * as accessibleNames from './control/jsdialog/focus/names';
+import { JSDialogHost } from './control/jsdialog/host/JSDialogHost';
+import * as localModals from './control/jsdialog/host/localModals';
+import { MessageRouter } from './control/jsdialog/host/messageRouter';
 import { app } from './core/app';
 import { bind, Class, extend, setOptions } from './core/Class';
 import { Emitter } from './core/Emitter';
@@ -59,13 +67,22 @@ export function publish(): void {
 			Layer,
 			TextInput,
 			MessageStore,
-			Control,
+			Control: Object.assign(Control, { JSDialogBuilder, JSDialog: JSDialogHost }),
 			Browser,
 			DomEvent,
 			DomUtil,
 			Draggable,
 			Map: Object.assign(DocumentView, { Keyboard }),
 			map: (id: string, options?: Partial<MapOptions>) => new DocumentView(id, options),
+		},
+		JSDialog: {
+			...focusables,
+			...accessibleNames,
+			...localModals,
+			...openDropdowns,
+			OpenDropdown,
+			UpdateDropdown,
+			MessageRouter,
 		},
 		VYXKey,
 		KeyboardShortcuts: keyboardShortcuts,

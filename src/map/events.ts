@@ -264,7 +264,7 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	/** 0, 0 ends the scrolling. */
 	scrollvelocity: { vx: number; vy: number };
 	/** A menu of a button or bar opens. Fired by the dropdowns. */
-	dropdownopen: object;
+	dropdownopen: { id: string; popupParent?: HTMLElement | string };
 	/** The document is scrolled or clicked: whatever stands open over it closes. */
 	closepopups: object;
 }

@@ -2,6 +2,7 @@
 
 import { basicWidgets } from './basic/basicWidgets';
 import { buttonWidgets } from './buttons/pushButton';
+import { dropdownWidgets } from './dropdown/comboboxEntry';
 import { containerWidgets } from './layout/containers';
 
-export const firstWidgets = [...containerWidgets, ...basicWidgets, ...buttonWidgets];
+export const firstWidgets = [...containerWidgets, ...basicWidgets, ...buttonWidgets, ...dropdownWidgets];

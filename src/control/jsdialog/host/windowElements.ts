@@ -31,6 +31,7 @@ export function createWindow(data: OpenedWindow): WindowElements {
 	container.className = 'jsdialog jsdialog-container jsdialog-window ui-dialog';
 	container.classList.add(data.type);
 	if (isPopup(data)) container.classList.add('modalpopup');
+	if (data.isSubmenu) container.classList.add('is-submenu');
 	container.role = 'dialog';
 	// It can have the focus itself, and then its keys aren't the document's.
 	container.tabIndex = -1;
