@@ -3,6 +3,7 @@
 import { app } from '../../core/app';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
 import { RenderManager } from '../tiles/RenderManager';
+import type { Pane } from './panes';
 import { ViewLayoutBase } from './ViewLayoutBase';
 
 export class ViewLayoutTavlo extends ViewLayoutBase {
@@ -19,6 +20,20 @@ export class ViewLayoutTavlo extends ViewLayoutBase {
 
 	override getCenteringOffset(): Pair {
 		return [0, 0];
+	}
+
+	/** Rows and columns that stay in place lie in panes of their own. */
+	override getPanes(): Pane[] {
+		const [whole] = super.getPanes();
+		const split = app.map._docLayer.getSplitPanesContext();
+		if (!split) return [whole];
+		const { min } = whole.area;
+		const [left, top] = whole.origin;
+		return split.getPxBoundList(whole.area).map((area) => ({
+			...whole,
+			area,
+			origin: [area.min.x === 0 ? left + min.x : left, area.min.y === 0 ? top + min.y : top],
+		}));
 	}
 
 	override requestVisibleArea(): boolean {

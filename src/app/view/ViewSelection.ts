@@ -2,6 +2,7 @@
 
 import { app } from '../../core/app';
 import type { SimplePoint } from '../../geometry/SimplePoint';
+import type { CPathGroup } from '../../layer/vector/CPathGroup';
 import type { CSelectedArea } from '../../layer/vector/CSelectedArea';
 import type { RawRectangle } from '../../protocol/rectangles';
 
@@ -9,22 +10,26 @@ export class ViewSelection {
 	/** In twips. */
 	private _rectangles: RawRectangle[] = [];
 	/** What the overlay draws, while something is selected. */
-	private _path?: CSelectedArea;
+	private _shown?: CPathGroup<CSelectedArea>;
 
 	constructor(readonly viewId: number) {}
 
 	/** It shows while the view mode and the part are shown; -1 is no part. */
 	updateSelectionRawData(mode: number, partIndex: number, rawRectangles: RawRectangle[]): void {
 		this._rectangles = rawRectangles;
+		const layer = app.map._docLayer;
 		if (!rawRectangles.length) {
-			this._path?.renderer?.removePath(this._path);
-			this._path = undefined;
+			if (this._shown) layer._canvasOverlay?.removePathGroup(this._shown);
+			this._shown = undefined;
 			return;
 		}
-		const layer = app.map._docLayer;
-		this._path ??= layer._addSelectionPath(this.viewId);
+		if (!this._shown) {
+			this._shown = layer._makeSelection(this.viewId);
+			layer._canvasOverlay?.initPathGroup(this._shown);
+		}
 		// Slides may change their places, and keep their ids.
-		this._path.setRectangles(rawRectangles, layer.getPartFromIndex(partIndex), mode);
+		const part = layer.getPartFromIndex(partIndex);
+		for (const path of this._shown.paths) path.setRectangles(rawRectangles, part, mode);
 	}
 
 	clearTextSelection(): void {

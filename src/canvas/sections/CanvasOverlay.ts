@@ -1,17 +1,19 @@
 /**
- * Draws paths over the document: the selected text of this view and of the others. It covers the tiles and is
- * painted after them. There is one; the document layer makes it.
+ * Draws paths over the document: what this view and the others have selected, and the marks of cells. It covers
+ * the tiles and is painted after them, in the same panes. There is one; the document layer makes it.
  *
- * Paths lie in the document. Where the layout shows them is worked out here and not by the canvas, whose own
- * numbers are too short for the end of a long document.
+ * Paths lie in the document. Where a pane shows them is worked out here and not by the canvas, whose own numbers
+ * are too short for the end of a long document.
  */
 
+import type { Pane } from '../../app/view/panes';
 import { app } from '../../core/app';
-import type { Bounds } from '../../geometry/Bounds';
-import { SimplePoint } from '../../geometry/SimplePoint';
+import { Bounds } from '../../geometry/Bounds';
+import { Point } from '../../geometry/Point';
 import { round } from '../../geometry/units';
 import type { CPath } from '../../layer/vector/CPath';
-import type { Ring } from '../../layer/vector/CPolygon';
+import type { CPathGroup } from '../../layer/vector/CPathGroup';
+import type { Ring } from '../../layer/vector/CPolyline';
 import type { DocumentView } from '../../map/DocumentView';
 import { CanvasSectionObject } from '../CanvasSectionObject';
 import { CSections } from '../CSections';
@@ -21,6 +23,8 @@ export class CanvasOverlay extends CanvasSectionObject {
 	override interactable = false;
 
 	private readonly paths = new Map<number, CPath>();
+	/** Between which heights of the document all panes lie that are painted now, in core pixels. */
+	heightsInSight: [top: number, bottom: number] = [0, 0];
 
 	constructor(
 		readonly map: DocumentView,
@@ -29,15 +33,29 @@ export class CanvasOverlay extends CanvasSectionObject {
 		super(CSections.Overlays.name, CSections.Overlays);
 	}
 
+	override onInitialize(): void {
+		app.events.on('pointeronthepage', ({ detail: { x, y } }) => this.hover(x, y), this.signal);
+	}
+
 	initPath(path: CPath): void {
 		this.paths.set(path.id, path);
 		path.renderer = this;
+		path.fire('add');
 		this.redraw(path);
+	}
+
+	initPathGroup({ paths }: CPathGroup): void {
+		for (const path of paths) this.initPath(path);
 	}
 
 	removePath(path: CPath): void {
 		this.paths.delete(path.id);
+		path.fire('remove');
 		this.redraw(path);
+	}
+
+	removePathGroup({ paths }: CPathGroup): void {
+		for (const path of paths) this.removePath(path);
 	}
 
 	/**
@@ -45,19 +63,44 @@ export class CanvasOverlay extends CanvasSectionObject {
 	 * canvas is painted, or nothing.
 	 */
 	redraw(path: CPath, oldBounds?: Bounds): void {
-		if (this.intersectsVisible(path.getBounds()) || (oldBounds && this.intersectsVisible(oldBounds))) {
-			app.sectionContainer.requestReDraw();
-		}
+		const panes = path.style.fixed ? [this.ownPane()] : app.activeDocument.activeLayout.getPanes();
+		const isInSight = (bounds?: Bounds) =>
+			bounds?.isValid() && panes.some(({ area }) => bounds.intersects(area));
+		if (isInSight(path.getBounds()) || isInSight(oldBounds)) app.sectionContainer.requestReDraw();
 	}
 
 	override onDraw(): void {
-		this.ctx.beginPath();
-		this.ctx.rect(0, 0, this.size[0], this.size[1]);
-		this.ctx.clip();
 		this.mirrorOnRTLSheet();
-		for (const path of [...this.paths.values()].sort(CanvasOverlay.renderOrderComparator)) {
-			path.updatePath(this);
-		}
+		const paths = [...this.paths.values()].sort(CanvasOverlay.renderOrderComparator);
+		const inDocument = paths.filter(({ style }) => !style.fixed);
+		const panes = app.activeDocument.activeLayout.getPanes();
+		this.heightsInSight = [
+			Math.min(...panes.map(({ area }) => area.min.y)),
+			Math.max(...panes.map(({ area }) => area.max.y)),
+		];
+		for (const pane of panes) this.drawPane(pane, inDocument);
+		const fixed = paths.filter(({ style }) => style.fixed);
+		if (fixed.length) this.drawPane(this.ownPane(), fixed);
+	}
+
+	private drawPane(pane: Pane, paths: readonly CPath[]): void {
+		const { ctx } = this;
+		const { min, max } = pane.area;
+		ctx.save();
+		ctx.beginPath();
+		ctx.rect(...this.toSection(min, pane), max.x - min.x, max.y - min.y);
+		ctx.clip();
+		for (const path of paths) path.updatePath(this, pane);
+		ctx.restore();
+	}
+
+	/** For paths that don't move with the document. */
+	private ownPane(): Pane {
+		return { area: new Bounds([0, 0], this.size), origin: this.myTopLeft, part: '', mode: 0 };
+	}
+
+	private toSection({ x, y }: Point, { origin }: Pane): [x: number, y: number] {
+		return [x + origin[0] - this.myTopLeft[0], y + origin[1] - this.myTopLeft[1]];
 	}
 
 	/** Scales core pixels of the zoom level that is set to those of the frame that is painted. */
@@ -75,27 +118,30 @@ export class CanvasOverlay extends CanvasSectionObject {
 		return a.style.groupType - b.style.groupType || a.id - b.id;
 	}
 
-	/**
-	 * Draws closed rings as one shape. `scale` gives core pixels from the unit of their points. Each ring stands
-	 * where the layout shows its corner: pages may lie side by side.
-	 */
-	updatePoly(path: CPath, rings: readonly Ring[], scale: number, mode?: number): void {
+	/** Draws rings, or lines that aren't closed, as one shape. `scale` gives core pixels from the unit of their points. */
+	updatePoly(
+		path: CPath,
+		rings: readonly Ring[],
+		pane: Pane,
+		{ scale = this.zoomFrameScale(), closed = true } = {},
+	): void {
+		const { shift, weight } = path.style;
+		const [left, top] = this.toSection(new Point(shift, shift), pane);
+		const { min, max } = pane.area;
+		// Lines may begin in the middle of a pixel, and stay there.
+		const toCore = (value: number) => (scale === 1 ? value : round(value * scale));
 		const outline = new Path2D();
 		for (const { points, bounds } of rings) {
-			const toCore = (value: number) => round(value * scale);
-			const corner = SimplePoint.fromCorePixels([toCore(bounds.min.x), toCore(bounds.min.y)], -1, mode);
-			const left = corner.vX - corner.pX - this.myTopLeft[0];
-			const top = corner.vY - corner.pY - this.myTopLeft[1];
 			const isInSight =
-				toCore(bounds.max.x) + left >= 0 &&
-				toCore(bounds.max.y) + top >= 0 &&
-				toCore(bounds.min.x) + left <= this.size[0] &&
-				toCore(bounds.min.y) + top <= this.size[1];
+				toCore(bounds.max.x) + weight >= min.x &&
+				toCore(bounds.max.y) + weight >= min.y &&
+				toCore(bounds.min.x) - weight <= max.x &&
+				toCore(bounds.min.y) - weight <= max.y;
 			if (!isInSight) continue;
 			const [first, ...others] = points;
 			outline.moveTo(toCore(first.x) + left, toCore(first.y) + top);
 			for (const { x, y } of others) outline.lineTo(toCore(x) + left, toCore(y) + top);
-			outline.closePath();
+			if (closed) outline.closePath();
 		}
 		this.fillStroke(path, outline);
 	}
@@ -109,20 +155,31 @@ export class CanvasOverlay extends CanvasSectionObject {
 			ctx.fill(outline, style.fillRule);
 		}
 		if (style.stroke && style.weight) {
-			// Half of a line lies outside. Cut off there, the other half covers whole pixels and stays sharp.
-			ctx.clip(outline, style.fillRule);
 			ctx.globalAlpha = style.opacity;
 			ctx.strokeStyle = style.color;
-			ctx.lineWidth = 2 * style.weight;
+			if (style.lineInside) {
+				// The half that lies outside is cut off, and the other one covers whole pixels.
+				ctx.clip(outline, style.fillRule);
+				ctx.lineWidth = 2 * style.weight;
+			} else {
+				ctx.lineWidth = style.weight;
+				ctx.lineCap = style.lineCap;
+				ctx.lineJoin = style.lineJoin;
+			}
 			ctx.stroke(outline);
 		}
 		ctx.restore();
 	}
 
-	private intersectsVisible(bounds: Bounds): boolean {
-		if (!bounds.isValid()) return false;
-		const view = this.map.getTileSectionMgr()?._paintContext().viewBounds;
-		// Where pages lie side by side, what is in sight is no rectangle of the document.
-		return !app.activeDocument.activeLayout.usesSingleWindowView() || !view || bounds.intersects(view);
+	/** The mouse has come to a point of the document, in twips. */
+	private hover(x: number, y: number): void {
+		const position = new Point(x * app.twipsToPixels, y * app.twipsToPixels);
+		for (const path of this.paths.values()) {
+			const bounds = path.getBounds();
+			const isOver = bounds.isValid() && bounds.contains(position);
+			if (isOver === path.underMouse) continue;
+			path.underMouse = isOver;
+			path.fire(isOver ? 'mouseenter' : 'mouseleave', { position });
+		}
 	}
 }

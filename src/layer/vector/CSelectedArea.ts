@@ -3,15 +3,15 @@
  * outline of its rectangles is worked out around the view only. It is kept in twips, so a zoom leaves it right.
  */
 
+import type { Pane } from '../../app/view/panes';
 import type { CanvasOverlay } from '../../canvas/sections/CanvasOverlay';
 import { app } from '../../core/app';
 import { Bounds } from '../../geometry/Bounds';
 import { CPolyUtil } from '../../geometry/outline';
 import { Point } from '../../geometry/Point';
-import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { RawRectangle } from '../../protocol/rectangles';
 import { CPath } from './CPath';
-import { type Ring, ringsOf } from './CPolygon';
+import { type Ring, ringsOf } from './CPolyline';
 
 export class CSelectedArea extends CPath {
 	private rectangles: readonly RawRectangle[] = [];
@@ -38,17 +38,15 @@ export class CSelectedArea extends CPath {
 		return min ? new Bounds(min.multiplyBy(scale), max.multiplyBy(scale)) : this.extent;
 	}
 
-	override updatePath(renderer: CanvasOverlay): void {
-		const isShown =
-			this.part === app.map._docLayer.getSelectedPart() && app.activeDocument.isModeActive(this.mode);
-		if (!isShown) return;
-		const [top, bottom] = heightsInSight();
+	override updatePath(renderer: CanvasOverlay, pane: Pane): void {
+		if (pane.part !== this.part || pane.mode !== this.mode) return;
+		const [top, bottom] = renderer.heightsInSight.map((height) => height * app.pixelsToTwips);
 		if (!this.outline || top < this.outline.top || bottom > this.outline.bottom) {
 			// Somewhat more, so that it serves while the view scrolls on.
 			const margin = bottom - top;
 			this.outline = this.outlineBetween(top - margin, bottom + margin);
 		}
-		renderer.updatePoly(this, this.outline.rings, app.twipsToPixels, this.mode);
+		renderer.updatePoly(this, this.outline.rings, pane, { scale: app.twipsToPixels });
 	}
 
 	private outlineBetween(top: number, bottom: number) {
@@ -73,20 +71,4 @@ function extentOf(rectangles: readonly RawRectangle[]): Bounds {
 		bottom = Math.max(bottom, y + height);
 	}
 	return new Bounds([left, top], [right, bottom]);
-}
-
-/** The document is in sight between these heights, in twips. */
-function heightsInSight(): [top: number, bottom: number] {
-	const { activeLayout } = app.activeDocument;
-	if (activeLayout.usesSingleWindowView())
-		return [activeLayout.viewedRectangle.y1, activeLayout.viewedRectangle.y2];
-	const [left, top] = activeLayout.documentAnchorPosition;
-	const { pX: width, pY: height } = activeLayout.frameSize;
-	const pages = app.file.pennar.pageRectangleList
-		.map((page) => new SimpleRectangle(...page))
-		.filter(({ v1X, v1Y, pWidth, pHeight }) => {
-			const [x, y] = [v1X - left, v1Y - top];
-			return x < width && y < height && x + pWidth > 0 && y + pHeight > 0;
-		});
-	return [Math.min(...pages.map(({ y1 }) => y1)), Math.max(...pages.map(({ y2 }) => y2))];
 }

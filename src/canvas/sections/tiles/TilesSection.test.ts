@@ -31,7 +31,7 @@ beforeEach(() => {
 	const fakes = {
 		map: {
 			getZoom: () => 10,
-			getTileSectionMgr: () => ({ _paintContext: () => ({ viewBounds }), zoomFrameScale: () => undefined }),
+			getTileSectionMgr: () => ({ zoomFrameScale: () => undefined }),
 			_docLayer: { getSelectedPart: () => '0', isTavloRTL: () => false, options: { tileWidthTwips: 3840 } },
 		},
 		activeDocument: {

@@ -7,6 +7,7 @@ import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSec
 import type { TextSelectionHandle } from '../../../canvas/sections/carets/TextSelectionHandle';
 import { UserList } from '../../../control/UserList';
 import { app } from '../../../core/app';
+import { Bounds } from '../../../geometry/Bounds';
 import { CPolyUtil } from '../../../geometry/outline';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { GraphicSelection } from '../../../selection/GraphicSelection';
@@ -421,11 +422,11 @@ describe('selected text', () => {
 	});
 
 	test('stands on its page where pages lie side by side', () => {
-		Object.assign(layout(), {
-			usesSingleWindowView: () => false,
-			documentToViewX: ({ pX, pY }: SimplePoint) => pX + (pY < 1056 ? 0 : 500),
-			documentToViewY: ({ pY }: SimplePoint) => pY % 1056,
-		});
+		const page = { part: '0', mode: 0 };
+		layout().getPanes = () => [
+			{ ...page, area: new Bounds([0, 0], [500, 1056]), origin: [0, 0] },
+			{ ...page, area: new Bounds([0, 1056], [500, 2112]), origin: [500, -1056] },
+		];
 		layer._onMessage('textselection: 0, 3000, 1500, 300; 0, 18840, 1500, 300');
 		expect([10, 450, 510, 950].map((x) => isMarked(x, 210))).toEqual([true, false, true, false]);
 	});

@@ -13,7 +13,8 @@ import { selectText } from '../../../protocol/input';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import { TextSelections } from '../../TextSelections';
-import { PathGroupType } from '../../vector/CPath';
+import { PathGroupType, type PathOptions } from '../../vector/CPath';
+import { CPathGroup } from '../../vector/CPathGroup';
 import { CSelectedArea } from '../../vector/CSelectedArea';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 import { CStyleData } from '../CStyleData';
@@ -68,25 +69,28 @@ export const textSelection = {
 		this.showTextSelection([]);
 	},
 
-	/** A new path on the overlay, in this view's colour or in that of the other person. */
-	_addSelectionPath(this: CanvasTileLayer, viewId: number): CSelectedArea {
+	/** What the overlay shows of a new selection of text. */
+	_makeSelection(this: CanvasTileLayer, viewId: number): CPathGroup<CSelectedArea> {
+		const path = new CSelectedArea({
+			...this._selectionColors(viewId),
+			groupType: PathGroupType.TextSelection,
+			opacity: 0.6,
+			weight: 1,
+			lineInside: true,
+			fill: true,
+		});
+		return new CPathGroup([path]);
+	},
+
+	/** This view's colour, or that of the other person. */
+	_selectionColors(this: CanvasTileLayer, viewId: number): PathOptions {
 		const style = new CStyleData(this._selectionsDataDiv!);
 		const isOwn = viewId === this._viewId;
 		const color = isOwn
 			? style.getPropValue('background-color')
 			: app.QFUtil.rgbToHex(this._map.getViewColor(viewId));
-		const path = new CSelectedArea({
-			viewId: isOwn ? undefined : viewId,
-			groupType: PathGroupType.TextSelection,
-			color,
-			opacity: 0.6,
-			weight: 1,
-			fill: true,
-			fillColor: color,
-			fillOpacity: style.getFloatPropValue('opacity'),
-		});
-		this._canvasOverlay!.initPath(path);
-		return path;
+		const fillOpacity = style.getFloatPropValue('opacity');
+		return { viewId: isOwn ? -1 : viewId, color, fillColor: color, fillOpacity };
 	},
 };
 

@@ -62,6 +62,7 @@ export const references = {
 					fillColor: color,
 					fillOpacity: 0.25,
 					weight: 2 * app.dpiScale,
+					lineInside: true,
 					// A faint line would be lost on the grid.
 					opacity: 0.75,
 				}),

@@ -1,0 +1,108 @@
+import { beforeEach, expect, test } from 'vitest';
+import { openTestDocument } from '../../../test/testDocument';
+import { ViewLayoutTavlo } from '../../app/view/ViewLayoutTavlo';
+import { app } from '../../core/app';
+import { Bounds } from '../../geometry/Bounds';
+import { CPointSet } from '../../geometry/CPointSet';
+import { Point } from '../../geometry/Point';
+import { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import type { SplitPanesContext } from '../../layer/tile/SplitPanesContext';
+import { CPolyline } from '../../layer/vector/CPolyline';
+import { CRectangle } from '../../layer/vector/CRectangle';
+import { CanvasOverlay } from './CanvasOverlay';
+
+let overlay: CanvasOverlay;
+
+const colors: Record<string, string> = {
+	'255,255,255': '.',
+	'0,0,0': '#',
+	'0,0,255': 'b',
+	'191,191,191': 'd',
+};
+
+/** The pixels of a row or a column: white, black, blue, or what else they are mixed of. */
+function pixels(x: number, y: number, width: number, height = 1): string {
+	app.sectionContainer.redrawNow();
+	const { data } = app.sectionContainer.context.getImageData(x, y, width, height);
+	return Array.from(
+		{ length: width * height },
+		(_, at) => colors[data.slice(4 * at, 4 * at + 3).join()] ?? '?',
+	).join('');
+}
+
+/** White paper from the canvas's corner on. */
+function showView(x: number, y: number): void {
+	const layout = new ViewLayoutTavlo();
+	app.activeDocument.activeLayout = layout;
+	while (app.layoutingService.runTheTopTask());
+	layout.viewedRectangle = SimpleRectangle.fromCorePixels([x, y, 800, 600]);
+}
+
+beforeEach(() => {
+	const { sections, map } = openTestDocument();
+	Object.assign(map, { getTileSectionMgr: () => undefined });
+	Object.assign(map._docLayer, { getSplitPanesContext: () => undefined });
+	overlay = new CanvasOverlay(map, sections.context);
+	sections.addSection(overlay);
+	sections.onResize(800, 600);
+	showView(0, 0);
+});
+
+test('a path lies in every pane of a split sheet that shows some of it, and nowhere else', () => {
+	const split: Partial<SplitPanesContext> = {
+		getPxBoundList: ({ min, max }) => [
+			new Bounds([0, 0], [100, 50]),
+			new Bounds([min.x + 100, 0], [max.x, 50]),
+			new Bounds([0, min.y + 50], [100, max.y]),
+			new Bounds([min.x + 100, min.y + 50], max),
+		],
+	};
+	Object.assign(app.map._docLayer, { getSplitPanesContext: () => split });
+	showView(1000, 2000);
+	const style = { fillColor: 'black', fillOpacity: 1, stroke: false };
+	overlay.initPath(new CRectangle(new Bounds([98, 48], [1103, 2053]), style));
+	// Two pixels of the first columns, then the first three of those that scroll; the same with the rows.
+	expect(pixels(95, 49, 10)).toBe('...#####..');
+	expect(pixels(99, 45, 1, 10)).toBe('...#####..');
+	expect(pixels(102, 52, 2, 2)).toBe('#...');
+});
+
+test('lines are sharp at the end of the longest sheet, where the canvas can no longer count pixels', () => {
+	const far = 40_000_000;
+	showView(0, far);
+	const points = [new Point(5, 0), new Point(5, far + 10.5), new Point(2000, far + 10.5), new Point(2000, 0)];
+	overlay.initPath(new CPolyline(CPointSet.fromPointArray(points), { weight: 1, color: 'black' }));
+	expect(pixels(300, 8, 1, 5)).toBe('..#..');
+	expect(pixels(799, 8, 1, 5)).toBe('..#..');
+});
+
+test("this view's paths lie over the others', and its marks over its cells", () => {
+	const place = new Bounds([0, 0], [50, 50]);
+	const add = (fillColor: string, options: { viewId?: number; groupType?: number }) => {
+		const path = new CRectangle(place, { fillColor, fillOpacity: 1, stroke: false, ...options });
+		overlay.initPath(path);
+		return path;
+	};
+	const mark = add('black', {});
+	const cells = add('#0000ff', { groupType: 0 });
+	add('white', { viewId: 3 });
+	expect(pixels(5, 5, 1)).toBe('#');
+	overlay.removePath(mark);
+	expect(pixels(5, 5, 1)).toBe('b');
+	cells.setStyle({ fillColor: 'black' });
+	expect(pixels(5, 5, 1)).toBe('#');
+	overlay.removePath(cells);
+	expect(pixels(5, 5, 1)).toBe('.');
+});
+
+test('paths hear when the mouse comes and goes', () => {
+	const heard: string[] = [];
+	for (const [name, x] of Object.entries({ first: 0, second: 100 })) {
+		const path = new CRectangle(new Bounds([x, 0], [x + 50, 50]));
+		path.on('mouseenter mouseleave', ({ type, position }) => heard.push(`${name} ${type} ${position.x}`));
+		overlay.initPath(path);
+	}
+	overlay.initPath(new CRectangle(new Bounds()));
+	for (const x of [120, 130, 20]) app.events.fire('pointeronthepage', { x: x * 15, y: 150 });
+	expect(heard).toEqual(['second mouseenter 120', 'first mouseenter 20', 'second mouseleave 20']);
+});

@@ -1,0 +1,8 @@
+/** Overlay paths that make up one look. They come to the overlay and leave it together. */
+
+import type { CPath } from './CPath';
+
+export class CPathGroup<Path extends CPath = CPath> {
+	/** From the bottom to the top. */
+	constructor(readonly paths: readonly Path[]) {}
+}
