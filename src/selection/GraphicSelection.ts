@@ -23,6 +23,9 @@ export class GraphicSelection {
 	/** Shows the selection at once. */
 	static updateSelectionSection(): void {}
 
+	/** Lays out anew what is dark around an object that is open in its place. */
+	static refreshDarkOverlay(): void {}
+
 	/** A key goes down that may move or change them; true when it does. */
 	static handleKeyboard(_event: KeyboardEvent): boolean {
 		return false;

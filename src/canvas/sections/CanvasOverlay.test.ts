@@ -7,6 +7,7 @@ import { CPointSet } from '../../geometry/CPointSet';
 import { Point } from '../../geometry/Point';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { SplitPanesContext } from '../../layer/tile/SplitPanesContext';
+import { CDarkOverlay } from '../../layer/vector/CDarkOverlay';
 import { CPolyline } from '../../layer/vector/CPolyline';
 import { CRectangle } from '../../layer/vector/CRectangle';
 import { CanvasOverlay } from './CanvasOverlay';
@@ -20,7 +21,7 @@ const colors: Record<string, string> = {
 	'191,191,191': 'd',
 };
 
-/** The pixels of a row or a column: white, black, blue, or what else they are mixed of. */
+/** The pixels of a row or a column: white, black, blue, darkened, or what else they are mixed of. */
 function pixels(x: number, y: number, width: number, height = 1): string {
 	app.sectionContainer.redrawNow();
 	const { data } = app.sectionContainer.context.getImageData(x, y, width, height);
@@ -74,6 +75,21 @@ test('lines are sharp at the end of the longest sheet, where the canvas can no l
 	overlay.initPath(new CPolyline(CPointSet.fromPointArray(points), { weight: 1, color: 'black' }));
 	expect(pixels(300, 8, 1, 5)).toBe('..#..');
 	expect(pixels(799, 8, 1, 5)).toBe('..#..');
+});
+
+test('all but the object that is open in its place is dark', () => {
+	const corners = (...place: [Point, Point]) => CPointSet.fromBounds(new Bounds(...place));
+	const darkness = new CDarkOverlay(corners(new Point(100, 50), new Point(300, 200)));
+	overlay.initPathGroup(darkness);
+	showView(30, 70);
+	expect(pixels(98, 100, 4)).toBe('dd..');
+	expect(pixels(298, 199, 4)).toBe('..dd');
+	expect(pixels(200, 48, 1, 4)).toBe('dd..');
+	expect(pixels(200, 198, 1, 4)).toBe('..dd');
+	darkness.setPointSet(corners(new Point(-50, -300), new Point(20, -100)));
+	expect(pixels(0, 0, 4)).toBe('dddd');
+	darkness.setPointSet(new CPointSet());
+	expect(pixels(0, 0, 4)).toBe('....');
 });
 
 test("this view's paths lie over the others', and its marks over its cells", () => {

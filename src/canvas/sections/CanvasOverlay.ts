@@ -37,6 +37,11 @@ export class CanvasOverlay extends CanvasSectionObject {
 		app.events.on('pointeronthepage', ({ detail: { x, y } }) => this.hover(x, y), this.signal);
 	}
 
+	/** What is dark around an open object doesn't move with the document. */
+	override onNewDocumentTopLeft(): void {
+		app.definitions.graphicSelection.refreshDarkOverlay();
+	}
+
 	initPath(path: CPath): void {
 		this.paths.set(path.id, path);
 		path.renderer = this;
