@@ -7,10 +7,13 @@ import { CPointSet } from '../../geometry/CPointSet';
 import { Point } from '../../geometry/Point';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { SplitPanesContext } from '../../layer/tile/SplitPanesContext';
+import { CCellSelection } from '../../layer/vector/CCellSelection';
 import { CDarkOverlay } from '../../layer/vector/CDarkOverlay';
 import { CPolyline } from '../../layer/vector/CPolyline';
 import { CRectangle } from '../../layer/vector/CRectangle';
+import type { RawRectangle } from '../../protocol/rectangles';
 import { CanvasOverlay } from './CanvasOverlay';
+import '../../dom/theme.css';
 
 let overlay: CanvasOverlay;
 
@@ -66,6 +69,22 @@ test('a path lies in every pane of a split sheet that shows some of it, and nowh
 	expect(pixels(95, 49, 10)).toBe('...#####..');
 	expect(pixels(99, 45, 1, 10)).toBe('...#####..');
 	expect(pixels(102, 52, 2, 2)).toBe('#...');
+});
+
+test('a border runs along the inner edge of the cells, around each corner', () => {
+	const border = new CCellSelection({ weight: 2, color: '#0000ff', fillColor: 'black', fillOpacity: 0.25 });
+	overlay.initPathGroup(border);
+	const cells = [
+		[10, 10, 20, 40],
+		[30, 30, 20, 20],
+	].map((cell) => cell.map((length) => length * 15) as RawRectangle);
+	for (const path of border.paths) path.setRectangles(cells, '0', 0);
+	expect(pixels(7, 20, 8)).toBe('..bb.ddd');
+	expect(pixels(25, 20, 8)).toBe('dd.bb...');
+	expect(pixels(40, 27, 1, 8)).toBe('..bb.ddd');
+	expect(pixels(40, 45, 1, 8)).toBe('dd.bb...');
+	for (const path of border.paths) path.setRectangles(cells, '1', 0);
+	expect(pixels(7, 20, 8)).toBe('........');
 });
 
 test('lines are sharp at the end of the longest sheet, where the canvas can no longer count pixels', () => {

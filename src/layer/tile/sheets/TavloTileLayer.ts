@@ -19,7 +19,11 @@ import type { CommandValues } from '../../../protocol/commands';
 import type { CursorReport } from '../../../protocol/cursors';
 import type { DocumentStatus } from '../../../protocol/session';
 import { LocalCellCursor } from '../../LocalCellCursor';
+import { CCellSelection } from '../../vector/CCellSelection';
+import type { CPathGroup } from '../../vector/CPathGroup';
+import type { CSelectedArea } from '../../vector/CSelectedArea';
 import { CanvasTileLayer } from '../CanvasTileLayer';
+import { CStyleData } from '../CStyleData';
 import type { KeyMessageType } from '../messages/inputMessages';
 import { partPicks } from '../slides/partPicks';
 import { CReferences } from './CReferences';
@@ -140,6 +144,17 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	override _onCursorVisibleMsg(visible: boolean): void {
 		if (!visible || !LocalCellCursor.isStale()) super._onCursorVisibleMsg(visible);
+	}
+
+	/** Cells have a border; text that is selected in one has none. */
+	override _makeSelection(viewId: number): CPathGroup<CSelectedArea> {
+		const isText = viewId === this._viewId && app.file.textCursor.visible;
+		if (isText) return super._makeSelection(viewId);
+		const width = new CStyleData(this._selectionsDataDiv!).getFloatPropValue('border-top-width');
+		return new CCellSelection({
+			...this._selectionColors(viewId),
+			weight: Math.round(width * app.dpiScale),
+		});
 	}
 
 	override _returnToCaret(): boolean {
