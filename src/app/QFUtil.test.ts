@@ -66,6 +66,12 @@ test('a file picker opens the input of its name, and in the desktop app asks the
 	Object.assign(input, { type: 'file', id: 'insertgraphic' });
 	document.body.append(input);
 	const click = vi.spyOn(input, 'click').mockReturnValue();
+	// Who only reads has nothing to choose a file for.
+	const hint = vi.fn();
+	Object.assign(map, { uiManager: { showViewModeAttention: hint } });
+	QFUtil.openFilePicker('insertgraphic');
+	expect([hint.mock.calls.length, click.mock.calls.length]).toEqual([1, 0]);
+	map.setPermission('edit');
 	QFUtil.openFilePicker('insertgraphic');
 	expect(click).toHaveBeenCalledOnce();
 	expect(input.accept.split(',')).toHaveLength(31);

@@ -93,6 +93,10 @@ export const files = {
 	/** Has the user choose a file for one of the page's file inputs; the file inserter takes it from there. */
 	openFilePicker(inputId: string): void {
 		const [command, filter] = filePickers.get(inputId) ?? [];
+		if (!app.map.isEditMode()) {
+			app.map.uiManager.showViewModeAttention();
+			return;
+		}
 		if (command && window.mode.isOVDesktop()) {
 			app.map.sendVyxCommand(command);
 			return;

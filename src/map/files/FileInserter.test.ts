@@ -18,6 +18,7 @@ beforeEach(() => {
 	map = editor.map;
 	document.body.insertAdjacentHTML('beforeend', '<input type="file" id="filepicker">');
 	map.addHandler('fileInserter', FileInserter);
+	map.setPermission('edit');
 	errors = [];
 	map.on('error', ({ msg, critical }) => errors.push(critical === false ? msg : 'critical'));
 	posted = [];
@@ -64,6 +65,16 @@ test('what the user inserts is uploaded, and the engine hears what it is for', a
 		...Array(3).fill('access_token,file'),
 		'access_token,url,filename',
 	]);
+});
+
+test('nothing goes into a document that is only read', () => {
+	map.setPermission('readonly');
+	editor.sent.length = 0;
+	const hint = vi.fn();
+	map.uiManager.showViewModeAttention = hint;
+	map.fire('insertgraphic', { file: png });
+	map.fire('inserturl', { url: 'http://host/x', urltype: 'graphicurl' });
+	expect([editor.sent, hint.mock.calls.length]).toEqual([[], 2]);
 });
 
 test.each<[string, File, number, string, number]>([

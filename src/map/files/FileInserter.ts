@@ -82,6 +82,11 @@ export class FileInserter extends Handler {
 	}
 
 	private _insert(item: Insertion | Address): void {
+		// What has an id goes with something that is there: a request of the engine, or a video.
+		if (!('id' in item) && !this._map.isEditMode()) {
+			this._map.uiManager.showViewModeAttention();
+			return;
+		}
 		if (this._expected) {
 			this._start(item);
 			return;
