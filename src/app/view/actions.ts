@@ -40,9 +40,7 @@ function switchPages(): void {
 }
 
 function switchComparison(): void {
-	const leaves = isComparing();
-	tellState('comparechanges', !leaves);
-	if (leaves) showOneColumn();
+	if (isComparing()) showOneColumn();
 	else compare();
 }
 
@@ -60,6 +58,8 @@ function showChanges(how: 'inline' | 'hidden'): void {
 }
 
 function compare(): void {
+	tellState('comparechanges', true);
+	if (app.activeDocument.activeLayout instanceof ViewLayoutMultiPage) tellState('multipageview', false);
 	switchEngine();
 	// Ahead of the layout's first request, or it would ask for the tiles of the normal view.
 	app.activeDocument.activeModes = [TileMode.LeftSide, TileMode.RightSide];
@@ -70,6 +70,7 @@ function compare(): void {
 /** Back from the comparison; elsewhere nothing happens. */
 function showOneColumn(): void {
 	if (!isComparing()) return;
+	tellState('comparechanges', false);
 	switchEngine();
 	app.activeDocument.activeModes = [0];
 	install(new ViewLayoutPennar());

@@ -1,0 +1,43 @@
+/** Recorded changes: the ways to look at them, and what becomes of them. */
+
+import type { Page } from '@playwright/test';
+import { dispatch, expect, test } from './editor';
+
+declare const app: { map: { stateChangeHandler: { getItemValue(command: string): unknown } } };
+
+const views = ['inline', 'sidebyside', 'hidden'].map((view) => `viewchanges-${view}`);
+
+/** The choices that buttons and menus show as made. */
+const chosen = (page: Page) =>
+	page.evaluate(
+		(names) => names.filter((name) => app.map.stateChangeHandler.getItemValue(name) === 'true'),
+		['multipageview', 'comparechanges', ...views],
+	);
+
+test('recorded changes are looked at from all sides, then accepted and rejected', async ({
+	page,
+	open,
+	server,
+}) => {
+	const recorded = 'one <del>two</del><ins>2</ins> three';
+	const ada = await open(recorded);
+	const steps: [action: string, chosen: string[]][] = [
+		['multipageview', ['multipageview']],
+		['viewchanges-sidebyside', ['comparechanges', 'viewchanges-sidebyside']],
+		['viewchanges-hidden', ['viewchanges-hidden']],
+		['viewchanges-inline', ['viewchanges-inline']],
+	];
+	for (const [action, names] of steps) {
+		await dispatch(page, action);
+		expect(await chosen(page)).toEqual(names);
+	}
+
+	// The first one goes to the first change.
+	await dispatch(page, 'acceptTrackedChangeToNext');
+	await dispatch(page, 'acceptTrackedChangeToNext');
+	await expect.poll(server.text).toBe('one <ins>2</ins> three');
+	await dispatch(page, 'rejectTrackedChangeToNext');
+	await expect.poll(server.text).toBe('one  three');
+	await ada.press('Control+z', 'Control+z');
+	await expect.poll(server.text).toBe(recorded);
+});
