@@ -138,6 +138,18 @@ test.each<[string, { rtl?: boolean; room?: boolean }, x: number, vx: number]>([
 	scroll.cancelAutoScroll();
 });
 
+test('a drag reaches the very start of the document', () => {
+	vi.useFakeTimers();
+	app.activeDocument.activeLayout.scroll(0, 70);
+	const atTheTop = { pos: { x: 500, y: 20 }, map: opened.map };
+	for (let move = 0; move < 3; move++) {
+		opened.map.fire('handleautoscroll', atTheTop);
+		vi.advanceTimersByTime(101);
+	}
+	expect(viewY()).toBe(0);
+	expect(scroll.autoScrollVelocity).toBe(null);
+});
+
 test('where the view can leave the pages behind, Escape takes a drag of the bar back', async () => {
 	const keys = vi.fn();
 	document.addEventListener('keydown', keys);

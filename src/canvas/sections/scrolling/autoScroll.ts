@@ -83,7 +83,7 @@ export const autoScroll = {
 /** The step for a pointer along one axis; `scrolled` is how far the view is from the start. */
 function towardsEdge(position: number, frame: number, scrolled: number, hasRoom: boolean): number {
 	if (position > frame - EDGE) return stepFor(position - (frame - EDGE), hasRoom);
-	return position < EDGE && scrolled > (hasRoom ? 0 : EDGE) ? -stepFor(EDGE - position, hasRoom) : 0;
+	return position < EDGE && scrolled > 0 ? -stepFor(EDGE - position, hasRoom) : 0;
 }
 
 function stepFor(distance: number, hasRoom: boolean): number {
