@@ -1,6 +1,10 @@
 /** Nobody needs the mouse: a text, a sheet and a presentation are written and walked through with the keys. */
 
-import { expect, test } from './editor';
+import type { AppState } from '../src/core/app';
+import { expect, Person, test } from './editor';
+
+/** As the page publishes it. */
+declare const app: AppState;
 
 test('everything is done with the keyboard alone', async ({ server, open }) => {
 	const ada = await open('');
@@ -28,4 +32,22 @@ test('everything is done with the keyboard alone', async ({ server, open }) => {
 	await ada.type('One slide more');
 	await ada.press('Escape', 'PageUp', 'PageDown', 'Control+a');
 	expect(await ada.copied()).toBe('One slide more');
+});
+
+test('who only reads a deck goes from slide to slide with the keys', async ({ page, server }) => {
+	await page.goto(`${server.pageOf('deck.slides')}&permission=readonly`);
+	await expect(page.locator('#map.initialized')).toBeAttached();
+	const reader = new Person(page, server);
+	const slide = () => page.evaluate(() => app.map.getCurrentPartNumber());
+	for (const [key, expected] of [
+		['PageDown', 1],
+		['PageDown', 2],
+		['ArrowUp', 1],
+		['End', 4],
+		['PageUp', 3],
+		['Home', 0],
+	] as const) {
+		await reader.press(key);
+		await expect.poll(slide).toBe(expected);
+	}
 });
