@@ -31,6 +31,7 @@ export class FingerPress {
 	}
 
 	drag(point: SimplePoint): void {
+		if (this.last === this.start) app.map.focus();
 		const { pX, pY } = this.last;
 		this.last = point;
 		this.mouse.scrollViewBy(pX - point.pX, pY - point.pY);
@@ -47,7 +48,6 @@ export class FingerPress {
 			});
 			this.mouse.swipe({ velocityX, velocityY });
 		}
-		if (app.sectionContainer.isDraggingSomething()) app.map.focus();
 	}
 
 	dragOverMovedDocument(): void {}

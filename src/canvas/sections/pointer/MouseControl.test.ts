@@ -83,8 +83,11 @@ test('the document has the keyboard before a press leaves: what was half written
 	expect(types().slice(0, 2)).toEqual(['focus', 'buttondown']);
 	atOnce(['mousedown', 300], ['mousemove', 350]);
 	expect(types().slice(0, 2)).toEqual(['focus', 'buttondown']);
-	atOnce(['mouseup', 350], ['contextmenu', 350]);
-	expect(types().slice(-2)).toEqual(['focus', 'buttondown']);
+	// A question may have come up since.
+	atOnce(['mouseup', 350]);
+	expect(types()).not.toContain('focus');
+	atOnce(['contextmenu', 350]);
+	expect(types()).toEqual(['focus', 'buttondown']);
 });
 
 test('other input pushes a double click out ahead of itself, and it leaves once', () => {

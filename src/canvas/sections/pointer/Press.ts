@@ -58,6 +58,8 @@ export class Press {
 	}
 
 	drag(point: SimplePoint, distance: DragDistance, event: PressEvent): void {
+		// Not at its end: a question that has come up meanwhile has the keyboard then.
+		if (!this.lastPoint) app.map.focus();
 		this.lastPoint = point;
 		this.lastModifier = readModifier(event);
 		if (!this.isSent) {
@@ -89,17 +91,15 @@ export class Press {
 
 	release(_point: SimplePoint, event: PressEvent): void {
 		const { mouse, position: sendingPosition, modifier } = this;
-		const dragged = app.sectionContainer.isDraggingSomething();
 		if (this.local) {
 			this.local.end(mouse.toDocumentPoint(mouse.currentPosition));
 		} else if (this.isSent) {
 			mouse.postCoreMouseEvent('buttonup', mouse.currentPosition, 1, QFButtons.left, readModifier(event));
-		} else if (this.isInSelection && dragged) {
+		} else if (this.isInSelection && this.lastPoint) {
 			// It moved, but not enough for a drag.
 			mouse.sendClick({ sendingPosition, buttons: QFButtons.left, modifier }, this.count);
 		}
 		this.endScrolling();
-		if (dragged) app.map.focus();
 	}
 
 	cancel(): void {
@@ -125,7 +125,6 @@ export class Press {
 
 	private tellServer(): void {
 		this.isSent = true;
-		app.map.focus();
 		if (this.isInSelection) app.map.contextToolbar?.hideForDrag();
 		this.mouse.postAt('buttondown', this.place, this.count, QFButtons.left, this.modifier);
 	}
