@@ -18,6 +18,8 @@ interface Shells {
 	ThisIsTheMacOSApp?: boolean;
 	/** The engine runs inside the page. */
 	ThisIsTheEmscriptenApp?: boolean;
+	/** Opens a window that the app gives its frame. */
+	origOpen?: typeof window.open;
 }
 
 /** A document that lies in an integrator's storage. */

@@ -20,6 +20,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	doclayerinit: object;
 	/** Every "status:" message, with true; a failed load, with false. */
 	docloaded: { status: boolean };
+	/** After a drop the server has made a new view for this page: it has forgotten what the last one had open. */
+	viewreplaced: object;
 	/** Progress of loading and saving; also the map's "initializationcomplete" and the layer's "vexaloaded". */
 	statusindicator: {
 		statusType: string;

@@ -85,6 +85,7 @@ export const sessions = {
 		if (!reattached) {
 			if (map._textInput.hasAccessibilitySupport()) map.setupCoreAccessibility(true);
 			app.setFollowingUser(viewid);
+			map.fire('viewreplaced');
 			this._restoreCaret();
 		}
 		this._reconnecting = false;

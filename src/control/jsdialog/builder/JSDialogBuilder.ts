@@ -14,6 +14,7 @@ import { gridPlacement } from './gridPlacement';
 import { labelTexts } from './labelTexts';
 import { widgetUpdates } from './updates';
 import { WidgetLifetime } from './WidgetLifetime';
+import { MakeIdUnique } from './widgetIds';
 import { type BuilderKind, handlerOf } from './widgetTable';
 import type {
 	BuilderOptions,
@@ -51,6 +52,9 @@ export class JSDialogBuilder extends Class {
 	_currentDepth = 0;
 	/** What an update is about to take off the page, while the new widget is built. */
 	_replaced?: HTMLElement;
+
+	/** Updates, and orders behind them, that haven't been carried out yet. */
+	_waitingChanges = 0;
 
 	/** Of the widget that is being built, and between builds that of the whole window. */
 	private _lifetime = new WidgetLifetime();
@@ -168,7 +172,9 @@ export class JSDialogBuilder extends Class {
 		const isColumn = data.vertical === true || data.vertical === 'true';
 		const direction = isColumn ? 'vertical' : 'horizontal';
 		const classes = `${this.options.cssClass} ui-container ${direction} ${data.class ?? ''}`;
-		return this._createIdentifiable('div', classes, parent, data);
+		const element = this._createIdentifiable('div', classes, parent, data);
+		element.id ||= MakeIdUnique('unnamed-container');
+		return element;
 	}
 }
 

@@ -3,6 +3,7 @@
 import { app } from '../../../core/app';
 import { elementIdOf, type WidgetAction, type WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { FindFocusableWithin } from '../focus/focusables';
+import { isBorrowed } from './borrowedElements';
 import { takeEntryPicture } from './entryPictures';
 import type { JSDialogBuilder } from './JSDialogBuilder';
 import type { WidgetElement } from './widgetTypes';
@@ -10,16 +11,32 @@ import type { WidgetElement } from './widgetTypes';
 export const widgetUpdates = {
 	/** Puts a new widget in the place of the one with its id, in a layouting task. */
 	updateWidget(this: JSDialogBuilder, container: HTMLElement, data: WidgetJSON): void {
-		app.layoutingService.appendLayoutingTask(() => this._replaceWidget(container, data));
+		this._queueChange(() => this._replaceWidget(container, data));
+	},
+
+	_queueChange(this: JSDialogBuilder, change: () => void): void {
+		this._waitingChanges++;
+		app.layoutingService.appendLayoutingTask(() => {
+			this._waitingChanges--;
+			change();
+		});
 	},
 
 	_replaceWidget(this: JSDialogBuilder, container: HTMLElement, data: WidgetJSON): void {
 		const old = data.id ? this._findElement(container, data.id) : undefined;
-		if (!old) {
+		if (!old || isBorrowed(old)) {
 			app.console.warn(`Nothing to update with the id "${data.id}"`);
 			return;
 		}
-		const focused = old.contains(document.activeElement) ? document.activeElement!.id : undefined;
+		const typed = new Map(
+			Array.from(old.querySelectorAll<HTMLInputElement>('[data-keep-value-on-rebuild]'), (field) => [
+				field.id,
+				field.value,
+			]),
+		);
+		// Some windows have a document of their own.
+		const { activeElement } = old.ownerDocument;
+		const focused = old.contains(activeElement) ? activeElement!.id : undefined;
 		const { scrollTop, scrollLeft } = old;
 
 		const scratch = document.createElement('div');
@@ -33,6 +50,10 @@ export const widgetUpdates = {
 		old.remove();
 		fresh.scrollTop = scrollTop;
 		fresh.scrollLeft = scrollLeft;
+		for (const [id, value] of typed) {
+			const field = this._findElement(fresh, id) as HTMLInputElement | undefined;
+			if (field) field.value = value;
+		}
 		if (focused !== undefined) {
 			const target = focused ? this._findElement(fresh.parentElement!, focused) : undefined;
 			(target ?? FindFocusableWithin(fresh, 'next'))?.focus({ preventScroll: true });
@@ -45,7 +66,13 @@ export const widgetUpdates = {
 		return this._replaced.id === elementIdOf(id) ? this._replaced : this._findElement(this._replaced, id);
 	},
 
+	/** An order that came behind an update is for the new widget: it waits its turn. */
 	executeAction(this: JSDialogBuilder, container: HTMLElement, action: WidgetAction): void {
+		if (this._waitingChanges) this._queueChange(() => this._obey(container, action));
+		else this._obey(container, action);
+	},
+
+	_obey(this: JSDialogBuilder, container: HTMLElement, action: WidgetAction): void {
 		const target = this._findElement(container, action.control_id) as WidgetElement | undefined;
 		// Its list may have gone while the engine drew.
 		if (action.action_type === 'entrypicture') {

@@ -13,6 +13,8 @@ import { JSDialogBuilder } from '../builder/JSDialogBuilder';
 import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
 import type { DialogEvents, OpenedWindow } from '../events';
 import { FindFocusableWithin, GetFocusableElements, IsFocusable, MakeFocusCycle } from '../focus/focusables';
+import { markAutofilterFillChain } from './autofilterChain';
+import { ClosePopoutWindow, FitPopoutToContent, OpenPopoutWindow } from './popoutWindows';
 import './windows.css';
 import {
 	createWindow,
@@ -47,6 +49,7 @@ export class JSDialogHost extends Control implements JSDialogs {
 		map.on('jsdialogupdate', this._onUpdate, this, signal);
 		map.on('jsdialogaction', this._onAction, this, signal);
 		map.on('closealldialogs', this.closeAll, this, signal);
+		map.on('viewreplaced', this._forgetServerWindows, this, signal);
 	}
 
 	override onRemove(): void {
@@ -97,10 +100,10 @@ export class JSDialogHost extends Control implements JSDialogs {
 			cssClass: 'jsdialog',
 			isMessageBox: data.type === 'messagebox',
 			// An update may bring another callback.
-			callback: (...event) => window.callback(...event),
+			callback: (...event) => dialog.callback(...event),
 		});
 		for (const { id, response } of data.responses ?? []) builder._responses.set(id, response);
-		const window: OpenWindow = {
+		const dialog: OpenWindow = {
 			...createWindow(data),
 			data,
 			builder,
@@ -109,61 +112,81 @@ export class JSDialogHost extends Control implements JSDialogs {
 			nonModal: data.type === 'dialog',
 			returnTo,
 		};
-		this.dialogs.set(key, window);
-		document.body.append(window.outermost);
+		this.dialogs.set(key, dialog);
+		this._pageFor(dialog).body.append(dialog.outermost);
+		markAutofilterFillChain(data);
 		// The window itself has its id already.
-		builder.build(window.form, [{ ...data, id: `${key}-content` }]);
-		placeWindow(window, data);
-		if (isModal(data)) MakeFocusCycle(window.container);
-		this._listenTo(window);
+		builder.build(dialog.form, [{ ...data, id: `${key}-content` }]);
+		placeWindow(dialog, data);
+		FitPopoutToContent(key, dialog.form);
+		if (isModal(data)) MakeFocusCycle(dialog.container);
+		this._listenTo(dialog);
 
 		// The caller may queue work of its own now: it runs when the window stands, and before it has the focus.
 		app.layoutingService.appendLayoutingTask(() =>
-			app.layoutingService.appendLayoutingTask(() => this._focusFirst(window)),
+			app.layoutingService.appendLayoutingTask(() => this._focusFirst(dialog)),
 		);
 		if (data.timeout && data.timeout > 0) {
-			app.timerRegistry.setTimeout(`dialog ${key}`, () => this._closeIfOpen(window), data.timeout);
+			app.timerRegistry.setTimeout(`dialog ${key}`, () => this._closeIfOpen(dialog), data.timeout);
 		}
 	}
 
-	private _listenTo(window: OpenWindow): void {
-		const { data, outermost, container, closeButton } = window;
-		closeButton?.addEventListener('click', () => this._dismiss(window));
+	/** In one of the desktop apps dialogs have windows of their own. */
+	private _pageFor(dialog: OpenWindow): Document {
+		const { data } = dialog;
+		if (isPopup(data)) return document;
+		const onUserClose = () => this._isOpen(dialog) && this._dismiss(dialog);
+		return OpenPopoutWindow(data.id, isModal(data), data.title, onUserClose)?.document ?? document;
+	}
+
+	private _listenTo(dialog: OpenWindow): void {
+		const { data, outermost, container, closeButton } = dialog;
+		closeButton?.addEventListener('click', () => this._dismiss(dialog));
 		outermost.addEventListener('click', ({ target }) => {
 			const isBeside = target === outermost && outermost !== container;
-			if (data.clickToDismiss || (isBeside && data.cancellable)) this._dismiss(window);
+			if (data.clickToDismiss || (isBeside && data.cancellable)) this._dismiss(dialog);
 		});
 	}
 
-	private _focusFirst(window: OpenWindow): void {
+	private _focusFirst(dialog: OpenWindow): void {
 		// The page that frames this one keeps the keyboard when it has it.
-		if (!this._isOpen(window) || window.data.type === 'snackbar' || !document.hasFocus()) return;
-		const { init_focus_id: wanted } = window.data;
-		const target = wanted ? window.builder._findElement(window.container, wanted) : undefined;
+		if (!this._isOpen(dialog) || dialog.data.type === 'snackbar' || !document.hasFocus()) return;
+		const { init_focus_id: wanted } = dialog.data;
+		const target = wanted ? dialog.builder._findElement(dialog.container, wanted) : undefined;
 		const first = target && (IsFocusable(target) ? target : FindFocusableWithin(target, 'next'));
-		const stops = GetFocusableElements(window.form).filter(({ tabIndex }) => tabIndex >= 0);
-		(first ?? stops[0] ?? FindFocusableWithin(window.form, 'next') ?? window.container).focus();
+		const stops = GetFocusableElements(dialog.form).filter(({ tabIndex }) => tabIndex >= 0);
+		(first ?? stops[0] ?? FindFocusableWithin(dialog.form, 'next') ?? dialog.container).focus();
 	}
 
 	// --- Changes
 
 	private _onUpdate({ data, callback }: DialogEvents['jsdialogupdate']): void {
-		const window = this.dialogs.get(String(data.id));
-		if (!window) return;
-		if (callback) window.callback = callback;
-		window.builder.updateWidget(window.container, data.control);
+		const dialog = this.dialogs.get(String(data.id));
+		if (!dialog) return;
+		if (callback) dialog.callback = callback;
+		dialog.builder.updateWidget(dialog.container, data.control);
 	}
 
 	private _onAction({ data }: DialogEvents['jsdialogaction']): void {
-		const window = this.dialogs.get(String(data.id));
-		window?.builder.executeAction(window.container, data.data);
+		const dialog = this.dialogs.get(String(data.id));
+		dialog?.builder.executeAction(dialog.container, data.data);
 	}
 
 	// --- Closing
 
-	/** No callback hears of it, and the focus stays where it is. */
+	/** No callback of the client hears of it, and the focus stays where it is. */
 	closeAll(): void {
-		for (const window of [...this.dialogs.values()]) this._takeDown(window);
+		for (const dialog of [...this.dialogs.values()]) {
+			this._takeDown(dialog);
+			// It would stay open there.
+			if (isServerWindow(dialog))
+				tellClosing(dialog, dialog.builder._defaultCallbackHandler.bind(dialog.builder));
+		}
+	}
+
+	/** The server has a new view for this page, which knows nothing of the windows of the one before. */
+	private _forgetServerWindows(): void {
+		for (const dialog of [...this.dialogs.values()]) if (isServerWindow(dialog)) this._takeDown(dialog);
 	}
 
 	/** Submenus too. */
@@ -173,60 +196,69 @@ export class JSDialogHost extends Control implements JSDialogs {
 		}
 	}
 
-	/** The user closes the window. Whoever opened it hears of that first, and may close it in its own way. */
-	private _dismiss(window: OpenWindow): void {
-		const { data, builder, callback } = window;
-		if (isPopup(data)) callback('popover', 'close', { id: '__POPOVER__' }, null, builder);
-		else callback('dialog', 'close', { id: '__DIALOG__' }, null, builder);
-		this._closeIfOpen(window);
+	/** The user closes the dialog. Whoever opened it hears of that first, and may close it in its own way. */
+	private _dismiss(dialog: OpenWindow): void {
+		tellClosing(dialog, dialog.callback);
+		this._closeIfOpen(dialog);
 	}
 
-	private _closeIfOpen(window: OpenWindow): void {
-		if (this._isOpen(window)) this._close(window.data.id);
+	private _closeIfOpen(dialog: OpenWindow): void {
+		if (this._isOpen(dialog)) this._close(dialog.data.id);
 	}
 
-	private _isOpen(window: OpenWindow): boolean {
-		return this.dialogs.get(String(window.data.id)) === window;
+	private _isOpen(dialog: OpenWindow): boolean {
+		return this.dialogs.get(String(dialog.data.id)) === dialog;
 	}
 
 	private _close(id: WindowKey, focusHandled = false): void {
-		const window = this.dialogs.get(String(id));
-		if (!window) return;
-		const hadFocus = window.container.contains(document.activeElement);
-		this._takeDown(window);
+		const dialog = this.dialogs.get(String(id));
+		if (!dialog) return;
+		const hadFocus = dialog.container.contains(document.activeElement);
+		this._takeDown(dialog);
 		if (focusHandled || !document.hasFocus()) return;
 		app.layoutingService.appendLayoutingTask(() => {
 			// Whoever has taken the focus since then keeps it.
 			if (!hadFocus && document.activeElement !== document.body) return;
-			if (IsFocusable(window.returnTo)) window.returnTo.focus();
+			if (IsFocusable(dialog.returnTo)) dialog.returnTo.focus();
 			else this._map?.focus();
 		});
 	}
 
 	private _fadeOut({ id, focusHandled }: WindowClosing): void {
-		const window = this.dialogs.get(String(id));
-		if (!window) return;
-		const fade = window.outermost.animate({ opacity: 0 }, FADE_TIME);
-		fade.finished.then(() => this._isOpen(window) && this._close(id, focusHandled));
+		const dialog = this.dialogs.get(String(id));
+		if (!dialog) return;
+		const fade = dialog.outermost.animate({ opacity: 0 }, FADE_TIME);
+		fade.finished.then(() => this._isOpen(dialog) && this._close(id, focusHandled));
 	}
 
-	private _takeDown(window: OpenWindow): void {
-		this.dialogs.delete(String(window.data.id));
-		window.builder.end();
-		window.outermost.remove();
-		(parentOf(window.data) as WidgetElement | undefined)?._onDropDown?.(false);
+	private _takeDown(dialog: OpenWindow): void {
+		this.dialogs.delete(String(dialog.data.id));
+		dialog.builder.end();
+		dialog.outermost.remove();
+		ClosePopoutWindow(dialog.data.id);
+		(parentOf(dialog.data) as WidgetElement | undefined)?._onDropDown?.(false);
 	}
 
 	// --- Keys
 
 	handleKeyEvent(event: KeyboardEvent): boolean {
-		const window = [...this.dialogs.values()].at(-1);
-		if (!window || event.key !== 'Escape') return false;
-		const { data } = window;
+		const dialog = [...this.dialogs.values()].at(-1);
+		if (!dialog || event.key !== 'Escape') return false;
+		const { data } = dialog;
 		if (isPopup(data) && data.type !== 'dropdown' && !data.cancellable) return false;
-		this._dismiss(window);
+		this._dismiss(dialog);
 		return true;
 	}
+}
+
+/** The client's own have names. */
+function isServerWindow({ data }: OpenWindow): boolean {
+	return /^\d+$/.test(String(data.id));
+}
+
+function tellClosing({ data, builder }: OpenWindow, callback: JSDialogCallback): void {
+	if (isPopup(data)) callback('popover', 'close', { id: '__POPOVER__' }, null, builder);
+	else callback('dialog', 'close', { id: '__DIALOG__' }, null, builder);
 }
 
 /** Nothing behind it can be used. */

@@ -3,6 +3,7 @@
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { OpenedWindow } from '../events';
+import { moveByTitleBar } from './moveByTitleBar';
 
 export interface WindowElements {
 	/** What stands on the page: the overlay, or the window itself. */
@@ -66,6 +67,7 @@ function addTitleBar(container: HTMLElement, data: OpenedWindow): HTMLButtonElem
 	if (data.title!.trim()) container.setAttribute('aria-labelledby', title.id);
 	else container.ariaLabel = _('Dialog');
 	container.append(bar);
+	moveByTitleBar(container, bar);
 	if (!data.hasClose) return undefined;
 
 	const button = document.createElement('button');

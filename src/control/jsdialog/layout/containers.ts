@@ -2,6 +2,7 @@
 
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { elementIdOf, isShown } from '../../../protocol/dialogs/widgets';
+import { borrow } from '../builder/borrowedElements';
 import { OnStateChange, setDisabled } from '../builder/enabledState';
 import { trackOf } from '../builder/gridPlacement';
 import { classNames, type JSDialogBuilder } from '../builder/JSDialogBuilder';
@@ -29,7 +30,10 @@ export interface ToolboxJSON extends WidgetJSON {
 /** The builder makes the element: what holds a single child has none of its own, and lends its parent's. */
 export function container(parent: HTMLElement, data: ContainerJSON, builder: JSDialogBuilder): boolean {
 	if (data.cols && data.rows) return grid(parent, data, builder);
-	if (!parent.id) parent.id = elementIdOf(data.id || MakeIdUnique('unnamed-container'));
+	if (!parent.id) {
+		parent.id = elementIdOf(data.id || MakeIdUnique('unnamed-container'));
+		borrow(parent);
+	}
 	if (data.allyRole) parent.role = data.allyRole;
 	if (data.aria?.label) parent.ariaLabel = data.aria.label;
 	if (data.ariaLive) parent.ariaLive = data.ariaLive;
