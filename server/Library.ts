@@ -3,7 +3,7 @@
  * "samples/welcome.txt". Changed ones are written to a storage folder, and opened from there the next time.
  */
 
-import { mkdirSync, readdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
+import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { log } from './log';
 import type { OpenDocument } from './OpenDocument';
@@ -14,6 +14,7 @@ import { SlidesDocument } from './slides/SlidesDocument';
 import { writeLongText } from './text/longText';
 import { readStored } from './text/stored';
 import { TextDocument } from './text/TextDocument';
+import { writeWhole } from './writeWhole';
 
 /** Milliseconds from a change to its storing, with all that was typed meanwhile. */
 const STORING_DELAY = 500;
@@ -115,12 +116,8 @@ export class Library {
 	/** The text stays due until it is written. Gives whether it is. */
 	private store(document: OpenDocument): boolean {
 		clearTimeout(this.unstored.get(document));
-		const file = join(this.storage, document.name);
 		try {
-			mkdirSync(this.storage, { recursive: true, mode: 0o700 });
-			// Never half a text, even if the server ends now.
-			writeFileSync(`${file}.new`, document.write(), { mode: 0o600 });
-			renameSync(`${file}.new`, file);
+			writeWhole(join(this.storage, document.name), document.write());
 			this.unstored.delete(document);
 			return true;
 		} catch (error) {

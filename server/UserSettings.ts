@@ -1,9 +1,9 @@
 /** The preferences of the users, as their clients send them. They outlast the server, as changed texts do. */
 
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
-import { dirname } from 'node:path';
+import { readFileSync } from 'node:fs';
 import { type BrowserSettings, readBrowserSettings } from '../src/protocol/settings';
 import { log } from './log';
+import { writeWhole } from './writeWhole';
 
 export class UserSettings {
 	private readonly byUser: Map<string, BrowserSettings>;
@@ -19,9 +19,7 @@ export class UserSettings {
 	update(user: string, changes: BrowserSettings): void {
 		this.byUser.set(user, { ...this.of(user), ...changes });
 		try {
-			mkdirSync(dirname(this.file), { recursive: true, mode: 0o700 });
-			writeFileSync(`${this.file}.new`, JSON.stringify([...this.byUser]), { mode: 0o600 });
-			renameSync(`${this.file}.new`, this.file);
+			writeWhole(this.file, JSON.stringify([...this.byUser]));
 		} catch (error) {
 			// They hold as long as the server runs, and the next change stores them all.
 			log(`Couldn't store the settings of "${user}": ${(error as Error).message}`);
