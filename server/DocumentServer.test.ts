@@ -1,7 +1,6 @@
 import { createHash } from 'node:crypto';
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { get } from 'node:http';
-import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CanvasTileUtils } from '../src/app/tiles/CanvasTileUtils';
@@ -29,30 +28,21 @@ import { error, load, status, viewInfo } from '../src/protocol/session';
 import { type BrowserSettings, browserSetting, browserSettingUpdate } from '../src/protocol/settings';
 import { themeIcon } from '../src/protocol/themeIcon';
 import { delta, invalidateTiles, tile, tileCombine } from '../src/protocol/tiles';
-import { type DocumentServer, startDocumentServer } from './DocumentServer';
 import { TestClient } from './TestClient';
+import { TestServer } from './TestServer';
 
-let storage: string;
-let server: DocumentServer;
-const clients: TestClient[] = [];
+let server: TestServer;
 
 beforeEach(async () => {
-	storage = mkdtempSync(join(tmpdir(), 'vexa-test-'));
-	server = await startDocumentServer({ port: 0, storage });
+	server = await TestServer.start();
 });
 
 afterEach(async () => {
-	for (const client of clients.splice(0)) client.close();
-	await server.stop();
-	rmSync(storage, { recursive: true });
+	await server.end();
 	vi.restoreAllMocks();
 });
 
-async function open(document?: string): Promise<TestClient> {
-	const client = await TestClient.open(server.address, document);
-	clients.push(client);
-	return client;
-}
+const open = (document?: string) => TestClient.open(server.address, document);
 
 /** Clicks on the first line below the title. */
 async function click(client: TestClient, x = 5000, y = 2500): Promise<void> {
@@ -176,7 +166,6 @@ test('the icon theme answers with a picture, or with the path alone', async () =
 test('a page finds its view again after a cut, and gives it up when it is left', async () => {
 	const comeBack = async () => {
 		const client = await TestClient.connect(server.address);
-		clients.push(client);
 		client.send(load.write({ url: 'samples/welcome.txt', options: { pageid: 'page' } }));
 		return { client, status: await client.next(status) };
 	};
@@ -208,8 +197,7 @@ test('a document opens again after a restart with all that was typed', async () 
 	const client = await open();
 	const last = Number((await fetchTile(client)).wid);
 	await type(client, 'Still here. ');
-	await server.stop();
-	server = await startDocumentServer({ port: server.port, storage });
+	await server.restart();
 	const again = await open();
 	expect(await textOf(again)).toMatch(/^Still here\. /);
 	expect((await fetchTile(again)).wid).toBeGreaterThan(last);
@@ -218,7 +206,6 @@ test('a document opens again after a restart with all that was typed', async () 
 test('the preferences of a user come back at the next load, and nobody else gets them', async () => {
 	const settingsOf = async (user: string) => {
 		const client = await TestClient.connect(server.address);
-		clients.push(client);
 		client.send(load.write({ url: `samples/welcome.txt?username=${user}` }));
 		return client.next(browserSetting);
 	};
@@ -243,8 +230,7 @@ test('the preferences of a user come back at the next load, and nobody else gets
 	const upload = `${server.address}/browser/dist/upload-settings`;
 	expect((await fetch(upload, { method: 'POST', headers, body })).status).toBe(403);
 
-	await server.stop();
-	server = await startDocumentServer({ port: server.port, storage });
+	await server.restart();
 	expect(await settingsOf('Ada')).toEqual({ darkTheme: 'false', smartZoom: 'false' });
 });
 
@@ -253,6 +239,7 @@ test('a text that can not be stored for a moment is stored later', async () => {
 	const client = await open();
 	await type(client, 'Still due. ');
 	// A file where the folder should be.
+	const { storage } = server;
 	rmSync(storage, { recursive: true });
 	writeFileSync(storage, '');
 	server.store();
@@ -270,7 +257,6 @@ test.each([
 	['', 'accessdenied'],
 ])('the document %j fails to load: %s', async (url, kind) => {
 	const client = await TestClient.connect(server.address);
-	clients.push(client);
 	client.send(load.write({ url }));
 	expect(await client.next(error)).toEqual({ cmd: 'load', kind });
 });

@@ -1,5 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { createCanvas } from '@napi-rs/canvas';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -14,29 +13,22 @@ import {
 } from '../../src/protocol/files';
 import { getTextSelection, textInput, textSelectionContent, vyx } from '../../src/protocol/input';
 import { error } from '../../src/protocol/session';
-import { type DocumentServer, startDocumentServer } from '../DocumentServer';
 import { SheetDocument } from '../sheet/SheetDocument';
 import { TestClient } from '../TestClient';
+import { TestServer } from '../TestServer';
 import { convert, type ExportOptions } from './formats';
 
 const DOCUMENT = 'samples/welcome.txt';
 
-let storage: string;
-let server: DocumentServer;
+let server: TestServer;
 let client: TestClient;
 
 beforeEach(async () => {
-	storage = mkdtempSync(join(tmpdir(), 'vexa-test-'));
-	writeFileSync(join(storage, 'welcome.txt'), '# Notes\nsome <b>bold</b> text\n');
-	server = await startDocumentServer({ port: 0, storage });
+	server = await TestServer.start({ 'welcome.txt': '# Notes\nsome <b>bold</b> text\n' });
 	client = await TestClient.open(server.address, DOCUMENT);
 });
 
-afterEach(async () => {
-	client.close();
-	await server.stop();
-	rmSync(storage, { recursive: true, force: true });
-});
+afterEach(() => server.end());
 
 const addressOf = (action: string) => `${server.address}/vexa/${encodeURIComponent(DOCUMENT)}${action}`;
 
@@ -54,13 +46,13 @@ test('saving stores the text at once, and says so to everybody in it', async () 
 	expect(await other.next(stateChanged, isModified)).toMatchObject({ state: 'true' });
 	client.send(save.write({ keepcelledit: false, skipunmodified: false }));
 	expect(await client.next(vyxCommandResult)).toEqual({ commandName: '.vyx:Save', success: true });
-	expect(readFileSync(join(storage, 'welcome.txt'), 'utf8')).toMatch(/^# My Notes\n/);
+	expect(readFileSync(join(server.storage, 'welcome.txt'), 'utf8')).toMatch(/^# My Notes\n/);
 	expect(await other.next(stateChanged, isModified)).toMatchObject({ state: 'false' });
 
 	// A file where the folder should be.
 	vi.spyOn(console, 'error').mockImplementation(() => {});
-	rmSync(storage, { recursive: true });
-	writeFileSync(storage, '');
+	rmSync(server.storage, { recursive: true });
+	writeFileSync(server.storage, '');
 	client.send(save.write({ keepcelledit: false, skipunmodified: false }));
 	expect(await client.next(vyxCommandResult)).toMatchObject({ success: false });
 	other.close();

@@ -1,6 +1,3 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { createCanvas } from '@napi-rs/canvas';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { cursorVisible, graphicViewSelection, invalidateCursor } from '../../src/protocol/cursors';
@@ -9,31 +6,23 @@ import { VYXKey } from '../../src/protocol/keys';
 import { setClientPart, setPart, viewPart } from '../../src/protocol/parts';
 import { type DocumentStatus, load, status, statusUpdate } from '../../src/protocol/session';
 import { invalidateTiles, previewRequest, tile, tileGone } from '../../src/protocol/tiles';
-import { type DocumentServer, startDocumentServer } from '../DocumentServer';
 import { TestClient } from '../TestClient';
+import { TestServer } from '../TestServer';
 import { characterFor } from '../text/pictures';
 import type { Slide } from './Slide';
 import { SlidesDocument } from './SlidesDocument';
 import { readSlides, writeSlides } from './stored';
 
-let storage: string;
-let server: DocumentServer;
-const clients: TestClient[] = [];
+let server: TestServer;
 
 beforeEach(async () => {
-	storage = mkdtempSync(join(tmpdir(), 'vexa-test-'));
-	server = await startDocumentServer({ port: 0, storage });
+	server = await TestServer.start();
 });
 
-afterEach(async () => {
-	for (const client of clients.splice(0)) client.close();
-	await server.stop();
-	rmSync(storage, { recursive: true });
-});
+afterEach(() => server.end());
 
 async function open(): Promise<{ client: TestClient; ids: string[] }> {
 	const client = await TestClient.connect(server.address);
-	clients.push(client);
 	client.send(load.write({ url: 'samples/deck.slides' }));
 	return { client, ids: idsOf(await client.next(status)) };
 }

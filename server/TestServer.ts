@@ -1,0 +1,43 @@
+/** The document server of a test, with a storage of its own. Ending it cuts the connections of all clients. */
+
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type DocumentServer, startDocumentServer } from './DocumentServer';
+
+export class TestServer {
+	private constructor(
+		readonly storage: string,
+		private running: DocumentServer,
+	) {}
+
+	/** The texts take the places of samples, by their names. */
+	static async start(texts: Record<string, string> = {}): Promise<TestServer> {
+		const storage = mkdtempSync(join(tmpdir(), 'vexa-test-'));
+		for (const [name, text] of Object.entries(texts)) writeFileSync(join(storage, name), text);
+		return new TestServer(storage, await startDocumentServer({ port: 0, storage }));
+	}
+
+	get address(): string {
+		return this.running.address;
+	}
+
+	get port(): number {
+		return this.running.port;
+	}
+
+	store(): void {
+		this.running.store();
+	}
+
+	async restart(): Promise<void> {
+		const { port, storage } = this.running;
+		await this.running.stop();
+		this.running = await startDocumentServer({ port, storage });
+	}
+
+	async end(): Promise<void> {
+		await this.running.stop();
+		rmSync(this.storage, { recursive: true, force: true });
+	}
+}
