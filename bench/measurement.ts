@@ -15,6 +15,8 @@ export interface Bench {
 	browser: Browser;
 	/** Serves the built client and the samples. */
 	documentServer(): Promise<DocumentServer>;
+	/** A page of this size with a document of the samples, such as "long.txt". */
+	openPage(document: string, width: number, height: number): Promise<Page>;
 	/**
 	 * Calls `measure` of a file of this folder inside the page. On a page that shows nothing yet, it has the
 	 * client's sources to work with.

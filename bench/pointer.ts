@@ -5,10 +5,8 @@ import type { Measurement } from './measurement';
 export const pointer: Measurement = {
 	measured: 'percent of a frame of 1/60 s that a move of the mouse takes, with 1,000 selections shown',
 	limit: 2,
-	async run({ browser, documentServer, runInPage }) {
-		const { address } = await documentServer();
-		const page = await browser.newPage({ viewport: { width: 1920, height: 1080 } });
-		await page.goto(`${address}/browser/dist/vexa.html?WOPISrc=samples/long.txt`);
+	async run({ openPage, runInPage }) {
+		const page = await openPage('long.txt', 1920, 1080);
 		await page.locator('#map.initialized').waitFor({ state: 'attached' });
 		return runInPage(page, 'pointerPage');
 	},

@@ -16,7 +16,6 @@ import { decoding } from './decoding';
 import type { Bench, Measurement } from './measurement';
 import { pointer } from './pointer';
 import { redraw } from './redraw';
-
 import { rows } from './rows';
 import { cache, frames, growth } from './scrolling';
 import { start } from './start';
@@ -62,6 +61,14 @@ const bench: Bench = {
 			documentServer = await startDocumentServer({ port: 0 });
 		}
 		return documentServer;
+	},
+	async openPage(document, width, height) {
+		const { address } = await bench.documentServer();
+		// The client keeps more tiles for a wide screen.
+		const size = { width, height };
+		const page = await browser.newPage({ viewport: size, screen: size });
+		await page.goto(`${address}/browser/dist/vexa.html?WOPISrc=samples/${document}`);
+		return page;
 	},
 	async runInPage(page, file, argument) {
 		if (!sources) {

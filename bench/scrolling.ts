@@ -3,12 +3,13 @@
  * tiles hold has to stay within the limits of the cache, and going on for longer must not add to it.
  */
 
-import type { Page } from 'playwright-core';
 import type { Bench, Measurement } from './measurement';
 import type { Held } from './scrollingPage';
 
 /** The client's limits; one bitmap more is taken in before another is given up. */
 const LIMITS = { bitmaps: 501, tiles: 2048, content: 120 * 1024 * 1024 };
+/** On a screen that is wide enough for the larger cache. */
+const LONG_TEXT = ['long.txt', 1280, 800] as const;
 const BITMAP_BYTES = 256 * 256 * 4;
 
 export const cache: Measurement = {
@@ -38,7 +39,7 @@ export const frames: Measurement = {
 	measured: 'of 100 frames of a scroll through 300 pages, those without a new picture',
 	limit: 5,
 	async run(bench) {
-		return bench.runInPage(await openLongText(bench), 'framesPage');
+		return bench.runInPage(await bench.openPage(...LONG_TEXT), 'framesPage');
 	},
 };
 
@@ -46,15 +47,6 @@ let samples: Promise<Held[]> | undefined;
 
 /** Takes half a minute, so that both measurements share it. */
 function turnAllPages(bench: Bench): Promise<Held[]> {
-	samples ??= openLongText(bench).then((page) => bench.runInPage<Held[]>(page, 'scrollingPage'));
+	samples ??= bench.openPage(...LONG_TEXT).then((page) => bench.runInPage<Held[]>(page, 'scrollingPage'));
 	return samples;
-}
-
-async function openLongText({ browser, documentServer }: Bench): Promise<Page> {
-	const { address } = await documentServer();
-	// A screen that is wide enough for the larger cache.
-	const size = { width: 1280, height: 800 };
-	const page = await browser.newPage({ viewport: size, screen: size });
-	await page.goto(`${address}/browser/dist/vexa.html?WOPISrc=samples/long.txt`);
-	return page;
 }
