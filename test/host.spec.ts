@@ -1,7 +1,7 @@
 /** The page that frames the editor, and what others get who try the same. */
 
 import { createCanvas } from '@napi-rs/canvas';
-import type { HostRequests } from '../src/protocol/hostMessages';
+import type { HostRequests } from '../src/protocol/windowMessages/hostMessages';
 import { dispatch, expect, test } from './editor';
 import { HostPage } from './hostPage';
 

@@ -4,7 +4,7 @@
  */
 
 import { expect, type Frame, type Page } from '@playwright/test';
-import type { Envelope, HostRequests } from '../src/protocol/hostMessages';
+import type { Envelope, HostRequests } from '../src/protocol/windowMessages/hostMessages';
 
 const markup = (editor: string) => `<!doctype html>
 <title>Documents</title>

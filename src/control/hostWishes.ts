@@ -3,7 +3,7 @@
  * wishes are kept here for the page's lifetime, and bars look here when they are built.
  */
 
-import type { HostButton } from '../protocol/hostMessages';
+import type { HostButton } from '../protocol/windowMessages/hostMessages';
 import type { UIManager } from './UIManager';
 
 /** The rows and panes around the document that a host shows and hides. */

@@ -29,7 +29,7 @@ import type { SimplePoint } from '../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CommentList } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
-import type { Preview } from '../../map/view/previews';
+import type { Preview } from '../../map/parts/previews';
 import { commandValuesRequest } from '../../protocol/input';
 import { setClientPart } from '../../protocol/parts';
 import type { DocumentStatus, DocumentType } from '../../protocol/session';

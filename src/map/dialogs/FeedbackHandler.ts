@@ -6,7 +6,7 @@
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
-import type { FramedPageMessage } from '../../protocol/framedPages';
+import type { FramedPageMessage } from '../../protocol/windowMessages/framedPages';
 import { FramedPageHandler } from './FramedPageHandler';
 
 /** False once the user has answered, or never wants to. */

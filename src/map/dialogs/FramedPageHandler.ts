@@ -2,8 +2,8 @@
 
 import { app } from '../../core/app';
 import { Handler } from '../../core/Handler';
-import type { FramedPageMessage } from '../../protocol/framedPages';
-import { readWindowMessage } from '../../protocol/windowMessages';
+import type { FramedPageMessage } from '../../protocol/windowMessages/framedPages';
+import { readWindowMessage } from '../../protocol/windowMessages/readWindowMessage';
 import type { IFrameDialog, IFrameDialogOptions } from './IFrameDialog';
 
 export abstract class FramedPageHandler extends Handler {

@@ -9,7 +9,7 @@ import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
 import { createModal, type ModalButton } from '../../dom/modal';
 import { Point } from '../../geometry/Point';
-import type { FramedPageMessage } from '../../protocol/framedPages';
+import type { FramedPageMessage } from '../../protocol/windowMessages/framedPages';
 import type { DocumentView } from '../DocumentView';
 import './IFrameDialog.css';
 

@@ -5,8 +5,8 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { FramedPageMessage, SettingsSaved } from '../../protocol/framedPages';
 import { reloadConfig, updateViewSettings } from '../../protocol/settings';
+import type { FramedPageMessage, SettingsSaved } from '../../protocol/windowMessages/framedPages';
 import type { MapEvents } from '../events';
 import { EngineList } from './EngineList';
 import { FramedPageHandler } from './FramedPageHandler';

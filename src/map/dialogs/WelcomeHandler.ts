@@ -5,8 +5,8 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { FramedPageMessage, WelcomeTexts } from '../../protocol/framedPages';
 import { welcomeSlideshow } from '../../protocol/session';
+import type { FramedPageMessage, WelcomeTexts } from '../../protocol/windowMessages/framedPages';
 import type { DocumentView } from '../DocumentView';
 import { FramedPageHandler } from './FramedPageHandler';
 

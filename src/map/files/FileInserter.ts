@@ -9,7 +9,7 @@ import { Handler } from '../../core/Handler';
 import { _ } from '../../core/translate';
 import { contentControlEvent } from '../../protocol/fields';
 import { filePickerResult, getChildId, insertFile, videoPoster } from '../../protocol/files';
-import type { HostFile } from '../../protocol/hostMessages';
+import type { HostFile } from '../../protocol/windowMessages/hostMessages';
 import { FilePicker } from './FilePicker';
 import { checkFile, readForApp, UploadError, upload } from './upload';
 import { measureVideo, type Size } from './videoSize';

@@ -7,9 +7,9 @@
 import { app } from '../../core/app';
 import { Handler } from '../../core/Handler';
 import type { CommandResult } from '../../protocol/commands';
-import { type Envelope, type HostNotice, writeHostMessage } from '../../protocol/hostMessages';
 import type { HostProperties } from '../../protocol/session';
-import { readWindowMessage } from '../../protocol/windowMessages';
+import { type Envelope, type HostNotice, writeHostMessage } from '../../protocol/windowMessages/hostMessages';
+import { readWindowMessage } from '../../protocol/windowMessages/readWindowMessage';
 import type { DocumentView } from '../DocumentView';
 import { answerRequest } from './requests';
 

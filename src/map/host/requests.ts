@@ -2,8 +2,13 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { Envelope, HostButton, HostFile, HostRequests } from '../../protocol/hostMessages';
 import { callScript } from '../../protocol/input';
+import type {
+	Envelope,
+	HostButton,
+	HostFile,
+	HostRequests,
+} from '../../protocol/windowMessages/hostMessages';
 import type { DocumentView } from '../DocumentView';
 
 type Answers = {

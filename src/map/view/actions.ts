@@ -1,7 +1,7 @@
 import type { ActionRow } from '../../app/actionTable';
 import { app } from '../../core/app';
+import type { Direction } from '../parts/parts';
 import { focusRegion } from './focusRing';
-import type { Direction } from './parts';
 
 export const viewActions: ActionRow[] = [
 	['togglea11ystate', () => app.map.toggleAccessibilityState()],

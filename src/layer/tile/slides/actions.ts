@@ -3,7 +3,7 @@
 import { type ActionRow, inDocuments } from '../../../app/actionTable';
 import { app } from '../../../core/app';
 import { _, _n } from '../../../core/translate';
-import type { Direction } from '../../../map/view/parts';
+import type { Direction } from '../../../map/parts/parts';
 
 export const slideActions: ActionRow[] = inDocuments(
 	['presentation', 'drawing'],

@@ -5,7 +5,7 @@
 
 import { app } from '../../../core/app';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
-import type { Preview } from '../../../map/view/previews';
+import type { Preview } from '../../../map/parts/previews';
 import type { SlidraTileLayer } from './SlidraTileLayer';
 
 /** How long nothing must have changed, in ms. */

@@ -3,7 +3,7 @@
  * both directions.
  */
 
-import type { ViewSettings } from './settings';
+import type { ViewSettings } from '../settings';
 
 /** Without further members unless the table says otherwise. */
 export type FramedPageMessage =

@@ -3,7 +3,7 @@
  * of an envelope: the message's id, when it was sent, and its values.
  */
 
-import type { DocumentType } from './session';
+import type { DocumentType } from '../session';
 
 /** From the editor to its host. */
 export interface HostNotices {
