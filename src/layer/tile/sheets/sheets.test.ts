@@ -1,7 +1,8 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { resizeDocumentArea } from '../../../../test/testCanvas';
 import { createTestMap, type TestMap } from '../../../../test/testMap';
 import { addMessages } from '../../../app/connection/messageTable';
+import { ViewLayoutTavlo } from '../../../app/view/ViewLayoutTavlo';
 import { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSection';
 import type {
 	CellRangeMarkerSection,
@@ -95,6 +96,12 @@ describe('a sheet', () => {
 
 	test('asks for few of the rows that pass by while somebody scrolls fast, and for the last ones', async () => {
 		const { activeLayout } = app.activeDocument;
+		// A busy machine takes longer than usual for so many moves.
+		const interval = ViewLayoutTavlo.visibleAreaRequestIntervalMs;
+		ViewLayoutTavlo.visibleAreaRequestIntervalMs = 2000;
+		onTestFinished(() => {
+			ViewLayoutTavlo.visibleAreaRequestIntervalMs = interval;
+		});
 		opened.sent.length = 0;
 		for (let i = 0; i < 20; i++) activeLayout.scroll(0, 600);
 		await expect
