@@ -1,7 +1,7 @@
 /**
- * The form in which texts are stored: one line a paragraph, "# " before a title, "## " before a heading, and
- * <b>, <i> and <u> around bold, italic and underlined text, <ins> and <del> around recorded changes, and <img> with its data for a picture. The characters
- * < and & are written &lt; and &amp;.
+ * The form in which texts are stored: one line a paragraph, with "# " before a title and "## " before a heading.
+ * Bold, italic and underlined text stands in <b>, <i> and <u>, recorded changes in <ins> and <del>, and a picture
+ * is an <img> with its data. The characters < and & are written &lt; and &amp;.
  */
 
 import { characterAt, writePictures } from './pictures';

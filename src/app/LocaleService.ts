@@ -14,15 +14,18 @@ export class LocaleService {
 	}
 }
 
+/** The language of the user interface, such as "pt-BR". The address of the page can ask for anything. */
+export function interfaceLanguage(): string {
+	return (app.UI.language.fromURL || Browser.lang).replaceAll('_', '-');
+}
+
 function partOfNumber(wanted: 'decimal' | 'minusSign'): string {
-	const language = (app.UI.language.fromURL || Browser.lang).replaceAll('_', '-');
 	try {
-		const parts = new Intl.NumberFormat(language).formatToParts(-1.5);
+		const parts = new Intl.NumberFormat(interfaceLanguage()).formatToParts(-1.5);
 		const sign = parts.find(({ type }) => type === wanted)?.value ?? '';
 		// Languages that are written from the right put invisible marks before it.
 		return sign.replace(/\p{Cf}/gu, '');
 	} catch {
-		// The address of the page can ask for anything.
 		return '';
 	}
 }

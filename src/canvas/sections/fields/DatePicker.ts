@@ -4,9 +4,9 @@
  */
 
 import type { CalendarDate } from 'cally';
+import { interfaceLanguage } from '../../../app/LocaleService';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
-import { Browser } from '../../../dom/Browser';
 
 type Calendar = InstanceType<typeof CalendarDate>;
 
@@ -76,8 +76,7 @@ export class DatePicker {
 
 	private build(): Calendar {
 		const calendar = document.createElement('calendar-date') as Calendar;
-		const language = (app.UI.language.fromURL || Browser.lang).replaceAll('_', '-');
-		const locale = Intl.DateTimeFormat.supportedLocalesOf(language)[0] ?? 'en';
+		const locale = Intl.DateTimeFormat.supportedLocalesOf(interfaceLanguage())[0] ?? 'en';
 		calendar.setAttribute('locale', locale);
 		calendar.dir = directionOf(locale);
 		calendar.setAttribute('first-day-of-week', String(firstDayOf(locale)));
