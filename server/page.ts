@@ -95,7 +95,6 @@ function valuesFor(
 		BRAND_WEBSITE_URL: `${server}/`,
 		VENDOR: 'Vexa',
 		VEXAWSD_VERSION: SERVER_VERSION,
-		WELCOME_URL: `${server}${FILES}/welcome/welcome.html`,
 		FEEDBACK_URL: `${server}${FILES}/feedback/feedback.html`,
 		WOPI_SETTING_BASE_URL: settingsAddress(server, userNameIn(parameters.get('WOPISrc') ?? '')),
 	};

@@ -75,7 +75,6 @@ const readers = {
 
 	// --- Addresses and texts
 	feedbackUrl: text,
-	welcomeUrl: text,
 	/** Where the host keeps the users' settings; empty when it keeps none. */
 	wopiSettingBaseUrl: text,
 	accessibilityStatementUrl: text,
