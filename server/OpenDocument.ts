@@ -19,9 +19,10 @@ export interface PaintArea {
 	pixelsPerTwip: number;
 }
 
-/** Where a part looks different. */
+/** Where a part looks different: in the tiles of one mode, or of all. */
 export interface PartArea extends Area {
 	part: string;
+	mode?: number;
 }
 
 export abstract class OpenDocument<Viewed extends View = View> {
@@ -38,6 +39,8 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	readonly downloads = new Shelf<Download>();
 	/** The view that edited last, as the others have heard. */
 	editor?: number;
+	/** How each user looked at it last. */
+	readonly viewModes = new Map<string, string>();
 	/** There was an edit since. */
 	isEdited = false;
 	/** Somebody has changed the document since it was last saved on purpose. */

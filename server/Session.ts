@@ -20,7 +20,7 @@ import {
 	viewReadOnly,
 	wopiProps,
 } from '../src/protocol/session';
-import { browserSetting, browserSettingUpdate } from '../src/protocol/settings';
+import { browserSetting, browserSettingUpdate, viewSetting } from '../src/protocol/settings';
 import { dialogs } from './dialogs/messages';
 import { type Library, LoadError, userNameIn } from './Library';
 import { log } from './log';
@@ -49,7 +49,6 @@ const shared = [
 	...settings,
 	ignore(userActive),
 	ignore(userInactive),
-	ignore('updateviewmode'),
 	ignore(a11yState.prefix),
 	ignore(viewReadOnly.prefix),
 	// Nobody needs one here.
@@ -152,6 +151,8 @@ export class Session implements Client {
 			kept?.takeUp(this);
 			const view = kept ?? document.join(this, userName, options?.pageid);
 			this.view = view;
+			const presentationViewMode = document.viewModes.get(view.userName);
+			if (presentationViewMode) this.send(viewSetting.write({ presentationViewMode }));
 			this.send(status.write({ ...statusFor(view), reattached: kept && true }));
 			this.send(canonicalIdChange.write({ viewid: String(view.id), canonicalid: '1', state: '0' }));
 			tellOfViews(document);

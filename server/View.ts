@@ -24,7 +24,7 @@ interface Told {
 	part?: string;
 	selection?: string;
 	marks?: number;
-	/** The document's own, by their commands. */
+	/** Of commands, by their names. */
 	states?: Record<string, boolean>;
 	/** What is read out: the paragraph with the caret, and where the caret is in it. */
 	paragraph?: { index: number; texts: string; place: string };
@@ -60,6 +60,11 @@ export abstract class View {
 		readonly pageId?: string,
 	) {
 		this.tiles = new TileQueue(document.tiles, this, document.nextNumber);
+	}
+
+	/** The states of commands that are this view's own. */
+	get states(): Record<string, boolean> {
+		return {};
 	}
 
 	get isParked(): boolean {

@@ -59,19 +59,21 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 
 function tellOfChange(document: OpenDocument): void {
 	const { changedAreas, outline, toldOutline, views } = document;
-	for (const { part, left, right, top, bottom } of changedAreas.splice(0)) {
+	for (const { part, mode: changed, left, right, top, bottom } of changedAreas.splice(0)) {
 		const [width, height] = [right - left, bottom - top];
 		const change = { part, x: left, y: top, width, height, wid: document.nextNumber() };
-		for (const { client, mode } of views.values()) client.send(invalidateTiles.write({ ...change, mode }));
+		for (const { client, mode } of views.values()) {
+			if (mode === (changed ?? mode)) client.send(invalidateTiles.write({ ...change, mode }));
+		}
 	}
 	if (outline === toldOutline) return;
 	document.toldOutline = outline;
 	for (const view of views.values()) view.client.send(statusUpdate.write(statusFor(view)));
 }
 
-function tellOfStates({ document, told, client }: View): void {
+function tellOfStates({ document, told, client, states }: View): void {
 	told.states ??= {};
-	for (const [commandName, state] of Object.entries(document.states)) {
+	for (const [commandName, state] of Object.entries({ ...document.states, ...states })) {
 		if (told.states[commandName] === state) continue;
 		told.states[commandName] = state;
 		client.send(stateChanged.write({ commandName, state: String(state) }));

@@ -59,3 +59,33 @@ test('slides are added, and several are deleted after a question', async ({ page
 	await ada.press('Enter');
 	await expect.poll(() => count(false)).toBe(before - 1);
 });
+
+test('notes are written below their slide, and come back with the document and after a drop', async ({
+	page,
+	browser,
+	server,
+}) => {
+	const ada = new Person(page, server);
+	await ada.open('deck.slides', 'Ada');
+	const ben = new Person(await (await browser.newContext()).newPage(), server);
+	await ben.open('deck.slides', 'Ben');
+	const modes = ({ page }: Person) =>
+		page.evaluate(() => (window as unknown as { app: AppState }).app.activeDocument.activeModes);
+	await dispatch(page, 'notesmode');
+	await expect.poll(() => modes(ada)).toEqual([2]);
+	const slide = await ben.picture(0, 700);
+	await page.mouse.click(640, 540);
+	await ada.type('Smile! ');
+	await ada.settled();
+	await expect.poll(() => server.read('deck.slides')).toMatch(/--- notes\n.*Smile! /);
+	expect(await ben.picture(0, 700)).toBe(slide);
+
+	await ada.open('deck.slides', 'Ada');
+	await expect.poll(() => modes(ada)).toEqual([2]);
+	await server.stop();
+	await expect(page.getByText('Reconnecting')).toBeVisible();
+	await server.start();
+	await expect(page.getByText('Reconnecting')).toBeHidden();
+	await expect.poll(() => modes(ada)).toEqual([2]);
+	expect(await modes(ben)).toEqual([0]);
+});

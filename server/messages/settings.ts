@@ -1,10 +1,12 @@
-/** What the settings page has stored, as far as it concerns an open document. */
+/** How the user wants to see the document, and what the settings page has stored. */
 
+import { viewMode } from '../../src/protocol/parts';
 import { reloadConfig, updateViewSettings, viewSetting } from '../../src/protocol/settings';
 import { ignore, on } from './handler';
 
 export const settings = [
 	// There is no assistant here that the user could have set up.
 	on(updateViewSettings, (view) => view.client.send(viewSetting.write({ aiConfigured: false }))),
+	on(viewMode, ({ document, userName }, { mode }) => document.viewModes.set(userName, mode)),
 	ignore(reloadConfig),
 ];

@@ -1,25 +1,30 @@
-/** A slide, or a page of a drawing: its text, and what people have done with it as a whole. */
+/** A slide, or a page of a drawing: its text, its notes, and what people have done with it as a whole. */
 
 import { randomUUID } from 'node:crypto';
 import type { SKRSContext2D } from '@napi-rs/canvas';
-import { paintText } from '../layout/paint';
+import { slideViewModes } from '../../src/protocol/parts';
+import { PAGE_HEIGHT, PAGE_WIDTH } from '../layout/PageLayout';
 import { pictureOf } from '../text/pictures';
 import { type Edit, TextModel } from '../text/TextModel';
 import type { WrittenPart } from '../text/TextView';
-import { SCALE, SHIFT, SlideLayout } from './SlideLayout';
+import { SlideLayout } from './SlideLayout';
 import type { StoredSlide } from './stored';
 
 /** Twips: 16 to 9. */
-export const SLIDE_WIDTH = 15840;
-export const SLIDE_HEIGHT = 8910;
+export const SLIDE = { width: 15840, height: 8910 };
+/** A sheet of paper, with the slide above its notes. */
+export const NOTES_PAGE = { width: PAGE_WIDTH, height: PAGE_HEIGHT };
+const PICTURE = { left: 1368, top: 1440, scale: 0.6 };
 const ACCENT = { colour: '#116ade', width: 240 };
+const FRAME = '#8a94a3';
 
 export class Slide implements WrittenPart {
 	readonly id = randomUUID();
-	readonly width = SLIDE_WIDTH;
-	readonly height = SLIDE_HEIGHT;
+	readonly width = SLIDE.width;
+	readonly height = SLIDE.height;
 	readonly text: TextModel;
 	readonly layout: SlideLayout;
+	readonly notes: WrittenPart & { layout: SlideLayout };
 	/** As with the pieces of a text, edits that were undone don't count. */
 	readonly removed: Edit[] = [];
 	readonly hidden: { edit: Edit; on: boolean }[] = [];
@@ -31,7 +36,10 @@ export class Slide implements WrittenPart {
 		readonly inserted: Edit = {},
 	) {
 		this.text = new TextModel(stored.paragraphs);
-		this.layout = new SlideLayout(this.text.paragraphs);
+		this.layout = new SlideLayout(this.text.paragraphs, { left: -1260, top: -1260, scale: 1.5 });
+		const notes = new TextModel(stored.notes ?? [{ style: 'text', runs: [] }]);
+		const layout = new SlideLayout(notes.paragraphs, { left: 0, top: 5960, scale: 1 });
+		this.notes = { id: this.id, text: notes, layout };
 	}
 
 	get isGone(): boolean {
@@ -57,13 +65,22 @@ export class Slide implements WrittenPart {
 	}
 
 	toStored(): StoredSlide {
-		return { isHidden: this.isHidden, background: this.background, paragraphs: this.text.paragraphs };
+		const { isHidden, background, text } = this;
+		const notes = this.notes.text.paragraphs;
+		const hasNotes = notes.some(({ text }) => text);
+		return { isHidden, background, paragraphs: text.paragraphs, notes: hasNotes ? notes : undefined };
 	}
 
 	/** At the top left of the canvas. */
-	paint(context: SKRSContext2D, pixelsPerTwip: number): void {
-		const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
-		const [width, height, shift] = [this.width, this.height, SHIFT].map(toPixels);
+	paint(context: SKRSContext2D, pixelsPerTwip: number, mode = 0): void {
+		if (mode === slideViewModes.notes.mode) this.paintNotesPage(context, pixelsPerTwip);
+		else this.paintSlide(context, pixelsPerTwip);
+	}
+
+	private paintSlide(context: SKRSContext2D, pixelsPerTwip: number): void {
+		const [width, height, accent] = [SLIDE.width, SLIDE.height, ACCENT.width].map((twips) =>
+			Math.round(twips * pixelsPerTwip),
+		);
 		context.save();
 		context.beginPath();
 		context.rect(0, 0, width, height);
@@ -77,11 +94,21 @@ export class Slide implements WrittenPart {
 			const [across, down] = [picture.width * scale, picture.height * scale];
 			context.drawImage(picture.image, (width - across) / 2, (height - down) / 2, across, down);
 		}
-		context.translate(shift, shift);
-		const text = { x: -shift, y: -shift, height, pixelsPerTwip: pixelsPerTwip * SCALE };
-		paintText(context, this.layout.pages, text);
+		this.layout.paint(context, pixelsPerTwip, height);
 		context.restore();
 		context.fillStyle = ACCENT.colour;
-		context.fillRect(0, 0, toPixels(ACCENT.width), height);
+		context.fillRect(0, 0, accent, height);
+	}
+
+	private paintNotesPage(context: SKRSContext2D, pixelsPerTwip: number): void {
+		const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
+		const { left, top, scale } = PICTURE;
+		context.fillStyle = 'white';
+		context.fillRect(0, 0, toPixels(NOTES_PAGE.width), toPixels(NOTES_PAGE.height));
+		this.notes.layout.paint(context, pixelsPerTwip, toPixels(NOTES_PAGE.height));
+		context.translate(toPixels(left), toPixels(top));
+		this.paintSlide(context, pixelsPerTwip * scale);
+		context.strokeStyle = FRAME;
+		context.strokeRect(0.5, 0.5, toPixels(SLIDE.width * scale), toPixels(SLIDE.height * scale));
 	}
 }

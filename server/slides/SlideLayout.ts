@@ -1,45 +1,51 @@
 /**
- * Where the text of a slide stands. It is laid out like a page of a text document and then enlarged, so that
- * typing, selecting and painting are the same in both.
+ * Where a text stands on a slide or on its page of notes. It is laid out like a page of a text document and then
+ * put into its place, so that typing, selecting and painting are the same everywhere.
  */
 
+import type { SKRSContext2D } from '@napi-rs/canvas';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { Area } from '../layout/changedArea';
 import { PageLayout } from '../layout/PageLayout';
+import { paintText } from '../layout/paint';
 import type { ParagraphChange, Position, TextParagraph } from '../text/TextModel';
 import type { TextLayout } from '../text/TextView';
 
-/** From a place on the page to the one on the slide, in twips. */
-export const SCALE = 1.5;
-export const SHIFT = -1260;
-
-const toSlide = (twips: number) => Math.round(twips * SCALE + SHIFT);
-const toPage = (twips: number) => (twips - SHIFT) / SCALE;
+/** Where the corner of the text's page lies, in twips, and how much it is enlarged. */
+interface Place {
+	left: number;
+	top: number;
+	scale: number;
+}
 
 export class SlideLayout implements TextLayout {
-	readonly pages: PageLayout;
+	private readonly pages: PageLayout;
 
-	constructor(paragraphs: readonly TextParagraph[]) {
+	constructor(
+		paragraphs: readonly TextParagraph[],
+		private readonly place: Place,
+	) {
 		this.pages = new PageLayout(paragraphs);
 	}
 
 	update(change: ParagraphChange): Area | undefined {
 		const area = this.pages.update(change);
 		if (!area) return undefined;
-		const [left, right, top, bottom] = [area.left, area.right, area.top, area.bottom].map(toSlide);
+		const [left, top] = this.toSlide(area.left, area.top);
+		const [right, bottom] = this.toSlide(area.right, area.bottom);
 		return { left: Math.max(0, left), right, top: Math.max(0, top), bottom };
 	}
 
 	caretAt(position: Position): RawRectangle {
-		return enlarge(this.pages.caretAt(position));
+		return this.enlarge(this.pages.caretAt(position));
 	}
 
 	positionAt(x: number, y: number): Position {
-		return this.pages.positionAt(toPage(x), toPage(y));
+		return this.pages.positionAt(this.toPage(x), (y - this.place.top) / this.place.scale);
 	}
 
 	positionInNextLine(position: Position, x: number, step: -1 | 1): Position {
-		return this.pages.positionInNextLine(position, toPage(x), step);
+		return this.pages.positionInNextLine(position, this.toPage(x), step);
 	}
 
 	endsOfLineAt(position: Position): { start: Position; end: Position } {
@@ -47,10 +53,30 @@ export class SlideLayout implements TextLayout {
 	}
 
 	selectionBetween(from: Position, to: Position): RawRectangle[] {
-		return this.pages.selectionBetween(from, to).map(enlarge);
+		return this.pages.selectionBetween(from, to).map((rectangle) => this.enlarge(rectangle));
 	}
-}
 
-function enlarge([x, y, width, height]: RawRectangle): RawRectangle {
-	return [toSlide(x), toSlide(y), Math.round(width * SCALE), Math.round(height * SCALE)];
+	/** On what is painted there. `height` is that of the slide in pixels. */
+	paint(context: SKRSContext2D, pixelsPerTwip: number, height: number): void {
+		const { left, top, scale } = this.place;
+		const [x, y] = [left, top].map((twips) => Math.round(twips * pixelsPerTwip));
+		context.save();
+		context.translate(x, y);
+		paintText(context, this.pages, { x: -x, y: -y, height, pixelsPerTwip: pixelsPerTwip * scale });
+		context.restore();
+	}
+
+	private toPage(x: number): number {
+		return (x - this.place.left) / this.place.scale;
+	}
+
+	private toSlide(x: number, y: number): [x: number, y: number] {
+		const { left, top, scale } = this.place;
+		return [Math.round(x * scale + left), Math.round(y * scale + top)];
+	}
+
+	private enlarge([x, y, width, height]: RawRectangle): RawRectangle {
+		const { scale } = this.place;
+		return [...this.toSlide(x, y), Math.round(width * scale), Math.round(height * scale)];
+	}
 }

@@ -1,19 +1,25 @@
 /** An open presentation or drawing. Its parts are its slides or pages, which go by their ids. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
+import { slideViewModes } from '../../src/protocol/parts';
 import { slideFormats } from '../files/formats';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { Edit } from '../text/TextModel';
 import type { PartPosition } from '../text/TextView';
 import type { Person } from '../View';
-import { SLIDE_HEIGHT, SLIDE_WIDTH, Slide } from './Slide';
+import { NOTES_PAGE, SLIDE, Slide } from './Slide';
 import { SlidesView } from './SlidesView';
 import { readSlides, type StoredSlide, writeSlides } from './stored';
+
+const WHOLE_NOTES_PAGE = { left: 0, top: 0, right: NOTES_PAGE.width, bottom: NOTES_PAGE.height };
+const MASTER = '# Title\nText';
 
 export class SlidesDocument extends OpenDocument<SlidesView> {
 	override readonly formats = slideFormats;
 	/** Those that were deleted too: somebody may undo it. */
 	private readonly all: Slide[];
+	/** What all slides have in common; here it is only looked at. */
+	readonly master: Slide;
 
 	constructor(
 		override readonly type: 'presentation' | 'drawing',
@@ -23,6 +29,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	) {
 		super(name, nextNumber);
 		this.all = readSlides(file).map((slide) => this.open(new Slide(slide)));
+		this.master = new Slide(readSlides(MASTER)[0]);
 	}
 
 	/** There is always one. */
@@ -36,14 +43,13 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	override hasPart(part: string): boolean {
-		return this.slides.some(({ id }) => id === part);
+		return part === this.master.id || this.slides.some(({ id }) => id === part);
 	}
 
-	override statusFor({ part, selected }: SlidesView) {
-		const { slides } = this;
+	override statusFor({ part, parts: slides, mode, selected }: SlidesView) {
 		return {
-			width: SLIDE_WIDTH,
-			height: SLIDE_HEIGHT,
+			...(mode === slideViewModes.notes.mode ? NOTES_PAGE : SLIDE),
+			mode,
 			partscount: slides.length,
 			selectedpart: part,
 			parts: slides.map(({ id, isHidden }) => ({
@@ -54,9 +60,9 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		};
 	}
 
-	override paint(context: SKRSContext2D, { part, x, y, pixelsPerTwip }: PaintArea): void {
+	override paint(context: SKRSContext2D, { part, mode, x, y, pixelsPerTwip }: PaintArea): void {
 		context.translate(-x, -y);
-		this.all.find(({ id }) => id === part)?.paint(context, pixelsPerTwip);
+		[this.master, ...this.all].find(({ id }) => id === part)?.paint(context, pixelsPerTwip, mode);
 	}
 
 	override write(): string {
@@ -97,7 +103,8 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		let place: PartPosition | undefined;
 		for (const slide of this.all) {
 			const position = slide.text.setUndone(edit, undone);
-			if (position || slide.isConcernedBy(edit)) place = { part: slide, position };
+			const isInNotes = slide.notes.text.setUndone(edit, undone) !== undefined;
+			if (position || isInNotes || slide.isConcernedBy(edit)) place = { part: slide, position };
 			if (slide.backgrounds.some((entry) => entry.edit === edit)) this.noteWhole(slide);
 		}
 		if (place) this.noteEdit();
@@ -110,16 +117,29 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	private open(slide: Slide): Slide {
-		slide.text.onChange = (change) => {
+		const { id: part, text, notes } = slide;
+		text.onChange = (change) => {
 			const area = slide.layout.update(change);
-			if (area) this.noteChange({ ...area, part: slide.id });
+			if (area) {
+				this.noteChange({ ...area, part, mode: slideViewModes.normal.mode });
+				// The slide is on that page too.
+				this.noteChange({ ...WHOLE_NOTES_PAGE, part, mode: slideViewModes.notes.mode });
+			}
+			this.noteEdit();
+		};
+		notes.text.onChange = (change) => {
+			const area = notes.layout.update(change);
+			if (area) this.noteChange({ ...area, part, mode: slideViewModes.notes.mode });
 			this.noteEdit();
 		};
 		return slide;
 	}
 
-	private noteWhole({ id, width, height }: Slide): void {
-		this.noteChange({ part: id, left: 0, top: 0, right: width, bottom: height });
+	/** On the slide itself, and on the page with its notes. */
+	private noteWhole({ id: part, width, height }: Slide): void {
+		const { normal, notes } = slideViewModes;
+		this.noteChange({ part, mode: normal.mode, left: 0, top: 0, right: width, bottom: height });
+		this.noteChange({ part, mode: notes.mode, ...WHOLE_NOTES_PAGE });
 	}
 
 	/** Whoever is on a slide that has gone comes to the one before it. */

@@ -1,37 +1,64 @@
-/** One person's view of a presentation or a drawing: the slide it shows, and whether its text is being written. */
+/** One person's view of a presentation or a drawing: the slide it shows and how, and whether text is being written. */
 
 import { graphicViewSelection, viewLock } from '../../src/protocol/cursors';
-import { setPart, viewPart } from '../../src/protocol/parts';
+import { context } from '../../src/protocol/notices';
+import { type SlideViewMode, setPart, slideViewModes, viewPart } from '../../src/protocol/parts';
 import { EMPTY, writeRectangle } from '../../src/protocol/rectangles';
 import type { Position } from '../text/TextModel';
 import { TextView, type WrittenPart } from '../text/TextView';
 import type { Person, View } from '../View';
-import { SLIDE_WIDTH } from './Slide';
+import { SLIDE, type Slide } from './Slide';
 import type { SlidesDocument } from './SlidesDocument';
 
 export class SlidesView extends TextView {
 	override isWriting = false;
 	/** The ids of slides that are selected together, beside the one that is shown. */
 	readonly selected = new Set<string>();
+	private viewMode: SlideViewMode = 'normal';
 
 	constructor(
 		override readonly document: SlidesDocument,
-		slide: WrittenPart,
+		private slide: Slide,
 		...person: Person
 	) {
 		super(document, slide, ...person);
 	}
 
-	/** Shows the slide that many places further on, or the last one there is. */
-	turn(steps: number): void {
-		const { slides } = this.document;
-		const index = slides.findIndex(({ id }) => id === this.part) + steps;
-		this.show(slides[Math.max(0, Math.min(index, slides.length - 1))]);
+	/** What the view leafs through. */
+	get parts(): Slide[] {
+		return this.viewMode === 'master' ? [this.document.master] : this.document.slides;
 	}
 
-	override show(slide: WrittenPart): void {
-		if (slide.id === this.part) return;
-		super.show(slide);
+	override get states(): Record<string, boolean> {
+		return Object.fromEntries(
+			Object.entries(slideViewModes).map(([mode, { command }]) => [command, mode === this.viewMode]),
+		);
+	}
+
+	/** Who comes back from the master page is on the slide that they left. */
+	lookAt(viewMode: SlideViewMode): void {
+		this.viewMode = viewMode;
+		this.mode = slideViewModes[viewMode].mode;
+		const isStillThere = this.document.slides.includes(this.slide);
+		if (viewMode === 'master') this.showText(this.document.master);
+		else this.show(isStillThere ? this.slide : this.document.slides[0]);
+	}
+
+	/** Shows the slide that many places further on, or the last one there is. */
+	turn(steps: number): void {
+		const index = this.parts.findIndex(({ id }) => id === this.part) + steps;
+		this.show(this.parts[Math.max(0, Math.min(index, this.parts.length - 1))]);
+	}
+
+	override show(slide: Slide): void {
+		if (this.viewMode === 'master') return;
+		this.slide = slide;
+		this.showText(this.viewMode === 'notes' ? slide.notes : slide);
+	}
+
+	private showText(part: WrittenPart): void {
+		if (part.text === this.text) return;
+		super.show(part);
 		this.isWriting = false;
 	}
 
@@ -42,18 +69,26 @@ export class SlidesView extends TextView {
 
 	override setCaret(position: Position, extendSelection?: boolean): void {
 		super.setCaret(position, extendSelection);
-		this.isWriting = true;
+		this.isWriting = this.viewMode !== 'master';
 	}
 
 	override tell(author: View, wasInput: boolean): void {
 		if (this.sendNews(setPart.write({ part: this.part }))) this.sendToOthers(this.viewPart());
+		this.sendNews(
+			context.write({ appId: this.document.type, contexts: [slideViewModes[this.viewMode].context] }),
+		);
 		const wasWriting = this.told.isWriting;
 		super.tell(author, wasInput);
 		if (wasWriting !== this.isWriting) for (const line of this.box()) this.sendToOthers(line);
 	}
 
-	override introduce(mode: number): string[] {
-		return [this.viewPart(), ...super.introduce(mode), ...this.box()];
+	override introduce(): string[] {
+		return [this.viewPart(), ...super.introduce(this.mode), ...this.box()];
+	}
+
+	/** Places on a slide mean nothing on its page of notes: they go by this view's mode. */
+	override sendToOthers(line: string | ((mode: number) => string)): void {
+		super.sendToOthers(typeof line === 'string' ? line : line(this.mode));
 	}
 
 	private viewPart(): string {
@@ -62,14 +97,14 @@ export class SlidesView extends TextView {
 
 	/** What others see around the text while it is written. */
 	private box(): string[] {
-		const { id: viewId, part, layout, text } = this;
+		const { id: viewId, part, mode, layout, text } = this;
 		const [left, top] = layout.caretAt({ paragraph: 0, offset: 0 });
 		const [, lastTop, , lastHeight] = layout.caretAt(text.end);
-		const frame = writeRectangle([left, top, SLIDE_WIDTH - 2 * left, lastTop + lastHeight - top]);
+		const frame = writeRectangle([left, top, SLIDE.width - 2 * left, lastTop + lastHeight - top]);
 		const rectangle = this.isWriting ? frame : EMPTY;
 		return [
-			graphicViewSelection.write({ viewId, selection: rectangle, part }),
-			viewLock.write({ viewId, rectangle, part, objectId: `text of ${part}`, changed: true }),
+			graphicViewSelection.write({ viewId, selection: rectangle, part, mode }),
+			viewLock.write({ viewId, rectangle, part, mode, objectId: `text of ${part}`, changed: true }),
 		];
 	}
 }

@@ -5,8 +5,15 @@ import { textForm } from '../../src/protocol/forms';
 import { key } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
-import { getSlideSections, selectPart, setClientPart, slideSections } from '../../src/protocol/parts';
-import { statusUpdate } from '../../src/protocol/session';
+import {
+	getSlideSections,
+	type SlideViewMode,
+	selectPart,
+	setClientPart,
+	slideSections,
+	slideViewModes,
+} from '../../src/protocol/parts';
+import { status, statusRequest, statusUpdate } from '../../src/protocol/session';
 import { clipboard } from '../messages/clipboard';
 import { commandsOf, textTable } from '../messages/commands';
 import { insertStaged, textFiles, useStaged } from '../messages/files';
@@ -55,7 +62,7 @@ export const slideMessages: MessageHandler[] = [
 	}),
 
 	on(setClientPart, (view: SlidesView, { part }) => {
-		const slide = view.document.slides.find(({ id }) => id === part);
+		const slide = view.parts.find(({ id }) => id === part);
 		if (slide) view.show(slide);
 	}),
 
@@ -65,6 +72,8 @@ export const slideMessages: MessageHandler[] = [
 		else view.selected.delete(part);
 		view.client.send(statusUpdate.write(statusFor(view)));
 	}),
+
+	on(textForm(statusRequest), (view) => view.client.send(status.write(statusFor(view)))),
 
 	// Nobody sorts slides into sections here.
 	on(textForm(getSlideSections), ({ client }) => client.send(slideSections.write([]))),
@@ -76,15 +85,26 @@ export const slideMessages: MessageHandler[] = [
 		['.vyx:DeletePage', (view) => changeSlides(view, (edit, slide) => view.document.remove(edit, slide))],
 		['.vyx:ShowSlide', (view) => changeSlides(view, (edit, slide) => view.document.hide(edit, slide, false))],
 		['.vyx:HideSlide', (view) => changeSlides(view, (edit, slide) => view.document.hide(edit, slide, true))],
+		...Object.entries(slideViewModes).map(
+			([mode, { command }]) => [command, (view: SlidesView) => lookAt(view, mode as SlideViewMode)] as const,
+		),
 	]),
 ];
 
-function insertSlide(view: SlidesView, position: number | undefined, isCopy = false): void {
+/** The parts and their size are others then. */
+function lookAt(view: SlidesView, mode: SlideViewMode): void {
+	view.lookAt(mode);
+	view.client.send(statusUpdate.write(statusFor(view)));
+}
+
+function insertSlide(view: SlidesView, position: number | undefined, isCopy = false): boolean {
 	const slide = slideOf(view);
+	if (!slide) return false;
 	const { slides } = view.document;
 	const index = position ?? slides.indexOf(slide) + 1;
 	const empty = { isHidden: false, paragraphs: [{ style: 'title', runs: [] }] as const };
 	view.show(view.document.insert(editOf(view), index, isCopy ? slide.toStored() : empty));
+	return true;
 }
 
 function setBackground(view: SlidesView, picture: string): void {
@@ -96,15 +116,18 @@ function positionIn(args: unknown): number | undefined {
 	return Number.isInteger(value) ? Math.max(0, value as number) : undefined;
 }
 
+/** There is none while the view shows the master page. */
 function slideOf(view: SlidesView) {
-	return view.document.slides.find(({ id }) => id === view.part)!;
+	return view.document.slides.find(({ id }) => id === view.part);
 }
 
 /** Does it to the slides that are selected together, or to the one that is shown. False when one of them stays. */
 function changeSlides(view: SlidesView, change: (edit: Edit, slide: Slide) => unknown): boolean {
+	const shown = slideOf(view);
+	if (!shown) return false;
 	const selected = view.document.slides.filter(({ id }) => view.selected.has(id));
 	const edit = editOf(view);
-	return (selected.length ? selected : [slideOf(view)]).every((slide) => change(edit, slide) !== false);
+	return (selected.length ? selected : [shown]).every((slide) => change(edit, slide) !== false);
 }
 
 /** Each of these is an edit of its own. */

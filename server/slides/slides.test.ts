@@ -87,7 +87,13 @@ test('slides are stored as they were, whatever their text looks like', () => {
 			.split('\n')
 			.map((line) => ({ style: 'text', runs: line ? [{ text: line, marks: 0 }] : [] }) as const),
 	});
-	const slides = [slide('---\n--- hidden', true), slide(''), slide('one\n\n# two'), slide('', true)];
+	const notes = slide('--- notes\n---').paragraphs;
+	const slides = [
+		slide('---\n--- hidden', true),
+		slide(''),
+		{ ...slide('one\n\n# two'), notes },
+		slide('', true),
+	];
 	expect(readSlides(writeSlides(slides))).toEqual(slides);
 	expect(readSlides(writeSlides(slides.slice(1)))).toEqual(slides.slice(1));
 });

@@ -44,10 +44,10 @@ export class TileStore {
 	}
 
 	/** The document looks different here. */
-	invalidate({ part, left, right, top, bottom }: PartArea): void {
+	invalidate({ part, mode, left, right, top, bottom }: PartArea): void {
 		for (const [key, { place }] of this.tiles) {
 			const { tileposx: x, tileposy: y, tilewidth, tileheight } = place;
-			if (place.part !== part) continue;
+			if (place.part !== part || (place.mode ?? 0) !== (mode ?? place.mode ?? 0)) continue;
 			if (x < right && x + tilewidth > left && y < bottom && y + tileheight > top) this.tiles.delete(key);
 		}
 	}

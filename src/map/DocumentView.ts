@@ -30,6 +30,7 @@ import type {
 	Extension,
 	FormulaBar,
 	JSDialogs,
+	NotesPanel,
 	PaintedDialogs,
 	SaveState,
 	Tooltip,
@@ -194,6 +195,7 @@ export class DocumentView extends Evented<MapEvents> {
 	CallPythonScriptSource?: Window;
 	formulabar?: FormulaBar;
 	contextToolbar?: ContextToolbar;
+	notesPanel?: NotesPanel;
 	saveState?: SaveState;
 	backstageView?: BackstageView;
 	tooltip?: Tooltip;

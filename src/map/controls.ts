@@ -60,6 +60,12 @@ export interface CommentList {
 	_items: { _data: { author: string; avatar?: string }; _updateContent(): void }[];
 }
 
+/** The speaker's notes below a slide. */
+export interface NotesPanel {
+	/** Tells again which view of the notes is open. */
+	refreshState(): void;
+}
+
 /** The document's name in the header, which shows how far a save in the background has come. */
 export interface DocumentNameInput {
 	showProgressBar(): void;

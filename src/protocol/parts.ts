@@ -25,5 +25,17 @@ export const getSlideSections = 'getslidesections';
 export const slideSections =
 	jsonForm<{ name: string; startIndex: number; slideCount: number }[]>('slidesections:');
 
-/** → How this view looks at the document: "normal", "multipage", "notes", "master". Kept for the next time. */
+/** How a presentation can be looked at. */
+export const slideViewModes = {
+	/** One after the other, as a show has them. */
+	normal: { context: 'DrawPage', mode: 0, command: '.vyx:NormalMultiPaneGUI' },
+	/** What all slides have in common: another list of parts. */
+	master: { context: 'MasterPage', mode: 1, command: '.vyx:SlideMasterPage' },
+	/** Each slide with what its speaker wants to say. */
+	notes: { context: 'NotesPage', mode: 2, command: '.vyx:NotesMode' },
+} as const;
+
+export type SlideViewMode = keyof typeof slideViewModes;
+
+/** → How this view looks at the document: one of these, or "multipage" in texts. Kept for the next time. */
 export const viewMode = tokenForm('updateviewmode', { mode: word });

@@ -12,6 +12,7 @@ import { addTopics, joinTopics } from '../../../core/joinTopics';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../../map/DocumentView';
+import type { SlideViewMode } from '../../../protocol/parts';
 import type { DocumentStatus, SlidePart } from '../../../protocol/session';
 import { CanvasTileLayer } from '../CanvasTileLayer';
 import { fileBasedView } from './fileBasedView';
@@ -64,7 +65,7 @@ export class SlidraTileLayer extends CanvasTileLayer {
 	// --- Slides, notes or master pages (viewModes.ts)
 	_lastViewModeContext?: string;
 	/** What the server remembers for the user; nothing before the first mode is known. */
-	_lastReportedViewMode?: string;
+	_lastReportedViewMode?: SlideViewMode;
 	_restoringViewMode = false;
 	/** The next status brings another list of parts. */
 	invalidatePreviewsUponContextChange = false;

@@ -80,6 +80,7 @@ export const slideStatus = {
 		// Picks that the drop has swallowed are sent again.
 		if (!app.socket._reconnecting || reattached) return this._partAfterStatus(selectedpart);
 
+		this._restoreViewMode();
 		this._pendingPartPicks = [];
 		this._serverPart = selectedpart;
 		const shown = this.getSelectedPart();

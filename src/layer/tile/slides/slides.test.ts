@@ -257,4 +257,14 @@ test('the view that the user left comes back, and each change of it is remembere
 	enter('DrawPage');
 	expect(sent('updateviewmode')).toEqual(['updateviewmode mode=master', 'updateviewmode mode=normal']);
 	expect([layer.isMasterView(), app.activeDocument.activeModes]).toEqual([false, [0]]);
+
+	// The server's new view is back at the slides, which nobody chose.
+	enter('NotesPage');
+	opened.sent.length = 0;
+	layer._resetDocumentInfo();
+	Object.assign(app.socket, { _reconnecting: true });
+	take(deck('abcd', 'a'), statusForm);
+	enter('DrawPage');
+	enter('NotesPage');
+	expect([sent('vyx'), sent('updateviewmode')]).toEqual([['vyx .vyx:NotesMode'], []]);
 });
