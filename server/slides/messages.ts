@@ -67,8 +67,7 @@ export const slideMessages: MessageHandler[] = [
 	}),
 
 	on(selectPart, (view: SlidesView, { part, how }) => {
-		const isIn = how === 'add' || (how === 'toggle' && !view.selected.has(part));
-		if (isIn) view.selected.add(part);
+		if (how === 'add') view.selected.add(part);
 		else view.selected.delete(part);
 		view.client.send(statusUpdate.write(statusFor(view)));
 	}),

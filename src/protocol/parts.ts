@@ -10,7 +10,7 @@ export const setPart = tokenForm('setpart:', { part: word });
 
 /**
  * → Takes a part into this view's selection of several, which is what deleting and moving slides concerns, or out
- * of it: "add", "remove" or "toggle". ← A status follows, whose parts say which are selected.
+ * of it: "add" or "remove". ← A status follows, whose parts say which are selected.
  */
 export const selectPart = tokenForm('selectpart', { part: word, how: word });
 

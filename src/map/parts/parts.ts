@@ -2,6 +2,7 @@
 
 import { app } from '../../core/app';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import type { SlidraTileLayer } from '../../layer/tile/slides/SlidraTileLayer';
 import { selectPart } from '../../protocol/parts';
 import type { SlidePart } from '../../protocol/session';
 import type { DocumentView } from '../DocumentView';
@@ -11,7 +12,6 @@ export type Direction = 'prev' | 'next';
 const INSERT_PAGE = '.vyx:InsertPage';
 
 export const parts = {
-	/** Counts those that are being inserted: further ones go behind them. */
 	getNumberOfParts(this: DocumentView): number {
 		return this._docLayer._parts + this._insertedParts;
 	},
@@ -40,8 +40,8 @@ export const parts = {
 	selectPart(this: DocumentView, index: number, how: 1 | 2, external = false, tellOthers = true): void {
 		const slide = app.slidra.partList?.[index];
 		if (!slide) return;
-		if (!external) this._sendSelection(slide, how === 1 ? 'add' : 'toggle');
 		slide.selected = how === 2 && slide.selected ? 0 : 1;
+		if (!external) this._sendSelection(slide);
 		if (tellOthers) this._tellParts();
 	},
 
@@ -49,14 +49,15 @@ export const parts = {
 		const selected = app.slidra.partList?.filter((slide) => slide.selected) ?? [];
 		if (!selected.length) return;
 		for (const slide of selected) {
-			this._sendSelection(slide, 'remove');
 			slide.selected = 0;
+			this._sendSelection(slide);
 		}
 		this._tellParts();
 	},
 
-	_sendSelection(this: DocumentView, { part }: SlidePart, how: 'add' | 'remove' | 'toggle'): void {
-		app.socket.sendMessage(selectPart.write({ part, how }));
+	_sendSelection(this: DocumentView, { part, selected = 0 }: SlidePart): void {
+		app.socket.sendMessage(selectPart.write({ part, how: selected ? 'add' : 'remove' }));
+		(this._docLayer as SlidraTileLayer)._pendingSelections.push({ part, selected });
 	},
 
 	_tellParts(this: DocumentView): void {

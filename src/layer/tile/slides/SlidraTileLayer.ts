@@ -46,6 +46,8 @@ export class SlidraTileLayer extends CanvasTileLayer {
 	_pendingPartPicks: string[] = [];
 	/** The part that the server showed this view when it last said so. */
 	_serverPart = '';
+	/** Slides taken into the selection or out of it, which the server hasn't confirmed, the oldest first. */
+	_pendingSelections: { part: string; selected: number }[] = [];
 
 	// --- Sizes in twips (slideStatus.ts)
 	/** Of the current part, and of each part where they differ. */

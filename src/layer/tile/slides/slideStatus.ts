@@ -94,8 +94,20 @@ export const slideStatus = {
 	_takeParts(this: SlidraTileLayer, { parts, mode = parts?.[0]?.mode ?? 0 }: SlideStatus): void {
 		app.activeDocument.activeModes = [mode];
 		if (!parts) return;
-		app.slidra.partList = [...parts];
+		app.slidra.partList = parts.map((part) => ({ ...part }));
+		this._keepSelection(app.slidra.partList);
 		this._pendingPartPicks = this._pendingPartPicks.filter((part) => this.getIndexFromPart(part) >= 0);
+	},
+
+	/** While several slides are being selected, the first status knows only the first of them. */
+	_keepSelection(this: SlidraTileLayer, list: SlidePart[]): void {
+		const find = (id: string) => list.find(({ part }) => part === id);
+		const confirmed = this._pendingSelections.findLastIndex(
+			({ part, selected }) => (find(part)?.selected ?? 0) === selected,
+		);
+		// A status that confirms none of them is the server's last word.
+		this._pendingSelections = confirmed < 0 ? [] : this._pendingSelections.slice(confirmed + 1);
+		for (const { part, selected } of this._pendingSelections) Object.assign(find(part) ?? {}, { selected });
 	},
 
 	_tellParts(this: SlidraTileLayer, status: SlideStatus): void {

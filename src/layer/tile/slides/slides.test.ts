@@ -105,6 +105,26 @@ test.each([
 	expect([layer.getSelectedPart(), sent('setclientpart')]).toEqual([shown, messages]);
 });
 
+test('slides that are selected together stay so while the server confirms one after the other', () => {
+	const selected = () => app.slidra.partList!.flatMap(({ part, selected }) => (selected ? part : []));
+	const confirm = (ids: string) =>
+		take(
+			deck('abcd', 'a', {
+				parts: [...'abcd'].map((part) => ({ part, selected: ids.includes(part) ? 1 : 0 })),
+			}),
+		);
+	for (const index of [1, 2, 3]) opened.map.selectPart(index, 1);
+	opened.map.selectPart(1, 2);
+	for (const ids of ['b', 'bc', 'bcd', 'cd']) {
+		confirm(ids);
+		expect(selected()).toEqual(['c', 'd']);
+	}
+	expect(sent('selectpart')).toHaveLength(4);
+	// The server has changed it by itself.
+	confirm('a');
+	expect(selected()).toEqual(['a']);
+});
+
 test('the same status changes nothing, and one of a new size of the current slide only sizes', () => {
 	const told: string[] = [];
 	opened.map.on('updateparts scrolllimits scrolllimit invalidateparts', ({ type }) => told.push(type));
