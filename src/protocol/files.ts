@@ -46,6 +46,9 @@ export const insertFile = tokenForm('insertfile', {
 	id: optional(text),
 });
 
+/** → Files that were dropped on the window of a desktop app: their addresses follow, one a line. */
+export const insertFileList = 'insertfilelist';
+
 /** → The picture that stands for a video; `id` is the video's. */
 export const videoPoster = tokenForm('videoposter', { name: text, id: word });
 

@@ -3,6 +3,7 @@
 import { app } from '../../../core/app';
 import { fromBase64 } from '../../../core/base64';
 import { SimplePoint } from '../../../geometry/SimplePoint';
+import { insertFileList } from '../../../protocol/files';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
 export const droppedFiles = {
@@ -20,6 +21,13 @@ export const droppedFiles = {
 	): void {
 		if (x >= 0 && y >= 0) this._moveCursorToDropPoint(x, y);
 		this._map._clip._asyncReadPasteFile(new File([fromBase64(base64Data)], name, { type: mimeType }));
+	},
+
+	/** Inserts several at once, as one step to undo. Their addresses come one a line, in UTF-8. */
+	insertDroppedFiles(this: CanvasTileLayer, x: number, y: number, base64UriList: string): void {
+		if (!this._map.isEditMode()) return;
+		if (x >= 0 && y >= 0) this._moveCursorToDropPoint(x, y);
+		app.socket.sendMessage(`${insertFileList}\n${new TextDecoder().decode(fromBase64(base64UriList))}`);
 	},
 
 	_moveCursorToDropPoint(this: CanvasTileLayer, x: number, y: number): void {

@@ -5,6 +5,7 @@ import { dialogMessages } from '../../../control/dialogs/messages';
 import { app } from '../../../core/app';
 import { colorPalettes } from './colorPalettes';
 import { documentNotices } from './documentNotices';
+import { droppedFiles } from './droppedFiles';
 import { noticeMessages } from './messages';
 
 addMessages(noticeMessages, dialogMessages);
@@ -50,6 +51,19 @@ test('another user can raise the steps of a show, and no other event', () => {
 	expect(() => tell('slideshowfollow postMessage {"msgId":"UI_Close"}')).toThrow();
 	expect(() => tell('slideshowfollow error')).toThrow();
 	expect(heard.mock.calls).toEqual([['displayslide']]);
+});
+
+test('files that were dropped on the window go in at that place, or at the caret', () => {
+	const files = 'file:///home/ada/größe.png\nfile:///home/ada/b.png\n';
+	const base64 = btoa(String.fromCharCode(...new TextEncoder().encode(files)));
+	const moved = vi.fn();
+	const layer = Object.assign(page.map._docLayer, droppedFiles, { _moveCursorToDropPoint: moved });
+	layer.insertDroppedFiles(10, 20, base64);
+	page.map.setPermission('edit');
+	layer.insertDroppedFiles(-1, -1, base64);
+	expect([moved.mock.calls, page.sent]).toEqual([[], [`insertfilelist\n${files}`]]);
+	layer.insertDroppedFiles(10, 20, base64);
+	expect(moved).toHaveBeenCalledExactlyOnceWith(10, 20);
 });
 
 test('recording for everybody is announced by name, or without one', () => {
