@@ -16,6 +16,8 @@ import { askForPicture, exportAs } from './files';
 import { type MessageHandler, on } from './handler';
 import { selectAll } from './typing';
 
+const COMMENTS = '.vyx:ViewAnnotations';
+
 /** A command that gives false has failed. */
 type Command<Viewed> = (view: Viewed, args?: unknown) => unknown;
 
@@ -47,7 +49,9 @@ export function commandsOf<Viewed extends AnyView>(
 				: (valuesOf.get(commandName)?.(view) ?? knownValues.get(commandName));
 			if (values === undefined) return;
 			const { inputSequence } = view;
-			view.client.send(commandValues.write({ commandName, commandValues: values, inputSequence }));
+			// Lists of comments come as they are.
+			const named = commandName === COMMENTS ? '' : commandName;
+			view.client.send(commandValues.write({ commandName: named, commandValues: values, inputSequence }));
 		}),
 	];
 }
@@ -130,6 +134,7 @@ const knownValues = new Map<string, unknown>([
 	['.vyx:SentenceCheckingPackages', []],
 	['.vyx:RemoteGrammarCheckers', []],
 	['.vyx:TranslationProviders', {}],
+	[COMMENTS, { comments: [] }],
 	['.vyx:SecurityLabel', { marking: '', supported: false }],
 ]);
 

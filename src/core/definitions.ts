@@ -9,7 +9,7 @@ import type { PartsPreview } from '../control/slides/PartsPreview';
 import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer, DocumentLayerOptions } from '../layer/tile/CanvasTileLayer';
 import type { Dispatcher } from '../map/commands/Dispatcher';
-import type { EditedComment } from '../map/controls';
+import type { CommentRecord, CommentSection, EditedComment } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
 import type { DocumentType } from '../protocol/session';
 import type { GraphicSelection } from '../selection/GraphicSelection';
@@ -39,7 +39,12 @@ export interface Definitions {
 	/** The list of slides or pages, made by their document layer. */
 	partsPreview: typeof PartsPreview;
 	/** The comments beside the document; the keyboard asks which one is being written. */
-	Comment?: { isAnyEdit(): EditedComment | null };
+	Comment?: {
+		new (name: string, comment: CommentRecord, options: object, section: CommentSection): EditedComment;
+		/** The name of its section. */
+		makeName(comment: CommentRecord): string;
+		isAnyEdit(): EditedComment | null;
+	};
 	/** The selected drawing objects, asked by the document layer and the input. */
 	graphicSelection: typeof GraphicSelection;
 	/** Which object lies where, and what a press on it does; asked by the mouse control. */

@@ -56,7 +56,8 @@ export const commandValues: MessageForm<CommandValues> = {
 	prefix: 'commandvalues:',
 	write({ inputSequence, ...values }) {
 		const newest = inputSequence ? `inputSequence=${inputSequence} ` : '';
-		return `commandvalues: ${newest}${JSON.stringify(values)}`;
+		const record = values.commandName ? values : values.commandValues;
+		return `commandvalues: ${newest}${JSON.stringify(record)}`;
 	},
 	read(line) {
 		const payload = payloadOf(line, 'commandvalues:');

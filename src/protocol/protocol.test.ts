@@ -78,9 +78,9 @@ test.each(hostileTexts)('the text %j arrives as it was', (text) => {
 		url: text,
 		options: { lang: text },
 	});
-	expect(commandValues.read(commandValues.write({ commandName: text, commandValues: [text] }))).toEqual({
+	expect(commandValues.read(commandValues.write({ commandName: text, commandValues: { text } }))).toEqual({
 		commandName: text,
-		commandValues: [text],
+		commandValues: { text },
 	});
 	expect(stateChanged.read(stateChanged.write({ commandName: '.vyx:A', state: text })).state).toBe(text);
 	const address = new URL(

@@ -1,6 +1,7 @@
 /** The selected drawing objects. There are none yet. */
 
 import type { Point } from '../geometry/Point';
+import type { SimpleRectangle } from '../geometry/SimpleRectangle';
 import type { SelectionSection, ShapeHandlesSection } from './ObjectClasses';
 
 export class GraphicSelection {
@@ -14,6 +15,9 @@ export class GraphicSelection {
 
 	/** The object that is open in its place is a spreadsheet. */
 	static readonly inPlaceTavlo: boolean = false;
+
+	/** Around all of them, in twips. */
+	static readonly rectangle?: SimpleRectangle;
 
 	static hasActiveSelection(): boolean {
 		return false;

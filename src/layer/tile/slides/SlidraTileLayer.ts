@@ -12,13 +12,16 @@ import { addTopics, joinTopics } from '../../../core/joinTopics';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../../map/DocumentView';
+import type { CommandValues } from '../../../protocol/commands';
 import type { SlideViewMode } from '../../../protocol/parts';
 import type { DocumentStatus, SlidePart } from '../../../protocol/session';
 import { CanvasTileLayer } from '../CanvasTileLayer';
 import { fileBasedView } from './fileBasedView';
 import { partPicks } from './partPicks';
 import { slideChrome } from './slideChrome';
+import { slideComments } from './slideComments';
 import { slidePreviews } from './slidePreviews';
+import { slideSections } from './slideSections';
 import { type SlideStatus, slideStatus } from './slideStatus';
 import { slideZoom } from './slideZoom';
 import { viewModeChanges } from './viewModes';
@@ -27,6 +30,8 @@ const topics = joinTopics(
 	partPicks,
 	slideStatus,
 	slidePreviews,
+	slideSections,
+	slideComments,
 	slideZoom,
 	viewModeChanges,
 	fileBasedView,
@@ -86,6 +91,8 @@ export class SlidraTileLayer extends CanvasTileLayer {
 		const { signal } = this;
 		app.events.on('updatepermission', ({ detail }) => this.onUpdatePermission(detail.perm), signal);
 		super.onAdd(map);
+		map.on('updateparts', this.onUpdateParts, this, signal);
+		map.on('commandstatechanged', this._onSlideSectionsCommandState, this, signal);
 		app.events.on('contextchange', ({ detail }) => this._onContextChange(detail.context), signal);
 	}
 
@@ -101,6 +108,13 @@ export class SlidraTileLayer extends CanvasTileLayer {
 
 	override _onStatusMsg(status: DocumentStatus, textMsg: string): void {
 		this._onSlideStatus(status as SlideStatus, textMsg);
+	}
+
+	override _onCommandValuesMsg(values: CommandValues): void {
+		const { comments } = (values.commandValues ?? {}) as { comments?: object };
+		const areComments = !values.commandName && comments && !window.mode.isInteractivePreview();
+		if (areComments) this._importComments(comments);
+		else super._onCommandValuesMsg(values);
 	}
 
 	override _syncTileContainerSize(): void {

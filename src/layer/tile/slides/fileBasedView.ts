@@ -7,7 +7,6 @@ import { ViewLayoutFileBased } from '../../../app/view/ViewLayoutFileBased';
 import { ViewLayoutSlidra } from '../../../app/view/ViewLayoutSlidra';
 import { app, type Permission } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import { commandValuesRequest } from '../../../protocol/input';
 import type { SlidraTileLayer } from './SlidraTileLayer';
 
 export const fileBasedView = {
@@ -26,7 +25,7 @@ export const fileBasedView = {
 		this._scrollToSelectedPart();
 		this._updateScrollLimits();
 		// They stand elsewhere.
-		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:ViewAnnotations' }));
+		this._refreshAnnotationsForLayout();
 	},
 
 	/** The size of the document is that of the slide in view, or that of them all. */

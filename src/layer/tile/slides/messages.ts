@@ -1,11 +1,8 @@
 import { on } from '../../../app/connection/messageTable';
-import { app } from '../../../core/app';
 import { setPart, slideSections } from '../../../protocol/parts';
+import type { SlidraTileLayer } from './SlidraTileLayer';
 
 export const partMessages = [
 	on(setPart, (layer, { part }) => layer._onSetPartMsg(part)),
-	on(slideSections, (layer, sections) => {
-		app.slidra.sections = sections;
-		layer._map.fire('updatesections', { sections });
-	}),
+	on(slideSections, (layer, sections) => (layer as SlidraTileLayer)._takeSections(sections)),
 ];

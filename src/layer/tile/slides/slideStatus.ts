@@ -3,7 +3,6 @@
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import { commandValuesRequest } from '../../../protocol/input';
 import { getSlideSections, setClientPart } from '../../../protocol/parts';
 import { type DocumentStatus, type SlidePart, status as statusForm } from '../../../protocol/session';
 import type { SlidraTileLayer } from './SlidraTileLayer';
@@ -116,7 +115,7 @@ export const slideStatus = {
 		this._tellGrid('.vyx:GridVisible', status.gridVisible ?? first?.gridVisible);
 		this._map.fire('slidramodechanged', { mode: app.activeDocument.activeModes[0] });
 		this._map._tellParts();
-		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:ViewAnnotations' }));
+		this._refreshAnnotationsForLayout();
 		app.socket.sendMessage(getSlideSections);
 	},
 

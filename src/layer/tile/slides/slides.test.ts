@@ -5,6 +5,7 @@ import { addMessages } from '../../../app/connection/messageTable';
 import type { ViewLayoutFileBased } from '../../../app/view/ViewLayoutFileBased';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
+import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { type DocumentStatus, status as statusForm, statusUpdate } from '../../../protocol/session';
 import { previewRequest, tile } from '../../../protocol/tiles';
 import { GraphicSelection } from '../../../selection/GraphicSelection';
@@ -234,6 +235,73 @@ describe('in a stack', () => {
 		stack().rebuildSingleWindowView();
 		expect([layer.getSelectedPart(), stack().scrollProperties.viewY]).toEqual(['c', 0]);
 	});
+});
+
+describe('comments', () => {
+	const section = {
+		importComments: vi.fn(),
+		onPartChange: vi.fn(),
+		add: vi.fn((card) => card),
+		modify: vi.fn(),
+	};
+	class Comment {
+		static makeName = ({ id }: { id: string }) => `${id} comment`;
+		static isAnyEdit = () => null;
+		constructor(
+			readonly name: string,
+			readonly comment: object,
+		) {}
+	}
+
+	beforeEach(() => {
+		vi.clearAllMocks();
+		vi.spyOn(app.sectionContainer, 'getSectionWithName').mockReturnValue(section as never);
+		Object.assign(app.definitions, { Comment });
+	});
+	afterEach(() => {
+		app.definitions.Comment = undefined;
+	});
+
+	test.each([
+		['a list', [{ id: 1 }, { id: 2, parentId: 1 }]],
+		['a record', { 1: { id: 1 }, 2: { id: 2, parentId: 1 } }],
+	])('come as %s', (_name, comments) => {
+		layer._onMessage(`commandvalues: ${JSON.stringify({ comments })}`);
+		expect(section.importComments).toHaveBeenCalledExactlyOnceWith([{ id: '1' }, { id: '2', parentId: '1' }]);
+	});
+
+	test.each([
+		['at the corner of the view', {}, undefined, [0, 0, 566, 566]],
+		['around the corner of the selected object', {}, [3000, 2000, 4000, 500], [6717, 1717, 566, 566]],
+		['on the page', {}, [0, 100, 200, 500], [0, 0, 566, 566]],
+		[
+			'where the user wants it',
+			{ position: [1000, 2000], size: [300, 400] },
+			[0, 100, 200, 500],
+			[1000, 2000, 300, 400],
+		],
+	])('a new one opens %s', (_name, asked, object, rectangle) => {
+		pick('b');
+		vi.spyOn(GraphicSelection, 'hasActiveSelection').mockReturnValue(object !== undefined);
+		const [x = 0, y = 0, width = 0, height = 0] = object ?? [];
+		Object.assign(GraphicSelection, { rectangle: new SimpleRectangle(x, y, width, height) });
+		app.activeDocument.activeLayout.viewedRectangle = new SimpleRectangle(0, 0, 9000, 9000);
+		layer.newAnnotation({ id: 'new', ...asked } as never);
+		const [card] = section.modify.mock.lastCall!;
+		expect(card).toMatchObject({ name: 'new comment', comment: { rectangle, part: 'b' } });
+	});
+});
+
+test('slides are sorted into the sections that the engine last told', () => {
+	const sections = [{ name: 'Start', startIndex: 0, slideCount: 2 }];
+	layer._onMessage(`slidesections: ${JSON.stringify(sections)}`);
+	expect(app.slidra.sections).toEqual(sections);
+	const warn = vi.spyOn(app.console, 'warn').mockImplementation(() => {});
+	for (const state of [JSON.stringify(sections), '[]', '[{']) {
+		layer._onMessage(`statechanged: ${JSON.stringify({ commandName: '.vyx:SlideSections', state })}`);
+		expect(app.slidra.sections).toEqual(state.endsWith(']') ? JSON.parse(state) : []);
+	}
+	expect(warn).toHaveBeenCalledOnce();
 });
 
 test('on a phone, who reads has all slides in a stack, and who edits has one', () => {
