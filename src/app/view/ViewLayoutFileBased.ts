@@ -47,7 +47,7 @@ export class ViewLayoutFileBased extends ViewLayoutBase {
 	}
 
 	/** The selected part's top in the stack. */
-	private get top(): SimplePoint {
+	get top(): SimplePoint {
 		return new SimplePoint(0, this.documentRectangles[app.map._docLayer._selectedPart]?.y1 ?? 0);
 	}
 
@@ -107,6 +107,7 @@ export class ViewLayoutFileBased extends ViewLayoutBase {
 		// The corner of the stack, from that of the frame.
 		const { pX1: viewX, pY1: viewY } = this._viewedRectangle;
 		const [left, stackTop] = [-viewX, -viewY - this.top.pY];
+		const [mode] = app.activeDocument.activeModes;
 		const panes: Pane[] = [];
 		for (const [index, { pY1, pWidth, pHeight }] of this.documentRectangles.entries()) {
 			const top = stackTop + pY1;
@@ -116,7 +117,7 @@ export class ViewLayoutFileBased extends ViewLayoutBase {
 			const part = layer.getPartFromIndex(index);
 			if (x2 <= x1 || y2 <= y1 || !part) continue;
 			const area = new Bounds(new Point(x1, y1), new Point(x2, y2));
-			panes.push({ area, origin: [frameX + left, frameY + top], part, mode: 0 });
+			panes.push({ area, origin: [frameX + left, frameY + top], part, mode });
 		}
 		return panes;
 	}

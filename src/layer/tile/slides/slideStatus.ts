@@ -1,6 +1,7 @@
 /** What the server's status says of slides: how many there are, how large, and which one is shown. */
 
 import { RenderManager } from '../../../app/tiles/RenderManager';
+import { ViewLayoutFileBased } from '../../../app/view/ViewLayoutFileBased';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { getSlideSections, setClientPart } from '../../../protocol/parts';
@@ -38,12 +39,17 @@ export const slideStatus = {
 	_takeStatus(this: SlidraTileLayer, status: SlideStatus, isOwn: boolean): void {
 		const before = this._shownPartAndMode();
 		const isFirstSize = this._partWidthTwips === 0;
+		const { activeLayout } = app.activeDocument;
+		const stack = activeLayout instanceof ViewLayoutFileBased ? activeLayout : undefined;
+		const topBefore = stack?.top.pY ?? 0;
 		const areNewSizes = this._takeSizes(status);
 		const shown = isOwn ? this._takeOwnView(status) : this.getSelectedPart();
 		if (!status.currentpageresized) this._takeParts(status);
 		// Others may have put slides before the one that is shown.
 		const index = this.getIndexFromPart(shown);
 		this._selectedPart = index >= 0 ? index : Math.max(0, Math.min(this._selectedPart, this._parts - 1));
+		// Then it stands elsewhere in the stack, and who reads it goes with it.
+		stack?.scroll(0, stack.top.pY - topBefore);
 
 		if (isFirstSize) this._fitWidthZoom(undefined, undefined, true);
 		if (this._shownPartAndMode() !== before) this._onShownPartChanged();

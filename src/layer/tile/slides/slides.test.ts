@@ -228,6 +228,17 @@ describe('in a stack', () => {
 		expect([layer._selectedPart, stack().scrollProperties.viewY]).toEqual([0, 0]);
 	});
 
+	test('a slide stays in sight when others come before it or go', () => {
+		stack().scrollToPart(1, true);
+		const place = () => [layer.getSelectedPart(), stack().scrollProperties.viewY];
+		expect(place()).toEqual(['b', 353]);
+		const size = { width: 10000, height: 5000 };
+		take(deck('axbc', 'b', { ...size, partdimensions: [sizes[0], sizes[0], ...sizes.slice(1)] }));
+		expect(place()).toEqual(['b', 707]);
+		take(deck('axc', 'a', { ...size, partdimensions: [sizes[0], sizes[0], sizes[2]] }));
+		expect(place()).toEqual(['a', 0]);
+	});
+
 	test('a slide that was chosen stays selected until the user scrolls, though another takes more of the window', () => {
 		pick('c');
 		layer._onMessage('setpart: part=c');
