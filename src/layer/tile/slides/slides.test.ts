@@ -367,3 +367,10 @@ test('the view that the user left comes back, and each change of it is remembere
 	enter('NotesPage');
 	expect([sent('vyx'), sent('updateviewmode')]).toEqual([['vyx .vyx:NotesMode'], []]);
 });
+
+test('who only reads stays with the slides, where the master page was left', () => {
+	opened.map.setPermission('readonly');
+	app.slidra.savedViewMode = 'master';
+	for (const context of ['DrawPage', 'NotesPage']) layer._onMessage(`context: app ${context}`);
+	expect([sent('vyx'), sent('updateviewmode')]).toEqual([[], ['updateviewmode mode=notes']]);
+});

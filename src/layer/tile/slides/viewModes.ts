@@ -50,7 +50,7 @@ export const viewModeChanges = {
 			this._lastReportedViewMode = mode;
 			const saved = names.find((name) => name === app.slidra.savedViewMode);
 			// Who only reads has no master pages: the command would do nothing.
-			if (!saved || saved === mode || (saved === 'master' && app.file.readOnly)) return;
+			if (!saved || saved === mode || (saved === 'master' && !this._map.isEditMode())) return;
 			this._lastReportedViewMode = saved;
 			this._restoringViewMode = true;
 			this._map.sendVyxCommand(slideViewModes[saved].command);
