@@ -53,7 +53,7 @@ export const painting = {
 		this._deferredDrawing = callback;
 	},
 
-	/** For sections that draw outside a paint: moves the context's origin to the section's corner. */
+	/** Moves the context's origin to the section's corner, without the scale that a zoom gives to sections. */
 	setPenPosition(this: CanvasSectionContainer, section: CanvasSectionObject): void {
 		this.context.setTransform(1, 0, 0, 1, section.myTopLeft[0], section.myTopLeft[1]);
 	},

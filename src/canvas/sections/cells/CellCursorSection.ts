@@ -70,6 +70,8 @@ export class CellCursorSection extends CanvasSectionObject {
 		const rectangle = this.getDrawnRectangle();
 		if (!rectangle) return;
 		const { context, myTopLeft } = this;
+		// While the view zooms, the rectangle has grown with it already.
+		app.sectionContainer.setPenPosition(this);
 		const width = LINE_WIDTH * app.roundedDpiScale;
 		context.strokeStyle = themeColor('--color-primary');
 		context.lineWidth = width;

@@ -204,6 +204,21 @@ describe('the cell cursor', () => {
 		expect(drawn()).toEqual([0, 0, WIDTH, HEIGHT]);
 	});
 
+	test('stays as large as its cell while the view zooms', () => {
+		moveTo(1, 1);
+		moveTo(2, 1);
+		layer._cellCursorSection.endSlide();
+		const { context } = app.sectionContainer;
+		const widths: number[] = [];
+		vi.spyOn(context, 'strokeRect').mockImplementation((_left, _top, width) => {
+			widths.push(width * context.getTransform().a);
+		});
+		app.activeDocument.activeLayout.beginZoom();
+		app.activeDocument.activeLayout.stepZoom(1.5);
+		app.sectionContainer.redrawNow();
+		expect(widths).toContain(150);
+	});
+
 	test('has an arrow while it stands on a cell with a list of valid values', () => {
 		moveTo(2, 5);
 		say('validitylistbutton: 2, 5, 1');
