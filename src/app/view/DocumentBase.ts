@@ -75,6 +75,11 @@ export class DocumentBase {
 		this._selections.delete(viewId);
 	}
 
+	/** The page has another theme. */
+	refreshSelectionColors(): void {
+		for (const selection of this._selections.values()) selection.refreshColors();
+	}
+
 	// Zoom levels. `fromZoom` and `zoom` are the current level unless they are given.
 
 	/** How much longer the document is, in pixels, at `toZoom`. */

@@ -36,6 +36,11 @@ export class ViewSelection {
 		this.updateSelectionRawData(0, 0, []);
 	}
 
+	/** The page has another theme. */
+	refreshColors(): void {
+		this._shown?.setStyle(app.map._docLayer._selectionColors(this.viewId));
+	}
+
 	selectionContains({ x, y }: SimplePoint): boolean {
 		return this._rectangles.some(
 			([left, top, width, height]) => x >= left && y >= top && x <= left + width && y <= top + height,

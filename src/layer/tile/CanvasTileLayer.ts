@@ -227,6 +227,7 @@ export abstract class CanvasTileLayer extends Layer {
 		map.fire('statusindicator', { statusType: 'vexaloaded' });
 		map.sendInitVYXCommands();
 		this.setInitialZoom();
+		map.on('darkmodechanged', () => app.activeDocument.refreshSelectionColors(), signal);
 		map.on('sizeincreased', () => RenderManager.update(), signal);
 	}
 

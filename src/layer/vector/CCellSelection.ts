@@ -23,13 +23,16 @@ export class CCellSelection extends CPathGroup<CSelectedArea> {
 				...more,
 			});
 		super([
-			line(weight + 0.5, {
-				lineInside: true,
-				color: app.sectionContainer.getDocumentBackgroundColor(),
-				fill: true,
-			}),
+			line(weight + 0.5, { lineInside: true, color: paperColor(), fill: true }),
 			line(weight - 0.5, { lineInside: true }),
 			line(1),
 		]);
 	}
+
+	override setStyle(options: PathOptions): void {
+		super.setStyle(options);
+		this.paths[0].setStyle({ color: paperColor() });
+	}
 }
+
+const paperColor = () => app.sectionContainer.getDocumentBackgroundColor();
