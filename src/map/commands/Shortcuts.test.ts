@@ -16,7 +16,6 @@ let edits: boolean;
 let sorterHasFocus: boolean;
 
 const map = {
-	sendVyxCommand: done,
 	getDocType: () => docType,
 	isEditMode: () => edits,
 	uiManager: { showViewModeAttention: () => done('hint') },
@@ -84,11 +83,16 @@ test('on every platform and in every type of document, each key means one thing'
 });
 
 test.each<[pressed: string, language: string, event: KeyboardEventInit, result?: unknown[]]>([
-	['the key of a letter, whatever it types', 'fr', { key: 'и', keyCode: 66, ctrlKey: true }, ['.vyx:Bold']],
+	[
+		'the key of a letter, whatever it types',
+		'fr',
+		{ key: 'и', keyCode: 66, ctrlKey: true },
+		['.vyx:Bold', undefined],
+	],
 	['one modifier more', '', { key: 'B', keyCode: 66, ctrlKey: true, shiftKey: true }],
 	['a language of its own', 'da', { key: 'b', keyCode: 66, ctrlKey: true }, ['home-search', undefined]],
 	['its region', 'da-DK', { key: 'b', keyCode: 66, ctrlKey: true }, ['home-search', undefined]],
-	['what the language leaves', 'da', { key: 'i', keyCode: 73, ctrlKey: true }, ['.vyx:Italic']],
+	['what the language leaves', 'da', { key: 'i', keyCode: 73, ctrlKey: true }, ['.vyx:Italic', undefined]],
 	['what goes with an action', '', { key: 's', keyCode: 83, ctrlKey: true }, ['save', 'keyboard']],
 ])('%s', (_, language, event, result) => {
 	const taken = keyboardShortcuts.processEvent(language, new KeyboardEvent('keydown', event));

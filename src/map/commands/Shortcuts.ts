@@ -5,6 +5,7 @@
 
 import { app } from '../../core/app';
 import type { DocumentView } from '../DocumentView';
+import { Dispatcher } from './Dispatcher';
 import { addExtensionShortcuts, isEngineShortcut } from './extensionShortcuts';
 import { Mod, type ShortcutDescriptor, shortcutTables } from './shortcutTables';
 
@@ -29,11 +30,12 @@ export class KeyboardShortcuts {
 		const shortcut = this.findShortcut(this.tableOf(language), event) ?? this.findShortcut('default', event);
 		if (!shortcut) return false;
 		const { vyxAction, dispatchAction, dispatchData, preventDefault = true } = shortcut;
+		const action = vyxAction ?? dispatchAction;
 		if (preventDefault) event.preventDefault();
 		if (!this.map?.isEditMode() && mayEdit(shortcut)) this.map?.uiManager.showViewModeAttention();
-		else if (vyxAction) this.map?.sendVyxCommand(vyxAction);
-		else if (dispatchAction) app.dispatcher?.dispatchKey(dispatchAction, dispatchData);
-		app.console.debug(`handled keyboard shortcut: ${vyxAction ?? dispatchAction ?? 'disabled'}`);
+		// Commands go that way too: none may reach the document behind a question that waits for its answer.
+		else if (action) Dispatcher.current().dispatchKey(action, dispatchData);
+		app.console.debug(`handled keyboard shortcut: ${action ?? 'disabled'}`);
 		return true;
 	}
 

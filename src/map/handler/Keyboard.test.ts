@@ -15,7 +15,9 @@ const { SHIFT, CTRL, ALT } = VYXModifier;
 let map: DocumentView;
 let sent: (string | Blob)[];
 const showViewModeAttention = vi.fn();
-const dispatch = vi.fn();
+const dispatch = vi.fn((action: string) => {
+	if (action.startsWith('.vyx:')) map.sendVyxCommand(action);
+});
 
 beforeEach(() => {
 	({ map, sent } = createTestMap({ keyboard: true }));
