@@ -150,6 +150,21 @@ test('a drag reaches the very start of the document', () => {
 	expect(scroll.autoScrollVelocity).toBe(null);
 });
 
+test('on phones a finger can take hold of the whole slider', () => {
+	vi.spyOn(window.mode, 'isSmallScreenDevice').mockReturnValue(true);
+	scroll.sectionProperties.alwaysDrawVerticalScrollBar = true;
+	const isOnBar = (fromEdge: number, y: number) =>
+		scroll.isMouseOnScrollBar(
+			SimplePoint.fromCorePixels([scroll.size[0] - fromEdge * app.dpiScale, y * app.dpiScale]),
+		);
+	expect([isOnBar(30, 24), isOnBar(40, 24), isOnBar(30, 60), isOnBar(10, 60)]).toEqual([
+		true,
+		false,
+		false,
+		true,
+	]);
+});
+
 test('where the view can leave the pages behind, Escape takes a drag of the bar back', async () => {
 	const keys = vi.fn();
 	document.addEventListener('keydown', keys);

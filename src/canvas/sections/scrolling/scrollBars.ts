@@ -14,6 +14,7 @@ const HELD_ALPHA = 0.8;
 /** The thickness of a bar, in whole device pixels. */
 export const thinBar = () => 6 * app.roundedDpiScale;
 const thickBar = () => 8 * app.roundedDpiScale;
+const sliderRadius = () => 24 * app.roundedDpiScale;
 
 export const scrollBars = {
 	refreshScrollBarColors(this: ScrollSection): void {
@@ -90,7 +91,7 @@ export const scrollBars = {
 	_drawSlider(this: ScrollSection): void {
 		const { context } = this;
 		const scale = app.roundedDpiScale;
-		const radius = 24 * scale;
+		const radius = sliderRadius();
 		const x = this.isRTL() ? radius / 2 : this.size[0] - radius / 2;
 		const y = this._layout.scrollProperties.startY + radius;
 		context.globalAlpha = this.sectionProperties.clickScrollVertical ? HELD_ALPHA : IDLE_ALPHA;
@@ -201,9 +202,15 @@ export const scrollBars = {
 		return onBar;
 	},
 
-	_isOnVerticalStrip(this: ScrollSection, point: SimplePoint): boolean {
-		const { usableThickness } = this._layout.scrollProperties;
-		return this.isRTL() ? point.pX <= usableThickness : point.pX >= this.size[0] - usableThickness;
+	_isOnVerticalStrip(this: ScrollSection, { pX, pY }: SimplePoint): boolean {
+		const { usableThickness, startY } = this._layout.scrollProperties;
+		const fromEdge = this.isRTL() ? pX : this.size[0] - pX;
+		if (fromEdge <= usableThickness) return true;
+		// The slider of phones is wider than the strip.
+		if (!window.mode.isSmallScreenDevice() || !this.sectionProperties.alwaysDrawVerticalScrollBar)
+			return false;
+		const radius = sliderRadius();
+		return Math.hypot(fromEdge - radius / 2, pY - startY - radius) <= radius;
 	},
 
 	_isOnHorizontalStrip(this: ScrollSection, point: SimplePoint): boolean {
