@@ -6,7 +6,7 @@ import type { CellFillMarkerSection } from '../../../canvas/sections/cells/CellF
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
 import type { Bounds } from '../../../geometry/Bounds';
-import type { SimplePoint } from '../../../geometry/SimplePoint';
+import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../../map/DocumentView';
 import {
@@ -17,6 +17,7 @@ import {
 } from '../../../protocol/cells';
 import type { CommandValues } from '../../../protocol/commands';
 import type { CursorReport } from '../../../protocol/cursors';
+import { QFButtons } from '../../../protocol/modifiers';
 import type { DocumentStatus } from '../../../protocol/session';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import { CCellSelection } from '../../vector/CCellSelection';
@@ -132,8 +133,9 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	override _postMouseEvent(...event: Parameters<CanvasTileLayer['_postMouseEvent']>): void {
 		super._postMouseEvent(...event);
-		const [type] = event;
-		if (type === 'buttondown') LocalCellCursor.leftToServer(app.file.inputSequence);
+		const [type, x, y, count, buttons, modifier] = event;
+		const isPlain = count === 1 && buttons === QFButtons.left && !modifier;
+		if (type === 'buttondown') this._followPress(isPlain ? new SimplePoint(x, y) : undefined);
 	}
 
 	/** Of the cell that was written in before the cursor went on. */

@@ -26,7 +26,7 @@ const writtenKeys = new Map<number, [columns: number, rows: number]>([
 	[VYXKey.TAB | SHIFT, [-1, 0]],
 	[VYXKey.ESCAPE, [0, 0]],
 ]);
-/** They do so only where the text was begun by typing, and is no formula: that takes in the next cell. */
+/** So do these, where the text has just been typed. */
 const writtenArrows = new Map<number, [columns: number, rows: number]>([
 	[VYXKey.UP, [0, -1]],
 	[VYXKey.DOWN, [0, 1]],
@@ -89,29 +89,55 @@ export const cellMoves = {
 		return true;
 	},
 
-	// Keys that the server gets
+	// Keys and presses that the server gets
 
 	/** The cursor goes on at once from the cell that was written. Where other keys take it, only the server knows. */
 	_followKey(this: TavloTileLayer, key: number): void {
-		const { inputSequence } = app.file;
-		const { _typed: typed } = this._map._textInput;
-		const steps = writtenKeys.get(key) ?? (typed && !typed.startsWith('=') && writtenArrows.get(key));
+		const steps = writtenKeys.get(key) ?? (this._map._textInput._typed ? writtenArrows.get(key) : undefined);
+		const isFormula = writtenArrows.has(key) && this._isWritingFormula();
 		const isKnown = this.sheetGeometry && app.tavlo.cellCursor.visible && LocalCellCursor.isKnown();
-		if (!steps || !isKnown || this._cellSelectionArea) {
+		const goesOn = steps && !isFormula && isKnown && !this._cellSelectionArea;
+		this._followTo(goesOn ? this._cellBeside(this._cursorCell(), ...steps) : undefined);
+	},
+
+	/** A click leads to the cell under it; for any other press there is no place. */
+	_followPress(this: TavloTileLayer, place: SimplePoint | undefined): void {
+		const { visible, rectangle } = app.tavlo.cellCursor;
+		const { x2, y2 } = this._cellSelectionArea ?? rectangle;
+		const isOnHandle = place?.x === x2 && place.y === y2;
+		const isKnown = place && this.sheetGeometry && visible && !isOnHandle;
+		const cell = isKnown && !this._isWritingFormula() ? this._cellAt(place) : undefined;
+		const isInText = this._isWriting() && cell?.equals(this._cursorCell());
+		this._followTo(isInText ? undefined : cell);
+	},
+
+	/** What was sent last takes the cursor there; without a cell only the server knows where to. */
+	_followTo(this: TavloTileLayer, cell: Point | undefined): void {
+		const { inputSequence } = app.file;
+		if (!cell) {
 			LocalCellCursor.leftToServer(inputSequence);
 			return;
 		}
 		LocalCellCursor.moved(inputSequence);
 		if (app.file.textCursor.visible) this._onCursorVisibleMsg(false);
-		const cell = this._cellBeside(this._cursorCell(), ...steps);
 		this._showCells(cell, cell);
 	},
 
 	// Cells are points of a column and a row.
 
 	_knowsCells(this: TavloTileLayer): boolean {
-		const isWriting = app.file.textCursor.visible || this._map._textInput._typed !== '';
-		return !!this.sheetGeometry && app.tavlo.cellCursor.visible && !isWriting;
+		return !!this.sheetGeometry && app.tavlo.cellCursor.visible && !this._isWriting();
+	},
+
+	/** The caret comes with the answer to the first letter. */
+	_isWriting(this: TavloTileLayer): boolean {
+		return app.file.textCursor.visible || this._map._textInput._typed !== '';
+	},
+
+	/** A formula takes in the cells that are pressed, or reached by an arrow key. */
+	_isWritingFormula(this: TavloTileLayer): boolean {
+		const text = app.file.textCursor.visible ? this._lastFormula : this._map._textInput._typed;
+		return text?.startsWith('=') ?? false;
 	},
 
 	_cursorCell(this: TavloTileLayer): Point {
