@@ -7,7 +7,7 @@ import { CPolyUtil } from '../../../geometry/outline';
 import { Point } from '../../../geometry/Point';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { twipsToCore } from '../../../geometry/units';
-import type { ReferenceMark } from '../../../protocol/cells';
+import { type ReferenceMark, referenceMarks } from '../../../protocol/cells';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { TextSelections } from '../../TextSelections';
 import { CPolygon } from '../../vector/CPolygon';
@@ -38,9 +38,10 @@ export const references = {
 		refreshHandles();
 	},
 
-	/** "referenceclear:" */
+	/** "referenceclear:". Neither another sheet nor a zoom brings them back. */
 	_clearReferences(this: TavloTileLayer): void {
-		this._references.clear();
+		this._onReferencesMsg([]);
+		this._saveMessageForReplay(referenceMarks.write({ marks: [] }));
 	},
 
 	_marksToReferences(this: TavloTileLayer, marks: ReferenceMark[]): Reference[] {
