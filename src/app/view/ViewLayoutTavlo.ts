@@ -36,6 +36,13 @@ export class ViewLayoutTavlo extends ViewLayoutBase {
 		}));
 	}
 
+	/** The bars lie over the cells: the last ones can be scrolled out from under them. */
+	override scrollExtent(): Pair {
+		const { usableThickness } = this.scrollProperties;
+		const [width, height] = super.scrollExtent();
+		return [width + usableThickness, height + usableThickness];
+	}
+
 	override requestVisibleArea(): boolean {
 		const now = performance.now();
 		const wait = this._lastRequest + ViewLayoutTavlo.visibleAreaRequestIntervalMs - now;

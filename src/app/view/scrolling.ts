@@ -6,12 +6,17 @@ import type { Pair, SimplePoint } from '../../geometry/SimplePoint';
 import type { ViewLayoutBase } from './ViewLayoutBase';
 
 export const scrolling = {
+	/** What can be scrolled through. */
+	scrollExtent(this: ViewLayoutBase): Pair {
+		return [this.viewSize.pX, this.viewSize.pY];
+	},
+
 	canScrollHorizontal(this: ViewLayoutBase, anchorSection: CanvasSectionObject): boolean {
-		return this.viewSize.pX > anchorSection.size[0];
+		return this.scrollExtent()[0] > anchorSection.size[0];
 	},
 
 	canScrollVertical(this: ViewLayoutBase, anchorSection: CanvasSectionObject): boolean {
-		return this.viewSize.pY > anchorSection.size[1];
+		return this.scrollExtent()[1] > anchorSection.size[1];
 	},
 
 	/** Scrolls by an offset, as far as there is something to see. True when the view has moved. */
@@ -63,32 +68,33 @@ export const scrolling = {
 		properties.verticalScrollRailwayLength = height;
 		this.calculateTheScrollSizes();
 
-		const { pX, pY } = this.viewSize;
-		properties.horizontalScrollRatio = scrollRatio(width, pX, properties.horizontalScrollSize);
-		properties.verticalScrollRatio = scrollRatio(height, pY, properties.verticalScrollSize);
+		const [extentX, extentY] = this.scrollExtent();
+		properties.horizontalScrollRatio = scrollRatio(width, extentX, properties.horizontalScrollSize);
+		properties.verticalScrollRatio = scrollRatio(height, extentY, properties.verticalScrollSize);
 		properties.startX = Math.round(properties.viewX / properties.horizontalScrollRatio);
 		properties.startY = Math.round(properties.viewY / properties.verticalScrollRatio);
 	},
 
 	calculateTheScrollSizes(this: ViewLayoutBase): void {
 		const properties = this.scrollProperties;
-		const { pX, pY } = this.viewSize;
+		const [extentX, extentY] = this.scrollExtent();
 		properties.horizontalScrollSize = thumbSize(
 			properties.horizontalScrollLength,
-			pX,
+			extentX,
 			properties.minimumHorizontalScrollSize,
 		);
 		properties.verticalScrollSize = thumbSize(
 			properties.verticalScrollLength,
-			pY,
+			extentY,
 			properties.minimumVerticalScrollSize,
 		);
 	},
 
 	_setScrollOffset(this: ViewLayoutBase, viewX: number, viewY: number): void {
 		const [width, height] = this.getDocumentAnchorSection()?.size ?? [0, 0];
-		this.scrollProperties.viewX = clamp(viewX, this.viewSize.pX - width);
-		this.scrollProperties.viewY = clamp(viewY, this.viewSize.pY - height);
+		const [extentX, extentY] = this.scrollExtent();
+		this.scrollProperties.viewX = clamp(viewX, extentX - width);
+		this.scrollProperties.viewY = clamp(viewY, extentY - height);
 		this.refreshScrollProperties();
 	},
 };

@@ -8,6 +8,7 @@ import { CellSelectionMarkers } from '../../../canvas/sections/cells/CellSelecti
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import { coreToTwips } from '../../../geometry/units';
 import { type Cell, type CellCursorReport, cellCursorCommand } from '../../../protocol/cells';
 import { commandValuesRequest } from '../../../protocol/input';
 import type { RawRectangle } from '../../../protocol/rectangles';
@@ -108,10 +109,11 @@ export const cellCursor = {
 		this._map.focus();
 	},
 
-	/** No further than it takes to see the cell whole. */
+	/** No further than it takes to see the cell whole, and clear of the scroll bars. */
 	_scrollCellCursorIntoView(this: TavloTileLayer): void {
 		const { x1, y1, x2, y2 } = app.tavlo.cellCursor.rectangle;
-		this.scrollUntilWhole(new SimplePoint(x1, y1), new SimplePoint(x2, y2));
+		const bar = coreToTwips(app.activeDocument.activeLayout.scrollProperties.usableThickness);
+		this.scrollUntilWhole(new SimplePoint(x1, y1), new SimplePoint(x2 + bar, y2 + bar));
 	},
 
 	/** The place on the screen of cells that the server has named. It measures them alike, as yet. */

@@ -175,9 +175,9 @@ describe('a sheet', () => {
 describe('the cell cursor', () => {
 	test('is brought into sight as far as it takes, when this view has moved it', () => {
 		moveTo(0, 30);
-		expect(view().pY1).toBe(20);
+		expect(view().pY1).toBe(20 + 16);
 		moveTo(0, 5);
-		expect(view().pY1).toBe(20);
+		expect(view().pY1).toBe(20 + 16);
 		app.activeDocument.activeLayout.scrollTo(0, 2000);
 		moveTo(0, 5);
 		expect(view().pY1).toBe(2000);
@@ -319,6 +319,20 @@ describe('ahead of the server, the cell cursor', () => {
 		expect(place()).toBe('2,50');
 	});
 
+	test('goes to the cell of a click, out of a written one too', () => {
+		const click = (column: number, row: number, count = 1) =>
+			layer._postMouseEvent('buttondown', column * WIDTH + 9, row * HEIGHT + 9, count, 1, 0);
+		click(4, 4);
+		type('12');
+		click(4, 4);
+		expect([place(), LocalCellCursor.isKnown()]).toEqual(['4,4', false]);
+		click(1, 1);
+		expect([place(), LocalCellCursor.isKnown()]).toEqual(['1,1', true]);
+		// The lower right corner of the cell cursor is the handle that fills cells.
+		layer._postMouseEvent('buttondown', 2 * WIDTH, 2 * HEIGHT, 1, 1, 0);
+		expect(place()).toBe('1,1');
+	});
+
 	test('selects what a drag passes, and what lies up to a click with Shift', () => {
 		const at = (column: number, row: number) => new SimplePoint(column * WIDTH + 9, row * HEIGHT + 9);
 		press(VYXKey.DOWN | CTRL);
@@ -399,7 +413,9 @@ test('the cells of an open formula are marked on their sheet, each range once', 
 	app.map.setPart(1);
 	expect(cells()).toEqual([false, true, false, true]);
 	say('referenceclear:');
-	expect(cells()).toEqual([false, false, false, false]);
+	layer._replayPrintTwipsMsgs();
+	app.map.setPart(0);
+	expect([...cells(), layer.isPickingFormulaReference()]).toEqual([false, false, false, false, false]);
 });
 
 describe('the contents of cells', () => {
