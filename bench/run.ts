@@ -13,6 +13,7 @@ import { chromiumArgs, chromiumSandbox, ensureChromium } from '../scripts/chromi
 import { buildPage } from '../scripts/prepare.mjs';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
 import { decoding } from './decoding';
+import { longList } from './longList';
 import type { Bench, Measurement } from './measurement';
 import { pointer } from './pointer';
 import { redraw } from './redraw';
@@ -32,6 +33,7 @@ const measurements: Record<string, Measurement> = {
 	heldKey,
 	frames,
 	rows,
+	longList,
 	zoom,
 	cache,
 	growth,

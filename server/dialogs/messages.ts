@@ -4,6 +4,7 @@ import { dialogEvent } from '../../src/protocol/dialogs/windows';
 import { on } from '../messages/handler';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';
+import { ChartDataDialog } from './ChartDataDialog';
 import { GoToParagraphDialog } from './GoToParagraphDialog';
 import { WidgetTestDialog } from './WidgetTestDialog';
 import { WordCountDialog } from './WordCountDialog';
@@ -11,6 +12,7 @@ import { WordCountDialog } from './WordCountDialog';
 /** In all documents. */
 export const dialogCommands: [string, (view: View) => void][] = [
 	['.vyx:WidgetTestDialog', (view) => new WidgetTestDialog(view).open()],
+	['.vyx:ChartDataDialog', (view) => new ChartDataDialog(view).open()],
 ];
 
 export const textDialogCommands: [string, (view: TextView) => void][] = [

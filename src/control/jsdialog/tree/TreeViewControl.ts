@@ -11,6 +11,8 @@ import { elementIdOf } from '../../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
 import type { WidgetElement } from '../builder/widgetTypes';
 import { SetupA11yLabelForNonLabelableElement } from '../focus/names';
+import { activeCell } from './activeCell';
+import { type CellEditor, cellEditing } from './cellEditing';
 import { cells } from './cells';
 import { clicks } from './clicks';
 import {
@@ -49,6 +51,8 @@ const topics = joinTopics(
 	selection,
 	clicks,
 	keys,
+	activeCell,
+	cellEditing,
 	rowDragging,
 );
 type Topics = typeof topics;
@@ -74,6 +78,9 @@ export class TreeViewControl {
 	_shownRows?: RowElement[];
 	/** What Tab reaches: one row, and its checkbox when it is selected. */
 	_tabStops: HTMLElement[] = [];
+	/** Of a table of numbers. */
+	_activeColumn = 1;
+	_editor?: CellEditor;
 	/** What the server has been told to select and hasn't answered yet. */
 	_awaitedSelections: AwaitedSelection[] = [];
 	_typeAhead = new TypeAhead();
@@ -129,6 +136,7 @@ export class TreeViewControl {
 
 		container.onSelect = (row) => this._onServerSelection(row);
 		container.onFocus = () => this.focusSelectedRow();
+		container.onReeditCell = (row, column) => this.reeditCell(row, column);
 		container.updateRenders = (row) => this._updateRenders(row);
 		container.filterEntries = (text, immediately) => this.filterEntries(text, immediately);
 		container.highlightEntries = (text) => this.highlightEntries(text);
@@ -138,19 +146,23 @@ export class TreeViewControl {
 	private _continue(old: TreeViewControl): void {
 		this._awaitedSelections = old._awaitedSelections;
 		this._typeAhead = old._typeAhead;
+		this._activeColumn = old._activeColumn;
 		this._continueSearch(old._searchField);
+		this._continueEditing(old);
 		const focused = old._rowOf(document.activeElement);
 		const row = focused && this._rows.get(String(focused._entry.row));
 		if (row) this._fill(row);
 	}
 
-	/** Once the list is on the page. One that has just come shows what is selected, and so does a new selection. */
-	_scrollToNewSelection(old?: TreeViewControl): void {
+	/** The list will be on the page, in the place of the old one and scrolled like it. */
+	_finish(old?: TreeViewControl): void {
 		const selected = findSelectedRow(this._data.entries);
-		if (selected === undefined) return;
 		const before = old?._rows.get(String(selected));
-		if (before?.classList.contains('selected')) return;
-		app.layoutingService.appendLayoutingTask(() => this.scrollSelectedRowIntoView());
+		const isNew = selected !== undefined && !before?.classList.contains('selected');
+		app.layoutingService.appendLayoutingTask(() => {
+			if (isNew) this.scrollSelectedRowIntoView();
+			if (this._isDataTable() && !this._editor) this._resetTabStops();
+		});
 	}
 
 	/** Tells whoever the window belongs to. */

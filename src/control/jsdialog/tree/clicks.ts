@@ -36,15 +36,18 @@ export const clicks = {
 	_onDoubleClick(this: TreeViewControl, { target }: MouseEvent): void {
 		const row = this._rowOf(target);
 		if (!row || isPageDivider(row._entry) || target === controlOf(row)) return;
-		if (!this._data.singleclickactivate) this._useRow(row);
+		if (this._data.singleclickactivate) return;
+		if (!this._isDataTable() || !this._editCell(row, this._getColumnOf(target as Element))) this._useRow(row);
 	},
 
 	/** As a click does, or Space. */
 	_clickRow(this: TreeViewControl, row: RowElement, target: Element = row): void {
 		if (row._entry.enabled === false) return;
+		const column = this._isDataTable() ? this._getColumnOf(target) : -1;
+		if (column > 0) this._activeColumn = column;
 		this._selectOnly(row);
-		if (!target.closest('a, input')) row.focus({ preventScroll: true });
-		this._reportSelection(row);
+		if (!target.closest('a, input')) this._tabStops[0].focus({ preventScroll: true });
+		this._reportSelection(row, column < 0 ? undefined : column);
 		if (this._data.singleclickactivate) this._report('activate', row._entry.row);
 	},
 
@@ -52,7 +55,7 @@ export const clicks = {
 	_useRow(this: TreeViewControl, row: RowElement): void {
 		if (row._entry.enabled === false) return;
 		this._selectOnly(row);
-		row.focus({ preventScroll: true });
+		this._tabStops[0].focus({ preventScroll: true });
 		this._report('activate', row._entry.row);
 	},
 

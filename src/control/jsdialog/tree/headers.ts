@@ -76,18 +76,21 @@ export const headers = {
 			'aria-label': headerNameAriaLabel || _('Name'),
 			'data-keep-value-on-rebuild': '',
 		});
-		field.addEventListener('blur', () => {
-			// Who goes to another application comes back to what they were writing.
-			if (!document.hasFocus() || field.value === headerName) return;
-			this._report('headernamechanged', { column: at, value: field.value });
-		});
+		let known = headerName;
+		const report = () => {
+			if (field.value === known) return;
+			known = field.value;
+			this._report('headernamechanged', { column: at, value: known });
+		};
+		// Who goes to another application comes back to what they were writing.
+		field.addEventListener('blur', () => document.hasFocus() && report());
 		field.addEventListener('keydown', (event) => {
 			if (headerNameOwnedKeys.includes(event.key)) event.stopPropagation();
 			else if (event.key === 'Enter') {
 				event.preventDefault();
-				field.blur();
-			} else if (event.key === 'Escape' && field.value !== headerName) {
-				field.value = headerName;
+				report();
+			} else if (event.key === 'Escape' && field.value !== known) {
+				field.value = known;
 				event.preventDefault();
 				event.stopPropagation();
 			}

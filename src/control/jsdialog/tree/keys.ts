@@ -33,6 +33,7 @@ export const keys = {
 	_useRowKey(this: TreeViewControl, row: RowElement, event: KeyboardEvent): boolean {
 		const { key, target } = event;
 		if (hasModifier(event) || row._entry.enabled === false) return false;
+		if (this._isDataTable()) return this._useCellKey(row, key);
 		const expander = row.querySelector<HTMLElement>('.ui-treeview-expander');
 		const isOpen = expander !== null && !row.classList.contains('collapsed');
 		switch (key) {

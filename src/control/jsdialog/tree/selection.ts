@@ -52,21 +52,23 @@ export const selection = {
 		if (this._data.serverSyncSelection !== false) this._reportSelection(row);
 	},
 
+	/** In a table of numbers its active cell gets the focus. */
 	_focusRow(this: TreeViewControl, row: RowElement): void {
-		this._fill(row);
-		row.focus({ preventScroll: true });
-		row.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+		this._setTabStops(row);
+		const [stop] = this._tabStops;
+		stop.focus({ preventScroll: true });
+		stop.scrollIntoView({ block: 'nearest', inline: 'nearest' });
 	},
 
-	_reportSelection(this: TreeViewControl, { _entry: entry }: RowElement): void {
+	_reportSelection(this: TreeViewControl, { _entry: entry }: RowElement, col?: number): void {
 		this._awaitedSelections.push({ row: String(entry.row), since: performance.now() });
-		this._report('select', entry.row);
+		this._report('select', col === undefined ? entry.row : { row: entry.row, col });
 	},
 
 	// --- What the server says
 
 	_onServerSelection(this: TreeViewControl, position: number | string): void {
-		if (this._isOvertaken(String(position))) return;
+		if (this._isOvertaken(String(position)) || this._editor) return;
 		this.selectEntryByRow(position);
 		app.layoutingService.appendLayoutingTask(() => this.scrollSelectedRowIntoView());
 	},
@@ -89,13 +91,14 @@ export const selection = {
 		}
 		const hadFocus = this._rowOf(document.activeElement);
 		this._selectOnly(row);
-		if (hadFocus && hadFocus !== row) row.focus({ preventScroll: true });
+		if (hadFocus && hadFocus !== row) this._tabStops[0].focus({ preventScroll: true });
 	},
 
 	/** The server asks the list to take the focus. */
 	focusSelectedRow(this: TreeViewControl): void {
 		const [row] = this._getSelectedRows();
-		if (row && !this._container.classList.contains('sidebar')) this._focusRow(row);
+		if (!row || this._isDataTable() || this._container.classList.contains('sidebar')) return;
+		this._focusRow(row);
 	},
 
 	/** By no more than it takes, and without moving anything around the list. */
@@ -122,10 +125,16 @@ export const selection = {
 	/** It stops once in the list, and then at the checkbox of that row if it is the selected one. */
 	_setTabStops(this: TreeViewControl, row: RowElement): void {
 		this._fill(row);
-		for (const stop of this._tabStops) stop.tabIndex = -1;
+		const cell = this._getActiveCell(row);
 		const control = row.classList.contains('selected') ? controlOf(row) : null;
-		this._tabStops = control ? [row, control] : [row];
+		const before = this._tabStops;
+		this._tabStops = cell ? [cell] : control ? [row, control] : [row];
+		for (const stop of before) {
+			stop.tabIndex = -1;
+			stop.classList.remove('ui-treeview-cell-active');
+		}
 		for (const stop of this._tabStops) stop.tabIndex = 0;
+		cell?.classList.add('ui-treeview-cell-active');
 	},
 
 	/** Who comes to the list begins at the selected row, or at the first. */

@@ -18,7 +18,7 @@ export function treeView(parent: HTMLElement, data: TreeViewJSON, builder: JSDia
 	control.build(old);
 	controls.set(control._container, control);
 	parent.append(control._container);
-	control._scrollToNewSelection(old);
+	control._finish(old);
 	return false;
 }
 
