@@ -4,6 +4,7 @@
  */
 
 import { app } from '../../core/app';
+import { isDnDActive } from '../../dom/rowDrag';
 import type { DialogHost } from '../controls';
 import type { DocumentView } from '../DocumentView';
 import type { MapEvents } from '../events';
@@ -131,7 +132,7 @@ export const focus = {
 
 	_onLostFocus(this: DocumentView): void {
 		window.prefs.sendPendingBrowserSettingsUpdate();
-		app.idleHandler._deactivate();
+		if (!isDnDActive()) app.idleHandler._deactivate();
 	},
 
 	/** Reloading, following a link and closing the tab fire no "blur". The connection is still up. */

@@ -1,5 +1,6 @@
 /** Rows can be dragged to other places, in their list or in another one. What that changes, the server says. */
 
+import { highlightAllTreeViews, isDnDActive } from '../../../dom/rowDrag';
 import type { TreeViewControl } from './TreeViewControl';
 
 const KIND = 'text';
@@ -32,13 +33,3 @@ export const rowDragging = {
 		});
 	},
 };
-
-/** Shows where a row can be dropped. */
-function highlightAllTreeViews(on: boolean): void {
-	for (const list of document.querySelectorAll('.ui-treeview')) list.classList.toggle('droptarget', on);
-}
-
-/** Whether a row is being dragged. The browser takes the focus off the page meanwhile. */
-export function isDnDActive(): boolean {
-	return document.querySelector('.droptarget') !== null;
-}
