@@ -5,6 +5,7 @@
 
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
+import type { DocumentView } from '../../../map/DocumentView';
 import type { WidgetAction } from '../../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from './JSDialogBuilder';
 import type { EntryPictures, WidgetElement } from './widgetTypes';
@@ -155,12 +156,12 @@ function watch(element: HTMLElement, ask: () => void): void {
 	watcher.observe(element);
 }
 
-let isWaitingForDocument = false;
+let heardMap: DocumentView | undefined;
 
 /** Whenever the document has loaded, all that is unanswered goes out. It says so again with each status. */
 function sendWithDocument(): void {
-	if (isWaitingForDocument) return;
-	isWaitingForDocument = true;
+	if (heardMap === app.map) return;
+	heardMap = app.map;
 	let wasLoaded = false;
 	app.map.on('docloaded', ({ status }) => {
 		if (status && !wasLoaded) for (const request of [...requests.values()]) request.send();

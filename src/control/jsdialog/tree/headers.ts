@@ -30,7 +30,9 @@ export const headers = {
 
 	fillHeader(this: TreeViewControl, header: TreeViewHeader, at: number): HTMLElement {
 		const { text = '', arrow, sortable, color, headerName } = header;
-		const cell = h('div', { class: 'ui-treeview-header', role: 'columnheader' });
+		// What says nothing is no heading.
+		const isEmpty = sortable === false && !text && headerName === undefined;
+		const cell = h('div', { class: 'ui-treeview-header', role: isEmpty ? 'gridcell' : 'columnheader' });
 		if (arrow) cell.ariaSort = arrow === 'up' ? 'ascending' : 'descending';
 		if (headerName !== undefined) cell.append(this._createNameField(header, at));
 		if (color) {
@@ -47,6 +49,7 @@ export const headers = {
 				id: `${this._container.id}-header-${at}-button`,
 				class: 'ui-treeview-header-button',
 				tabindex: text || arrow ? null : -1,
+				'aria-label': text ? null : _('Sort'),
 			},
 			h('span', { class: 'ui-treeview-header-text' }, text),
 			h('span', { class: `ui-treeview-header-sort-icon ${arrow ?? ''}`, 'aria-hidden': 'true' }),

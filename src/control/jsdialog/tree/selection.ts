@@ -8,7 +8,7 @@ import { isPageDivider } from './description';
 import type { RowElement, TreeViewControl } from './TreeViewControl';
 
 /** A choice that the server hasn't answered for so long, in ms, is one that it doesn't answer. */
-const LONGEST_WAIT = 5000;
+const LONGEST_WAIT = 30_000;
 
 export interface AwaitedSelection {
 	row: string;

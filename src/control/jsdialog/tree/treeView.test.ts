@@ -194,3 +194,34 @@ test('only rows are dropped on a list', () => {
 		['dragend', '1'],
 	]);
 });
+
+test('who writes in a table goes on writing while the server changes it', async () => {
+	window.id = 'ChartDataDialog';
+	const table = (...rows: string[][]) =>
+		rows.map((texts, row): TreeViewEntry => {
+			const columns = ['', ...texts].map((text, at) => ({ text, editable: at > 0 }));
+			return { row, columns, selected: row === 0 };
+		});
+	show(table(['a', 'b'], ['c', 'd']));
+	await settled();
+	(document.querySelector('.ui-treeview [tabindex="0"]') as HTMLElement).focus();
+	expect(focused()).toBe('list-cell-0-1');
+	await press('{ArrowRight}{ArrowRight}{Enter}B{Tab}Cc');
+	expect(takeEvents()).toEqual([
+		['select', { row: 0, col: 2 }],
+		['editend', { row: 0, column: 2, value: 'B' }],
+		['select', 1],
+		['select', { row: 1, col: 1 }],
+	]);
+
+	builder.updateWidget(window, describe(table(['a', 'B'], ['c', 'd'])));
+	await settled();
+	await press('c{Enter}');
+	expect(takeEvents()).toEqual([['editend', { row: 1, column: 1, value: 'Ccc' }]]);
+	expect([focused(), document.activeElement!.textContent]).toEqual(['list-cell-1-1', 'Ccc']);
+
+	(document.getElementById('list') as WidgetElement).onReeditCell!(0, 1);
+	await press('x{Escape}');
+	expect(takeEvents()).toEqual([]);
+	expect([focused(), document.activeElement!.textContent]).toEqual(['list-cell-0-1', 'a']);
+});
