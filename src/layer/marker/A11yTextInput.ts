@@ -47,7 +47,6 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 	private _context: Record<'before' | 'after', HTMLElement[]> = { before: [], after: [] };
 	/** Before the first report, the area holds only what was typed. */
 	private _hasParagraph = false;
-	private _isComposing = false;
 	/** Came while the area was ahead of it. */
 	private _heldBack?: FocusedParagraph;
 	_inputsAhead: InputAhead[] = [];
@@ -56,14 +55,8 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 	constructor() {
 		super();
 		this._textArea.append(this._paragraph);
-		this._textArea.addEventListener('compositionstart', () => {
-			this._isComposing = true;
-			this._readSelection();
-		});
-		this._textArea.addEventListener('compositionend', () => {
-			this._isComposing = false;
-			this._showHeldBack();
-		});
+		this._textArea.addEventListener('compositionstart', () => this._readSelection());
+		this._textArea.addEventListener('compositionend', () => this._showHeldBack());
 	}
 
 	override hasAccessibilitySupport(): boolean {

@@ -37,6 +37,8 @@ export class TextInput extends Layer {
 	private _ignoreNextBackspace = false;
 	/** The on-screen keyboard is to open when the caret shows. */
 	private _keyboardRequest?: 'waiting' | 'due';
+	/** An input method is at work on the text before the caret. */
+	_isComposing = false;
 
 	constructor() {
 		super();
@@ -53,7 +55,13 @@ export class TextInput extends Layer {
 
 		area.addEventListener('beforeinput', (event) => this._onBeforeInput(event));
 		area.addEventListener('input', (event) => this._onInput(event as InputEvent));
-		area.addEventListener('compositionend', () => this._sendChange());
+		area.addEventListener('compositionstart', () => {
+			this._isComposing = true;
+		});
+		area.addEventListener('compositionend', () => {
+			this._isComposing = false;
+			this._sendChange();
+		});
 		area.addEventListener('focus', () => this._reset());
 		area.addEventListener('cut', () => this._afterOtherInput());
 		area.addEventListener('paste', () => this._afterOtherInput());

@@ -35,6 +35,7 @@ export const screenReading = {
 			this._useReadableInput();
 			return;
 		}
+		if (this._waitsForInputMethod()) return;
 		this.setupCoreAccessibility(false);
 		if (this._textInput.hasAccessibilitySupport()) this._replaceTextInput(new TextInput());
 	},
@@ -44,11 +45,20 @@ export const screenReading = {
 		try {
 			const { A11yTextInput } = await app.definitions.a11yTextInput!();
 			if (!this._isReadOut || this._textInput.hasAccessibilitySupport()) return;
+			if (this._waitsForInputMethod()) return;
 			this._replaceTextInput(new A11yTextInput());
 			this.setupCoreAccessibility(true);
 		} catch (failure) {
 			app.console.error('The text input for screen readers could not be loaded:', failure);
 		}
+	},
+
+	/** An input method ends its text in the element where it began it. Only then another one takes over. */
+	_waitsForInputMethod(this: DocumentView): boolean {
+		const { _isComposing, _textArea } = this._textInput;
+		const goOn = () => this._readOut(this._isReadOut);
+		if (_isComposing) _textArea.addEventListener('compositionend', goOn, { once: true });
+		return _isComposing;
 	},
 
 	_replaceTextInput(this: DocumentView, input: TextInput): void {
