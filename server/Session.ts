@@ -4,10 +4,10 @@
  */
 
 import type { RawData, WebSocket } from 'ws';
+import { headingsCommand } from '../src/protocol/accessibility';
 import { excerpt, MessageError } from '../src/protocol/forms';
 import { userActive, userInactive } from '../src/protocol/input';
 import {
-	a11yState,
 	accessToken,
 	canonicalIdChange,
 	type DocumentType,
@@ -39,17 +39,18 @@ import { statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
 import { sheetMessages } from './sheet/messages';
 import { slideMessages } from './slides/messages';
 import { changeCommands } from './text/changes';
+import { headingsOf } from './text/readOut';
 import type { UserSettings } from './UserSettings';
 import type { Client, View } from './View';
 
 const shared = [
 	...dialogs,
 	...files,
+	...reading,
 	...tiles,
 	...settings,
 	ignore(userActive),
 	ignore(userInactive),
-	ignore(a11yState.prefix),
 	ignore(viewReadOnly.prefix),
 	// Nobody needs one here.
 	ignore(accessToken.prefix),
@@ -59,9 +60,8 @@ const messagesOf: Record<DocumentType, MessageHandler[]> = {
 	text: [
 		...typing,
 		...pointer,
-		...commandsOf([...textTable, ...changeCommands]),
+		...commandsOf([...textTable, ...changeCommands], [[headingsCommand, headingsOf]]),
 		...clipboard,
-		...reading,
 		...textFiles,
 		...fields,
 	],

@@ -28,6 +28,8 @@ interface Told {
 	states?: Record<string, boolean>;
 	/** What is read out: the paragraph with the caret, and where the caret is in it. */
 	paragraph?: { index: number; texts: string; place: string };
+	/** The same in a sheet: the selected cells, or the text of the one that is written in. */
+	readOut?: string;
 	pointer?: string;
 	/** Where the columns and rows of the sheet lie. */
 	geometry?: string;
@@ -45,6 +47,8 @@ export abstract class View {
 	inputSequence = 0;
 	/** Of the tiles that the view shows. */
 	mode = 0;
+	/** Whether a screen reader is told where the person is and what is there. */
+	isReadOut = false;
 	/** Whoever opens a document takes it for unchanged, with nothing selected. */
 	told: Told = { selection: 'EMPTY', states: { '.vyx:ModifiedStatus': false } };
 	/** The windows that are open on the page, by their ids. */

@@ -26,6 +26,7 @@ import { statusFor } from '../reports';
 import { History } from '../text/History';
 import { type Person, View } from '../View';
 import { type Address, type CellRange, isSame, nameOfRange, rangeBetween } from './addresses';
+import { tellOfCells } from './readOut';
 import { marksOf, type Sheet, widthOfText } from './Sheet';
 import type { CellPlace, SheetDocument } from './SheetDocument';
 
@@ -136,6 +137,7 @@ export class SheetView extends View {
 		const target = this.filling?.target;
 		this.sendNews(cellAutoFillArea.write({ rectangles: target ? [this.sheet.areaBetween(target)] : [] }));
 		this.tellOfChoices();
+		if (this.isReadOut) tellOfCells(this, isAnswer);
 		this.sendNews(cellAddress.write(nameOfRange(this.selection)));
 		this.sendNews(cellFormula.write(this.sheet.textAt(this.cursor)));
 		this.sendNews(cursorVisible.write(this.caret !== undefined));

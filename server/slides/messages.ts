@@ -19,7 +19,6 @@ import { commandsOf, textTable } from '../messages/commands';
 import { insertStaged, textFiles, useStaged } from '../messages/files';
 import { type MessageHandler, on } from '../messages/handler';
 import { pointer } from '../messages/pointer';
-import { reading } from '../messages/reading';
 import { pressKey, typing } from '../messages/typing';
 import { statusFor } from '../reports';
 import type { Edit } from '../text/TextModel';
@@ -43,7 +42,6 @@ export const slideMessages: MessageHandler[] = [
 	...typing,
 	...pointer,
 	...clipboard,
-	...reading,
 	...textFiles,
 
 	on(insertFile, (view: SlidesView, { name, type }) => {

@@ -47,8 +47,6 @@ export class TextView extends View {
 	copied: Paragraph[] = [];
 	/** Whether the caret shows. */
 	isWriting = true;
-	/** Whether a screen reader reads the paragraph with the caret. */
-	isReadOut = false;
 	/** All places that a search has found, while the first of them is selected. */
 	found: Range[] = [];
 

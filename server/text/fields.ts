@@ -37,8 +37,10 @@ export function isDate(text: string): boolean {
 	return /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(Date.parse(text));
 }
 
+export const webAddresses = /\bhttps?:\/\/[^\s<>"]*[^\s<>".,:;!?)\]’”]/g;
+
 export function linkAt(text: TextModel, place: Position): string | undefined {
-	return findAround(text, place, /\bhttps?:\/\/[^\s<>"]*[^\s<>".,:;!?)\]’”]/g)?.match;
+	return findAround(text, place, webAddresses)?.match;
 }
 
 function findAround(text: TextModel, { paragraph, offset }: Position, pattern: RegExp) {

@@ -5,8 +5,11 @@ import {
 	a11yFocusChanged,
 	a11yFocusedParagraph,
 	a11yTextSelectionChanged,
+	type Heading,
 	type TextFormat,
 } from '../../src/protocol/accessibility';
+import { webAddresses } from './fields';
+import { pictureCharacters } from './pictures';
 import { Mark, type Paragraph, type Run } from './TextModel';
 import type { TextView } from './TextView';
 
@@ -44,6 +47,10 @@ export function tellOfParagraph(view: TextView, answersInput: boolean): void {
 				end,
 				headingLevel: levelOf({ style }),
 				formats: formatsOf(runs),
+				changes: stretchesOf(runs).filter(({ marks }) => marks & (Mark.inserted | Mark.deleted)),
+				links: matchesIn(content, webAddresses),
+				images: matchesIn(content, pictureCharacters).map(({ start: position, end }) => ({ position, end })),
+				area: { lines: linesOf(view) },
 				before: before.map(({ text }) => text),
 				beforeLevels: before.map(levelOf),
 				beforeRects: before.map((_, i) => rectangleOf(view, first + i)),
@@ -63,14 +70,47 @@ function levelOf({ style }: Pick<Paragraph, 'style'>): number {
 }
 
 function formatsOf(runs: readonly Run[]): TextFormat[] {
-	let end = 0;
-	return runs.flatMap(({ text, marks }) => {
-		const start = end;
-		end += text.length;
+	return stretchesOf(runs).flatMap(({ start, end, marks }) => {
 		const has = (mark: number) => (marks & mark) !== 0 || undefined;
 		const format = { bold: has(Mark.bold), italic: has(Mark.italic), underline: has(Mark.underline) };
 		return format.bold || format.italic || format.underline ? [{ start, end, ...format }] : [];
 	});
+}
+
+function stretchesOf(runs: readonly Run[]): { start: number; end: number; marks: number }[] {
+	let end = 0;
+	return runs.map(({ text, marks }) => {
+		const start = end;
+		end += text.length;
+		return { start, end, marks };
+	});
+}
+
+function matchesIn(text: string, pattern: RegExp): { start: number; end: number }[] {
+	return Array.from(text.matchAll(pattern), ({ 0: match, index }) => ({
+		start: index,
+		end: index + match.length,
+	}));
+}
+
+/** Where the lines of the paragraph with the caret begin, but for the first one. */
+function linesOf({ layout, text, caret: { paragraph } }: TextView): number[] {
+	const { length } = text.paragraphs[paragraph].text;
+	const starts: number[] = [];
+	for (let offset = 0; ; ) {
+		const { end } = layout.endsOfLineAt({ paragraph, offset });
+		const next = layout.endsOfLineAt({ paragraph, offset: end.offset + 1 }).start;
+		if (end.offset >= length || next.paragraph !== paragraph || next.offset <= offset) return starts;
+		offset = next.offset;
+		starts.push(offset);
+	}
+}
+
+export function headingsOf(view: TextView): { headings: Heading[] } {
+	const headings = view.text.paragraphs.flatMap(({ text, style }, index) =>
+		style === 'text' ? [] : [{ text, level: levelOf({ style }), rectangle: rectangleOf(view, index) }],
+	);
+	return { headings };
 }
 
 function rectangleOf({ layout, text }: TextView, paragraph: number): string {

@@ -23,8 +23,14 @@ beforeEach(() => {
 	sent.length = 0;
 });
 
-function focusOn(content: string, start: number, end = start): void {
-	const inline = { paragraph: {}, before: {}, after: {} };
+function focusOn(
+	content: string,
+	start: number,
+	end = start,
+	paragraph: object = {},
+	lines?: number[],
+): void {
+	const inline = { paragraph, before: {}, after: {} };
 	input.setA11yFocusedParagraph(
 		content,
 		start,
@@ -40,16 +46,20 @@ function focusOn(content: string, start: number, end = start): void {
 		inline,
 		undefined,
 		undefined,
-		undefined,
+		{ lines },
 	);
 }
 
 const changes = () =>
-	sent.splice(0).map((line) =>
-		String(line)
-			.replace(/^textinput id=0 text=(\S+) sequence=\d+$/, (_, text) => decodeURIComponent(text))
-			.replace(/^removetextcontext id=0 before=(\d+) after=(\d+) sequence=\d+$/, '-$1 +$2'),
-	);
+	sent
+		.splice(0)
+		.map(String)
+		.filter((line) => / sequence=/.test(line))
+		.map((line) =>
+			line
+				.replace(/^textinput id=0 text=(\S+) sequence=\d+$/, (_, text) => decodeURIComponent(text))
+				.replace(/^removetextcontext id=0 before=(\d+) after=(\d+) sequence=\d+$/, '-$1 +$2'),
+		);
 
 /** The paragraph with the caret, or what is selected, marked. */
 function area(): string {
@@ -151,4 +161,92 @@ test('formats and comments are part of the paragraph, and others around it can b
 		['buttondown', 1001, 2050],
 		['buttonup', 1001, 2050],
 	]);
+});
+
+test('the lines are those of the document, and the caret stands in one of them', async () => {
+	const heightOf = () => input._paragraph.getClientRects()[0].height;
+	focusOn('one two three', 4);
+	const lineHeight = heightOf();
+	focusOn('one two three', 4, 4, {}, [4, 8]);
+	expect(heightOf()).toBe(3 * lineHeight);
+	const { anchorNode, anchorOffset } = getSelection()!;
+	expect([anchorNode?.textContent, anchorOffset]).toEqual(['two ', 0]);
+	await userEvent.keyboard('{ArrowRight}x');
+	expect(input._paragraph.textContent.trim()).toBe('one txwo three');
+});
+
+test('the caret goes around a picture that is only anchored in the text, and stays there in the document', () => {
+	const press = (direction: -1 | 1, repeat = false) => {
+		const event = new KeyboardEvent('keydown', { repeat });
+		input._textArea.dispatchEvent(event);
+		return input.stepOverAnchoredImage(direction, event);
+	};
+	focusOn('one two', 3, 3, { images: [{ position: 3, name: 'Harbour' }] });
+	expect(input._paragraph.querySelector('[role=img]')?.ariaLabel).toBe('Harbour');
+	expect([press(-1), press(1, true), press(1), press(1), press(-1), press(-1)]).toEqual([
+		false,
+		false,
+		true,
+		false,
+		true,
+		false,
+	]);
+	focusOn('one two', 0, 3, { images: [{ position: 3 }] });
+	expect(press(1)).toBe(false);
+});
+
+test('what stands at the caret is said when the caret comes there', () => {
+	const says = (position: number) => {
+		input.onAccessibilityCaretChanged(position, 0);
+		return input._textArea.ariaDescription;
+	};
+	focusOn('see https://x.org \ufffc', 0, 0, {
+		links: [{ start: 4, end: 17 }],
+		comments: [{ id: '7', anchor: 18, end: 19 }],
+	});
+	input.setA11yComments([{ id: '7', author: 'Ada', text: 'Why?', anchorPos: undefined }]);
+	expect([0, 4, 5, 17, 18].map(says)).toEqual([null, 'Link', null, null, 'Comment: Ada, Why?']);
+	expect(input._paragraph.querySelector('[data-comment-anchor]')?.ariaLabel).toBe('Comment: Ada, Why?');
+});
+
+test('cells, objects and tables are named', () => {
+	const said = () => input._announcements.lastElementChild?.textContent;
+	const select = (...report: [cell: boolean, action: string, name: string, text: string]) => {
+		input.onAccessibilitySelectionChanged(...report, undefined);
+		return said();
+	};
+	expect(select(true, 'create', 'B3', '1240')).toBe('1240 B3');
+	expect(select(true, 'add', 'B3:B5', '455')).toBe('455 B3:B5 selected');
+	expect(select(false, 'create', 'Harbour', '')).toBe('Harbour selected');
+	expect(select(false, 'remove', 'Harbour', '')).toBe('Harbour not selected');
+	input.onAccessibilityFocusedCellChanged(1, [{ rows: 4, columns: 3 }], 1, 0, 2, 1, 'Tar');
+	expect(said()).toBe('Out of table, Table with 4 rows and 3 columns, Row 2–3, column 1, Tar');
+
+	input.onAccessibilityEditingInSelectionState(true, true, 'B3', '1240');
+	focusOn('1240', 4);
+	expect([said(), area()]).toEqual(['Editing B3, 1240', '1240|']);
+	input.onAccessibilityEditingInSelectionState(true, false, 'B3', '1240');
+	expect(area()).toBe('|');
+});
+
+test('the headings of the whole text surround the paragraph, and are asked for once it rests', () => {
+	vi.useFakeTimers();
+	addTestLayer(map);
+	const requests = () => sent.filter((line) => line === 'commandvalues command=.vyx:Headings').length;
+	for (let i = 0; i < 3; i++) {
+		vi.advanceTimersByTime(100);
+		input._requestHeadings();
+	}
+	vi.advanceTimersByTime(249);
+	expect(requests()).toBe(0);
+	vi.advanceTimersByTime(1);
+	expect([requests(), input._headingsPending]).toEqual([1, 1]);
+
+	const paragraph = (text: string, y: number) => ({ text, level: 0, rectangle: `0,${y},10,10` });
+	input._setNeighbours([paragraph('before', 200)], [paragraph('after', 400)]);
+	const headings = [100, 200, 300, 500].map((y) => ({ ...paragraph(`at ${y}`, y), level: 1 }));
+	input.setA11yHeadings({ headings });
+	const around = [...input._textArea.children].filter((element) => element !== input._paragraph);
+	expect(around.map(({ textContent }) => textContent)).toEqual(['at 100', 'before', 'after', 'at 500']);
+	vi.useRealTimers();
 });

@@ -5,23 +5,45 @@
  */
 
 import { app } from '../../core/app';
+import { addTopics, joinTopics } from '../../core/joinTopics';
 import { _ } from '../../core/translate';
-import type { CommentAnchor, TextFormat } from '../../protocol/accessibility';
-import { QFButtons } from '../../protocol/modifiers';
+import type { DocumentView } from '../../map/DocumentView';
+import type { Heading, Lines, TableSize } from '../../protocol/accessibility';
+import type { ContentControl } from '../../protocol/fields';
 import type { KeyMessageType } from '../tile/messages/inputMessages';
 import type { InlineElements } from '../tile/notices/inlineElements';
 import type { AccessibleInput, Surroundings } from './AccessibleInput';
+import {
+	describeComment,
+	describePlace,
+	describeSelection,
+	describeTableCell,
+	listOf,
+	type ReadableComment,
+	sentence,
+} from './descriptions';
+import { type Neighbour, neighbours, readNeighbours, setLevel } from './neighbours';
+import { breakLines, isLineEnd, paragraphNodes } from './paragraphNodes';
 import { END, START, TextInput } from './TextInput';
 import { findChange } from './textChange';
+import './A11yTextInput.css';
 
 /** Milliseconds for which a new paragraph is described beside its text. */
 const DESCRIBED_TIME = 1000;
 
-/** Stands in a text for what isn't text. */
-const OBJECT = '\ufffc';
-
-/** How far from a paragraph's top, at most, a click on it lands, in twips. That is in its first line. */
-const FIRST_LINE = 120;
+const NOTHING_AROUND: Surroundings = [
+	[],
+	[],
+	[],
+	[],
+	0,
+	[],
+	[],
+	{ paragraph: {}, before: {}, after: {} },
+	undefined,
+	undefined,
+	undefined,
+];
 
 interface FocusedParagraph {
 	content: string;
@@ -36,7 +58,16 @@ export interface InputAhead {
 	step: number;
 }
 
+const topics = joinTopics(paragraphNodes, neighbours);
+type Topics = typeof topics;
+
+export interface A11yTextInput extends Topics {}
+
 export class A11yTextInput extends TextInput implements AccessibleInput {
+	static {
+		addTopics(A11yTextInput, topics);
+	}
+
 	/** Stands in the area among the paragraphs around it, which can only be read. */
 	readonly _paragraph = document.createElement('div');
 	/** The paragraph between the blanks that stand around it, as the server has it. */
@@ -44,19 +75,54 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 	/** The selection in it, or the caret. */
 	private _start = START.length;
 	private _end = START.length;
-	private _context: Record<'before' | 'after', HTMLElement[]> = { before: [], after: [] };
-	/** Before the first report, the area holds only what was typed. */
+	_context = {
+		before: { key: '[]', elements: <HTMLElement[]>[] },
+		after: { key: '[]', elements: <HTMLElement[]>[] },
+	};
+	_neighbours: Record<'before' | 'after', Neighbour[]> = { before: [], after: [] };
+	/** What the paragraph holds beside text. */
+	private _inline: InlineElements = {};
+	/** Where no text has the caret, as between cells, the area holds only what was typed. */
 	private _hasParagraph = false;
 	/** Came while the area was ahead of it. */
 	private _heldBack?: FocusedParagraph;
 	_inputsAhead: InputAhead[] = [];
+	/** The selection as the last key found it. */
+	private _caretBeforeKey?: { held: boolean; collapsed: boolean; end: number };
+
 	private _timeoutForA11yDescription?: ReturnType<typeof setTimeout>;
+	/** What was last said of the place of the caret. */
+	private _placeDescribed = '';
+	/** What is written here is read out. */
+	readonly _announcements = document.createElement('div');
+
+	/** All headings of the text, from top to bottom. */
+	_headings: Heading[] = [];
+	_headingsRequestTimer?: ReturnType<typeof setTimeout>;
+	/** Requests whose answers are still to come. Only the last one is up to date. */
+	_headingsPending = 0;
+	_comments = new Map<string, ReadableComment>();
 
 	constructor() {
 		super();
 		this._textArea.append(this._paragraph);
+		this._announcements.className = 'vexa-announcements';
+		this._announcements.ariaLive = 'polite';
+		this._textArea.addEventListener('keydown', ({ repeat }) => this._noteCaret(repeat));
 		this._textArea.addEventListener('compositionstart', () => this._readSelection());
 		this._textArea.addEventListener('compositionend', () => this._showHeldBack());
+	}
+
+	override onAdd(map: DocumentView): void {
+		super.onAdd(map);
+		this._textArea.after(this._announcements);
+	}
+
+	override onRemove(map: DocumentView): void {
+		clearTimeout(this._timeoutForA11yDescription);
+		clearTimeout(this._headingsRequestTimer);
+		this._announcements.remove();
+		super.onRemove(map);
 	}
 
 	override hasAccessibilitySupport(): boolean {
@@ -123,6 +189,7 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 		if (this._hasParagraph) return;
 		this._text = START + END;
 		this._inputsAhead = [];
+		this._heldBack = undefined;
 		this._select(0, 0);
 	}
 
@@ -177,10 +244,45 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 		this._takeSelection(position, position, app.file.inputSequence);
 	}
 
-	// Cells and selected objects are told of where they are shown.
-	onAccessibilityFocusedCellChanged(): void {}
-	onAccessibilityEditingInSelectionState(): void {}
-	onAccessibilitySelectionChanged(): void {}
+	onAccessibilityFocusedCellChanged(
+		outCount: number,
+		inList: TableSize[],
+		row: number,
+		col: number,
+		rowSpan: number,
+		colSpan: number,
+		paragraph: string | undefined,
+	): void {
+		this._announce(describeTableCell(outCount, listOf(inList), [row, col], [rowSpan, colSpan], paragraph));
+	}
+
+	onAccessibilityEditingInSelectionState(
+		_cell: boolean,
+		enabled: boolean,
+		selection = '',
+		paragraph = '',
+	): void {
+		if (enabled) {
+			const name = _('Editing %1').replace('%1', () => selection);
+			// What has just been typed was heard already.
+			const isHeard = this._text === START + paragraph + END;
+			this._announce(sentence([name, !isHeard && paragraph]));
+			return;
+		}
+		this._hasParagraph = false;
+		this._heldBack = { content: '', start: 0, end: 0, surroundings: NOTHING_AROUND };
+		this._showHeldBack();
+	}
+
+	onAccessibilitySelectionChanged(
+		cell: boolean,
+		action: string | undefined,
+		name: string | undefined,
+		text: string | undefined,
+		contentControl: ContentControl | undefined,
+	): void {
+		this._announce(describeSelection(cell, action, name, text, contentControl));
+	}
 
 	/** What is typed stands in the area already. A report from before it would take it out again. */
 	private _showHeldBack(): void {
@@ -195,8 +297,12 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 		if (this._heldBack) Object.assign(this._heldBack, { start, end });
 		// The browser's caret is where the newest key has put it, and a later report tells of that.
 		const isBehind = this._takeInputsAfter(inputSequence || app.file.inputSequence).length > 0;
-		if (this._heldBack) this._showHeldBack();
-		else if (!isBehind && !this._isComposing) this._select(start, end);
+		if (this._heldBack) {
+			this._showHeldBack();
+		} else if (!isBehind && !this._isComposing) {
+			this._select(start, end);
+			this._describeCaretState();
+		}
 	}
 
 	// --- The area
@@ -205,121 +311,131 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 		const description = this._setArea(paragraph);
 		if (description === null) return;
 		clearTimeout(this._timeoutForA11yDescription);
-		this._textArea.ariaDescription = description;
-		// Said once, and not again with each move of the caret.
-		this._timeoutForA11yDescription = setTimeout(() => {
-			this._textArea.ariaDescription = null;
-		}, DESCRIBED_TIME);
+		if (!description) {
+			this._describeCaretState();
+			return;
+		}
+		this._placeDescribed = this._caretDescription();
+		this._setDescription(sentence([description, this._placeDescribed]));
+		this._timeoutForA11yDescription = setTimeout(() => this._describeCaretState(), DESCRIBED_TIME);
 	}
 
-	/** Gives what is to be said of a new text beside its words, and null where the text was there already. */
+	/** Gives what is to be said of a paragraph beside its words, and null while the caret stays in it. */
 	private _setArea({ content, start, end, surroundings }: FocusedParagraph): string | null {
-		const [before, after, beforeRects, afterRects, headingLevel, beforeLevels, afterLevels, inline] =
-			surroundings;
+		const [
+			before,
+			after,
+			beforeRects,
+			afterRects,
+			headingLevel,
+			beforeLevels,
+			afterLevels,
+			inline,
+			,
+			,
+			area,
+		] = surroundings;
 		const text = START + content + END;
-		const isNew = text !== this._text;
+		if (text !== this._text) this._requestHeadings();
 		this._text = text;
+		this._inline = inline.paragraph;
 		const written = document.createElement('div');
 		written.append(START, ...this._createNodes(content, inline.paragraph), END);
 		written.normalize();
+		breakLines(written, (area as Lines | undefined)?.lines);
 		if (written.innerHTML !== this._paragraph.innerHTML) {
 			this._paragraph.replaceChildren(...written.childNodes);
 		}
+		const role = this._paragraph.role + String(this._paragraph.ariaLevel);
 		setLevel(this._paragraph, headingLevel);
-		this._setContext('before', before, beforeRects, beforeLevels);
-		this._setContext('after', after, afterRects, afterLevels);
+		const isElsewhere = this._setNeighbours(
+			readNeighbours(before, beforeRects, beforeLevels),
+			readNeighbours(after, afterRects, afterLevels),
+		);
 		this._select(start, end);
-		if (!isNew) return null;
+		if (!isElsewhere && role === this._paragraph.role + String(this._paragraph.ariaLevel)) return null;
 		return headingLevel > 0 ? _('Heading %1').replace('%1', String(headingLevel)) : '';
 	}
 
-	/** The text with its formats, and an element for each comment on a place. */
-	private _createNodes(text: string, { formats, comments, images }: InlineElements): Node[] {
-		const nodes: Node[] = [];
-		let position = 0;
-		const anchors = listOf<CommentAnchor>(comments).sort((a, b) => (a.anchor ?? 0) - (b.anchor ?? 0));
-		for (const comment of anchors) {
-			const anchor = this._createCommentAnchor(text, comment, listOf(images));
-			if (!anchor || comment.anchor! < position) continue;
-			nodes.push(...this._createFormatNodes(text, position, comment.anchor!, listOf(formats)), anchor);
-			position = comment.end;
+	// --- What is said beside the text
+
+	/** What stands at the caret is said when the caret comes to it, and not again with each letter. */
+	private _describeCaretState(): void {
+		const place = this._caretDescription();
+		this._setDescription(place === this._placeDescribed ? '' : place);
+		this._placeDescribed = place;
+	}
+
+	private _caretDescription(): string {
+		return describePlace(this._inline, this._end - START.length, this._comments);
+	}
+
+	private _setDescription(text: string): void {
+		if ((this._textArea.ariaDescription ?? '') !== text) this._textArea.ariaDescription = text || null;
+	}
+
+	/** Reads a message out. The last one can still be found on the page. */
+	_announce(text: string): void {
+		if (!text) return;
+		const earlier = [...this._announcements.children];
+		const message = document.createElement('div');
+		message.textContent = text;
+		this._announcements.append(message);
+		// A screen reader may not have come to them yet.
+		setTimeout(() => {
+			for (const element of earlier) element.remove();
+		}, DESCRIBED_TIME);
+	}
+
+	/** The comments that the list beside the text shows. */
+	setA11yComments(list: ReadableComment[]): void {
+		this._comments = new Map(list.map((comment) => [comment.id, comment]));
+		for (const anchor of this._paragraph.querySelectorAll<HTMLElement>('[data-comment-anchor]')) {
+			anchor.ariaLabel = describeComment(this._comments.get(anchor.dataset.commentAnchor!));
 		}
-		return [...nodes, ...this._createFormatNodes(text, position, text.length, listOf(formats))];
 	}
 
-	/** Nothing for a comment on a stretch of text, or where a picture stands. */
-	_createCommentAnchor(
-		text: string,
-		{ id, anchor, end }: CommentAnchor,
-		images: { position: number }[],
-	): HTMLElement | null {
-		if (anchor === undefined || end !== anchor + 1 || text[anchor] !== OBJECT) return null;
-		if (images.some(({ position }) => position === anchor)) return null;
-		const element = document.createElement('span');
-		element.contentEditable = 'false';
-		element.role = 'img';
-		element.ariaRoleDescription = _('Comment');
-		element.dataset.commentAnchor = id;
-		element.textContent = OBJECT;
-		return element;
+	// --- The paragraph
+
+	// --- The caret in it
+
+	private _noteCaret(held: boolean): void {
+		const selection = this._selectionInArea();
+		this._caretBeforeKey = selection && {
+			held,
+			collapsed: selection.start === selection.end,
+			end: selection.end,
+		};
 	}
 
-	/** The text between two places. Of formats that overlap, the first one counts. */
-	_createFormatNodes(text: string, start: number, end: number, formats: TextFormat[]): Node[] {
-		const nodes: Node[] = [];
-		let position = start;
-		for (const format of formats) {
-			const from = Math.max(start, Number.parseInt(String(format.start), 10));
-			const to = Math.min(end, Number.parseInt(String(format.end), 10));
-			if (!(from >= position && from < to)) continue;
-			if (from > position) nodes.push(new Text(text.slice(position, from)));
-			nodes.push(this._createFormatElement(format, text.slice(from, to)));
-			position = to;
-		}
-		if (position < end) nodes.push(new Text(text.slice(position, end)));
-		return nodes;
+	/**
+	 * A picture that is only anchored in the text has one place in the document and two in the area, before and
+	 * behind it. The caret goes from one to the other, so that the picture is read out, and the document's stays.
+	 */
+	override stepOverAnchoredImage(direction: -1 | 1, _event: KeyboardEvent): boolean {
+		const before = this._caretBeforeKey;
+		// Else the browser moves the caret, or has done so already.
+		if (!before || before.held || !before.collapsed || this._selectionInArea()?.end !== before.end)
+			return false;
+		const place = before.end - START.length;
+		const images = [...this._paragraph.querySelectorAll(`[data-anchored-at="${place}"]`)];
+		if (!images.length || this._isCaretPlacedBeforeAnchoredImages(images) !== direction > 0) return false;
+		this._caretBeforeKey = undefined;
+		const range = document.createRange();
+		if (direction > 0) range.setStartAfter(images.at(-1)!);
+		else range.setStartBefore(images[0]);
+		getSelection()?.collapse(range.startContainer, range.startOffset);
+		return true;
 	}
 
-	private _createFormatElement({ bold, italic, underline }: TextFormat, text: string): HTMLElement {
-		const element = document.createElement('span');
-		if (bold) element.style.fontWeight = 'bold';
-		if (italic) element.style.fontStyle = 'italic';
-		if (underline) element.style.textDecoration = 'underline';
-		element.textContent = text;
-		return element;
-	}
-
-	/** The paragraphs on one side, to read on in. A click on one leads the caret there. */
-	private _setContext(
-		side: 'before' | 'after',
-		texts: string[] = [],
-		rectangles: string[] = [],
-		levels: (number | string)[] = [],
-	): void {
-		const elements = texts.map((text, i) => {
-			const element = document.createElement('div');
-			element.contentEditable = 'false';
-			setLevel(element, Number(levels[i]));
-			element.textContent = text;
-			element.dataset.rectangle = rectangles[i];
-			element.addEventListener('click', () => this._jumpToContextParagraph(rectangles[i]));
-			return element;
-		});
-		const html = (list: HTMLElement[]) => list.map(({ outerHTML }) => outerHTML).join('');
-		if (html(elements) === html(this._context[side])) return;
-		for (const old of this._context[side]) old.remove();
-		this._context[side] = elements;
-		this._paragraph[side](...elements);
-	}
-
-	/** `rectangle` is "x,y,width,height" in twips. */
-	_jumpToContextParagraph(rectangle: string): void {
-		const layer = this._map._docLayer;
-		if (!layer) return;
-		const [x, y, , height] = rectangle.split(',').map(Number);
-		const top = y + Math.min(height / 2, FIRST_LINE);
-		layer._postMouseEvent('buttondown', x + 1, top, 1, QFButtons.left, 0);
-		layer._postMouseEvent('buttonup', x + 1, top, 1, QFButtons.left, 0);
+	/** `images` are all that are anchored at the place of the caret. */
+	_isCaretPlacedBeforeAnchoredImages(images: Element[]): boolean {
+		const selection = getSelection();
+		if (!selection?.rangeCount) return false;
+		const { startContainer, startOffset } = selection.getRangeAt(0);
+		const text = images[0].previousSibling;
+		if (startContainer === text) return startOffset === (text as Text).length;
+		return startContainer.childNodes[startOffset] === images[0];
 	}
 
 	private _select(start: number, end: number): void {
@@ -327,6 +443,9 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 		this._start = Math.min(start + START.length, last);
 		this._end = Math.min(end + START.length, last);
 		this._reset();
+		// The browser's own keys may leave it there.
+		const selection = getSelection();
+		if (selection && isLineEnd(selection.focusNode, selection.focusOffset)) this._setSelection();
 	}
 
 	/** Writes only what differs: a screen reader speaks up at each change. */
@@ -337,16 +456,21 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 
 	private _placeSelection(): void {
 		const current = this._selectionInArea();
-		if (!this.hasFocus() || (current?.start === this._start && current.end === this._end)) return;
+		if (current?.start !== this._start || current.end !== this._end) this._setSelection();
+	}
+
+	private _setSelection(): void {
+		if (!this.hasFocus()) return;
 		getSelection()?.setBaseAndExtent(...this._placeOf(this._start), ...this._placeOf(this._end));
 	}
 
 	private _placeOf(offset: number): [Node, number] {
 		const texts = document.createTreeWalker(this._paragraph, NodeFilter.SHOW_TEXT);
 		while (texts.nextNode()) {
-			const { length } = texts.currentNode as Text;
-			if (offset <= length) return [texts.currentNode, offset];
-			offset -= length;
+			const text = texts.currentNode as Text;
+			// Between two lines, the caret stands at the start of the second one.
+			if (offset <= text.length && !isLineEnd(text, offset)) return [text, offset];
+			offset -= text.length;
 		}
 		return [this._paragraph, this._paragraph.childNodes.length];
 	}
@@ -373,22 +497,6 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 		const start = toStart.toString().length;
 		return { start, end: start + range.toString().length };
 	}
-
-	override onRemove(...args: Parameters<TextInput['onRemove']>): void {
-		clearTimeout(this._timeoutForA11yDescription);
-		super.onRemove(...args);
-	}
-}
-
-function setLevel(element: HTMLElement, headingLevel: number): void {
-	const isHeading = headingLevel > 0;
-	element.role = isHeading ? 'heading' : 'paragraph';
-	element.ariaLevel = isHeading ? String(headingLevel) : null;
-}
-
-/** Reports come from outside, and may leave a list out. */
-function listOf<Item>(value: unknown): Item[] {
-	return Array.isArray(value) ? [...value] : [];
 }
 
 function sameAtEnd(a: string, b: string): number {

@@ -1,5 +1,7 @@
 /** What a text input that screen readers can read takes of the server's reports. `TextInput` alone has none of it. */
 
+import type { TableSize } from '../../protocol/accessibility';
+import type { ContentControl } from '../../protocol/fields';
 import type { InlineElements } from '../tile/notices/inlineElements';
 
 type Inline = Record<'paragraph' | 'before' | 'after', InlineElements>;
@@ -41,12 +43,12 @@ export interface AccessibleInput {
 	onAccessibilityTextSelectionChanged(start: number, end: number, inputSequence: number): void;
 	onAccessibilityFocusedCellChanged(
 		outCount: number,
-		inList: unknown[],
+		inList: TableSize[],
 		row: number,
 		col: number,
 		rowSpan: number,
 		colSpan: number,
-		paragraph: unknown,
+		paragraph: string | undefined,
 	): void;
 	onAccessibilityEditingInSelectionState(
 		cell: boolean,
@@ -59,7 +61,7 @@ export interface AccessibleInput {
 		action: string | undefined,
 		name: string | undefined,
 		text: string | undefined,
-		contentControl: unknown,
+		contentControl: ContentControl | undefined,
 	): void;
 	setA11yHeadings?(values: unknown): void;
 }
