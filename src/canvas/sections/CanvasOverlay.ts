@@ -135,14 +135,16 @@ export class CanvasOverlay extends CanvasSectionObject {
 		const { min, max } = pane.area;
 		// Lines may begin in the middle of a pixel, and stay there.
 		const toCore = (value: number) => (scale === 1 ? value : round(value * scale));
-		const outline = new Path2D();
-		for (const { points, bounds } of rings) {
-			const isInSight =
+		const inSight = rings.filter(
+			({ bounds }) =>
 				toCore(bounds.max.x) + weight >= min.x &&
 				toCore(bounds.max.y) + weight >= min.y &&
 				toCore(bounds.min.x) - weight <= max.x &&
-				toCore(bounds.min.y) - weight <= max.y;
-			if (!isInSight) continue;
+				toCore(bounds.min.y) - weight <= max.y,
+		);
+		if (!inSight.length) return;
+		const outline = new Path2D();
+		for (const { points } of inSight) {
 			const [first, ...others] = points;
 			outline.moveTo(toCore(first.x) + left, toCore(first.y) + top);
 			for (const { x, y } of others) outline.lineTo(toCore(x) + left, toCore(y) + top);

@@ -1,6 +1,6 @@
 /**
- * The cells that one view has selected: a border in the view's colour, a light line inside it that sets it off
- * from what the cells hold, and a tint.
+ * The cells that one view has selected: a border in the view's colour, inside it a line in that of the paper,
+ * which sets it off from what the cells hold, and a tint.
  */
 
 import { app } from '../../core/app';
