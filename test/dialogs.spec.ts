@@ -24,6 +24,10 @@ test('a window stays open beside the text, and counts its words while two people
 test('every widget can be seen in one window, and nobody is shut out', async ({ open }) => {
 	const { page } = await open('text');
 	await dispatch(page, '.vyx:WidgetTestDialog');
-	await expect(page.getByRole('dialog', { name: 'Widgets' })).toBeVisible();
-	expect(await accessibilityFindings(page)).toEqual([]);
+	const topics = page.locator('#topics > [role="tablist"] > [role="tab"]');
+	await expect(topics.first()).toBeVisible();
+	for (const topic of await topics.all()) {
+		await topic.click();
+		expect(await accessibilityFindings(page), (await topic.textContent())!).toEqual([]);
+	}
 });

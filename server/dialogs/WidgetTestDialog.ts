@@ -5,11 +5,13 @@ import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { type DialogContent, DialogWindow } from './DialogWindow';
 import { ListAnswers } from './ListAnswers';
 import { basicSamples } from './samples/basic';
+import { layoutSamples } from './samples/layout';
 import { treeSamples } from './samples/trees';
 
 /** By topic. Each folder of widgets in the client has its samples here. */
 const samples: [title: string, widgets: WidgetJSON[]][] = [
 	['Basic', basicSamples],
+	['Layout', layoutSamples],
 	['Lists', treeSamples],
 ];
 
@@ -18,10 +20,6 @@ export class WidgetTestDialog extends DialogWindow {
 	private readonly answers = new ListAnswers(this.lists, this);
 
 	protected override describe(): DialogContent {
-		const children = samples.flatMap(([title, widgets], at): WidgetJSON[] => [
-			{ type: 'fixedtext', id: `samples-${at}`, text: title },
-			{ type: 'container', id: `samples-${at}-widgets`, vertical: true, children: structuredClone(widgets) },
-		]);
 		return {
 			type: 'dialog',
 			dialogid: 'WidgetTestDialog',
@@ -30,7 +28,18 @@ export class WidgetTestDialog extends DialogWindow {
 			vertical: true,
 			responses: [{ id: 'close', response: 7 }],
 			children: [
-				...children,
+				{
+					type: 'tabcontrol',
+					id: 'topics',
+					selected: 1,
+					tabs: samples.map(([title], at) => ({ id: at + 1, text: title, name: `topic-${at}` })),
+					children: samples.map(([, widgets], at) => ({
+						type: 'tabpage',
+						id: `samples-${at}`,
+						vertical: true,
+						children: structuredClone(widgets),
+					})),
+				},
 				{ type: 'buttonbox', id: 'answers', children: [{ type: 'pushbutton', id: 'close', text: '~Close' }] },
 			],
 		};

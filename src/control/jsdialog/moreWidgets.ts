@@ -3,10 +3,15 @@
 import { isDnDActive } from '../../dom/rowDrag';
 import * as entryPictures from './builder/entryPictures';
 import { addWidgets } from './builder/widgetTable';
+import { frame, frameWidgets } from './layout/frames';
+import { buildOverlaySidebarPanel, panelWidgets } from './layout/panels';
+import { MakeScrollable, MakeStatusPriority, RefreshScrollables } from './layout/scrollableBars';
+import { scrollingWidgets } from './layout/scrolledWindow';
+import { tabControl, tabWidgets } from './layout/tabControl';
 import { TreeViewHasSearchField } from './tree/description';
 import { treeView, treeWidgets } from './tree/treeView';
 
-addWidgets(treeWidgets);
+addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets, treeWidgets);
 
 declare global {
 	interface Window {
@@ -15,4 +20,15 @@ declare global {
 	}
 }
 
-Object.assign(window.JSDialog, { ...entryPictures, treeView, TreeViewHasSearchField, isDnDActive });
+Object.assign(window.JSDialog, {
+	...entryPictures,
+	isDnDActive,
+	frame,
+	buildOverlaySidebarPanel,
+	MakeScrollable,
+	MakeStatusPriority,
+	RefreshScrollables,
+	tabControl,
+	treeView,
+	TreeViewHasSearchField,
+});

@@ -27,8 +27,8 @@ export interface CommonMembers {
 	/** The description in whose `children` this one is. Never sent; the builder sets it. */
 	readonly parent?: WidgetJSON;
 
-	/** A column in place of a row. */
-	vertical?: boolean | string;
+	/** A column in place of a row. What scrolls describes its scroll bar here. */
+	vertical?: boolean | string | object;
 	/** For the main element of the widget, and for the element that stands in the window. */
 	class?: string;
 	cssClass?: string;

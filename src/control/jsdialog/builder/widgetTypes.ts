@@ -49,6 +49,8 @@ export interface WidgetElement extends HTMLElement {
 /** What a builder's owner may offer: the phone's wizard, or a panel. */
 export interface BuilderOwner {
 	setTabs?(tabs: HTMLElement, builder: JSDialogBuilder): void;
+	/** People have chosen a tab, by its element's id. */
+	selectedTab?(id: string): void;
 	goLevelDown?(container: HTMLElement, data?: WidgetJSON): void;
 	goLevelUp?(): void;
 	/** How the server last described a widget. */

@@ -50,7 +50,11 @@ export function SetupA11yLabelForNonLabelableElement(
 	AddAriaDescription(element, data);
 }
 
-export function AddAriaLabel(element: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): void {
+export function AddAriaLabel(
+	element: HTMLElement,
+	data: Pick<WidgetJSON, 'text' | 'aria'>,
+	builder: JSDialogBuilder,
+): void {
 	const name = data.aria?.label?.trim() ? data.aria.label : builder._cleanText(data.text);
 	if (name) element.ariaLabel = name;
 }
@@ -80,4 +84,24 @@ function findLabelElements(
 		}
 		return [];
 	});
+}
+
+/** Widgets in which people enter something, as descriptions call them. */
+export function GetFormControlTypesInEngine(): Set<string> {
+	return new Set([
+		'spinfield',
+		'edit',
+		'formattedfield',
+		'metricfield',
+		'combobox',
+		'radiobutton',
+		'checkbox',
+		'time',
+		'listbox',
+	]);
+}
+
+/** The same as elements of the page. */
+export function GetFormControlTypesInBrowser(): Set<string> {
+	return new Set(['INPUT', 'SELECT', 'TEXTAREA', 'METER', 'OUTPUT', 'PROGRESS']);
 }
