@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { SheetDimension } from '../../src/geometry/sheet/SheetDimension';
 import {
 	cellAddress,
 	cellAutoFillArea,
@@ -6,6 +7,8 @@ import {
 	cellFormula,
 	cellSelectionArea,
 	cellViewCursor,
+	sheetGeometry,
+	sheetGeometryCommand,
 } from '../../src/protocol/cells';
 import type { MessageForm } from '../../src/protocol/forms';
 import {
@@ -89,6 +92,33 @@ test('sums follow their cells, and show as a formula only while one is written',
 	expect(column(1)[3]).toBe('5');
 });
 
+test('the client chooses cells itself, as it is told where they lie', () => {
+	const told = () => sent.filter((line) => line.includes('SheetGeometryData')).length;
+	type('new');
+	send('selectcellrange from=1,3 to=0,1 sequence=7');
+	expect([last(cellAddress), last(cellCursor).cell, last(cellSelectionArea).inputSequence]).toMatchObject([
+		'A2:B4',
+		{ column: 1, row: 3 },
+		7,
+	]);
+	press(K.DOWN);
+	expect([last(cellAddress), column(0)[0], told()]).toEqual(['B5', 'new', 0]);
+
+	send(commandValuesRequest.write({ command: sheetGeometryCommand }));
+	press(K.DOWN);
+	expect(told()).toBe(1);
+	const { columns, rows, part } = sheetGeometry.read(sent.findLast((line) => line.includes('Geometry'))!);
+	const [across, down] = [new SheetDimension(columns), new SheetDimension(rows)];
+	const [x, y, width, height] = document.sheets[0].areaOf({ column: 20, row: 40 });
+	const place = { column: across.getElementData(20), row: down.getElementData(40) };
+	expect([part, place]).toEqual([
+		0,
+		{ column: { startpos: x, size: width }, row: { startpos: y, size: height } },
+	]);
+	send(setClientPart.write({ part: '1' }));
+	expect(told()).toBe(2);
+});
+
 test('selections grow by keys and mouse, and are cleared and filled as a whole', () => {
 	press(K.DOWN, K.DOWN | SHIFT, K.RIGHT | SHIFT);
 	expect(last(cellAddress)).toBe('A2:B3');
@@ -104,7 +134,7 @@ test('selections grow by keys and mouse, and are cleared and filled as a whole',
 	at('move', [1400, 300]);
 	expect(last(cellAddress)).toBe('A1:B2');
 	press(K.DOWN | CTRL);
-	expect(last(cellAddress)).toBe('B4');
+	expect(last(cellAddress)).toBe('A4');
 });
 
 const at = (type: string, [x, y]: number[]) =>

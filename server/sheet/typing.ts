@@ -26,7 +26,7 @@ export const typing = [
 		const inCell = view.caret === undefined ? undefined : caretKeys.get(code);
 		const move = (ctrl ? ctrlMoves : moves).get(code);
 		if (inCell) inCell(view, view.caret!);
-		else if (move) view.moveTo(move(view, view.end), shift);
+		else if (move) view.moveTo(move(view, shift ? view.end : view.cursor), shift);
 		else (ctrl ? ctrlKeys : keys).get(code)?.(view, shift);
 	}),
 ];
