@@ -12,6 +12,8 @@ export class ShapeLockLabelSection {
 		_existing: boolean,
 	): void {}
 	static onTextChanged(_viewId: number): void {}
+	/** "requested", "returned", "takenover", "refused" or "rejected": what the two views want of each other. */
+	static onTextEditLocked(_viewId: number, _reason: string): void {}
 	/** The frame of the view has moved. */
 	static update(_viewId: number): void {}
 	static updateVisibilities(): void {}

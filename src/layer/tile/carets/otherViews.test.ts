@@ -4,6 +4,7 @@ import { createTestMap } from '../../../../test/testMap';
 import { addMessages } from '../../../app/connection/messageTable';
 import { OtherViewCellCursorSection } from '../../../canvas/sections/carets/OtherViewCellCursorSection';
 import { OtherViewGraphicSelectionSection } from '../../../canvas/sections/carets/OtherViewGraphicSelectionSection';
+import { ShapeLockLabelSection } from '../../../canvas/sections/carets/ShapeLockLabelSection';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
 import { UserList } from '../../../control/UserList';
 import { app } from '../../../core/app';
@@ -100,6 +101,15 @@ test('the name stays at a text in which somebody writes, also when the lock was 
 	tell('viewlock', { ...place, viewId: 4, rectangle: 'EMPTY' });
 	vi.advanceTimersByTime(10_000);
 	expect(names()).toBe(0);
+});
+
+test('the label at a text tells what others want who write in it, too', () => {
+	openDocument('presentation');
+	const told = vi.spyOn(ShapeLockLabelSection, 'onTextEditLocked');
+	for (const viewId of ['1', '2', '99']) {
+		tell('statechanged', { commandName: '.vyx:TextEditLocked', state: { viewId, reason: 'requested' } });
+	}
+	expect(told.mock.calls).toEqual([[2, 'requested']]);
 });
 
 test('in sheets, the cell of another person shows, with the name when they come or the mouse does', async () => {

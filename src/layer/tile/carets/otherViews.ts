@@ -199,6 +199,15 @@ export const otherViews = {
 		if (isChanged) ShapeLockLabelSection.onTextChanged(viewId);
 	},
 
+	/** What becomes of the wish to write in a text that another person has, too. */
+	_onTextEditLocked(this: CanvasTileLayer, notice: { viewId: unknown; reason: string }): void {
+		const viewId = Number(notice.viewId);
+		const isAnswer = viewId !== this._viewId && this._map.hasInfoForView(viewId);
+		if (isAnswer && (this.isSlidra() || this.isSketo())) {
+			ShapeLockLabelSection.onTextEditLocked(viewId, notice.reason);
+		}
+	},
+
 	/** The part or the view mode that is shown may be another one. */
 	_updateOtherViewMarks(this: CanvasTileLayer): void {
 		TextCursorSection.updateVisibilities();

@@ -26,8 +26,11 @@ export const commands = {
 			this._showHeaderFooterBoundary(JSON.parse(String(state.state)));
 			return;
 		}
-		// No state of a command: somebody else wants to edit the text of a shape, which texts know nothing of.
-		if (state.commandName === '.vyx:TextEditLocked') return;
+		// No state of a command: somebody else wants to edit the text of a shape.
+		if (state.commandName === '.vyx:TextEditLocked') {
+			if (state.state) this._onTextEditLocked(state.state as { viewId: unknown; reason: string });
+			return;
+		}
 		this._map.fire('commandstatechanged', state);
 		if (window.ThisIsTheMacOSApp || window.ThisIsTheQtApp || window.ThisIsTheWindowsApp) {
 			window.postMobileMessage?.(`COMMANDSTATECHANGED ${JSON.stringify(state)}`);
