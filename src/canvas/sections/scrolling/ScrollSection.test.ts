@@ -22,6 +22,7 @@ beforeEach(async () => {
 afterEach(() => {
 	opened.sections.stopAnimating();
 	vi.useRealTimers();
+	vi.restoreAllMocks();
 });
 
 const viewY = () => app.activeDocument.activeLayout.scrollProperties.viewY;
