@@ -65,8 +65,9 @@ test('a drag that ends where the page cannot see it leaves nothing stuck', async
 		await mouse('mouseMoved', 2000, 3000, 1);
 	};
 	const staysInPlace = async () => {
-		const top = await viewTop(page);
 		await mouse('mouseMoved', 400, 300, 0);
+		await ada.settled();
+		const top = await viewTop(page);
 		await mouse('mouseMoved', 400, 500, 0);
 		await page.waitForTimeout(300);
 		expect(await viewTop(page)).toBe(top);
@@ -74,7 +75,6 @@ test('a drag that ends where the page cannot see it leaves nothing stuck', async
 
 	await dragOutOfTheWindow(x + 1, y + height / 2);
 	await expect.poll(() => viewTop(page)).toBeGreaterThan(200);
-	await mouse('mouseMoved', 400, 300, 0);
 	await staysInPlace();
 	const { x: left, y: top, width } = (await ada.canvas.boundingBox())!;
 	await dragOutOfTheWindow(left + width - 5, top + 5);
