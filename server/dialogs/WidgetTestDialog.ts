@@ -5,6 +5,7 @@ import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { type DialogContent, DialogWindow } from './DialogWindow';
 import { ListAnswers } from './ListAnswers';
 import { basicSamples } from './samples/basic';
+import { fieldSamples } from './samples/fields';
 import { layoutSamples } from './samples/layout';
 import { treeSamples } from './samples/trees';
 
@@ -12,6 +13,7 @@ import { treeSamples } from './samples/trees';
 const samples: [title: string, widgets: WidgetJSON[]][] = [
 	['Basic', basicSamples],
 	['Layout', layoutSamples],
+	['Fields', fieldSamples],
 	['Lists', treeSamples],
 ];
 

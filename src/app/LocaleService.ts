@@ -19,9 +19,14 @@ export function interfaceLanguage(): string {
 	return (app.UI.language.fromURL || Browser.lang).replaceAll('_', '-');
 }
 
+/** By language. Fields ask for them with each letter, and browsers take their time to find out. */
+const numbers = new Map<string, Intl.NumberFormatPart[]>();
+
 function partOfNumber(wanted: 'decimal' | 'minusSign'): string {
+	const language = interfaceLanguage();
 	try {
-		const parts = new Intl.NumberFormat(interfaceLanguage()).formatToParts(-1.5);
+		const parts = numbers.get(language) ?? new Intl.NumberFormat(language).formatToParts(-1.5);
+		numbers.set(language, parts);
 		const sign = parts.find(({ type }) => type === wanted)?.value ?? '';
 		// Languages that are written from the right put invisible marks before it.
 		return sign.replace(/\p{Cf}/gu, '');

@@ -3,6 +3,10 @@
 import { isDnDActive } from '../../dom/rowDrag';
 import * as entryPictures from './builder/entryPictures';
 import { addWidgets } from './builder/widgetTable';
+import { followCommandState } from './fields/followCommandState';
+import * as numbers from './fields/numbers';
+import * as spinFields from './fields/spinField';
+import { fieldWidgets } from './fields/widgets';
 import { frame, frameWidgets } from './layout/frames';
 import { buildOverlaySidebarPanel, panelWidgets } from './layout/panels';
 import { MakeScrollable, MakeStatusPriority, RefreshScrollables } from './layout/scrollableBars';
@@ -11,7 +15,7 @@ import { tabControl, tabWidgets } from './layout/tabControl';
 import { TreeViewHasSearchField } from './tree/description';
 import { treeView, treeWidgets } from './tree/treeView';
 
-addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets, treeWidgets);
+addWidgets(fieldWidgets, frameWidgets, panelWidgets, scrollingWidgets, tabWidgets, treeWidgets);
 
 declare global {
 	interface Window {
@@ -22,6 +26,9 @@ declare global {
 
 Object.assign(window.JSDialog, {
 	...entryPictures,
+	...numbers,
+	...spinFields,
+	followCommandState,
 	isDnDActive,
 	frame,
 	buildOverlaySidebarPanel,

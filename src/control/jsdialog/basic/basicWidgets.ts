@@ -4,6 +4,7 @@ import { _ } from '../../../core/translate';
 import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { SynchronizeDisabledState, setDisabled } from '../builder/enabledState';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import { settleText, showText } from '../builder/typedText';
 import { widget } from '../builder/widgetTable';
 import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
 import { AddAriaDescription, SetupA11yLabelForLabelableElement } from '../focus/names';
@@ -42,7 +43,7 @@ export function fixedText(parent: HTMLElement, data: FixedTextJSON, builder: JSD
 	show(data.text);
 	element.onSetText = show;
 	if (data.labelFor) {
-		const field = inputIdOf(data.labelFor);
+		const field = labelledIdOf(data, builder);
 		element.setAttribute('for', field);
 		// Another window may have a field of that name too.
 		element.addEventListener('click', (event) => {
@@ -69,14 +70,15 @@ function edit(
 ): boolean {
 	const { element, control } = createField('input', 'ui-edit', parent, data, builder);
 	control.type = data.password ? 'password' : 'text';
-	control.value = data.text ?? '';
+	showText(control, data.text ?? '');
 	control.placeholder = data.placeholder ?? '';
 	control.autocomplete = 'off';
 	control.dir = 'auto';
-	element.onSetText = (text) => {
-		control.value = text;
-	};
-	control.addEventListener('change', () => callback('edit', 'change', data, control.value, builder));
+	element.onSetText = (text) => showText(control, text);
+	control.addEventListener('change', () => {
+		settleText(control);
+		callback('edit', 'change', data, control.value, builder);
+	});
 	return false;
 }
 
@@ -152,8 +154,13 @@ export function progressbar(
 }
 
 /** The control to which a label belongs. */
-export function inputIdOf(widgetId: string): string {
-	return `${elementIdOf(widgetId)}-input`;
+function labelledIdOf({ labelFor = '', labelForType }: FixedTextJSON, { options }: JSDialogBuilder): string {
+	if (labelForType === 'multilineedit') return elementIdOf(labelFor);
+	return inputIdOf(labelFor, labelForType === 'combobox' ? `-${options.suffix ?? ''}` : '');
+}
+
+export function inputIdOf(widgetId: string, ending = ''): string {
+	return `${elementIdOf(widgetId)}-input${ending}`;
 }
 
 /** A control in an element of its own, which has the widget's id and says whether it is enabled. */

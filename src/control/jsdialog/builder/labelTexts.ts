@@ -7,6 +7,20 @@ export function cleanText(text?: string): string {
 	return text?.replace('~', '') ?? '';
 }
 
+/** Units that are written differently from what the engine calls them. */
+const unitSigns = new Map([
+	['percent', '%'],
+	['degree', '°'],
+	['inch', '″'],
+	['foot', 'ft'],
+	['mile', 'mi'],
+	['point', 'pt'],
+	['pica', 'pc'],
+	['pixel', 'px'],
+	['second', 's'],
+	['millisecond', 'ms'],
+]);
+
 export const labelTexts = {
 	_cleanText(this: JSDialogBuilder, text?: string): string {
 		return cleanText(text);
@@ -29,6 +43,10 @@ export const labelTexts = {
 		letter.className = 'access-key';
 		letter.textContent = key!;
 		element.replaceChildren(text.slice(0, at), letter, text.slice(at + key!.length));
+	},
+
+	_unitToVisibleString(this: JSDialogBuilder, unit: string): string {
+		return unitSigns.get(unit) ?? unit;
 	},
 
 	/** Who presses a button of a bar goes on writing where they were. */

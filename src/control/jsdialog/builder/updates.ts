@@ -6,6 +6,7 @@ import { FindFocusableWithin } from '../focus/focusables';
 import { isBorrowed } from './borrowedElements';
 import { takeEntryPicture } from './entryPictures';
 import type { JSDialogBuilder } from './JSDialogBuilder';
+import { keepTyping } from './typedText';
 import type { WidgetElement } from './widgetTypes';
 
 export const widgetUpdates = {
@@ -46,6 +47,7 @@ export const widgetUpdates = {
 		const fresh = scratch.firstElementChild as HTMLElement | null;
 		if (!fresh) return;
 		old.after(fresh);
+		const goOnTyping = focused && keepTyping(activeElement!);
 		this._endWidget(old);
 		old.remove();
 		fresh.scrollTop = scrollTop;
@@ -57,6 +59,7 @@ export const widgetUpdates = {
 		if (focused !== undefined) {
 			const target = focused ? this._findElement(fresh.parentElement!, focused) : undefined;
 			(target ?? FindFocusableWithin(fresh, 'next'))?.focus({ preventScroll: true });
+			if (target && goOnTyping) goOnTyping(target);
 		}
 	},
 

@@ -1,0 +1,135 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { createTestMap } from '../../../../test/testMap';
+import { LayoutingService } from '../../../app/LayoutingService';
+import { LocaleService } from '../../../app/LocaleService';
+import { QFUtil } from '../../../app/QFUtil';
+import { app } from '../../../core/app';
+import { Keyboard } from '../../../map/handler/Keyboard';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import { addWidgets } from '../builder/widgetTable';
+import { firstWidgets } from '../widgets';
+import { followCommandState } from './followCommandState';
+import { fieldWidgets } from './widgets';
+
+addWidgets(firstWidgets, fieldWidgets);
+
+let builder: JSDialogBuilder;
+let reported: string[];
+let parent: HTMLElement;
+
+beforeEach(() => {
+	const { map } = createTestMap();
+	map.keyboard = Object.create(Keyboard.prototype);
+	app.layoutingService = new LayoutingService();
+	app.localeService = new LocaleService();
+	reported = [];
+	builder = new JSDialogBuilder({
+		map,
+		cssClass: 'jsdialog',
+		callback: (_type, event, { id }, data) => reported.push(`${id} ${event} ${data}`),
+	});
+	parent = document.createElement('div');
+	document.body.append(parent);
+	return () => parent.remove();
+});
+
+const settled = () => new Promise<void>((done) => app.layoutingService.onDrain(done));
+
+function build(data: WidgetJSON): HTMLInputElement {
+	builder.build(parent, [{ id: 'field', ...data }]);
+	return parent.querySelector('input')!;
+}
+
+test.each<[string, WidgetJSON, string, string, string]>([
+	['de', { type: 'spinfield', text: '2.5 cm' }, '2,5 cm', '3,5 cm', '3.5'],
+	['sv', { type: 'metricfield', value: -5, unit: 'degree' }, '\u22125°', '\u22124°', '-4'],
+	['en', { type: 'metricfield', value: '1.23', step: 0.05, unit: ':' }, '1.23', '1.28', '1.28'],
+	['en', { type: 'metricfield', value: 2, digits: 2 }, '2', '3.00', '3'],
+	['en', { type: 'spinfield', text: '9.5', max: 10 }, '9.5', '10', '10'],
+	['en', { type: 'formattedfield', value: 50, text: '50%' }, '50%', '51%', '51'],
+	['en', { type: 'formattedfield', value: 12, text: '12 pt' }, '12 pt', '13 pt', '13'],
+	['en', { type: 'spinfield', text: '' }, '', '1', '1'],
+])('in "%s" %j shows %s, and %s after a step', async (language, data, shown, next, sent) => {
+	app.UI.language.fromURL = language;
+	const field = build(data);
+	expect(field.value).toBe(shown);
+	field.focus();
+	await userEvent.keyboard('{ArrowUp}');
+	expect(field.value).toBe(next);
+	const events = data.type === 'spinfield' ? ['change'] : ['change', 'value'];
+	expect(reported).toEqual(events.map((event) => `field ${event} ${sent}`));
+});
+
+test('only a number can be typed, also over a selected one', async () => {
+	app.UI.language.fromURL = 'de';
+	const field = build({ type: 'spinfield', text: '-3', min: -100, max: 100 });
+	field.focus();
+	field.select();
+	await userEvent.keyboard('-a1,,5-{Enter}');
+	expect(field.value).toBe('-1,5');
+	expect(reported).toEqual(['field change -1.5']);
+	field.select();
+	await userEvent.keyboard('500{Enter}');
+	expect([field.value, reported.at(-1)]).toEqual(['500', 'field change 100']);
+	await userEvent.keyboard('{Control>}{Home}{/Control}');
+	expect([field.value, reported.at(-1)]).toEqual(['-100', 'field change -100']);
+	field.blur();
+	expect(reported.at(-1)).toBe('field focus_out -100');
+});
+
+test('an update brings its value, but not over what somebody types', async () => {
+	const update = async (text: string) => {
+		builder.updateWidget(parent, { type: 'spinfield', id: 'field', text });
+		await settled();
+		return parent.querySelector('input')!;
+	};
+	const first = build({ type: 'spinfield', text: '1 cm' });
+	await userEvent.click(first);
+	await userEvent.keyboard('{ArrowUp}');
+	const second = await update('8 cm');
+	expect([document.activeElement, second.value]).toEqual([second, '8 cm']);
+
+	second.select();
+	await userEvent.keyboard('12{ArrowLeft}');
+	const third = await update('9 cm');
+	expect([document.activeElement, third.value, third.selectionStart]).toEqual([third, '12', 1]);
+	expect(reported).toEqual(['field change 2']);
+	third.blur();
+	expect(reported.slice(1)).toEqual(['field change 12', 'field focus_out 12']);
+});
+
+test('quick steps are not undone by the answers to the first of them', () => {
+	vi.useFakeTimers();
+	const shown: string[] = [];
+	const sent = followCommandState(builder, parent, '.vyx:Width', (state) => shown.push(state));
+	const answer = (state: string) => app.map.fire('commandstatechanged', { commandName: '.vyx:Width', state });
+	for (const value of [1, 2, 3]) sent(value);
+	for (const state of ['1', '2', '3', '7']) answer(state);
+	for (const value of [2, 4]) sent(value);
+	vi.advanceTimersByTime(2000);
+	answer('2');
+	vi.useRealTimers();
+	expect(shown).toEqual(['3', '7', '2']);
+});
+
+test('a longer text tells of itself and of the caret, and its other forms show markup only when it is meant', async () => {
+	await QFUtil.loadSanitizer();
+	const fields: WidgetJSON[] = [
+		{ id: 'area', text: 'one\ntwo' },
+		{ id: 'rich', contenteditable: true, html: '<b>bold</b><script>0</script>' },
+		{ id: 'paragraph', cursor: 'false', text: '<b>\r\nline' },
+	].map((field) => ({ type: 'multilineedit', ...field }));
+	builder.build(parent, fields);
+	const [area, rich, paragraph] = parent.children as unknown as HTMLElement[];
+	expect([rich.innerHTML, paragraph.textContent]).toEqual(['<b>bold</b>', '<b>\nline']);
+
+	area.focus();
+	(area as HTMLTextAreaElement).setSelectionRange(7, 7);
+	await userEvent.keyboard('!');
+	await expect.poll(() => reported).toEqual(['area change one\ntwo!', 'area textselection 4;4;1;1']);
+	await userEvent.keyboard('{ArrowLeft}');
+	await new Promise((done) => setTimeout(done));
+	expect(reported.slice(2)).toEqual(['area change one\ntwo!']);
+});
