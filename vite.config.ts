@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import { brotliCompress, gzip } from 'node:zlib';
 import { defineConfig, type Plugin } from 'vite';
+import { writeIcons } from './icons/writeIcons.ts';
 
 // The page template's placeholders pass through the build untouched, unless they are called %MODE%, %DEV%,
 // %PROD%, %BASE_URL% or %VITE_…%: those names are Vite's own.
@@ -11,7 +12,7 @@ export default defineConfig({
 	base: './',
 	cacheDir: '.vite',
 	worker: { format: 'es' },
-	plugins: [preloadClient(), compressFiles()],
+	plugins: [preloadClient(), writeIcons(), compressFiles()],
 	// The rest of what markup needs comes from tsconfig.json. Else each element would tell its line of code.
 	oxc: { jsx: { development: false } },
 	build: {

@@ -11,7 +11,15 @@ import { fileURLToPath } from 'node:url';
 export const root = fileURLToPath(new URL('..', import.meta.url));
 
 /** What the built page is made from. */
-const sources = ['src', 'public', 'vexa.html', 'vite.config.ts', 'tsconfig.json', 'package-lock.json'];
+const sources = [
+	'src',
+	'public',
+	'icons',
+	'vexa.html',
+	'vite.config.ts',
+	'tsconfig.json',
+	'package-lock.json',
+];
 
 /**
  * When the newest of these files, or of the files below these folders, was written; 0 when there is none.

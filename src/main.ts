@@ -22,6 +22,7 @@ import { addWidgets } from './control/jsdialog/builder/widgetTable';
 import { jsDialogMessages } from './control/jsdialog/messages';
 import { firstWidgets } from './control/jsdialog/widgets';
 import { PartsPreview } from './control/slides/PartsPreview';
+import { Tooltip } from './control/Tooltip';
 import { UIManager } from './control/UIManager';
 import { app, type Permission } from './core/app';
 import { _ } from './core/translate';
@@ -78,6 +79,7 @@ app.definitions = {
 		drawing: () => import('./layer/tile/slides/SlidraTileLayer'),
 	},
 	a11yTextInput: () => import('./layer/marker/A11yTextInput'),
+	dialogWidgets: () => import('./control/jsdialog/moreWidgets'),
 	partsPreview: PartsPreview,
 	graphicSelection: GraphicSelection,
 };
@@ -167,6 +169,7 @@ const map = new DocumentView('map', {
 });
 DocumentView.THIS = map;
 app.map = map;
+map.tooltip = new Tooltip();
 map.uiManager = new UIManager().addTo(map);
 // An open menu says by itself what its button offers.
 map.on('dropdownopen', () => map.tooltip?.dismiss());

@@ -18,6 +18,7 @@ import * as accessibleNames from './control/jsdialog/focus/names';
 import { JSDialogHost } from './control/jsdialog/host/JSDialogHost';
 import * as localModals from './control/jsdialog/host/localModals';
 import { MessageRouter } from './control/jsdialog/host/messageRouter';
+import { ShortcutsUtil } from './control/ShortcutsUtil';
 import { app } from './core/app';
 import { bind, Class, extend, setOptions } from './core/Class';
 import { Emitter } from './core/Emitter';
@@ -83,6 +84,7 @@ export function publish(): void {
 			OpenDropdown,
 			UpdateDropdown,
 			MessageRouter,
+			ShortcutsUtil,
 		},
 		VYXKey,
 		KeyboardShortcuts: keyboardShortcuts,

@@ -5,6 +5,7 @@ import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { type DialogContent, DialogWindow } from './DialogWindow';
 import { ListAnswers } from './ListAnswers';
 import { basicSamples } from './samples/basic';
+import { buttonSamples } from './samples/buttons';
 import { fieldSamples } from './samples/fields';
 import { layoutSamples } from './samples/layout';
 import { treeSamples } from './samples/trees';
@@ -12,6 +13,7 @@ import { treeSamples } from './samples/trees';
 /** By topic. Each folder of widgets in the client has its samples here. */
 const samples: [title: string, widgets: WidgetJSON[]][] = [
 	['Basic', basicSamples],
+	['Buttons', buttonSamples],
 	['Layout', layoutSamples],
 	['Fields', fieldSamples],
 	['Lists', treeSamples],

@@ -36,6 +36,8 @@ export interface Definitions {
 	/** The notices of the desktop apps, called by the page's start there. */
 	crashReportPrompt?: { check(map: DocumentView): void };
 	dropFileOverlay?: { show(): void; hide(): void };
+	/** Adds the widgets that the page doesn't begin with; called with the first window that has one. */
+	dialogWidgets: () => Promise<unknown>;
 	/** The list of slides or pages, made by their document layer. */
 	partsPreview: typeof PartsPreview;
 	/** The comments beside the document; the keyboard asks which one is being written. */

@@ -104,6 +104,9 @@ export interface PhoneWizard {
 
 /** The tooltip of the page's buttons. */
 export interface Tooltip {
+	/** Soon, as when the pointer comes to rest on the element. */
+	beginShow(element: HTMLElement): void;
+	beginHide(): void;
 	dismiss(): void;
 }
 

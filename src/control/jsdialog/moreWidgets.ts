@@ -3,6 +3,9 @@
 import { isDnDActive } from '../../dom/rowDrag';
 import * as entryPictures from './builder/entryPictures';
 import { addWidgets } from './builder/widgetTable';
+import { IsDialogButton, IsDropdownButton, IsToggleButton } from './buttons/buttonKinds';
+import { Checkbox, checkWidgets, chip } from './buttons/checkbox';
+import { MenuDefinitions, toolWidgets } from './buttons/toolButton';
 import { followCommandState } from './fields/followCommandState';
 import * as numbers from './fields/numbers';
 import * as spinFields from './fields/spinField';
@@ -15,7 +18,10 @@ import { tabControl, tabWidgets } from './layout/tabControl';
 import { TreeViewHasSearchField } from './tree/description';
 import { treeView, treeWidgets } from './tree/treeView';
 
-addWidgets(fieldWidgets, frameWidgets, panelWidgets, scrollingWidgets, tabWidgets, treeWidgets);
+addWidgets(checkWidgets, toolWidgets);
+addWidgets(fieldWidgets);
+addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets);
+addWidgets(treeWidgets);
 
 declare global {
 	interface Window {
@@ -30,6 +36,12 @@ Object.assign(window.JSDialog, {
 	...spinFields,
 	followCommandState,
 	isDnDActive,
+	Checkbox,
+	chip,
+	IsDialogButton,
+	IsDropdownButton,
+	IsToggleButton,
+	MenuDefinitions,
 	frame,
 	buildOverlaySidebarPanel,
 	MakeScrollable,

@@ -232,6 +232,10 @@ export class JSDialogHost extends Control implements JSDialogs {
 	}
 
 	private _takeDown(dialog: OpenWindow): void {
+		// What has opened beside something in it goes along, as submenus do.
+		for (const other of [...this.dialogs.values()]) {
+			if (other !== dialog && dialog.container.contains(parentOf(other.data) ?? null)) this._takeDown(other);
+		}
 		this.dialogs.delete(String(dialog.data.id));
 		dialog.builder.end();
 		dialog.outermost.remove();

@@ -35,7 +35,7 @@ export const MessageRouter = {
 
 async function deliverLater(id: string): Promise<void> {
 	try {
-		widgets ??= import('../moreWidgets');
+		widgets ??= app.definitions.dialogWidgets();
 		await widgets;
 		hasAllWidgets = true;
 	} catch (failure) {

@@ -21,8 +21,9 @@ export function isPopup({ type, jsontype }: OpenedWindow): boolean {
 	return popupTypes.has(type) || jsontype === 'popup';
 }
 
-export function hasOverlay(data: OpenedWindow): boolean {
-	return Boolean(data.hasOverlay) || data.type === 'dropdown' || data.type === 'modalpopup';
+/** A submenu leaves the pointer to the menu around it, whose overlay is there. */
+export function hasOverlay({ type, hasOverlay, isSubmenu }: OpenedWindow): boolean {
+	return Boolean(hasOverlay) || (type === 'dropdown' && !isSubmenu) || type === 'modalpopup';
 }
 
 /** Not on the page yet. */

@@ -1,0 +1,28 @@
+/**
+ * The icons that bars, menus and dialogs show, by their file names here: those of commands are "lc_" and the command
+ * in small letters. Each is the name of an icon of the package, without its size and weight.
+ */
+
+export const icons: Record<string, string> = {
+	// --- Clipboard and history
+	'lc_copy.svg': 'copy',
+	'lc_cut.svg': 'cut',
+	'lc_paste.svg': 'clipboard-paste',
+	'lc_clipboard-check.svg': 'clipboard-checkmark',
+	'lc_undo.svg': 'arrow-undo',
+	'lc_redo.svg': 'arrow-redo',
+
+	// --- Text
+	'lc_bold.svg': 'text-bold',
+	'lc_italic.svg': 'text-italic',
+	'lc_underline.svg': 'text-underline',
+	'lc_strikeout.svg': 'text-strikethrough',
+	'lc_fontdialog.svg': 'text-font',
+	'lc_wordcountdialog.svg': 'text-word-count',
+
+	// --- Of the widgets themselves
+	'lc_morebutton.svg': 'more-horizontal',
+	'lc_edit.svg': 'edit',
+	'lc_delete.svg': 'delete',
+	'lc_searchdialog.svg': 'search',
+};

@@ -1,0 +1,41 @@
+/** Writes the icons of the table to `images/`, and for the dark theme to `images/dark/`. Other icons stay out. */
+
+import fluent from '@iconify-json/fluent/icons.json' with { type: 'json' };
+import info from '@iconify-json/fluent/info.json' with { type: 'json' };
+import type { Plugin } from 'vite';
+import { icons } from './table.ts';
+
+const strokes = { 'images/': '#3d444d', 'images/dark/': '#dfe3e8' };
+
+interface Drawing {
+	body: string;
+	width?: number;
+	height?: number;
+}
+
+export function writeIcons(): Plugin {
+	return {
+		name: 'write-icons',
+		apply: 'build',
+		generateBundle() {
+			for (const [fileName, icon] of Object.entries(icons)) {
+				const { body, width = fluent.width, height = fluent.height } = drawingOf(icon);
+				for (const [folder, stroke] of Object.entries(strokes)) {
+					const source =
+						`<svg xmlns="http://www.w3.org/2000/svg" width="24" height="24" viewBox="0 0 ${width} ${height}">` +
+						`${body.replaceAll('currentColor', stroke)}</svg>`;
+					this.emitFile({ type: 'asset', fileName: folder + fileName, source });
+				}
+			}
+			const notice = `${info.name}, by ${info.author.name}: ${info.license.title} license, ${info.license.url}\n`;
+			this.emitFile({ type: 'asset', fileName: 'images/LICENSE.txt', source: notice });
+		},
+	};
+}
+
+function drawingOf(icon: string): Drawing {
+	const drawings = fluent.icons as Record<string, Drawing>;
+	const drawing = drawings[`${icon}-24-regular`] ?? drawings[`${icon}-20-regular`];
+	if (!drawing) throw new Error(`The package has no icon "${icon}"`);
+	return drawing;
+}

@@ -1,0 +1,43 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { createTestMap } from '../../test/testMap';
+import { app } from '../core/app';
+import { ShortcutsUtil } from './ShortcutsUtil';
+
+beforeEach(() => {
+	createTestMap();
+	app.UI.language.fromURL = 'de-DE';
+	window.vyxShortcutsMap = { '.vyx:Bold': 'Ctrl+B', '.vyx:Print': 'Ctrl+P', '.vyx:Zoom': 'Ctrl++' };
+	window.vyxShortcutsDocType = { spreadsheet: { '.vyx:Bold': '' } };
+	window.vyxShortcutsL10N = { de: { text: { '.vyx:Bold': 'Ctrl+Shift+F' } } };
+	window.vyxShortcutsModifierL10N = { de: { Ctrl: 'Strg', Shift: 'Umschalt' } };
+});
+afterEach(() => {
+	window.vyxShortcutsMap = window.vyxShortcutsDocType = undefined;
+	window.vyxShortcutsL10N = window.vyxShortcutsModifierL10N = undefined;
+	app.UI.language.fromURL = '';
+});
+
+test('the type of document and the language have the last word on a shortcut', () => {
+	const bold = (docType: string) => ShortcutsUtil.buildMap(docType).get('.vyx:Bold');
+	expect([bold('text'), bold('spreadsheet'), bold('drawing')]).toEqual(['Ctrl+Shift+F', '', 'Ctrl+B']);
+	expect(ShortcutsUtil.getTooltipLabel('~Print', 'print')).toBe('Print (Strg+P)');
+	expect(ShortcutsUtil.getTooltipLabel('~Other', 'other')).toBe('~Other');
+});
+
+test.each([
+	['Bold (Strg+B)', 'Bold'],
+	['Help (F1)', 'Help'],
+	['Save (⌘+S)', 'Save'],
+	['Red (dark)', undefined],
+	['Zoom (100+%)', undefined],
+])('of "%s" the label is %s', (tooltip, label) => {
+	expect(ShortcutsUtil.splitTooltip(tooltip)?.label).toBe(label);
+});
+
+test('keys with a plus between them are one shortcut', () => {
+	const help = document.createElement('p');
+	const plus = '<span class="kbd--plus">+</span>';
+	help.innerHTML = `<kbd>Shift</kbd>${plus}<kbd>F10</kbd> or <kbd>Ctrl</kbd>${plus}<kbd>+</kbd>`;
+	ShortcutsUtil.groupKeys(help);
+	expect(Array.from(help.children, ({ textContent }) => textContent)).toEqual(['Shift+F10', 'Ctrl++']);
+});

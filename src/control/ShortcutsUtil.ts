@@ -1,0 +1,162 @@
+/**
+ * Which keys stand for a command, as menus, tooltips and the help show it; `JSDialog.ShortcutsUtil`. Which key runs
+ * what is the matter of `src/map/commands/Shortcuts.ts`.
+ */
+
+import { app } from '../core/app';
+import { _ } from '../core/translate';
+
+/** Shortcuts by commands: "Ctrl+B" for ".vyx:Bold". An empty text takes one away. */
+type ShortcutTable = Record<string, string>;
+
+declare global {
+	interface Window {
+		/** The engine's tables, as far as there are any: for all, by the type of document, and by language. */
+		vyxShortcutsMap?: ShortcutTable;
+		vyxShortcutsDocType?: Record<string, ShortcutTable>;
+		vyxShortcutsL10N?: Record<string, Record<string, ShortcutTable>>;
+		/** What "Ctrl", "Shift" and "Alt" are called in a language. */
+		vyxShortcutsModifierL10N?: Record<string, Record<string, string>>;
+	}
+}
+
+/** Menu entries and actions of the client that do what a command of the engine does. */
+const VYX_ALIASES = new Map([
+	['print', '.vyx:Print'],
+	['save', '.vyx:Save'],
+	['insertcomment', '.vyx:InsertAnnotation'],
+	['hyperlinkdialog', '.vyx:HyperlinkDialog'],
+]);
+
+const EXPLICIT_ALIASES = new Map([
+	['keyboard-shortcuts', 'Ctrl+Shift+?'],
+	['find', 'Ctrl+F'],
+	['switchtoedit', 'Ctrl+Shift+E'],
+]);
+
+const modifiers = ['Ctrl', 'Shift', 'Alt'];
+const macSymbols = new Map([
+	['⌘', 'Command'],
+	['⌥', 'Option'],
+]);
+
+class ShortcutsUtilClass {
+	private readonly _maps = new Map<string, Map<string, string>>();
+
+	docType(): string {
+		return app.map?._docLayer?._docType ?? '';
+	}
+
+	map(): Map<string, string> {
+		const docType = this.docType();
+		let map = this._maps.get(docType);
+		if (!map) {
+			map = this.buildMap(docType);
+			this._maps.set(docType, map);
+		}
+		return map;
+	}
+
+	buildMap(docType: string): Map<string, string> {
+		const map = new Map(
+			[
+				window.vyxShortcutsMap,
+				window.vyxShortcutsDocType?.[docType],
+				entryOfLanguage(window.vyxShortcutsL10N)?.[docType],
+			].flatMap((table) => Object.entries(table ?? {})),
+		);
+		for (const [alias, command] of VYX_ALIASES) {
+			const shortcut = map.get(command);
+			if (shortcut) map.set(alias, shortcut);
+		}
+		for (const [alias, shortcut] of EXPLICIT_ALIASES) map.set(alias, shortcut);
+		return map;
+	}
+
+	hasShortcut(command: string): boolean {
+		return Boolean(this.map().get(command));
+	}
+
+	/** In the words of the language and the signs of the computer. */
+	getShortcutText(command: string): string | undefined {
+		const shortcut = this.map().get(command);
+		return shortcut ? app.util.replaceCtrlAltInMac(this.localizeModifiers(shortcut)) : undefined;
+	}
+
+	getTooltipLabel(label: string, command: string): string {
+		const shortcut = this.getShortcutText(command);
+		return shortcut ? `${_(label).replace('~', '')} (${shortcut})` : label;
+	}
+
+	/** Markup for an entry of a menu. */
+	getMenuLabel(label: string, command: string): string {
+		const shortcut = this.getShortcutText(command);
+		if (!shortcut) return label;
+		return `${_(label).replace('~', '')} <span class="shortcut">${app.QFUtil.escapeHtml(shortcut)}</span>`;
+	}
+
+	/** "Bold (Ctrl+B)" has a shortcut at its end, "Red (dark)" has none. */
+	splitTooltip(tooltip: string): { label: string; shortcut: string } | null {
+		const [, label, shortcut] = /^(.*\S)\s*\(([^()]+)\)$/s.exec(tooltip) ?? [];
+		if (!shortcut) return null;
+		const first = shortcut.split('+')[0];
+		const known = [
+			...modifiers,
+			...macSymbols.keys(),
+			...modifiers.map((name) => this.localizeModifiers(name)),
+		];
+		const isShortcut = shortcut.includes('+') ? known.includes(first) : /^F\d+$/.test(shortcut);
+		return isShortcut ? { label, shortcut } : null;
+	}
+
+	/** The keys as they are drawn in help pages and tooltips. */
+	createKeyCap(shortcut: string): HTMLElement {
+		const cap = document.createElement('kbd');
+		for (const key of shortcut.split(/\+(?=.)/)) {
+			if (cap.hasChildNodes()) cap.append(span('+', { className: 'kbd--plus' }));
+			const name = macSymbols.get(key);
+			cap.append(name ? span(key, { role: 'img', ariaLabel: _(name) }) : key);
+		}
+		return cap;
+	}
+
+	/** The help has an element for each key. Those with a plus between them become one. */
+	groupKeys(container: HTMLElement): void {
+		for (const first of container.querySelectorAll('kbd')) {
+			if (!first.isConnected && !container.contains(first)) continue;
+			let text = first.textContent;
+			for (let plus = first.nextSibling; isPlus(plus) && plus.nextSibling?.nodeName === 'KBD'; ) {
+				const key = plus.nextSibling;
+				text += `+${key.textContent}`;
+				const following = key.nextSibling;
+				plus.remove();
+				key.remove();
+				plus = following;
+			}
+			first.replaceWith(this.createKeyCap(text));
+		}
+	}
+
+	localizeModifiers(text: string): string {
+		const names = entryOfLanguage(window.vyxShortcutsModifierL10N) ?? {};
+		return Object.entries(names).reduce((local, [english, name]) => local.replace(english, name), text);
+	}
+}
+
+function isPlus(node: Node | null): node is HTMLElement {
+	return node instanceof HTMLElement && node.classList.contains('kbd--plus');
+}
+
+function span(text: string, members: Partial<HTMLElement>): HTMLElement {
+	const element = document.createElement('span');
+	element.textContent = text;
+	return Object.assign(element, members);
+}
+
+/** "pt-BR" before "pt". */
+function entryOfLanguage<Entry>(table?: Record<string, Entry>): Entry | undefined {
+	const language = app.UI.language.fromURL;
+	return table?.[language] ?? table?.[language.split(/[-_]/)[0]];
+}
+
+export const ShortcutsUtil = new ShortcutsUtilClass();

@@ -1,0 +1,78 @@
+/**
+ * The tooltip of the page's buttons; `map.tooltip`. There is one for the whole page. It shows the text in the
+ * attribute "data-vexatip" of the element on which the pointer rests, or which the keyboard has reached.
+ */
+
+import type { Tooltip as TooltipControl } from '../map/controls';
+import type { DocumentView } from '../map/DocumentView';
+import './Tooltip.css';
+
+/** Milliseconds on an element before its text shows, and until it goes. */
+const REST = 500;
+const LINGER = 100;
+
+export class Tooltip implements TooltipControl {
+	/** Whose text is on the screen. */
+	_current?: HTMLElement;
+	private readonly _element = document.createElement('div');
+	private _timer?: number;
+
+	constructor() {
+		this._element.className = 'vexa-tooltip';
+		this._element.popover = 'manual';
+		// What it says is in the name of its element already.
+		this._element.ariaHidden = 'true';
+		document.body.append(this._element);
+	}
+
+	show(element: HTMLElement, text: string): void {
+		window.clearTimeout(this._timer);
+		this._current?.style.removeProperty('anchor-name');
+		if (!text || !element.isConnected) return;
+		this._current = element;
+		element.style.setProperty('anchor-name', '--vexa-tooltip');
+		this._element.textContent = text;
+		// Again on top of whatever has opened since.
+		this._element.hidePopover();
+		this._element.showPopover();
+	}
+
+	hide(): void {
+		window.clearTimeout(this._timer);
+		this._current?.style.removeProperty('anchor-name');
+		this._current = undefined;
+		this._element.hidePopover();
+	}
+
+	beginShow(element: HTMLElement): void {
+		window.clearTimeout(this._timer);
+		this._timer = window.setTimeout(() => this.show(element, element.dataset.vexatip ?? ''), REST);
+	}
+
+	beginHide(): void {
+		window.clearTimeout(this._timer);
+		this._timer = window.setTimeout(() => this.hide(), LINGER);
+	}
+
+	mouseLeave(): void {
+		this.beginHide();
+	}
+
+	dismiss(): void {
+		this.hide();
+	}
+
+	static attachEventListener(element: HTMLElement, map: DocumentView): void {
+		element.addEventListener('pointerenter', ({ pointerType }) => {
+			if (pointerType === 'mouse') map.tooltip?.beginShow(element);
+		});
+		element.addEventListener('pointerleave', () => map.tooltip?.beginHide());
+		element.addEventListener('focusin', () => {
+			if (element.querySelector(':focus-visible') || element.matches(':focus-visible')) {
+				map.tooltip?.beginShow(element);
+			}
+		});
+		element.addEventListener('focusout', () => map.tooltip?.beginHide());
+		element.addEventListener('click', () => map.tooltip?.dismiss());
+	}
+}

@@ -1,0 +1,249 @@
+/**
+ * The buttons of bars and toolboxes. Most stand for a command: they show its state, and are disabled when it is. A
+ * menu button opens a dropdown under itself.
+ */
+
+import { QFUtil } from '../../../app/QFUtil';
+import { app } from '../../../core/app';
+import type { CommandState } from '../../../protocol/commands';
+import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { Tooltip } from '../../Tooltip';
+import { OnStateChange } from '../builder/enabledState';
+import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import { widget } from '../builder/widgetTable';
+import type { DropdownEntry } from '../dropdown/DropdownEntry';
+import { OpenDropdown } from '../dropdown/dropdowns';
+import { AddAriaDescription } from '../focus/names';
+import { part } from '../layout/frames';
+import { IsDialogButton, IsDropdownButton, IsToggleButton } from './buttonKinds';
+import './toolButton.css';
+
+export interface ToolButtonJSON extends WidgetJSON {
+	noLabel?: boolean;
+	/** Beside the icon, in place of under it. */
+	inlineLabel?: boolean;
+	disabledTooltip?: string;
+	/** While it is on. */
+	activeTooltip?: string;
+	selected?: boolean;
+	/** It is on while its command has this state. */
+	stateValue?: unknown;
+	hideWhenDisabled?: boolean;
+	/** A command: the button is away while that one is enabled. */
+	hideWhenEnabled?: string;
+	doubleClickCommand?: string;
+	doubleClickCommandArgs?: object;
+	readOnlyDisabled?: boolean;
+	/** The place in a grid of buttons: "row:column". */
+	index?: string;
+}
+
+interface MenuButtonJSON extends ToolButtonJSON {
+	menu?: DropdownEntry[];
+	/** What the main part does: a function, an engine command, or an action of the client. */
+	applyCallback?: (() => void) | string;
+}
+
+export interface ToolButton {
+	container: HTMLElement;
+	button: HTMLButtonElement;
+	label?: HTMLElement;
+	arrow?: HTMLElement;
+}
+
+/** Named menus that several buttons open. */
+export const MenuDefinitions = new Map<string, DropdownEntry[]>();
+
+export function toolButton(
+	parent: HTMLElement,
+	data: ToolButtonJSON,
+	builder: JSDialogBuilder,
+	{ hasDropdownArrow = false } = {},
+): ToolButton {
+	const { options } = builder;
+	const isInline = options.useInLineLabelsForVyxButtons || data.inlineLabel;
+	const container = builder._createIdentifiable(
+		'div',
+		`vyxtoolbutton ${options.cssClass} ui-content vyxspan ${isInline ? 'inline' : ''} ${data.class ?? ''}`,
+		parent,
+		data,
+	);
+	container.setAttribute('modelid', data.id || (data.command ?? '').replace(/^\.vyx:/, ''));
+	const button = part('button', 'ui-content vyxbutton', container);
+	button.type = 'button';
+	button.id = `${container.id}-button`;
+	if (data.tabIndex !== undefined) button.tabIndex = data.tabIndex;
+	if (data.index) button.setAttribute('index', data.index);
+	addIcon(button, data, builder);
+
+	const text = builder._cleanText(data.text);
+	const built: ToolButton = { container, button };
+	if (text && !options.noLabelsForVyxButtons && !data.noLabel) {
+		built.label = part('span', 'ui-content vyxlabel', button);
+		built.label.textContent = text;
+	} else button.ariaLabel = data.aria?.label || text || builder._cleanText(data.tooltip);
+	if (hasDropdownArrow) {
+		built.arrow = part('span', 'arrowbackground', container);
+		built.arrow.ariaHidden = 'true';
+	}
+	AddAriaDescription(button, data);
+	setKind(button, data, builder);
+	followCommand(built, data, builder);
+	builder._preventDocumentLosingFocusOnClick(container);
+	Tooltip.attachEventListener(container, builder.map);
+	return built;
+}
+
+function addIcon(button: HTMLElement, data: ToolButtonJSON, builder: JSDialogBuilder): void {
+	const image = part('img', '', button);
+	image.alt = '';
+	if (!data.icon && QFUtil.hasEngineImage(data)) {
+		QFUtil.showEngineImage(image, data, builder.map);
+		return;
+	}
+	const name = data.icon
+		? QFUtil.getIconNameOfIcon(data.icon)
+		: QFUtil.getIconNameOfCommand(data.command ?? elementIdOf(data.id ?? ''));
+	if (name) QFUtil.setImage(image, name, builder.map);
+	else image.remove();
+}
+
+function setKind(
+	button: HTMLElement,
+	{ id = '', command = '', stateValue }: ToolButtonJSON,
+	builder: JSDialogBuilder,
+) {
+	if (IsDropdownButton(id, command)) button.ariaHasPopup = 'true';
+	else if (IsDialogButton(id, command)) button.ariaHasPopup = 'dialog';
+	else if (IsToggleButton(id, command, builder) || stateValue !== undefined) button.ariaPressed = 'false';
+}
+
+/** Shows what the command's state says, now and with every change. */
+function followCommand(
+	{ container, button }: ToolButton,
+	data: ToolButtonJSON,
+	builder: JSDialogBuilder,
+): void {
+	const { map, signal } = builder;
+	const { command, hideWhenEnabled, disabledTooltip, activeTooltip } = data;
+	const tooltip = builder._cleanText(data.tooltip || data.text);
+	let isOn = data.selected === true;
+
+	const showTooltip = () => {
+		const isDisabled = container.hasAttribute('disabled');
+		const shown = (isDisabled && disabledTooltip) || (isOn && activeTooltip) || tooltip;
+		if (shown) container.dataset.vexatip = builder._cleanText(shown);
+	};
+	OnStateChange(container, (enabled) => {
+		button.toggleAttribute('aria-disabled', !enabled);
+		if (!enabled) button.ariaDisabled = 'true';
+		if (data.hideWhenDisabled) container.classList.toggle('hidden', !enabled);
+		showTooltip();
+	});
+	const setOn = (on: boolean) => {
+		isOn = on;
+		container.classList.toggle('selected', on);
+		if (button.ariaPressed) button.ariaPressed = String(on);
+		showTooltip();
+	};
+	setOn(isOn);
+	if (data.enabled === false || (data.readOnlyDisabled && !map.isEditMode())) {
+		container.setAttribute('disabled', 'true');
+		button.ariaDisabled = 'true';
+	}
+
+	const show = (name: string, state: unknown, isEnabled = state !== 'disabled') => {
+		if (name === hideWhenEnabled) container.classList.toggle('hidden', isEnabled);
+		if (name !== command || state === undefined) return;
+		if (!isEnabled) container.setAttribute('disabled', 'true');
+		else if (data.enabled !== false) container.removeAttribute('disabled');
+		if (data.stateValue !== undefined) setOn(state === data.stateValue || data.selected === true);
+		else if (['true', 'false', true, false].includes(state as string)) setOn(String(state) === 'true');
+	};
+	for (const name of [command, hideWhenEnabled]) {
+		if (name) show(name, map.stateChangeHandler.getItemValue(name));
+	}
+	if (!command && !hideWhenEnabled) return;
+	map.on('commandstatechanged', (event: CommandState) => show(event.commandName, event.state), signal);
+}
+
+/** A press, unless the button is disabled. */
+function onPress(
+	{ container }: ToolButton,
+	press: (event: MouseEvent) => void,
+	target: HTMLElement = container,
+): void {
+	target.addEventListener('click', (event) => {
+		if (container.hasAttribute('disabled')) return;
+		event.stopPropagation();
+		press(event);
+	});
+}
+
+function toolItem(parent: HTMLElement, data: ToolButtonJSON, builder: JSDialogBuilder): boolean {
+	const built = toolButton(parent, data, builder);
+	onPress(built, () => builder.callback('toolbutton', 'click', built.container, data.command, builder));
+	const { doubleClickCommand, doubleClickCommandArgs } = data;
+	if (doubleClickCommand) {
+		built.container.addEventListener('dblclick', () =>
+			builder.map.sendVyxCommand(doubleClickCommand, doubleClickCommandArgs),
+		);
+	}
+	return false;
+}
+
+/** An action of the client. */
+function customToolItem(parent: HTMLElement, data: ToolButtonJSON, builder: JSDialogBuilder): boolean {
+	const built = toolButton(parent, data, builder);
+	const action = data.command ?? elementIdOf(data.id ?? '');
+	onPress(built, () => app.dispatcher.dispatch(action));
+	return false;
+}
+
+/** Big buttons always show their label. */
+function withLabel(build: typeof toolItem): typeof toolItem {
+	return (parent, data, builder) => {
+		const { noLabelsForVyxButtons } = builder.options;
+		builder.options.noLabelsForVyxButtons = false;
+		build(parent, { ...data, class: `big ${data.class ?? ''}` }, builder);
+		builder.options.noLabelsForVyxButtons = noLabelsForVyxButtons;
+		return false;
+	};
+}
+
+/** The parts are for those who put more into the button. */
+export function menuButton(parent: HTMLElement, data: MenuButtonJSON, builder: JSDialogBuilder): ToolButton {
+	const built = toolButton(parent, data, builder, { hasDropdownArrow: true });
+	const { container, button, arrow } = built;
+	const { applyCallback } = data;
+	button.ariaHasPopup = 'menu';
+	const open = () => {
+		const entries = data.menu ?? MenuDefinitions.get((data.id ?? '').split(':')[1]) ?? [];
+		OpenDropdown(container.id, container, entries, (_type, event, _object, _data, entry) => {
+			const { id } = entry as DropdownEntry;
+			if (event !== 'selected') return false;
+			builder.callback('menubutton', 'select', container, id, builder);
+			return false;
+		});
+	};
+	if (!applyCallback) onPress(built, open);
+	else {
+		onPress(built, open, arrow);
+		onPress(built, () => {
+			if (typeof applyCallback === 'function') applyCallback();
+			else app.dispatcher.dispatch(applyCallback);
+		});
+	}
+	return built;
+}
+
+export const toolWidgets = [
+	widget('toolitem', toolItem),
+	widget('bigtoolitem', withLabel(toolItem)),
+	widget('customtoolitem', customToolItem),
+	widget('bigcustomtoolitem', withLabel(customToolItem)),
+	widget('menubutton', (parent: HTMLElement, data: MenuButtonJSON, builder: JSDialogBuilder) => {
+		menuButton(parent, data, builder);
+		return false;
+	}),
+];
