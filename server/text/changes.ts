@@ -90,7 +90,7 @@ function resolve(view: TextView, changes: Change[], accept: boolean): void {
 	view.history.close();
 	const edit = view.history.edit('review');
 	// From the end, as places behind a change move with it.
-	for (const { from, to, marks } of changes.reverse()) {
+	for (const { from, to, marks } of changes.toReversed()) {
 		if (marks & (accept ? Mark.deleted : Mark.inserted)) view.text.remove(edit, from, to);
 		else view.text.format(edit, from, to, marks, false);
 	}
