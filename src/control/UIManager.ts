@@ -20,6 +20,7 @@ import { type HostBar, hostWishes } from './hostWishes';
 import { JSDialogHost } from './jsdialog/host/JSDialogHost';
 import { modalKinds } from './modals/modalKinds';
 import { modals } from './modals/modals';
+import type { Notebookbar } from './notebookbar/Notebookbar';
 import { Snackbars } from './Snackbars';
 import { UserList } from './UserList';
 
@@ -47,6 +48,7 @@ export class UIManager extends Control {
 	mobileWizard?: PhoneWizard;
 	/** The page takes no input, between the map events "blockUI" and "unblockUI". */
 	blockedUI = false;
+	private _notebookbar?: Notebookbar;
 	private _blockNotice?: HTMLDialogElement;
 	private readonly _busyPopup = new BusyPopup();
 	private readonly _snackbars = new Snackbars();
@@ -83,9 +85,18 @@ export class UIManager extends Control {
 		if (window.detect(window.features.backstage)) app.map.backstageView?.show();
 	}
 
-	/** The bars and panels of the document's type. Text documents have none yet. */
+	/** The bars and panels of the document's type. */
 	initializeSpecializedUI(docType: DocumentType): void {
 		app.serverConnectionService.onSpecializedUI(docType);
+		app.map.on('statusindicator', ({ statusType }) => {
+			if (statusType === 'initializationcomplete') this._showBar(docType).catch(app.console.error);
+		});
+	}
+
+	private async _showBar(docType: DocumentType): Promise<void> {
+		if (this._notebookbar || window.mode.isSmallScreenDevice() || window.mode.isInteractivePreview()) return;
+		const { Notebookbar } = await import('./notebookbar/Notebookbar');
+		this._notebookbar ??= new Notebookbar(app.map, docType);
 	}
 
 	// --- Blocking
