@@ -31,3 +31,28 @@ test('every widget can be seen in one window, and nobody is shut out', async ({ 
 		expect(await accessibilityFindings(page), (await topic.textContent())!).toEqual([]);
 	}
 });
+
+test('a font is found by a few letters, and numbers are written as at home', async ({ server, join }) => {
+	await server.write('text');
+	const { page } = await join('Anna', { locale: 'de' });
+	await dispatch(page, '.vyx:WidgetTestDialog');
+	await page.getByRole('tab', { name: 'Fields' }).click();
+	await page.getByRole('button', { name: 'Open Font' }).click();
+	await expect(page.getByRole('searchbox')).toBeFocused();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await page.keyboard.type('face 17');
+	await page.keyboard.press('Enter');
+	await expect(page.getByRole('combobox', { name: 'Font:' })).toHaveValue('Typeface 17');
+
+	const width = page.getByRole('spinbutton', { name: 'Width' });
+	await expect(width).toHaveValue('2,5 cm');
+	await width.selectText();
+	await page.keyboard.type('1,5');
+	await page.keyboard.press('Enter');
+	// As the server has taken it.
+	await expect(width).toHaveValue('1,5 cm');
+	await expect(width).toBeFocused();
+	await width.hover();
+	await page.mouse.wheel(0, -120);
+	await expect(width).toHaveValue('1,6 cm');
+});

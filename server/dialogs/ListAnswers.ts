@@ -1,12 +1,12 @@
 /** Answers what people do in lists, tables and trees: it has what is in them, and changes it. */
 
 import type { TreeViewEntry, TreeViewJSON } from '../../src/protocol/dialogs/trees';
-import type { WidgetAction } from '../../src/protocol/dialogs/widgets';
+import type { WidgetAction, WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 
-/** How the lists are changed on the page. */
-interface Page {
-	update(list: TreeViewJSON): void;
+/** How widgets are changed on the page. */
+export interface Page {
+	update(widget: WidgetJSON): void;
 	order(action: WidgetAction): void;
 }
 
@@ -92,7 +92,7 @@ export class ListAnswers {
 		render_entry: (list, data) => {
 			const [position] = data.split(';');
 			const text = find(list, position)?.text ?? '';
-			const image = `data:image/svg+xml,${encodeURIComponent(pictureOf(text))}`;
+			const image = pictureOf(text);
 			this.page.order({ control_id: list.id!, action_type: 'entrypicture', position, image });
 		},
 	};
@@ -106,7 +106,9 @@ function find(list: TreeViewJSON, row: string): TreeViewEntry | undefined {
 	return allEntries(list).find((entry) => String(entry.row) === row);
 }
 
-function pictureOf(text: string): string {
+/** An entry as the engine might draw it, as an address. */
+export function pictureOf(text: string): string {
 	const style = 'font: italic 600 15px serif; fill: #1f6feb';
-	return `<svg xmlns="http://www.w3.org/2000/svg" width="120" height="22"><text y="16" style="${style}">${text}</text></svg>`;
+	const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="120" height="22"><text y="16" style="${style}">${text}</text></svg>`;
+	return `data:image/svg+xml,${encodeURIComponent(svg)}`;
 }

@@ -3,6 +3,7 @@
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { type DialogContent, DialogWindow } from './DialogWindow';
+import { FieldAnswers } from './FieldAnswers';
 import { ListAnswers } from './ListAnswers';
 import { basicSamples } from './samples/basic';
 import { buttonSamples } from './samples/buttons';
@@ -21,7 +22,10 @@ const samples: [title: string, widgets: WidgetJSON[]][] = [
 
 export class WidgetTestDialog extends DialogWindow {
 	private readonly lists = structuredClone(treeSamples);
-	private readonly answers = new ListAnswers(this.lists, this);
+	private readonly answers = [
+		new ListAnswers(this.lists, this),
+		new FieldAnswers(structuredClone(fieldSamples), this),
+	];
 
 	protected override describe(): DialogContent {
 		return {
@@ -50,6 +54,6 @@ export class WidgetTestDialog extends DialogWindow {
 	}
 
 	override onEvent(event: WidgetEvent): void {
-		this.answers.take(event);
+		for (const answers of this.answers) answers.take(event);
 	}
 }

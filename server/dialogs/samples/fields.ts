@@ -1,4 +1,4 @@
-/** Fields for numbers and for longer texts. */
+/** Fields with a list, for numbers and for longer texts. */
 
 import type { WidgetJSON } from '../../../src/protocol/dialogs/widgets';
 
@@ -25,7 +25,38 @@ function rows(id: string, fields: [label: string, field: WidgetJSON][]): WidgetJ
 	};
 }
 
+const fonts = ['Arial', 'Arial Black', 'Courier', 'Georgia', 'Times', 'Verdana'];
+const lineEnds = ['None', 'Arrow', 'Circle', 'Square', 'Diamond'];
+
 export const fieldSamples: WidgetJSON[] = [
+	rows('boxes', [
+		[
+			'~Font:',
+			{
+				type: 'combobox',
+				id: 'font',
+				text: 'Georgia',
+				entries: [...fonts, ...Array.from({ length: 200 }, (_, at) => `Typeface ${at + 1}`)],
+				selectedCount: 1,
+				selectedEntries: [3],
+				separators: [5],
+			},
+		],
+		['Disabled:', { type: 'combobox', id: 'font-off', text: 'Arial', entries: fonts, enabled: false }],
+		[
+			'~Line end:',
+			{
+				type: 'combobox',
+				id: 'line-end',
+				text: 'Arrow',
+				entries: lineEnds,
+				selectedCount: 1,
+				selectedEntries: [1],
+				customEntryRenderer: true,
+				renderSelectedEntry: true,
+			},
+		],
+	]),
 	rows('numbers', [
 		['~Width:', { type: 'metricfield', id: 'width', value: 2.5, unit: 'cm', min: 0, max: 10, step: 0.1 }],
 		['~Angle:', { type: 'formattedfield', id: 'angle', value: -45, text: '-45°', min: -180, max: 180 }],

@@ -6,6 +6,7 @@ import { addWidgets } from './builder/widgetTable';
 import { IsDialogButton, IsDropdownButton, IsToggleButton } from './buttons/buttonKinds';
 import { Checkbox, checkWidgets, chip } from './buttons/checkbox';
 import { MenuDefinitions, toolWidgets } from './buttons/toolButton';
+import { combobox } from './fields/combobox';
 import { followCommandState } from './fields/followCommandState';
 import * as numbers from './fields/numbers';
 import * as spinFields from './fields/spinField';
@@ -32,6 +33,7 @@ declare global {
 
 Object.assign(window.JSDialog, {
 	...entryPictures,
+	combobox,
 	...numbers,
 	...spinFields,
 	followCommandState,

@@ -49,7 +49,7 @@ export function OnDemandRenderer(
 		}
 		watch(watched, () => {
 			if (pictureOf()) return;
-			if (counted) count(keyOf(controlId, entryId));
+			if (counted) countRequest(controlId, entryId);
 			const isAlive = () => container.isConnected;
 			RequestOnDemandRender(builder, controlType, controlId, entryId, isAlive, widthInTree(watched));
 		});
@@ -118,11 +118,25 @@ export function picturesOf(builder: JSDialogBuilder, controlId: string): EntryPi
 	return pictures;
 }
 
+/** What the engine has drawn stays for as long as the entry says the same. */
+export function forgetChangedPictures(
+	builder: JSDialogBuilder,
+	controlId: string,
+	texts: Map<string, string>,
+): void {
+	const pictures = picturesOf(builder, controlId);
+	if (pictures.persistent) return;
+	for (const entryId of pictures.images.keys()) {
+		if (texts.get(entryId) !== pictures.texts.get(entryId)) pictures.images.delete(entryId);
+	}
+	pictures.texts = texts;
+}
+
 function keyOf(controlId: string, entryId: number | string): string {
 	return `${controlId}:${entryId}`;
 }
 
-function createPicture(address: string, classes: string, text: string): HTMLImageElement {
+export function createPicture(address: string, classes: string, text: string): HTMLImageElement {
 	const picture = document.createElement('img');
 	picture.src = address;
 	picture.alt = picture.title = text;
@@ -132,7 +146,8 @@ function createPicture(address: string, classes: string, text: string): HTMLImag
 
 // --- What the page still waits for
 
-function count(key: string): void {
+export function countRequest(controlId: string, entryId: number | string): void {
+	const key = keyOf(controlId, entryId);
 	if (app.pendingOnDemandRenderRequests.has(key)) return;
 	app.pendingOnDemandRenderRequests.add(key);
 	app.pendingOnDemandRenders++;

@@ -32,7 +32,8 @@ export interface DropdownEntry {
 	/** Read each time too, so it may be an accessor. */
 	readonly hidden?: boolean;
 	separatorAfter?: boolean;
-	customRenderer?: unknown;
+	/** Puts a picture in the place of the text. */
+	customRenderer?: (row: HTMLElement, text: HTMLElement) => void;
 	/** The widget of a "json" entry. */
 	content?: WidgetJSON;
 	/** Which content an "html" entry shows. */

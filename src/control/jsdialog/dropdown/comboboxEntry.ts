@@ -16,6 +16,7 @@ export interface ComboboxEntryJSON extends WidgetJSON {
 	w2icon?: string;
 	selected?: boolean;
 	hasSubMenu?: boolean;
+	customRenderer?: (row: HTMLElement, text: HTMLElement) => void;
 }
 
 export function comboboxEntry(
@@ -83,6 +84,7 @@ function addParts(element: HTMLElement, data: ComboboxEntryJSON, builder: JSDial
 	}
 	const label = addText('text', builder._cleanText(data.text));
 	label.id = `${elementIdOf(data.id ?? '')}-text`;
+	data.customRenderer?.(element, label);
 	if (data.shortcut) addText('shortcut', data.shortcut);
 	if (data.hasSubMenu) addText('arrow', '').ariaHidden = 'true';
 }

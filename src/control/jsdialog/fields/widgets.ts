@@ -1,6 +1,7 @@
 /** Fields to write in, and to choose from long lists. */
 
+import { comboboxWidgets } from './combobox';
 import { multilineEditWidgets } from './multilineEdit';
 import { spinFieldWidgets } from './spinField';
 
-export const fieldWidgets = [...spinFieldWidgets, ...multilineEditWidgets];
+export const fieldWidgets = [...comboboxWidgets, ...spinFieldWidgets, ...multilineEditWidgets];

@@ -63,6 +63,20 @@ export function AddAriaDescription(element: HTMLElement, { aria }: WidgetJSON): 
 	if (aria?.description?.trim()) element.setAttribute('aria-description', aria.description);
 }
 
+/** What the labels of the control say, without their colons. */
+export function GetA11yLabelText(
+	parent: HTMLElement,
+	control: HTMLElement,
+	data: WidgetJSON,
+	builder: JSDialogBuilder,
+): string {
+	const labels = findLabelElements(parent, control, data, builder);
+	return labels
+		.map(({ textContent }) => textContent.trim().replace(/:$/, '').trim())
+		.filter(Boolean)
+		.join(' ');
+}
+
 function labelIds({ labelledBy = [] }: WidgetJSON): string[] {
 	return Array.isArray(labelledBy) ? labelledBy : [labelledBy];
 }

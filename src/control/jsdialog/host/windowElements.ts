@@ -35,6 +35,8 @@ export function createWindow(data: OpenedWindow): WindowElements {
 	if (isPopup(data)) container.classList.add('modalpopup');
 	if (data.isSubmenu) container.classList.add('is-submenu');
 	container.role = 'dialog';
+	// A title counts before it.
+	container.ariaLabel = data.aria?.label ?? _('Dialog');
 	// It can have the focus itself, and then its keys aren't the document's.
 	container.tabIndex = -1;
 
@@ -66,7 +68,6 @@ function addTitleBar(container: HTMLElement, data: OpenedWindow): HTMLButtonElem
 	title.textContent = data.title!;
 	bar.append(title);
 	if (data.title!.trim()) container.setAttribute('aria-labelledby', title.id);
-	else container.ariaLabel = _('Dialog');
 	container.append(bar);
 	moveByTitleBar(container, bar);
 	if (!data.hasClose) return undefined;

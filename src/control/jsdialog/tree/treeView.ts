@@ -1,7 +1,7 @@
 /** Lists, tables and trees: the widget "treelistbox". */
 
 import type { TreeViewEntry, TreeViewJSON } from '../../../protocol/dialogs/trees';
-import { picturesOf } from '../builder/entryPictures';
+import { forgetChangedPictures } from '../builder/entryPictures';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
 import { widget } from '../builder/widgetTable';
 import { allEntries } from './description';
@@ -11,7 +11,11 @@ import { TreeViewControl } from './TreeViewControl';
 const controls = new WeakMap<Element, TreeViewControl>();
 
 export function treeView(parent: HTMLElement, data: TreeViewJSON, builder: JSDialogBuilder): boolean {
-	forgetChangedPictures(data, builder);
+	const entries = [...allEntries(data.entries)];
+	if (data.customEntryRenderer || entries.some(hasPicture)) {
+		const texts = new Map(entries.map((entry) => [String(entry.row), allTexts(entry)]));
+		forgetChangedPictures(builder, data.id ?? '', texts);
+	}
 	const replaced = builder._findReplaced(data);
 	const old = replaced && controls.get(replaced);
 	const control = new TreeViewControl(data, builder);
@@ -20,19 +24,6 @@ export function treeView(parent: HTMLElement, data: TreeViewJSON, builder: JSDia
 	parent.append(control._container);
 	control._finish(old);
 	return false;
-}
-
-/** What the engine has drawn stays for as long as the entry says the same. */
-function forgetChangedPictures(data: TreeViewJSON, builder: JSDialogBuilder): void {
-	const entries = [...allEntries(data.entries)];
-	if (!data.customEntryRenderer && !entries.some(hasPicture)) return;
-	const pictures = picturesOf(builder, data.id ?? '');
-	if (pictures.persistent) return;
-	const texts = new Map(entries.map((entry) => [String(entry.row), allTexts(entry)]));
-	for (const row of pictures.images.keys()) {
-		if (texts.get(row) !== pictures.texts.get(row)) pictures.images.delete(row);
-	}
-	pictures.texts = texts;
 }
 
 function hasPicture({ columns = [] }: TreeViewEntry): boolean {

@@ -1,0 +1,308 @@
+/**
+ * A field with a list: people write in it, and it completes what it knows, or they choose from the list, which is a
+ * dropdown with a search field. The engine may draw the entries, and also the chosen one in the box.
+ */
+
+import { app } from '../../../core/app';
+import { _ } from '../../../core/translate';
+import { elementIdOf } from '../../../protocol/dialogs/widgets';
+import { inputIdOf } from '../basic/basicWidgets';
+import { SynchronizeDisabledState, setDisabled } from '../builder/enabledState';
+import { createPicture, forgetChangedPictures, OnDemandRenderer } from '../builder/entryPictures';
+import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import { settleText, showText } from '../builder/typedText';
+import { widget } from '../builder/widgetTable';
+import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
+import { CreateDropdownEntriesId, entryIdOf } from '../dropdown/DropdownEntry';
+import { OpenDropdown } from '../dropdown/dropdowns';
+import { CloseDropdown, GetDropdown } from '../dropdown/openDropdowns';
+import { AddAriaDescription, GetA11yLabelText, SetupA11yLabelForLabelableElement } from '../focus/names';
+import {
+	type ComboboxEntry,
+	type ComboboxJSON,
+	findCompletion,
+	readEntries,
+	selectedPosition,
+} from './comboboxEntries';
+import { addSearchField } from './comboboxSearch';
+import { ValuePicture } from './valuePicture';
+import './combobox.css';
+
+/** For the box that takes the place of one. */
+const boxes = new WeakMap<Element, Combobox>();
+
+export function combobox(parent: HTMLElement, data: ComboboxJSON, builder: JSDialogBuilder): boolean {
+	new Combobox(parent, data, builder);
+	return false;
+}
+
+class Combobox {
+	private readonly id: string;
+	private readonly element: WidgetElement;
+	private readonly field = document.createElement('input');
+	private readonly button = document.createElement('button');
+	private readonly entries: ComboboxEntry[];
+	/** Only where the engine draws the value. */
+	private readonly picture?: ValuePicture;
+	/** What people call the box. */
+	private name = '';
+	/** Enter went down here, and not in a list that has closed since. */
+	private isEnterHere = false;
+	private isOpen = false;
+	/** An update has put it in the place of this box, whose list goes on. */
+	private successor?: Combobox;
+
+	constructor(
+		parent: HTMLElement,
+		private readonly data: ComboboxJSON,
+		private readonly builder: JSDialogBuilder,
+	) {
+		const { cssClass } = builder.options;
+		this.id = data.id ?? '';
+		this.element = builder._createIdentifiable('div', `${cssClass} ui-combobox`, parent, data);
+		this.entries = readEntries(data);
+		this.createParts(parent);
+		if (data.customEntryRenderer || data.renderSelectedEntry) {
+			const texts = this.entries.map(({ text }, position) => [String(position), text] as const);
+			forgetChangedPictures(builder, this.id, new Map(texts));
+		}
+		if (data.customEntryRenderer && data.renderSelectedEntry) {
+			this.picture = new ValuePicture(this.element, this.id, this.entries, builder);
+			this.picture.show(selectedPosition(data));
+		}
+
+		const { element } = this;
+		element.onSelect = (position) => this.select(position);
+		element.onSetText = (text) => this.setText(text);
+		element.updateRenders = (position) => this.updatePictures(position);
+		element._onDropDown = (isOpen) => this.showOpen(isOpen);
+		boxes.set(element, this);
+		const replaced = builder._findReplaced(data);
+		if (replaced) boxes.get(replaced)?.handOver(this);
+		builder.signal.addEventListener('abort', () => {
+			if (this.isOpen && !this.successor) CloseDropdown(this.id);
+		});
+		if (this.id === 'fontnamecombobox') {
+			app.layoutingService.appendLayoutingTask(() => builder.map?.markFontNameBox(element));
+		}
+	}
+
+	// --- Its elements
+
+	private createParts(parent: HTMLElement): void {
+		const { element, field, button, data, builder } = this;
+		const { cssClass, suffix = '' } = builder.options;
+		field.className = `${cssClass} ui-combobox-content`;
+		field.id = inputIdOf(this.id, `-${suffix}`);
+		field.type = 'text';
+		field.role = 'combobox';
+		field.autocomplete = 'off';
+		field.ariaExpanded = 'false';
+		showText(field, data.text ?? '');
+		SetupA11yLabelForLabelableElement(parent, field, data, builder);
+		AddAriaDescription(field, data);
+
+		button.type = 'button';
+		button.className = `${cssClass} ui-combobox-button`;
+		const arrow = document.createElement('span');
+		arrow.className = `${cssClass} ui-listbox-arrow`;
+		arrow.id = `listbox-arrow-${elementIdOf(this.id)}`;
+		button.append(arrow);
+		element.append(field, button);
+		if (data.wholeWidthPreview) element.classList.add('ui-combobox-whole-width-preview');
+		// The labels are there by then.
+		later(() => {
+			this.name = GetA11yLabelText(parent, field, data, builder) || data.aria?.label || '';
+			button.ariaLabel = this.name ? _('Open {name}').replace('{name}', this.name) : _('Open list');
+		});
+
+		if (data.enabled === false) for (const part of [element, field, button]) setDisabled(part, true);
+		SynchronizeDisabledState(element, [field, button]);
+		if (data.pickWithSystemControl) this.useSystemPicker(data.pickWithSystemControl);
+		else this.listen();
+	}
+
+	private useSystemPicker(pick: () => void): void {
+		const { element, field, button } = this;
+		element.classList.add('ui-combobox-system-picker');
+		field.readOnly = true;
+		field.tabIndex = -1;
+		field.ariaHasPopup = button.ariaHasPopup = 'dialog';
+		element.addEventListener('click', () => {
+			if (element.hasAttribute('disabled')) return;
+			button.focus();
+			pick();
+		});
+	}
+
+	private listen(): void {
+		const { element, field, button } = this;
+		field.ariaAutoComplete = 'list';
+		button.ariaExpanded = 'false';
+		// The key tips of the ribbon click the whole box.
+		element.addEventListener('click', ({ target }) => target === element && field.focus());
+		button.addEventListener('click', () => this.open());
+		field.addEventListener('keydown', (event) => this.onKeyDown(event));
+		field.addEventListener('keyup', (event) => this.onKeyUp(event));
+	}
+
+	// --- Writing
+
+	private onKeyDown(event: KeyboardEvent): void {
+		const { key, altKey, isComposing } = event;
+		this.isEnterHere = key === 'Enter' && !isComposing;
+		if (altKey && key === 'ArrowDown') this.open();
+		else if (!this.isEnterHere) return;
+		// Enter is for the box, not for the default button of its window.
+		event.preventDefault();
+		event.stopPropagation();
+	}
+
+	private onKeyUp({ key }: KeyboardEvent): void {
+		const { field, data, entries } = this;
+		const isEnter = key === 'Enter' && this.isEnterHere;
+		this.isEnterHere = false;
+		if (key.length === 1 && data.entrycompletion !== false) this.complete();
+		if (isEnter) {
+			field.setSelectionRange(field.value.length, field.value.length);
+			settleText(field);
+		}
+		if (isEnter || !data.changeOnEnterOnly) this.report('change');
+		if (isEnter) {
+			if (data.changeOnEnterOnly && data.focusMapOnEnter) this.builder.map.focus();
+			this.report('activate');
+		}
+		this.mark(entries.findIndex(({ text }) => text === field.value));
+		if (key === 'ArrowDown') GetDropdown(this.id)?.querySelector<HTMLElement>('.selected')?.focus();
+	}
+
+	/** What the box adds is selected, so that the next letter takes its place. */
+	private complete(): void {
+		const { field, entries, data } = this;
+		const { value, selectionStart } = field;
+		// In the middle of a text, or over a selection, it would take away what is there.
+		if (selectionStart !== value.length) return;
+		const completed = findCompletion(entries, value, data.entrycompletionmatchcase);
+		if (completed === undefined) return;
+		field.value = completed;
+		field.setSelectionRange(value.length, completed.length);
+	}
+
+	private report(event: string): void {
+		this.builder.callback('combobox', event, this.data, this.field.value, this.builder);
+	}
+
+	// --- Choosing
+
+	private open(): void {
+		const { id, element, builder } = this;
+		if (element.hasAttribute('disabled')) return;
+		const entries = this.entries.map((entry, position) => ({
+			...entry,
+			customRenderer: entry.isPicture
+				? (row: HTMLElement, text: HTMLElement) =>
+						OnDemandRenderer(builder, id, 'combobox', position, text, row, entry.text)
+				: undefined,
+		}));
+		// Nothing is marked as chosen that isn't.
+		OpenDropdown(id, element, entries, this.onDropdownEvent, undefined, false, false, true);
+		if (!entries.length) return;
+		// After the list has got its first focus.
+		later(() => {
+			const list = GetDropdown(id)?.querySelector<HTMLElement>('.ui-grid[role="listbox"]');
+			if (!list || list.parentElement!.querySelector('.ui-combobox-search-input')) return;
+			list.ariaLabel = this.name || _('Entries');
+			addSearchField({ list, cssClass: builder.options.cssClass, leave: () => this.leaveList() });
+		});
+	}
+
+	/** An open list with the same entries stays open, beside the new box. */
+	private handOver(successor: Combobox): void {
+		const textsOf = ({ entries }: Combobox) => JSON.stringify(entries.map(({ text }) => text));
+		if (!this.isOpen || textsOf(this) !== textsOf(successor)) return;
+		this.successor = successor;
+		successor.element.style.setProperty('anchor-name', this.element.style.getPropertyValue('anchor-name'));
+		successor.showOpen(true);
+	}
+
+	private leaveList(): void {
+		if (this.successor) {
+			this.successor.leaveList();
+			return;
+		}
+		CloseDropdown(this.id, true);
+		this.field.focus();
+	}
+
+	/** The events leave with the window of the box, and not with that of the list. */
+	private readonly onDropdownEvent: JSDialogCallback = (...event) => {
+		if (this.successor) return this.successor.onDropdownEvent(...event);
+		const [objectType, eventType, object, data] = event;
+		if (eventType === 'close') return true;
+		const { id, builder } = this;
+		const answer = builder.callback(objectType, eventType, object, data, builder);
+		if (eventType === 'selected') {
+			const [position] = String(data).split(';', 1);
+			this.select(Number(position));
+			this.setText(String(data).slice(position.length + 1));
+			CloseDropdown(id, answer === 'focusHandled');
+		}
+		return true;
+	};
+
+	private showOpen(isOpen: boolean): void {
+		this.isOpen = isOpen;
+		this.successor?.showOpen(isOpen);
+		for (const part of [this.field, this.button]) {
+			part.ariaExpanded = String(isOpen);
+			if (isOpen) part.setAttribute('aria-controls', CreateDropdownEntriesId(this.id));
+			else part.removeAttribute('aria-controls');
+		}
+	}
+
+	// --- What the engine says
+
+	/** -1 chooses none. */
+	private select(position: number): void {
+		const entry = this.entries[position];
+		this.mark(position);
+		if (entry) this.showUnlessWriting(entry.text);
+		else if (position >= 0) {
+			app.console.warn(`Cannot find entry with pos: "${position}" in "${this.id}"`);
+		}
+		this.picture?.show(position);
+	}
+
+	private setText(text: string): void {
+		this.picture?.show(this.entries.findIndex((entry) => entry.text === text));
+		this.showUnlessWriting(text);
+	}
+
+	private showUnlessWriting(text: string): void {
+		if (document.activeElement !== this.field) showText(this.field, text);
+	}
+
+	/** The list opens there. */
+	private mark(position: number): void {
+		this.entries.forEach((entry, at) => {
+			entry.selected = at === position;
+		});
+	}
+
+	/** The engine has drawn an entry. */
+	private updatePictures(position: number): void {
+		this.picture?.update(position);
+		const image = this.builder.rendersCache.get(this.id)?.images.get(String(position));
+		const row = GetDropdown(this.id)?.querySelector(`[id="${CSS.escape(entryIdOf(this.id, position))}"]`);
+		if (!image || !row) return;
+		row.replaceChildren(createPicture(image, 'ui-combobox-entry-text', this.entries[position].text));
+	}
+}
+
+/** Two layouting tasks from now. */
+function later(task: () => void): void {
+	const { layoutingService } = app;
+	layoutingService.appendLayoutingTask(() => layoutingService.appendLayoutingTask(task));
+}
+
+export const comboboxWidgets = [widget('combobox', combobox)];
