@@ -1,5 +1,6 @@
 /** One person's view of a presentation or a drawing: the slide it shows and how, and whether text is being written. */
 
+import { a11yEditingInSelectionState } from '../../src/protocol/accessibility';
 import { graphicViewSelection, viewLock } from '../../src/protocol/cursors';
 import { context } from '../../src/protocol/notices';
 import { type SlideViewMode, setPart, slideViewModes, viewPart } from '../../src/protocol/parts';
@@ -78,6 +79,7 @@ export class SlidesView extends TextView {
 			context.write({ appId: this.document.type, contexts: [slideViewModes[this.viewMode].context] }),
 		);
 		const wasWriting = this.told.isWriting;
+		if (this.isReadOut && Boolean(wasWriting) !== this.isWriting) this.tellOfWriting();
 		super.tell(author, wasInput);
 		if (wasWriting !== this.isWriting) for (const line of this.box()) this.sendToOthers(line);
 	}
@@ -89,6 +91,14 @@ export class SlidesView extends TextView {
 	/** Places on a slide mean nothing on its page of notes: they go by this view's mode. */
 	override sendToOthers(line: string | ((mode: number) => string)): void {
 		super.sendToOthers(typeof line === 'string' ? line : line(this.mode));
+	}
+
+	/** Screen readers forget the text when it is left, and hear it anew when it is written in again. */
+	private tellOfWriting(): void {
+		const { text } = this.text.paragraphs[this.caret.paragraph];
+		const state = { cell: 0, enabled: Number(this.isWriting), selection: 'Text', paragraph: text };
+		this.client.send(a11yEditingInSelectionState.write(state));
+		this.told.paragraph = undefined;
 	}
 
 	private viewPart(): string {
