@@ -39,6 +39,8 @@ export class TextInput extends Layer {
 	private _keyboardRequest?: 'waiting' | 'due';
 	/** An input method is at work on the text before the caret. */
 	_isComposing = false;
+	/** It shows on the page, for the debug panel. */
+	_isDebugOn = false;
 
 	constructor() {
 		super();
@@ -187,6 +189,13 @@ export class TextInput extends Layer {
 		const { style } = this._textArea;
 		style.transform = `translate(${place(x, width)}px, ${place(v1Y, height - cHeight * app.dpiScale)}px)`;
 		style.height = `${cHeight}px`;
+	}
+
+	/** Shows what it holds, and where. */
+	debug(on: boolean): void {
+		this._isDebugOn = on;
+		this._textArea.classList.toggle('shown', on);
+		this.update();
 	}
 
 	// --- What is typed

@@ -38,6 +38,10 @@ export class TilesSection extends CanvasSectionObject {
 		super(CSections.Tiles.name, CSections.Tiles);
 	}
 
+	override onNewDocumentTopLeft(): void {
+		if (app.map._textInput?._isDebugOn) app.map._textInput.update();
+	}
+
 	override onDraw(): void {
 		// The server draws such a sheet for this.
 		this.mirrorOnRTLSheet();
