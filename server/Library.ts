@@ -56,6 +56,11 @@ export function userNameIn(address: string): string | undefined {
 	return readAddress(address).searchParams.get('username')?.slice(0, 50) || undefined;
 }
 
+/** "samples/welcome.txt?question=name" has the person asked for a name first. */
+export function asksForName(address: string): boolean {
+	return readAddress(address).searchParams.get('question') === 'name';
+}
+
 export class Library {
 	private readonly open = new Map<string, OpenDocument>();
 	private readonly unstored = new Map<OpenDocument, NodeJS.Timeout>();

@@ -22,7 +22,9 @@ import {
 } from '../src/protocol/session';
 import { browserSetting, browserSettingUpdate, viewSetting } from '../src/protocol/settings';
 import { dialogs } from './dialogs/messages';
-import { type Library, LoadError, userNameIn } from './Library';
+import { NameQuestion } from './dialogs/painted/NameQuestion';
+import { PaintedWindows } from './dialogs/painted/PaintedWindows';
+import { asksForName, type Library, LoadError, userNameIn } from './Library';
 import { log } from './log';
 import { clipboard } from './messages/clipboard';
 import { commandsOf, textTable } from './messages/commands';
@@ -34,6 +36,7 @@ import { reading } from './messages/reading';
 import { settings } from './messages/settings';
 import { tiles } from './messages/tiles';
 import { typing } from './messages/typing';
+import type { OpenDocument } from './OpenDocument';
 import { SERVER_VERSION } from './page';
 import { statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
 import { sheetMessages } from './sheet/messages';
@@ -85,6 +88,8 @@ const closedOnPurpose = new Set([1000, 1001, 1005]);
 
 export class Session implements Client {
 	private view?: View;
+	/** What is asked before there is a view. */
+	private readonly questions = new PaintedWindows({ client: this, inputSequence: 0 });
 	/** Whose preferences hold. Those who don't name themselves share theirs. */
 	private user = '';
 
@@ -123,6 +128,7 @@ export class Session implements Client {
 	private handle(line: string, payload: Uint8Array): void {
 		const word = /^\S*/.exec(line)![0];
 		if (word === 'DEBUG' || word === 'ERROR') log(line);
+		else if (!this.view && this.questions.take(word, line)) return;
 		else if (!this.view && word === load.prefix) this.load(load.read(line));
 		else if (!this.view) throw new MessageError(`Nothing is open yet for: ${excerpt(line)}`);
 		else if (word === browserSettingUpdate.prefix) {
@@ -130,6 +136,10 @@ export class Session implements Client {
 		}
 		// A page that has taken its view up on another connection says there again what was still under way here.
 		else if (this.view.client === this) {
+			if (this.view.windows.take(word, line)) {
+				tellViews(this.view.document, this.view, false);
+				return;
+			}
 			const handler = handlers.get(this.view.document.type)?.get(word);
 			if (!handler) throw new MessageError(`Unknown message: ${excerpt(line)}`);
 			handler.handle(this.view, line, payload);
@@ -140,28 +150,35 @@ export class Session implements Client {
 		this.send(ruzServer.write({ Version: SERVER_VERSION, Hash: 'sample', Options: '' }));
 		try {
 			const document = this.library.documentAt(address);
-			this.send(wopiProps.write({ BaseFileName: document.name, UserCanWrite: true }));
-			this.send(progress.write({ statusType: 'start', text: 'Loading' }));
-			this.send(progress.write({ statusType: 'setvalue', value: 100 }));
-			this.send(progress.write({ statusType: 'finish' }));
-			const userName = userNameIn(address);
-			this.user = userName ?? '';
-			this.send(browserSetting.write(this.settings.of(this.user)));
+			const open = (userName?: string) => this.open(document, userName, options);
 			const kept = document.viewOfPage(options?.pageid);
-			kept?.takeUp(this);
-			const view = kept ?? document.join(this, userName, options?.pageid);
-			this.view = view;
-			const presentationViewMode = document.viewModes.get(view.userName);
-			if (presentationViewMode) this.send(viewSetting.write({ presentationViewMode }));
-			this.send(status.write({ ...statusFor(view), reattached: kept && true }));
-			this.send(canonicalIdChange.write({ viewid: String(view.id), canonicalid: '1', state: '0' }));
-			tellOfViews(document);
-			tellOfOthers(view);
-			tellViews(document, view, false);
+			if (!asksForName(address)) open(userNameIn(address));
+			else if (kept) open(kept.userName);
+			else new NameQuestion(this.questions, open).open();
 		} catch (failure) {
 			if (!(failure instanceof LoadError)) throw failure;
 			this.send(error.write({ cmd: 'load', kind: failure.kind }));
 		}
+	}
+
+	private open(document: OpenDocument, userName?: string, options?: LoadRequest['options']): void {
+		this.send(wopiProps.write({ BaseFileName: document.name, UserCanWrite: true }));
+		this.send(progress.write({ statusType: 'start', text: 'Loading' }));
+		this.send(progress.write({ statusType: 'setvalue', value: 100 }));
+		this.send(progress.write({ statusType: 'finish' }));
+		this.user = userName ?? '';
+		this.send(browserSetting.write(this.settings.of(this.user)));
+		const kept = document.viewOfPage(options?.pageid);
+		kept?.takeUp(this);
+		const view = kept ?? document.join(this, userName, options?.pageid);
+		this.view = view;
+		const presentationViewMode = document.viewModes.get(view.userName);
+		if (presentationViewMode) this.send(viewSetting.write({ presentationViewMode }));
+		this.send(status.write({ ...statusFor(view), reattached: kept && true }));
+		this.send(canonicalIdChange.write({ viewid: String(view.id), canonicalid: '1', state: '0' }));
+		tellOfViews(document);
+		tellOfOthers(view);
+		tellViews(document, view, false);
 	}
 
 	private end(code: number): void {

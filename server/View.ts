@@ -1,6 +1,7 @@
 /** One person's view of a document. Each type of document has its own, which knows where the person works. */
 
 import type { DialogWindow } from './dialogs/DialogWindow';
+import { PaintedWindows } from './dialogs/painted/PaintedWindows';
 import type { OpenDocument } from './OpenDocument';
 import { TileQueue } from './tiles/TileQueue';
 
@@ -53,6 +54,7 @@ export abstract class View {
 	told: Told = { selection: 'EMPTY', states: { '.vyx:ModifiedStatus': false } };
 	/** The windows that are open on the page, by their ids. */
 	readonly dialogs = new Map<string, DialogWindow>();
+	readonly windows = new PaintedWindows(this);
 	private expiry?: NodeJS.Timeout;
 
 	constructor(
@@ -92,6 +94,7 @@ export abstract class View {
 		clearTimeout(this.expiry);
 		this.client = client;
 		this.tiles.clear();
+		this.windows.forgetPictures();
 		this.told = {};
 	}
 

@@ -10,13 +10,13 @@ import { ServerConnectionService } from './app/connection/ServerConnectionServic
 import { Socket } from './app/connection/Socket';
 import { errorMessages } from './app/errorMessages';
 import { LocaleService } from './app/LocaleService';
+import { onDemand } from './app/onDemand';
 import { initDocumentState } from './app/state/documentState';
 import { textViewActions } from './app/view/actions';
 import { CSections } from './canvas/CSections';
 import { fieldMessages } from './canvas/sections/fields/messages';
 import { scrollingActions } from './canvas/sections/scrolling/actions';
 import { DebugManager } from './control/DebugManager';
-import { dialogMessages } from './control/dialogs/messages';
 import { IdleHandler } from './control/IdleHandler';
 import { addWidgets } from './control/jsdialog/builder/widgetTable';
 import { jsDialogMessages } from './control/jsdialog/messages';
@@ -58,6 +58,7 @@ import { Keyboard } from './map/handler/Keyboard';
 import { StateChangeHandler } from './map/handler/StateChanges';
 import { HostPage } from './map/host/HostPage';
 import { viewActions } from './map/view/actions';
+import { dialogWindow, windowPaint } from './protocol/dialogs/paintedWindows';
 import { publish } from './publish';
 import { GraphicSelection } from './selection/GraphicSelection';
 
@@ -97,7 +98,6 @@ addMessages(
 	fileMessages,
 	partMessages,
 	sheetMessages,
-	dialogMessages,
 	jsDialogMessages,
 );
 addWidgets(firstWidgets);
@@ -111,6 +111,16 @@ addActions(
 	dialogActions,
 	viewActions,
 	commandActions,
+);
+
+// --- What few people need
+onDemand(
+	async () => {
+		const feature = await import('./control/painted/feature');
+		feature.startPaintedDialogs();
+		return feature;
+	},
+	{ messages: [dialogWindow, windowPaint] },
 );
 
 // --- The handlers of the document view, in the order in which they hear events

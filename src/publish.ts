@@ -69,6 +69,8 @@ export function publish(): void {
 			TextInput,
 			MessageStore,
 			Control: Object.assign(Control, { JSDialogBuilder, JSDialog: JSDialogHost }),
+			/** Makers of controls. */
+			control: {},
 			Browser,
 			DomEvent,
 			DomUtil,

@@ -14,11 +14,15 @@ import type { View } from '../View';
 
 export type DialogContent = Omit<WindowDescription, 'id' | 'jsontype' | 'action'>;
 
-/** Of all windows; components of the client have negative ones. */
 let lastId = 0;
 
+/** All windows share the numbers; components of the client have negative ones. */
+export function nextWindowId(): number {
+	return ++lastId;
+}
+
 export abstract class DialogWindow<Viewed extends View = View> {
-	readonly id = ++lastId;
+	readonly id = nextWindowId();
 
 	constructor(protected readonly view: Viewed) {}
 

@@ -6,6 +6,7 @@ import type { TextView } from '../text/TextView';
 import type { View } from '../View';
 import { ChartDataDialog } from './ChartDataDialog';
 import { GoToParagraphDialog } from './GoToParagraphDialog';
+import { InsertTextWindow } from './painted/InsertTextWindow';
 import { WidgetTestDialog } from './WidgetTestDialog';
 import { WordCountDialog } from './WordCountDialog';
 
@@ -17,6 +18,7 @@ export const dialogCommands: [string, (view: View) => void][] = [
 
 export const textDialogCommands: [string, (view: TextView) => void][] = [
 	['.vyx:GoToParagraphDialog', (view) => new GoToParagraphDialog(view).open()],
+	['.vyx:InsertTextDialog', (view) => new InsertTextWindow(view).open()],
 	['.vyx:WordCountDialog', (view) => new WordCountDialog(view).open()],
 ];
 

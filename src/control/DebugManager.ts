@@ -3,6 +3,8 @@
 import type { DocumentView } from '../map/DocumentView';
 
 export class DebugManager {
+	/** It marks what is on its way from the server. */
+	debugOn = false;
 	logKeyboardEvents = false;
 	/** The caret is red where the next letter would show at once. */
 	predictedCaretOn = false;

@@ -7,6 +7,7 @@ import type { DialogEvents } from '../control/jsdialog/events';
 import type { MultiClickEvent } from '../dom/multiClick';
 import type { SearchResult } from '../layer/tile/search/searchResults';
 import type { CommandState } from '../protocol/commands';
+import type { WindowChange } from '../protocol/dialogs/paintedWindows';
 import type { FollowEvents } from '../protocol/notices';
 import type { DocumentType, HostProperties, ViewInfo } from '../protocol/session';
 import type { HostNotice } from '../protocol/windowMessages/hostMessages';
@@ -225,7 +226,7 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	/** What a drag of the cell's handle would fill in. */
 	openautofillpreviewpopup: { data: object };
 	/** Dialog windows that the server paints: their life, and pictures of their areas. */
-	window: { winType?: string; [name: string]: unknown };
+	window: WindowChange & { winType?: string };
 	windowpaint: {
 		id: string;
 		/** None when the server took it for granted that it was kept. */

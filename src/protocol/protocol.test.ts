@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { writeSocketAddress } from './address';
 import { commandValues, stateChanged, vyxCommandResult } from './commands';
 import { invalidateCursor, textSelection } from './cursors';
-import { windowPaint } from './dialogs/paintedWindows';
+import { paintWindow, windowClose, windowMouse, windowPaint } from './dialogs/paintedWindows';
 import { contentControlEvent } from './fields';
 import { MessageError, type MessageForm } from './forms';
 import { key, mouse, removeTextContext, textInput, vyx } from './input';
@@ -47,6 +47,9 @@ test.each<[string, MessageForm<never> | MessageForm<unknown>]>([
 	['textselection: -10, 0, 5, 5; 0, 5, 5, 5 inputSequence=7', textSelection],
 	['textselection: EMPTY', textSelection],
 	['windowpaint: id=7 width=9 height=9 rectangle=0,0,9,9 hash=h1 nopng', windowPaint],
+	['paintwindow 7 rectangle=0,0,600,400 dpiscale=2', paintWindow],
+	['windowcommand 7 close', windowClose],
+	['windowmouse id=7 type=buttondown x=12 y=30 count=1 buttons=1 modifier=0', windowMouse],
 	['context: com.example.TextDocument Table Text', context],
 	['slideshowfollow displayslide {"currentSlide":2}', slideShowFollow],
 	['slideshowfollow endpresentation', slideShowFollow],

@@ -14,6 +14,7 @@ import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import { writeSocketAddress } from '../../protocol/address';
+import { KEPT_PICTURES } from '../../protocol/dialogs/paintedWindows';
 import { key, userActive, userInactive } from '../../protocol/input';
 import type { ServerIdentity } from '../../protocol/session';
 import { accessTokens } from './accessToken';
@@ -47,7 +48,7 @@ export class Socket extends Class {
 	/** Who the server says it is. */
 	RUZServer: ServerIdentity = { Version: '', Hash: '', Options: '' };
 	/** Pictures of painted dialogs that are kept for later, by their hash. */
-	readonly TunnelledDialogImageCacheSize = 100;
+	readonly TunnelledDialogImageCacheSize = KEPT_PICTURES;
 	/** The about dialog has the server log more. */
 	threadLocalLoggingLevelToggle = false;
 	/** The client's own work is being measured (tracing.ts). */

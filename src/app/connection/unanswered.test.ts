@@ -44,9 +44,10 @@ test('what had no line to leave on has not arrived', () => {
 	expect(unanswered.afterDrop()).toEqual({ again: [], dropped: true });
 });
 
-test('keeps no requests, no pointer that hovers, and no command whose result has come', () => {
+test('keeps no requests, no pointer that hovers, no text of a dialog, and no command whose result has come', () => {
 	const unanswered = new Unanswered();
-	for (const message of ['tilecombine part=0', 'useractive', 'mouse type=move x=1 y=1 count=1 buttons=0']) {
+	const hover = 'mouse type=move x=1 y=1 count=1 buttons=0';
+	for (const message of ['tilecombine part=0', 'useractive', hover, 'textinput id=7 text=a sequence=1']) {
 		expect(unanswered.keep(message, true)).toBeUndefined();
 	}
 	unanswered.keep('vyx .vyx:Style?Name=a', true);

@@ -34,9 +34,9 @@ type Kind =
 	| 'part';
 
 /** What isn't here is never sent again. */
-const rows: [form: { prefix: string }, kind: Kind | ((input: MessageParser) => Kind)][] = [
-	[textInput, 'typing'],
-	[removeTextContext, 'removal'],
+const rows: [form: { prefix: string }, kind: Kind | ((input: MessageParser) => Kind | undefined)][] = [
+	[textInput, inDocument('typing')],
+	[removeTextContext, inDocument('removal')],
 	[key, kindOfKey],
 	[mouse, 'move'],
 	[selectCellRange, 'move'],
@@ -52,6 +52,11 @@ const kinds = new Map(rows.map(([{ prefix }, kind]) => [prefix.trim(), kind]));
 
 const typingKeys = [VYXKey.RETURN, VYXKey.TAB];
 const removingKeys = [VYXKey.BACKSPACE, VYXKey.DELETE, VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH];
+
+/** A window that the server paints answers by a picture, which names no input. */
+function inDocument(kind: Kind) {
+	return (input: MessageParser) => (input.value('id') === '0' ? kind : undefined);
+}
 
 function kindOfKey(input: MessageParser): Kind {
 	if (input.value('type') === 'up') return 'release';
@@ -78,6 +83,7 @@ export class Unanswered {
 		const known = input ? kinds.get(input.command) : 'insertion';
 		if (!known || input?.isHover) return undefined;
 		const kind = typeof known === 'string' ? known : known(input!);
+		if (!kind) return undefined;
 		this._sent.push({ message, kind, sequence: input?.sequence, hasLeft });
 		return kind;
 	}

@@ -283,6 +283,8 @@ export class TextInput extends Layer {
 	/** Who changes something wants to see it, and follows nobody else any more. */
 	_followMyCursor(): void {
 		const { _docLayer, userList } = this._map;
+		// What is typed in a dialog that the server paints moves no caret of the document.
+		if (this._map.getWinId() !== 0) return;
 		if (_docLayer._viewId === undefined || _docLayer._viewFollowsOwnCursor()) return;
 		userList.followUser(_docLayer._viewId, false);
 		// Also where the caret stays, as before text that is deleted.

@@ -107,7 +107,10 @@ test('an open dialog holds actions back, and extensions get theirs', () => {
 	const extension = { toggle: () => told.push('toggle'), invokeCommand: (id: string) => told.push(id) };
 	map._extensions.set('sample', extension as never);
 	let isOpen = false;
-	map.dialog = { hasOpenedDialog: () => isOpen, blinkOpenDialog: () => told.push('blink'), focus() {} };
+	map.dialog = { hasOpenedDialog: () => isOpen, blinkOpenDialog() {}, focus() {} };
+	const dialog = document.createElement('div');
+	dialog.className = 'qfkdialog_container';
+	document.body.append(dialog);
 	const dispatcher = new Dispatcher();
 	dispatcher.dispatch('ext:sample:cmd:with:colons');
 	dispatcher.dispatch('ext:sample');
@@ -115,6 +118,7 @@ test('an open dialog holds actions back, and extensions get theirs', () => {
 	isOpen = true;
 	dispatcher.dispatch('ext:sample:cmd');
 	dispatcher.dispatch('.vyx:Bold');
-	expect(told).toEqual(['cmd:with:colons', '', 'toggle', 'blink', 'blink']);
+	expect(told).toEqual(['cmd:with:colons', '', 'toggle']);
 	expect(sent).toEqual([]);
+	expect(dialog.className).toContain('qfkblink');
 });

@@ -7,6 +7,7 @@
 import { type Action, actionsFor } from '../../app/actionTable';
 import { app } from '../../core/app';
 import { Interaction } from '../../selection/Interaction';
+import { blinkOpenDialogs } from '../view/blinkOpenDialogs';
 
 export class Dispatcher {
 	readonly actionsMap: ReadonlyMap<string, Action>;
@@ -27,7 +28,7 @@ export class Dispatcher {
 		const isBlocked = map.dialog?.hasOpenedDialog() || map.jsdialog?.hasBlockingDialogOpened();
 		// The check of open dialogs is of use only then.
 		if (isBlocked && action !== 'validatedialogsa11y') {
-			map.dialog?.blinkOpenDialog();
+			blinkOpenDialogs();
 			app.console.debug(`Cannot dispatch: ${action} when dialog is opened.`);
 			return;
 		}

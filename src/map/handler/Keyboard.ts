@@ -20,8 +20,9 @@ import { documentKeys } from './documentKeys';
 import { isComposing, keyCodes } from './keyTables';
 import { localMoves } from './localMoves';
 import { slideKeys } from './slideKeys';
+import { windowKeys } from './windowKeys';
 
-const topics = joinTopics(documentKeys, ctrlCommands, localMoves, slideKeys);
+const topics = joinTopics(documentKeys, ctrlCommands, localMoves, slideKeys, windowKeys);
 type Topics = typeof topics;
 
 export interface Keyboard extends Topics {}

@@ -24,6 +24,10 @@ export const documentKeys = {
 		app.idleHandler.notifyActive();
 
 		if (this._isAltGr(event)) return;
+		if (this._map.getWinId() !== 0) {
+			this._passToWindow(event, pressWasSent);
+			return;
+		}
 		if (isPress && GraphicSelection.handleKeyboard(event)) {
 			event.preventDefault();
 			return;
@@ -131,7 +135,7 @@ export const documentKeys = {
 };
 
 /** The engine's key code with its modifier bits. */
-function engineKeyOf(event: KeyboardEvent): number {
+export function engineKeyOf(event: KeyboardEvent): number {
 	const { key, keyCode, shiftKey, altKey } = event;
 	const command = event.ctrlKey || event.metaKey;
 	if (keyCode === keyCodes.F10 && shiftKey && !command && !altKey) return VYXKey.CONTEXTMENU;

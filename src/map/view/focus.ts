@@ -101,16 +101,16 @@ export const focus = {
 		winId: number,
 		acceptInput?: boolean,
 	): void {
-		if (!this._loaded) return;
 		this.setWinId(winId);
 		this._activeDialog = dialog;
+		if (!this._loaded) return;
 		this._isSearching = false;
 		if (this.editorHasFocus()) {
 			this._docLayer?._updateCursorAndOverlay();
 		} else if (acceptInput !== undefined) {
 			// The text input still gets the keys; the caret is in the dialog.
 			this.focus(acceptInput);
-			this._textInput.hideCursor();
+			this._textInput?.hideCursor();
 		}
 	},
 

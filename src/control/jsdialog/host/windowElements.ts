@@ -31,6 +31,7 @@ export function createWindow(data: OpenedWindow): WindowElements {
 	const container = document.createElement('div');
 	container.id = String(data.id);
 	container.className = 'jsdialog jsdialog-container jsdialog-window ui-dialog';
+	if (!isPopup(data)) container.classList.add('qfkdialog_container');
 	container.classList.add(data.type);
 	if (isPopup(data)) container.classList.add('modalpopup');
 	if (data.isSubmenu) container.classList.add('is-submenu');

@@ -33,6 +33,11 @@ const macKeys = new Map(
 	]),
 );
 
+/** What the engine gets for a key with its modifier bits. */
+export function forMac(key: number): number {
+	return Browser.mac ? (macKeys.get(key) ?? key) : key;
+}
+
 export const inputMessages = {
 	/** `x` and `y` are document twips, `buttons` and `modifier` the engine's bits. */
 	_postMouseEvent(
@@ -72,7 +77,7 @@ export const inputMessages = {
 		if (!map._docLoaded) return;
 		if (type === 'input') app.definitions.objects?.ClassicTableContext.noteInputSent();
 		this._mousePressedDuringCellEdit = false;
-		if (Browser.mac) keyCode = macKeys.get(keyCode) ?? keyCode;
+		keyCode = forMac(keyCode);
 		map.contextToolbar?.setLastInputEventType({ input: 'key', type });
 		const trace = app.socket.createCompleteTraceEvent?.('K.TileSectionManager.postKeyboardEvent', {
 			type,

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { addTestLayer, createTestMap, type TestMap } from '../../../../test/testMap';
 import { addMessages, rowOf } from '../../../app/connection/messageTable';
-import { dialogMessages } from '../../../control/dialogs/messages';
+import { messages as dialogMessages } from '../../../control/painted/feature';
 import { app } from '../../../core/app';
 import { colorPalettes } from './colorPalettes';
 import { documentNotices } from './documentNotices';

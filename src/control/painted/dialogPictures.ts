@@ -8,10 +8,16 @@ import type { WindowPaint } from '../../protocol/dialogs/paintedWindows';
 
 /** By hash; the one that was used last comes last. */
 const kept = new Map<string, Promise<ImageBitmap>>();
+/** On which they came: both ends begin anew with each connection. */
+let connection: WebSocket | undefined;
 /** The pictures reach their window in the order in which they came, however long each takes to decode. */
 let painted: Promise<void> = Promise.resolve();
 
 export function takeDialogPicture({ nopng, hash = '', ...area }: WindowPaint, png?: Uint8Array): void {
+	if (connection !== app.socket._connection) {
+		connection = app.socket._connection;
+		kept.clear();
+	}
 	const picture = nopng ? kept.get(hash) : decode(png);
 	if (!picture) {
 		// Without a picture there is nothing to keep either: the next one that comes is welcome.
