@@ -24,6 +24,7 @@ import { firstWidgets } from './control/jsdialog/widgets';
 import { PartsPreview } from './control/slides/PartsPreview';
 import { Tooltip } from './control/Tooltip';
 import { UIManager } from './control/UIManager';
+import { wizardActions } from './control/wizard/actions';
 import { app, type Permission } from './core/app';
 import { _ } from './core/translate';
 import { Browser } from './dom/Browser';
@@ -80,7 +81,8 @@ app.definitions = {
 		drawing: () => import('./layer/tile/slides/SlidraTileLayer'),
 	},
 	a11yTextInput: () => import('./layer/marker/A11yTextInput'),
-	dialogWidgets: () => import('./control/jsdialog/moreWidgets'),
+	dialogWidgets: () =>
+		mode.isSmallScreenDevice() ? map.uiManager.loadMobileWizard() : import('./control/jsdialog/moreWidgets'),
 	partsPreview: PartsPreview,
 	graphicSelection: GraphicSelection,
 };
@@ -101,6 +103,7 @@ addMessages(
 	jsDialogMessages,
 );
 addWidgets(firstWidgets);
+if (mode.isSmallScreenDevice()) addActions(wizardActions);
 addActions(
 	scrollingActions,
 	slideActions,

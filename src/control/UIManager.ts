@@ -9,6 +9,7 @@ import { _ } from '../core/translate';
 import { openBlockingModal } from '../dom/modal';
 import type { DocumentNameInput, PhoneWizard } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
+import type { MapEvents } from '../map/events';
 import type { TooltipReport } from '../protocol/notices';
 import type { DocumentType, HostProperties } from '../protocol/session';
 import type { HostButton } from '../protocol/windowMessages/hostMessages';
@@ -71,7 +72,20 @@ export class UIManager extends Control {
 		map.jsdialog = new JSDialogHost().addTo(map);
 		map.on('showbusy', ({ label }) => this._busyPopup.show(label), this.signal);
 		map.on('hidebusy', () => this._busyPopup.hide(), this.signal);
+		if (window.mode.isSmallScreenDevice()) map.on('mobilewizard', this._openWithWizard, this, this.signal);
 		app.serverConnectionService.onBasicUI();
+	}
+
+	/** Phones show all dialogs in it. It comes with the first of them, and brings the widgets along. */
+	async loadMobileWizard(): Promise<PhoneWizard> {
+		const { MobileWizard } = await import('./wizard/MobileWizard');
+		this.mobileWizard ??= new MobileWizard().addTo(app.map);
+		return this.mobileWizard;
+	}
+
+	private _openWithWizard(event: MapEvents['mobilewizard']): void {
+		if (this.mobileWizard) return;
+		this.loadMobileWizard().then(() => app.map.fire('mobilewizard', event), app.console.error);
 	}
 
 	/** For a page that only plays the presentation of what is new. */

@@ -100,6 +100,9 @@ export interface DocumentNameInput {
 /** On phones: what bars and dialogs show elsewhere, at the bottom of the screen. */
 export interface PhoneWizard {
 	isOpen(): boolean;
+	hasWindow(id: number | string): boolean;
+	/** The properties of what is selected. */
+	toggleSidebar(): void;
 }
 
 /** The tooltip of the page's buttons. */

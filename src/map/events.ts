@@ -3,11 +3,14 @@
  * An event that isn't listed doesn't compile.
  */
 
-import type { DialogEvents } from '../control/jsdialog/events';
+import type { JSDialogCallback } from '../control/jsdialog/builder/widgetTypes';
+import type { DialogEvents, OpenedWindow } from '../control/jsdialog/events';
 import type { MultiClickEvent } from '../dom/multiClick';
 import type { SearchResult } from '../layer/tile/search/searchResults';
 import type { CommandState } from '../protocol/commands';
 import type { WindowChange } from '../protocol/dialogs/paintedWindows';
+import type { WidgetJSON } from '../protocol/dialogs/widgets';
+import type { WindowClosing } from '../protocol/dialogs/windows';
 import type { FollowEvents } from '../protocol/notices';
 import type { DocumentType, HostProperties, ViewInfo } from '../protocol/session';
 import type { HostNotice } from '../protocol/windowMessages/hostMessages';
@@ -72,8 +75,10 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	/** The view stops editing: before its permission changes, and after. */
 	closealldialogs: object;
 	closemobilewizard: object;
+	/** What was chosen there is done: the phone's wizard goes up a level. */
+	mobilewizardback: object;
 	/** On phones: a dialog that the server has described, or the client itself. */
-	mobilewizard: { data: object };
+	mobilewizard: { data: OpenedWindow | WindowClosing | WidgetJSON; callback?: JSDialogCallback };
 	/** `app.languages` is filled. */
 	languagesupdated: object;
 	/** The document has been modified at least once, and now is or isn't saved; or how long ago it was saved. */

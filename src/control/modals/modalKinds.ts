@@ -334,7 +334,8 @@ function text(id: string, content = ''): WidgetJSON {
 
 /** Phones have no title bar. */
 function phoneTitle(title?: string): WidgetJSON {
-	return { ...text('info-modal-tile-m', title), visible: window.mode.isSmallScreenDevice() };
+	const visible = window.mode.isSmallScreenDevice();
+	return { ...text('info-modal-tile-m', title), visible, cssClass: 'phone-title' };
 }
 
 function button(id: string, label?: string, more: object = {}): WidgetJSON {

@@ -57,7 +57,7 @@ export const modals = {
 	},
 
 	isAnyDialogOpen(this: UIManager): boolean {
-		return app.map.jsdialog?.hasDialogOpened() ?? this.mobileWizard?.isOpen() ?? false;
+		return Boolean(app.map.jsdialog?.hasDialogOpened() || this.mobileWizard?.isOpen());
 	},
 
 	generateModalId(this: UIManager, givenId: string): string {

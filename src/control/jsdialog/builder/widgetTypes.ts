@@ -51,8 +51,11 @@ export interface BuilderOwner {
 	setTabs?(tabs: HTMLElement, builder: JSDialogBuilder): void;
 	/** People have chosen a tab, by its element's id. */
 	selectedTab?(id: string): void;
-	goLevelDown?(container: HTMLElement, data?: WidgetJSON): void;
+	/** Into an entry of the wizard that has a level of its own. */
+	goLevelDown?(entry: HTMLElement): void;
 	goLevelUp?(): void;
+	/** Something has been chosen in a menu. */
+	close?(): void;
 	/** How the server last described a widget. */
 	getWidgetSnapshot?(id: string): WidgetJSON | undefined;
 }

@@ -300,7 +300,7 @@ class Combobox {
 }
 
 /** Two layouting tasks from now. */
-function later(task: () => void): void {
+export function later(task: () => void): void {
 	const { layoutingService } = app;
 	layoutingService.appendLayoutingTask(() => layoutingService.appendLayoutingTask(task));
 }

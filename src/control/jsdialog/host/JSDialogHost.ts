@@ -256,11 +256,15 @@ export class JSDialogHost extends Control implements JSDialogs {
 }
 
 /** The client's own have names. */
-function isServerWindow({ data }: OpenWindow): boolean {
+export function isServerWindow({ data }: Pick<OpenWindow, 'data'>): boolean {
 	return /^\d+$/.test(String(data.id));
 }
 
-function tellClosing({ data, builder }: OpenWindow, callback: JSDialogCallback): void {
+/** For the callback of whoever has opened it. */
+export function tellClosing(
+	{ data, builder }: Pick<OpenWindow, 'data' | 'builder'>,
+	callback: JSDialogCallback,
+): void {
 	if (isPopup(data)) callback('popover', 'close', { id: '__POPOVER__' }, null, builder);
 	else callback('dialog', 'close', { id: '__DIALOG__' }, null, builder);
 }

@@ -6,7 +6,7 @@
 
 import { app } from '../../../core/app';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
-import type { DialogMessage } from '../../../protocol/dialogs/windows';
+import type { DialogMessage, WindowClosing } from '../../../protocol/dialogs/windows';
 import { handlerOf } from '../builder/widgetTable';
 import type { JSDialogCallback } from '../builder/widgetTypes';
 import type { OpenedWindow } from '../events';
@@ -14,6 +14,8 @@ import type { OpenedWindow } from '../events';
 type Message = Exclude<DialogMessage, { action?: undefined }> | OpenedWindow;
 type Content = Pick<WidgetJSON, 'type' | 'children'>;
 type Delivery = [message: Message, callback?: JSDialogCallback];
+
+const phoneWindows = new Set(['dialog', 'popup', 'sidebar']);
 
 /** Messages for windows whose widgets are on their way, by the window's id. */
 const waiting = new Map<string, Delivery[]>();
@@ -25,7 +27,8 @@ export const MessageRouter = {
 		const id = String(message.id);
 		const earlier = waiting.get(id);
 		if (earlier) earlier.push([message, callback]);
-		else if (hasAllWidgets || isKnown(contentOf(message))) deliver(message, callback);
+		else if (hasAllWidgets || (!needsWizard(message) && isKnown(contentOf(message))))
+			deliver(message, callback);
 		else {
 			waiting.set(id, [[message, callback]]);
 			void deliverLater(id);
@@ -57,7 +60,19 @@ async function deliverLater(id: string): Promise<void> {
 function deliver(message: Message, callback?: JSDialogCallback): void {
 	if (message.action === 'update') app.map.fire('jsdialogupdate', { data: message, callback });
 	else if (message.action === 'action') app.map.fire('jsdialogaction', { data: message });
-	else app.map.fire('jsdialog', { data: message, callback });
+	else app.map.fire(isForWizard(message) ? 'mobilewizard' : 'jsdialog', { data: message, callback });
+}
+
+/** On phones all windows but dropdowns are shown in the wizard, which comes with the widgets. */
+function needsWizard(message: Message): boolean {
+	if (!window.mode.isSmallScreenDevice() || message.action !== undefined) return false;
+	return phoneWindows.has(message.jsontype) && message.type !== 'dropdown';
+}
+
+function isForWizard(message: OpenedWindow | WindowClosing): boolean {
+	const { mobileWizard } = app.map.uiManager;
+	if (!mobileWizard) return false;
+	return message.action === undefined ? needsWizard(message) : mobileWizard.hasWindow(message.id);
 }
 
 function contentOf(message: Message): Content | undefined {

@@ -41,13 +41,7 @@ export function createWindow(data: OpenedWindow): WindowElements {
 	// It can have the focus itself, and then its keys aren't the document's.
 	container.tabIndex = -1;
 
-	const form = document.createElement('form');
-	form.className = 'jsdialog ui-dialog-content';
-	if (data.dialogid) form.id = data.dialogid;
-	form.noValidate = true;
-	// Enter in a field presses the default button, and nothing is sent anywhere.
-	form.addEventListener('submit', (event) => event.preventDefault());
-
+	const form = createForm(data);
 	const closeButton = data.title === undefined ? undefined : addTitleBar(container, data);
 	container.append(form);
 	if (!hasOverlay(data)) return { outermost: container, container, form, closeButton };
@@ -58,6 +52,16 @@ export function createWindow(data: OpenedWindow): WindowElements {
 	if (data.type !== 'dropdown') overlay.classList.add('dims');
 	overlay.append(container);
 	return { outermost: overlay, container, form, closeButton };
+}
+
+export function createForm({ dialogid }: OpenedWindow): HTMLFormElement {
+	const form = document.createElement('form');
+	form.className = 'jsdialog ui-dialog-content';
+	if (dialogid) form.id = dialogid;
+	form.noValidate = true;
+	// Enter in a field presses the default button, and nothing is sent anywhere.
+	form.addEventListener('submit', (event) => event.preventDefault());
+	return form;
 }
 
 function addTitleBar(container: HTMLElement, data: OpenedWindow): HTMLButtonElement | undefined {

@@ -57,7 +57,7 @@ function overlayPanel(
 }
 
 /** A button for what the panel leaves to a dialog. */
-function addMoreOptions(header: HTMLElement, data: PanelJSON, builder: JSDialogBuilder): void {
+export function addMoreOptions(header: HTMLElement, data: PanelJSON, builder: JSDialogBuilder): void {
 	if (!data.command) return;
 	const holder = part('div', `ui-expander-icon-right ${builder.options.cssClass}`, header);
 	const title = builder._cleanText(data.text);

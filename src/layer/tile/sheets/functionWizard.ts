@@ -2,14 +2,11 @@
 
 import { _ } from '../../../core/translate';
 import type { FunctionList, SheetFunction } from '../../../protocol/cells';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 
 /** As the server describes dialogs. */
-export interface WizardPage {
-	id: string;
-	type: string;
-	text: string;
-	enabled: boolean;
-	children: object[];
+export interface WizardPage extends WidgetJSON {
+	children: WidgetJSON[];
 	/** The formula that is being typed stays in view. */
 	keepFormulabarVisible?: boolean;
 	index?: number;
@@ -43,7 +40,7 @@ export function functionWizard(list: FunctionList): WizardPage {
 	return page;
 }
 
-function entry({ signature, description = '', index, category }: SheetFunction): object {
+function entry({ signature, description = '', index, category }: SheetFunction): WidgetJSON {
 	const name = nameOf(signature);
 	const html = line('func-info-sig', signature) + line('func-info-desc', description);
 	const info = { id: '', type: 'fixedtext', html, enabled: true, style: 'func-info' };

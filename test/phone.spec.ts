@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test';
+import type { AppState } from '../src/core/app';
+import { dispatch, expect, Person, test } from './editor';
+
+test.use({
+	viewport: { width: 390, height: 844 },
+	screen: { width: 390, height: 844 },
+	hasTouch: true,
+	isMobile: true,
+});
+
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
+
+test('a dialog is one panel with levels, and each way back goes up', async ({ open }) => {
+	const { page } = await open('text');
+	await dispatch(page, '.vyx:WidgetTestDialog');
+	const at = (title: string) => expect(page.getByRole('dialog', { name: title, exact: true })).toBeVisible();
+	await at('Widgets');
+	await tap(page, 'Layout');
+	await at('Layout');
+	await tap(page, 'Tab 5');
+	await at('Tab 5');
+	await expect(page.getByRole('dialog').getByRole('textbox')).toHaveCount(1);
+	await page.goBack();
+	await at('Layout');
+	await expect(page.getByRole('textbox', { name: 'Above' })).toBeVisible();
+	await tap(page, 'Back');
+	await at('Widgets');
+
+	await tap(page, 'Basic');
+	await page.goBack();
+	await at('Widgets');
+	await page.goBack();
+	await expect(page.getByRole('dialog')).toHaveCount(0);
+	await expect(page.locator('#map')).toBeVisible();
+});
+
+test('a question is answered by touch', async ({ page, server }) => {
+	await new Person(page, server).open('long-deck.slides');
+	const count = () =>
+		page.evaluate(() => (window as unknown as { app: AppState }).app.slidra.partList!.length);
+	const before = await count();
+	await page.evaluate(() => {
+		const { map } = (window as unknown as { app: AppState }).app;
+		for (const index of [4, 5, 6]) map.selectPart(index, 1);
+	});
+	const question = page.getByRole('dialog');
+	for (const [answer, left] of [
+		['Cancel', before],
+		['Delete', before - 3],
+	] as const) {
+		await dispatch(page, 'deletepage');
+		await expect(question).toContainText('Delete 3 slides?');
+		await tap(page, answer);
+		await expect(question).toBeHidden();
+		await expect.poll(count).toBe(left);
+	}
+});
+
+test('a long list is searched, and what is written stays above the keyboard', async ({ server, open }) => {
+	const { page } = await open('text');
+	await dispatch(page, '.vyx:WidgetTestDialog');
+	await tap(page, 'Fields');
+	await tap(page, 'Open Font');
+	await page.getByRole('searchbox').tap();
+	await page.keyboard.type('face 17');
+	await expect(page.getByRole('button', { name: 'Georgia' })).toBeHidden();
+	await tap(page, 'Typeface 171');
+	const font = page.getByRole('textbox', { name: 'Font:' });
+	await expect(font).toHaveValue('Typeface 171');
+
+	const remarks = page.getByRole('textbox', { name: 'Remarks', exact: true });
+	await remarks.tap();
+	// As phones do for their keyboard.
+	await page.setViewportSize({ width: 390, height: 500 });
+	await page.keyboard.type('More. ');
+	await expect(remarks).toBeInViewport({ ratio: 1 });
+	await expect(remarks).toHaveValue(/More\. /);
+	expect(await server.text()).toBe('text');
+});
