@@ -35,6 +35,29 @@ test('a dialog is one panel with levels, and each way back goes up', async ({ op
 	await expect(page.locator('#map')).toBeVisible();
 });
 
+test('the panel stays at its level while others write, and formats what is selected', async ({
+	server,
+	open,
+	join,
+}) => {
+	const { page } = await open('one two');
+	const ben = await join('Ben');
+	await dispatch(page, '.vyx:SelectAll');
+	await dispatch(page, 'mobile_wizard');
+	await tap(page, 'Statistics');
+	const panel = page.getByRole('dialog');
+	await expect(panel).toContainText('2 words');
+	await ben.type('zero ');
+	await expect(panel).toContainText('3 words');
+	await expect(panel).toHaveAccessibleName('Statistics');
+	await tap(page, 'Back');
+	await tap(page, 'Character');
+	await tap(page, 'Bold');
+	await expect.poll(server.text).toBe('<b>zero one two</b>');
+	await dispatch(page, 'mobile_wizard');
+	await expect(panel).toBeHidden();
+});
+
 test('a question is answered by touch', async ({ page, server }) => {
 	await new Person(page, server).open('long-deck.slides');
 	const count = () =>

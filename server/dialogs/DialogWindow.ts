@@ -22,13 +22,15 @@ export function nextWindowId(): number {
 }
 
 export abstract class DialogWindow<Viewed extends View = View> {
-	readonly id = nextWindowId();
+	readonly id: number = nextWindowId();
+	/** Bars and panels have words of their own. */
+	protected readonly jsontype: string = 'dialog';
 
 	constructor(protected readonly view: Viewed) {}
 
 	open(): void {
 		this.view.dialogs.set(String(this.id), this);
-		this.send({ ...this.describe(), jsontype: 'dialog', id: this.id });
+		this.send({ ...this.describe(), jsontype: this.jsontype, id: this.id });
 	}
 
 	protected abstract describe(): DialogContent;
@@ -47,16 +49,16 @@ export abstract class DialogWindow<Viewed extends View = View> {
 
 	protected close(): void {
 		this.view.dialogs.delete(String(this.id));
-		this.send({ id: this.id, jsontype: 'dialog', action: 'close' });
+		this.send({ id: this.id, jsontype: this.jsontype, action: 'close' });
 	}
 
 	/** Puts another widget in the place of the one with the same id. */
 	update(control: WidgetJSON): void {
-		this.send({ id: this.id, jsontype: 'dialog', action: 'update', control });
+		this.send({ id: this.id, jsontype: this.jsontype, action: 'update', control });
 	}
 
 	order(data: WidgetAction): void {
-		this.send({ id: this.id, jsontype: 'dialog', action: 'action', data });
+		this.send({ id: this.id, jsontype: this.jsontype, action: 'action', data });
 	}
 
 	private send(message: DialogMessage): void {

@@ -48,9 +48,13 @@ export class WordCountDialog extends DialogWindow<TextView> {
 	}
 
 	private count(): string {
-		const { text } = this.view;
-		const plain = writePlain(withoutDeleted(text.read({ paragraph: 0, offset: 0 }, text.end)));
-		const words = plain.match(/\S+/g)?.length ?? 0;
-		return `${words} / ${[...plain.replaceAll('\n', '')].length}`;
+		const { words, characters } = countWords(this.view);
+		return `${words} / ${characters}`;
 	}
+}
+
+export function countWords({ text }: TextView): { words: number; characters: number } {
+	const plain = writePlain(withoutDeleted(text.read({ paragraph: 0, offset: 0 }, text.end)));
+	const words = plain.match(/\S+/g)?.length ?? 0;
+	return { words, characters: [...plain.replaceAll('\n', '')].length };
 }

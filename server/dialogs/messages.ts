@@ -1,12 +1,13 @@
 /** Which command opens which window, and the way of what people do in them. */
 
-import { dialogEvent } from '../../src/protocol/dialogs/windows';
+import { dialogEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { on } from '../messages/handler';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';
 import { ChartDataDialog } from './ChartDataDialog';
 import { GoToParagraphDialog } from './GoToParagraphDialog';
 import { InsertTextWindow } from './painted/InsertTextWindow';
+import { Sidebar } from './Sidebar';
 import { WidgetTestDialog } from './WidgetTestDialog';
 import { WordCountDialog } from './WordCountDialog';
 
@@ -19,6 +20,8 @@ export const dialogCommands: [string, (view: View) => void][] = [
 export const textDialogCommands: [string, (view: TextView) => void][] = [
 	['.vyx:GoToParagraphDialog', (view) => new GoToParagraphDialog(view).open()],
 	['.vyx:InsertTextDialog', (view) => new InsertTextWindow(view).open()],
+	['.vyx:SidebarShow', (view) => new Sidebar(view).open()],
+	['.vyx:SidebarHide', (view) => view.dialogs.delete(String(WindowId.Sidebar))],
 	['.vyx:WordCountDialog', (view) => new WordCountDialog(view).open()],
 ];
 
