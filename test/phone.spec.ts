@@ -24,6 +24,12 @@ test('a dialog is one panel with levels, and each way back goes up', async ({ op
 	await page.goBack();
 	await at('Layout');
 	await expect(page.getByRole('textbox', { name: 'Above' })).toBeVisible();
+	await page.evaluate(() => {
+		const { map } = (window as unknown as { app: AppState }).app;
+		map.uiManager.showInfoModal('saved', 'Saved', 'As a copy', '', 'OK');
+	});
+	await tap(page, 'OK');
+	await at('Layout');
 	await tap(page, 'Back');
 	await at('Widgets');
 

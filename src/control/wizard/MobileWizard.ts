@@ -10,11 +10,13 @@ import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import type { WindowClosing, WindowKey } from '../../protocol/dialogs/windows';
 import { Control } from '../Control';
+import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { addWidgets } from '../jsdialog/builder/widgetTable';
 import type { OpenedWindow } from '../jsdialog/events';
 import { isServerWindow } from '../jsdialog/host/JSDialogHost';
 import '../jsdialog/moreWidgets';
 import { isSidebar, MobileWizardWindow } from './MobileWizardWindow';
+import { getMenuStructureForMobileWizard } from './menus';
 import { createPanel, type Panel, showBack } from './panel';
 import { arrangeSidebar } from './sidebarLayout';
 import { wizardWidgets } from './widgets';
@@ -37,6 +39,11 @@ export class MobileWizard extends Control implements PhoneWizard {
 		const { signal } = this;
 		this._panel = createPanel(signal);
 		this._panel.back.addEventListener('click', () => this.goLevelUp());
+		// Some phones have keys. None of those pressed here is for the document.
+		this._panel.element.addEventListener('keydown', (event) => {
+			event.stopPropagation();
+			if (event.key === 'Escape' && !event.defaultPrevented) this.goLevelUp();
+		});
 		map.on('mobilewizard', this._onMobileWizard, this, signal);
 		map.on('closemobilewizard', this._closeWizard, this, signal);
 		map.on('mobilewizardback', this.goLevelUp, this, signal);
@@ -171,8 +178,11 @@ export class MobileWizard extends Control implements PhoneWizard {
 
 	// --- Levels
 
+	/** A menu that is open over the panel goes first. */
 	goLevelUp(): void {
-		this.contents.at(-1)?.goLevelUp();
+		const { jsdialog } = this._map!;
+		if (jsdialog?.hasDropdownOpened()) jsdialog.closeAllDropdowns();
+		else this.contents.at(-1)?.goLevelUp();
 	}
 
 	onLevelDown(): void {
@@ -193,11 +203,18 @@ export class MobileWizard extends Control implements PhoneWizard {
 
 	/** Each step back is a level up. What closed windows have left in the history is passed over. */
 	private _onGoBack({ state }: PopStateEvent): void {
-		if (this.isOpen()) this.goLevelUp();
-		else if (isOurs(state)) history.back();
+		if (this.isOpen()) {
+			this.goLevelUp();
+			// A menu has closed, or a question wants an answer: the next step must not leave the page.
+			if (this.isOpen()) this._noteInHistory();
+		} else if (isOurs(state)) history.back();
 	}
 }
 
 function isOurs(state: unknown): state is { steps: number } {
 	return (state as { context?: string } | null)?.context === HISTORY_CONTEXT;
 }
+
+// What `src/publish.ts` offers to extensions and the console; these come later.
+Object.assign(Control, { MobileWizard, MobileWizardWindow });
+Object.assign(JSDialogBuilder, { getMenuStructureForMobileWizard });

@@ -12,7 +12,7 @@ import type { BuilderOwner, JSDialogCallback } from '../jsdialog/builder/widgetT
 import type { DialogEvents, OpenedWindow } from '../jsdialog/events';
 import { IsFocusable } from '../jsdialog/focus/focusables';
 import { isServerWindow, tellClosing } from '../jsdialog/host/JSDialogHost';
-import { createForm, isPopup } from '../jsdialog/host/windowElements';
+import { isPopup } from '../jsdialog/host/windowElements';
 import { Levels } from './Levels';
 import type { MobileWizard } from './MobileWizard';
 
@@ -57,19 +57,36 @@ export class MobileWizardWindow extends Control implements BuilderOwner {
 
 	// --- What it shows
 
-	/** Also when the description comes again. */
+	/** The same description may come again, with changes: then it is a large update. */
 	show(data: OpenedWindow, callback?: JSDialogCallback): void {
 		this.data = data;
 		this._callback = callback ?? this._callback;
-		this.tabs = undefined;
+		const page = { ...data, id: String(data.id), type: 'wizardpage' } as WidgetJSON;
+		if (this._builder) {
+			// The new content brings its own, if any.
+			app.layoutingService.appendLayoutingTask(() => {
+				this.tabs = undefined;
+			});
+			this._update(page);
+		} else {
+			this._builder = this._createBuilder();
+			this._builder.build(this.content, [page]);
+		}
+		if (window.ThisIsTheAndroidApp) window.postMobileMessage?.('hideProgressbar');
+		if (this.isPopup && data.type !== 'snackbar') this._overlay ??= this._addOverlay();
+		this._startTimer();
+	}
+
+	private _createBuilder(): JSDialogBuilder {
+		const { id, type, responses = [] } = this.data;
 		const builder = new JSDialogBuilder(
 			{
-				windowId: data.id,
+				windowId: id,
 				mobileWizard: this,
 				map: this._map,
 				cssClass: 'mobile-wizard',
 				useSetTabs: true,
-				isMessageBox: data.type === 'messagebox',
+				isMessageBox: type === 'messagebox',
 				callback: (...event) => {
 					const hear = this._callback ?? builder._defaultCallbackHandler.bind(builder);
 					return hear(...event);
@@ -77,27 +94,8 @@ export class MobileWizardWindow extends Control implements BuilderOwner {
 			},
 			'mobile-wizard',
 		);
-		for (const { id, response } of data.responses ?? []) builder._responses.set(id, response);
-
-		const { scrollTop } = this.content;
-		const old = this.content.firstElementChild as HTMLElement | null;
-		// By its id whoever has opened the window finds what was typed.
-		const container = document.createElement('div');
-		container.id = String(data.id);
-		const form = createForm(data);
-		container.append(form);
-		builder._replaced = old ?? undefined;
-		builder.build(form, [{ ...data, type: 'container', id: `${data.id}-content`, vertical: true }]);
-		builder._replaced = undefined;
-		this._builder?.end();
-		this._builder = builder;
-		this.content.replaceChildren(container);
-		this.content.scrollTop = scrollTop;
-		this.levels.settle();
-		if (window.ThisIsTheAndroidApp) window.postMobileMessage?.('hideProgressbar');
-
-		if (this.isPopup && data.type !== 'snackbar') this._overlay ??= this._addOverlay();
-		this._startTimer();
+		for (const { id, response } of responses) builder._responses.set(id, response);
+		return builder;
 	}
 
 	/** What the client asks or says by itself, and small windows of the server. */
@@ -159,7 +157,11 @@ export class MobileWizardWindow extends Control implements BuilderOwner {
 
 	onJSUpdate({ data, callback }: DialogEvents['jsdialogupdate']): void {
 		if (callback) this._callback = callback;
-		this._builder?.updateWidget(this.content, data.control);
+		this._update(data.control);
+	}
+
+	private _update(control: WidgetJSON): void {
+		this._builder?.updateWidget(this.content, control);
 		app.layoutingService.appendLayoutingTask(() => {
 			this.levels.settle();
 			this._wizard.refresh();

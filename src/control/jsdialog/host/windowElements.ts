@@ -2,6 +2,7 @@
 
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import type { OpenedWindow } from '../events';
 import { moveByTitleBar } from './moveByTitleBar';
 
@@ -54,10 +55,10 @@ export function createWindow(data: OpenedWindow): WindowElements {
 	return { outermost: overlay, container, form, closeButton };
 }
 
-export function createForm({ dialogid }: OpenedWindow): HTMLFormElement {
+export function createForm({ dialogid }: OpenedWindow | WidgetJSON): HTMLFormElement {
 	const form = document.createElement('form');
 	form.className = 'jsdialog ui-dialog-content';
-	if (dialogid) form.id = dialogid;
+	if (dialogid) form.id = String(dialogid);
 	form.noValidate = true;
 	// Enter in a field presses the default button, and nothing is sent anywhere.
 	form.addEventListener('submit', (event) => event.preventDefault());
