@@ -46,7 +46,8 @@ export class Levels {
 		const outer = this.entered.at(-1);
 		slide(outer ? contentOf(outer) : this._content.firstElementChild, -1);
 		this._content.scrollTop = this._scrolled.pop() ?? 0;
-		entry.querySelector<HTMLElement>(':scope > .ui-header')?.focus({ preventScroll: true });
+		const wayIn = entry.querySelector<HTMLElement>(':scope > button.ui-header, :scope > .ui-header > button');
+		wayIn?.focus({ preventScroll: true });
 	}
 
 	/** An update may have taken the entry away in which people were: then they are in the one around it. */

@@ -96,10 +96,9 @@ export class MobileWizard extends Control implements PhoneWizard {
 		this._focus(win);
 	}
 
-	private _begin({ data }: MobileWizardWindow): void {
+	private _begin(win: MobileWizardWindow): void {
 		const map = this._map!;
-		// In a spreadsheet people go on typing the name of a function.
-		if (map._docLayer && !map._docLayer.isTavlo() && data.type !== 'snackbar') {
+		if (map._docLayer && !win.leavesFocus) {
 			this._keyboardWasOpen ||= map.canAcceptKeyboardInput();
 			map.blur();
 		}
@@ -125,8 +124,8 @@ export class MobileWizard extends Control implements PhoneWizard {
 		if (next) this._focus(next);
 		else if ((hadFocus || document.activeElement === document.body) && document.hasFocus()) {
 			this._map!.focus(this._keyboardWasOpen || undefined);
-			this._keyboardWasOpen = false;
 		}
+		if (!next) this._keyboardWasOpen = false;
 	}
 
 	_closeWizard(): void {
@@ -135,7 +134,9 @@ export class MobileWizard extends Control implements PhoneWizard {
 
 	/** The server has a new view for this page, which knows nothing of the windows of the one before. */
 	private _forgetServerWindows(): void {
-		for (const win of [...this.contents]) if (isServerWindow(win)) this.removeWindow(win);
+		for (const win of [...this.contents]) {
+			if (isServerWindow(win) || win.isSidebar) this.removeWindow(win);
+		}
 	}
 
 	/** Opens or closes the properties of what is selected. */
@@ -169,7 +170,7 @@ export class MobileWizard extends Control implements PhoneWizard {
 	}
 
 	private _focus(win: MobileWizardWindow): void {
-		if (win.data.type === 'snackbar' || !document.hasFocus()) return;
+		if (win.leavesFocus || !document.hasFocus()) return;
 		app.layoutingService.appendLayoutingTask(() => {
 			if (this.contents.at(-1) !== win) return;
 			(win.focusTarget ?? this._panel.element).focus({ preventScroll: true });

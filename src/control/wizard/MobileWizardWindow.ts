@@ -116,8 +116,11 @@ export class MobileWizardWindow extends Control implements BuilderOwner {
 		const kinds = {
 			popup: this.isPopup,
 			snackbar: type === 'snackbar',
-			messagebox: type === 'messagebox',
-			'full-screen': fullScreenDialogs.has(dialogid) || fullScreenPages.has(String(id)),
+			'full-screen':
+				fullScreenDialogs.has(dialogid) ||
+				fullScreenPages.has(String(id)) ||
+				// There is nothing yet to be seen above it.
+				(!this.isPopup && !this._map?._docLoaded),
 		};
 		return Object.entries(kinds).flatMap(([kind, is]) => (is ? [kind] : []));
 	}
@@ -144,6 +147,11 @@ export class MobileWizardWindow extends Control implements BuilderOwner {
 		if (type !== 'snackbar') return;
 		const end = () => this.close();
 		this._timer = app.timerRegistry.setTimeout('mobile wizard', end, timeout ?? SNACKBAR_TIMEOUT);
+	}
+
+	/** People go on writing: a notice is only read, and the list of functions follows what is typed. */
+	get leavesFocus(): boolean {
+		return this.data.type === 'snackbar' || this.data.id === 'funclist';
 	}
 
 	/** Only what asks to be written in takes the focus from the panel: the on-screen keyboard comes with it. */

@@ -110,7 +110,7 @@ function select(tabs: HTMLElement[], pages: HTMLElement[], selected: number): vo
 }
 
 /** Decided when the control is built. */
-function isOffered(contexts: string | string[] | undefined, current?: string): boolean {
+export function isOffered(contexts: string | string[] | undefined, current?: string): boolean {
 	if (!contexts) return true;
 	return contexts.includes('default') || (Boolean(current) && contexts.includes(current!));
 }
