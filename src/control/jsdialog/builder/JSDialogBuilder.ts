@@ -48,8 +48,6 @@ export class JSDialogBuilder extends Class {
 	readonly _menus = new Map<string, WidgetJSON[]>();
 	/** By the widget's id. They outlive the widgets, so that a list that is built again has its pictures. */
 	readonly rendersCache = new Map<string, EntryPictures>();
-	/** The level of the phone's wizard for which widgets are built; 0 is the top. */
-	_currentDepth = 0;
 	/** What an update is about to take off the page, while the new widget is built. */
 	_replaced?: HTMLElement;
 

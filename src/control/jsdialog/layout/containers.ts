@@ -126,9 +126,9 @@ function addCell(element: HTMLElement, cell: Element): void {
 
 /** A row of tool buttons, which are enabled and disabled together. */
 export function toolbox(parent: HTMLElement, data: ToolboxJSON, builder: JSDialogBuilder): boolean {
-	const { options, _currentDepth } = builder;
+	const { options } = builder;
 	const children = data.children ?? [];
-	const classes = `${options.cssClass} horizontal toolbox level-${_currentDepth}`;
+	const classes = `${options.cssClass} horizontal toolbox`;
 	const element = builder._createIdentifiable('div', classes, parent, data);
 	if (data.aria?.role) element.role = data.aria.role;
 	if (data.enabled === false) {

@@ -40,7 +40,7 @@ export function tabControl(
 	tabTooltip = '',
 ): boolean {
 	if (!data.tabs) return false;
-	const { map, options, wizard, _currentDepth } = builder;
+	const { map, options, wizard } = builder;
 	const { cssClass } = options;
 	const isRail = !data.tabControlDepth && data.tabs.length > VERTICAL_TABS_THRESHOLD;
 	const direction = isRail ? 'vertical' : '';
@@ -68,7 +68,7 @@ export function tabControl(
 		if (!isOffered(tab.context, map.context?.context)) button.classList.add('hidden');
 		tabs.push(button);
 
-		const page = part('div', `ui-content level-${_currentDepth} ${cssClass}`, content);
+		const page = part('div', `ui-content ${cssClass}`, content);
 		page.id = tab.name;
 		page.role = 'tabpanel';
 		page.setAttribute('aria-labelledby', button.id);
