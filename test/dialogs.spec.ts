@@ -21,6 +21,49 @@ test('a window stays open beside the text, and counts its words while two people
 	await expect.poll(server.text).toBe('minus zero one two three');
 });
 
+test('with the keyboard alone, each key is for the window, the menu or the text that has the focus', async ({
+	server,
+	open,
+}) => {
+	const anna = await open('text');
+	const { page, press } = { page: anna.page, press: anna.press.bind(anna) };
+	const button = (name: string) => page.getByRole('button', { name, exact: true });
+	const entry = (name: string) => page.getByRole('option', { name });
+	await press('Control+a');
+	await dispatch(page, '.vyx:WidgetTestDialog');
+	await expect(page.getByRole('tab', { name: 'Basic' })).toBeFocused();
+
+	// Nothing that is pressed in the window formats or replaces the text that is selected behind it.
+	await press('Tab', 'Control+b');
+	await anna.type('!');
+	await page.getByRole('heading', { name: 'Widgets' }).click();
+	await anna.type('lost');
+	await press('Control+b', 'Shift+Tab');
+	await expect(button('Close').last()).toBeFocused();
+	await press('Tab', 'Tab');
+	await expect(page.getByRole('tab', { name: 'Basic' })).toBeFocused();
+
+	await press('ArrowDown', 'Enter');
+	await button('Edit').focus();
+	await press('Enter');
+	await expect(entry('Bold')).toBeFocused();
+	await press('ArrowDown', 'ArrowRight');
+	await expect(entry('Underline')).toBeFocused();
+	await press('End', 'Escape');
+	await expect(entry('More')).toBeFocused();
+	await press('Escape');
+	await expect(button('Edit')).toBeFocused();
+
+	await press('F6', 'ArrowRight');
+	await anna.type('!');
+	await press('F6');
+	await expect(button('Edit')).toBeFocused();
+	await press('Escape');
+	await expect(page.getByRole('dialog')).toHaveCount(0);
+	await anna.type('?');
+	await expect.poll(server.text).toBe('text!?');
+});
+
 test('every widget can be seen in one window, and nobody is shut out', async ({ open }) => {
 	const { page } = await open('text');
 	await dispatch(page, '.vyx:WidgetTestDialog');

@@ -33,8 +33,11 @@ export interface JSDialogs {
 	closeAll(): void;
 	closeAllDropdowns(): void;
 	hasDialogOpened(): boolean;
-	hasSnackbarOpened(): boolean;
 	hasDropdownOpened(): boolean;
+	/** A window has the focus, or covers whatever could have it. */
+	hasKeyboard(): boolean;
+	/** Puts the focus where people were in the window. */
+	focusWindow(id: number | string): void;
 	/** Nothing else can be done until it is closed. */
 	hasBlockingDialogOpened(): boolean;
 	/** True when it has used the key. */

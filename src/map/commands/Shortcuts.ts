@@ -24,14 +24,18 @@ export class KeyboardShortcuts {
 		this.definitions = new Map(Object.entries(shortcutTables(window.features)));
 	}
 
-	/** Runs the shortcut that the key event means; true when there is one. `language` may name a region. */
-	processEvent(language: string, event: KeyboardEvent): boolean {
+	/**
+	 * Runs the shortcut that the key event means; true when there is one. `language` may name a region. A key that
+	 * isn't for the document runs no command of the engine, nor does the browser make anything of it.
+	 */
+	processEvent(language: string, event: KeyboardEvent, isForDocument = true): boolean {
 		if (event.type !== 'keydown') return false;
 		const shortcut = this.findShortcut(this.tableOf(language), event) ?? this.findShortcut('default', event);
 		if (!shortcut) return false;
 		const { vyxAction, dispatchAction, dispatchData, preventDefault = true } = shortcut;
 		const action = vyxAction ?? dispatchAction;
 		if (preventDefault) event.preventDefault();
+		if (!isForDocument && mayEdit(shortcut)) return true;
 		if (!this.map?.isEditMode() && mayEdit(shortcut)) this.map?.uiManager.showViewModeAttention();
 		// Commands go that way too: none may reach the document behind a question that waits for its answer.
 		else if (action) Dispatcher.current().dispatchKey(action, dispatchData);

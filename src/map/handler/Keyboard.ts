@@ -13,11 +13,11 @@ import { Browser } from '../../dom/Browser';
 import { isTextField } from '../../dom/textFields';
 import { Interaction } from '../../selection/Interaction';
 import { keyboardShortcuts } from '../commands/Shortcuts';
-import type { KeyTips } from '../controls';
+import type { JSDialogs, KeyTips } from '../controls';
 import type { DocumentView } from '../DocumentView';
 import { ctrlCommands } from './ctrlCommands';
 import { documentKeys } from './documentKeys';
-import { isComposing, keyCodes } from './keyTables';
+import { holdsNothing, isComposing, keyCodes } from './keyTables';
 import { localMoves } from './localMoves';
 import { slideKeys } from './slideKeys';
 import { windowKeys } from './windowKeys';
@@ -79,12 +79,17 @@ export class Keyboard extends Handler {
 		if (this._map.uiManager.isUIBlocked() || isComposing(event)) return;
 		for (const tips of keyTips()) tips.onDocumentKeyDown(event);
 		if (event === this._shortcutEvent) return;
+		const { jsdialog } = this._map;
+		if (jsdialog?.hasKeyboard()) {
+			this._keyInWindow(event, jsdialog);
+			return;
+		}
 		if (!this._isAltGr(event) && keyboardShortcuts.processEvent(app.UI.language.fromURL, event)) return;
 
-		const { jsdialog } = this._map;
-		if (jsdialog?.hasDialogOpened() || jsdialog?.hasSnackbarOpened() || jsdialog?.hasDropdownOpened()) {
+		if (jsdialog?.dialogs.size && !this._map.hasFocus() && !event.defaultPrevented) {
 			if (jsdialog.handleKeyEvent(event)) event.preventDefault();
-			return;
+			// While nothing has the focus, the other keys are for the document.
+			if (event.defaultPrevented || document.activeElement !== document.body) return;
 		}
 		const comment = app.definitions.Comment?.isAnyEdit();
 		const isInComment = comment?.sectionProperties.container.contains(document.activeElement);
@@ -105,6 +110,19 @@ export class Keyboard extends Handler {
 			this._map.focus();
 			if (this._map.hasFocus()) this._onKeyDown(event);
 		}
+	}
+
+	/** What the window leaves may be a shortcut of the client's, such as F6. Nothing of it reaches the document. */
+	private _keyInWindow(event: KeyboardEvent, jsdialog: JSDialogs): void {
+		if (event.defaultPrevented) return;
+		if (jsdialog.handleKeyEvent(event)) {
+			event.preventDefault();
+			return;
+		}
+		// Paging and the like are for the widget, which has no listener for what the browser does.
+		const isForWidget = holdsNothing(event) && !/^F\d/.test(event.key);
+		if (isForWidget || this._isAltGr(event)) return;
+		keyboardShortcuts.processEvent(app.UI.language.fromURL, event, false);
 	}
 
 	/** What it explains moves away under it. */

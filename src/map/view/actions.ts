@@ -13,9 +13,15 @@ export const viewActions: ActionRow[] = [
 	['toggledarktheme', () => app.map.uiManager.toggleDarkMode()],
 	['prev', () => turnPage('prev')],
 	['next', () => turnPage('next')],
-	['focusnextregion', () => focusRegion(1)],
-	['focuspreviousregion', () => focusRegion(-1)],
+	['focusnextregion', () => leaveRegion(1)],
+	['focuspreviousregion', () => leaveRegion(-1)],
 ];
+
+function leaveRegion(direction: 1 | -1): void {
+	// An open menu would lie over wherever the keyboard goes.
+	app.map.jsdialog?.closeAllDropdowns();
+	focusRegion(direction);
+}
 
 function switchToEdit(): void {
 	const { map } = app;

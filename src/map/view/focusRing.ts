@@ -13,32 +13,51 @@ export interface FocusRegion {
 	blur?(): void;
 }
 
+const documentRegion: FocusRegion = {
+	available: () => true,
+	hasFocus: () => app.map.hasFocus() && !app.map.tavloInputBarHasFocus(),
+	focus() {
+		app.map.focus();
+		return true;
+	},
+};
+
+const linkPopUp: FocusRegion = {
+	available: () => URLPopUpSection.isOpen(),
+	hasFocus: () => isInPopUp(),
+	focus() {
+		URLPopUpSection.getCurrent()?.focus();
+		return isInPopUp();
+	},
+};
+
+/** The windows beside which people can work. */
+function openWindows(): FocusRegion[] {
+	const { jsdialog } = app.map;
+	return [...(jsdialog?.dialogs ?? [])].map(([id, { container, nonModal }]) => {
+		const hasFocus = () => container.contains(document.activeElement);
+		return {
+			available: () => nonModal,
+			hasFocus,
+			focus() {
+				jsdialog!.focusWindow(id);
+				return hasFocus();
+			},
+		};
+	});
+}
+
 /** In the order in which they stand on the page. */
-const regions: FocusRegion[] = [
-	{
-		available: () => true,
-		hasFocus: () => app.map.hasFocus() && !app.map.tavloInputBarHasFocus(),
-		focus() {
-			app.map.focus();
-			return true;
-		},
-	},
-	{
-		available: () => URLPopUpSection.isOpen(),
-		hasFocus: () => isInPopUp(),
-		focus() {
-			URLPopUpSection.getCurrent()?.focus();
-			return isInPopUp();
-		},
-	},
-];
+function allRegions(): FocusRegion[] {
+	return [documentRegion, ...openWindows(), linkPopUp];
+}
 
 function isInPopUp(): boolean {
 	return URLPopUpSection.getCurrent()?.getHTMLObject().contains(document.activeElement) ?? false;
 }
 
 /** On to the next region that takes the keyboard (1), or back (-1). */
-export function focusRegion(direction: 1 | -1, ring = regions): void {
+export function focusRegion(direction: 1 | -1, ring = allRegions()): void {
 	const available = ring.filter((region) => region.available());
 	const count = available.length;
 	const current = available.findIndex((region) => region.hasFocus());

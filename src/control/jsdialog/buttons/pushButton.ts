@@ -44,6 +44,8 @@ export function pushButton(
 	if (data.isToggle) wrapper.classList.add('ui-toggle');
 	if (data.isToggle && data.checked === true) wrapper.classList.add('checked');
 	button.addEventListener('click', (event) => {
+		// Its form may be gone by the time the browser would submit it.
+		event.preventDefault();
 		// What a fix opens can't lie over another dialog.
 		const isBlocked = map.dialog?.hasOpenedDialog() || map.jsdialog?.hasDialogOpened();
 		if (id.startsWith('accessibilityCheckEntryFixButton') && isBlocked) map.dialog?.blinkOpenDialog();

@@ -36,7 +36,8 @@ function handleTabKeydown(
 			target = visible.at(-1);
 			break;
 		case 'Escape':
-			app.map?.focus();
+			// In a window it closes that.
+			if (!current.closest('.jsdialog-window')) app.map?.focus();
 			return;
 		case enter:
 		case 'PageDown':

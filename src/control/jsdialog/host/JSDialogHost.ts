@@ -12,6 +12,7 @@ import { Control } from '../../Control';
 import { JSDialogBuilder } from '../builder/JSDialogBuilder';
 import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
 import type { DialogEvents, OpenedWindow } from '../events';
+import { useDropdownKey } from '../focus/dropdownKeys';
 import { FindFocusableWithin, GetFocusableElements, IsFocusable, MakeFocusCycle } from '../focus/focusables';
 import { markAutofilterFillChain } from './autofilterChain';
 import { ClosePopoutWindow, FitPopoutToContent, OpenPopoutWindow } from './popoutWindows';
@@ -35,8 +36,12 @@ export interface OpenWindow extends WindowElements {
 	readonly isSubmenu: boolean;
 	/** It stays open while people work in the document. */
 	readonly nonModal: boolean;
-	/** Had the focus before. */
-	readonly returnTo: Element | null;
+	/** The window from which it was opened. */
+	opener?: OpenWindow;
+	/** Had the focus before, inside that window or elsewhere on the page. */
+	returnTo: Element | null;
+	/** In this window. An update may have replaced it. */
+	lastFocus?: Element;
 }
 
 export class JSDialogHost extends Control implements JSDialogs {
@@ -75,6 +80,16 @@ export class JSDialogHost extends Control implements JSDialogs {
 		return this._isAnyOpen((data) => data.type === 'messagebox' || isModal(data));
 	}
 
+	/** The focus is in a window; or it is nowhere, and a window covers the page. */
+	hasKeyboard(): boolean {
+		const isNowhere = document.activeElement === document.body;
+		return isNowhere ? this._isAnyOpen(hasOverlay) : this._focusedWindow() !== undefined;
+	}
+
+	private _focusedWindow(): OpenWindow | undefined {
+		return [...this.dialogs.values()].find(({ container }) => container.contains(document.activeElement));
+	}
+
 	private _isAnyOpen(is: (data: OpenedWindow) => boolean): boolean {
 		return [...this.dialogs.values()].some(({ data }) => is(data));
 	}
@@ -91,7 +106,10 @@ export class JSDialogHost extends Control implements JSDialogs {
 	private _open(data: OpenedWindow, callback?: JSDialogCallback): void {
 		const key = String(data.id);
 		const replaced = this.dialogs.get(key);
-		const returnTo = replaced ? replaced.returnTo : document.activeElement;
+		const { opener, returnTo } = replaced ?? {
+			opener: this._focusedWindow(),
+			returnTo: document.activeElement,
+		};
 		if (replaced) this._takeDown(replaced);
 
 		const builder = new JSDialogBuilder({
@@ -110,6 +128,7 @@ export class JSDialogHost extends Control implements JSDialogs {
 			callback: callback ?? ((...event) => builder._defaultCallbackHandler(...event)),
 			isSubmenu: data.isSubmenu ?? false,
 			nonModal: data.type === 'dialog',
+			opener,
 			returnTo,
 		};
 		this.dialogs.set(key, dialog);
@@ -119,12 +138,12 @@ export class JSDialogHost extends Control implements JSDialogs {
 		builder.build(dialog.form, [{ ...data, id: `${key}-content` }]);
 		placeWindow(dialog, data);
 		FitPopoutToContent(key, dialog.form);
-		if (isModal(data)) MakeFocusCycle(dialog.container);
 		this._listenTo(dialog);
+		if (data.type !== 'snackbar') MakeFocusCycle(dialog.container);
 
 		// The caller may queue work of its own now: it runs when the window stands, and before it has the focus.
 		app.layoutingService.appendLayoutingTask(() =>
-			app.layoutingService.appendLayoutingTask(() => this._focusFirst(dialog)),
+			app.layoutingService.appendLayoutingTask(() => this._focusNew(dialog)),
 		);
 		if (data.timeout && data.timeout > 0) {
 			app.timerRegistry.setTimeout(`dialog ${key}`, () => this._closeIfOpen(dialog), data.timeout);
@@ -146,11 +165,32 @@ export class JSDialogHost extends Control implements JSDialogs {
 			const isBeside = target === outermost && outermost !== container;
 			if (data.clickToDismiss || (isBeside && data.cancellable)) this._dismiss(dialog);
 		});
+		// A press beside it doesn't take the keyboard away.
+		outermost.addEventListener('mousedown', (event) => {
+			if (event.target === outermost && outermost !== container) event.preventDefault();
+		});
+		container.addEventListener('focusin', ({ target }) => {
+			dialog.lastFocus = target as Element;
+		});
+	}
+
+	private _focusNew(dialog: OpenWindow): void {
+		if (!this._isOpen(dialog) || dialog.data.type === 'snackbar') return;
+		oncePageHasKeyboard(() => {
+			// Fast typists are on their way already.
+			if (this._focusedWindow() !== dialog) this._focusFirst(dialog);
+		}, dialog.builder.signal);
+	}
+
+	/** Where people were in it, or where it begins. */
+	focusWindow(id: WindowKey): void {
+		const dialog = this.dialogs.get(String(id));
+		const target = dialog && findAgain(dialog.lastFocus, dialog.container);
+		if (target) target.focus();
+		else if (dialog) this._focusFirst(dialog);
 	}
 
 	private _focusFirst(dialog: OpenWindow): void {
-		// The page that frames this one keeps the keyboard when it has it.
-		if (!this._isOpen(dialog) || dialog.data.type === 'snackbar' || !document.hasFocus()) return;
 		const { init_focus_id: wanted } = dialog.data;
 		const target = wanted ? dialog.builder._findElement(dialog.container, wanted) : undefined;
 		const first = target && (IsFocusable(target) ? target : FindFocusableWithin(target, 'next'));
@@ -213,15 +253,30 @@ export class JSDialogHost extends Control implements JSDialogs {
 	private _close(id: WindowKey, focusHandled = false): void {
 		const dialog = this.dialogs.get(String(id));
 		if (!dialog) return;
-		const hadFocus = dialog.container.contains(document.activeElement);
 		this._takeDown(dialog);
-		if (focusHandled || !document.hasFocus()) return;
-		app.layoutingService.appendLayoutingTask(() => {
-			// Whoever has taken the focus since then keeps it.
-			if (!hadFocus && document.activeElement !== document.body) return;
-			if (IsFocusable(dialog.returnTo)) dialog.returnTo.focus();
-			else this._map?.focus();
-		});
+		if (focusHandled) return;
+		app.layoutingService.appendLayoutingTask(() =>
+			oncePageHasKeyboard(() => {
+				// Whoever has taken the focus since then keeps it.
+				if (document.activeElement === document.body) this._giveFocusBack(dialog);
+			}, this.signal),
+		);
+	}
+
+	/** To where it was before the window opened. What lies under another window can't have it. */
+	private _giveFocusBack({ opener, returnTo }: OpenWindow): void {
+		const { _map: map } = this;
+		if (!map) return;
+		const open = [...this.dialogs.values()].filter(({ data }) => data.type !== 'snackbar');
+		const wasInDocument = returnTo === map._textInput?.activeElement();
+		const target = wasInDocument ? undefined : findAgain(returnTo, document);
+		const below =
+			open.find((dialog) => dialog === opener) ??
+			open.findLast(({ data }) => hasOverlay(data)) ??
+			(target || wasInDocument ? undefined : open.at(-1));
+		if (below) this.focusWindow(below.data.id);
+		else if (target) target.focus();
+		else map.focus();
 	}
 
 	private _fadeOut({ id, focusHandled }: WindowClosing): void {
@@ -237,6 +292,10 @@ export class JSDialogHost extends Control implements JSDialogs {
 			if (other !== dialog && dialog.container.contains(parentOf(other.data) ?? null)) this._takeDown(other);
 		}
 		this.dialogs.delete(String(dialog.data.id));
+		// A menu that has opened a dialog is gone before that one.
+		for (const other of this.dialogs.values()) {
+			if (other.opener === dialog) Object.assign(other, { opener: dialog.opener, returnTo: dialog.returnTo });
+		}
 		dialog.builder.end();
 		dialog.outermost.remove();
 		ClosePopoutWindow(dialog.data.id);
@@ -246,11 +305,22 @@ export class JSDialogHost extends Control implements JSDialogs {
 	// --- Keys
 
 	handleKeyEvent(event: KeyboardEvent): boolean {
-		const dialog = [...this.dialogs.values()].at(-1);
-		if (!dialog || event.key !== 'Escape') return false;
-		const { data } = dialog;
-		if (isPopup(data) && data.type !== 'dropdown' && !data.cancellable) return false;
-		this._dismiss(dialog);
+		const open = [...this.dialogs.values()];
+		const dialog =
+			open.findLast(({ data }) => data.type === 'dropdown') ?? this._focusedWindow() ?? open.at(-1);
+		if (!dialog || event.ctrlKey || event.altKey || event.metaKey) return false;
+		const { data, container, form } = dialog;
+		if (event.key === 'Escape') {
+			if (isPopup(data) && data.type !== 'dropdown' && !data.cancellable) return false;
+			this._dismiss(dialog);
+			return true;
+		}
+		if (data.type === 'dropdown') return useDropdownKey(event, form, data.gridKeyboardNavigation === true);
+		// The focus is on no widget, as after a click between them.
+		if (document.activeElement !== container) return false;
+		if (event.key === 'Enter') form.querySelector<HTMLElement>('[type="submit"]')?.click();
+		else if (event.key === 'Tab' && event.shiftKey) FindFocusableWithin(form, 'previous')?.focus();
+		else return false;
 		return true;
 	}
 }
@@ -272,4 +342,18 @@ export function tellClosing(
 /** Nothing behind it can be used. */
 function isModal(data: OpenedWindow): boolean {
 	return data.type !== 'dropdown' && data.type !== 'snackbar' && hasOverlay(data);
+}
+
+/** The page that frames this one keeps the keyboard while it has it. */
+function oncePageHasKeyboard(run: () => void, signal: AbortSignal): void {
+	if (document.hasFocus()) run();
+	else window.addEventListener('focus', run, { once: true, signal });
+}
+
+/** The element, or the one that an update has put in its place. */
+function findAgain(element: Element | null | undefined, place: ParentNode): HTMLElement | undefined {
+	const found = element?.isConnected
+		? element
+		: place.querySelector(`[id="${CSS.escape(element?.id ?? '')}"]`);
+	return IsFocusable(found) ? found : undefined;
 }

@@ -243,7 +243,7 @@ function isSameLink(a?: { link: string; text: string }, b?: { link: string; text
 export function isKeyboardFree(): boolean {
 	const focused = document.activeElement;
 	// The page that frames this one may have it.
-	if (!document.hasFocus() || isTextField(focused)) return false;
+	if (!document.hasFocus() || isTextField(focused) || app.map.jsdialog?.hasKeyboard()) return false;
 	return (
 		!focused ||
 		focused === document.body ||
