@@ -14,6 +14,7 @@ import { JSDialogBuilder } from './control/jsdialog/builder/JSDialogBuilder';
 import { OpenDropdown, UpdateDropdown } from './control/jsdialog/dropdown/dropdowns';
 import * as openDropdowns from './control/jsdialog/dropdown/openDropdowns';
 import * as focusables from './control/jsdialog/focus/focusables';
+import * as inputFocus from './control/jsdialog/focus/inputFocus';
 import * as accessibleNames from './control/jsdialog/focus/names';
 import { JSDialogHost } from './control/jsdialog/host/JSDialogHost';
 import * as localModals from './control/jsdialog/host/localModals';
@@ -80,6 +81,7 @@ export function publish(): void {
 		},
 		JSDialog: {
 			...focusables,
+			...inputFocus,
 			...accessibleNames,
 			...localModals,
 			...openDropdowns,

@@ -11,6 +11,11 @@ import { followCommandState } from './fields/followCommandState';
 import * as numbers from './fields/numbers';
 import * as spinFields from './fields/spinField';
 import { fieldWidgets } from './fields/widgets';
+import { KeyboardGridNavigation } from './focus/gridNavigation';
+import { KeyboardListNavigation } from './focus/listNavigation';
+import { KeyboardRadioGroupNavigation } from './focus/radioGroupNavigation';
+import * as spatialNavigation from './focus/spatialNavigation';
+import { KeyboardTabNavigation } from './focus/tabNavigation';
 import { frame, frameWidgets } from './layout/frames';
 import { buildOverlaySidebarPanel, panelWidgets } from './layout/panels';
 import { MakeScrollable, MakeStatusPriority, RefreshScrollables } from './layout/scrollableBars';
@@ -50,6 +55,11 @@ Object.assign(window.JSDialog, {
 	MakeStatusPriority,
 	RefreshScrollables,
 	tabControl,
+	KeyboardGridNavigation,
+	KeyboardListNavigation,
+	KeyboardRadioGroupNavigation,
+	KeyboardTabNavigation,
+	...spatialNavigation,
 	treeView,
 	TreeViewHasSearchField,
 });

@@ -11,9 +11,11 @@ export function SetupA11yLabelForLabelableElement(
 	data: WidgetJSON,
 	builder: JSDialogBuilder,
 ): void {
-	app.layoutingService.appendLayoutingTask(() =>
-		app.layoutingService.appendLayoutingTask(() => nameControl(parent, control, data, builder)),
-	);
+	whenAllIsBuilt(() => nameControl(parent, control, data, builder));
+}
+
+function whenAllIsBuilt(task: () => void): void {
+	app.layoutingService.appendLayoutingTask(() => app.layoutingService.appendLayoutingTask(task));
 }
 
 function nameControl(
@@ -25,10 +27,17 @@ function nameControl(
 	const labels = findLabelElements(parent, control, data, builder);
 	const ids = labels.map(({ id }) => id).join(' ');
 	if (!labels.length) AddAriaLabel(control, data, builder);
-	else if (labels.length > 1) control.setAttribute('aria-labelledby', ids);
+	else if (![control, ...labels].every(isFoundById)) {
+		control.ariaLabel = GetA11yLabelText(parent, control, data, builder);
+	} else if (labels.length > 1) control.setAttribute('aria-labelledby', ids);
 	else if (labels[0] instanceof HTMLLabelElement && labels[0].htmlFor === control.id) return;
 	else if (isNameTaken(control, ids)) AddAriaLabel(control, data, builder);
 	else control.setAttribute('aria-labelledby', ids);
+}
+
+/** Another window may have a widget of the same id, and then a reference leads there. */
+function isFoundById(element: HTMLElement): boolean {
+	return element.ownerDocument.getElementById(element.id) === element;
 }
 
 /** Two buttons with one name can't be told apart. */
@@ -45,8 +54,15 @@ export function SetupA11yLabelForNonLabelableElement(
 	data: WidgetJSON,
 	builder: JSDialogBuilder,
 ): void {
-	if (data.labelledBy) element.setAttribute('aria-labelledby', labelIds(data).join(' '));
-	else AddAriaLabel(element, data, builder);
+	if (data.labelledBy) {
+		element.setAttribute('aria-labelledby', labelIds(data).join(' '));
+		whenAllIsBuilt(() => {
+			const labels = findLabelElements(element, element, data, builder);
+			if (labels.every(isFoundById)) return;
+			element.removeAttribute('aria-labelledby');
+			element.ariaLabel = GetA11yLabelText(element, element, data, builder);
+		});
+	} else AddAriaLabel(element, data, builder);
 	AddAriaDescription(element, data);
 }
 
@@ -61,6 +77,22 @@ export function AddAriaLabel(
 
 export function AddAriaDescription(element: HTMLElement, { aria }: WidgetJSON): void {
 	if (aria?.description?.trim()) element.setAttribute('aria-description', aria.description);
+}
+
+/** Tab stops at the image, so it must say something. */
+export function AddAltAttrOnFocusableImg(
+	image: HTMLImageElement,
+	data: WidgetJSON,
+	builder: JSDialogBuilder,
+): void {
+	if (image.tabIndex !== 0) return;
+	const texts = [builder._cleanText(data.text), data.aria?.label, data.aria?.description];
+	const alt = texts.find((text) => text?.trim());
+	if (alt) image.alt = alt;
+	else {
+		const { id: imageId, className: imageClass } = image;
+		app.console.warn('[A11y] Missing alt attribue on focusable img.', { imageId, imageClass });
+	}
 }
 
 /** What the labels of the control say, without their colons. */

@@ -1,0 +1,31 @@
+/** The arrow keys of entries in rows of one length, of which one is chosen: sideways along them, and up and down. */
+
+import { FindNextFocusableSiblingElement, IsFocusable } from './focusables';
+import { entryOf } from './listNavigation';
+
+type Direction = 'next' | 'previous';
+
+/** For as long as the container is there. */
+export function KeyboardRadioGroupNavigation(container: HTMLElement): void {
+	container.addEventListener('keydown', (event) => {
+		const current = entryOf(container, event.target);
+		const target = current && steps.get(event.key)?.(current);
+		if (target === undefined) return;
+		event.preventDefault();
+		target?.focus();
+	});
+}
+
+const steps = new Map<string, (current: HTMLElement) => HTMLElement | null>([
+	['ArrowRight', (current) => FindNextFocusableSiblingElement(current, 'next')],
+	['ArrowLeft', (current) => FindNextFocusableSiblingElement(current, 'previous')],
+	['ArrowDown', (current) => entryOneRowAway(current, 'next')],
+	['ArrowUp', (current) => entryOneRowAway(current, 'previous')],
+]);
+
+function entryOneRowAway(current: HTMLElement, direction: Direction): HTMLElement | null {
+	const entries = [...(current.parentElement?.children ?? [])] as HTMLElement[];
+	const columns = entries.filter(({ offsetTop }) => offsetTop === entries[0].offsetTop).length;
+	const target = entries[entries.indexOf(current) + (direction === 'next' ? columns : -columns)];
+	return IsFocusable(target) ? target : null;
+}
