@@ -15,10 +15,16 @@ test('a window stays open beside the text, and counts its words while two people
 	await expect(dialog).toContainText('4 / 18');
 	await expect(dialog.getByRole('button', { name: 'Close' }).last()).toBeFocused();
 
-	await anna.press('Enter');
-	await expect(dialog).toBeHidden();
+	await anna.press('F6');
 	await anna.type('minus ');
-	await expect.poll(server.text).toBe('minus zero one two three');
+	await ben.type('and ');
+	await expect(dialog).toContainText('6 / 28');
+	await anna.type('one ');
+	await expect(dialog).toContainText('7 / 32');
+	await anna.press('F6', 'Enter');
+	await expect(dialog).toBeHidden();
+	await anna.type('or ');
+	await expect.poll(server.text).toBe('minus one or zero and one two three');
 });
 
 test('with the keyboard alone, each key is for the window, the menu or the text that has the focus', async ({

@@ -88,6 +88,34 @@ test('an update keeps the focus, and ends what the old widget listened to', asyn
 	expect(heard).toBe(1);
 });
 
+test('the focus goes back to where it was, whatever has become of that place', async () => {
+	const close = (id: string | number) =>
+		app.map.fire('jsdialog', { data: { id, jsontype: 'dialog', action: 'close' } });
+	const container = open([edit('a'), edit('b')]);
+	await settled();
+	container.querySelector<HTMLElement>('#b-input')!.focus();
+	open([edit('b')], { id: 8, type: 'dropdown' });
+	await settled();
+	open([edit('c')], { id: 9, type: 'modalpopup' });
+	await settled();
+	expect(document.activeElement?.id).toBe('c-input');
+	const control = edit('b', 'new');
+	app.map.fire('jsdialogupdate', { data: { id: 7, jsontype: 'dialog', action: 'update', control } });
+	// A menu goes before the question that it has asked.
+	close(8);
+	await settled();
+	expect(document.activeElement?.id).toBe('c-input');
+	close(9);
+	await settled();
+	expect(document.activeElement).toBe(container.querySelector('#b-input'));
+	expect(document.activeElement).toHaveProperty('value', 'new');
+
+	outside.replaceWith(document.createElement('hr'));
+	host.handleKeyEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+	await settled();
+	expect([host.dialogs.size, document.activeElement]).toEqual([0, document.body]);
+});
+
 test('what people do is told to the server, and a broken widget leaves the others alone', () => {
 	const broken = { type: 'grid', id: 'broken', children: [null] } as unknown as WidgetJSON;
 	open(
