@@ -6,7 +6,7 @@
 import { app } from '../../../core/app';
 import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
 import type { OpenedWindow } from '../events';
-import { GetFocusableElements, MakeFocusCycle } from '../focus/focusables';
+import { GetFocusableElements } from '../focus/focusables';
 import { MessageRouter } from '../host/messageRouter';
 import { commandOf, type DropdownEntry, entryIdOf, submenuIdOf } from './DropdownEntry';
 import { createEntriesGrid, createHeader, needsGridNavigation } from './entriesGrid';
@@ -150,7 +150,7 @@ function openSubmenu(id: string, position: number, items: DropdownEntry[], behav
 			app.console.debug(`Dropdown: missing :${submenu}`);
 			return;
 		}
-		MakeFocusCycle(grid);
-		GetFocusableElements(grid)[0]?.focus();
+		// Fast typists are in it already.
+		if (!grid.contains(document.activeElement)) GetFocusableElements(grid)[0]?.focus();
 	});
 }

@@ -141,6 +141,8 @@ export class JSDialogHost extends Control implements JSDialogs {
 		this._listenTo(dialog);
 		if (data.type !== 'snackbar') MakeFocusCycle(dialog.container);
 
+		// Whoever types on has the keys in what covers the document, and not behind it.
+		if (hasOverlay(data) && document.hasFocus()) dialog.container.focus({ preventScroll: true });
 		// The caller may queue work of its own now: it runs when the window stands, and before it has the focus.
 		app.layoutingService.appendLayoutingTask(() =>
 			app.layoutingService.appendLayoutingTask(() => this._focusNew(dialog)),
@@ -178,7 +180,7 @@ export class JSDialogHost extends Control implements JSDialogs {
 		if (!this._isOpen(dialog) || dialog.data.type === 'snackbar') return;
 		oncePageHasKeyboard(() => {
 			// Fast typists are on their way already.
-			if (this._focusedWindow() !== dialog) this._focusFirst(dialog);
+			if (!dialog.form.contains(document.activeElement)) this._focusFirst(dialog);
 		}, dialog.builder.signal);
 	}
 
