@@ -6,6 +6,7 @@ import { addWidgets } from './builder/widgetTable';
 import { IsDialogButton, IsDropdownButton, IsToggleButton } from './buttons/buttonKinds';
 import { Checkbox, checkWidgets, chip } from './buttons/checkbox';
 import { MenuDefinitions, toolWidgets } from './buttons/toolButton';
+import { calendar } from './fields/calendar';
 import { combobox } from './fields/combobox';
 import { followCommandState } from './fields/followCommandState';
 import * as numbers from './fields/numbers';
@@ -38,6 +39,7 @@ declare global {
 
 Object.assign(window.JSDialog, {
 	...entryPictures,
+	calendar,
 	combobox,
 	...numbers,
 	...spinFields,

@@ -133,3 +133,15 @@ test('a longer text tells of itself and of the caret, and its other forms show m
 	await new Promise((done) => setTimeout(done));
 	expect(reported.slice(2)).toEqual(['area change one\ntwo!']);
 });
+
+test('a calendar opens at its date, and ends with one chosen day', async () => {
+	app.UI.language.fromURL = 'de';
+	builder.build(parent, [{ type: 'calendar', id: 'date', year: 2024, month: 2, day: 29 }]);
+	await expect.poll(() => parent.querySelector('calendar-month')?.shadowRoot?.textContent).toContain('29');
+	const month = parent.querySelector('calendar-month')!.shadowRoot!;
+	const days = [...month.querySelectorAll('button')];
+	expect(month.querySelector('[aria-pressed="true"]')?.textContent?.trim()).toBe('29');
+	days.find(({ textContent }) => textContent.trim() === '5')!.click();
+	expect(reported.at(-1)).toBe('date selectdate 02/05/2024');
+	expect(parent.querySelector('#date')!.children).toHaveLength(0);
+});
