@@ -105,3 +105,26 @@ test('a font is found by a few letters, and numbers are written as at home', asy
 	await page.mouse.wheel(0, -120);
 	await expect(width).toHaveValue('1,6 cm');
 });
+
+test('words are formatted from a dialog with the keyboard alone, and others see it', async ({
+	server,
+	open,
+	join,
+}) => {
+	const anna = await open('one two');
+	const ben = await join('Ben');
+	const before = await ben.ink(0, 300);
+	await anna.press('Control+Shift+ArrowRight');
+	await dispatch(anna.page, '.vyx:FontDialog');
+	const style = anna.page.getByRole('combobox', { name: 'Style' });
+	await expect(style).toBeFocused();
+	await style.selectText();
+	// The box adds the rest, and Enter takes it.
+	await anna.type('bold i');
+	await expect(style).toHaveValue('Bold Italic');
+	await anna.press('Enter', 'Tab', 'Tab', 'Space', 'Enter');
+	await expect.poll(server.text).toBe('<b><i><u>one </u></i></b>two');
+	await expect.poll(() => ben.ink(0, 300)).toBeGreaterThan(before);
+	await anna.press('Control+z');
+	await expect.poll(server.text).toBe('one two');
+});

@@ -5,6 +5,7 @@ import { on } from '../messages/handler';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';
 import { ChartDataDialog } from './ChartDataDialog';
+import { FontDialog } from './FontDialog';
 import { GoToParagraphDialog } from './GoToParagraphDialog';
 import { InsertTextWindow } from './painted/InsertTextWindow';
 import { Sidebar } from './Sidebar';
@@ -18,6 +19,7 @@ export const dialogCommands: [string, (view: View) => void][] = [
 ];
 
 export const textDialogCommands: [string, (view: TextView) => void][] = [
+	['.vyx:FontDialog', (view) => new FontDialog(view).open()],
 	['.vyx:GoToParagraphDialog', (view) => new GoToParagraphDialog(view).open()],
 	['.vyx:InsertTextDialog', (view) => new InsertTextWindow(view).open()],
 	['.vyx:SidebarShow', (view) => new Sidebar(view).open()],

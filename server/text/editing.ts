@@ -81,7 +81,7 @@ export function removeSelection(view: View): void {
 	view.history.close();
 }
 
-/** Sets a mark, or clears it where all of the selection has it. */
+/** Sets a mark, or clears it where all of the selection has it. Several at once are one step for Undo. */
 export function toggleMark(view: View, mark: number): void {
 	const marks = marksAtCaret(view);
 	if (!view.hasSelection) {
@@ -89,8 +89,11 @@ export function toggleMark(view: View, mark: number): void {
 		return;
 	}
 	const { from, to } = view.selection;
+	if (!mark) return;
 	view.history.close();
-	view.text.format(view.history.edit('format'), from, to, mark, !(marks & mark));
+	const edit = view.history.edit('format');
+	view.text.format(edit, from, to, mark & ~marks, true);
+	view.text.format(edit, from, to, mark & marks, false);
 	view.history.close();
 }
 

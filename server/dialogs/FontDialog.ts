@@ -1,0 +1,90 @@
+/** How the selected letters look. */
+
+import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
+import { marksAtCaret, toggleMark } from '../text/editing';
+import { Mark } from '../text/TextModel';
+import type { TextView } from '../text/TextView';
+import { type DialogContent, DialogWindow } from './DialogWindow';
+
+const styles = [
+	['Regular', 0],
+	['Italic', Mark.italic],
+	['Bold', Mark.bold],
+	['Bold Italic', Mark.bold | Mark.italic],
+] as const;
+
+export class FontDialog extends DialogWindow<TextView> {
+	/** What has been chosen so far. */
+	private style: number = marksAtCaret(this.view) & (Mark.bold | Mark.italic);
+	private underline: number = marksAtCaret(this.view) & Mark.underline;
+
+	protected override describe(): DialogContent {
+		const chosen = styles.findIndex(([, marks]) => marks === this.style);
+		return {
+			type: 'dialog',
+			dialogid: 'FontDialog',
+			title: 'Character',
+			hasClose: true,
+			vertical: true,
+			responses: [
+				{ id: 'ok', response: 1 },
+				{ id: 'cancel', response: 0 },
+			],
+			children: [
+				{
+					type: 'grid',
+					id: 'font',
+					children: [
+						{
+							type: 'fixedtext',
+							id: 'style-label',
+							text: '~Style:',
+							labelFor: 'style',
+							labelForType: 'combobox',
+							left: 0,
+							top: 0,
+						},
+						{
+							type: 'combobox',
+							id: 'style',
+							text: styles[chosen][0],
+							entries: styles.map(([name]) => name),
+							selectedCount: 1,
+							selectedEntries: [chosen],
+							labelledBy: 'style-label',
+							left: 1,
+							top: 0,
+						},
+						{
+							type: 'checkbox',
+							id: 'underline',
+							text: '~Underlined',
+							checked: this.underline !== 0,
+							left: 1,
+							top: 1,
+						},
+					],
+				},
+				{
+					type: 'buttonbox',
+					id: 'answers',
+					children: [
+						{ type: 'pushbutton', id: 'apply', text: '~Apply' },
+						{ type: 'pushbutton', id: 'cancel', text: 'Cancel' },
+						{ type: 'pushbutton', id: 'ok', text: 'OK', has_default: true },
+					],
+				},
+			],
+		};
+	}
+
+	override onEvent({ id, cmd, data }: WidgetEvent): void {
+		if (id === 'style') {
+			const name = cmd === 'selected' ? data.slice(data.indexOf(';') + 1) : data;
+			this.style = styles.find(([known]) => known.toLowerCase() === name.toLowerCase())?.[1] ?? this.style;
+		} else if (id === 'underline') this.underline = data === 'true' ? Mark.underline : 0;
+		else if (cmd === 'click' && (id === 'apply' || id === 'ok')) {
+			toggleMark(this.view, marksAtCaret(this.view) ^ (this.style | this.underline));
+		}
+	}
+}
