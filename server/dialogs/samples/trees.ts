@@ -23,6 +23,11 @@ const list = (id: string, label: string, more: Partial<TreeViewJSON>): TreeViewJ
 	...more,
 });
 
+const folder = (row: number, name: string, size: string): TreeViewEntry => ({
+	...entry(row, name, size),
+	columns: [{ text: name }, { text: size }, { toggle: row > 1, togglecolumn: 2 }],
+});
+
 export const treeSamples: TreeViewJSON[] = [
 	list('fruits', 'Fruits', {
 		entries: ['Apple', 'Avocado', 'Banana', 'Cherry'].map((name, row) => ({
@@ -70,6 +75,16 @@ export const treeSamples: TreeViewJSON[] = [
 				ondemand: true,
 				children: [{ row: 6, text: '<dummy>', columns: [{}] }],
 			},
+		],
+	}),
+	list('folders', 'Folders', {
+		headers: [{ text: 'Name' }, { text: 'Size' }, { text: 'Shared' }],
+		entries: [
+			{
+				...folder(0, 'Letters', '12 kB'),
+				children: [folder(1, 'To Anna', '3 kB'), folder(2, 'To Ben', '9 kB')],
+			},
+			folder(3, 'Pictures', '4 MB'),
 		],
 	}),
 	list('hits', 'Search results', {

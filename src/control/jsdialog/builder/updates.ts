@@ -29,11 +29,11 @@ export const widgetUpdates = {
 			app.console.warn(`Nothing to update with the id "${data.id}"`);
 			return;
 		}
+		// What nobody has touched shows what is new.
 		const typed = new Map(
-			Array.from(old.querySelectorAll<HTMLInputElement>('[data-keep-value-on-rebuild]'), (field) => [
-				field.id,
-				field.value,
-			]),
+			Array.from(old.querySelectorAll<HTMLInputElement>('[data-keep-value-on-rebuild]'))
+				.filter(({ value, defaultValue }) => value !== defaultValue)
+				.map(({ id, value }) => [id, value]),
 		);
 		// Some windows have a document of their own.
 		const { activeElement } = old.ownerDocument;

@@ -117,6 +117,7 @@ export class TreeViewControl {
 		if (data.entries && !entries.length) this._makeEmptyList();
 		if (body !== container) this._showSearchBar();
 		this._listen();
+		if (this._getSelectedRows().length > 1) body.ariaMultiSelectable = 'true';
 		if (old) this._continue(old);
 		if (!this._tabStops.length) this._resetTabStops();
 	}

@@ -96,9 +96,7 @@ export const cellEditing = {
 		const row = editor && this._rows.get(String(editor.row._entry.row));
 		if (!row || !this._editCell(row, editor.column)) return;
 		old._editor = undefined;
-		const { value, selectionStart, selectionEnd } = editor.field;
-		this._editor!.field.value = value;
-		this._editor!.field.setSelectionRange(selectionStart, selectionEnd);
+		this._editor!.field.value = editor.field.value;
 	},
 
 	_getColumnLabel(this: TreeViewControl, column: number): string {

@@ -28,12 +28,10 @@ export const filtering = {
 		container.append(h('div', { class: 'ui-treeview-search-container' }, field), body);
 	},
 
-	/** The same text, with the caret where it was. */
 	_continueSearch(this: TreeViewControl, old?: HTMLInputElement): void {
 		const { _searchField: field } = this;
 		if (!old?.value || !field) return;
 		field.value = old.value;
-		field.setSelectionRange(old.selectionStart, old.selectionEnd);
 		this.filterEntries(old.value, true);
 	},
 

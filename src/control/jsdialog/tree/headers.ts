@@ -59,6 +59,13 @@ export const headers = {
 		return cell;
 	},
 
+	/** People are in that column. */
+	_markHeading(this: TreeViewControl, column: number): void {
+		const list = this._thead?.querySelectorAll('.ui-treeview-header') ?? [];
+		const marked = column - this._kind.columns + list.length;
+		for (const [at, heading] of list.entries()) heading.classList.toggle('selected', at === marked);
+	},
+
 	_onHeadingClick(this: TreeViewControl, cell: HTMLElement, at: number): void {
 		if (this._data.sortLocally) this._sortByHeading(cell, at);
 		else this._report('columnclick', String(at));
@@ -79,11 +86,11 @@ export const headers = {
 			'aria-label': headerNameAriaLabel || _('Name'),
 			'data-keep-value-on-rebuild': '',
 		});
-		let known = headerName;
 		const report = () => {
-			if (field.value === known) return;
-			known = field.value;
-			this._report('headernamechanged', { column: at, value: known });
+			const { value } = field;
+			if (value === field.defaultValue) return;
+			field.defaultValue = value;
+			this._report('headernamechanged', { column: at, value });
 		};
 		// Who goes to another application comes back to what they were writing.
 		field.addEventListener('blur', () => document.hasFocus() && report());
@@ -92,8 +99,8 @@ export const headers = {
 			else if (event.key === 'Enter') {
 				event.preventDefault();
 				report();
-			} else if (event.key === 'Escape' && field.value !== known) {
-				field.value = known;
+			} else if (event.key === 'Escape' && field.value !== field.defaultValue) {
+				field.value = field.defaultValue;
 				event.preventDefault();
 				event.stopPropagation();
 			}

@@ -134,7 +134,9 @@ export const selection = {
 			stop.classList.remove('ui-treeview-cell-active');
 		}
 		for (const stop of this._tabStops) stop.tabIndex = 0;
-		cell?.classList.add('ui-treeview-cell-active');
+		if (!cell) return;
+		cell.classList.add('ui-treeview-cell-active');
+		this._markHeading(this._activeColumn);
 	},
 
 	/** Who comes to the list begins at the selected row, or at the first. */
