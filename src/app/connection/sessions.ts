@@ -41,6 +41,9 @@ export const sessions = {
 			layer._resetViewId();
 			layer._resetDocumentInfo();
 			layer._forgetToolbarCommandsRequests();
+		} else {
+			// Nothing is kept of a session that ended before the document was open.
+			this._map.fire('viewreplaced');
 		}
 		const { doc: url, timestamp } = this._map.options;
 		const options: Record<string, string> = { pageid: this._pageId };

@@ -38,6 +38,8 @@ export interface PaintedDialog extends WindowFrame {
 	/** The server has taken the window out of sight. */
 	isHidden: boolean;
 	child?: ChildWindow;
+	/** On which it came. */
+	readonly connection?: WebSocket;
 }
 
 const topics = joinTopics(childWindows, focus, pointerInput);
@@ -67,7 +69,7 @@ export class QfkDialog extends Control implements PaintedDialogs {
 		map.on('window', this._onDialogMsg, this, signal);
 		map.on('windowpaint', this._onDialogPaint, this, signal);
 		map.on('docloaded', this._docLoaded, this, signal);
-		map.on('viewreplaced', this._forgetDialogs, this, signal);
+		map.on('viewreplaced', this._forgetLostDialogs, this, signal);
 		map.on('zoomend', this._followPixelRatio, this, signal);
 		map.on('closepopup', this.onCloseCurrentPopUp, this, signal);
 		map.on('closepopups', this._onClosePopups, this, signal);
@@ -178,8 +180,19 @@ export class QfkDialog extends Control implements PaintedDialogs {
 		uniqueId?: string,
 	): void {
 		this.onCloseCurrentPopUp();
+		// After a cut the server may ask something again before it goes on, while the page still waits for it.
+		if (this._map.uiManager.isUIBlocked()) this._map.fire('unblockUI');
 		const elements = createFrame(this.dialogIdPrefix + id, { width, height, title, uniqueId });
-		const dialog = { ...elements, id, width, height, title, cursorVisible: false, isHidden: false };
+		const dialog: PaintedDialog = {
+			...elements,
+			id,
+			width,
+			height,
+			title,
+			cursorVisible: false,
+			isHidden: false,
+			connection: app.socket._connection,
+		};
 		this._dialogs.get(id)?.frame.remove();
 		this._dialogs.set(id, dialog);
 		// Its first picture shows it.
@@ -318,11 +331,19 @@ export class QfkDialog extends Control implements PaintedDialogs {
 		if (!status) this._forgetDialogs();
 	}
 
+	/** Those of the connection that is lost. The new one may have brought a question already. */
+	private _forgetLostDialogs(): void {
+		const { _connection: current } = app.socket;
+		this._forgetDialogs([...this._dialogs.values()].filter(({ connection }) => connection !== current));
+	}
+
 	/** The server knows nothing of them any more, so nobody is told. */
-	private _forgetDialogs(): void {
-		if (!this.hasOpenedDialog()) return;
-		for (const { frame } of this._dialogs.values()) frame.remove();
-		this._dialogs.clear();
+	private _forgetDialogs(dialogs = [...this._dialogs.values()]): void {
+		if (!dialogs.length) return;
+		for (const { id, frame } of dialogs) {
+			frame.remove();
+			this._dialogs.delete(id);
+		}
 		this._currentId = undefined;
 		this._returnKeyboard();
 	}
