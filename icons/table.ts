@@ -18,6 +18,8 @@ export const icons: Record<string, string> = {
 	'lc_underline.svg': 'text-underline',
 	'lc_strikeout.svg': 'text-strikethrough',
 	'lc_fontdialog.svg': 'text-font',
+	'lc_color.svg': 'text-color',
+	'lc_fontcolor.svg': 'text-color',
 	'lc_wordcountdialog.svg': 'text-word-count',
 
 	// --- Of the widgets themselves

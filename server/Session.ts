@@ -42,6 +42,7 @@ import { statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
 import { sheetMessages } from './sheet/messages';
 import { slideMessages } from './slides/messages';
 import { changeCommands } from './text/changes';
+import { standardPalettes } from './text/colours';
 import { headingsOf } from './text/readOut';
 import type { UserSettings } from './UserSettings';
 import type { Client, View } from './View';
@@ -176,6 +177,7 @@ export class Session implements Client {
 		if (presentationViewMode) this.send(viewSetting.write({ presentationViewMode }));
 		this.send(status.write({ ...statusFor(view), reattached: kept && true }));
 		this.send(canonicalIdChange.write({ viewid: String(view.id), canonicalid: '1', state: '0' }));
+		this.send(standardPalettes);
 		tellOfViews(document);
 		tellOfOthers(view);
 		tellViews(document, view, false);

@@ -3,7 +3,7 @@
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import type { PaintArea } from '../OpenDocument';
 import { pictureCharacters, pictureOf } from '../text/pictures';
-import { Mark } from '../text/TextModel';
+import { colourOf, Mark } from '../text/TextModel';
 import { bottomOf } from './changedArea';
 import { fontOf } from './fonts';
 import { baselineOf, type Line, OVERHANG, sizeOnPage, xAt } from './lines';
@@ -82,7 +82,8 @@ function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number, lo
 			context.fillStyle = change.ground;
 			context.fillRect(left, bottomOf(line) - metrics.lineHeight, right - left, metrics.lineHeight);
 		}
-		context.fillStyle = change.ink;
+		const colour = colourOf(marks);
+		context.fillStyle = colour ? `#${colour.toString(16).padStart(6, '0')}` : change.ink;
 		context.font = fontOf(marks | metrics.marks, metrics.size);
 		for (const part of text.split(apart)) {
 			const picture = pictureOf(part);

@@ -6,6 +6,7 @@ import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
 import { dialogCommands, textDialogCommands } from '../dialogs/messages';
 import { log } from '../log';
 import { withoutDeleted } from '../text/changes';
+import { setColour } from '../text/colours';
 import { insert, removeSelection, toggleMark, withFormatAtCaret } from '../text/editing';
 import { formatCommands } from '../text/reports';
 import { search } from '../text/search';
@@ -74,6 +75,7 @@ const sharedCommands: [string, Command<AnyView>][] = [
 
 export const textTable: readonly (readonly [string, Command<View>])[] = [
 	...formatCommands.map(([name, mark]) => [name, (view: View) => toggleMark(view, mark)] as const),
+	['.vyx:FontColor', setColour],
 	['.vyx:Undo', (view) => showChange(view, view.history.undo())],
 	['.vyx:Redo', (view) => showChange(view, view.history.redo())],
 	['.vyx:SelectAll', selectAll],

@@ -25,6 +25,18 @@ export interface Range {
 /** Bits of a run's format. Text that came or went while changes were recorded has the last two. */
 export const Mark = { bold: 1, italic: 2, underline: 4, inserted: 8, deleted: 16 } as const;
 
+/** The upper bits are the colour of the letters, red first; none of them is black. */
+export const colourMask = ~0xff;
+
+export function colourOf(marks: number): number {
+	return marks >>> 8;
+}
+
+/** The marks that two runs share. A colour is shared whole or not at all. */
+export function commonMarks(a: number, b: number): number {
+	return colourOf(a) === colourOf(b) ? a & b : a & b & ~colourMask;
+}
+
 /** The tag that stands for each mark wherever text is written down. */
 export const markTags = [
 	['b', Mark.bold],

@@ -1,7 +1,15 @@
 /** What a view does to the text, whichever key, command or paste asks for it. */
 
 import { erase, markInserted } from './changes';
-import { comparePositions, Mark, type Paragraph, type Position } from './TextModel';
+import {
+	colourMask,
+	colourOf,
+	commonMarks,
+	comparePositions,
+	Mark,
+	type Paragraph,
+	type Position,
+} from './TextModel';
 import type { TextView as View } from './TextView';
 
 /** Puts text in the place of the selection. Changes of the same kind in a row are undone together. */
@@ -37,7 +45,10 @@ export function withFormatAtCaret(view: View, paragraphs: readonly Paragraph[]):
 	const common = marksAtCaret(view);
 	return paragraphs.map(({ runs }) => ({
 		style,
-		runs: runs.map(({ text, marks }) => ({ text, marks: marks | common })),
+		runs: runs.map(({ text, marks }) => ({
+			text,
+			marks: colourOf(marks) ? marks | (common & ~colourMask) : marks | common,
+		})),
 	}));
 }
 
@@ -108,7 +119,7 @@ function formatAtCaret(view: View): number {
 	const { from, to } = view.selection;
 	if (view.hasSelection) {
 		const runs = text.read(from, to).flatMap((paragraph) => paragraph.runs);
-		return runs.length ? runs.reduce((common, { marks }) => common & marks, ~0) : 0;
+		return runs.length ? runs.map(({ marks }) => marks).reduce(commonMarks) : 0;
 	}
 	const { runs } = text.paragraphs[from.paragraph];
 	let offset = 0;

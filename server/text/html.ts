@@ -3,7 +3,7 @@
 import { Parser } from 'htmlparser2';
 import { characterAt, pictureCharacters } from './pictures';
 import { writeRuns } from './stored';
-import { Mark, markTags, type Paragraph, type ParagraphStyle, type Run } from './TextModel';
+import { colourMask, Mark, markTags, type Paragraph, type ParagraphStyle, type Run } from './TextModel';
 
 /** What elements hand down to the text in them. */
 interface Inherited {
@@ -56,7 +56,7 @@ export function readHtml(html: string): Paragraph[] {
 		runs = [];
 	};
 	const parser = new Parser({
-		onopentag(name, { style: css = '', src = '' }) {
+		onopentag(name, { style: css = '', src = '', color = '' }) {
 			if (blocks.has(name)) endBlock();
 			if (name === 'br') endParagraph();
 			if (name === 'img' && !open.at(-1)!.hidden) add(characterAt(src) ?? '', 0);
@@ -65,7 +65,7 @@ export function readHtml(html: string): Paragraph[] {
 			const { marks, block, preformatted, hidden } = open.at(-1)!;
 			open.push({
 				block: block || blocks.has(name),
-				marks: marksFrom(css, marks | (marksByTag.get(name) ?? 0)),
+				marks: marksFrom(`color: ${color}; ${css}`, marks | (marksByTag.get(name) ?? 0)),
 				preformatted:
 					name === 'pre' || (/white-space:\s*(\w+)/.exec(css)?.[1]?.startsWith('pre') ?? preformatted),
 				hidden: hidden || hiddenTags.has(name),
@@ -127,7 +127,8 @@ function marksFrom(css: string, marks: number): number {
 	set(Mark.bold, /font-weight:\s*([^;]+)/.exec(css)?.[1], /bold|[6-9]00/);
 	set(Mark.italic, /font-style:\s*([^;]+)/.exec(css)?.[1], /italic|oblique/);
 	set(Mark.underline, /text-decoration(?:-line)?:\s*([^;]+)/.exec(css)?.[1], /underline/);
-	return marks;
+	const colour = /(?:^|;)\s*color:\s*#([0-9a-f]{6})\b/i.exec(css)?.[1];
+	return colour ? (marks & ~colourMask) | (Number.parseInt(colour, 16) << 8) : marks;
 }
 
 /** Control characters other than the tab have no place in a text, and pictures don't come as letters. */

@@ -17,7 +17,7 @@ import type { View } from '../View';
 import { marksAtCaret } from './editing';
 import { fieldOf, linkAt } from './fields';
 import { tellOfParagraph } from './readOut';
-import { Mark } from './TextModel';
+import { colourOf, Mark } from './TextModel';
 import type { TextView } from './TextView';
 
 export function introduceTextView(view: TextView, mode: number): string[] {
@@ -79,6 +79,9 @@ function tellOfFormat(view: TextView): void {
 	for (const [commandName, mark] of formatCommands) {
 		if (view.told.marks !== undefined && (view.told.marks & mark) === (marks & mark)) continue;
 		view.client.send(stateChanged.write({ commandName, state: String((marks & mark) !== 0) }));
+	}
+	if (view.told.marks === undefined || colourOf(view.told.marks) !== colourOf(marks)) {
+		view.client.send(stateChanged.write({ commandName: '.vyx:FontColor', state: String(colourOf(marks)) }));
 	}
 	view.told.marks = marks;
 }

@@ -1,11 +1,11 @@
 /**
  * The form in which texts are stored: one line a paragraph, with "# " before a title and "## " before a heading.
- * Bold, italic and underlined text stands in <b>, <i> and <u>, recorded changes in <ins> and <del>, and a picture
- * is an <img> with its data. The characters < and & are written &lt; and &amp;.
+ * Bold, italic and underlined text stands in <b>, <i> and <u>, text with a colour in <font>, recorded changes in <ins>
+ * and <del>, and a picture is an <img> with its data. The characters < and & are written &lt; and &amp;.
  */
 
 import { characterAt, writePictures } from './pictures';
-import { markTags, type Paragraph, type ParagraphStyle, type Run } from './TextModel';
+import { colourMask, colourOf, markTags, type Paragraph, type ParagraphStyle, type Run } from './TextModel';
 
 const signs: [string, ParagraphStyle][] = [
 	['# ', 'title'],
@@ -44,23 +44,33 @@ export function writeRuns(runs: readonly Run[]): string {
 	return runs
 		.map(({ text, marks }) => {
 			const tags = markTags.filter(([, mark]) => marks & mark).map(([tag]) => tag);
-			const opening = tags.map((tag) => `<${tag}>`).join('');
+			const colour = colourOf(marks) ? `<font color="#${hexOf(colourOf(marks))}">` : '';
+			const opening = colour + tags.map((tag) => `<${tag}>`).join('');
 			const closing = tags
 				.map((tag) => `</${tag}>`)
 				.reverse()
+				.concat(colour && '</font>')
 				.join('');
 			return opening + writePictures(text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')) + closing;
 		})
 		.join('');
 }
 
+function hexOf(colour: number): string {
+	return colour.toString(16).padStart(6, '0');
+}
+
 function readRuns(line: string): Run[] {
 	const runs: Run[] = [];
 	let marks = 0;
-	for (const part of line.split(/(<\/?(?:b|i|u|ins|del)>|<img src="[^"]*">)/)) {
+	for (const part of line.split(
+		/(<\/?(?:b|i|u|ins|del)>|<font color="#[0-9a-f]{6}">|<\/font>|<img src="[^"]*">)/,
+	)) {
 		const picture = part.startsWith('<img') && characterAt(part.slice('<img src="'.length, -'">'.length));
 		const mark = markTags.find(([tag]) => part === `<${tag}>` || part === `</${tag}>`)?.[1];
-		if (mark) marks = part.startsWith('</') ? marks & ~mark : marks | mark;
+		if (part.startsWith('<font')) marks |= Number.parseInt(part.slice('<font color="#'.length), 16) << 8;
+		else if (part === '</font>') marks &= ~colourMask;
+		else if (mark) marks = part.startsWith('</') ? marks & ~mark : marks | mark;
 		else if (picture) runs.push({ text: picture, marks });
 		else if (part)
 			runs.push({ text: part.replace(/&(lt|#35|#45|amp);/g, (_, name) => signsByName[name]), marks });

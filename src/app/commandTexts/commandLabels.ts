@@ -23,6 +23,7 @@ const all = (menu: string, context?: string): CommandEntry => ({
 export const commandLabels: ReadonlyMap<string, CommandEntry> = new Map(
 	Object.entries({
 		Bold: all('Bold'),
+		Color: all('Font Color'),
 		Copy: all('Cop~y'),
 		Cut: all('Cu~t'),
 		Italic: all('Italic'),

@@ -1,11 +1,14 @@
 /** All other widgets, loaded with the first window that has one of them. */
 
 import { isDnDActive } from '../../dom/rowDrag';
+import { getCurrentColor, sendColorCommand } from '../color/colorCommands';
+import { colorPicker, colorWidgets } from '../color/colorPicker';
 import * as entryPictures from './builder/entryPictures';
 import { addWidgets } from './builder/widgetTable';
 import { IsDialogButton, IsDropdownButton, IsToggleButton } from './buttons/buttonKinds';
 import { Checkbox, checkWidgets, chip } from './buttons/checkbox';
-import { MenuDefinitions, toolWidgets } from './buttons/toolButton';
+import { MenuDefinitions } from './buttons/toolButton';
+import { toolWidgets } from './buttons/toolWidgets';
 import { calendar } from './fields/calendar';
 import { combobox } from './fields/combobox';
 import { followCommandState } from './fields/followCommandState';
@@ -26,6 +29,7 @@ import { TreeViewHasSearchField } from './tree/description';
 import { treeView, treeWidgets } from './tree/treeView';
 
 addWidgets(checkWidgets, toolWidgets);
+addWidgets(colorWidgets);
 addWidgets(fieldWidgets);
 addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets);
 addWidgets(treeWidgets);
@@ -47,6 +51,9 @@ Object.assign(window.JSDialog, {
 	isDnDActive,
 	Checkbox,
 	chip,
+	colorPicker,
+	getCurrentColor,
+	sendColorCommand,
 	IsDialogButton,
 	IsDropdownButton,
 	IsToggleButton,

@@ -39,6 +39,7 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 			button('bold', 'Bold'),
 			button('italic', 'Italic'),
 			button('underline', 'Underline'),
+			{ ...button('color', 'Color'), id: 'home-color:ColorPickerMenu' },
 		]),
 	);
 	if (docType === 'text') {

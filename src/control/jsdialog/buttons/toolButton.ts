@@ -10,7 +10,6 @@ import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets'
 import { Tooltip } from '../../Tooltip';
 import { OnStateChange } from '../builder/enabledState';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
-import { widget } from '../builder/widgetTable';
 import type { DropdownEntry } from '../dropdown/DropdownEntry';
 import { OpenDropdown } from '../dropdown/dropdowns';
 import { AddAriaDescription } from '../focus/names';
@@ -38,7 +37,7 @@ export interface ToolButtonJSON extends WidgetJSON {
 	index?: string;
 }
 
-interface MenuButtonJSON extends ToolButtonJSON {
+export interface MenuButtonJSON extends ToolButtonJSON {
 	menu?: DropdownEntry[];
 	/** What the main part does: a function, an engine command, or an action of the client. */
 	applyCallback?: (() => void) | string;
@@ -180,7 +179,7 @@ function onPress(
 	});
 }
 
-function toolItem(parent: HTMLElement, data: ToolButtonJSON, builder: JSDialogBuilder): boolean {
+export function toolItem(parent: HTMLElement, data: ToolButtonJSON, builder: JSDialogBuilder): boolean {
 	const built = toolButton(parent, data, builder);
 	onPress(built, () => builder.callback('toolbutton', 'click', built.container, data.command, builder));
 	const { doubleClickCommand, doubleClickCommandArgs } = data;
@@ -193,7 +192,7 @@ function toolItem(parent: HTMLElement, data: ToolButtonJSON, builder: JSDialogBu
 }
 
 /** An action of the client. */
-function customToolItem(parent: HTMLElement, data: ToolButtonJSON, builder: JSDialogBuilder): boolean {
+export function customToolItem(parent: HTMLElement, data: ToolButtonJSON, builder: JSDialogBuilder): boolean {
 	const built = toolButton(parent, data, builder);
 	const action = data.command ?? elementIdOf(data.id ?? '');
 	onPress(built, () => app.dispatcher.dispatch(action));
@@ -201,7 +200,7 @@ function customToolItem(parent: HTMLElement, data: ToolButtonJSON, builder: JSDi
 }
 
 /** Big buttons always show their label. */
-function withLabel(build: typeof toolItem): typeof toolItem {
+export function withLabel(build: typeof toolItem): typeof toolItem {
 	return (parent, data, builder) => {
 		const { noLabelsForVyxButtons } = builder.options;
 		builder.options.noLabelsForVyxButtons = false;
@@ -236,14 +235,3 @@ export function menuButton(parent: HTMLElement, data: MenuButtonJSON, builder: J
 	}
 	return built;
 }
-
-export const toolWidgets = [
-	widget('toolitem', toolItem),
-	widget('bigtoolitem', withLabel(toolItem)),
-	widget('customtoolitem', customToolItem),
-	widget('bigcustomtoolitem', withLabel(customToolItem)),
-	widget('menubutton', (parent: HTMLElement, data: MenuButtonJSON, builder: JSDialogBuilder) => {
-		menuButton(parent, data, builder);
-		return false;
-	}),
-];

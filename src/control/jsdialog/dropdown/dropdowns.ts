@@ -31,7 +31,7 @@ export function OpenDropdown(
 	noDefaultSelection = false,
 ): void {
 	const behaviour = { innerCallback, earlyCallbackCall, noDefaultSelection };
-	const grid = createEntriesGrid(id, entries, noDefaultSelection);
+	const grid = createEntriesGrid(id, entries, noDefaultSelection, nameOf(popupParent));
 	if (typeof popupParent === 'object') (popupParent as WidgetElement)._onDropDown?.(true);
 	const header = entries.find(({ type }) => type === 'header');
 	const children = header
@@ -48,6 +48,7 @@ export function OpenDropdown(
 		id: windowIdOf(id),
 		type: 'dropdown',
 		jsontype: 'dialog',
+		aria: { label: grid.aria?.label },
 		isSubmenu,
 		popupParent,
 		popupAnchor,
@@ -72,11 +73,19 @@ export function UpdateDropdown(
 	noDefaultSelection = false,
 ): void {
 	if (!IsDropdownOpen(id)) return;
-	const control = createEntriesGrid(id, entries, true);
+	const name = GetDropdown(id)?.querySelector('.ui-grid')?.ariaLabel ?? undefined;
+	const control = createEntriesGrid(id, entries, true, name);
 	MessageRouter.processMessage(
 		{ id: windowIdOf(id), jsontype: 'dialog', action: 'update', control },
 		callbackOf(id, entries, { innerCallback, earlyCallbackCall, noDefaultSelection }),
 	);
+}
+
+/** A menu is called as what it belongs to. */
+function nameOf(popupParent?: HTMLElement | string): string | undefined {
+	const parent = typeof popupParent === 'string' ? document.getElementById(popupParent) : popupParent;
+	const named = parent?.ariaLabel ? parent : (parent?.querySelector('[aria-label]') ?? parent);
+	return named?.ariaLabel || named?.textContent?.trim() || undefined;
 }
 
 function callbackOf(id: string, entries: DropdownEntry[], behaviour: Behaviour): JSDialogCallback {

@@ -13,6 +13,8 @@ export function createEntriesGrid(
 	dropdownId: string,
 	entries: DropdownEntry[],
 	noDefaultSelection = false,
+	/** Of the menu, when it has no header that says it. */
+	label?: string,
 ): EntriesGrid {
 	entries.forEach(takeState);
 	const isSelected = entries.some(({ selected }) => selected === true);
@@ -38,12 +40,16 @@ export function createEntriesGrid(
 	return {
 		id: CreateDropdownEntriesId(dropdownId),
 		type: 'grid',
-		allyRole: 'listbox',
+		allyRole: children.every(({ type }) => type === 'comboboxentry' || type === 'separator')
+			? 'listbox'
+			: 'group',
 		cols: 1,
 		rows: entries.length,
 		children,
 		initialSelectedId: selectedId ?? checkedId,
-		aria: header && { label: header.aria?.label, describedBy: headerIdOf(dropdownId) },
+		aria: header
+			? { label: header.aria?.label ?? header.text, describedBy: headerIdOf(dropdownId) }
+			: { label },
 	};
 }
 

@@ -1,0 +1,53 @@
+/** The colour of letters, and the palettes from which people choose it. */
+
+import { colorPalettes } from '../../src/protocol/notices';
+import { marksAtCaret } from './editing';
+import { colourMask } from './TextModel';
+import type { TextView } from './TextView';
+
+/** Black is what letters have anyway, and -1 stands for it too. */
+export function setColour(view: TextView, args: unknown): boolean {
+	const value = Object.values((args ?? {}) as Record<string, { value?: unknown } | undefined>)[0]?.value;
+	const colour = Number(value);
+	if (!Number.isInteger(colour) || colour < -1 || colour > 0xffffff) return false;
+	const bits = Math.max(colour, 0) << 8;
+	if (!view.hasSelection) {
+		view.chosenMarks = (marksAtCaret(view) & ~colourMask) | bits;
+		return true;
+	}
+	const { from, to } = view.selection;
+	view.history.close();
+	const edit = view.history.edit('colour');
+	view.text.format(edit, from, to, colourMask, false);
+	view.text.format(edit, from, to, bits, true);
+	view.history.close();
+	return true;
+}
+
+/** Rows of a colour each, from light to dark. */
+const names: [name: string, values: string][] = [
+	['Grey', 'FFFFFF D9D9D9 A6A6A6 595959 000000'],
+	['Red', 'FBD5D5 F28B82 E53935 C62828 7F0000'],
+	['Orange', 'FFE0B2 FFB74D FB8C00 EF6C00 8A3B00'],
+	['Yellow', 'FFF9C4 FFF176 FDD835 F9A825 7A5C00'],
+	['Green', 'C8E6C9 81C784 43A047 2E7D32 0B4F12'],
+	['Teal', 'B2DFDB 4DB6AC 00897B 00695C 003D33'],
+	['Blue', 'BBDEFB 64B5F6 1E88E5 1565C0 0B3C74'],
+	['Purple', 'E1BEE7 BA68C8 8E24AA 6A1B9A 3C0F57'],
+];
+const shades = ['Lightest', 'Light', 'Plain', 'Dark', 'Darkest'];
+
+export const standardPalettes = colorPalettes.write({
+	Palettes: [
+		{
+			id: 'standard',
+			name: 'Standard',
+			colors: shades.map((shade, row) =>
+				names.map(([name, values]) => ({ Value: values.split(' ')[row], Name: `${shade} ${name}` })),
+			),
+		},
+	],
+	ColorNames: names.flatMap(([name, values]) =>
+		values.split(' ').map((hexCode, row) => ({ hexCode, name: `${shades[row]} ${name}` })),
+	),
+});

@@ -1,0 +1,93 @@
+/** From a picked colour to the engine's command, and from a command's state to its colour. */
+
+import { app } from '../../core/app';
+import { elementIdOf, type WidgetJSON } from '../../protocol/dialogs/widgets';
+import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+
+/** Without a colour of their own these follow what is around them. */
+const automaticCommands = new Set(['.vyx:CharBackColor', '.vyx:BackgroundColor', '.vyx:Extrusion3DColor']);
+
+/** Gradients are records, of which these widgets change one member. */
+const gradients = new Map([
+	['fillgrad1', { command: '.vyx:FillGradient', argument: 'FillGradientJSON', member: 'startcolor' }],
+	['fillgrad2', { command: '.vyx:FillGradient', argument: 'FillGradientJSON', member: 'endcolor' }],
+	['fillattr2', { command: '.vyx:FillPageGradient', argument: 'FillPageGradientJSON', member: 'startcolor' }],
+	['fillattr3', { command: '.vyx:FillPageGradient', argument: 'FillPageGradientJSON', member: 'endcolor' }],
+]);
+
+/** Widgets whose command the engine doesn't name. */
+const commandsByWidget = new Map([
+	['fillattr', '.vyx:FillPageColor'],
+	['LB_SHADOW_COLOR', '.vyx:FillShadowColor'],
+]);
+
+/** A sample of the colour that a button would apply. */
+interface ColorPreview {
+	command: string;
+	node: HTMLElement;
+	update: () => void;
+}
+
+let colorPreviews: ColorPreview[] = [];
+
+export function addColorPreview(preview: ColorPreview): void {
+	colorPreviews.push(preview);
+}
+
+/** "#" and six digits, or "-1" for a colour that the engine chooses. */
+export function getCurrentColor({ command = '' }: WidgetJSON, { map }: JSDialogBuilder): string {
+	const state = map.stateChangeHandler.getItemValue(command);
+	const known = typeof state === 'object' ? Number.NaN : Number.parseInt(String(state), 10);
+	const color = known >= 0 ? known : automaticCommands.has(command) ? -1 : 0;
+	return color < 0 ? String(color) : `#${color.toString(16).padStart(6, '0')}`;
+}
+
+/** `color` is six digits without "#", "transparent" or "-1"; `themeData` binds it to the document's theme. */
+export function sendColorCommand(
+	{ map }: JSDialogBuilder,
+	data: WidgetJSON,
+	color: string,
+	themeData?: string,
+): void {
+	const id = elementIdOf(data.id ?? '');
+	const gradient = gradients.get(id);
+	if (gradient) {
+		const state = recordOf(map.stateChangeHandler.getItemValue(gradient.command));
+		// Until the engine has told of its gradient there is none to change.
+		if (!state) return;
+		const json = JSON.stringify({ ...state, [gradient.member]: color });
+		map.sendVyxCommand(`${gradient.command}?${gradient.argument}:string=${json}`);
+		return;
+	}
+	if (id === 'LB_GLOW_COLOR') {
+		if (color === 'transparent') return;
+		const theme = themeData ? JSON.parse(themeData) : { ThemeIndex: -1, Transformations: [] };
+		const state = recordOf(map.stateChangeHandler.getItemValue('.vyx:GlowEffect'));
+		const json = JSON.stringify({ ...state, Color: { ...theme, RGB: color } });
+		map.sendVyxCommand(`.vyx:GlowEffect?GlowEffect.JSON:string=${json}`);
+		return;
+	}
+
+	data.command = commandsByWidget.get(id) ?? data.command ?? '';
+	const { command } = data;
+	const name = command.replace(/^\.vyx:/, '');
+	const value = numberOf(color);
+	map.stateChangeHandler.setItemValue(command, value);
+	map.sendVyxCommand(command, {
+		[`${name}.Color`]: { type: 'long', value },
+		...(themeData && { [`${name}.ComplexColorJSON`]: { type: 'string', value: themeData } }),
+	});
+	app.colorLastSelection.set(command, color);
+	// Bars that were built again have left theirs behind.
+	colorPreviews = colorPreviews.filter(({ node }) => node.isConnected);
+	for (const preview of colorPreviews) if (preview.command === command) preview.update();
+}
+
+function numberOf(color: string): number {
+	if (color === 'transparent') return -1;
+	return Number.parseInt(color, 16) || Number.parseInt(color, 10) || 0;
+}
+
+function recordOf(state: unknown): object | undefined {
+	return typeof state === 'object' && state !== null ? state : undefined;
+}
