@@ -6,9 +6,6 @@ import { expect, Person, test } from './editor';
 const CARGO = 'cargo.csv';
 const SHEETS = ['# Cargo', 'Goods,Barrels', 'Tar,10', 'Tea,20', ',', ',', '# Ships', 'Name', 'Aurora'];
 
-/** The middle of a cell, while the sheet is not scrolled and its columns have their usual width. */
-const cell = (column: number, row: number) => [85 * column + 40, 37 + 17 * row + 8] as const;
-
 test('cells are written, selected and filled, and a drop leads back to the same one', async ({
 	page,
 	server,
@@ -17,6 +14,9 @@ test('cells are written, selected and filled, and a drop leads back to the same 
 	await server.write(SHEETS.join('\n'), CARGO);
 	const ada = new Person(page, server);
 	await ada.open(CARGO, 'Ada');
+	const { x: left, y: top } = (await ada.canvas.boundingBox())!;
+	/** The middle of a cell, while the sheet is not scrolled and its columns have their usual width. */
+	const cell = (column: number, row: number) => [left + 85 * column + 40, top + 17 * row + 8] as const;
 
 	await page.mouse.click(...cell(0, 3));
 	await ada.type('Coal');
@@ -33,7 +33,7 @@ test('cells are written, selected and filled, and a drop leads back to the same 
 	await page.mouse.click(...cell(1, 1));
 	await ada.press('Shift+ArrowDown');
 	await ada.settled();
-	await page.mouse.move(85 * 2, 37 + 17 * 3);
+	await page.mouse.move(left + 85 * 2, top + 17 * 3);
 	await page.mouse.down();
 	await page.mouse.move(...cell(1, 4), { steps: 4 });
 	await page.mouse.up();
