@@ -22,6 +22,15 @@ export const icons: Record<string, string> = {
 	'lc_fontcolor.svg': 'text-color',
 	'lc_wordcountdialog.svg': 'text-word-count',
 
+	// --- Pages
+	'lc_pagemargin.svg': 'document-margins',
+	'lc_pagemarginwide.svg': 'text-column-one-narrow',
+	'lc_pagemarginnarrow.svg': 'text-column-one-wide',
+	'lc_pagesize.svg': 'document-one-page',
+	'lc_orientation.svg': 'orientation',
+	'lc_portrait.svg': 'document',
+	'lc_landscape.svg': 'document-landscape',
+
 	// --- Of the widgets themselves
 	'lc_morebutton.svg': 'more-horizontal',
 	'lc_edit.svg': 'edit',

@@ -12,6 +12,7 @@ import { SheetDocument } from './sheet/SheetDocument';
 import { writeLongDeck } from './slides/longDeck';
 import { SlidesDocument } from './slides/SlidesDocument';
 import { writeLongText } from './text/longText';
+import { readPageSetup } from './text/pageSetup';
 import { readStored } from './text/stored';
 import { TextDocument } from './text/TextDocument';
 import { writeWhole } from './writeWhole';
@@ -32,7 +33,10 @@ type Opener = (name: string, file: string, nextNumber: () => number) => OpenDocu
 
 /** What opens a file, by the end of its name. */
 const openers: Record<string, Opener> = {
-	txt: (name, file, nextNumber) => new TextDocument(name, readStored(file), nextNumber),
+	txt: (name, file, nextNumber) => {
+		const { setup, text } = readPageSetup(file);
+		return new TextDocument(name, readStored(text), nextNumber, setup);
+	},
 	csv: (name, file, nextNumber) => new SheetDocument(name, file, nextNumber),
 	slides: (name, file, nextNumber) => new SlidesDocument('presentation', name, file, nextNumber),
 	drawing: (name, file, nextNumber) => new SlidesDocument('drawing', name, file, nextNumber),

@@ -66,7 +66,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	abstract hasPart(part: string): boolean;
 
 	/** The states of commands that are the same for everybody. */
-	get states(): Record<string, boolean> {
+	get states(): Record<string, boolean | string> {
 		return { '.vyx:ModifiedStatus': this.isModified };
 	}
 

@@ -43,6 +43,7 @@ import { sheetMessages } from './sheet/messages';
 import { slideMessages } from './slides/messages';
 import { changeCommands } from './text/changes';
 import { standardPalettes } from './text/colours';
+import { pageCommands } from './text/pageSetup';
 import { headingsOf } from './text/readOut';
 import type { UserSettings } from './UserSettings';
 import type { Client, View } from './View';
@@ -64,7 +65,7 @@ const messagesOf: Record<DocumentType, MessageHandler[]> = {
 	text: [
 		...typing,
 		...pointer,
-		...commandsOf([...textTable, ...changeCommands], [[headingsCommand, headingsOf]]),
+		...commandsOf([...textTable, ...changeCommands, ...pageCommands], [[headingsCommand, headingsOf]]),
 		...clipboard,
 		...textFiles,
 		...fields,

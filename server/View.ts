@@ -26,7 +26,7 @@ interface Told {
 	selection?: string;
 	marks?: number;
 	/** Of commands, by their names. */
-	states?: Record<string, boolean>;
+	states?: Record<string, boolean | string>;
 	/** What is read out: the paragraph with the caret, and where the caret is in it. */
 	paragraph?: { index: number; texts: string; place: string };
 	/** The same in a sheet: the selected cells, or the text of the one that is written in. */

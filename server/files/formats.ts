@@ -3,7 +3,8 @@
 import { setImmediate } from 'node:timers/promises';
 import { PDFDocument, type SKRSContext2D } from '@napi-rs/canvas';
 import type { RawRectangle } from '../../src/protocol/rectangles';
-import { MARGIN, PAGE_HEIGHT, PAGE_WIDTH, PageLayout } from '../layout/PageLayout';
+import { PageLayout } from '../layout/PageLayout';
+import { MARGIN, PAGE_HEIGHT, PAGE_WIDTH } from '../layout/pages';
 import { paintPages } from '../layout/paint';
 import type { OpenDocument } from '../OpenDocument';
 import { paintSheet } from '../sheet/paint';
@@ -61,8 +62,8 @@ const POINT = 20;
 const PIXELS_PER_POINT = 8;
 
 /** Others go on typing between the pages, so it has a layout of its own. */
-function writePdf({ text, name }: TextDocument): Promise<Uint8Array> {
-	const layout = new PageLayout(text.paragraphs);
+function writePdf({ text, name, layout: { page } }: TextDocument): Promise<Uint8Array> {
+	const layout = new PageLayout(text.paragraphs, page);
 	const pages = layout.pages.map(
 		([left, top, width, height]): PdfPage => ({
 			width,

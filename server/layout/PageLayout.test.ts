@@ -2,8 +2,8 @@ import { expect, test } from 'vitest';
 import { readPlain } from '../text/html';
 import { type Position, TextModel } from '../text/TextModel';
 import type { Area } from './changedArea';
-import { TEXT_LEFT, TEXT_RIGHT } from './lines';
 import { PageLayout } from './PageLayout';
+import { letterPage } from './pages';
 
 const WORDS = 'The quick brown fox jumps over the lazy dog. ';
 /** Three lines, of which the last is short. */
@@ -37,8 +37,8 @@ test('lines fill the width, and a page takes only those that fit', () => {
 		last = top;
 	}
 	const [x] = layout.caretAt(layout.endsOfLineAt({ paragraph: 0, offset: 0 }).end);
-	expect(x).toBeGreaterThan(TEXT_RIGHT - 1000);
-	expect(x).toBeLessThanOrEqual(TEXT_RIGHT);
+	expect(x).toBeGreaterThan(letterPage.text.right - 1000);
+	expect(x).toBeLessThanOrEqual(letterPage.text.right);
 });
 
 test('after any change the text stands as if it were laid out anew', () => {
@@ -62,7 +62,7 @@ test('a letter changes its line from there on, a new line all that it moves', ()
 	expect(letter.bottom).toBeLessThan(top + height + 100);
 
 	const newLine = insert(end, '\n')!;
-	expect(newLine.left).toBeLessThanOrEqual(TEXT_LEFT);
+	expect(newLine.left).toBeLessThanOrEqual(letterPage.text.left);
 	expect(newLine.bottom).toBeGreaterThanOrEqual(lines(layout).at(-1)!.top);
 	expect(insert({ paragraph: 0, offset: 0 }, '')).toBeUndefined();
 });
@@ -83,7 +83,7 @@ test('a selection over pages has one rectangle for the middle of each', () => {
 	expect(rectangles).toHaveLength(2 + layout.pageCount);
 	for (const [x, y, width, height] of rectangles) {
 		expect(isOnPage(layout, y, height)).toBe(true);
-		expect(x).toBeGreaterThanOrEqual(TEXT_LEFT);
-		expect(x + width).toBeLessThanOrEqual(TEXT_RIGHT);
+		expect(x).toBeGreaterThanOrEqual(letterPage.text.left);
+		expect(x + width).toBeLessThanOrEqual(letterPage.text.right);
 	}
 });

@@ -1,5 +1,5 @@
 /**
- * Where the text of a document stands on letter pages. All lengths are twips, measured from the top left
+ * Where the text of a document stands on its pages. All lengths are twips, measured from the top left
  * corner of the first page.
  *
  * A change lays out only the paragraphs that it touched; the lines behind them move only as long as they have to.
@@ -8,39 +8,36 @@
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import { comparePositions, type ParagraphChange, type Position, type TextParagraph } from '../text/TextModel';
 import { type Area, bottomOf, changedArea } from './changedArea';
-import { breakIntoLines, type Line, offsetAt, TEXT_LEFT, TEXT_RIGHT, xAt } from './lines';
+import { breakIntoLines, type Line, offsetAt, xAt } from './lines';
+import { letterPage } from './pages';
 
-export const PAGE_WIDTH = 12240;
-export const PAGE_HEIGHT = 15840;
-/** Above and below the text of a page. */
-export const MARGIN = 1440;
-/** From the top of one page to the top of the next; the ground shows between them. */
-const PAGE_STEP = PAGE_HEIGHT + 240;
+/** Between two pages the ground shows. */
+const GAP = 240;
 
 export class PageLayout {
 	/** Whether the text stands as it does with all recorded changes. After a change it has to be laid out anew. */
 	hidesChanges = false;
 	private lines: readonly Line[] = [];
 
-	constructor(paragraphs: readonly TextParagraph[]) {
+	constructor(
+		paragraphs: readonly TextParagraph[],
+		/** After a change of it too. */
+		public page = letterPage,
+	) {
 		this.update({ first: 0, removed: 0, inserted: paragraphs });
 	}
 
 	get pageCount(): number {
-		return pageAt(this.lines.at(-1)!.top) + 1;
+		return this.pageAt(this.lines.at(-1)!.top) + 1;
 	}
 
 	get pages(): RawRectangle[] {
-		return Array.from({ length: this.pageCount }, (_, page) => [
-			0,
-			page * PAGE_STEP,
-			PAGE_WIDTH,
-			PAGE_HEIGHT,
-		]);
+		const { width, height } = this.page;
+		return Array.from({ length: this.pageCount }, (_, page) => [0, this.topOf(page), width, height]);
 	}
 
 	get height(): number {
-		return (this.pageCount - 1) * PAGE_STEP + PAGE_HEIGHT;
+		return this.topOf(this.pageCount - 1) + this.page.height;
 	}
 
 	/** Takes over a change of the text, and gives the area that looks different now. */
@@ -48,7 +45,9 @@ export class PageLayout {
 		const start = countLeading(this.lines, ({ paragraph }) => paragraph < first);
 		const end = countLeading(this.lines, ({ paragraph }) => paragraph < first + removed);
 		const before = this.lines.slice(start, end);
-		const after = inserted.flatMap((paragraph, i) => breakIntoLines(paragraph, first + i, this.hidesChanges));
+		const after = inserted.flatMap((paragraph, i) =>
+			breakIntoLines(paragraph, first + i, this.page.text, this.hidesChanges),
+		);
 		const behind = this.lines.slice(end);
 		for (const line of behind) line.paragraph += inserted.length - removed;
 		this.lines = this.lines.slice(0, start).concat(after, behind);
@@ -57,7 +56,7 @@ export class PageLayout {
 
 	caretAt(position: Position): RawRectangle {
 		const line = this.lines[this.indexAt(position)];
-		const x = Math.min(TEXT_RIGHT, xAt(line, position.offset));
+		const x = Math.min(line.room.right, xAt(line, position.offset));
 		// Beside a picture it is no larger than elsewhere.
 		const { lineHeight } = line.metrics;
 		return [Math.round(x), bottomOf(line) - lineHeight, 0, lineHeight];
@@ -90,14 +89,15 @@ export class PageLayout {
 		const { top: startTop, height: startHeight } = first;
 		const { top: endTop, height: endHeight } = last;
 		if (startTop === endTop) return endX > startX ? [[startX, startTop, endX - startX, startHeight]] : [];
-		const rectangles: RawRectangle[] = [[startX, startTop, TEXT_RIGHT - startX, startHeight]];
+		const { text } = this.page;
+		const rectangles: RawRectangle[] = [[startX, startTop, text.right - startX, startHeight]];
 		const between = startTop + startHeight;
-		for (let page = pageAt(between); page <= pageAt(endTop); page++) {
-			const top = Math.max(between, page * PAGE_STEP + MARGIN);
-			const bottom = Math.min(endTop, page * PAGE_STEP + PAGE_HEIGHT - MARGIN);
-			if (bottom > top) rectangles.push([TEXT_LEFT, top, TEXT_RIGHT - TEXT_LEFT, bottom - top]);
+		for (let page = this.pageAt(between); page <= this.pageAt(endTop); page++) {
+			const top = Math.max(between, this.topOf(page) + text.top);
+			const bottom = Math.min(endTop, this.topOf(page) + text.bottom);
+			if (bottom > top) rectangles.push([text.left, top, text.right - text.left, bottom - top]);
 		}
-		if (endX > TEXT_LEFT) rectangles.push([TEXT_LEFT, endTop, endX - TEXT_LEFT, endHeight]);
+		if (endX > text.left) rectangles.push([text.left, endTop, endX - text.left, endHeight]);
 		return rectangles;
 	}
 
@@ -123,31 +123,35 @@ export class PageLayout {
 		let movedTo = 0;
 		for (let i = first; i < this.lines.length; i++) {
 			const line = this.lines[i];
-			const top = topBehind(this.lines[i - 1], line);
+			const top = this.topBehind(this.lines[i - 1], line);
 			if (i >= until && line.top === top) break;
 			if (i >= until) movedTo = Math.max(movedTo, bottomOf(line), top + line.height);
 			line.top = top;
 		}
 		return movedTo;
 	}
+
+	/** Where a line stands that follows another: below it, or at the top of the next page. */
+	private topBehind(before: Line | undefined, { paragraph, metrics, height }: Line): number {
+		const { text } = this.page;
+		if (!before) return text.top;
+		const gap = before.paragraph === paragraph ? 0 : before.metrics.below + metrics.above;
+		const top = bottomOf(before) + gap;
+		const page = this.pageAt(before.top);
+		return top + height <= this.topOf(page) + text.bottom ? top : this.topOf(page + 1) + text.top;
+	}
+
+	private topOf(page: number): number {
+		return page * (this.page.height + GAP);
+	}
+
+	private pageAt(y: number): number {
+		return Math.floor(y / this.topOf(1));
+	}
 }
 
 function positionIn(line: Line, x: number): Position {
 	return { paragraph: line.paragraph, offset: offsetAt(line, x) };
-}
-
-function pageAt(y: number): number {
-	return Math.floor(y / PAGE_STEP);
-}
-
-/** Where a line stands that follows another: below it, or at the top of the next page. */
-function topBehind(before: Line | undefined, { paragraph, metrics, height }: Line): number {
-	if (!before) return MARGIN;
-	const gap = before.paragraph === paragraph ? 0 : before.metrics.below + metrics.above;
-	const top = bottomOf(before) + gap;
-	const page = pageAt(before.top);
-	const fits = top + height <= page * PAGE_STEP + PAGE_HEIGHT - MARGIN;
-	return fits ? top : (page + 1) * PAGE_STEP + MARGIN;
 }
 
 /** How many items pass before the first one that doesn't; none passes behind it. */

@@ -1,6 +1,6 @@
 /** Finds out what looks different after a change, so that no more than that is drawn again. */
 
-import { type Line, lettersOf, OVERHANG, TEXT_LEFT, TEXT_RIGHT } from './lines';
+import { type Line, lettersOf, OVERHANG } from './lines';
 
 /** A rectangle of the document by its sides. */
 export interface Area {
@@ -32,7 +32,9 @@ export function changedArea(
 		gone[0].top === come[0].top &&
 		gone[0].height === come[0].height &&
 		!movedTo;
-	const [left, right] = isOneLine ? changedPart(gone[0], come[0]) : [TEXT_LEFT, TEXT_RIGHT];
+	const [left, right] = isOneLine
+		? changedPart(gone[0], come[0])
+		: [changed[0].room.left, changed[0].room.right];
 	return {
 		left: Math.floor(left) - OVERHANG,
 		right: Math.ceil(right) + OVERHANG,
@@ -59,6 +61,6 @@ function changedPart(before: Line, after: Line): [left: number, right: number] {
 	const same = come.findIndex(
 		({ character, marks }, i) => character !== gone[i]?.character || marks !== gone[i]?.marks,
 	);
-	const left = (same < 0 ? come.at(-1)?.right : come[same].left) ?? TEXT_LEFT;
+	const left = (same < 0 ? come.at(-1)?.right : come[same].left) ?? after.room.left;
 	return [left, Math.max(left, gone.at(-1)?.right ?? 0, come.at(-1)?.right ?? 0)];
 }

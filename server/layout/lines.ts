@@ -2,13 +2,12 @@
 
 import { type Picture, pictureCharacters, pictureOf } from '../text/pictures';
 import { Mark, type Paragraph, type ParagraphStyle, type Run, sliceRuns } from '../text/TextModel';
+import type { Area } from './changedArea';
 import { ASCENT, DESCENT, widthOf } from './fonts';
 
 const TAB = 720;
-/** A picture of this height still has a page to itself, in a line of any style. */
-const TALLEST = 12_000;
-export const TEXT_LEFT = 2 * TAB;
-export const TEXT_RIGHT = 15 * TAB;
+/** A picture that leaves this much of a page's height still stands there, in a line of any style. */
+const LINE_ROOM = 960;
 /** Letters may reach this far out of the rectangle of their line. */
 export const OVERHANG = 60;
 
@@ -47,27 +46,35 @@ export interface Line {
 	height: number;
 	/** Where it stands in the document, once it is on a page. */
 	top: number;
+	/** What its page has room for. */
+	room: Area;
 }
 
-export function breakIntoLines({ runs, style }: Paragraph, paragraph: number, hidesChanges = false): Line[] {
+export function breakIntoLines(
+	{ runs, style }: Paragraph,
+	paragraph: number,
+	room: Area,
+	hidesChanges: boolean,
+): Line[] {
 	const metrics = (hidesChanges ? finalStyles : styles)[style];
-	const ends = findEnds(runs, metrics);
+	const ends = findEnds(runs, metrics, room);
 	return ends.map((end, i) => {
 		const start = ends[i - 1] ?? 0;
 		const lineRuns = [...sliceRuns(runs, start, end)];
 		// Where the text goes on, the place behind the last letter is the start of the next line.
 		const lastLetter = i < ends.length - 1 ? [...lineRuns.at(-1)!.text.slice(-2)].at(-1)! : '';
-		const height = metrics.lineHeight + risePictures(lineRuns, baselineOf(metrics));
-		return { paragraph, start, end: end - lastLetter.length, runs: lineRuns, metrics, height, top: 0 };
+		const height = metrics.lineHeight + risePictures(lineRuns, baselineOf(metrics), room);
+		const line = { paragraph, start, end: end - lastLetter.length, runs: lineRuns };
+		return { ...line, metrics, height, top: 0, room };
 	});
 }
 
 /** The offsets at which the lines of a paragraph end. */
-function findEnds(runs: readonly Run[], metrics: StyleMetrics): number[] {
+function findEnds(runs: readonly Run[], metrics: StyleMetrics, room: Area): number[] {
 	const ends: number[] = [];
 	let start = 0;
 	let offset = 0;
-	let x = TEXT_LEFT;
+	let x = room.left;
 	/** The last place where the line may end, and how far the text before it reaches. */
 	let possibleEnd = { offset, x };
 	for (const { text, marks } of runs) {
@@ -76,13 +83,13 @@ function findEnds(runs: readonly Run[], metrics: StyleMetrics): number[] {
 			const isPicture = pictureOf(character) !== undefined;
 			const before = { offset, x };
 			if (isPicture) possibleEnd = before;
-			x = advance(x, character, marks, metrics);
+			x = advance(x, character, marks, metrics, room);
 			// Blanks at the end of a line hang over the margin.
-			if (x > TEXT_RIGHT && !isBlank && offset > start) {
+			if (x > room.right && !isBlank && offset > start) {
 				const end = possibleEnd.offset > start ? possibleEnd : before;
 				ends.push(end.offset);
 				start = end.offset;
-				x += TEXT_LEFT - end.x;
+				x += room.left - end.x;
 			}
 			offset += character.length;
 			if (isBlank || isPicture || '-–—'.includes(character)) possibleEnd = { offset, x };
@@ -92,11 +99,11 @@ function findEnds(runs: readonly Run[], metrics: StyleMetrics): number[] {
 }
 
 /** Where the pen is behind a character. */
-function advance(x: number, character: string, marks: number, metrics: StyleMetrics): number {
+function advance(x: number, character: string, marks: number, metrics: StyleMetrics, room: Area): number {
 	if (marks & metrics.hidden) return x;
 	const picture = pictureOf(character);
-	if (picture) return x + sizeOnPage(picture).width;
-	if (character === '\t') return (Math.floor(x / TAB) + 1) * TAB;
+	if (picture) return x + sizeOnPage(picture, room).width;
+	if (character === '\t') return room.left + (Math.floor((x - room.left) / TAB) + 1) * TAB;
 	return x + widthOf(character, marks | metrics.marks, metrics.size);
 }
 
@@ -109,12 +116,12 @@ interface Letter {
 	right: number;
 }
 
-export function* lettersOf({ runs, start, metrics }: Line): Generator<Letter> {
+export function* lettersOf({ runs, start, metrics, room }: Line): Generator<Letter> {
 	let offset = start;
-	let left = TEXT_LEFT;
+	let left = room.left;
 	for (const { text, marks } of runs) {
 		for (const character of text) {
-			const right = advance(left, character, marks, metrics);
+			const right = advance(left, character, marks, metrics, room);
 			yield { character, marks, offset, left, right };
 			left = right;
 			offset += character.length;
@@ -124,7 +131,7 @@ export function* lettersOf({ runs, start, metrics }: Line): Generator<Letter> {
 
 /** Where the letter at an offset begins, or the line ends. */
 export function xAt(line: Line, offset: number): number {
-	let x = TEXT_LEFT;
+	let x = line.room.left;
 	for (const letter of lettersOf(line)) {
 		if (letter.offset >= offset) break;
 		x = letter.right;
@@ -141,17 +148,18 @@ export function offsetAt(line: Line, x: number): number {
 }
 
 /** A picture has its own size, or as much as a page has room for. */
-export function sizeOnPage({ width, height }: Picture): { width: number; height: number } {
-	const scale = Math.min(1, (TEXT_RIGHT - TEXT_LEFT) / width, TALLEST / height);
+export function sizeOnPage({ width, height }: Picture, room: Area): { width: number; height: number } {
+	const highest = room.bottom - room.top - LINE_ROOM;
+	const scale = Math.min(1, (room.right - room.left) / width, highest / height);
 	return { width: width * scale, height: height * scale };
 }
 
 /** By how much the tallest picture of a line is higher than its letters. */
-function risePictures(runs: readonly Run[], baseline: number): number {
+function risePictures(runs: readonly Run[], baseline: number, room: Area): number {
 	let rise = 0;
 	for (const { text } of runs) {
 		for (const [character] of text.matchAll(pictureCharacters)) {
-			rise = Math.max(rise, sizeOnPage(pictureOf(character)!).height - baseline);
+			rise = Math.max(rise, sizeOnPage(pictureOf(character)!, room).height - baseline);
 		}
 	}
 	return Math.ceil(rise);

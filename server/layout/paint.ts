@@ -88,7 +88,7 @@ function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number, lo
 		for (const part of text.split(apart)) {
 			const picture = pictureOf(part);
 			if (picture) {
-				const { width, height } = sizeOnPage(picture);
+				const { width, height } = sizeOnPage(picture, line.room);
 				context.drawImage(picture.image, xAt(line, offset), baseline - height, width, height);
 			}
 			// A tab only moves the pen.

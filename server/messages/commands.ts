@@ -59,7 +59,7 @@ export function commandsOf<Viewed extends AnyView>(
 
 /** Arguments may stand in the name of a command: ".vyx:TrackChanges?TrackChanges:bool=false". */
 function readInline(text: string | undefined): object | undefined {
-	const entries = text?.matchAll(/(\w+):(\w+)=([^&]*)/g);
+	const entries = text?.matchAll(/([\w.]+)(?::(\w+))?=([^&]*)/g);
 	return (
 		entries && Object.fromEntries(Array.from(entries, ([, name, type, value]) => [name, { type, value }]))
 	);

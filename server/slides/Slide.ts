@@ -3,7 +3,7 @@
 import { randomUUID } from 'node:crypto';
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { slideViewModes } from '../../src/protocol/parts';
-import { PAGE_HEIGHT, PAGE_WIDTH } from '../layout/PageLayout';
+import { PAGE_HEIGHT, PAGE_WIDTH } from '../layout/pages';
 import { pictureOf } from '../text/pictures';
 import { type Edit, TextModel } from '../text/TextModel';
 import type { WrittenPart } from '../text/TextView';

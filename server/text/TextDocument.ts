@@ -2,10 +2,11 @@
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { textFormats } from '../files/formats';
-import { PAGE_WIDTH, PageLayout } from '../layout/PageLayout';
+import { PageLayout } from '../layout/PageLayout';
 import { changesLooks, paintPages } from '../layout/paint';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { Person } from '../View';
+import { type PageChoice, PageSetup } from './pageSetup';
 import { writeStored } from './stored';
 import { type Edit, type Paragraph, type ParagraphChange, TextModel } from './TextModel';
 import { type PartPosition, TextView, type WrittenPart } from './TextView';
@@ -20,10 +21,15 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	readonly text: TextModel;
 	readonly layout: PageLayout;
 
-	constructor(name: string, paragraphs: readonly Paragraph[], nextNumber: () => number) {
+	constructor(
+		name: string,
+		paragraphs: readonly Paragraph[],
+		nextNumber: () => number,
+		private readonly pages = new PageSetup(),
+	) {
 		super(name, nextNumber);
 		this.text = new TextModel(paragraphs);
-		this.layout = new PageLayout(this.text.paragraphs);
+		this.layout = new PageLayout(this.text.paragraphs, pages.page);
 		this.text.onChange = (change) => {
 			this.lay(change);
 			this.noteEdit();
@@ -31,7 +37,8 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	}
 
 	override get outline(): string {
-		return String(this.layout.pageCount);
+		const { pageCount, page } = this.layout;
+		return [pageCount, page.width, page.height].join();
 	}
 
 	override hasPart(part: string): boolean {
@@ -39,13 +46,14 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	}
 
 	override statusFor() {
-		const { pages, height } = this.layout;
-		return { width: PAGE_WIDTH, height, partscount: 1, selectedpart: PART, pagerectangles: pages };
+		const { page, pages, height } = this.layout;
+		return { width: page.width, height, partscount: 1, selectedpart: PART, pagerectangles: pages };
 	}
 
 	override get states() {
 		return {
 			...super.states,
+			...this.pages.states,
 			'.vyx:TrackChanges': this.text.isTracking,
 			'.vyx:ShowTrackedChanges': !this.layout.hidesChanges,
 		};
@@ -59,7 +67,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	}
 
 	override write(): string {
-		return writeStored(this.text.paragraphs);
+		return this.pages.write() + writeStored(this.text.paragraphs);
 	}
 
 	/** Shows the recorded changes in the text, or only what it says with them. */
@@ -74,7 +82,28 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
 		const position = this.text.setUndone(edit, undone);
-		return position && { part: this, position };
+		if (position) return { part: this, position };
+		return this.layPages() ? { part: this } : undefined;
+	}
+
+	choosePages(edit: Edit, choice: Partial<PageChoice>): void {
+		this.pages.choose(edit, choice);
+		this.layPages();
+	}
+
+	/** Puts the text on the pages that are chosen now. False when they are the same as before. */
+	private layPages(): boolean {
+		const { layout, text, pages } = this;
+		const [before, { page }] = [{ ...layout.page, height: layout.height }, pages];
+		if (JSON.stringify(page) === JSON.stringify(layout.page)) return false;
+		layout.page = page;
+		layout.update({ first: 0, removed: text.paragraphs.length, inserted: text.paragraphs });
+		// Selections stand elsewhere.
+		text.version++;
+		const [right, bottom] = [Math.max(before.width, page.width), Math.max(before.height, layout.height)];
+		this.noteChange({ part: PART, left: 0, top: 0, right, bottom });
+		this.noteEdit();
+		return true;
 	}
 
 	private lay(change: ParagraphChange): void {
@@ -83,7 +112,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		if (area) this.noteChange({ ...area, part: PART });
 		// Pages have come or gone, with all their paper.
 		const [top, bottom] = [heightBefore, this.layout.height].sort((a, b) => a - b);
-		if (top < bottom) this.noteChange({ part: PART, left: 0, right: PAGE_WIDTH, top, bottom });
+		if (top < bottom) this.noteChange({ part: PART, left: 0, right: this.layout.page.width, top, bottom });
 	}
 
 	protected override makeView(...person: Person): TextView {

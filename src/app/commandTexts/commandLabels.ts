@@ -27,6 +27,7 @@ export const commandLabels: ReadonlyMap<string, CommandEntry> = new Map(
 		Copy: all('Cop~y'),
 		Cut: all('Cu~t'),
 		Italic: all('Italic'),
+		Orientation: all('Orientation'),
 		Paste: all('~Paste'),
 		Redo: all('~Redo'),
 		Underline: all('Underline'),

@@ -3,11 +3,14 @@
 import { isDnDActive } from '../../dom/rowDrag';
 import { getCurrentColor, sendColorCommand } from '../color/colorCommands';
 import { colorPicker, colorWidgets } from '../color/colorPicker';
+import * as pageMargins from '../menus/entries/pageMargins';
+import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
+import { menuEntryWidgets } from '../menus/entries/widgets';
+import { MenuDefinitions } from '../menus/MenuDefinitions';
 import * as entryPictures from './builder/entryPictures';
 import { addWidgets } from './builder/widgetTable';
 import { IsDialogButton, IsDropdownButton, IsToggleButton } from './buttons/buttonKinds';
 import { Checkbox, checkWidgets, chip } from './buttons/checkbox';
-import { MenuDefinitions } from './buttons/toolButton';
 import { toolWidgets } from './buttons/toolWidgets';
 import { calendar } from './fields/calendar';
 import { combobox } from './fields/combobox';
@@ -33,6 +36,7 @@ addWidgets(colorWidgets);
 addWidgets(fieldWidgets);
 addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets);
 addWidgets(treeWidgets);
+addWidgets(menuEntryWidgets);
 
 declare global {
 	interface Window {
@@ -46,6 +50,7 @@ Object.assign(window.JSDialog, {
 	calendar,
 	combobox,
 	...numbers,
+	...pageMargins,
 	...spinFields,
 	followCommandState,
 	isDnDActive,
@@ -58,6 +63,7 @@ Object.assign(window.JSDialog, {
 	IsDropdownButton,
 	IsToggleButton,
 	MenuDefinitions,
+	isCurrentTavloPageSize,
 	frame,
 	buildOverlaySidebarPanel,
 	MakeScrollable,

@@ -11,6 +11,7 @@ import type { DocumentType } from '../../protocol/session';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import type { JSDialogCallback } from '../jsdialog/builder/widgetTypes';
 import { JSDialogComponent } from '../jsdialog/component/JSDialogComponent';
+import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation';
 import '../jsdialog/moreWidgets';
 import { homeItems } from './homeItems';
 import './notebookbar.css';
@@ -43,12 +44,26 @@ export class Notebookbar extends JSDialogComponent {
 
 	override setupContainer(): void {
 		this.container = document.getElementById('notebookbar')!;
+		this.container.addEventListener('keydown', (event) => this._onKeyDown(event));
 	}
 
 	show(children: WidgetJSON[]): void {
 		this.model.fullUpdate({ type: 'notebookbar', children });
 		this.container.replaceChildren();
 		this.builder.build(this.container, children);
+	}
+
+	/** The arrow keys lead from button to button, and Escape back to the document. */
+	private _onKeyDown(event: KeyboardEvent): void {
+		if (event.key === 'Escape') {
+			event.preventDefault();
+			this.map.focus();
+		}
+		if (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') return;
+		const next = FindNextElementInContainer(this.container, event.target as HTMLElement, event.key);
+		if (!next) return;
+		event.preventDefault();
+		next.focus();
 	}
 
 	/** Buttons run their commands; what else happens is the engine's to know. */

@@ -43,7 +43,17 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 		]),
 	);
 	if (docType === 'text') {
-		items.push(break_('font'), group('review', _('Review'), [button('word-count', 'WordCountDialog')]));
+		const menu = (id: string, text: string): WidgetJSON => ({ id, type: 'menubutton', text });
+		items.push(
+			break_('font'),
+			group('page', _('Page Setup'), [
+				menu('Layout-MarginMenu:MenuMargins', _('Margin')),
+				menu('Layout-SizeMenu:MenuPageSizesPennar', _('Size')),
+				menu('Layout-OrientationMenu:MenuOrientation', _VYX('.vyx:Orientation', docType)),
+			]),
+			break_('page'),
+			group('review', _('Review'), [button('word-count', 'WordCountDialog')]),
+		);
 	}
 	return items;
 }

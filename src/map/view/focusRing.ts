@@ -13,6 +13,20 @@ export interface FocusRegion {
 	blur?(): void;
 }
 
+const topBar: FocusRegion = {
+	available: () => firstButton() !== undefined,
+	hasFocus: () => document.getElementById('notebookbar')?.contains(document.activeElement) ?? false,
+	focus() {
+		firstButton()?.focus();
+		return topBar.hasFocus();
+	},
+};
+
+function firstButton(): HTMLElement | undefined {
+	const buttons = document.querySelectorAll<HTMLElement>('#notebookbar button:not([aria-disabled="true"])');
+	return [...buttons].find((button) => button.checkVisibility());
+}
+
 const documentRegion: FocusRegion = {
 	available: () => true,
 	hasFocus: () => app.map.hasFocus() && !app.map.tavloInputBarHasFocus(),
@@ -49,7 +63,7 @@ function openWindows(): FocusRegion[] {
 
 /** In the order in which they stand on the page. */
 function allRegions(): FocusRegion[] {
-	return [documentRegion, ...openWindows(), linkPopUp];
+	return [topBar, documentRegion, ...openWindows(), linkPopUp];
 }
 
 function isInPopUp(): boolean {

@@ -7,6 +7,7 @@ import { QFUtil } from '../../../app/QFUtil';
 import { app } from '../../../core/app';
 import type { CommandState } from '../../../protocol/commands';
 import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { MenuDefinitions } from '../../menus/MenuDefinitions';
 import { Tooltip } from '../../Tooltip';
 import { OnStateChange } from '../builder/enabledState';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
@@ -49,9 +50,6 @@ export interface ToolButton {
 	label?: HTMLElement;
 	arrow?: HTMLElement;
 }
-
-/** Named menus that several buttons open. */
-export const MenuDefinitions = new Map<string, DropdownEntry[]>();
 
 export function toolButton(
 	parent: HTMLElement,
@@ -102,7 +100,7 @@ function addIcon(button: HTMLElement, data: ToolButtonJSON, builder: JSDialogBui
 	}
 	const name = data.icon
 		? QFUtil.getIconNameOfIcon(data.icon)
-		: QFUtil.getIconNameOfCommand(data.command ?? elementIdOf(data.id ?? ''));
+		: QFUtil.getIconNameOfCommand(data.command ?? menuNameIn(data.id) ?? data.id ?? '');
 	if (name) QFUtil.setImage(image, name, builder.map);
 	else image.remove();
 }
@@ -210,6 +208,11 @@ export function withLabel(build: typeof toolItem): typeof toolItem {
 	};
 }
 
+/** It stands behind the ":" of a button's id. */
+function menuNameIn(id = ''): string | undefined {
+	return id.split(':')[1];
+}
+
 /** The parts are for those who put more into the button. */
 export function menuButton(parent: HTMLElement, data: MenuButtonJSON, builder: JSDialogBuilder): ToolButton {
 	const built = toolButton(parent, data, builder, { hasDropdownArrow: true });
@@ -217,7 +220,7 @@ export function menuButton(parent: HTMLElement, data: MenuButtonJSON, builder: J
 	const { applyCallback } = data;
 	button.ariaHasPopup = 'menu';
 	const open = () => {
-		const entries = data.menu ?? MenuDefinitions.get((data.id ?? '').split(':')[1]) ?? [];
+		const entries = data.menu ?? MenuDefinitions.get(menuNameIn(data.id) ?? '') ?? [];
 		OpenDropdown(container.id, container, entries, (_type, event, _object, _data, entry) => {
 			const { id } = entry as DropdownEntry;
 			if (event !== 'selected') return false;

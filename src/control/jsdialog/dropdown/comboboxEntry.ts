@@ -80,7 +80,7 @@ function addParts(element: HTMLElement, data: ComboboxEntryJSON, builder: JSDial
 		image.alt = '';
 		element.append(image);
 		if (icon.includes(':')) image.src = icon;
-		else QFUtil.setImage(image, QFUtil.getIconNameOfIcon(icon) || icon, builder.map);
+		else QFUtil.setImage(image, QFUtil.getIconNameOfCommand(icon), builder.map);
 	}
 	const label = addText('text', builder._cleanText(data.text));
 	label.id = `${elementIdOf(data.id ?? '')}-text`;

@@ -123,6 +123,11 @@ function callbackOf(id: string, entries: DropdownEntry[], behaviour: Behaviour):
 			if (eventType === 'hidedropdown') CloseDropdown(id);
 			return true;
 		}
+		// A widget that fills the menu has done what was chosen.
+		if (objectType === 'dialog' && eventType === 'close') {
+			CloseAllDropdowns();
+			return true;
+		}
 		const answer = earlyCallbackCall ? undefined : askOpener();
 		if (answer) return answer;
 		if (isChoice) CloseAllDropdowns();

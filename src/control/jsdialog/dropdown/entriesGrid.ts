@@ -40,9 +40,7 @@ export function createEntriesGrid(
 	return {
 		id: CreateDropdownEntriesId(dropdownId),
 		type: 'grid',
-		allyRole: children.every(({ type }) => type === 'comboboxentry' || type === 'separator')
-			? 'listbox'
-			: 'group',
+		allyRole: children.every(isOption) ? 'listbox' : 'group',
 		cols: 1,
 		rows: entries.length,
 		children,
@@ -51,6 +49,11 @@ export function createEntriesGrid(
 			? { label: header.aria?.label ?? header.text, describedBy: headerIdOf(dropdownId) }
 			: { label },
 	};
+}
+
+/** The items of a widget may be options too, which it says as its role. */
+function isOption({ type, allyRole }: WidgetJSON): boolean {
+	return type === 'comboboxentry' || type === 'separator' || allyRole === 'option';
 }
 
 /** The arrow keys go to all sides in it. */
@@ -74,6 +77,8 @@ function takeState(entry: DropdownEntry, position: number): void {
 	if (side) {
 		const wanted = side === 'true' ? 'islandscape' : 'isportrait';
 		entry.checked = String(state).toLowerCase() === wanted;
+		// Enter right after the opening keeps it.
+		entry.selected = entry.checked;
 	} else entry.selected = Number.parseInt(String(state), 10) === position;
 }
 

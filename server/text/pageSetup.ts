@@ -1,0 +1,153 @@
+/**
+ * The pages that people choose for a text: paper, orientation and margins. Each choice belongs to an edit and counts
+ * until that is undone, as changes of the text do; the latest one holds.
+ */
+
+import { Paper } from '../../src/protocol/papers';
+import type { Page } from '../layout/pages';
+import type { TextDocument } from './TextDocument';
+import type { Edit } from './TextModel';
+import type { TextView } from './TextView';
+
+/** Margins are hundredths of a millimetre, as the client sends them. */
+export interface PageChoice {
+	/** Its number among the engine's formats. */
+	paper: number;
+	/** 1 or 0. */
+	landscape: number;
+	left: number;
+	right: number;
+	upper: number;
+	lower: number;
+}
+
+const INCH = 2540;
+const first: PageChoice = {
+	paper: Paper.PAPER_LETTER,
+	landscape: 0,
+	left: INCH,
+	right: INCH,
+	upper: INCH,
+	lower: INCH,
+};
+
+/** Millimetres across and down. */
+// biome-ignore format: papers that belong together
+const papers = new Map<number, [width: number, height: number]>([
+	[Paper.PAPER_A6, [105, 148]], [Paper.PAPER_A5, [148, 210]], [Paper.PAPER_A4, [210, 297]], [Paper.PAPER_A3, [297, 420]],
+	[Paper.PAPER_B6_ISO, [125, 176]], [Paper.PAPER_B5_ISO, [176, 250]], [Paper.PAPER_B4_ISO, [250, 353]],
+	[Paper.PAPER_LETTER, [215.9, 279.4]], [Paper.PAPER_LEGAL, [215.9, 355.6]],
+	[Paper.PAPER_FANFOLD_LEGAL_DE, [215.9, 330.2]], [Paper.PAPER_TABLOID, [279.4, 431.8]],
+	[Paper.PAPER_B6_JIS, [128, 182]], [Paper.PAPER_B5_JIS, [182, 257]], [Paper.PAPER_B4_JIS, [257, 364]],
+	[Paper.PAPER_KAI16, [184, 260]], [Paper.PAPER_KAI32, [130, 184]], [Paper.PAPER_KAI32BIG, [140, 203]],
+	[Paper.PAPER_ENV_DL, [110, 220]], [Paper.PAPER_ENV_C6, [114, 162]], [Paper.PAPER_ENV_C65, [114, 229]],
+	[Paper.PAPER_ENV_C5, [162, 229]], [Paper.PAPER_ENV_C4, [229, 324]], [Paper.PAPER_ENV_PERSONAL, [92.1, 165.1]],
+	[Paper.PAPER_ENV_MONARCH, [98.4, 190.5]], [Paper.PAPER_ENV_9, [98.4, 225.4]], [Paper.PAPER_ENV_10, [104.8, 241.3]],
+	[Paper.PAPER_ENV_11, [114.3, 263.5]], [Paper.PAPER_ENV_12, [120.7, 279.4]], [Paper.PAPER_POSTCARD_JP, [100, 148]],
+]);
+
+const toTwips = (hundredthsOfMillimetres: number) => Math.round((hundredthsOfMillimetres * 1440) / INCH);
+/** Twips that stay for the text, however wide the margins are. */
+const LEAST_ROOM = 1440;
+
+export class PageSetup {
+	private readonly changes: { edit: Edit; choice: Partial<PageChoice> }[] = [];
+
+	constructor(private readonly opened = first) {}
+
+	choose(edit: Edit, choice: Partial<PageChoice>): void {
+		this.changes.push({ edit, choice });
+	}
+
+	get chosen(): PageChoice {
+		const counting = this.changes.filter(({ edit }) => !edit.undone);
+		return Object.assign({}, this.opened, ...counting.map(({ choice }) => choice));
+	}
+
+	get page(): Page {
+		const { paper, landscape, left, right, upper, lower } = this.chosen;
+		const size = (papers.get(paper) ?? papers.get(first.paper)!).map((length) => toTwips(length * 100));
+		const [width, height] = landscape ? size.reverse() : size;
+		const [textLeft, textRight] = roomBetween(toTwips(left), toTwips(right), width);
+		const [top, bottom] = roomBetween(toTwips(upper), toTwips(lower), height);
+		return { width, height, text: { left: textLeft, right: textRight, top, bottom } };
+	}
+
+	/** As the buttons and menus for pages show them. */
+	get states(): Record<string, string> {
+		const { paper, landscape, left, right, upper, lower } = this.chosen;
+		return {
+			'.vyx:AttributePageSize': String(paper),
+			'.vyx:Orientation': landscape ? 'isLandscape' : 'isPortrait',
+			'.vyx:PageLRMargin': JSON.stringify({ left, right }),
+			'.vyx:PageULMargin': JSON.stringify({ upper, lower }),
+		};
+	}
+
+	/** The line before a stored text; none for the pages that every text begins with. */
+	write(): string {
+		const { chosen } = this;
+		const members = Object.entries(chosen).map(([name, value]) => ` ${name}=${value}`);
+		return JSON.stringify(chosen) === JSON.stringify(first) ? '' : `<page${members.join('')}>\n`;
+	}
+}
+
+function roomBetween(before: number, after: number, length: number): [start: number, end: number] {
+	const scale = Math.min(1, (length - LEAST_ROOM) / (before + after || 1));
+	return [Math.round(before * scale), Math.round(length - after * scale)];
+}
+
+/** Takes the line of the pages off a stored text. */
+export function readPageSetup(file: string): { setup: PageSetup; text: string } {
+	const [line, members] = /^<page((?: \w+=\d+)+)>\n/.exec(file) ?? ['', ''];
+	const stored = Array.from(members.matchAll(/(\w+)=(\d+)/g), ([, name, value]) => [name, Number(value)]);
+	return { setup: new PageSetup({ ...first, ...Object.fromEntries(stored) }), text: file.slice(line.length) };
+}
+
+type PageView = TextView & { document: TextDocument };
+type PageCommand = [name: string, run: (view: PageView, args?: unknown) => boolean];
+
+export const pageCommands: PageCommand[] = [
+	[
+		'.vyx:Orientation',
+		(view, args) =>
+			choose(view, 'orientation', { landscape: Number(argumentIn(args, 'isLandscape') === 'true') }),
+	],
+	[
+		'.vyx:AttributePageSize',
+		(view, args) => {
+			const paper = Number(argumentIn(args, 'PaperFormat'));
+			return papers.has(paper) && choose(view, 'paper', { paper });
+		},
+	],
+	// The client sends one behind the other, and they are undone together.
+	[
+		'.vyx:PageLRMargin',
+		(view, args) => {
+			const [left, right] = lengthsIn(args, 'Page.Left', 'Page.Right');
+			return choose(view, 'margins', { left, right });
+		},
+	],
+	[
+		'.vyx:PageULMargin',
+		(view, args) => {
+			const [upper, lower] = lengthsIn(args, 'Page.Upper', 'Page.Lower');
+			return choose(view, 'margins', { upper, lower }, true);
+		},
+	],
+];
+
+function choose(view: PageView, kind: string, choice: Partial<PageChoice>, continues = false): boolean {
+	if (Object.values(choice).some((value) => !(value >= 0))) return false;
+	if (!continues) view.history.close();
+	view.document.choosePages(view.history.edit(kind), choice);
+	return true;
+}
+
+function lengthsIn(args: unknown, ...names: string[]): number[] {
+	return names.map((name) => Math.round(Number(argumentIn(args, name))));
+}
+
+function argumentIn(args: unknown, name: string): unknown {
+	return (args as Record<string, { value?: unknown } | undefined> | undefined)?.[name]?.value;
+}

@@ -1,0 +1,19 @@
+/** The widgets that fill a whole menu. */
+
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
+import { widget } from '../../jsdialog/builder/widgetTable';
+import { PageMarginEntry } from './pageMarginEntry';
+import { createPageSizeEntryWidget } from './pageSizeEntry';
+
+function placed<Data extends WidgetJSON>(create: (data: Data, builder: JSDialogBuilder) => HTMLElement) {
+	return (parent: HTMLElement, data: Data, builder: JSDialogBuilder): boolean => {
+		parent.append(create(data, builder));
+		return false;
+	};
+}
+
+export const menuEntryWidgets = [
+	widget('pagemarginentry', PageMarginEntry),
+	widget('pagesizeentry', placed(createPageSizeEntryWidget)),
+];
