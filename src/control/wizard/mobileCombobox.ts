@@ -1,14 +1,13 @@
 /** On a phone a combobox is a row to write in, with the list of its entries behind it. */
 
-import { _ } from '../../core/translate';
 import { elementIdOf, type WidgetJSON } from '../../protocol/dialogs/widgets';
 import { inputIdOf } from '../jsdialog/basic/basicWidgets';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { whenAllIsBuilt } from '../jsdialog/builder/whenAllIsBuilt';
 import type { WidgetElement } from '../jsdialog/builder/widgetTypes';
-import { later } from '../jsdialog/fields/combobox';
+import { nameOpenButton } from '../jsdialog/fields/combobox';
 import { type ComboboxJSON, readEntries } from '../jsdialog/fields/comboboxEntries';
 import { addSearchField } from '../jsdialog/fields/comboboxSearch';
-import { GetA11yLabelText } from '../jsdialog/focus/names';
 import { part } from '../jsdialog/layout/frames';
 import { addArrow, explorableEntry } from './explorableEntry';
 
@@ -36,11 +35,8 @@ export function mobileCombobox(
 	const { entry, content } = explorableEntry(parent, data, builder, (header) => {
 		const field = addField(header, data, builder);
 		const button = addButton(header, data, () => builder.wizard?.goLevelDown?.(entry));
-		// The labels are there by then.
-		later(() => {
-			const name = GetA11yLabelText(parent, field, data, builder) || data.aria?.label || '';
-			button.ariaLabel = name ? _('Open {name}').replace('{name}', name) : _('Open list');
-			content.title = name;
+		whenAllIsBuilt(() => {
+			content.title = nameOpenButton(button, parent, field, data, builder);
 		});
 	});
 	if (data.nosubmenu) entry.classList.add('hidden');

@@ -11,6 +11,7 @@ import { SynchronizeDisabledState, setDisabled } from '../builder/enabledState';
 import { createPicture, forgetChangedPictures, OnDemandRenderer } from '../builder/entryPictures';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
 import { settleText, showText } from '../builder/typedText';
+import { whenAllIsBuilt } from '../builder/whenAllIsBuilt';
 import { widget } from '../builder/widgetTable';
 import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
 import { CreateDropdownEntriesId, entryIdOf } from '../dropdown/DropdownEntry';
@@ -110,10 +111,8 @@ class Combobox {
 		button.append(arrow);
 		element.append(field, button);
 		if (data.wholeWidthPreview) element.classList.add('ui-combobox-whole-width-preview');
-		// The labels are there by then.
-		later(() => {
-			this.name = GetA11yLabelText(parent, field, data, builder) || data.aria?.label || '';
-			button.ariaLabel = this.name ? _('Open {name}').replace('{name}', this.name) : _('Open list');
+		whenAllIsBuilt(() => {
+			this.name = nameOpenButton(button, parent, field, data, builder);
 		});
 
 		if (data.enabled === false) for (const part of [element, field, button]) setDisabled(part, true);
@@ -208,7 +207,7 @@ class Combobox {
 		OpenDropdown(id, element, entries, this.onDropdownEvent, undefined, false, false, true);
 		if (!entries.length) return;
 		// After the list has got its first focus.
-		later(() => {
+		whenAllIsBuilt(() => {
 			const list = GetDropdown(id)?.querySelector<HTMLElement>('.ui-grid[role="listbox"]');
 			if (!list || list.parentElement!.querySelector('.ui-combobox-search-input')) return;
 			list.ariaLabel = this.name || _('Entries');
@@ -299,10 +298,17 @@ class Combobox {
 	}
 }
 
-/** Two layouting tasks from now. */
-export function later(task: () => void): void {
-	const { layoutingService } = app;
-	layoutingService.appendLayoutingTask(() => layoutingService.appendLayoutingTask(task));
+/** After what people call the box, which it gives. */
+export function nameOpenButton(
+	button: HTMLElement,
+	parent: HTMLElement,
+	field: HTMLElement,
+	data: ComboboxJSON,
+	builder: JSDialogBuilder,
+): string {
+	const name = GetA11yLabelText(parent, field, data, builder) || data.aria?.label || '';
+	button.ariaLabel = name ? _('Open {name}').replace('{name}', name) : _('Open list');
+	return name;
 }
 
 export const comboboxWidgets = [widget('combobox', combobox)];

@@ -3,6 +3,7 @@
 import { app } from '../../../core/app';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import { whenAllIsBuilt } from '../builder/whenAllIsBuilt';
 
 /** For controls that a label element can name. Their labels may be built after them, so this waits for the rest. */
 export function SetupA11yLabelForLabelableElement(
@@ -12,10 +13,6 @@ export function SetupA11yLabelForLabelableElement(
 	builder: JSDialogBuilder,
 ): void {
 	whenAllIsBuilt(() => nameControl(parent, control, data, builder));
-}
-
-function whenAllIsBuilt(task: () => void): void {
-	app.layoutingService.appendLayoutingTask(() => app.layoutingService.appendLayoutingTask(task));
 }
 
 function nameControl(

@@ -10,6 +10,7 @@ import type { DocumentView } from '../../../map/DocumentView';
 import type { WindowClosing, WindowKey } from '../../../protocol/dialogs/windows';
 import { Control } from '../../Control';
 import { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import { whenAllIsBuilt } from '../builder/whenAllIsBuilt';
 import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
 import type { DialogEvents, OpenedWindow } from '../events';
 import { useDropdownKey } from '../focus/dropdownKeys';
@@ -144,9 +145,7 @@ export class JSDialogHost extends Control implements JSDialogs {
 		// Whoever types on has the keys in what covers the document, and not behind it.
 		if (hasOverlay(data) && document.hasFocus()) dialog.container.focus({ preventScroll: true });
 		// The caller may queue work of its own now: it runs when the window stands, and before it has the focus.
-		app.layoutingService.appendLayoutingTask(() =>
-			app.layoutingService.appendLayoutingTask(() => this._focusNew(dialog)),
-		);
+		whenAllIsBuilt(() => this._focusNew(dialog));
 		if (data.timeout && data.timeout > 0) {
 			app.timerRegistry.setTimeout(`dialog ${key}`, () => this._closeIfOpen(dialog), data.timeout);
 		}
