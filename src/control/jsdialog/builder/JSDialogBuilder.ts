@@ -177,7 +177,7 @@ export class JSDialogBuilder extends Class {
 }
 
 /** Class names as descriptions have them, with blanks between. */
-export function classNames(text = ''): string[] {
+function classNames(text = ''): string[] {
 	return text.split(/\s+/).filter(Boolean);
 }
 

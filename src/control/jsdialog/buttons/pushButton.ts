@@ -9,18 +9,13 @@ import { widget } from '../builder/widgetTable';
 import { SetupA11yLabelForLabelableElement } from '../focus/names';
 import './buttons.css';
 
-export interface PushButtonJSON extends WidgetJSON {
+interface PushButtonJSON extends WidgetJSON {
 	isToggle?: boolean;
 	/** Enter presses it, wherever the focus is in the window. */
 	has_default?: boolean;
 }
 
-export function pushButton(
-	parent: HTMLElement,
-	data: PushButtonJSON,
-	builder: JSDialogBuilder,
-	callback?: (event: MouseEvent) => void,
-): boolean {
+function pushButton(parent: HTMLElement, data: PushButtonJSON, builder: JSDialogBuilder): boolean {
 	const { options, map } = builder;
 	const { cssClass } = options;
 	const id = data.id ?? '';
@@ -49,7 +44,6 @@ export function pushButton(
 		// What a fix opens can't lie over another dialog.
 		const isBlocked = map.dialog?.hasOpenedDialog() || map.jsdialog?.hasDialogOpened();
 		if (id.startsWith('accessibilityCheckEntryFixButton') && isBlocked) map.dialog?.blinkOpenDialog();
-		else if (callback) callback(event);
 		else report(wrapper, button, data, builder);
 	});
 
@@ -119,4 +113,4 @@ function report(
 	builder.callback('responsebutton', 'click', { id }, response, builder);
 }
 
-export const buttonWidgets = [widget('pushbutton', pushButton as never)];
+export const buttonWidgets = [widget('pushbutton', pushButton)];

@@ -5,7 +5,7 @@ import { elementIdOf, isShown } from '../../../protocol/dialogs/widgets';
 import { borrow } from '../builder/borrowedElements';
 import { OnStateChange, setDisabled } from '../builder/enabledState';
 import { trackOf } from '../builder/gridPlacement';
-import { classNames, type JSDialogBuilder } from '../builder/JSDialogBuilder';
+import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
 import { MakeIdUnique } from '../builder/widgetIds';
 import { widget } from '../builder/widgetTable';
 import { SetupA11yLabelForNonLabelableElement } from '../focus/names';
@@ -165,7 +165,7 @@ function spacer(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder)
 
 /** The answers at the foot of a dialog. */
 function buttonbox(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
-	const classes = `${builder.options.cssClass} ui-button-box ${classNames(data.class).join(' ')}`;
+	const classes = `${builder.options.cssClass} ui-button-box ${data.class ?? ''}`;
 	const element = builder._createIdentifiable('div', classes, parent, data);
 	builder.build(element, data.children ?? []);
 	return false;
