@@ -2,7 +2,7 @@
 
 import type { TreeViewEntry, TreeViewJSON } from '../../src/protocol/dialogs/trees';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { type DialogContent, DialogWindow } from './DialogWindow';
+import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
 import { ListAnswers } from './ListAnswers';
 
 const sales = [
@@ -31,18 +31,7 @@ export class ChartDataDialog extends DialogWindow {
 	private readonly answers = new ListAnswers([this.table], this);
 
 	protected override describe(): DialogContent {
-		return {
-			type: 'dialog',
-			dialogid: 'ChartDataDialog',
-			title: 'Data Table',
-			hasClose: true,
-			vertical: true,
-			responses: [{ id: 'close', response: 7 }],
-			children: [
-				this.table,
-				{ type: 'buttonbox', id: 'answers', children: [{ type: 'pushbutton', id: 'close', text: '~Close' }] },
-			],
-		};
+		return dialogToClose('ChartDataDialog', 'Data Table', [this.table]);
 	}
 
 	override onEvent(event: WidgetEvent): void {

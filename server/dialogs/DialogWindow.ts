@@ -1,6 +1,6 @@
 /**
  * A window that the server opens on somebody's page: a description of widgets, and what follows when they are used.
- * Each has a file of its own, and a command that opens it (`commands.ts`).
+ * Each has a file of its own, and a command that opens it (`messages.ts`).
  */
 
 import type { WidgetAction, WidgetJSON } from '../../src/protocol/dialogs/widgets';
@@ -13,6 +13,25 @@ import {
 import type { View } from '../View';
 
 export type DialogContent = Omit<WindowDescription, 'id' | 'jsontype' | 'action'>;
+
+/** A dialog with nothing to confirm: its only answer is "Close". As the default, Enter gives it. */
+export function dialogToClose(
+	dialogid: string,
+	title: string,
+	children: WidgetJSON[],
+	{ has_default = false } = {},
+): DialogContent {
+	const close = { type: 'pushbutton', id: 'close', text: '~Close', has_default };
+	return {
+		type: 'dialog',
+		dialogid,
+		title,
+		hasClose: true,
+		vertical: true,
+		responses: [{ id: 'close', response: 7 }],
+		children: [...children, { type: 'buttonbox', id: 'answers', children: [close] }],
+	};
+}
 
 let lastId = 0;
 

@@ -4,7 +4,7 @@ import type { TreeViewEntry, TreeViewJSON } from '../../src/protocol/dialogs/tre
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import type { TextParagraph } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
-import { type DialogContent, DialogWindow } from './DialogWindow';
+import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
 
 /** Of each paragraph, in letters. */
 const SHOWN_LENGTH = 120;
@@ -20,18 +20,7 @@ export class GoToParagraphDialog extends DialogWindow<TextView> {
 	private shown = '';
 
 	protected override describe(): DialogContent {
-		return {
-			type: 'dialog',
-			dialogid: 'GoToParagraphDialog',
-			title: 'Go to Paragraph',
-			hasClose: true,
-			vertical: true,
-			responses: [{ id: 'close', response: 7 }],
-			children: [
-				this.list(),
-				{ type: 'buttonbox', id: 'answers', children: [{ type: 'pushbutton', id: 'close', text: '~Close' }] },
-			],
-		};
+		return dialogToClose('GoToParagraphDialog', 'Go to Paragraph', [this.list()]);
 	}
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {

@@ -2,7 +2,7 @@
 
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { type DialogContent, DialogWindow } from './DialogWindow';
+import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
 import { FieldAnswers } from './FieldAnswers';
 import { ListAnswers } from './ListAnswers';
 import { basicSamples } from './samples/basic';
@@ -28,29 +28,20 @@ export class WidgetTestDialog extends DialogWindow {
 	];
 
 	protected override describe(): DialogContent {
-		return {
-			type: 'dialog',
-			dialogid: 'WidgetTestDialog',
-			title: 'Widgets',
-			hasClose: true,
-			vertical: true,
-			responses: [{ id: 'close', response: 7 }],
-			children: [
-				{
-					type: 'tabcontrol',
-					id: 'topics',
-					selected: 1,
-					tabs: samples.map(([title], at) => ({ id: at + 1, text: title, name: `topic-${at}` })),
-					children: samples.map(([, widgets], at) => ({
-						type: 'tabpage',
-						id: `samples-${at}`,
-						vertical: true,
-						children: structuredClone(widgets),
-					})),
-				},
-				{ type: 'buttonbox', id: 'answers', children: [{ type: 'pushbutton', id: 'close', text: '~Close' }] },
-			],
-		};
+		return dialogToClose('WidgetTestDialog', 'Widgets', [
+			{
+				type: 'tabcontrol',
+				id: 'topics',
+				selected: 1,
+				tabs: samples.map(([title], at) => ({ id: at + 1, text: title, name: `topic-${at}` })),
+				children: samples.map(([, widgets], at) => ({
+					type: 'tabpage',
+					id: `samples-${at}`,
+					vertical: true,
+					children: structuredClone(widgets),
+				})),
+			},
+		]);
 	}
 
 	override onEvent(event: WidgetEvent): void {

@@ -4,36 +4,22 @@ import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import { withoutDeleted } from '../text/changes';
 import { writePlain } from '../text/html';
 import type { TextView } from '../text/TextView';
-import { type DialogContent, DialogWindow } from './DialogWindow';
+import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
 
 export class WordCountDialog extends DialogWindow<TextView> {
 	private shown = '';
 
 	protected override describe(): DialogContent {
 		this.shown = this.count();
-		return {
-			type: 'dialog',
-			dialogid: 'WordCountDialog',
-			title: 'Word Count',
-			hasClose: true,
-			vertical: true,
-			responses: [{ id: 'close', response: 7 }],
+		const counts = {
+			type: 'grid',
+			id: 'counts',
 			children: [
-				{
-					type: 'grid',
-					id: 'counts',
-					children: [
-						{ type: 'fixedtext', id: 'words-label', text: 'Words and characters', left: 0, top: 0 },
-						{ ...this.words(), left: 1, top: 0 },
-					],
-				},
-				{
-					type: 'buttonbox',
-					id: 'answers',
-					children: [{ type: 'pushbutton', id: 'close', text: '~Close', has_default: true }],
-				},
+				{ type: 'fixedtext', id: 'words-label', text: 'Words and characters', left: 0, top: 0 },
+				{ ...this.words(), left: 1, top: 0 },
 			],
 		};
+		return dialogToClose('WordCountDialog', 'Word Count', [counts], { has_default: true });
 	}
 
 	override onDocumentChange(): void {

@@ -1,4 +1,4 @@
-/** Lists, tables and trees. The window answers what people do in them (`treeAnswers.ts`). */
+/** Lists, tables and trees. The window answers what people do in them (`ListAnswers.ts`). */
 
 import type { TreeViewEntry, TreeViewJSON } from '../../../src/protocol/dialogs/trees';
 
