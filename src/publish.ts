@@ -11,6 +11,7 @@ import { RulerSpacerSection, SpacerSection } from './canvas/sections/pages/space
 import { TooltipAnchorSection } from './canvas/sections/pages/TooltipAnchorSection';
 import { Control } from './control/Control';
 import { JSDialogBuilder } from './control/jsdialog/builder/JSDialogBuilder';
+import type { BuilderOptions } from './control/jsdialog/builder/widgetTypes';
 import { OpenDropdown, UpdateDropdown } from './control/jsdialog/dropdown/dropdowns';
 import * as openDropdowns from './control/jsdialog/dropdown/openDropdowns';
 import * as focusables from './control/jsdialog/focus/focusables';
@@ -20,6 +21,7 @@ import { JSDialogHost } from './control/jsdialog/host/JSDialogHost';
 import * as localModals from './control/jsdialog/host/localModals';
 import { MessageRouter } from './control/jsdialog/host/messageRouter';
 import { ShortcutsUtil } from './control/ShortcutsUtil';
+import { Tooltip } from './control/Tooltip';
 import { app } from './core/app';
 import { bind, Class, extend, setOptions } from './core/Class';
 import { Emitter } from './core/Emitter';
@@ -71,7 +73,12 @@ export function publish(): void {
 			MessageStore,
 			Control: Object.assign(Control, { JSDialogBuilder, JSDialog: JSDialogHost }),
 			/** Makers of controls. */
-			control: {},
+			control: {
+				attachTooltipEventListener: Tooltip.attachEventListener,
+				jsDialog: () => new JSDialogHost(),
+				jsDialogBuilder: (options: BuilderOptions) => new JSDialogBuilder(options),
+				tooltip: () => new Tooltip(),
+			},
 			Browser,
 			DomEvent,
 			DomUtil,

@@ -7,6 +7,7 @@ import * as pageMargins from '../menus/entries/pageMargins';
 import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
 import { menuEntryWidgets } from '../menus/entries/widgets';
 import { MenuDefinitions } from '../menus/MenuDefinitions';
+import { customWidgets, registerCustomWidgetHandler, resolveWindowId } from './builder/customWidgets';
 import * as entryPictures from './builder/entryPictures';
 import { addWidgets } from './builder/widgetTable';
 import { IsDialogButton, IsDropdownButton, IsToggleButton } from './buttons/buttonKinds';
@@ -33,6 +34,7 @@ import { treeView, treeWidgets } from './tree/treeView';
 
 addWidgets(checkWidgets, toolWidgets);
 addWidgets(colorWidgets);
+addWidgets(customWidgets);
 addWidgets(fieldWidgets);
 addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets);
 addWidgets(treeWidgets);
@@ -55,6 +57,8 @@ Object.assign(window.JSDialog, {
 	followCommandState,
 	isDnDActive,
 	Checkbox,
+	registerCustomWidgetHandler,
+	resolveWindowId,
 	chip,
 	colorPicker,
 	getCurrentColor,
