@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { createTestMap } from '../../../../test/testMap';
 import { LayoutingService } from '../../../app/LayoutingService';
@@ -90,10 +90,13 @@ test('a short entry has its text in the column of texts', () => {
 test('the arrows and typed letters lead the focus, and the server selects', async () => {
 	const list = show(fruits);
 	document.getElementById('list_0')!.focus();
+	// On a busy machine, letters in a row would count as begun anew.
+	const clock = vi.spyOn(performance, 'now').mockReturnValue(5000);
 	await press('a');
 	expect(focused()).toBe('list_1');
 	await press('a');
 	expect(focused()).toBe('list_1');
+	clock.mockRestore();
 	await press('{ArrowDown}{ArrowDown}{ArrowUp}');
 	expect(takeEvents()).toEqual([
 		['select', 1],
