@@ -128,7 +128,8 @@ test('in a sheet, the cell of another person stays marked when it is zoomed, and
 	const name = page.getByText('Bob', { exact: true });
 	await expect(name).toBeVisible();
 	const before = (await name.boundingBox())!;
-	await page.mouse.move(0, 40);
+	const { x, y } = (await ada.canvas.boundingBox())!;
+	await page.mouse.move(x, y);
 	await page.keyboard.down('Control');
 	await page.mouse.wheel(0, -120);
 	await page.keyboard.up('Control');
