@@ -27,6 +27,7 @@ import {
 } from './comboboxEntries';
 import { addSearchField } from './comboboxSearch';
 import { ValuePicture } from './valuePicture';
+import './fieldWithButtons.css';
 import './combobox.css';
 
 /** For the box that takes the place of one. */

@@ -13,7 +13,7 @@ interface Search {
 export function addSearchField({ list, cssClass, leave }: Search): void {
 	const field = document.createElement('input');
 	field.type = 'search';
-	field.className = `${cssClass} ui-edit ui-combobox-search-input`;
+	field.className = `${cssClass} ui-edit ui-edit-input ui-combobox-search-input`;
 	field.placeholder = _('Search...');
 	field.ariaLabel = _('Filter entries');
 	field.autocomplete = 'off';

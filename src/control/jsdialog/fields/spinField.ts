@@ -20,6 +20,7 @@ import {
 	addStep,
 	fitsIntoNumber,
 } from './numbers';
+import './fieldWithButtons.css';
 import './spinField.css';
 
 /** All numbers with "." and "-". */
