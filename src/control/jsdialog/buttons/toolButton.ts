@@ -132,8 +132,7 @@ function followCommand(
 		if (shown) container.dataset.vexatip = builder._cleanText(shown);
 	};
 	OnStateChange(container, (enabled) => {
-		button.toggleAttribute('aria-disabled', !enabled);
-		if (!enabled) button.ariaDisabled = 'true';
+		button.ariaDisabled = enabled ? null : 'true';
 		if (data.hideWhenDisabled) container.classList.toggle('hidden', !enabled);
 		showTooltip();
 	});
