@@ -33,6 +33,8 @@ export const icons: Record<string, string> = {
 
 	// --- Of the widgets themselves
 	'lc_morebutton.svg': 'more-horizontal',
+	'lc_menuoverflow.svg': 'more-horizontal',
+	'lc_overflow-morebutton.svg': 'open',
 	'lc_edit.svg': 'edit',
 	'lc_delete.svg': 'delete',
 	'lc_searchdialog.svg': 'search',

@@ -43,3 +43,48 @@ test('a word takes a colour, and the next one the same with one press', async ({
 	await ada.press('Control+z', 'Control+z');
 	await expect.poll(server.text).toBe('one two three');
 });
+
+test('a narrow bar keeps every control, the focus and what is open', async ({ server, open }) => {
+	const ada = await open('one two');
+	const { page } = ada;
+	const button = (name: string) => page.getByRole('button', { name, exact: true });
+	const controls = () =>
+		page.locator('#notebookbar .toolbox button').evaluateAll((buttons) => buttons.map(({ id }) => id));
+	const resize = (width: number) => page.setViewportSize({ width, height: 600 });
+	await resize(1920);
+	await ada.press('Control+Shift+ArrowRight');
+	await button('Bold').focus();
+	const all = await controls();
+
+	for (const width of [900, 600, 400]) {
+		await resize(width);
+		expect(await controls()).toEqual(all);
+	}
+	await expect(button('Font')).toBeFocused();
+	await expect(button('Bold')).toBeHidden();
+	await ada.press('Enter');
+	await expect(button('Bold')).toBeFocused();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ada.press('Tab', 'ArrowLeft', 'Enter');
+	await expect(button('Bold')).toHaveAttribute('aria-pressed', 'true');
+	await expect.poll(server.text).toBe('<b>one </b>two');
+
+	await resize(420);
+	await expect(page.getByRole('dialog', { name: 'Font' })).toBeVisible();
+	expect(await controls()).toEqual(all);
+	await resize(1920);
+	await expect(page.getByRole('dialog', { name: 'Font' })).toBeHidden();
+	await expect(button('Bold')).toBeFocused();
+	expect(await controls()).toEqual(all);
+	await ada.press('Enter');
+	await expect.poll(server.text).toBe('one two');
+
+	await page.locator('#notebookbar .has-colorpicker .arrowbackground').click();
+	await expect(page.getByRole('dialog')).toBeVisible();
+	await resize(400);
+	await expect(page.getByRole('dialog')).toBeHidden();
+	await button('Clipboard').click();
+	await button('Cut').click();
+	await expect.poll(server.text).toBe('two');
+	expect(await controls()).toEqual(all);
+});

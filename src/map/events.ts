@@ -77,6 +77,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	closemobilewizard: object;
 	/** What was chosen there is done: the phone's wizard goes up a level. */
 	mobilewizardback: object;
+	/** The bar's groups may need another width: a gallery has got its entries. */
+	refreshoverflows: { force?: boolean };
 	/** On phones: a dialog that the server has described, or the client itself. */
 	mobilewizard: { data: OpenedWindow | WindowClosing | WidgetJSON; callback?: JSDialogCallback };
 	/** `app.languages` is filled. */

@@ -7,6 +7,8 @@ import * as pageMargins from '../menus/entries/pageMargins';
 import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
 import { menuEntryWidgets } from '../menus/entries/widgets';
 import { MenuDefinitions } from '../menus/MenuDefinitions';
+import { OverflowGroup } from '../notebookbar/overflowGroup';
+import { overflowWidgets } from '../notebookbar/overflowManager';
 import { customWidgets, registerCustomWidgetHandler, resolveWindowId } from './builder/customWidgets';
 import * as entryPictures from './builder/entryPictures';
 import { addWidgets } from './builder/widgetTable';
@@ -39,6 +41,7 @@ addWidgets(fieldWidgets);
 addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets);
 addWidgets(treeWidgets);
 addWidgets(menuEntryWidgets);
+addWidgets(overflowWidgets);
 
 declare global {
 	interface Window {
@@ -81,4 +84,5 @@ Object.assign(window.JSDialog, {
 	...spatialNavigation,
 	treeView,
 	TreeViewHasSearchField,
+	OverflowGroup,
 });

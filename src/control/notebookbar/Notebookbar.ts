@@ -24,7 +24,7 @@ export class Notebookbar extends JSDialogComponent {
 		this.registerMessageHandlers();
 		map.signal.addEventListener('abort', () => this.unregisterMessageHandlers());
 		this.markContainerContentOwner();
-		this.show(homeItems(docType));
+		this.show([{ id: 'Home-container', type: 'overflowmanager', children: homeItems(docType) }]);
 	}
 
 	override createBuilder(): void {

@@ -4,6 +4,7 @@ import { _VYX } from '../../app/commandTexts/commandLabel';
 import { _ } from '../../core/translate';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { DocumentType } from '../../protocol/session';
+import type { OverflowGroupJSON } from './overflowGroup';
 
 export function homeItems(docType: DocumentType): WidgetJSON[] {
 	const button = (id: string, command: string): WidgetJSON => ({
@@ -17,42 +18,43 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 		type: 'separator',
 		orientation: 'vertical',
 	});
-	const group = (id: string, label: string, children: WidgetJSON[]): WidgetJSON => ({
+	const group = (id: string, name: string, icon: string, children: WidgetJSON[]): OverflowGroupJSON => ({
 		id: `home-${id}`,
-		type: 'toolbox',
-		aria: { label },
-		children,
+		type: 'overflowgroup',
+		name,
+		icon,
+		children: [{ id: `home-${id}-tools`, type: 'toolbox', children }],
 	});
 	const items = [
-		group('do', _('History'), [button('undo', 'Undo'), button('redo', 'Redo')]),
+		group('do', _('History'), 'lc_undo.svg', [button('undo', 'Undo'), button('redo', 'Redo')]),
 		break_('undoredo'),
-		group('clipboard', _('Clipboard'), [
+		group('clipboard', _('Clipboard'), 'lc_paste.svg', [
 			button('cut', 'Cut'),
 			button('copy', 'Copy'),
 			button('paste', 'Paste'),
 		]),
 	];
 	if (docType === 'spreadsheet') return items;
-	items.push(
-		break_('resetattributes'),
-		group('font', _('Font'), [
+	items.push(break_('resetattributes'), {
+		...group('font', _('Font'), 'lc_fontdialog.svg', [
 			button('bold', 'Bold'),
 			button('italic', 'Italic'),
 			button('underline', 'Underline'),
 			{ ...button('color', 'Color'), id: 'home-color:ColorPickerMenu' },
 		]),
-	);
+		more: docType === 'text' ? { command: '.vyx:FontDialog' } : undefined,
+	});
 	if (docType === 'text') {
 		const menu = (id: string, text: string): WidgetJSON => ({ id, type: 'menubutton', text });
 		items.push(
 			break_('font'),
-			group('page', _('Page Setup'), [
+			group('page', _('Page Setup'), 'lc_pagesize.svg', [
 				menu('Layout-MarginMenu:MenuMargins', _('Margin')),
 				menu('Layout-SizeMenu:MenuPageSizesPennar', _('Size')),
 				menu('Layout-OrientationMenu:MenuOrientation', _VYX('.vyx:Orientation', docType)),
 			]),
 			break_('page'),
-			group('review', _('Review'), [button('word-count', 'WordCountDialog')]),
+			group('review', _('Review'), 'lc_wordcountdialog.svg', [button('word-count', 'WordCountDialog')]),
 		);
 	}
 	return items;

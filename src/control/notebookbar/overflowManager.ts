@@ -1,0 +1,113 @@
+/**
+ * Keeps a row of groups within the room of the bar: where it is too narrow, groups fold into buttons, the last one
+ * first. Which ones follows from the room alone, and only those that change are touched, so that an open popup stays.
+ */
+
+import { app } from '../../core/app';
+import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { widget } from '../jsdialog/builder/widgetTable';
+import { OverflowGroup, type OverflowGroupElement } from './overflowGroup';
+
+interface Widths {
+	/** As it last stood open. */
+	open: number;
+	folded: number;
+}
+
+function overflowManager(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
+	const row = builder._createIdentifiable(
+		'div',
+		`${builder.options.cssClass} ui-overflow-manager`,
+		parent,
+		data,
+	);
+	builder.build(row, data.children ?? []);
+	new OverflowManager(row, builder);
+	return false;
+}
+
+class OverflowManager {
+	private readonly _widths = new WeakMap<Element, Widths>();
+	/** Of the row, and of what is in it besides the groups that fold. */
+	private _room = 0;
+	private _fixedWidth = 0;
+	/** When the room was measured. */
+	private _windowWidth = 0;
+
+	constructor(
+		private readonly _row: HTMLElement,
+		{ map, signal }: JSDialogBuilder,
+	) {
+		// The page is laid out when these are told: measuring costs nothing then.
+		const sizes = new ResizeObserver(() => this._measure());
+		const watch = () => {
+			for (const element of [_row, ..._row.children]) sizes.observe(element);
+		};
+		const replacements = new MutationObserver(watch);
+		replacements.observe(_row, { childList: true });
+		watch();
+		signal.addEventListener('abort', () => {
+			sizes.disconnect();
+			replacements.disconnect();
+		});
+		// Ahead of the page's layout, which then is the only one.
+		window.addEventListener('resize', () => this._arrange(), { signal });
+		map.on('refreshoverflows', () => this._measure(), signal);
+	}
+
+	private get _groups(): OverflowGroupElement[] {
+		return Array.from(this._row.children as HTMLCollectionOf<OverflowGroupElement>).filter(
+			({ foldGroup }) => foldGroup,
+		);
+	}
+
+	private _measure(): void {
+		const room = widthOf(this._row);
+		// The bar is hidden.
+		if (!room) return;
+		const all = document.createRange();
+		all.selectNodeContents(this._row);
+		let fixed = widthOf(all);
+		for (const group of this._groups) {
+			const width = widthOf(group);
+			fixed -= width;
+			const known = this._widths.get(group);
+			const isFolded = group.isCollapsed!();
+			this._widths.set(group, {
+				open: isFolded && known ? known.open : width,
+				folded: isFolded ? width : widthOf(group.querySelector('.ui-overflow-group-button')!),
+			});
+		}
+		this._fixedWidth = fixed;
+		this._room = room;
+		this._windowWidth = window.innerWidth;
+		app.layoutingService.appendLayoutingTask(() => this._arrange());
+	}
+
+	private _arrange(): void {
+		// The window may have been resized since, and the page isn't laid out yet.
+		const room = this._room + window.innerWidth - this._windowWidth;
+		const groups = this._groups.filter((group) => this._widths.has(group));
+		const widths = (group: Element) => this._widths.get(group)!;
+		let needed = groups.reduce((sum, group) => sum + widths(group).open, this._fixedWidth);
+		for (const group of groups.reverse()) {
+			const { open, folded } = widths(group);
+			// The button of a small group may be wider than the group.
+			if (needed <= room || folded >= open) group.unfoldGroup!();
+			else {
+				needed -= open - folded;
+				group.foldGroup!();
+			}
+		}
+	}
+}
+
+function widthOf(place: Element | Range): number {
+	return place.getBoundingClientRect().width;
+}
+
+export const overflowWidgets = [
+	widget('overflowgroup', OverflowGroup),
+	widget('overflowmanager', overflowManager),
+];
