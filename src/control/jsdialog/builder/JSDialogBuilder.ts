@@ -149,7 +149,10 @@ export class JSDialogBuilder extends Class {
 
 	/** The element of a widget. Ids come from outside and repeat between windows, so it is sought inside one. */
 	_findElement(container: ParentNode, id: string): HTMLElement | undefined {
-		return container.querySelector<HTMLElement>(`[id="${CSS.escape(elementIdOf(id))}"]`) ?? undefined;
+		const elementId = elementIdOf(id);
+		if (!elementId) return undefined;
+		// Browsers look these up. They would search through a large window for the attribute.
+		return container.querySelector<HTMLElement>(`#${CSS.escape(elementId)}`) ?? undefined;
 	}
 
 	/** Tells the server. */

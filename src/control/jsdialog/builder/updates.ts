@@ -38,7 +38,11 @@ export const widgetUpdates = {
 		// Some windows have a document of their own.
 		const { activeElement } = old.ownerDocument;
 		const focused = old.contains(activeElement) ? activeElement!.id : undefined;
-		const { scrollTop, scrollLeft } = old;
+		// Asking the others would lay out the whole window for each of the updates that come together.
+		const scrolled = getComputedStyle(old).overflow !== 'visible' && {
+			top: old.scrollTop,
+			left: old.scrollLeft,
+		};
 
 		const scratch = document.createElement('div');
 		this._replaced = old;
@@ -50,8 +54,7 @@ export const widgetUpdates = {
 		const goOnTyping = focused && keepTyping(activeElement!);
 		this._endWidget(old);
 		old.remove();
-		fresh.scrollTop = scrollTop;
-		fresh.scrollLeft = scrollLeft;
+		if (scrolled) fresh.scrollTo(scrolled);
 		for (const [id, value] of typed) {
 			const field = this._findElement(fresh, id) as HTMLInputElement | undefined;
 			if (field) field.value = value;
