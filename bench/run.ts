@@ -13,6 +13,7 @@ import { chromiumArgs, chromiumSandbox, ensureChromium } from '../scripts/chromi
 import { buildPage } from '../scripts/prepare.mjs';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
 import { decoding } from './decoding';
+import { dialog, dialogLayouts, dialogUpdate } from './dialogs';
 import { longList } from './longList';
 import type { Bench, Measurement } from './measurement';
 import { pointer } from './pointer';
@@ -34,6 +35,9 @@ const measurements: Record<string, Measurement> = {
 	frames,
 	rows,
 	longList,
+	dialog,
+	dialogLayouts,
+	dialogUpdate,
 	zoom,
 	cache,
 	growth,
