@@ -128,3 +128,82 @@ test('words are formatted from a dialog with the keyboard alone, and others see 
 	await anna.press('Control+z');
 	await expect.poll(server.text).toBe('one two');
 });
+
+test('what is broken in a window costs only itself, and it closes without the server', async ({
+	page,
+	open,
+}) => {
+	const log: string[] = [];
+	page.on('console', (line) => ['error', 'warning'].includes(line.type()) && log.push(line.text()));
+	page.on('pageerror', (error) => log.push(`uncaught: ${error}`));
+	let send!: (line: string) => void;
+	const events: string[] = [];
+	let isSilent = false;
+	await page.routeWebSocket(/ws/, (client) => {
+		const server = client.connectToServer();
+		send = (line) => client.send(line);
+		server.onMessage((message) => isSilent || client.send(message));
+		client.onMessage((message) => {
+			if (String(message).startsWith('dialogevent')) events.push(String(message));
+			else if (!isSilent) server.send(message);
+		});
+	});
+	const anna = await open('text');
+	const sendJSON = (message: object) =>
+		send(`jsdialog: ${JSON.stringify({ jsontype: 'dialog', ...message })}`);
+	const dialog = page.getByRole('dialog', { name: 'Sound' });
+
+	const brokenLines = [
+		'jsdialog: {"id":1,',
+		'jsdialog: null',
+		'jsdialog: {"jsontype":"dialog","type":"dialog"}',
+		'jsdialog: {"id":1,"jsontype":"dialog","action":"update"}',
+		'jsdialog: {"id":1,"jsontype":"dialog","action":"action","data":5}',
+	];
+	for (const line of brokenLines) {
+		log.length = 0;
+		send(line);
+		await expect.poll(() => log.length, line).toBe(1);
+	}
+
+	const brokenWidgets = [
+		null,
+		{ type: 'nonsense', id: 'x' },
+		{ type: 'grid', id: 'x', children: [null] },
+		{ type: 'treelistbox', id: 'x', entries: [null] },
+		{ type: 'combobox', id: 'x', entries: 5 },
+		{ type: 'toolitem', id: 'x', text: 'Tool', icon: 'nowhere.svg' },
+	];
+	for (const [at, broken] of brokenWidgets.entries()) {
+		const id = 100 + at;
+		const fine = { type: 'pushbutton', id: 'fine', text: 'Fine' };
+		log.length = 0;
+		sendJSON({ id, type: 'dialog', title: 'Sound', hasClose: true, children: [broken, fine] });
+		await dialog.getByRole('button', { name: 'Fine' }).click();
+		expect(events.pop(), JSON.stringify(broken)).toContain(`dialogevent ${id} {"id":"fine"`);
+		await expect.poll(() => log.length, JSON.stringify(broken)).toBeGreaterThan(0);
+		expect(log.join()).not.toContain('uncaught');
+		sendJSON({ id, action: 'close' });
+		await expect(dialog).toBeHidden();
+	}
+
+	// The last one is closed. What still comes for it is passed over.
+	log.length = 0;
+	sendJSON({ id: 100, action: 'update', control: { type: 'pushbutton', id: 'fine', text: 'Late' } });
+	sendJSON({ id: 100, action: 'action', data: { control_id: 'fine', action_type: 'grab_focus' } });
+	sendJSON({ id: 100, action: 'close' });
+	const markup = '<img src=x onerror=alert(1)><b>bold</b>';
+	isSilent = true;
+	for (const close of [
+		() => anna.press('Escape'),
+		() => dialog.getByRole('button', { name: 'Close' }).click(),
+	]) {
+		const text = { type: 'fixedtext', id: 'text', text: markup };
+		sendJSON({ id: 200, type: 'dialog', title: 'Sound', hasClose: true, children: [text] });
+		await expect(dialog).toContainText(markup);
+		await close();
+		await expect(dialog).toBeHidden();
+		expect(events.pop()).toContain('"id":"__DIALOG__","cmd":"close"');
+	}
+	expect(log).toEqual([]);
+});
