@@ -187,7 +187,7 @@ export const modalKinds = {
 				field('password-modal', '', 'info-modal-label1', true),
 				{ ...text('info-modal-label2', _('Confirm password')), labelFor: 'password-confirm' },
 				field('password-confirm', '', 'info-modal-label2', true),
-				{ ...text('info-modal-label-mismatch', ''), allyRole: 'alert' },
+				{ ...text('info-modal-label-mismatch'), allyRole: 'alert', hidden: false },
 				okCancel(buttonText),
 			],
 			'password-modal-input',

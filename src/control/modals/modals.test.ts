@@ -67,6 +67,7 @@ test('a new password is taken only when both are the same', async () => {
 	find('response-ok-button').click();
 	expect(take).not.toHaveBeenCalled();
 	expect(find('info-modal-label-mismatch').textContent).toBe('The confirmation does not match the password');
+	expect(find('info-modal-label-mismatch').classList).not.toContain('hidden');
 	find('password-confirm-input').value = 'secret';
 	find('response-ok-button').click();
 	expect(take).toHaveBeenCalledWith('secret');
