@@ -4,10 +4,12 @@ import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
 import { FieldAnswers } from './FieldAnswers';
+import { GalleryAnswers } from './GalleryAnswers';
 import { ListAnswers } from './ListAnswers';
 import { basicSamples } from './samples/basic';
 import { buttonSamples } from './samples/buttons';
 import { fieldSamples } from './samples/fields';
+import { gallerySamples } from './samples/galleries';
 import { layoutSamples } from './samples/layout';
 import { treeSamples } from './samples/trees';
 
@@ -18,12 +20,14 @@ const samples: [title: string, widgets: WidgetJSON[]][] = [
 	['Layout', layoutSamples],
 	['Fields', fieldSamples],
 	['Lists', treeSamples],
+	['Galleries', gallerySamples],
 ];
 
 export class WidgetTestDialog extends DialogWindow {
 	private readonly lists = structuredClone(treeSamples);
 	private readonly answers = [
 		new ListAnswers(this.lists, this),
+		new GalleryAnswers(structuredClone(gallerySamples), this),
 		new FieldAnswers(structuredClone(fieldSamples), this),
 	];
 

@@ -75,4 +75,20 @@ export class Tooltip implements TooltipControl {
 		element.addEventListener('focusout', () => map.tooltip?.beginHide());
 		element.addEventListener('click', () => map.tooltip?.dismiss());
 	}
+
+	/** For a container of so many elements that it listens for them. The focus may be on what is around one. */
+	static attachToContents(container: HTMLElement, map: DocumentView): void {
+		const texts = '[data-vexatip]';
+		container.addEventListener('pointerover', ({ target, pointerType }) => {
+			const element = (target as Element).closest<HTMLElement>(texts);
+			if (element && pointerType === 'mouse') map.tooltip?.beginShow(element);
+		});
+		container.addEventListener('pointerout', () => map.tooltip?.beginHide());
+		container.addEventListener('focusin', ({ target }) => {
+			const element = (target as Element).querySelector<HTMLElement>(texts);
+			if (element && (target as Element).matches(':focus-visible')) map.tooltip?.beginShow(element);
+		});
+		container.addEventListener('focusout', () => map.tooltip?.beginHide());
+		container.addEventListener('click', () => map.tooltip?.dismiss());
+	}
 }

@@ -3,6 +3,7 @@
 import { isDnDActive } from '../../dom/rowDrag';
 import { getCurrentColor, sendColorCommand } from '../color/colorCommands';
 import { colorPicker, colorWidgets } from '../color/colorPicker';
+import { galleryWidgets, iconView, UpdateIconViewIndexes } from '../gallery/IconView';
 import * as pageMargins from '../menus/entries/pageMargins';
 import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
 import { menuEntryWidgets } from '../menus/entries/widgets';
@@ -38,6 +39,7 @@ addWidgets(checkWidgets, toolWidgets);
 addWidgets(colorWidgets);
 addWidgets(customWidgets);
 addWidgets(fieldWidgets);
+addWidgets(galleryWidgets);
 addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets);
 addWidgets(treeWidgets);
 addWidgets(menuEntryWidgets);
@@ -72,6 +74,8 @@ Object.assign(window.JSDialog, {
 	MenuDefinitions,
 	isCurrentTavloPageSize,
 	frame,
+	iconView,
+	UpdateIconViewIndexes,
 	buildOverlaySidebarPanel,
 	MakeScrollable,
 	MakeStatusPriority,

@@ -85,7 +85,7 @@ export interface EntryPictures {
 	/** They never change: what is there isn't asked for again. */
 	persistent: boolean;
 	/** The pixel ratio for which they were drawn. */
-	readonly dpiScale: number;
+	dpiScale: number;
 	/** What each entry said when its picture was drawn. */
 	texts: Map<string, string>;
 }

@@ -1,0 +1,336 @@
+/**
+ * A view of pictures in rows, from which people pick. It may have thousands: the view listens for all of them, and a
+ * picture that the engine draws comes when its entry scrolls into sight.
+ */
+
+import { app } from '../../core/app';
+import { windowKeyOf } from '../../map/handler/windowKeys';
+import type { IconViewEntry, IconViewJSON } from '../../protocol/dialogs/iconViews';
+import { VYXKey } from '../../protocol/keys';
+import { OnStateChange } from '../jsdialog/builder/enabledState';
+import { OnDemandRenderer, picturesOf } from '../jsdialog/builder/entryPictures';
+import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { widget } from '../jsdialog/builder/widgetTable';
+import type { WidgetElement } from '../jsdialog/builder/widgetTypes';
+import { KeyboardListNavigation } from '../jsdialog/focus/listNavigation';
+import { SetupA11yLabelForNonLabelableElement } from '../jsdialog/focus/names';
+import { KeyboardRadioGroupNavigation } from '../jsdialog/focus/radioGroupNavigation';
+import { focusMapUnlessInDialog } from '../jsdialog/host/localModals';
+import { Tooltip } from '../Tooltip';
+import { createEntryPicture, createPlaceholder, forgetOldPictures, showPicture } from './entryPicture';
+import { TopRow } from './topRow';
+import './iconView.css';
+
+const arrows = new Set(['ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown']);
+
+class IconView {
+	private readonly element: WidgetElement;
+	private readonly entries: IconViewEntry[];
+	private readonly id: string;
+	private readonly classes: string;
+	private readonly isMultiple: boolean;
+	private readonly isInBar: boolean;
+	/** Says whether an entry is selected. */
+	private readonly stateAttribute: string;
+	private readonly topRow?: TopRow;
+	/** The entry to which Tab leads. */
+	private tabStop?: HTMLElement;
+
+	constructor(
+		parent: HTMLElement,
+		private readonly data: IconViewJSON,
+		private readonly builder: JSDialogBuilder,
+	) {
+		this.id = data.id ?? '';
+		this.entries = Array.isArray(data.entries) ? data.entries : [];
+		this.classes = builder.options.cssClass;
+		this.isMultiple = data.selectionmode === 'multiple';
+		this.isInBar = this.classes === 'notebookbar';
+		this.stateAttribute = this.isMultiple ? 'aria-selected' : 'aria-checked';
+		const wasShownBefore = builder.rendersCache.has(this.id);
+		forgetOldPictures(builder, this.id, this.entries);
+
+		this.element = builder._createIdentifiable('div', `${this.classes} ui-iconview`, parent, data);
+		const { element } = this;
+		element.role = this.isMultiple ? 'listbox' : 'radiogroup';
+		if (this.isMultiple) element.ariaMultiSelectable = 'true';
+		SetupA11yLabelForNonLabelableElement(element, data, builder);
+		if (data.enabled === false) element.setAttribute('disabled', 'true');
+		this.showState(data.enabled !== false);
+		OnStateChange(element, (enabled) => this.showState(enabled));
+		element.onSelect = (position) => this.select(position);
+		element.updateRenders = (position) => this.updatePicture(position);
+		this.listen();
+		if (data.notifytoprowscrolled) {
+			this.topRow = new TopRow(element, (entry) => this.report('toprowscrolled', String(this.rowOf(entry))));
+		}
+
+		// What replaces a view is there at once, with its pictures. A new one lets the rest of its window go first.
+		if (wasShownBefore) this.createEntries();
+		else app.layoutingService.appendLayoutingTask(() => this.createEntries());
+	}
+
+	private showState(isEnabled: boolean): void {
+		this.element.classList.toggle('disabled', !isEnabled);
+		this.element.ariaDisabled = isEnabled ? null : 'true';
+	}
+
+	// --- Entries
+
+	private createEntries(): void {
+		const { entries, data, element } = this;
+		const hasSelection = entries.some(({ selected }) => selected === true);
+		if (!hasSelection && !data.allowNoSelection) {
+			const first = entries.find(({ separator }) => separator !== true);
+			if (first) first.selected = true;
+		}
+		const built = document.createDocumentFragment();
+		for (const entry of entries) {
+			built.append(entry.separator === true ? this.createSeparator(entry) : this.createEntry(entry));
+		}
+		element.append(built);
+		const first = element.querySelector<HTMLElement>('.ui-iconview-entry');
+		this.setTabStop(this.getSelected()[0] ?? first ?? undefined);
+		this.placeWhenShown();
+	}
+
+	private createSeparator({ text }: IconViewEntry): HTMLElement {
+		const separator = document.createElement(text ? 'div' : 'hr');
+		separator.className = `${this.classes} ui-iconview-separator`;
+		if (text) {
+			separator.classList.add('label');
+			separator.textContent = text;
+		}
+		if (this.isMultiple) separator.role = 'none';
+		return separator;
+	}
+
+	private createEntry(entry: IconViewEntry): HTMLElement {
+		const { classes, builder } = this;
+		const element = document.createElement('div');
+		element.id = `${this.id}_${entry.row}`;
+		element.className = `${classes} ui-iconview-entry`;
+		element.role = this.isMultiple ? 'option' : 'radio';
+		element.tabIndex = -1;
+		this.setSelected(element, entry.selected === true);
+
+		const hasTitle = this.hasTitle(entry);
+		const isDrawn = entry.ondemand && !entry.command && !entry.iconpath;
+		const picture = isDrawn
+			? createPlaceholder(entry, classes)
+			: createEntryPicture(entry, classes, hasTitle, builder);
+		element.append(picture);
+		if (hasTitle) {
+			element.classList.add('icon-view-item-container');
+			element.append(this.createTitle(entry));
+		}
+		if (isDrawn) this.requestPicture(entry, picture, element);
+		return element;
+	}
+
+	private hasTitle({ text }: IconViewEntry): boolean {
+		return Boolean(this.data.textWithIconEnabled && text);
+	}
+
+	private createTitle({ text }: IconViewEntry): HTMLElement {
+		const title = document.createElement('span');
+		title.className = 'ui-iconview-entry-title';
+		title.textContent = text!;
+		return title;
+	}
+
+	/** Once the view has a size, and whenever that changes. */
+	private placeWhenShown(): void {
+		let isPlaced = false;
+		// It lasts as long as the element.
+		new ResizeObserver(() => {
+			if (!this.element.offsetHeight) return;
+			UpdateIconViewIndexes(this.element);
+			if (!isPlaced) this.scrollToSelected();
+			isPlaced = true;
+		}).observe(this.element);
+	}
+
+	/** At once, and without moving the page around the view. */
+	private scrollToSelected(): void {
+		const [selected] = this.getSelected();
+		if (!selected) return;
+		const { scrollTop, clientHeight } = this.element;
+		const { offsetTop, offsetHeight } = selected;
+		const isSeen = offsetTop >= scrollTop && offsetTop + offsetHeight <= scrollTop + clientHeight;
+		if (!isSeen) this.element.scrollTop = offsetTop;
+	}
+
+	// --- Pictures that the engine draws
+
+	private requestPicture(entry: IconViewEntry, placeholder: HTMLElement, element: HTMLElement): void {
+		const { builder, id } = this;
+		const image = picturesOf(builder, id).images.get(String(entry.row));
+		if (image) this.showPicture(entry, image, element, false);
+		else {
+			const name = entry.text ?? entry.tooltip ?? '';
+			OnDemandRenderer(builder, id, 'iconview', entry.row!, placeholder, element, name);
+		}
+	}
+
+	private updatePicture(position: number): void {
+		const element = this.element.children[position] as HTMLElement | undefined;
+		const image = picturesOf(this.builder, this.id).images.get(String(position));
+		if (element && image) this.showPicture(this.entries[position], image, element, true);
+		else app.console.debug(`IconView: not found entry: ${position}`);
+	}
+
+	private showPicture(
+		entry: IconViewEntry,
+		image: string,
+		element: HTMLElement,
+		waitsForDecoding: boolean,
+	): void {
+		const hasTitle = this.hasTitle(entry);
+		const picture = createEntryPicture({ ...entry, image }, this.classes, hasTitle, this.builder);
+		let content: HTMLElement = picture;
+		if (hasTitle) {
+			content = document.createElement('div');
+			content.className = this.classes;
+			content.append(picture, this.createTitle(entry));
+		}
+		showPicture(element, picture, content, waitsForDecoding);
+	}
+
+	// --- What is selected
+
+	/** The server has selected an entry; -1 is none. */
+	private select(position: number): void {
+		const { element, entries, builder } = this;
+		this.clearSelection();
+		entries.forEach((entry, at) => {
+			entry.selected = at === position;
+		});
+		const selected = element.children[position] as HTMLElement | undefined;
+		if (!selected) {
+			if (position !== -1) app.console.warn(`not found entry: "${position}" in: "${this.id}"`);
+			return;
+		}
+		this.topRow?.scrolledBySelection();
+		this.setSelected(selected, true);
+		if (builder.options.useScrollAnimation === false) element.scrollTop = selected.offsetTop;
+		else selected.scrollIntoView({ behavior: 'smooth', block: 'nearest', inline: 'nearest' });
+	}
+
+	private getSelected(): HTMLElement[] {
+		return [...this.element.querySelectorAll<HTMLElement>('.ui-iconview-entry.selected')];
+	}
+
+	private clearSelection(): void {
+		for (const entry of this.getSelected()) this.setSelected(entry, false);
+	}
+
+	private setSelected(entry: HTMLElement, isSelected: boolean): void {
+		entry.classList.toggle('selected', isSelected);
+		entry.setAttribute(this.stateAttribute, String(isSelected));
+	}
+
+	private setTabStop(entry?: HTMLElement): void {
+		if (this.tabStop) this.tabStop.tabIndex = -1;
+		this.tabStop = entry;
+		if (entry) entry.tabIndex = 0;
+	}
+
+	// --- What people do
+
+	private listen(): void {
+		const { element } = this;
+		/** For entries alone, and only while they can be used. */
+		const hear = <Name extends keyof HTMLElementEventMap>(
+			name: Name,
+			handle: (entry: HTMLElement, event: HTMLElementEventMap[Name]) => void,
+		) =>
+			element.addEventListener(name, (event) => {
+				const entry = (event.target as Element).closest<HTMLElement>('.ui-iconview-entry');
+				if (entry && !element.hasAttribute('disabled')) handle(entry, event);
+			});
+		hear('click', (entry) => this.onClick(entry));
+		hear('dblclick', (entry) => {
+			if (!this.data.singleclickactivate) this.activate(entry);
+		});
+		hear('contextmenu', (entry, event) => this.onContextMenu(entry, event));
+		// The document keeps the focus until the click has been dealt with.
+		hear('mousedown', (_entry, event) => event.preventDefault());
+		hear('keydown', (entry, event) => this.onKeyDown(entry, event));
+		hear('keyup', (_entry, event) => this.report('keyrelease', windowKeyOf(event)));
+		Tooltip.attachToContents(element, this.builder.map);
+
+		element.addEventListener('focusin', ({ target }) => {
+			// As the first thing in a menu it would get the focus in place of its entries.
+			if (target === element) element.tabIndex = -1;
+			else this.setTabStop(target as HTMLElement);
+		});
+		if (this.isInBar || this.data.enabled === false) return;
+		if (this.isMultiple) KeyboardListNavigation(element);
+		else KeyboardRadioGroupNavigation(element);
+	}
+
+	private onClick(entry: HTMLElement): void {
+		this.clearSelection();
+		entry.focus({ preventScroll: true });
+		this.report('select', this.rowOf(entry));
+		this.setSelected(entry, true);
+		if (this.data.singleclickactivate) this.activate(entry);
+	}
+
+	private activate(entry: HTMLElement): void {
+		this.report('activate', this.rowOf(entry));
+		focusMapUnlessInDialog(this.builder);
+	}
+
+	private onContextMenu(entry: HTMLElement, event: MouseEvent): void {
+		event.preventDefault();
+		const { clientX, clientY } = event;
+		const row = this.rowOf(entry);
+		this.clearSelection();
+		this.report('select', row);
+		this.setSelected(entry, true);
+		this.report('contextmenu', { row, clientX, clientY });
+	}
+
+	private onKeyDown(entry: HTMLElement, event: KeyboardEvent): void {
+		const { key, code } = event;
+		if (key === 'Enter' || key === ' ' || code === 'Space') {
+			event.preventDefault();
+			// The server answers with what is selected then.
+			this.report('select', this.rowOf(entry));
+			this.report('keypress', key === 'Enter' ? VYXKey.RETURN : VYXKey.SPACE);
+			if (key === 'Enter') focusMapUnlessInDialog(this.builder);
+		} else if (this.isInBar && arrows.has(key)) event.preventDefault();
+		else this.report('keypress', windowKeyOf(event));
+	}
+
+	private rowOf(entry: Element): IconViewEntry['row'] {
+		return this.entries[[...this.element.children].indexOf(entry)].row;
+	}
+
+	private report(event: string, value: unknown): void {
+		this.builder.callback('iconview', event, this.data, value, this.builder);
+	}
+}
+
+/** Where each entry is on the screen, for the arrow keys of bars and menus: "row:column". */
+export function UpdateIconViewIndexes(view?: HTMLElement | null): void {
+	const entries = [...(view?.querySelectorAll<HTMLElement>('.ui-iconview-entry') ?? [])];
+	const places = entries.map(({ offsetTop, offsetLeft }) => [offsetTop, offsetLeft]);
+	const [rows, columns] = [0, 1].map((axis) => {
+		const distinct = [...new Set(places.map((place) => place[axis]))].sort((a, b) => a - b);
+		return new Map(distinct.map((offset, number) => [offset, number]));
+	});
+	entries.forEach((entry, at) => {
+		const [top, left] = places[at];
+		entry.setAttribute('index', `${rows.get(top)}:${columns.get(left)}`);
+	});
+}
+
+export function iconView(parent: HTMLElement, data: IconViewJSON, builder: JSDialogBuilder): boolean {
+	new IconView(parent, data, builder);
+	return false;
+}
+
+export const galleryWidgets = [widget('iconview', iconView)];
