@@ -70,10 +70,12 @@ test('at the edge, clicks and selections move the page only until their line is 
 	page,
 	open,
 }) => {
-	await page.setViewportSize({ width: 900, height: 400 });
+	// While a line is whole at one edge of the canvas, another must be cut at the other.
+	await page.setViewportSize({ width: 900, height: 408 });
 	const ada = await open(lines(40));
 	// All that is in sight then is text.
 	await ada.press(...Array(18).fill('ArrowDown'));
+	await ada.settled();
 	const { y: top, height } = (await ada.canvas.boundingBox())!;
 	const bottom = top + height;
 	/** From the caret's line to the nearer edge of the canvas. */
