@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { AppState } from '../src/core/app';
-import { dispatch, expect, Person, test } from './editor';
+import { accessibilityFindings } from './accessibility';
+import { dispatch, expect, lines, Person, test } from './editor';
 
 test.use({
 	viewport: { width: 390, height: 844 },
@@ -106,4 +107,20 @@ test('a long list is searched, and what is written stays above the keyboard', as
 	await expect(remarks).toBeInViewport({ ratio: 1 });
 	await expect(remarks).toHaveValue(/More\. /);
 	expect(await server.text()).toBe('text');
+});
+
+test('a paragraph is found by its words and gone to by touch', async ({ server, open }) => {
+	const anna = await open(lines(400));
+	const { page } = anna;
+	await dispatch(page, '.vyx:GoToParagraphDialog');
+	await page.getByRole('searchbox').tap();
+	await page.keyboard.type('399');
+	await expect(page.getByRole('option')).toHaveCount(1);
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await page.getByRole('option').tap();
+	await expect(page.getByRole('option', { selected: true })).toBeVisible();
+	await page.goBack();
+	await expect(page.getByRole('dialog')).toHaveCount(0);
+	await anna.type('here ');
+	await expect.poll(server.text).toContain('\nhere Line 399, ');
 });
