@@ -53,6 +53,8 @@ test('a narrow bar keeps every control, the focus and what is open', async ({ se
 	const resize = (width: number) => page.setViewportSize({ width, height: 600 });
 	await resize(1920);
 	await ada.press('Control+Shift+ArrowRight');
+	// The document takes the keyboard with each answer to what was done there.
+	await ada.settled();
 	await button('Bold').focus();
 	const all = await controls();
 
@@ -68,6 +70,7 @@ test('a narrow bar keeps every control, the focus and what is open', async ({ se
 	await ada.press('Tab', 'ArrowLeft', 'Enter');
 	await expect(button('Bold')).toHaveAttribute('aria-pressed', 'true');
 	await expect.poll(server.text).toBe('<b>one </b>two');
+	await ada.settled();
 
 	await resize(420);
 	await expect(page.getByRole('dialog', { name: 'Font' })).toBeVisible();
@@ -87,4 +90,30 @@ test('a narrow bar keeps every control, the focus and what is open', async ({ se
 	await button('Cut').click();
 	await expect.poll(server.text).toBe('two');
 	expect(await controls()).toEqual(all);
+});
+
+test('a step of resizing costs one layout, and a second one where a group folds', async ({ open }) => {
+	const { page } = await open('one two');
+	await expect(page.locator('#notebookbar .toolbox').first()).toBeVisible();
+	// The document's own work with its new size doesn't count here.
+	await page.addStyleTag({ content: '#main-document-content { display: none !important; }' });
+	const session = await page.context().newCDPSession(page);
+	await session.send('Performance.enable');
+	const layouts = async () => {
+		// What follows a step comes within a few frames.
+		await page.evaluate(async () => {
+			for (let frame = 0; frame < 6; frame++) await new Promise(requestAnimationFrame);
+		});
+		const { metrics } = await session.send('Performance.getMetrics');
+		return metrics.find(({ name }) => name === 'LayoutCount')!.value;
+	};
+	const folded = () => page.locator('.ui-overflow-group-button:not(.hidden)').count();
+	await page.setViewportSize({ width: 1920, height: 600 });
+	for (const width of [1000, 900, 600, 590, 400, 600, 900]) {
+		const [before, foldedBefore] = [await layouts(), await folded()];
+		await page.setViewportSize({ width, height: 600 });
+		const cost = (await layouts()) - before;
+		expect(cost, `to ${width} pixels`).toBeLessThanOrEqual((await folded()) === foldedBefore ? 1 : 2);
+	}
+	expect(await folded()).toBe(0);
 });

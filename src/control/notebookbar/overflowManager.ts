@@ -51,7 +51,7 @@ class OverflowManager {
 			sizes.disconnect();
 			replacements.disconnect();
 		});
-		// Ahead of the page's layout, which then is the only one.
+		// From the widths that are known: it measures nothing, and the page isn't painted yet.
 		window.addEventListener('resize', () => this._arrange(), { signal });
 		map.on('refreshoverflows', () => this._measure(), signal);
 	}
@@ -86,7 +86,7 @@ class OverflowManager {
 	}
 
 	private _arrange(): void {
-		// The window may have been resized since, and the page isn't laid out yet.
+		// The window may have been resized since.
 		const room = this._room + window.innerWidth - this._windowWidth;
 		const groups = this._groups.filter((group) => this._widths.has(group));
 		const widths = (group: Element) => this._widths.get(group)!;
