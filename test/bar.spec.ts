@@ -109,11 +109,29 @@ test('a step of resizing costs one layout, and a second one where a group folds'
 	};
 	const folded = () => page.locator('.ui-overflow-group-button:not(.hidden)').count();
 	await page.setViewportSize({ width: 1920, height: 600 });
-	for (const width of [1000, 900, 600, 590, 400, 600, 900]) {
+	for (const width of [1200, 1100, 600, 590, 400, 600, 1100]) {
 		const [before, foldedBefore] = [await layouts(), await folded()];
 		await page.setViewportSize({ width, height: 600 });
 		const cost = (await layouts()) - before;
 		expect(cost, `to ${width} pixels`).toBeLessThanOrEqual((await folded()) === foldedBefore ? 1 : 2);
 	}
 	expect(await folded()).toBe(0);
+});
+
+test('a line becomes a heading for everybody, with the keyboard alone', async ({ server, open, join }) => {
+	const ada = await open('one');
+	const ben = await join('Ben');
+	const before = await ben.ink(0, 300);
+	const style = (name: string) => ada.page.getByRole('radio', { name });
+	await style('Text').focus();
+	await ada.press('ArrowRight');
+	await expect(style('Heading')).toBeFocused();
+	await ada.press('Enter');
+	await expect(style('Heading')).toBeChecked();
+	await expect.poll(() => ben.ink(0, 300)).toBeGreaterThan(before);
+	await ada.press('End');
+	await ada.type('s');
+	await expect.poll(server.text).toBe('## ones');
+	await ada.press('Control+z', 'Control+z');
+	await expect.poll(server.text).toBe('one');
 });

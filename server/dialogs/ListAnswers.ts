@@ -107,8 +107,8 @@ function find(list: TreeViewJSON, row: string): TreeViewEntry | undefined {
 }
 
 /** An entry as the engine might draw it, as an address. */
-export function pictureOf(text: string, width = 120): string {
-	const style = 'font: italic 600 15px serif; fill: #1f6feb';
+export function pictureOf(text: string, width = 120, font = 'italic 600 15px serif'): string {
+	const style = `font: ${font}; fill: #1f6feb`;
 	const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="22"><text y="16" style="${style}">${text}</text></svg>`;
 	return `data:image/svg+xml,${encodeURIComponent(svg)}`;
 }

@@ -1,6 +1,7 @@
 /** An open text document: its text, and where it stands on the pages. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
+import { StylesGallery } from '../dialogs/StylesGallery';
 import { textFormats } from '../files/formats';
 import { PageLayout } from '../layout/PageLayout';
 import { changesLooks, paintPages } from '../layout/paint';
@@ -116,6 +117,9 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	}
 
 	protected override makeView(...person: Person): TextView {
-		return new TextView(this, this, ...person);
+		const view = new TextView(this, this, ...person);
+		const styles = new StylesGallery(view);
+		view.dialogs.set(String(styles.id), styles);
+		return view;
 	}
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { History } from './History';
 import { readPlain, writePlain } from './html';
-import { Mark, type Position, TextModel } from './TextModel';
+import { type Edit, Mark, type Position, TextModel } from './TextModel';
 
 let text: TextModel;
 let ada: History<Position>;
@@ -131,4 +131,14 @@ test('whatever several views do in turn, undoing all of it gives back the text',
 	expect(content()).not.toBe(original);
 	for (const view of views) while (view.undo());
 	expect(content()).toBe(original);
+});
+
+test('the style of a paragraph is undone by itself, whatever has been typed since', () => {
+	const model = new TextModel([{ style: 'text', runs: [{ text: 'one', marks: 0 }] }]);
+	const styling: Edit = {};
+	model.setStyle(styling, 0, 0, 'heading');
+	model.insert({}, { paragraph: 0, offset: 3 }, [{ style: 'text', runs: [{ text: ' two', marks: 0 }] }]);
+	expect(model.paragraphs[0]).toMatchObject({ style: 'heading', text: 'one two' });
+	expect(model.setUndone(styling, true)).toBeDefined();
+	expect(model.paragraphs[0]).toMatchObject({ style: 'text', text: 'one two' });
 });

@@ -81,9 +81,12 @@ interface Piece {
 	inserted: Edit;
 	removed: readonly Edit[];
 	formatted: readonly Format[];
+	/** Edits that gave the paragraph of a break another style. */
+	restyled?: readonly { edit: Edit; style: ParagraphStyle }[];
 	/** The state at the last `settle`, which works out the next one. */
 	shown: boolean;
 	shownMarks: number;
+	shownStyle: ParagraphStyle;
 	/** Somebody's caret, which stands among the pieces while `settle` sorts them. */
 	follower?: Position;
 }
@@ -149,6 +152,13 @@ export class TextModel {
 		this.settle(from.paragraph, to.paragraph);
 	}
 
+	setStyle(edit: Edit, first: number, last: number, style: ParagraphStyle): void {
+		for (const { pieces } of this.paragraphs.slice(first, last + 1)) {
+			pieces[0].restyled = [...(pieces[0].restyled ?? []), { edit, style }];
+		}
+		this.settle(first, last);
+	}
+
 	/**
 	 * Lets an edit no longer count, or count again. Gives the place of the change, or nothing when it makes no
 	 * difference, as for text that somebody else has removed since.
@@ -207,14 +217,17 @@ export class TextModel {
 			}
 			const shown = counts(piece);
 			const marks = marksOf(piece);
+			const style = styleOf(piece);
 			if (shown && piece.text === '\n') {
 				if (current.length) paragraphs.push(makeParagraph(current));
 				current = [];
 				offset = 0;
 			} else if (shown) offset += piece.text.length;
-			if (shown !== piece.shown || (shown && marks !== piece.shownMarks)) difference = here();
+			const looksDifferent = marks !== piece.shownMarks || style !== piece.shownStyle;
+			if (shown !== piece.shown || (shown && looksDifferent)) difference = here();
 			piece.shown = shown;
 			piece.shownMarks = marks;
+			piece.shownStyle = style;
 			const before = current.at(-1);
 			if (before && haveSameHistory(before, piece)) before.text += piece.text;
 			else current.push(piece);
@@ -261,7 +274,19 @@ function makePiece(
 	inserted: Edit,
 	follower?: Position,
 ): Piece {
-	return { text, style, marks, inserted, removed: [], formatted: [], shown: false, shownMarks: 0, follower };
+	return {
+		text,
+		style,
+		marks,
+		inserted,
+		removed: [],
+		formatted: [],
+		restyled: undefined,
+		shown: false,
+		shownMarks: 0,
+		shownStyle: style,
+		follower,
+	};
 }
 
 function piecesOf({ style, runs }: Paragraph, inserted: Edit): Piece[] {
@@ -280,7 +305,7 @@ function makeParagraph(pieces: Piece[]): TextParagraph {
 		if (before?.marks === shownMarks) before.text += text;
 		else runs.push({ text, marks: shownMarks });
 	}
-	return { style: pieces[0].style, runs, text: runs.map(({ text }) => text).join(''), pieces };
+	return { style: pieces[0].shownStyle, runs, text: runs.map(({ text }) => text).join(''), pieces };
 }
 
 /** Cuts the pieces of a paragraph at an offset of the text that shows, and gives the index behind the cut. */
@@ -310,8 +335,13 @@ function marksOf({ marks, formatted }: Piece): number {
 	return marks;
 }
 
-function concerns({ inserted, removed, formatted }: Piece, edit: Edit): boolean {
-	return inserted === edit || removed.includes(edit) || formatted.some((format) => format.edit === edit);
+function styleOf({ style, restyled }: Piece): ParagraphStyle {
+	return restyled?.findLast(({ edit }) => !edit.undone)?.style ?? style;
+}
+
+function concerns({ inserted, removed, formatted, restyled = [] }: Piece, edit: Edit): boolean {
+	const isOfEdit = (change: { edit: Edit }) => change.edit === edit;
+	return inserted === edit || removed.includes(edit) || formatted.some(isOfEdit) || restyled.some(isOfEdit);
 }
 
 /** Such neighbours show and hide together for good, and can be one piece. */

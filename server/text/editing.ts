@@ -8,6 +8,7 @@ import {
 	comparePositions,
 	Mark,
 	type Paragraph,
+	type ParagraphStyle,
 	type Position,
 } from './TextModel';
 import type { TextView as View } from './TextView';
@@ -105,6 +106,14 @@ export function toggleMark(view: View, mark: number): void {
 	const edit = view.history.edit('format');
 	view.text.format(edit, from, to, mark & ~marks, true);
 	view.text.format(edit, from, to, mark & marks, false);
+	view.history.close();
+}
+
+/** For all paragraphs that the selection touches. */
+export function setStyle(view: View, style: ParagraphStyle): void {
+	const { from, to } = view.selection;
+	view.history.close();
+	view.text.setStyle(view.history.edit('style'), from.paragraph, to.paragraph, style);
 	view.history.close();
 }
 

@@ -18,6 +18,7 @@ import { BusyPopup } from './BusyPopup';
 import { Control } from './Control';
 import { DocumentTooltip } from './DocumentTooltip';
 import { type HostBar, hostWishes } from './hostWishes';
+import type { DialogEvents } from './jsdialog/events';
 import { JSDialogHost } from './jsdialog/host/JSDialogHost';
 import { modalKinds } from './modals/modalKinds';
 import { modals } from './modals/modals';
@@ -50,6 +51,7 @@ export class UIManager extends Control {
 	/** The page takes no input, between the map events "blockUI" and "unblockUI". */
 	blockedUI = false;
 	private _notebookbar?: Notebookbar;
+	private readonly _earlyBarUpdates: DialogEvents['jsdialogupdate'][] = [];
 	private _blockNotice?: HTMLDialogElement;
 	private readonly _busyPopup = new BusyPopup();
 	private readonly _snackbars = new Snackbars();
@@ -102,15 +104,25 @@ export class UIManager extends Control {
 	/** The bars and panels of the document's type. */
 	initializeSpecializedUI(docType: DocumentType): void {
 		app.serverConnectionService.onSpecializedUI(docType);
+		this._keepForBar();
 		app.map.on('statusindicator', ({ statusType }) => {
 			if (statusType === 'initializationcomplete') this._showBar(docType).catch(app.console.error);
+		});
+	}
+
+	/** What the server puts into the bar may come before the bar does. */
+	private _keepForBar(): void {
+		app.map.on('jsdialogupdate', (update) => {
+			if (update.data.jsontype === 'notebookbar' && !this._notebookbar) this._earlyBarUpdates.push(update);
 		});
 	}
 
 	private async _showBar(docType: DocumentType): Promise<void> {
 		if (this._notebookbar || window.mode.isSmallScreenDevice() || window.mode.isInteractivePreview()) return;
 		const { Notebookbar } = await import('./notebookbar/Notebookbar');
-		this._notebookbar ??= new Notebookbar(app.map, docType);
+		if (this._notebookbar) return;
+		this._notebookbar = new Notebookbar(app.map, docType);
+		for (const update of this._earlyBarUpdates.splice(0)) this._notebookbar.onJSUpdate(update);
 	}
 
 	// --- Blocking

@@ -301,8 +301,15 @@ class IconView {
 			this.report('select', this.rowOf(entry));
 			this.report('keypress', key === 'Enter' ? VYXKey.RETURN : VYXKey.SPACE);
 			if (key === 'Enter') focusMapUnlessInDialog(this.builder);
-		} else if (this.isInBar && arrows.has(key)) event.preventDefault();
-		else this.report('keypress', windowKeyOf(event));
+		} else if (this.isInBar && arrows.has(key)) {
+			event.preventDefault();
+			const isOn = key === 'ArrowRight';
+			const next = isOn ? entry.nextElementSibling : key === 'ArrowLeft' && entry.previousElementSibling;
+			if (!next) return;
+			// Beyond the last entry the bar leads on.
+			event.stopPropagation();
+			(next as HTMLElement).focus();
+		} else this.report('keypress', windowKeyOf(event));
 	}
 
 	private rowOf(entry: Element): IconViewEntry['row'] {

@@ -48,6 +48,11 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 		const menu = (id: string, text: string): WidgetJSON => ({ id, type: 'menubutton', text });
 		items.push(
 			break_('font'),
+			// The server knows the styles.
+			group('styles', _('Styles'), 'lc_fontdialog.svg', [
+				{ id: 'stylesview', type: 'iconview', allowNoSelection: true, aria: { label: _('Styles') } },
+			]),
+			break_('styles'),
 			group('page', _('Page Setup'), 'lc_pagesize.svg', [
 				menu('Layout-MarginMenu:MenuMargins', _('Margin')),
 				menu('Layout-SizeMenu:MenuPageSizesPennar', _('Size')),

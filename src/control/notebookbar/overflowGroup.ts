@@ -90,7 +90,7 @@ export function OverflowGroup(
 
 function firstToolItem(children: WidgetJSON[]): WidgetJSON | undefined {
 	for (const child of children) {
-		const isTool = /toolitem|colorlistbox|menubutton|checkbox/.test(child.type);
+		const isTool = /toolitem|colorlistbox|menubutton|checkbox|iconview/.test(child.type);
 		const found = isTool ? child : firstToolItem(child.children ?? []);
 		if (found) return found;
 	}

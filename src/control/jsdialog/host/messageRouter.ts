@@ -27,8 +27,9 @@ export const MessageRouter = {
 		const id = String(message.id);
 		const earlier = waiting.get(id);
 		if (earlier) earlier.push([message, callback]);
-		else if (hasAllWidgets || (!needsWizard(message) && isKnown(contentOf(message))))
-			deliver(message, callback);
+		// The bar brings the widgets itself, behind the first picture.
+		else if (hasAllWidgets || message.jsontype === 'notebookbar') deliver(message, callback);
+		else if (!needsWizard(message) && isKnown(contentOf(message))) deliver(message, callback);
 		else {
 			waiting.set(id, [[message, callback]]);
 			void deliverLater(id);
