@@ -15,7 +15,7 @@ test('a window stays open beside the text, and counts its words while two people
 	await expect(dialog).toContainText('4 / 18');
 	await expect(dialog.getByRole('button', { name: 'Close' }).last()).toBeFocused();
 
-	await anna.press('F6');
+	await anna.press('Shift+F6');
 	await anna.type('minus ');
 	await ben.type('and ');
 	await expect(dialog).toContainText('6 / 28');
@@ -60,7 +60,7 @@ test('with the keyboard alone, each key is for the window, the menu or the text 
 	await press('Escape');
 	await expect(button('Edit')).toBeFocused();
 
-	await press('F6', 'ArrowRight');
+	await press('Shift+F6', 'ArrowRight');
 	await anna.type('!');
 	await press('F6');
 	await expect(button('Edit')).toBeFocused();
