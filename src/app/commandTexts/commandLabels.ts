@@ -1,6 +1,9 @@
 /** The labels of the engine's commands, by their names without ".vyx:". A "~" stands before the access letter. */
 
 import { _ } from '../../core/translate';
+import { commonLabels } from './commonLabels';
+import { shapeLabels } from './shapeLabels';
+import { presentationLabels, spreadsheetLabels, textLabels } from './typeLabels';
 
 export interface LabelPair {
 	menu: string;
@@ -8,30 +11,29 @@ export interface LabelPair {
 	context?: string;
 }
 
-interface CommandEntry {
-	global?: LabelPair;
-	text?: LabelPair;
-	spreadsheet?: LabelPair;
+/** In English: one label, or a second one for where the command stands without its menu around it. */
+export type Labels = Readonly<Record<string, string | readonly [menu: string, context: string]>>;
+
+const labels = {
+	global: { ...commonLabels, ...shapeLabels },
+	text: textLabels,
+	spreadsheet: spreadsheetLabels,
 	/** Of drawings too. */
-	presentation?: LabelPair;
+	presentation: presentationLabels,
+};
+
+type CommandEntry = Partial<Record<keyof typeof labels, LabelPair>>;
+
+export const commandLabels: ReadonlyMap<string, CommandEntry> = byCommand();
+
+function byCommand(): Map<string, CommandEntry> {
+	const entries = new Map<string, CommandEntry>();
+	for (const [component, table] of Object.entries(labels)) {
+		for (const [command, label] of Object.entries(table)) {
+			const [menu, context] = typeof label === 'string' ? [label] : label;
+			const pair = { menu: _(menu), context: context && _(context) };
+			entries.set(command, { ...entries.get(command), [component]: pair });
+		}
+	}
+	return entries;
 }
-
-const all = (menu: string, context?: string): CommandEntry => ({
-	global: { menu: _(menu), context: context && _(context) },
-});
-
-export const commandLabels: ReadonlyMap<string, CommandEntry> = new Map(
-	Object.entries({
-		Bold: all('Bold'),
-		Color: all('Font Color'),
-		Copy: all('Cop~y'),
-		Cut: all('Cu~t'),
-		Italic: all('Italic'),
-		Orientation: all('Orientation'),
-		Paste: all('~Paste'),
-		Redo: all('~Redo'),
-		Underline: all('Underline'),
-		Undo: all('~Undo'),
-		WordCountDialog: all('~Word Count...'),
-	}),
-);
