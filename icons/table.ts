@@ -31,6 +31,22 @@ export const icons: Record<string, string> = {
 	'lc_portrait.svg': 'document',
 	'lc_landscape.svg': 'document-landscape',
 
+	// --- Layouts of slides
+	'lc_layout00.svg': 'rectangle-landscape',
+	'lc_layout01.svg': 'slide-text-title',
+	'lc_layout02.svg': 'slide-text',
+	'lc_layout03.svg': 'layout-column-two',
+	'lc_layout04.svg': 'slide-content',
+	'lc_layout05.svg': 'text-align-center',
+	'lc_layout06.svg': 'layout-column-two-split-left',
+	'lc_layout07.svg': 'layout-column-two-split-right',
+	'lc_layout08.svg': 'layout-row-two-split-top',
+	'lc_layout09.svg': 'layout-row-two',
+	'lc_layout10.svg': 'layout-cell-four',
+	'lc_layout11.svg': 'slide-grid',
+	'lc_layout12.svg': 'layout-column-one-third-right',
+	'lc_layout13.svg': 'text-direction-rotate-90-right',
+
 	// --- Of the widgets themselves
 	'lc_morebutton.svg': 'more-horizontal',
 	'lc_menuoverflow.svg': 'more-horizontal',

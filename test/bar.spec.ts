@@ -135,3 +135,21 @@ test('a line becomes a heading for everybody, with the keyboard alone', async ({
 	await ada.press('Control+z', 'Control+z');
 	await expect.poll(server.text).toBe('one');
 });
+
+test('what is copied can take the look of its new place', async ({ server, open }) => {
+	const ada = await open('one <b>two</b>');
+	await ada.press('Control+Shift+ArrowRight', 'Control+c', 'Control+End');
+	await ada.page.locator('#home-paste .arrowbackground').click();
+	const focused = ada.page.locator(':focus');
+	await expect(focused).toHaveText('Paste');
+	expect(await accessibilityFindings(ada.page)).toEqual([]);
+	await ada.press('Escape');
+	await ada.press('F6');
+	for (let i = 0; i < 15 && (await focused.getAttribute('aria-label')) !== 'Paste'; i++) {
+		await ada.press('ArrowRight');
+	}
+	await ada.press('Alt+ArrowDown');
+	await expect(focused).toHaveText('Paste');
+	await ada.press('End', 'Enter');
+	await expect.poll(server.text).toBe('one <b>twoone </b>');
+});

@@ -109,4 +109,6 @@ export interface SelectionSection {
 	cancelCarrying(): void;
 	/** They wait for an undo. */
 	showTheHoldBack(): void;
+	/** The handles of the path whose points are edited. */
+	readonly pathGroup?: { canBeClosedOrOpened(): boolean };
 }

@@ -7,6 +7,7 @@ import { galleryWidgets, iconView, UpdateIconViewIndexes } from '../gallery/Icon
 import * as pageMargins from '../menus/entries/pageMargins';
 import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
 import { menuEntryWidgets } from '../menus/entries/widgets';
+import { getStatusbarItemConfigLabel, htmlContent, htmlContentWidgets } from '../menus/htmlContent';
 import { MenuDefinitions } from '../menus/MenuDefinitions';
 import { OverflowGroup } from '../notebookbar/overflowGroup';
 import { overflowWidgets } from '../notebookbar/overflowManager';
@@ -42,7 +43,7 @@ addWidgets(fieldWidgets);
 addWidgets(galleryWidgets);
 addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets);
 addWidgets(treeWidgets);
-addWidgets(menuEntryWidgets);
+addWidgets(menuEntryWidgets, htmlContentWidgets);
 addWidgets(overflowWidgets);
 
 declare global {
@@ -72,6 +73,8 @@ Object.assign(window.JSDialog, {
 	IsDropdownButton,
 	IsToggleButton,
 	MenuDefinitions,
+	getStatusbarItemConfigLabel,
+	htmlContent,
 	isCurrentTavloPageSize,
 	frame,
 	iconView,

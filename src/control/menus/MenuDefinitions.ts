@@ -4,6 +4,20 @@
  */
 
 import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
+import { insertMenus } from './insertMenus';
+import { objectMenus } from './objectMenus';
 import { pageMenus } from './pageMenus';
+import { reviewMenus } from './reviewMenus';
+import { sheetMenus } from './sheetMenus';
+import { slideMenus } from './slideMenus';
+import { textMenus } from './textMenus';
 
-export const MenuDefinitions = new Map<string, DropdownEntry[]>([...pageMenus]);
+export const MenuDefinitions = new Map<string, DropdownEntry[]>([
+	...sheetMenus,
+	...pageMenus,
+	...textMenus,
+	...reviewMenus,
+	...insertMenus,
+	...slideMenus,
+	...objectMenus,
+]);

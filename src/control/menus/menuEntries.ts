@@ -1,11 +1,18 @@
 /** The forms in which the lists of menus are written. */
 
+import { _VYX, type LabelComponent } from '../../app/commandTexts/commandLabel';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
-import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
+import { commandOf, type DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
 
 export type Menu = [name: string, entries: DropdownEntry[]];
 
-export const separator: DropdownEntry = { type: 'separator' };
+/** Openings write into entries, so none stands in two places. */
+export const separator = (): DropdownEntry => ({ type: 'separator' });
+
+/** Entries that send their command and have its label; "-" is a separator. The prefix of a command may be missing. */
+export function commandEntries(component: LabelComponent | undefined, commands: string[]): DropdownEntry[] {
+	return commands.map((vyx) => (vyx === '-' ? separator() : { text: _VYX(commandOf(vyx), component), vyx }));
+}
 
 /** A menu that one widget fills. The line below it gives the menu's button its arrow. */
 export function widgetMenu(id: string, content: WidgetJSON): DropdownEntry[] {
@@ -13,4 +20,9 @@ export function widgetMenu(id: string, content: WidgetJSON): DropdownEntry[] {
 		{ id, type: 'json', content },
 		{ id: `${id}Separator`, type: 'separator' },
 	];
+}
+
+/** The same with a popup that another part of the page makes. */
+export function htmlMenu(htmlId: string): DropdownEntry[] {
+	return [{ type: 'html', htmlId }, separator()];
 }

@@ -13,6 +13,12 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 		command: `.vyx:${command}`,
 		text: _VYX(`.vyx:${command}`, docType),
 	});
+	const splitButton = (id: string, command: string, menu: string): WidgetJSON => ({
+		...button(id, command),
+		id: `home-${id}:${menu}`,
+		type: 'menubutton',
+		applyCallback: `.vyx:${command}`,
+	});
 	const break_ = (id: string): WidgetJSON => ({
 		id: `home-${id}-break`,
 		type: 'separator',
@@ -30,8 +36,8 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 		break_('undoredo'),
 		group('clipboard', _('Clipboard'), 'lc_paste.svg', [
 			button('cut', 'Cut'),
-			button('copy', 'Copy'),
-			button('paste', 'Paste'),
+			splitButton('copy', 'Copy', 'CopyMenu'),
+			splitButton('paste', 'Paste', 'PasteMenu'),
 		]),
 	];
 	if (docType === 'spreadsheet') return items;

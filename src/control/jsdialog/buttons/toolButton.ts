@@ -7,12 +7,15 @@ import { QFUtil } from '../../../app/QFUtil';
 import { app } from '../../../core/app';
 import type { CommandState } from '../../../protocol/commands';
 import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { hasHtmlPopup } from '../../menus/htmlPopups';
 import { MenuDefinitions } from '../../menus/MenuDefinitions';
 import { Tooltip } from '../../Tooltip';
 import { OnStateChange } from '../builder/enabledState';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import type { JSDialogCallback } from '../builder/widgetTypes';
 import type { DropdownEntry } from '../dropdown/DropdownEntry';
 import { OpenDropdown } from '../dropdown/dropdowns';
+import { CloseAllDropdowns } from '../dropdown/openDropdowns';
 import { AddAriaDescription } from '../focus/names';
 import { part } from '../layout/frames';
 import { IsDialogButton, IsDropdownButton, IsToggleButton } from './buttonKinds';
@@ -26,8 +29,9 @@ export interface ToolButtonJSON extends WidgetJSON {
 	/** While it is on. */
 	activeTooltip?: string;
 	selected?: boolean;
-	/** It is on while its command has this state. */
+	/** It is on while its command has this state, or the one that is named for it. */
 	stateValue?: unknown;
+	stateCommand?: string;
 	hideWhenDisabled?: boolean;
 	/** A command: the button is away while that one is enabled. */
 	hideWhenEnabled?: string;
@@ -122,7 +126,8 @@ function followCommand(
 	builder: JSDialogBuilder,
 ): void {
 	const { map, signal } = builder;
-	const { command, hideWhenEnabled, disabledTooltip, activeTooltip } = data;
+	const { hideWhenEnabled, disabledTooltip, activeTooltip } = data;
+	const command = data.stateCommand ?? data.command;
 	const tooltip = builder._cleanText(data.tooltip || data.text);
 	let isOn = data.selected === true;
 
@@ -214,19 +219,14 @@ function menuNameIn(id = ''): string | undefined {
 
 /** The parts are for those who put more into the button. */
 export function menuButton(parent: HTMLElement, data: MenuButtonJSON, builder: JSDialogBuilder): ToolButton {
-	const built = toolButton(parent, data, builder, { hasDropdownArrow: true });
+	const entries = data.menu ?? MenuDefinitions.get(menuNameIn(data.id) ?? '') ?? [];
+	const lacksPopup = entries.some(({ type, htmlId }) => type === 'html' && !hasHtmlPopup(htmlId));
+	const described = lacksPopup ? { ...data, enabled: false } : data;
+	const built = toolButton(parent, described, builder, { hasDropdownArrow: true });
 	const { container, button, arrow } = built;
 	const { applyCallback } = data;
 	button.ariaHasPopup = 'menu';
-	const open = () => {
-		const entries = data.menu ?? MenuDefinitions.get(menuNameIn(data.id) ?? '') ?? [];
-		OpenDropdown(container.id, container, entries, (_type, event, _object, _data, entry) => {
-			const { id } = entry as DropdownEntry;
-			if (event !== 'selected') return false;
-			builder.callback('menubutton', 'select', container, id, builder);
-			return false;
-		});
-	};
+	const open = () => OpenDropdown(container.id, container, entries, onMenuEvent(container, builder));
 	if (!applyCallback) onPress(built, open);
 	else {
 		onPress(built, open, arrow);
@@ -234,6 +234,32 @@ export function menuButton(parent: HTMLElement, data: MenuButtonJSON, builder: J
 			if (typeof applyCallback === 'function') applyCallback();
 			else app.dispatcher.dispatch(applyCallback);
 		});
+		// The arrow takes no focus.
+		button.addEventListener('keydown', (event) => {
+			if (!event.altKey || event.key !== 'ArrowDown' || container.hasAttribute('disabled')) return;
+			event.preventDefault();
+			event.stopPropagation();
+			open();
+		});
 	}
 	return built;
+}
+
+/** What the menu itself doesn't do: actions of the client, buttons in it, and entries that only their owner knows. */
+function onMenuEvent(container: HTMLElement, builder: JSDialogBuilder): JSDialogCallback {
+	return (type, event, _object, data, entry) => {
+		if (type === 'toolbutton' && event === 'click') {
+			app.dispatcher.dispatch(String(data));
+			CloseAllDropdowns();
+			return true;
+		}
+		if (event !== 'selected') return false;
+		const { id, action } = entry as DropdownEntry;
+		if (!action) builder.callback('menubutton', 'select', container, id, builder);
+		else {
+			CloseAllDropdowns();
+			app.dispatcher.dispatch(action);
+		}
+		return Boolean(action);
+	};
 }

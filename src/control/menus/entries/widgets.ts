@@ -5,6 +5,7 @@ import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
 import { widget } from '../../jsdialog/builder/widgetTable';
 import { PageMarginEntry } from './pageMarginEntry';
 import { createPageSizeEntryWidget } from './pageSizeEntry';
+import { createSlideLayoutEntryWidget } from './slideLayoutEntry';
 
 function placed<Data extends WidgetJSON>(create: (data: Data, builder: JSDialogBuilder) => HTMLElement) {
 	return (parent: HTMLElement, data: Data, builder: JSDialogBuilder): boolean => {
@@ -16,4 +17,5 @@ function placed<Data extends WidgetJSON>(create: (data: Data, builder: JSDialogB
 export const menuEntryWidgets = [
 	widget('pagemarginentry', PageMarginEntry),
 	widget('pagesizeentry', placed(createPageSizeEntryWidget)),
+	widget('newslidelayoutentry', placed(createSlideLayoutEntryWidget)),
 ];
