@@ -201,6 +201,8 @@ test('what is broken in a window costs only itself, and it closes without the se
 		const text = { type: 'fixedtext', id: 'text', text: markup };
 		sendJSON({ id: 200, type: 'dialog', title: 'Sound', hasClose: true, children: [text] });
 		await expect(dialog).toContainText(markup);
+		const hasFocus = () => dialog.evaluate((element) => element.contains(document.activeElement));
+		await expect.poll(hasFocus).toBe(true);
 		await close();
 		await expect(dialog).toBeHidden();
 		expect(events.pop()).toContain('"id":"__DIALOG__","cmd":"close"');
