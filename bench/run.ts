@@ -74,6 +74,8 @@ const bench: Bench = {
 		const size = { width, height };
 		const page = await browser.newPage({ viewport: size, screen: size });
 		await page.goto(`${address}/browser/dist/vexa.html?WOPISrc=samples/${document}`);
+		// The client comes behind the page.
+		await page.waitForFunction(() => 'app' in window);
 		return page;
 	},
 	async runInPage(page, file, argument) {
