@@ -10,8 +10,8 @@ import { DialogWindow } from './DialogWindow';
 import { pictureOf } from './ListAnswers';
 
 const styles: { style: ParagraphStyle; text: string; font: string }[] = [
-	{ style: 'text', text: 'Text', font: '14px serif' },
-	{ style: 'heading', text: 'Heading', font: 'bold 16px serif' },
+	{ style: 'text', text: 'Text', font: '13px serif' },
+	{ style: 'heading', text: 'Heading', font: 'bold 14px serif' },
 	{ style: 'title', text: 'Title', font: 'bold 20px serif' },
 ];
 
