@@ -114,20 +114,23 @@ test('strangers who frame the editor, or stand beside it, hear and change nothin
 	await server.write('Private.');
 	const editor = server.pageOf('notes.txt');
 	const stranger = await HostPage.open(page, editor, new URL(editor).host.replace('localhost', '127.0.0.1'));
-	/** Until the editor has got both messages, whatever it does with them. */
-	const heard = ({ editor }: HostPage) =>
-		editor.evaluate(async () => {
-			for (let i = 0; i < 2; i++)
-				await new Promise((got) => addEventListener('message', got, { once: true }));
+	/** Counts what reaches the editor, whatever it does with it. */
+	const listen = async ({ editor }: HostPage) => {
+		const arrived = await editor.evaluateHandle(() => {
+			const arrived = { messages: 0 };
+			addEventListener('message', () => arrived.messages++);
+			return arrived;
 		});
+		return () => arrived.evaluate(({ messages }) => messages);
+	};
 	const commands = [{ Command: '.vyx:SelectAll' }, { Command: '.vyx:Delete' }];
-	let arrival = heard(stranger);
+	const fromOutside = await listen(stranger);
 	for (const command of commands) await stranger.ask('Send_VYX_Command', command);
-	await arrival;
+	await expect.poll(fromOutside).toBe(2);
 	expect(await stranger.notices()).toEqual([]);
 
 	const host = await HostPage.open(page, editor);
-	arrival = heard(host);
+	const fromBeside = await listen(host);
 	await page.evaluate((commands) => {
 		const { contentDocument: sibling } = document.body.appendChild(document.createElement('iframe'));
 		const messages = commands.map((Values) => JSON.stringify({ MessageId: 'Send_VYX_Command', Values }));
@@ -135,7 +138,7 @@ test('strangers who frame the editor, or stand beside it, hear and change nothin
 		script.textContent = `for (const message of ${JSON.stringify(messages)}) parent.frames[0].postMessage(message, '*')`;
 		sibling!.body.append(script);
 	}, commands);
-	await arrival;
+	await expect.poll(fromBeside).toBe(2);
 	await host.editor.locator('#document-canvas').click();
 	await page.keyboard.type('Still ');
 	await expect.poll(server.text).toContain('Still ');
