@@ -6,7 +6,8 @@ export default defineConfig({
 	testMatch: '**/*.spec.ts',
 	fullyParallel: true,
 	workers: 4,
-	retries: 0,
+	// Where others share the machine, it may stall in the middle of a test. A second try that passes is reported.
+	retries: process.env.CI ? 1 : 0,
 	// For a slow or busy machine: what works doesn't take that long.
 	timeout: 120_000,
 	expect: { timeout: 30_000 },

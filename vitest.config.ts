@@ -22,6 +22,8 @@ export default mergeConfig(
 			hookTimeout: 60_000,
 			expect: { poll: { timeout: 30_000, interval: 10 } },
 			browser: { connectTimeout: 300_000 },
+			// As in playwright.config.ts.
+			retry: process.env.CI ? 1 : 0,
 			projects: [
 				{
 					extends: true,

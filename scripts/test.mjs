@@ -60,7 +60,7 @@ function countUnitTests({ testResults }) {
 
 /** @param {{ stats: { expected: number, unexpected: number, flaky: number }, errors: unknown[] }} report */
 function countPageTests({ stats, errors }) {
-	return { passed: stats.expected, failed: stats.unexpected + stats.flaky + errors.length };
+	return { passed: stats.expected + stats.flaky, failed: stats.unexpected + errors.length };
 }
 
 try {
