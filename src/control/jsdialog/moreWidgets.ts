@@ -3,6 +3,7 @@
 import { isDnDActive } from '../../dom/rowDrag';
 import { getCurrentColor, sendColorCommand } from '../color/colorCommands';
 import { colorPicker, colorWidgets } from '../color/colorPicker';
+import * as ContentEditable from '../editable/offsets';
 import { galleryWidgets, iconView, UpdateIconViewIndexes } from '../gallery/IconView';
 import * as pageMargins from '../menus/entries/pageMargins';
 import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
@@ -67,6 +68,7 @@ Object.assign(window.JSDialog, {
 	resolveWindowId,
 	chip,
 	colorPicker,
+	ContentEditable,
 	getCurrentColor,
 	sendColorCommand,
 	IsDialogButton,
