@@ -4,14 +4,14 @@ import type { IconViewJSON } from '../../src/protocol/dialogs/iconViews';
 import { type WidgetEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { VYXKey } from '../../src/protocol/keys';
 import { setStyle } from '../text/editing';
-import type { ParagraphStyle } from '../text/TextModel';
+import type { ParagraphStyle } from '../text/paragraphStyles';
 import type { TextView } from '../text/TextView';
 import { DialogWindow } from './DialogWindow';
 import { pictureOf } from './ListAnswers';
 
 const styles: { style: ParagraphStyle; text: string; font: string }[] = [
 	{ style: 'text', text: 'Text', font: '13px serif' },
-	{ style: 'heading', text: 'Heading', font: 'bold 14px serif' },
+	{ style: 'heading1', text: 'Heading 1', font: 'bold 14px serif' },
 	{ style: 'title', text: 'Title', font: 'bold 20px serif' },
 ];
 

@@ -97,7 +97,8 @@ export class PageLayout {
 			const bottom = Math.min(endTop, this.topOf(page) + text.bottom);
 			if (bottom > top) rectangles.push([text.left, top, text.right - text.left, bottom - top]);
 		}
-		if (endX > text.left) rectangles.push([text.left, endTop, endX - text.left, endHeight]);
+		const { left } = last.room;
+		if (endX > left) rectangles.push([left, endTop, endX - left, endHeight]);
 		return rectangles;
 	}
 
@@ -135,7 +136,8 @@ export class PageLayout {
 	private topBehind(before: Line | undefined, { paragraph, metrics, height }: Line): number {
 		const { text } = this.page;
 		if (!before) return text.top;
-		const gap = before.paragraph === paragraph ? 0 : before.metrics.below + metrics.above;
+		const goesOn = before.paragraph === paragraph || (metrics.standsClose && before.metrics === metrics);
+		const gap = goesOn ? 0 : before.metrics.below + metrics.above;
 		const top = bottomOf(before) + gap;
 		const page = this.pageAt(before.top);
 		return top + height <= this.topOf(page) + text.bottom ? top : this.topOf(page + 1) + text.top;

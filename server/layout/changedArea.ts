@@ -32,15 +32,18 @@ export function changedArea(
 		gone[0].top === come[0].top &&
 		gone[0].height === come[0].height &&
 		!movedTo;
-	const [left, right] = isOneLine
-		? changedPart(gone[0], come[0])
-		: [changed[0].room.left, changed[0].room.right];
+	const [left, right] = isOneLine ? changedPart(gone[0], come[0]) : wholeWidth(changed[0]);
 	return {
 		left: Math.floor(left) - OVERHANG,
 		right: Math.ceil(right) + OVERHANG,
 		top: changed.reduce((top, line) => Math.min(top, line.top), Number.POSITIVE_INFINITY) - OVERHANG,
 		bottom: changed.reduce((bottom, line) => Math.max(bottom, bottomOf(line)), movedTo) + OVERHANG,
 	};
+}
+
+/** From margin to margin: other lines may not be indented. */
+function wholeWidth({ room, metrics }: Line): [left: number, right: number] {
+	return [room.left - metrics.indent, room.right + metrics.indent];
 }
 
 export function bottomOf({ top, height }: Line): number {

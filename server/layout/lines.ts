@@ -1,7 +1,8 @@
 /** Breaks paragraphs into lines. Lengths are twips; across, they are measured from the left edge of the page. */
 
+import type { ParagraphStyle } from '../text/paragraphStyles';
 import { type Picture, pictureCharacters, pictureOf } from '../text/pictures';
-import { Mark, type Paragraph, type ParagraphStyle, type Run, sliceRuns } from '../text/TextModel';
+import { Mark, type Paragraph, type Run, sliceRuns } from '../text/TextModel';
 import type { Area } from './changedArea';
 import { ASCENT, DESCENT, widthOf } from './fonts';
 
@@ -18,15 +19,37 @@ interface StyleMetrics {
 	lineHeight: number;
 	/** Text with these marks takes no room. */
 	hidden: number;
+	/** How much narrower than others the paragraph is, on each side. */
+	indent: number;
 	/** Room above and below the paragraph; none above at the top of a page. */
 	above: number;
 	below: number;
+	/** There is none between paragraphs of this style. */
+	standsClose: boolean;
 }
 
+/** Sizes in twips; the styles differ from text where they say so. */
+const plain = {
+	size: 240,
+	marks: 0,
+	hidden: 0,
+	lineHeight: 310,
+	indent: 0,
+	above: 0,
+	below: 140,
+	standsClose: false,
+};
+const heading = { ...plain, marks: Mark.bold, below: 80 };
 const styles: Record<ParagraphStyle, StyleMetrics> = {
-	title: { size: 560, marks: 1, hidden: 0, lineHeight: 680, above: 0, below: 280 },
-	heading: { size: 320, marks: 1, hidden: 0, lineHeight: 400, above: 240, below: 80 },
-	text: { size: 240, marks: 0, hidden: 0, lineHeight: 310, above: 0, below: 140 },
+	text: plain,
+	title: { ...heading, size: 560, lineHeight: 680, below: 280 },
+	subtitle: { ...plain, size: 340, lineHeight: 430, below: 240 },
+	heading1: { ...heading, size: 320, lineHeight: 400, above: 240 },
+	heading2: { ...heading, size: 280, lineHeight: 350, above: 200 },
+	heading3: { ...heading, size: 250, lineHeight: 320, above: 160 },
+	heading4: { ...heading, marks: Mark.bold | Mark.italic, above: 140 },
+	quotation: { ...plain, marks: Mark.italic, indent: 560 },
+	preformatted: { ...plain, size: 210, lineHeight: 270, indent: 280, standsClose: true },
 };
 
 /** The same while recorded changes are hidden. */
@@ -46,17 +69,18 @@ export interface Line {
 	height: number;
 	/** Where it stands in the document, once it is on a page. */
 	top: number;
-	/** What its page has room for. */
+	/** What its page has room for, less the indent. */
 	room: Area;
 }
 
 export function breakIntoLines(
 	{ runs, style }: Paragraph,
 	paragraph: number,
-	room: Area,
+	page: Area,
 	hidesChanges: boolean,
 ): Line[] {
 	const metrics = (hidesChanges ? finalStyles : styles)[style];
+	const room = { ...page, left: page.left + metrics.indent, right: page.right - metrics.indent };
 	const ends = findEnds(runs, metrics, room);
 	return ends.map((end, i) => {
 		const start = ends[i - 1] ?? 0;

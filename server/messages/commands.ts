@@ -8,6 +8,7 @@ import { log } from '../log';
 import { withoutDeleted } from '../text/changes';
 import { setColour } from '../text/colours';
 import { insert, removeSelection, toggleMark, withFormatAtCaret } from '../text/editing';
+import { paragraphStyles } from '../text/paragraphStyles';
 import { formatCommands } from '../text/reports';
 import { search } from '../text/search';
 import { isBetween } from '../text/TextModel';
@@ -100,7 +101,7 @@ function goToHeading(view: View, args: unknown): boolean {
 	const url = String((args as { URL?: { value?: unknown } } | undefined)?.URL?.value ?? '');
 	const name = url.replace(/^#/, '').trim().toLowerCase();
 	const paragraph = view.text.paragraphs.findIndex(
-		({ style, text }) => style !== 'text' && text.trim().toLowerCase() === name,
+		({ style, text }) => paragraphStyles[style].level > 0 && text.trim().toLowerCase() === name,
 	);
 	if (paragraph >= 0) view.moveTo({ paragraph, offset: 0 });
 	return paragraph >= 0;

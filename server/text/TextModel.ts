@@ -6,6 +6,8 @@
  * person's undo leaves everybody else's work as it is, in whatever order things happened.
  */
 
+import type { ParagraphStyle } from './paragraphStyles';
+
 /** What one person did at a time. It is undone and done again as a whole. */
 export interface Edit {
 	undone?: boolean;
@@ -45,8 +47,6 @@ export const markTags = [
 	['ins', Mark.inserted],
 	['del', Mark.deleted],
 ] as const;
-
-export type ParagraphStyle = 'title' | 'heading' | 'text';
 
 export interface Run {
 	readonly text: string;

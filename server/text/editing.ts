@@ -1,6 +1,7 @@
 /** What a view does to the text, whichever key, command or paste asks for it. */
 
 import { erase, markInserted } from './changes';
+import { type ParagraphStyle, paragraphStyles } from './paragraphStyles';
 import {
 	colourMask,
 	colourOf,
@@ -8,7 +9,6 @@ import {
 	comparePositions,
 	Mark,
 	type Paragraph,
-	type ParagraphStyle,
 	type Position,
 } from './TextModel';
 import type { TextView as View } from './TextView';
@@ -63,13 +63,14 @@ export function insertPicture(view: View, picture: string): void {
 export function breakParagraph(view: View): void {
 	const { paragraph, offset } = view.selection.to;
 	const { style, text } = view.text.paragraphs[paragraph];
+	const endsThere = paragraphStyles[style].isOneLine && offset === text.length;
 	view.history.close();
 	// A heading is one line; what follows it is text.
 	insert(
 		view,
 		[
 			{ style, runs: [] },
-			{ style: offset === text.length ? 'text' : style, runs: [] },
+			{ style: endsThere ? 'text' : style, runs: [] },
 		],
 		'break',
 	);

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { readHtml, writeHtml, writePlain } from './html';
+import { allStyles } from './paragraphStyles';
 import { readStored, writeStored } from './stored';
 import type { Paragraph } from './TextModel';
 
@@ -13,15 +14,28 @@ test.each([
 	],
 	['<html><body>\n<!--StartFragment-->part<!--EndFragment-->\n</body></html>', ['part']],
 	['<div style="white-space: pre">  a\n  b</div>', ['  a', '  b']],
+	[
+		'<blockquote><p>one</p>two</blockquote>three<pre>  a\n  b</pre>',
+		['#quotation one', '#quotation two', 'three', '#preformatted   a', '#preformatted   b'],
+	],
 	['<style>p{}</style><script>alert(1)</script></b></div>x\u0000y', ['xy']],
 	['  \n ', [' ']],
 ])('pasted %j reads as %j', (html, expected) => {
 	expect(writeStored(readHtml(html))).toBe(`${expected.join('\n')}\n`);
 });
 
+test('every style is the same after storing and copying', () => {
+	const paragraphs = allStyles.map(
+		(style): Paragraph => ({ style, runs: [{ text: '#subtitle #', marks: 0 }] }),
+	);
+	const stored = writeStored(paragraphs);
+	expect(readStored(stored)).toEqual(paragraphs);
+	expect(writeStored(readHtml(writeHtml(paragraphs)))).toBe(stored);
+});
+
 test('what was copied pastes as it was, and stored text opens as it was', () => {
 	const paragraphs: Paragraph[] = [
-		{ style: 'heading', runs: [{ text: '# no <b>tag</b> &lt; ', marks: 0 }] },
+		{ style: 'heading1', runs: [{ text: '# no <b>tag</b> &lt; ', marks: 0 }] },
 		{
 			style: 'text',
 			runs: [

@@ -1,12 +1,14 @@
 /** Text as it travels over the clipboard: HTML with pictures and bold, italic and underlined text, or plain lines. */
 
 import { Parser } from 'htmlparser2';
+import { findStyle, type ParagraphStyle, paragraphStyles } from './paragraphStyles';
 import { characterAt, pictureCharacters } from './pictures';
 import { writeRuns } from './stored';
-import { colourMask, Mark, markTags, type Paragraph, type ParagraphStyle, type Run } from './TextModel';
+import { colourMask, Mark, markTags, type Paragraph, type Run } from './TextModel';
 
 /** What elements hand down to the text in them. */
 interface Inherited {
+	style: ParagraphStyle;
 	marks: number;
 	/** Somewhere inside an element that makes paragraphs. */
 	block: boolean;
@@ -22,22 +24,16 @@ const marksByTag = new Map<string, number>([
 	['em', Mark.italic],
 	['ins', Mark.underline],
 ]);
-const headings = new Map<string, ParagraphStyle>([
-	['h1', 'title'],
-	...[2, 3, 4, 5, 6].map((n) => [`h${n}`, 'heading'] as const),
-]);
 const blocks = new Set([
-	...headings.keys(),
-	...'address article aside blockquote dd div dl dt figure footer header hr li'.split(' '),
+	...'address article aside blockquote dd div dl dt figure footer h1 h2 h3 h4 h5 h6 header hr li'.split(' '),
 	...'main nav ol p pre section table tr ul'.split(' '),
 ]);
 const hiddenTags = new Set(['head', 'script', 'style', 'template', 'title']);
 
 export function readHtml(html: string): Paragraph[] {
 	const paragraphs: Paragraph[] = [];
-	let style: ParagraphStyle = 'text';
 	let runs: Run[] = [];
-	const open: Inherited[] = [{ marks: 0, block: false, preformatted: false, hidden: false }];
+	const open: Inherited[] = [{ style: 'text', marks: 0, block: false, preformatted: false, hidden: false }];
 
 	const add = (text: string, marks: number) => {
 		const last = runs.at(-1);
@@ -45,7 +41,7 @@ export function readHtml(html: string): Paragraph[] {
 		else if (text) runs.push({ text, marks });
 	};
 	const endParagraph = () => {
-		paragraphs.push({ style, runs });
+		paragraphs.push({ style: open.at(-1)!.style, runs });
 		runs = [];
 	};
 	/** Blanks around blocks are only there to make the source readable. */
@@ -56,14 +52,14 @@ export function readHtml(html: string): Paragraph[] {
 		runs = [];
 	};
 	const parser = new Parser({
-		onopentag(name, { style: css = '', src = '', color = '' }) {
+		onopentag(name, { style: css = '', src = '', color = '', role }) {
 			if (blocks.has(name)) endBlock();
 			if (name === 'br') endParagraph();
 			if (name === 'img' && !open.at(-1)!.hidden) add(characterAt(src) ?? '', 0);
 			if ((name === 'td' || name === 'th') && runs.length) add('\t', 0);
-			style = headings.get(name) ?? (blocks.has(name) ? 'text' : style);
-			const { marks, block, preformatted, hidden } = open.at(-1)!;
+			const { style, marks, block, preformatted, hidden } = open.at(-1)!;
 			open.push({
+				style: styleOf(name, role) ?? style,
 				block: block || blocks.has(name),
 				marks: marksFrom(`color: ${color}; ${css}`, marks | (marksByTag.get(name) ?? 0)),
 				preformatted:
@@ -108,10 +104,19 @@ export function readPlain(text: string): Paragraph[] {
 export function writeHtml(paragraphs: readonly Paragraph[]): string {
 	const exact = 'style="white-space: pre-wrap"';
 	if (paragraphs.length === 1) return `<span ${exact}>${writeRuns(paragraphs[0].runs)}</span>`;
-	const tags = { title: 'h1', heading: 'h2', text: 'p' };
 	return paragraphs
-		.map(({ style, runs }) => `<${tags[style]} ${exact}>${writeRuns(runs) || '<br>'}</${tags[style]}>`)
+		.map(({ style, runs }) => {
+			const { tag, role } = paragraphStyles[style];
+			const opening = role ? `${tag} role="${role}"` : tag;
+			return `<${opening} ${exact}>${writeRuns(runs) || '<br>'}</${tag}>`;
+		})
 		.join('\n');
+}
+
+/** The style that an element gives to what is in it. Plain paragraphs take that of what they stand in. */
+function styleOf(name: string, role?: string): ParagraphStyle | undefined {
+	if (name === 'h6') return 'heading4';
+	return findStyle((style) => (style.tag === name && style.tag !== 'p') || (!!role && style.role === role));
 }
 
 export function writePlain(paragraphs: readonly Paragraph[]): string {

@@ -1,12 +1,26 @@
 /** Text as Markdown. */
 
+import { writePlain } from './html';
+import { paragraphStyles } from './paragraphStyles';
 import { pictureCharacters, pictureOf } from './pictures';
 import { Mark, type Paragraph, type Run } from './TextModel';
 
-const signs = { title: '# ', heading: '## ', text: '' };
-
 export function writeMarkdown(paragraphs: readonly Paragraph[]): string {
-	return paragraphs.map(({ style, runs }) => signs[style] + writeRuns(runs)).join('\n\n');
+	return paragraphs
+		.map((paragraph, at) => {
+			const isPreformatted = paragraph.style === 'preformatted';
+			// Lines of the same block stand together.
+			const goesOn = isPreformatted && paragraphs[at - 1]?.style === 'preformatted';
+			const gap = at === 0 ? '' : goesOn ? '\n' : '\n\n';
+			return gap + (isPreformatted ? `    ${writePlain([paragraph])}` : writeParagraph(paragraph));
+		})
+		.join('');
+}
+
+function writeParagraph({ style, runs }: Paragraph): string {
+	const { level } = paragraphStyles[style];
+	const sign = style === 'quotation' ? '> ' : level ? `${'#'.repeat(level)} ` : '';
+	return sign + writeRuns(runs);
 }
 
 function writeRuns(runs: readonly Run[]): string {

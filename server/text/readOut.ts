@@ -9,6 +9,7 @@ import {
 	type TextFormat,
 } from '../../src/protocol/accessibility';
 import { webAddresses } from './fields';
+import { paragraphStyles } from './paragraphStyles';
 import { pictureCharacters } from './pictures';
 import { Mark, type Paragraph, type Run } from './TextModel';
 import type { TextView } from './TextView';
@@ -66,7 +67,7 @@ export function tellOfParagraph(view: TextView, answersInput: boolean): void {
 }
 
 function levelOf({ style }: Pick<Paragraph, 'style'>): number {
-	return style === 'text' ? 0 : style === 'title' ? 1 : 2;
+	return paragraphStyles[style].level;
 }
 
 function formatsOf(runs: readonly Run[]): TextFormat[] {
@@ -108,7 +109,7 @@ function linesOf({ layout, text, caret: { paragraph } }: TextView): number[] {
 
 export function headingsOf(view: TextView): { headings: Heading[] } {
 	const headings = view.text.paragraphs.flatMap(({ text, style }, index) =>
-		style === 'text' ? [] : [{ text, level: levelOf({ style }), rectangle: rectangleOf(view, index) }],
+		levelOf({ style }) ? [{ text, level: levelOf({ style }), rectangle: rectangleOf(view, index) }] : [],
 	);
 	return { headings };
 }

@@ -1,22 +1,19 @@
 /**
- * The form in which texts are stored: one line a paragraph, with "# " before a title and "## " before a heading.
+ * The form in which texts are stored: one line a paragraph, which begins with the sign of its style, as "# " before a
+ * title, "## " before a heading and "#quotation " before a quotation.
  * Bold, italic and underlined text stands in <b>, <i> and <u>, text with a colour in <font>, recorded changes in <ins>
  * and <del>, and a picture is an <img> with its data. The characters < and & are written &lt; and &amp;.
  */
 
+import { findStyle, paragraphStyles } from './paragraphStyles';
 import { characterAt, writePictures } from './pictures';
-import { colourMask, colourOf, markTags, type Paragraph, type ParagraphStyle, type Run } from './TextModel';
-
-const signs: [string, ParagraphStyle][] = [
-	['# ', 'title'],
-	['## ', 'heading'],
-];
+import { colourMask, colourOf, markTags, type Paragraph, type Run } from './TextModel';
 
 export function readStored(file: string): Paragraph[] {
 	const lines = file.replace(/\r?\n$/, '').split(/\r?\n/);
 	return lines.map((line) => {
-		const [sign, style] = signs.find(([sign]) => line.startsWith(sign)) ?? ['', 'text'];
-		return { style, runs: readRuns(line.slice(sign.length)) };
+		const style = findStyle(({ sign }) => sign !== '' && line.startsWith(sign)) ?? 'text';
+		return { style, runs: readRuns(line.slice(paragraphStyles[style].sign.length)) };
 	});
 }
 
@@ -34,7 +31,7 @@ export function writeStored(paragraphs: readonly Paragraph[]): string {
 }
 
 function writeLine({ style, runs }: Paragraph): string {
-	const sign = signs.find(([, signed]) => signed === style)?.[0];
+	const { sign } = paragraphStyles[style];
 	const line = writeRuns(runs);
 	return sign ? sign + line : line.replace(/^#/, '&#35;');
 }
