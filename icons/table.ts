@@ -31,6 +31,15 @@ export const icons: Record<string, string> = {
 	'lc_portrait.svg': 'document',
 	'lc_landscape.svg': 'document-landscape',
 
+	// --- Functions of spreadsheets
+	'lc_financialfunctionsmenu.svg': 'money-calculator',
+	'lc_logicalfunctionsmenu.svg': 'branch-fork',
+	'lc_textfunctionsmenu.svg': 'text-t',
+	'lc_dateandtimefunctionsmenu.svg': 'calendar-clock',
+	'lc_lookupandreffunctionsmenu.svg': 'table-search',
+	'lc_mathandtrigfunctionsmenu.svg': 'math-symbols',
+	'lc_morefunctionsmenu.svg': 'math-formula',
+
 	// --- Layouts of slides
 	'lc_layout00.svg': 'rectangle-landscape',
 	'lc_layout01.svg': 'slide-text-title',

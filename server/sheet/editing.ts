@@ -11,6 +11,16 @@ export function type(view: SheetView, text: string): void {
 	} else replace(view, view.caret, view.caret, text);
 }
 
+/** Puts a function into the formula that is being written, or begins one. The caret waits for what goes into it. */
+export function insertFunction(view: SheetView, args: unknown): boolean {
+	const name = (args as { FunctionName?: { value: string } } | undefined)?.FunctionName?.value;
+	if (!name) return false;
+	const isInFormula = view.caret !== undefined && view.sheet.textAt(view.cursor).startsWith('=');
+	type(view, `${isInFormula ? '' : '='}${name}()`);
+	view.caret!--;
+	return true;
+}
+
 /** Deletes around the caret, or the selected cells when nothing is being written. */
 export function removeAround(view: SheetView, before: number, after: number): void {
 	if (view.caret === undefined) clearCells(view);

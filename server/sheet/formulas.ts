@@ -1,4 +1,4 @@
-/** The one formula that this server knows: "=SUM(B2:B13)". */
+/** The one formula that this server knows: "=SUM(B2:B13)", in the languages that the client has functions in. */
 
 import { type Address, cellsIn, rangeBetween, readName } from './addresses';
 
@@ -10,7 +10,7 @@ export function isFormula(text: string): boolean {
 
 /** Cells with formulas don't count among those that are summed up. */
 export function calculate(sheet: { textAt(at: Address): string; end: Address }, formula: string): string {
-	const [, from = '', to = from] = /^=SUM\((\w+)(?::(\w+))?\)$/i.exec(formula) ?? [];
+	const [, from = '', to = from] = /^=(?:SUM|SUMME|SOMME|SUMA)\((\w+)(?::(\w+))?\)$/i.exec(formula) ?? [];
 	const [first, last] = [readName(from), readName(to)];
 	if (!first || !last) return FAILED;
 	let sum = 0;

@@ -13,7 +13,7 @@ import { commandsOf } from '../messages/commands';
 import { on } from '../messages/handler';
 import { readHtml, writePlain } from '../text/html';
 import { isSame } from './addresses';
-import { clearCells, copyCells, pasteCells, selectAll } from './editing';
+import { clearCells, copyCells, insertFunction, pasteCells, selectAll } from './editing';
 import { cellsToFill, fillCells } from './filling';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
@@ -85,6 +85,7 @@ export const sheetMessages = [
 			],
 			['.vyx:Paste', (view) => view.copied && pasteCells(view, view.copied)],
 			['.vyx:Delete', clearCells],
+			['.vyx:InsertFunction', insertFunction],
 			['.vyx:AcceptFormula', (view) => view.stopWriting()],
 			['.vyx:Cancel', cancelWriting],
 		],

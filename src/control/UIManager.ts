@@ -120,6 +120,7 @@ export class UIManager extends Control {
 	private async _showBar(docType: DocumentType): Promise<void> {
 		if (this._notebookbar || window.mode.isSmallScreenDevice() || window.mode.isInteractivePreview()) return;
 		const { Notebookbar } = await import('./notebookbar/Notebookbar');
+		if (docType === 'spreadsheet') (await import('./menus/functions/functionMenus')).addFunctionMenus();
 		if (this._notebookbar) return;
 		this._notebookbar = new Notebookbar(app.map, docType);
 		for (const update of this._earlyBarUpdates.splice(0)) this._notebookbar.onJSUpdate(update);

@@ -40,7 +40,26 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 			splitButton('paste', 'Paste', 'PasteMenu'),
 		]),
 	];
-	if (docType === 'spreadsheet') return items;
+	if (docType === 'spreadsheet') {
+		const functions = (id: string, text: string): WidgetJSON => ({
+			id: `formulas-${id.toLowerCase()}:${id}FunctionsMenu`,
+			type: 'menubutton',
+			text,
+		});
+		items.push(
+			break_('clipboard'),
+			group('functions', _('Functions'), 'lc_morefunctionsmenu.svg', [
+				functions('Financial', _('Financial')),
+				functions('Logical', _('Logical')),
+				functions('Text', _('Text')),
+				functions('DateAndTime', _('Date & Time')),
+				functions('LookupAndRef', _('Lookup & Ref')),
+				functions('MathAndTrig', _('Math & Trig')),
+				functions('More', _('More')),
+			]),
+		);
+		return items;
+	}
 	items.push(break_('resetattributes'), {
 		...group('font', _('Font'), 'lc_fontdialog.svg', [
 			button('bold', 'Bold'),
