@@ -40,6 +40,9 @@ export const icons: Record<string, string> = {
 	'lc_mathandtrigfunctionsmenu.svg': 'math-symbols',
 	'lc_morefunctionsmenu.svg': 'math-formula',
 
+	// --- Cells
+	'lc_borderstylemenu.svg': 'border-all',
+
 	// --- Layouts of slides
 	'lc_layout00.svg': 'rectangle-landscape',
 	'lc_layout01.svg': 'slide-text-title',

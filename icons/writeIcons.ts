@@ -1,8 +1,9 @@
-/** Writes the icons of the table to `images/`, and for the dark theme to `images/dark/`. Other icons stay out. */
+/** Writes our icons to `images/`, and for the dark theme to `images/dark/`. The rest of the package stays out. */
 
 import fluent from '@iconify-json/fluent/icons.json' with { type: 'json' };
 import info from '@iconify-json/fluent/info.json' with { type: 'json' };
 import type { Plugin } from 'vite';
+import { borderIcons } from './borderIcons.ts';
 import { icons } from './table.ts';
 
 const strokes = { 'images/': '#3d444d', 'images/dark/': '#dfe3e8' };
@@ -18,8 +19,9 @@ export function writeIcons(): Plugin {
 		name: 'write-icons',
 		apply: 'build',
 		generateBundle() {
-			for (const [fileName, icon] of Object.entries(icons)) {
-				const { body, width = fluent.width, height = fluent.height } = drawingOf(icon);
+			const ofPackage = Object.entries(icons).map(([name, icon]) => [name, drawingOf(icon)] as const);
+			for (const [fileName, drawing] of [...ofPackage, ...borderIcons]) {
+				const { body, width = fluent.width, height = fluent.height } = drawing;
 				for (const [folder, stroke] of Object.entries(strokes)) {
 					const source =
 						`<svg xmlns="http://www.w3.org/2000/svg" width="24" height="24" viewBox="0 0 ${width} ${height}">` +

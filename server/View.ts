@@ -69,7 +69,7 @@ export abstract class View {
 	}
 
 	/** The states of commands that are this view's own. */
-	get states(): Record<string, boolean> {
+	get states(): Record<string, boolean | string> {
 		return {};
 	}
 

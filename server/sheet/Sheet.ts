@@ -4,6 +4,7 @@ import type { RawRectangle } from '../../src/protocol/rectangles';
 import { widthOf } from '../layout/fonts';
 import { type Edit, Mark } from '../text/TextModel';
 import type { Address, CellRange } from './addresses';
+import { Borders } from './Borders';
 import type { StoredSheet } from './csv';
 import { calculate, isFormula } from './formulas';
 
@@ -31,6 +32,7 @@ interface Entry {
 
 export class Sheet {
 	readonly name: string;
+	readonly borders = new Borders();
 	private readonly rows: string[][];
 	/** The edits of each cell in their order, by its name. As in a text, those that were undone don't count. */
 	private readonly entries = new Map<string, Entry[]>();

@@ -5,7 +5,7 @@ import { sheetFormats } from '../files/formats';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { Edit } from '../text/TextModel';
 import type { Person } from '../View';
-import type { Address } from './addresses';
+import type { Address, CellRange } from './addresses';
 import { readCsv, writeCsv } from './csv';
 import { OVERFLOW, paintSheet } from './paint';
 import { Sheet } from './Sheet';
@@ -66,6 +66,8 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	setUndone(edit: Edit, undone: boolean): CellPlace | undefined {
 		edit.undone = undone;
 		for (const [part, sheet] of this.sheets.entries()) {
+			const bordered = this.noteBorders(edit, part);
+			if (bordered) return { part, at: bordered.first };
 			const cells = sheet.cellsOf(edit);
 			if (!cells.length) continue;
 			this.noteCells(part, cells);
@@ -73,6 +75,20 @@ export class SheetDocument extends OpenDocument<SheetView> {
 			return { part, at: cells[0] };
 		}
 		return undefined;
+	}
+
+	/** Gives the cells whose borders an edit has changed. Thick ones reach into the cells around those. */
+	noteBorders(edit: Edit, part: number): CellRange | undefined {
+		const sheet = this.sheets[part];
+		const range = sheet.borders.rangeOf(edit);
+		if (!range) return undefined;
+		const { first, last } = range;
+		this.noteCells(part, [
+			sheet.nearest({ column: first.column - 1, row: first.row - 1 }),
+			sheet.nearest({ column: last.column + 1, row: last.row + 1 }),
+		]);
+		this.noteEdit();
+		return range;
 	}
 
 	/** The rows that these cells stand in look different, and so may all cells with formulas. */

@@ -26,6 +26,8 @@ import { statusFor } from '../reports';
 import { History } from '../text/History';
 import { type Person, View } from '../View';
 import { type Address, type CellRange, isSame, nameOfRange, rangeBetween } from './addresses';
+import { plainLine } from './Borders';
+import { borderStates } from './borderCommands';
 import { tellOfCells } from './readOut';
 import { marksOf, type Sheet, widthOfText } from './Sheet';
 import type { CellPlace, SheetDocument } from './SheetDocument';
@@ -43,6 +45,8 @@ export class SheetView extends View {
 	caret?: number;
 	/** What Cut and Copy took, for the command Paste. */
 	copied = '';
+	/** How the next borders look. */
+	borderLine = plainLine;
 	/** While the handle of the selected cells is dragged: what that would fill. */
 	filling?: { target?: CellRange };
 	private isNew = true;
@@ -57,6 +61,10 @@ export class SheetView extends View {
 	) {
 		super(document, ...person);
 		this.history = new History(document);
+	}
+
+	override get states() {
+		return borderStates(this);
 	}
 
 	get sheet(): Sheet {

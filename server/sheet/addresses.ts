@@ -16,6 +16,10 @@ export function isSame(a: Address, b: Address): boolean {
 	return a.column === b.column && a.row === b.row;
 }
 
+export function isWithin({ first, last }: CellRange, { column, row }: Address): boolean {
+	return column >= first.column && column <= last.column && row >= first.row && row <= last.row;
+}
+
 /** The block between two cells, whichever way they lie. */
 export function rangeBetween(a: Address, b: Address): CellRange {
 	return {

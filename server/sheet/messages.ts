@@ -12,7 +12,8 @@ import { setClientPart } from '../../src/protocol/parts';
 import { commandsOf } from '../messages/commands';
 import { on } from '../messages/handler';
 import { readHtml, writePlain } from '../text/html';
-import { isSame } from './addresses';
+import { isSame, isWithin } from './addresses';
+import { borderCommands } from './borderCommands';
 import { clearCells, copyCells, insertFunction, pasteCells, selectAll } from './editing';
 import { cellsToFill, fillCells } from './filling';
 import type { CellPlace } from './SheetDocument';
@@ -88,6 +89,7 @@ export const sheetMessages = [
 			['.vyx:InsertFunction', insertFunction],
 			['.vyx:AcceptFormula', (view) => view.stopWriting()],
 			['.vyx:Cancel', cancelWriting],
+			...borderCommands,
 		],
 		[
 			[cellCursorCommand.name, (view) => writeCell(view.cell)],
@@ -99,7 +101,8 @@ export const sheetMessages = [
 function showChange(view: SheetView, place: CellPlace | undefined): void {
 	if (!place) return;
 	view.show(place.part);
-	view.moveTo(place.at);
+	// A selection around it stays.
+	if (!isWithin(view.selection, place.at)) view.moveTo(place.at);
 }
 
 /** The client's handle lies on the lower right corner of the selected cells. */

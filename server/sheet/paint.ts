@@ -1,13 +1,20 @@
 /** Paints part of a sheet: only the cells that it shows, whatever the sheet's length. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
+import type { RawRectangle } from '../../src/protocol/rectangles';
 import { ASCENT, DESCENT, fontOf } from '../layout/fonts';
 import type { PaintArea } from '../OpenDocument';
+import { type CellRange, cellsIn } from './addresses';
 import { FONT_SIZE, marksOf, ROW_HEIGHT, type Sheet } from './Sheet';
 
 const GRID = '#dcdfe3';
 /** A text goes on over the empty cells behind its own, up to so many. */
 export const OVERFLOW = 8;
+
+interface Strip {
+	colour: string;
+	area: RawRectangle;
+}
 
 export function paintSheet(
 	context: SKRSContext2D,
@@ -54,5 +61,41 @@ export function paintSheet(
 			context.fillText(text, textLeft, top + baseline);
 			context.restore();
 		}
+	}
+	paintBorders(context, sheet, { first, last }, toPixels);
+}
+
+/** Over the grid and the texts. Corners are closed, and the gaps of double lines go on around them. */
+function paintBorders(
+	context: SKRSContext2D,
+	sheet: Sheet,
+	{ first, last }: CellRange,
+	toPixels: (twips: number) => number,
+): void {
+	const [lines, gaps]: Strip[][] = [[], []];
+	const xOf = (column: number) => toPixels(sheet.leftOf(column));
+	const yOf = (row: number) => toPixels(row * ROW_HEIGHT);
+	for (const at of cellsIn({ first, last: { column: last.column + 1, row: last.row + 1 } })) {
+		for (const side of ['left', 'top'] as const) {
+			const line = sheet.borders.lineAt(side, at);
+			if (!line) continue;
+			const [outer, gap, inner] = [line.outer, line.distance, line.inner].map((width, part) =>
+				part === 0 || line.inner ? Math.max(1, toPixels(width)) : 0,
+			);
+			const width = outer + gap + inner;
+			const start = (edge: number) => Math.max(0, edge - Math.ceil(width / 2));
+			const strip = (offset: number, thickness: number, colour: string): Strip => {
+				const [left, top] = [start(xOf(at.column)) + offset, start(yOf(at.row)) + offset];
+				const right = side === 'left' ? left : start(xOf(at.column + 1)) + offset;
+				const bottom = side === 'top' ? top : start(yOf(at.row + 1)) + offset;
+				return { colour, area: [left, top, right - left + thickness, bottom - top + thickness] };
+			};
+			lines.push(strip(0, width, `#${line.colour.toString(16).padStart(6, '0')}`));
+			if (gap) gaps.push(strip(outer, gap, 'white'));
+		}
+	}
+	for (const { colour, area } of [...lines, ...gaps]) {
+		context.fillStyle = colour;
+		context.fillRect(...area);
 	}
 }

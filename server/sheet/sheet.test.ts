@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { SheetDimension } from '../../src/geometry/sheet/SheetDimension';
+import { borderPresets, getBorderStyleVYXCommand } from '../../src/protocol/borders';
 import {
 	cellAddress,
 	cellAutoFillArea,
@@ -203,4 +204,46 @@ test('sheets are stored as they were, whatever is in their cells', () => {
 		{ name: 'Empty', rows: [] },
 	];
 	expect(readCsv(writeCsv(sheets))).toEqual(sheets);
+});
+
+test('cells get the borders that are chosen and no others, and each choice is undone alone', () => {
+	const stateOf = (name: string) => {
+		const state = sent.findLast((line) => line.startsWith(`statechanged: .vyx:${name}=`));
+		return state?.slice(state.indexOf('=') + 1);
+	};
+	const borders = () => {
+		const { left, right, bottom, top } = JSON.parse(stateOf('BorderOuter')!);
+		const { horizontal, vertical } = JSON.parse(stateOf('BorderInner')!);
+		return [left, right, bottom, top, horizontal, vertical].map(Number);
+	};
+	const run = (command: string, args?: object) => send(vyx.write({ command, arguments: args }));
+	const select = (from: string, to: string) => send(`selectcellrange from=${from} to=${to} sequence=1`);
+
+	select('1,1', '2,3');
+	expect([borders(), stateOf('LineStyle')]).toEqual([[0, 0, 0, 0, 0, 0], 'disabled']);
+	for (const preset of borderPresets) {
+		run(getBorderStyleVYXCommand(...preset));
+		expect(borders()).toEqual(preset);
+	}
+	run('.vyx:FrameLineColor', { 'FrameLineColor.Color': { type: 'long', value: 0xff0000 } });
+	expect(stateOf('FrameLineColor')).toBe('16711680');
+
+	// The lines of these cells are those of their neighbours too.
+	select('0,1', '0,3');
+	expect([borders(), stateOf('LineStyle')]).toEqual([[0, 1, 0, 0, 0, 0], 'enabled']);
+	run('.vyx:Undo');
+	expect([last(cellAddress), stateOf('FrameLineColor')]).toEqual(['B2', '0']);
+	select('1,1', '2,3');
+	run('.vyx:Undo');
+	expect(last(cellAddress)).toBe('B2:C4');
+	expect(borders()).toEqual(borderPresets.at(-2));
+});
+
+test('a line that makes no sense changes nothing', () => {
+	const run = (command: string, args?: object) => send(vyx.write({ command, arguments: args }));
+	run('.vyx:SetBorderStyle?Left:bool=true&Color:long=red');
+	run('.vyx:FrameLineColor');
+	run('.vyx:LineStyle', { LineStyle: { value: { OuterLineWidth: { value: 9999 } } } });
+	expect(view.sheet.borders.describe(view.selection).line).toBeUndefined();
+	expect(sent.filter((line) => line.includes('"success":false'))).toHaveLength(3);
 });

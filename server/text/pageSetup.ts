@@ -5,6 +5,7 @@
 
 import { Paper } from '../../src/protocol/papers';
 import type { Page } from '../layout/pages';
+import { argumentIn } from '../messages/arguments';
 import type { TextDocument } from './TextDocument';
 import type { Edit } from './TextModel';
 import type { TextView } from './TextView';
@@ -146,8 +147,4 @@ function choose(view: PageView, kind: string, choice: Partial<PageChoice>, conti
 
 function lengthsIn(args: unknown, ...names: string[]): number[] {
 	return names.map((name) => Math.round(Number(argumentIn(args, name))));
-}
-
-function argumentIn(args: unknown, name: string): unknown {
-	return (args as Record<string, { value?: unknown } | undefined> | undefined)?.[name]?.value;
 }

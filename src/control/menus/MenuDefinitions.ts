@@ -4,6 +4,7 @@
  */
 
 import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
+import { borderMenus } from './borderMenus';
 import { insertMenus } from './insertMenus';
 import { objectMenus } from './objectMenus';
 import { pageMenus } from './pageMenus';
@@ -15,6 +16,7 @@ import { textMenus } from './textMenus';
 export const MenuDefinitions = new Map<string, DropdownEntry[]>([
 	...sheetMenus,
 	...pageMenus,
+	...borderMenus,
 	...textMenus,
 	...reviewMenus,
 	...insertMenus,

@@ -40,14 +40,16 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 			splitButton('paste', 'Paste', 'PasteMenu'),
 		]),
 	];
+	const menu = (id: string, text: string): WidgetJSON => ({ id, type: 'menubutton', text });
 	if (docType === 'spreadsheet') {
-		const functions = (id: string, text: string): WidgetJSON => ({
-			id: `formulas-${id.toLowerCase()}:${id}FunctionsMenu`,
-			type: 'menubutton',
-			text,
-		});
+		const functions = (id: string, text: string) =>
+			menu(`formulas-${id.toLowerCase()}:${id}FunctionsMenu`, text);
 		items.push(
 			break_('clipboard'),
+			group('cells', _('Cells'), 'lc_borderstylemenu.svg', [
+				menu('home-borders:BorderStyleMenu', _('Borders')),
+			]),
+			break_('cells'),
 			group('functions', _('Functions'), 'lc_morefunctionsmenu.svg', [
 				functions('Financial', _('Financial')),
 				functions('Logical', _('Logical')),
@@ -70,7 +72,6 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 		more: docType === 'text' ? { command: '.vyx:FontDialog' } : undefined,
 	});
 	if (docType === 'text') {
-		const menu = (id: string, text: string): WidgetJSON => ({ id, type: 'menubutton', text });
 		items.push(
 			break_('font'),
 			// The server knows the styles.

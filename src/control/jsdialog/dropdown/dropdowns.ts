@@ -6,7 +6,6 @@
 import { app } from '../../../core/app';
 import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
 import type { OpenedWindow } from '../events';
-import { GetFocusableElements } from '../focus/focusables';
 import { MessageRouter } from '../host/messageRouter';
 import { commandOf, type DropdownEntry, entryIdOf, submenuIdOf } from './DropdownEntry';
 import { createEntriesGrid, createHeader, needsGridNavigation } from './entriesGrid';
@@ -165,6 +164,6 @@ function openSubmenu(id: string, position: number, items: DropdownEntry[], behav
 			return;
 		}
 		// Fast typists are in it already.
-		if (!grid.contains(document.activeElement)) GetFocusableElements(grid)[0]?.focus();
+		if (!grid.contains(document.activeElement)) app.map.jsdialog?.focusWindow(windowIdOf(submenu));
 	});
 }

@@ -1,0 +1,96 @@
+/**
+ * The borders of a sheet's cells. Each change covers a block of cells, however large, and counts until its edit is
+ * undone. A line is the left or the top one of a cell, and so the right or the bottom one of its neighbour.
+ */
+
+import type { Edit } from '../text/TextModel';
+import type { Address, CellRange } from './addresses';
+
+/** Widths are twips. A double line has an inner part, and a gap before it. */
+export interface Line {
+	colour: number;
+	outer: number;
+	distance: number;
+	inner: number;
+}
+
+export const plainLine: Line = { colour: 0, outer: 15, distance: 0, inner: 0 };
+
+/** Where a line lies in a block of cells: around them or between them. */
+export type Place = 'left' | 'right' | 'bottom' | 'top' | 'horizontal' | 'vertical';
+
+type Side = 'left' | 'top';
+
+interface Change {
+	edit: Edit;
+	range: CellRange;
+	/** What becomes of a line there. */
+	apply: (place: Place, line?: Line) => Line | undefined;
+}
+
+export class Borders {
+	private readonly changes: Change[] = [];
+
+	/** These lines, and no others. */
+	draw(edit: Edit, range: CellRange, places: ReadonlySet<Place>, line: Line): void {
+		this.changes.push({ edit, range, apply: (place) => (places.has(place) ? line : undefined) });
+	}
+
+	/** Changes the lines that are there. */
+	restyle(edit: Edit, range: CellRange, look: Partial<Line>): void {
+		this.changes.push({ edit, range, apply: (_, line) => line && { ...line, ...look } });
+	}
+
+	/** The block that an edit has changed, if any. */
+	rangeOf(edit: Edit): CellRange | undefined {
+		return this.changes.find((change) => change.edit === edit)?.range;
+	}
+
+	lineAt(side: Side, at: Address): Line | undefined {
+		let line: Line | undefined;
+		for (const { edit, range, apply } of this.changes) {
+			const place = edit.undone ? undefined : placeIn(range, side, at);
+			if (place) line = apply(place, line);
+		}
+		return line;
+	}
+
+	/** Where a block has lines all along, and the first line that it has anywhere. */
+	describe(range: CellRange): { places: ReadonlySet<Place>; line?: Line } {
+		const [lined, open] = [new Set<Place>(), new Set<Place>()];
+		let line: Line | undefined;
+		for (const row of this.stops(range, 'row')) {
+			for (const column of this.stops(range, 'column')) {
+				for (const side of ['left', 'top'] as const) {
+					const place = placeIn(range, side, { column, row });
+					if (!place) continue;
+					const found = this.lineAt(side, { column, row });
+					(found ? lined : open).add(place);
+					line ??= found;
+				}
+			}
+		}
+		return { places: new Set([...lined].filter((place) => !open.has(place))), line };
+	}
+
+	/** The columns or rows at which lines may begin or end. Between them all is the same, in a block of any size. */
+	private stops({ first, last }: CellRange, axis: keyof Address): number[] {
+		const [start, end] = [first[axis], last[axis] + 1];
+		const ofChanges = this.changes.flatMap(({ range }) => {
+			const [from, to] = [range.first[axis], range.last[axis] + 1];
+			return [from, from + 1, to, to + 1];
+		});
+		const stops = new Set([start, start + 1, end, ...ofChanges]);
+		return [...stops].filter((stop) => stop >= start && stop <= end);
+	}
+}
+
+function placeIn({ first, last }: CellRange, side: Side, at: Address): Place | undefined {
+	const isLeft = side === 'left';
+	const [across, along] = isLeft ? (['column', 'row'] as const) : (['row', 'column'] as const);
+	if (at[along] < first[along] || at[along] > last[along]) return undefined;
+	if (at[across] < first[across] || at[across] > last[across] + 1) return undefined;
+	if (at[across] === first[across]) return side;
+	if (at[across] > last[across]) return isLeft ? 'right' : 'bottom';
+	return isLeft ? 'vertical' : 'horizontal';
+}
