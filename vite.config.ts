@@ -43,6 +43,9 @@ function preloadClient(): Plugin {
 	};
 }
 
+/** What one packet holds comes no sooner for being smaller; most icons do. */
+const smallestToCompress = 1000;
+
 /** Writes compressed files beside the others, for the server to send in their place. */
 function compressFiles(): Plugin {
 	const formats = { br: promisify(brotliCompress), gz: promisify(gzip) };
@@ -54,6 +57,7 @@ function compressFiles(): Plugin {
 			await Promise.all(
 				files.flatMap((file) => {
 					const content = file.type === 'chunk' ? file.code : file.source;
+					if (content.length < smallestToCompress) return [];
 					return Object.entries(formats).map(async ([ending, compress]) =>
 						writeFile(join(dir, `${file.fileName}.${ending}`), await compress(content)),
 					);

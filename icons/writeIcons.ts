@@ -4,7 +4,10 @@ import fluent from '@iconify-json/fluent/icons.json' with { type: 'json' };
 import info from '@iconify-json/fluent/info.json' with { type: 'json' };
 import type { Plugin } from 'vite';
 import { borderIcons } from './borderIcons.ts';
+import { drawings } from './drawings.ts';
 import { icons } from './table.ts';
+
+const known: Record<string, Drawing> = { ...fluent.icons, ...drawings };
 
 const strokes = { 'images/': '#3d444d', 'images/dark/': '#dfe3e8' };
 
@@ -36,8 +39,7 @@ export function writeIcons(): Plugin {
 }
 
 function drawingOf(icon: string): Drawing {
-	const drawings = fluent.icons as Record<string, Drawing>;
-	const drawing = drawings[`${icon}-24-regular`] ?? drawings[`${icon}-20-regular`];
+	const drawing = known[`${icon}-24-regular`] ?? known[`${icon}-20-regular`] ?? known[icon];
 	if (!drawing) throw new Error(`The package has no icon "${icon}"`);
 	return drawing;
 }
