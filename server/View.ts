@@ -34,6 +34,8 @@ interface Told {
 	pointer?: string;
 	/** Where the columns and rows of the sheet lie. */
 	geometry?: string;
+	/** The table at the cell cursor. */
+	table?: string;
 	isWriting?: boolean;
 	/** Whole messages, by their first word. */
 	lines?: Map<string, string>;

@@ -7,6 +7,7 @@ import type { Address, CellRange } from './addresses';
 import { Borders } from './Borders';
 import type { StoredSheet } from './csv';
 import { calculate, isFormula } from './formulas';
+import { Tables } from './Tables';
 
 export const ROW_HEIGHT = 255;
 export const FONT_SIZE = 200;
@@ -33,6 +34,7 @@ interface Entry {
 export class Sheet {
 	readonly name: string;
 	readonly borders = new Borders();
+	readonly tables = new Tables();
 	private readonly rows: string[][];
 	/** The edits of each cell in their order, by its name. As in a text, those that were undone don't count. */
 	private readonly entries = new Map<string, Entry[]>();

@@ -1,6 +1,7 @@
 /** An open spreadsheet. Its parts are its sheets, which go by their index. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
+import { tableStylesCommand } from '../../src/protocol/tableStyles';
 import { sheetFormats } from '../files/formats';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { Edit } from '../text/TextModel';
@@ -10,6 +11,8 @@ import { readCsv, writeCsv } from './csv';
 import { OVERFLOW, paintSheet } from './paint';
 import { Sheet } from './Sheet';
 import { SheetView } from './SheetView';
+import { TableStyles } from './TableStyles';
+import type { Table } from './Tables';
 
 /** A cell, and the sheet that it is on. */
 export interface CellPlace {
@@ -21,6 +24,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	override readonly type = 'spreadsheet';
 	override readonly formats = sheetFormats;
 	readonly sheets: readonly Sheet[];
+	readonly tableStyles = new TableStyles();
 
 	constructor(name: string, file: string, nextNumber: () => number) {
 		super(name, nextNumber);
@@ -29,6 +33,15 @@ export class SheetDocument extends OpenDocument<SheetView> {
 
 	override get outline(): string {
 		return JSON.stringify(this.sheets.map(({ size }) => size));
+	}
+
+	override get states() {
+		return {
+			...super.states,
+			[tableStylesCommand]: this.tableStyles.state,
+			// There is no dialog for it yet.
+			'.vyx:NewTableStyle': 'disabled',
+		};
 	}
 
 	override hasPart(part: string): boolean {
@@ -63,12 +76,18 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		this.noteEdit();
 	}
 
+	setTable(edit: Edit, part: number, table: Table): void {
+		this.sheets[part].tables.set(edit, table);
+		this.noteCells(part, [table.range.first, table.range.last]);
+		this.noteEdit();
+	}
+
 	setUndone(edit: Edit, undone: boolean): CellPlace | undefined {
 		edit.undone = undone;
 		for (const [part, sheet] of this.sheets.entries()) {
 			const bordered = this.noteBorders(edit, part);
 			if (bordered) return { part, at: bordered.first };
-			const cells = sheet.cellsOf(edit);
+			const cells = [...sheet.cellsOf(edit), ...sheet.tables.cornersOf(edit)];
 			if (!cells.length) continue;
 			this.noteCells(part, cells);
 			this.noteEdit();

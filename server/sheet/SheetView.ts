@@ -13,6 +13,7 @@ import {
 	validityListButton,
 	writeCell,
 } from '../../src/protocol/cells';
+import { stateChanged } from '../../src/protocol/commands';
 import {
 	cursorVisible,
 	invalidateCursor,
@@ -22,6 +23,7 @@ import {
 import { setPart, viewPart } from '../../src/protocol/parts';
 import { type RawRectangle, writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
 import { statusUpdate } from '../../src/protocol/session';
+import { tableSettingsCommand } from '../../src/protocol/tableStyles';
 import { statusFor } from '../reports';
 import { History } from '../text/History';
 import { type Person, View } from '../View';
@@ -31,6 +33,7 @@ import { borderStates } from './borderCommands';
 import { tellOfCells } from './readOut';
 import { marksOf, type Sheet, widthOfText } from './Sheet';
 import type { CellPlace, SheetDocument } from './SheetDocument';
+import { cellsForTable } from './tableCommands';
 
 /** Which cells are selected on a sheet: those between the cell cursor and another one. */
 interface Place {
@@ -142,6 +145,7 @@ export class SheetView extends View {
 			this.told.caret = cell;
 		}
 		this.tellOfSelection();
+		this.tellOfTable();
 		const target = this.filling?.target;
 		this.sendNews(cellAutoFillArea.write({ rectangles: target ? [this.sheet.areaBetween(target)] : [] }));
 		this.tellOfChoices();
@@ -191,6 +195,15 @@ export class SheetView extends View {
 		this.client.send(textSelection.write({ rectangles, inputSequence }));
 		this.client.send(cellSelectionArea.write({ rectangles, inputSequence }));
 		this.sendToOthers(this.viewSelection());
+	}
+
+	private tellOfTable(): void {
+		const table = this.sheet.tables.at(this.cursor);
+		const enabled = Boolean(table ?? cellsForTable(this));
+		const report = { commandName: tableSettingsCommand, enabled, state: table?.settings };
+		const state = stateChanged.write(report);
+		if (state !== this.told.table) this.client.send(state);
+		this.told.table = state;
 	}
 
 	private tellOfChoices(): void {

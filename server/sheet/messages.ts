@@ -18,6 +18,7 @@ import { clearCells, copyCells, insertFunction, pasteCells, selectAll } from './
 import { cellsToFill, fillCells } from './filling';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
+import { tableCommands } from './tableCommands';
 import { cancelWriting, typing } from './typing';
 
 export const sheetMessages = [
@@ -90,6 +91,7 @@ export const sheetMessages = [
 			['.vyx:AcceptFormula', (view) => view.stopWriting()],
 			['.vyx:Cancel', cancelWriting],
 			...borderCommands,
+			...tableCommands,
 		],
 		[
 			[cellCursorCommand.name, (view) => writeCell(view.cell)],

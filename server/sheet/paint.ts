@@ -37,6 +37,15 @@ export function paintSheet(
 	for (let row = first.row; row <= last.row; row++) {
 		context.fillRect(x, toPixels((row + 1) * ROW_HEIGHT) - 1, width, 1);
 	}
+	for (const cell of cellsIn({ first, last })) {
+		const fill = sheet.tables.fillAt(cell);
+		if (!fill) continue;
+		// With the lines of the grid at its right and below.
+		const [left, top, width, height] = sheet.areaOf(cell);
+		const [right, bottom] = [left + width, top + height].map(toPixels);
+		context.fillStyle = `#${fill}`;
+		context.fillRect(toPixels(left), toPixels(top), right - toPixels(left), bottom - toPixels(top));
+	}
 	for (let row = first.row; row <= last.row; row++) {
 		const [top, bottom] = [toPixels(row * ROW_HEIGHT), toPixels((row + 1) * ROW_HEIGHT)];
 		/** The next cell to the right with a content, where the text before it ends. */
@@ -54,10 +63,11 @@ export function paintSheet(
 			context.font = fontOf(marksOf(at), FONT_SIZE * pixelsPerTwip);
 			const textLeft = toPixels(sheet.textLeftOf(at));
 			const textRight = textLeft + context.measureText(text).width;
+			const fill = sheet.tables.fillAt(at);
 			context.fillStyle = 'white';
 			// No line of the grid crosses the text.
-			if (textRight > right) context.fillRect(right - 1, top, textRight - right + 2, bottom - top);
-			context.fillStyle = 'black';
+			if (!fill && textRight > right) context.fillRect(right - 1, top, textRight - right + 2, bottom - top);
+			context.fillStyle = fill && isDark(fill) ? 'white' : 'black';
 			context.fillText(text, textLeft, top + baseline);
 			context.restore();
 		}
@@ -98,4 +108,10 @@ function paintBorders(
 		context.fillStyle = colour;
 		context.fillRect(...area);
 	}
+}
+
+/** How bright a colour looks, green most of all. */
+function isDark(fill: string): boolean {
+	const [red, green, blue] = [0, 2, 4].map((at) => Number.parseInt(fill.slice(at, at + 2), 16));
+	return 0.3 * red + 0.59 * green + 0.11 * blue < 128;
 }

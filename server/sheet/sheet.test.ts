@@ -11,6 +11,7 @@ import {
 	sheetGeometry,
 	sheetGeometryCommand,
 } from '../../src/protocol/cells';
+import { stateChanged } from '../../src/protocol/commands';
 import type { MessageForm } from '../../src/protocol/forms';
 import {
 	commandValuesRequest,
@@ -24,6 +25,12 @@ import {
 import { VYXKey as K } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
 import { setClientPart, setPart } from '../../src/protocol/parts';
+import {
+	readTableSettings,
+	type TableSettings,
+	tableSettingsCommand,
+	writeTableSettings,
+} from '../../src/protocol/tableStyles';
 import { readCsv, writeCsv } from './csv';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
@@ -195,6 +202,31 @@ test('each sheet keeps its cell cursor, and other views see where it is', () => 
 	send(setClientPart.write({ part: '0' }));
 	send(commandValuesRequest.write({ command: '.vyx:CellCursor?outputHeight=256' }));
 	expect(sent.at(-1)).toContain('"0, 255, 1275, 255, 0, 1"');
+});
+
+test('a table takes the colours of its style, for everybody, until that is undone', () => {
+	const { tables } = document.sheets[0];
+	const fills = () => [0, 1, 2, 4].map((row) => tables.fillAt({ column: 1, row }));
+	const state = () =>
+		stateChanged.read(sent.findLast((line) => /^statechanged: .*DatabaseSettings/.test(line))!);
+	const settings = { ...readTableSettings(undefined), ContainsHeader: true, UseRowStripes: true };
+	const set = (changes: Partial<TableSettings>) => {
+		const args = writeTableSettings({ ...settings, ...changes });
+		send(vyx.write({ command: tableSettingsCommand, arguments: args }));
+	};
+	press(K.DOWN);
+	set({ TableStyleName: 'TableStyleMedium2' });
+	const styled = ['1565C0', 'BBDEFB', 'FFFFFF', undefined];
+	expect(fills()).toEqual(styled);
+	set({ TableStyleName: 'TableStyleMedium2', UseRowStripes: false });
+	expect(fills()).toEqual(['1565C0', 'FFFFFF', 'FFFFFF', undefined]);
+	expect(state()).toMatchObject({ enabled: true, state: { UseRowStripes: false } });
+	send(vyx.write({ command: '.vyx:Undo' }));
+	expect(fills()).toEqual(styled);
+	set({ TableStyleName: 'None' });
+	expect([fills()[0], state().state]).toEqual([undefined, undefined]);
+	press(K.DOWN, K.DOWN, K.DOWN, K.DOWN);
+	expect(state()).toMatchObject({ enabled: false });
 });
 
 test('sheets are stored as they were, whatever is in their cells', () => {

@@ -35,6 +35,12 @@ const names: [name: string, values: string][] = [
 	['Blue', 'BBDEFB 64B5F6 1E88E5 1565C0 0B3C74'],
 	['Purple', 'E1BEE7 BA68C8 8E24AA 6A1B9A 3C0F57'],
 ];
+
+/** From the lightest to the darkest. */
+export function shadesOf(colour: string): string[] {
+	return names.find(([name]) => name === colour)![1].split(' ');
+}
+
 const shades = ['Lightest', 'Light', 'Plain', 'Dark', 'Darkest'];
 
 export const standardPalettes = colorPalettes.write({
