@@ -1,6 +1,7 @@
 /** People work in a spreadsheet. */
 
 import type { app } from '../src/core/app';
+import { accessibilityFindings } from './accessibility';
 import { expect, Person, test } from './editor';
 
 const CARGO = 'cargo.csv';
@@ -51,6 +52,29 @@ test('cells are written, selected and filled, and a drop leads back to the same 
 	await ada.type('Kittiwake');
 	await ada.press('Enter');
 	await expect.poll(cells).toEqual(['# Cargo', 'Goods,Barrels', ...filled, ...SHEETS.slice(6), 'Kittiwake']);
+});
+
+test('a function is found by its first letters and put into a cell, with the keyboard alone', async ({
+	page,
+	server,
+}) => {
+	await server.write(SHEETS.join('\n'), CARGO);
+	const ada = new Person(page, server);
+	await ada.open(CARGO, 'Ada');
+	await page.getByRole('button', { name: 'Math & Trig' }).waitFor();
+	await ada.press('ArrowRight', 'ArrowDown', 'ArrowDown', 'ArrowDown');
+	await ada.settled();
+	await page.getByRole('button', { name: 'Math & Trig' }).focus();
+	await ada.press('Enter');
+	await expect(page.getByRole('option', { name: 'ABS', exact: true })).toBeFocused();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ada.type('sum');
+	await expect(page.getByRole('option', { name: 'SUM', exact: true })).toBeFocused();
+	await ada.press('Enter');
+	await expect(page.locator('.tarnel-cursor')).toBeVisible();
+	await ada.type('B2:B3');
+	await ada.press('Enter');
+	await expect.poll(() => server.read(CARGO)).toContain('Tea,20\n,=SUM(B2:B3)\n');
 });
 
 test('on a slow line the cell cursor goes with the keys, and never back', async ({ page, server }) => {

@@ -29,7 +29,7 @@ export function comboboxEntry(
 	element.role = 'option';
 	element.ariaSelected = String(data.selected === true);
 	element.tabIndex = data.selected ? 0 : -1;
-	element.dataset.filterText = (data.text ?? '').toLowerCase();
+	element.dataset.filterText = builder._cleanText(data.text).toLowerCase();
 	if (data.hint) element.title = data.hint;
 	if (data.checked !== undefined) element.classList.toggle('checked', data.checked);
 	addParts(element, data, builder);

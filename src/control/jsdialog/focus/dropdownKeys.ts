@@ -3,7 +3,10 @@
 import { isTextField } from '../../../dom/textFields';
 import { FindFocusableWithin } from './focusables';
 import { KeyboardGridNavigation } from './gridNavigation';
-import { moveToEnd, moveToFocusableEntry } from './listNavigation';
+import { moveToEnd, moveToFocusableEntry, moveToText } from './listNavigation';
+import { TypeAhead } from './TypeAhead';
+
+const typeAhead = new TypeAhead();
 
 /** True when the key has moved the focus or chosen something. In a grid, the arrows go to all sides. */
 export function useDropdownKey(event: KeyboardEvent, content: HTMLElement, isGrid: boolean): boolean {
@@ -36,6 +39,9 @@ export function useDropdownKey(event: KeyboardEvent, content: HTMLElement, isGri
 			current.click();
 			return true;
 		default:
-			return false;
+			if (key.length > 1) return false;
+			typeAhead.add(key);
+			moveToText(current, typeAhead.text);
+			return true;
 	}
 }

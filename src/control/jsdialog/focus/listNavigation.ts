@@ -1,6 +1,6 @@
 /** The arrow keys of lists, where the chosen entry goes along with the focus: menus, and views of many icons. */
 
-import { FindFocusableElement, FindNextFocusableSiblingElement } from './focusables';
+import { FindFocusableElement, FindNextFocusableSiblingElement, IsFocusable } from './focusables';
 
 /** For as long as the container is there. */
 export function KeyboardListNavigation(container: HTMLElement): void {
@@ -32,6 +32,17 @@ export function moveToEnd(current: HTMLElement, isFirst: boolean): void {
 		? FindFocusableElement(entries.firstElementChild, 'next')
 		: FindFocusableElement(entries.lastElementChild, 'previous');
 	if (end && end !== current) goTo(end, current);
+}
+
+/** To the next entry that begins so. */
+export function moveToText(current: HTMLElement, start: string): void {
+	const entries = [...current.parentElement!.children] as HTMLElement[];
+	// With more than one letter it may still be this one.
+	const from = entries.indexOf(current) + (start.length > 1 ? 0 : 1);
+	const next = [...entries.slice(from), ...entries.slice(0, from)].find(
+		(entry) => entry.dataset.filterText?.startsWith(start) && IsFocusable(entry),
+	);
+	if (next && next !== current) goTo(next, current);
 }
 
 function goTo(next: HTMLElement, current: HTMLElement): void {

@@ -11,6 +11,7 @@ import { elementIdOf } from '../../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
 import type { WidgetElement } from '../builder/widgetTypes';
 import { SetupA11yLabelForNonLabelableElement } from '../focus/names';
+import { TypeAhead } from '../focus/TypeAhead';
 import { activeCell } from './activeCell';
 import { type CellEditor, cellEditing } from './cellEditing';
 import { cells } from './cells';
@@ -25,7 +26,7 @@ import {
 } from './description';
 import { filtering } from './filtering';
 import { headers } from './headers';
-import { keys, TypeAhead } from './keys';
+import { keys } from './keys';
 import { longList } from './longList';
 import { rowDragging } from './rowDragging';
 import { rows } from './rows';

@@ -5,22 +5,6 @@ import { cellTexts } from './description';
 import { controlOf } from './selection';
 import type { RowElement, TreeViewControl } from './TreeViewControl';
 
-/** What has been typed to find a row. A pause begins anew. */
-export class TypeAhead {
-	/** In ms. */
-	static readonly TYPE_AHEAD_RESET_TIMEOUT = 1000;
-
-	text = '';
-	private _lastKey = 0;
-
-	add(character: string): void {
-		const now = performance.now();
-		if (now - this._lastKey >= TypeAhead.TYPE_AHEAD_RESET_TIMEOUT) this.text = '';
-		this._lastKey = now;
-		this.text += character.toLowerCase();
-	}
-}
-
 export const keys = {
 	_onKeyDown(this: TreeViewControl, event: KeyboardEvent): void {
 		const row = this._rowOf(event.target);
