@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createTestMap } from '../../test/testMap';
 import { app } from '../core/app';
+import * as engineShortcuts from '../protocol/shortcuts';
 import { ShortcutsUtil } from './ShortcutsUtil';
 
 beforeEach(() => {
@@ -22,6 +23,19 @@ test('the type of document and the language have the last word on a shortcut', (
 	expect([bold('text'), bold('spreadsheet'), bold('drawing')]).toEqual(['Ctrl+Shift+F', '', 'Ctrl+B']);
 	expect(ShortcutsUtil.getTooltipLabel('~Print', 'print')).toBe('Print (Strg+P)');
 	expect(ShortcutsUtil.getTooltipLabel('~Other', 'other')).toBe('~Other');
+});
+
+test.each([
+	['de-DE', 'spreadsheet', 'InsertAnnotation', 'Umschalt+F2'],
+	['de', 'presentation', 'SubScript', 'Strg++'],
+	['sl', 'spreadsheet', 'InsertAnnotation', 'Krmilka+Izmenjalka+M'],
+	['pt-BR', 'spreadsheet', 'InsertCurrentDate', 'Ctrl+,'],
+	['en', 'text', 'SpacePara1', ''],
+])('in "%s", a %s has %s on "%s"', (language, docType, command, shown) => {
+	Object.assign(window, engineShortcuts);
+	app.UI.language.fromURL = language;
+	const shortcut = ShortcutsUtil.buildMap(docType).get(`.vyx:${command}`) ?? '';
+	expect(ShortcutsUtil.localizeModifiers(shortcut)).toBe(shown);
 });
 
 test.each([

@@ -5,18 +5,16 @@
 
 import { app } from '../core/app';
 import { _ } from '../core/translate';
-
-/** Shortcuts by commands: "Ctrl+B" for ".vyx:Bold". An empty text takes one away. */
-type ShortcutTable = Record<string, string>;
+import type { ShortcutTable } from '../protocol/shortcuts';
 
 declare global {
 	interface Window {
-		/** The engine's tables, as far as there are any: for all, by the type of document, and by language. */
+		/** The engine's tables, once they are loaded: for all, by the type of document, and by language. */
 		vyxShortcutsMap?: ShortcutTable;
-		vyxShortcutsDocType?: Record<string, ShortcutTable>;
-		vyxShortcutsL10N?: Record<string, Record<string, ShortcutTable>>;
+		vyxShortcutsDocType?: Readonly<Record<string, ShortcutTable>>;
+		vyxShortcutsL10N?: Readonly<Record<string, Partial<Record<string, ShortcutTable>>>>;
 		/** What "Ctrl", "Shift" and "Alt" are called in a language. */
-		vyxShortcutsModifierL10N?: Record<string, Record<string, string>>;
+		vyxShortcutsModifierL10N?: Readonly<Record<string, ShortcutTable>>;
 	}
 }
 
@@ -52,7 +50,7 @@ class ShortcutsUtilClass {
 		let map = this._maps.get(docType);
 		if (!map) {
 			map = this.buildMap(docType);
-			this._maps.set(docType, map);
+			if (window.vyxShortcutsMap) this._maps.set(docType, map);
 		}
 		return map;
 	}
@@ -154,7 +152,7 @@ function span(text: string, members: Partial<HTMLElement>): HTMLElement {
 }
 
 /** "pt-BR" before "pt". */
-function entryOfLanguage<Entry>(table?: Record<string, Entry>): Entry | undefined {
+function entryOfLanguage<Entry>(table?: Readonly<Record<string, Entry>>): Entry | undefined {
 	const language = app.UI.language.fromURL;
 	return table?.[language] ?? table?.[language.split(/[-_]/)[0]];
 }

@@ -1,6 +1,7 @@
 /** All other widgets, loaded with the first window that has one of them. */
 
 import { isDnDActive } from '../../dom/rowDrag';
+import * as shortcuts from '../../protocol/shortcuts';
 import { getCurrentColor, sendColorCommand } from '../color/colorCommands';
 import { colorPicker, colorWidgets } from '../color/colorPicker';
 import * as ContentEditable from '../editable/offsets';
@@ -53,6 +54,9 @@ declare global {
 		JSDialog: object;
 	}
 }
+
+// Menus and tooltips show them.
+Object.assign(window, shortcuts);
 
 Object.assign(window.JSDialog, {
 	...entryPictures,

@@ -1,13 +1,14 @@
 /** The shortcuts that extensions bring. They get the keys that neither the client nor the engine uses. */
 
 import { app } from '../../core/app';
+import type { ShortcutTable } from '../../protocol/shortcuts';
 import type { KeyboardShortcuts } from './Shortcuts';
 import { Mod } from './shortcutTables';
 
 declare global {
 	interface Window {
 		/** The engine's shortcuts by command, such as "Ctrl+Shift+B"; empty for a command without one. */
-		vyxShortcutsMap?: Record<string, string>;
+		vyxShortcutsMap?: ShortcutTable;
 	}
 }
 
