@@ -484,4 +484,6 @@ export const icons: Record<string, string> = {
 	'lc_delete.svg': 'delete',
 	'lc_ok.svg': 'checkmark',
 	'lc_cancel.svg': 'dismiss',
+	'symbol_SPIN_DOWN.svg': 'chevron-down',
+	'symbol_SPIN_UP.svg': 'chevron-up',
 };

@@ -55,7 +55,7 @@ export abstract class View {
 	/** Whoever opens a document takes it for unchanged, with nothing selected. */
 	told: Told = { selection: 'EMPTY', states: { '.vyx:ModifiedStatus': false } };
 	/** The windows that are open on the page, by their ids. */
-	readonly dialogs = new Map<string, DialogWindow>();
+	readonly dialogs = new Map<string, Pick<DialogWindow, 'take' | 'onDocumentChange'>>();
 	readonly windows = new PaintedWindows(this);
 	private expiry?: NodeJS.Timeout;
 

@@ -76,7 +76,7 @@ app.definitions = {
 	dispatcher: Dispatcher,
 	documentLayers: {
 		text: PennarTileLayer,
-		spreadsheet: () => import('./layer/tile/sheets/TavloTileLayer'),
+		spreadsheet: () => import('./control/sheets/feature'),
 		presentation: () => import('./layer/tile/slides/SlidraTileLayer'),
 		drawing: () => import('./layer/tile/slides/SlidraTileLayer'),
 	},

@@ -20,6 +20,7 @@ import {
 	textSelection,
 	textViewSelection,
 } from '../../src/protocol/cursors';
+import { WindowId } from '../../src/protocol/dialogs/windows';
 import { setPart, viewPart } from '../../src/protocol/parts';
 import { type RawRectangle, writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
 import { statusUpdate } from '../../src/protocol/session';
@@ -30,6 +31,7 @@ import { type Person, View } from '../View';
 import { type Address, type CellRange, isSame, nameOfRange, rangeBetween } from './addresses';
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
+import { FormulaBar } from './FormulaBar';
 import { tellOfCells } from './readOut';
 import { marksOf, type Sheet, widthOfText } from './Sheet';
 import type { CellPlace, SheetDocument } from './SheetDocument';
@@ -46,6 +48,8 @@ export class SheetView extends View {
 	readonly history: History<CellPlace>;
 	/** Where the caret stands in the text of the cell, while that is being written. */
 	caret?: number;
+	/** Where the selection in that text was begun; at the caret when there is none. */
+	anchor = 0;
 	/** What Cut and Copy took, for the command Paste. */
 	copied = '';
 	/** How the next borders look. */
@@ -64,6 +68,7 @@ export class SheetView extends View {
 	) {
 		super(document, ...person);
 		this.history = new History(document);
+		this.dialogs.set(String(WindowId.Formulabar), new FormulaBar(this));
 	}
 
 	override get states() {
@@ -111,7 +116,31 @@ export class SheetView extends View {
 		this.moveTo(this.cursor);
 		this.history.close();
 		this.setOpen(true);
-		this.caret = this.sheet.textAt(this.cursor).length;
+		this.setCaret(this.text.length);
+	}
+
+	/** What is written in the cell of the cursor. */
+	get text(): string {
+		return this.sheet.textAt(this.cursor);
+	}
+
+	/** Puts the caret into the text that is being written; what is between it and the anchor is selected. */
+	setCaret(caret: number, anchor = caret): void {
+		const [inText, from] = [caret, anchor].map((place) => Math.max(0, Math.min(place, this.text.length)));
+		this.caret = inText;
+		this.anchor = from;
+	}
+
+	get selectedText(): { from: number; to: number } {
+		const { caret = 0, anchor } = this;
+		return { from: Math.min(caret, anchor), to: Math.max(caret, anchor) };
+	}
+
+	/** Somebody else has changed the text of a cell between two places: whoever writes there goes on where they were. */
+	followChange(part: number, at: Address, from: number, to: number, inserted: number): void {
+		if (this.caret === undefined || part !== this.part || !isSame(at, this.cursor)) return;
+		const follow = (place: number) => (place <= from ? place : Math.max(place, to) + from + inserted - to);
+		this.setCaret(follow(this.caret), follow(this.anchor));
 	}
 
 	/** What was written stays. */
@@ -151,7 +180,7 @@ export class SheetView extends View {
 		this.tellOfChoices();
 		if (this.isReadOut) tellOfCells(this, isAnswer);
 		this.sendNews(cellAddress.write(nameOfRange(this.selection)));
-		this.sendNews(cellFormula.write(this.sheet.textAt(this.cursor)));
+		this.sendNews(cellFormula.write(this.text));
 		this.sendNews(cursorVisible.write(this.caret !== undefined));
 		if (this.caret === undefined) return;
 		const rectangle = writeRectangle(this.caretArea(this.caret));
@@ -193,7 +222,8 @@ export class SheetView extends View {
 		this.told.selection = selection;
 		const inputSequence = this.inputSequence || undefined;
 		this.client.send(textSelection.write({ rectangles, inputSequence }));
-		this.client.send(cellSelectionArea.write({ rectangles, inputSequence }));
+		const cells = this.caret === undefined ? rectangles : [];
+		this.client.send(cellSelectionArea.write({ rectangles: cells, inputSequence }));
 		this.sendToOthers(this.viewSelection());
 	}
 
@@ -227,17 +257,35 @@ export class SheetView extends View {
 		return { area: this.sheet.areaOf(this.cursor), ...this.cursor };
 	}
 
-	/** One cell alone isn't a selection. */
+	/** One cell alone isn't a selection, but letters in it are. */
 	private selectedAreas(): RawRectangle[] {
+		if (this.caret !== undefined) {
+			const { from, to } = this.selectedText;
+			const [[left, top, , height], [right]] = [this.caretArea(from), this.caretArea(to)];
+			return from === to ? [] : [[left, top, right - left, height]];
+		}
 		const { first, last } = this.selection;
 		return isSame(first, last) ? [] : [this.sheet.areaBetween(this.selection)];
 	}
 
 	private caretArea(caret: number): RawRectangle {
 		const [, top, , height] = this.cell.area;
-		const before = this.sheet.textAt(this.cursor).slice(0, caret);
+		const before = this.text.slice(0, caret);
 		const left = this.sheet.textLeftOf(this.cursor) + widthOfText(before, marksOf(this.cursor));
 		return [Math.round(left), top, 0, height];
+	}
+
+	/** The place in the text of the cell that is nearest to a point. */
+	caretAt(x: number): number {
+		let left = this.sheet.textLeftOf(this.cursor);
+		let caret = 0;
+		for (const character of this.text) {
+			const width = widthOfText(character, marksOf(this.cursor));
+			if (x < left + width / 2) break;
+			left += width;
+			caret += character.length;
+		}
+		return caret;
 	}
 
 	private setOpen(isOpen: boolean): void {

@@ -1,5 +1,6 @@
 /** What a view does to the cells, whichever key, command or paste asks for it. */
 
+import { characterEnd, characterStart } from '../text/movement';
 import { type Address, cellsIn } from './addresses';
 import type { SheetView } from './SheetView';
 
@@ -7,33 +8,51 @@ import type { SheetView } from './SheetView';
 export function type(view: SheetView, text: string): void {
 	if (view.caret === undefined) {
 		view.startWriting();
-		replace(view, 0, view.sheet.textAt(view.cursor).length, text);
-	} else replace(view, view.caret, view.caret, text);
+		view.setCaret(view.text.length, 0);
+	}
+	const { from, to } = view.selectedText;
+	replace(view, from, to, text);
 }
 
 /** Puts a function into the formula that is being written, or begins one. The caret waits for what goes into it. */
 export function insertFunction(view: SheetView, args: unknown): boolean {
 	const name = (args as { FunctionName?: { value: string } } | undefined)?.FunctionName?.value;
 	if (!name) return false;
-	const isInFormula = view.caret !== undefined && view.sheet.textAt(view.cursor).startsWith('=');
+	const isInFormula = view.caret !== undefined && view.text.startsWith('=');
 	type(view, `${isInFormula ? '' : '='}${name}()`);
-	view.caret!--;
+	view.setCaret(view.caret! - 1);
 	return true;
 }
 
-/** Deletes around the caret, or the selected cells when nothing is being written. */
+/**
+ * Deletes characters around the caret, or the letters that are selected; the selected cells when nothing is being
+ * written.
+ */
 export function removeAround(view: SheetView, before: number, after: number): void {
-	if (view.caret === undefined) clearCells(view);
-	else replace(view, Math.max(0, view.caret - before), view.caret + after, '');
+	if (view.caret === undefined) {
+		clearCells(view);
+		return;
+	}
+	const { text, selectedText } = view;
+	let { from, to } = selectedText;
+	if (from === to) {
+		for (let i = 0; i < before && from > 0; i++) from = characterStart(text, from);
+		for (let i = 0; i < after && to < text.length; i++) to = characterEnd(text, to);
+	}
+	replace(view, from, to, '');
 }
 
 /** All that is written into a cell at a time is one edit. */
 function replace(view: SheetView, from: number, to: number, text: string): void {
-	const old = view.sheet.textAt(view.cursor);
+	const { document, part, cursor, text: old } = view;
 	const written = old.slice(0, from) + text + old.slice(to);
-	if (written !== old)
-		view.document.writeCells(view.history.edit('cell'), view.part, [[view.cursor, written]]);
-	view.caret = from + text.length;
+	if (written !== old) {
+		document.writeCells(view.history.edit('cell'), part, [[cursor, written]]);
+		for (const other of document.views.values()) {
+			if (other !== view) other.followChange(part, cursor, from, to, text.length);
+		}
+	}
+	view.setCaret(from + text.length);
 }
 
 export function clearCells(view: SheetView): void {
@@ -51,8 +70,12 @@ export function chooseNext(view: SheetView): void {
 	write(view, [[view.cursor, next]]);
 }
 
-/** Cells are separated by tabs. */
+/** The selected letters of a cell, or cells, separated by tabs. */
 export function copyCells(view: SheetView): string {
+	if (view.caret !== undefined) {
+		const { from, to } = view.selectedText;
+		return view.text.slice(from, to);
+	}
 	const rows: string[][] = [];
 	for (const at of usedCells(view)) {
 		rows[at.row - view.selection.first.row] ??= [];
@@ -90,5 +113,6 @@ function write(view: SheetView, texts: (readonly [Address, string])[]): void {
 }
 
 export function selectAll(view: SheetView): void {
-	view.select({ first: { column: 0, row: 0 }, last: view.sheet.end });
+	if (view.caret !== undefined) view.setCaret(view.text.length, 0);
+	else view.select({ first: { column: 0, row: 0 }, last: view.sheet.end });
 }

@@ -1,6 +1,6 @@
-/** The one formula that this server knows: "=SUM(B2:B13)", in the languages that the client has functions in. */
+/** The one formula that this server knows: "=SUM(B2:B13,D4)", in the languages that the client has functions in. */
 
-import { type Address, cellsIn, rangeBetween, readName } from './addresses';
+import { type Address, type CellRange, cellsIn, rangeBetween, readName } from './addresses';
 
 const FAILED = '#NAME?';
 
@@ -8,17 +8,36 @@ export function isFormula(text: string): boolean {
 	return text.length > 1 && text.startsWith('=');
 }
 
+/** Cells that a formula names. */
+export interface Reference {
+	range: CellRange;
+	/** Where the name stands in the text. */
+	from: number;
+	to: number;
+}
+
+/** Texts in quotes are passed over, and so are the names of functions. */
+const NAMES = /"[^"]*"?|(?<![\w$.])(\$?[a-z]{1,3}\$?\d+)(?::(\$?[a-z]{1,3}\$?\d+))?(?![\w(.])/gi;
+
+export function referencesIn(formula: string): Reference[] {
+	if (!isFormula(formula)) return [];
+	return Array.from(formula.matchAll(NAMES)).flatMap(({ 0: name, 1: first, 2: last = first, index }) => {
+		const ends = [first, last].map((end) => readName(end?.replaceAll('$', '') ?? ''));
+		if (!ends[0] || !ends[1]) return [];
+		return { range: rangeBetween(ends[0], ends[1]), from: index, to: index + name.length };
+	});
+}
+
 /** Cells with formulas don't count among those that are summed up. */
 export function calculate(sheet: { textAt(at: Address): string; end: Address }, formula: string): string {
-	const [, from = '', to = from] = /^=(?:SUM|SUMME|SOMME|SUMA)\((\w+)(?::(\w+))?\)$/i.exec(formula) ?? [];
-	const [first, last] = [readName(from), readName(to)];
-	if (!first || !last) return FAILED;
+	const names = /^=(?:SUM|SUMME|SOMME|SUMA)\(([^()]*)\)$/i.exec(formula)?.[1].split(/[,;]/) ?? [];
+	const ranges = referencesIn(formula).map(({ range }) => range);
+	if (!names.length || ranges.length !== names.length) return FAILED;
 	let sum = 0;
-	const range = rangeBetween(first, last);
-	const end = {
-		column: Math.min(range.last.column, sheet.end.column),
-		row: Math.min(range.last.row, sheet.end.row),
-	};
-	for (const at of cellsIn({ first: range.first, last: end })) sum += Number(sheet.textAt(at)) || 0;
+	for (const { first, last } of ranges) {
+		const column = Math.min(last.column, sheet.end.column);
+		const row = Math.min(last.row, sheet.end.row);
+		for (const at of cellsIn({ first, last: { column, row } })) sum += Number(sheet.textAt(at)) || 0;
+	}
 	return String(Math.round(sum * 100) / 100);
 }

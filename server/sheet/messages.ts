@@ -14,7 +14,7 @@ import { on } from '../messages/handler';
 import { readHtml, writePlain } from '../text/html';
 import { isSame, isWithin } from './addresses';
 import { borderCommands } from './borderCommands';
-import { clearCells, copyCells, insertFunction, pasteCells, selectAll } from './editing';
+import { copyCells, insertFunction, pasteCells, removeAround, selectAll } from './editing';
 import { cellsToFill, fillCells } from './filling';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
@@ -51,10 +51,14 @@ export const sheetMessages = [
 		}
 		if (type === 'buttonup') return;
 		const isPress = type === 'buttondown';
-		// A click into the text that is being written leaves it open.
-		if (view.caret !== undefined && isSame(cell, view.cursor)) return;
-		if (isPress || !isSame(cell, view.end))
-			view.moveTo(cell, !isPress || (modifier & VYXModifier.SHIFT) !== 0);
+		const extend = !isPress || (modifier & VYXModifier.SHIFT) !== 0;
+		// A press in the text that is being written leaves it open, and so does what is dragged from there.
+		if (view.caret !== undefined && (!isPress || isSame(cell, view.cursor))) {
+			const caret = view.caretAt(x);
+			view.setCaret(caret, extend ? view.anchor : caret);
+			return;
+		}
+		if (isPress || !isSame(cell, view.end)) view.moveTo(cell, extend);
 		if (isPress && count === 2) view.startWriting();
 	}),
 
@@ -82,11 +86,11 @@ export const sheetMessages = [
 				'.vyx:Cut',
 				(view) => {
 					copy(view);
-					clearCells(view);
+					removeAround(view, 0, 0);
 				},
 			],
 			['.vyx:Paste', (view) => view.copied && pasteCells(view, view.copied)],
-			['.vyx:Delete', clearCells],
+			['.vyx:Delete', (view) => removeAround(view, 0, 1)],
 			['.vyx:InsertFunction', insertFunction],
 			['.vyx:AcceptFormula', (view) => view.stopWriting()],
 			['.vyx:Cancel', cancelWriting],

@@ -4,6 +4,7 @@ import { key, removeTextContext, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import { on } from '../messages/handler';
+import { characterEnd, characterStart } from '../text/movement';
 import type { Address } from './addresses';
 import { chooseNext, clearCells, removeAround, selectAll, type } from './editing';
 import { ROW_HEIGHT } from './Sheet';
@@ -25,23 +26,37 @@ export const typing = [
 		}
 		const inCell = view.caret === undefined ? undefined : caretKeys.get(code);
 		const move = (ctrl ? ctrlMoves : moves).get(code);
-		if (inCell) inCell(view, view.caret!);
+		if (inCell) inCell(view, shift);
 		else if (move) view.moveTo(move(view, shift ? view.end : view.cursor), shift);
 		else (ctrl ? ctrlKeys : keys).get(code)?.(view, shift);
 	}),
 ];
 
-const caretKeys = new Map<number, (view: SheetView, caret: number) => void>([
-	[VYXKey.LEFT, (view, caret) => setCaret(view, caret - 1)],
-	[VYXKey.RIGHT, (view, caret) => setCaret(view, caret + 1)],
-	[VYXKey.HOME, (view) => setCaret(view, 0)],
-	[VYXKey.END, (view) => setCaret(view, view.sheet.textAt(view.cursor).length)],
+const caretKeys = new Map<number, (view: SheetView, extend: boolean) => void>([
+	[
+		VYXKey.LEFT,
+		(view, extend) => {
+			const { from, to } = view.selectedText;
+			if (from < to && !extend) view.setCaret(from);
+			else setCaret(view, characterStart(view.text, view.caret!), extend);
+		},
+	],
+	[
+		VYXKey.RIGHT,
+		(view, extend) => {
+			const { from, to } = view.selectedText;
+			if (from < to && !extend) view.setCaret(to);
+			else setCaret(view, characterEnd(view.text, view.caret!), extend);
+		},
+	],
+	[VYXKey.HOME, (view, extend) => setCaret(view, 0, extend)],
+	[VYXKey.END, (view, extend) => setCaret(view, view.text.length, extend)],
 	[VYXKey.BACKSPACE, (view) => removeAround(view, 1, 0)],
 	[VYXKey.DELETE, (view) => removeAround(view, 0, 1)],
 ]);
 
-function setCaret(view: SheetView, caret: number): void {
-	view.caret = Math.max(0, Math.min(caret, view.sheet.textAt(view.cursor).length));
+function setCaret(view: SheetView, caret: number, extend: boolean): void {
+	view.setCaret(caret, extend ? view.anchor : caret);
 }
 
 /** Where a key takes the end of the selection. */

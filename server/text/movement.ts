@@ -8,16 +8,23 @@ const words = new Intl.Segmenter(undefined, { granularity: 'word' });
 export function nextCharacter(text: TextModel, { paragraph, offset }: Position): Position {
 	const current = text.paragraphs[paragraph].text;
 	if (offset === current.length) return startOfNext(text, paragraph);
-	const { index, segment } = characters.segment(current).containing(offset)!;
-	return { paragraph, offset: index + segment.length };
+	return { paragraph, offset: characterEnd(current, offset) };
 }
 
 export function previousCharacter(text: TextModel, { paragraph, offset }: Position): Position {
 	if (offset === 0) return endOfPrevious(text, paragraph);
-	return {
-		paragraph,
-		offset: characters.segment(text.paragraphs[paragraph].text).containing(offset - 1)!.index,
-	};
+	return { paragraph, offset: characterStart(text.paragraphs[paragraph].text, offset) };
+}
+
+/** Behind the character at a place of a text. */
+export function characterEnd(text: string, offset: number): number {
+	const character = characters.segment(text).containing(offset);
+	return character ? character.index + character.segment.length : text.length;
+}
+
+/** Before the character that ends at a place of a text. */
+export function characterStart(text: string, offset: number): number {
+	return characters.segment(text).containing(offset - 1)?.index ?? 0;
 }
 
 /** The start of the next word, or the end of the paragraph. */

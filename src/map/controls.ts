@@ -6,11 +6,11 @@ import type { ExtensionManifest } from './commands/extensionShortcuts';
 
 /** The spreadsheet's formula bar. */
 export interface FormulaBar {
+	/** What is typed shows there. */
 	hasFocus(): boolean;
-	isInEditMode(): boolean;
-	show(): void;
+	showFormulabar(): void;
 	/** Colours the references in the formula. */
-	setReferenceMarks?(marks: ReferenceMark[]): void;
+	setReferenceMarks(marks: ReferenceMark[]): void;
 }
 
 /** The sign that says whether the document is saved. */

@@ -50,15 +50,13 @@ export const focus = {
 	},
 
 	showTavloInputBar(this: DocumentView): void {
-		this.formulabar?.show();
+		this.formulabar?.showFormulabar();
 	},
 
 	/** A half-typed cell would be lost when the page goes away or stops editing. */
 	acceptPendingCellEdit(this: DocumentView): void {
 		if (this.getDocType() !== 'spreadsheet') return;
-		const typing =
-			app.file.textCursor.visible || this.tavloInputBarHasFocus() || this.formulabar?.isInEditMode();
-		if (typing) app.dispatcher.dispatch('acceptformula');
+		if (app.file.textCursor.visible || this.tavloInputBarHasFocus()) app.dispatcher.dispatch('acceptformula');
 	},
 
 	/** A search runs in the document. */

@@ -92,6 +92,8 @@ export interface WidgetAction {
 	position?: number | string;
 	data?: { position?: number | string };
 	text?: string;
+	/** Of the text in the formula bar: "startX;endX;startY;endY". */
+	selection?: string;
 	row?: number | string;
 	col?: number | string;
 	/** The picture of an entry; a persistent one never changes. */

@@ -34,7 +34,7 @@ export const references = {
 	_onReferencesMsg(this: TavloTileLayer, marks: ReferenceMark[]): void {
 		this._referencesAll = this._marksToReferences(marks);
 		this._updateReferenceMarks();
-		this._map.formulabar?.setReferenceMarks?.(marks);
+		this._map.formulabar?.setReferenceMarks(marks);
 		refreshHandles();
 	},
 

@@ -1,0 +1,146 @@
+/**
+ * The bar above a spreadsheet with the content of the cell; `map.formulabar`. The server says what stands in it, and
+ * the client describes its widgets. It counts as focused while what is typed shows there, though the keys go to the
+ * document's text input.
+ */
+
+import { app } from '../../../core/app';
+import { _ } from '../../../core/translate';
+import { DomUtil } from '../../../dom/DomUtil';
+import type { FormulaBar as FormulaBarControl } from '../../../map/controls';
+import type { DocumentView } from '../../../map/DocumentView';
+import type { ReferenceMark } from '../../../protocol/cells';
+import { FORMULA_FIELD } from '../../../protocol/dialogs/formulaField';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { WindowId } from '../../../protocol/dialogs/windows';
+import { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
+import { addWidgets, widget } from '../../jsdialog/builder/widgetTable';
+import type { JSDialogCallback } from '../../jsdialog/builder/widgetTypes';
+import { JSDialogComponent } from '../../jsdialog/component/JSDialogComponent';
+import type { DialogEvents } from '../../jsdialog/events';
+import { type FormulaFieldElement, formulabarEdit } from './formulaField';
+import './formulaBar.css';
+
+addWidgets([widget('formulabaredit', formulabarEdit)]);
+
+export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
+	constructor(map: DocumentView) {
+		super(map, 'FormulaBar', 'formulabar');
+		this.createBuilder();
+		this.setupContainer();
+		this.registerMessageHandlers();
+		this.markContainerContentOwner();
+		this.builder.build(this.container, [
+			{
+				id: 'formulabar-toolbox',
+				type: 'toolbox',
+				children: [{ id: FORMULA_FIELD, type: 'formulabaredit' }, expandButton(false)],
+			},
+		]);
+		this.field.setReadOnly(!map.isEditMode());
+		this.listen();
+	}
+
+	override createBuilder(): void {
+		this.builder = new JSDialogBuilder({
+			map: this.map,
+			windowId: WindowId.Formulabar,
+			cssClass: 'formulabar jsdialog',
+			suffix: 'formulabar',
+			callback: (...event) => this.onWidgetEvent(...event),
+		});
+	}
+
+	override setupContainer(): void {
+		const row = document.createElement('section');
+		row.id = 'formulabar-row';
+		row.ariaLabel = _('Formula bar');
+		this.container = DomUtil.createWithId('div', 'formulabar', row);
+		document.getElementById('toolbar-wrapper')!.after(row);
+	}
+
+	private listen(): void {
+		const { map } = this;
+		const { signal } = map;
+		signal.addEventListener('abort', () => this.unregisterMessageHandlers());
+		app.events.on('updatepermission', () => this.field.setReadOnly(!map.isEditMode()), signal);
+		map.on('editorgotfocus', () => this.blurField(), signal);
+		// What the server says of the bar while the layer is on its way comes too early.
+		map.once('cellformula', ({ formula }) => this.field.setText(formula, [0, 0, 0, 0]), undefined, signal);
+		app.events.on('TextCursorVisibility', ({ detail }) => !detail.visible && this.blurField(), signal);
+	}
+
+	get field(): FormulaFieldElement {
+		return this.builder._findElement(this.container, FORMULA_FIELD) as FormulaFieldElement;
+	}
+
+	/** Menus of phones may cover its place. */
+	showFormulabar(): void {
+		this.container.parentElement!.hidden = false;
+	}
+
+	hasFocus(): boolean {
+		return this.field.classList.contains('focused');
+	}
+
+	/** What is typed shows in the field; the caret of the cell goes. */
+	focusField(): void {
+		this.setFocused(true);
+	}
+
+	blurField(): void {
+		this.setFocused(false);
+	}
+
+	private setFocused(focused: boolean): void {
+		if (focused === this.hasFocus()) return;
+		this.field.classList.toggle('focused', focused);
+		this.map._docLayer._updateCursorAndOverlay(false);
+	}
+
+	setReferenceMarks(marks: ReferenceMark[]): void {
+		this.field.setReferenceMarks(marks);
+	}
+
+	override onJSAction(event: DialogEvents['jsdialogaction']): boolean {
+		const { id, jsontype, data } = event.data;
+		if (jsontype !== this.allowedJsonType) return false;
+		this.builder.setWindowId(id);
+		if (data.control_id !== FORMULA_FIELD) return super.onJSAction(event);
+		if (data.action_type === 'setText') {
+			this.field.setText(data.text ?? '', data.selection?.split(';') ?? [0, 0, 0, 0]);
+		} else if (data.action_type === 'grab_focus') this.focusField();
+		else return super.onJSAction(event);
+		return true;
+	}
+
+	private onWidgetEvent(...[type, event, object, data, builder]: Parameters<JSDialogCallback>): unknown {
+		if (object.id === 'expand') {
+			this.toggleMultiLine();
+			return true;
+		}
+		const { map } = this;
+		if (event === 'grab_focus') {
+			if (!map.isEditMode()) return false;
+			this.focusField();
+		}
+		map._textInput._followMyCursor();
+		const isField = object.id === FORMULA_FIELD;
+		return this.builder._defaultCallbackHandler(isField ? 'drawingarea' : type, event, object, data, builder);
+	}
+
+	private toggleMultiLine(): void {
+		const isExpanded = this.container.classList.toggle('expanded');
+		this.field.classList.toggle('expanded', isExpanded);
+		this.builder.updateWidget(this.container, expandButton(isExpanded));
+	}
+}
+
+function expandButton(isExpanded: boolean): WidgetJSON {
+	return {
+		id: 'expand',
+		type: 'pushbutton',
+		text: isExpanded ? _('Collapse Formula Bar') : _('Expand Formula Bar'),
+		symbol: isExpanded ? 'SPIN_UP' : 'SPIN_DOWN',
+	};
+}
