@@ -10,6 +10,7 @@ import {
 	type WidgetEvent,
 	type WindowDescription,
 } from '../../src/protocol/dialogs/windows';
+import { VYXKey } from '../../src/protocol/keys';
 import type { View } from '../View';
 
 export type DialogContent = Omit<WindowDescription, 'id' | 'jsontype' | 'action'>;
@@ -62,7 +63,9 @@ export abstract class DialogWindow<Viewed extends View = View> {
 
 	take(event: WidgetEvent): void {
 		const isAnswer = event.type === 'responsebutton' && event.cmd === 'click';
-		if (isAnswer || (event.type === 'dialog' && event.cmd === 'close')) this.close();
+		// The page leaves the keys in painted controls to the server.
+		const isEscape = event.type === 'drawingarea' && event.data === String(VYXKey.ESCAPE);
+		if (isAnswer || isEscape || (event.type === 'dialog' && event.cmd === 'close')) this.close();
 		this.onEvent(event);
 	}
 

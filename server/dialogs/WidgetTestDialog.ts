@@ -3,11 +3,13 @@
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
+import { DrawingAnswers } from './DrawingAnswers';
 import { FieldAnswers } from './FieldAnswers';
 import { GalleryAnswers } from './GalleryAnswers';
 import { ListAnswers } from './ListAnswers';
 import { basicSamples } from './samples/basic';
 import { buttonSamples } from './samples/buttons';
+import { drawingSamples } from './samples/drawings';
 import { fieldSamples } from './samples/fields';
 import { gallerySamples } from './samples/galleries';
 import { layoutSamples } from './samples/layout';
@@ -21,6 +23,7 @@ const samples: [title: string, widgets: WidgetJSON[]][] = [
 	['Fields', fieldSamples],
 	['Lists', treeSamples],
 	['Galleries', gallerySamples],
+	['Drawings', drawingSamples],
 ];
 
 export class WidgetTestDialog extends DialogWindow {
@@ -28,6 +31,7 @@ export class WidgetTestDialog extends DialogWindow {
 	private readonly answers = [
 		new ListAnswers(this.lists, this),
 		new GalleryAnswers(structuredClone(gallerySamples), this),
+		new DrawingAnswers(structuredClone(drawingSamples), this),
 		new FieldAnswers(structuredClone(fieldSamples), this),
 	];
 

@@ -4,6 +4,7 @@ import { isDnDActive } from '../../dom/rowDrag';
 import * as shortcuts from '../../protocol/shortcuts';
 import { getCurrentColor, sendColorCommand } from '../color/colorCommands';
 import { colorPicker, colorWidgets } from '../color/colorPicker';
+import { drawingArea, drawingAreaWidgets } from '../editable/drawingArea/drawingArea';
 import * as ContentEditable from '../editable/offsets';
 import { galleryWidgets, iconView, UpdateIconViewIndexes } from '../gallery/IconView';
 import * as pageMargins from '../menus/entries/pageMargins';
@@ -41,6 +42,7 @@ import { treeView, treeWidgets } from './tree/treeView';
 addWidgets(checkWidgets, toolWidgets);
 addWidgets(colorWidgets);
 addWidgets(customWidgets);
+addWidgets(drawingAreaWidgets);
 addWidgets(fieldWidgets);
 addWidgets(galleryWidgets);
 addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets);
@@ -73,6 +75,7 @@ Object.assign(window.JSDialog, {
 	chip,
 	colorPicker,
 	ContentEditable,
+	drawingArea,
 	getCurrentColor,
 	sendColorCommand,
 	IsDialogButton,
