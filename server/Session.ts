@@ -43,6 +43,7 @@ import { sheetMessages } from './sheet/messages';
 import { slideMessages } from './slides/messages';
 import { changeCommands } from './text/changes';
 import { standardPalettes } from './text/colours';
+import { indentCommands } from './text/indents';
 import { pageCommands } from './text/pageSetup';
 import { headingsOf } from './text/readOut';
 import type { UserSettings } from './UserSettings';
@@ -65,7 +66,10 @@ const messagesOf: Record<DocumentType, MessageHandler[]> = {
 	text: [
 		...typing,
 		...pointer,
-		...commandsOf([...textTable, ...changeCommands, ...pageCommands], [[headingsCommand, headingsOf]]),
+		...commandsOf(
+			[...textTable, ...changeCommands, ...pageCommands, ...indentCommands],
+			[[headingsCommand, headingsOf]],
+		),
 		...clipboard,
 		...textFiles,
 		...fields,

@@ -3,7 +3,7 @@
 import type { IconViewJSON } from '../../src/protocol/dialogs/iconViews';
 import { type WidgetEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { VYXKey } from '../../src/protocol/keys';
-import { setStyle } from '../text/editing';
+import { formatParagraphs } from '../text/editing';
 import type { ParagraphStyle } from '../text/paragraphStyles';
 import type { TextView } from '../text/TextView';
 import { DialogWindow } from './DialogWindow';
@@ -46,7 +46,7 @@ export class StylesGallery extends DialogWindow<TextView> {
 		if (cmd === 'select') this.selected = data;
 		const isKey = cmd === 'keypress' && [VYXKey.RETURN, VYXKey.SPACE].includes(Number(data));
 		const chosen = styles[Number(this.selected)];
-		if (chosen && (cmd === 'activate' || isKey)) setStyle(this.view, chosen.style);
+		if (chosen && (cmd === 'activate' || isKey)) formatParagraphs(this.view, { style: chosen.style });
 	}
 
 	override onDocumentChange(): void {

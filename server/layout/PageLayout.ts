@@ -97,7 +97,7 @@ export class PageLayout {
 			const bottom = Math.min(endTop, this.topOf(page) + text.bottom);
 			if (bottom > top) rectangles.push([text.left, top, text.right - text.left, bottom - top]);
 		}
-		const { left } = last.room;
+		const { start: left } = last.room;
 		if (endX > left) rectangles.push([left, endTop, endX - left, endHeight]);
 		return rectangles;
 	}

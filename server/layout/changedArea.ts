@@ -31,8 +31,9 @@ export function changedArea(
 		come.length === 1 &&
 		gone[0].top === come[0].top &&
 		gone[0].height === come[0].height &&
+		haveSameRoom(gone[0], come[0]) &&
 		!movedTo;
-	const [left, right] = isOneLine ? changedPart(gone[0], come[0]) : wholeWidth(changed[0]);
+	const [left, right] = isOneLine ? changedPart(gone[0], come[0]) : wholeWidth(changed[0].room);
 	return {
 		left: Math.floor(left) - OVERHANG,
 		right: Math.ceil(right) + OVERHANG,
@@ -42,8 +43,8 @@ export function changedArea(
 }
 
 /** From margin to margin: other lines may not be indented. */
-function wholeWidth({ room, metrics }: Line): [left: number, right: number] {
-	return [room.left - metrics.indent, room.right + metrics.indent];
+function wholeWidth({ page }: Line['room']): [left: number, right: number] {
+	return [page.left, page.right];
 }
 
 export function bottomOf({ top, height }: Line): number {
@@ -51,7 +52,11 @@ export function bottomOf({ top, height }: Line): number {
 }
 
 function isSame(a: Line, b: Line): boolean {
-	return a.top === b.top && a.metrics === b.metrics && lookOf(a) === lookOf(b);
+	return a.top === b.top && a.metrics === b.metrics && lookOf(a) === lookOf(b) && haveSameRoom(a, b);
+}
+
+function haveSameRoom({ room: a }: Line, { room: b }: Line): boolean {
+	return a.start === b.start && a.right === b.right && a.tabStops.join() === b.tabStops.join();
 }
 
 function lookOf({ runs }: Line): string {
@@ -64,6 +69,6 @@ function changedPart(before: Line, after: Line): [left: number, right: number] {
 	const same = come.findIndex(
 		({ character, marks }, i) => character !== gone[i]?.character || marks !== gone[i]?.marks,
 	);
-	const left = (same < 0 ? come.at(-1)?.right : come[same].left) ?? after.room.left;
+	const left = (same < 0 ? come.at(-1)?.right : come[same].left) ?? after.room.start;
 	return [left, Math.max(left, gone.at(-1)?.right ?? 0, come.at(-1)?.right ?? 0)];
 }

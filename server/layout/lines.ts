@@ -1,5 +1,7 @@
 /** Breaks paragraphs into lines. Lengths are twips; across, they are measured from the left edge of the page. */
 
+import { toTwips } from '../../src/protocol/rulers';
+import { type Indents, noIndents } from '../text/indents';
 import type { ParagraphStyle } from '../text/paragraphStyles';
 import { type Picture, pictureCharacters, pictureOf } from '../text/pictures';
 import { Mark, type Paragraph, type Run, sliceRuns } from '../text/TextModel';
@@ -69,20 +71,29 @@ export interface Line {
 	height: number;
 	/** Where it stands in the document, once it is on a page. */
 	top: number;
-	/** What its page has room for, less the indent. */
-	room: Area;
+	room: LineRoom;
+}
+
+/** What a page has room for, less the indents. */
+interface LineRoom extends Area {
+	/** Where the letters begin; in the first line of a paragraph often elsewhere than at the left. */
+	start: number;
+	tabStops: readonly number[];
+	/** Between the margins. */
+	page: Area;
 }
 
 export function breakIntoLines(
-	{ runs, style }: Paragraph,
+	{ runs, style, indents = noIndents }: Paragraph,
 	paragraph: number,
 	page: Area,
 	hidesChanges: boolean,
 ): Line[] {
 	const metrics = (hidesChanges ? finalStyles : styles)[style];
-	const room = { ...page, left: page.left + metrics.indent, right: page.right - metrics.indent };
-	const ends = findEnds(runs, metrics, room);
+	const rooms = roomsFor(indents, metrics, page);
+	const ends = findEnds(runs, metrics, rooms);
 	return ends.map((end, i) => {
+		const room = rooms[i && 1];
 		const start = ends[i - 1] ?? 0;
 		const lineRuns = [...sliceRuns(runs, start, end)];
 		// Where the text goes on, the place behind the last letter is the start of the next line.
@@ -93,12 +104,26 @@ export function breakIntoLines(
 	});
 }
 
+/** Twips that stay for the letters of each line, however far in it begins and ends. */
+const LEAST_ROOM = 720;
+
+/** For the first line of a paragraph, and for the others. */
+function roomsFor(indents: Indents, { indent }: StyleMetrics, page: Area): [LineRoom, LineRoom] {
+	const left = Math.min(page.left + indent + toTwips(indents.left), page.right - LEAST_ROOM);
+	const right = Math.max(page.right - indent - toTwips(indents.right), left + LEAST_ROOM);
+	const tabStops = indents.tabStops.map((stop) => left + toTwips(stop));
+	const others = { ...page, left, right, start: left, tabStops, page };
+	const start = Math.min(left + toTwips(indents.firstLine), right - LEAST_ROOM);
+	return [{ ...others, start: Math.max(page.left, start) }, others];
+}
+
 /** The offsets at which the lines of a paragraph end. */
-function findEnds(runs: readonly Run[], metrics: StyleMetrics, room: Area): number[] {
+function findEnds(runs: readonly Run[], metrics: StyleMetrics, [first, others]: LineRoom[]): number[] {
 	const ends: number[] = [];
+	let room = first;
 	let start = 0;
 	let offset = 0;
-	let x = room.left;
+	let x = room.start;
 	/** The last place where the line may end, and how far the text before it reaches. */
 	let possibleEnd = { offset, x };
 	for (const { text, marks } of runs) {
@@ -113,7 +138,8 @@ function findEnds(runs: readonly Run[], metrics: StyleMetrics, room: Area): numb
 				const end = possibleEnd.offset > start ? possibleEnd : before;
 				ends.push(end.offset);
 				start = end.offset;
-				x += room.left - end.x;
+				room = others;
+				x += room.start - end.x;
 			}
 			offset += character.length;
 			if (isBlank || isPicture || '-–—'.includes(character)) possibleEnd = { offset, x };
@@ -123,12 +149,18 @@ function findEnds(runs: readonly Run[], metrics: StyleMetrics, room: Area): numb
 }
 
 /** Where the pen is behind a character. */
-function advance(x: number, character: string, marks: number, metrics: StyleMetrics, room: Area): number {
+function advance(x: number, character: string, marks: number, metrics: StyleMetrics, room: LineRoom): number {
 	if (marks & metrics.hidden) return x;
 	const picture = pictureOf(character);
 	if (picture) return x + sizeOnPage(picture, room).width;
-	if (character === '\t') return room.left + (Math.floor((x - room.left) / TAB) + 1) * TAB;
+	if (character === '\t') return tabStopBehind(x, room);
 	return x + widthOf(character, marks | metrics.marks, metrics.size);
+}
+
+/** Behind those that were set there is one at each whole distance. Text that hangs out stops at the indent too. */
+function tabStopBehind(x: number, { left, tabStops }: LineRoom): number {
+	if (x < left) return left;
+	return tabStops.find((stop) => stop > x) ?? left + (Math.floor((x - left) / TAB) + 1) * TAB;
 }
 
 interface Letter {
@@ -142,7 +174,7 @@ interface Letter {
 
 export function* lettersOf({ runs, start, metrics, room }: Line): Generator<Letter> {
 	let offset = start;
-	let left = room.left;
+	let left = room.start;
 	for (const { text, marks } of runs) {
 		for (const character of text) {
 			const right = advance(left, character, marks, metrics, room);
@@ -155,7 +187,7 @@ export function* lettersOf({ runs, start, metrics, room }: Line): Generator<Lett
 
 /** Where the letter at an offset begins, or the line ends. */
 export function xAt(line: Line, offset: number): number {
-	let x = line.room.left;
+	let x = line.room.start;
 	for (const letter of lettersOf(line)) {
 		if (letter.offset >= offset) break;
 		x = letter.right;

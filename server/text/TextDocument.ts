@@ -8,9 +8,10 @@ import { changesLooks, paintPages } from '../layout/paint';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { Person } from '../View';
 import { type PageChoice, PageSetup } from './pageSetup';
+import { PagesView } from './rulers';
 import { writeStored } from './stored';
 import { type Edit, type Paragraph, type ParagraphChange, TextModel } from './TextModel';
-import { type PartPosition, TextView, type WrittenPart } from './TextView';
+import type { PartPosition, TextView, WrittenPart } from './TextView';
 
 /** Text documents are of one part. */
 const PART = '0';
@@ -117,7 +118,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	}
 
 	protected override makeView(...person: Person): TextView {
-		const view = new TextView(this, this, ...person);
+		const view = new PagesView(this, this.layout, ...person);
 		const styles = new StylesGallery(view);
 		view.dialogs.set(String(styles.id), styles);
 		return view;

@@ -136,7 +136,7 @@ test('whatever several views do in turn, undoing all of it gives back the text',
 test('the style of a paragraph is undone by itself, whatever has been typed since', () => {
 	const model = new TextModel([{ style: 'text', runs: [{ text: 'one', marks: 0 }] }]);
 	const styling: Edit = {};
-	model.setStyle(styling, 0, 0, 'heading1');
+	model.formatParagraphs(styling, 0, 0, { style: 'heading1' });
 	model.insert({}, { paragraph: 0, offset: 3 }, [{ style: 'text', runs: [{ text: ' two', marks: 0 }] }]);
 	expect(model.paragraphs[0]).toMatchObject({ style: 'heading1', text: 'one two' });
 	expect(model.setUndone(styling, true)).toBeDefined();

@@ -6,6 +6,7 @@
  * person's undo leaves everybody else's work as it is, in whatever order things happened.
  */
 
+import type { Indents } from './indents';
 import type { ParagraphStyle } from './paragraphStyles';
 
 /** What one person did at a time. It is undone and done again as a whole. */
@@ -54,8 +55,14 @@ export interface Run {
 	readonly marks: number;
 }
 
-export interface Paragraph {
+/** What a paragraph has as a whole. */
+export interface ParagraphFormat {
 	readonly style: ParagraphStyle;
+	/** None for one that fills the room between the margins. */
+	readonly indents?: Indents;
+}
+
+export interface Paragraph extends ParagraphFormat {
 	readonly runs: readonly Run[];
 }
 
@@ -74,19 +81,19 @@ export interface TextParagraph extends Paragraph {
 }
 
 interface Piece {
-	/** A line feed is the break that begins a paragraph. */
+	/** A line feed is the break that begins a paragraph, and has its format. */
 	text: string;
-	style: ParagraphStyle;
+	format: ParagraphFormat;
 	marks: number;
 	inserted: Edit;
 	removed: readonly Edit[];
 	formatted: readonly Format[];
-	/** Edits that gave the paragraph of a break another style. */
-	restyled?: readonly { edit: Edit; style: ParagraphStyle }[];
+	/** Edits that gave the paragraph of a break another format. */
+	reformatted?: readonly { edit: Edit; change: Partial<ParagraphFormat> }[];
 	/** The state at the last `settle`, which works out the next one. */
 	shown: boolean;
 	shownMarks: number;
-	shownStyle: ParagraphStyle;
+	shownFormat: ParagraphFormat;
 	/** Somebody's caret, which stands among the pieces while `settle` sorts them. */
 	follower?: Position;
 }
@@ -97,6 +104,8 @@ interface Format {
 	mark: number;
 	on: boolean;
 }
+
+const plainFormat: ParagraphFormat = { style: 'text' };
 
 export class TextModel {
 	paragraphs: readonly TextParagraph[];
@@ -152,9 +161,9 @@ export class TextModel {
 		this.settle(from.paragraph, to.paragraph);
 	}
 
-	setStyle(edit: Edit, first: number, last: number, style: ParagraphStyle): void {
+	formatParagraphs(edit: Edit, first: number, last: number, change: Partial<ParagraphFormat>): void {
 		for (const { pieces } of this.paragraphs.slice(first, last + 1)) {
-			pieces[0].restyled = [...(pieces[0].restyled ?? []), { edit, style }];
+			pieces[0].reformatted = [...(pieces[0].reformatted ?? []), { edit, change }];
 		}
 		this.settle(first, last);
 	}
@@ -172,11 +181,13 @@ export class TextModel {
 
 	/** A copy of the text between two places. */
 	read(from: Position, to: Position): Paragraph[] {
-		return this.paragraphs.slice(from.paragraph, to.paragraph + 1).map(({ style, text, runs }, i) => {
-			const start = i ? 0 : from.offset;
-			const end = from.paragraph + i === to.paragraph ? to.offset : text.length;
-			return { style, runs: [...sliceRuns(runs, start, end)] };
-		});
+		return this.paragraphs
+			.slice(from.paragraph, to.paragraph + 1)
+			.map(({ style, indents, text, runs }, i) => {
+				const start = i ? 0 : from.offset;
+				const end = from.paragraph + i === to.paragraph ? to.offset : text.length;
+				return { style, indents, runs: [...sliceRuns(runs, start, end)] };
+			});
 	}
 
 	/** The pieces that show between two places, cut out of their neighbours. */
@@ -202,7 +213,7 @@ export class TextModel {
 		const behind = [...this.followers].filter(({ paragraph }) => paragraph > last);
 		for (const follower of this.followers) {
 			const pieces = old[follower.paragraph - first]?.pieces;
-			pieces?.splice(cut(pieces, follower.offset), 0, makePiece('', 'text', 0, {}, follower));
+			pieces?.splice(cut(pieces, follower.offset), 0, makePiece('', plainFormat, 0, {}, follower));
 		}
 
 		const paragraphs: TextParagraph[] = [];
@@ -217,17 +228,17 @@ export class TextModel {
 			}
 			const shown = counts(piece);
 			const marks = marksOf(piece);
-			const style = styleOf(piece);
+			const format = formatOf(piece);
 			if (shown && piece.text === '\n') {
 				if (current.length) paragraphs.push(makeParagraph(current));
 				current = [];
 				offset = 0;
 			} else if (shown) offset += piece.text.length;
-			const looksDifferent = marks !== piece.shownMarks || style !== piece.shownStyle;
+			const looksDifferent = marks !== piece.shownMarks || !isSameFormat(format, piece.shownFormat);
 			if (shown !== piece.shown || (shown && looksDifferent)) difference = here();
 			piece.shown = shown;
 			piece.shownMarks = marks;
-			piece.shownStyle = style;
+			piece.shownFormat = format;
 			const before = current.at(-1);
 			if (before && haveSameHistory(before, piece)) before.text += piece.text;
 			else current.push(piece);
@@ -269,31 +280,31 @@ export function* sliceRuns(runs: readonly Run[], start: number, end: number): Ge
 /** Spelt out, as thousands of pieces that are spread from a template take ten times as long to go through. */
 function makePiece(
 	text: string,
-	style: ParagraphStyle,
+	format: ParagraphFormat,
 	marks: number,
 	inserted: Edit,
 	follower?: Position,
 ): Piece {
 	return {
 		text,
-		style,
+		format,
 		marks,
 		inserted,
 		removed: [],
 		formatted: [],
-		restyled: undefined,
+		reformatted: undefined,
 		shown: false,
 		shownMarks: 0,
-		shownStyle: style,
+		shownFormat: format,
 		follower,
 	};
 }
 
-function piecesOf({ style, runs }: Paragraph, inserted: Edit): Piece[] {
+function piecesOf({ style, indents, runs }: Paragraph, inserted: Edit): Piece[] {
 	const text = runs.filter(({ text }) => text);
 	return [
-		makePiece('\n', style, 0, inserted),
-		...text.map(({ text, marks }) => makePiece(text, style, marks, inserted)),
+		makePiece('\n', { style, indents }, 0, inserted),
+		...text.map(({ text, marks }) => makePiece(text, plainFormat, marks, inserted)),
 	];
 }
 
@@ -305,7 +316,7 @@ function makeParagraph(pieces: Piece[]): TextParagraph {
 		if (before?.marks === shownMarks) before.text += text;
 		else runs.push({ text, marks: shownMarks });
 	}
-	return { style: pieces[0].shownStyle, runs, text: runs.map(({ text }) => text).join(''), pieces };
+	return { ...pieces[0].shownFormat, runs, text: runs.map(({ text }) => text).join(''), pieces };
 }
 
 /** Cuts the pieces of a paragraph at an offset of the text that shows, and gives the index behind the cut. */
@@ -335,13 +346,21 @@ function marksOf({ marks, formatted }: Piece): number {
 	return marks;
 }
 
-function styleOf({ style, restyled }: Piece): ParagraphStyle {
-	return restyled?.findLast(({ edit }) => !edit.undone)?.style ?? style;
+function formatOf({ format, reformatted }: Piece): ParagraphFormat {
+	if (!reformatted) return format;
+	const counting = reformatted.filter(({ edit }) => !edit.undone);
+	return Object.assign({}, format, ...counting.map(({ change }) => change));
 }
 
-function concerns({ inserted, removed, formatted, restyled = [] }: Piece, edit: Edit): boolean {
+function isSameFormat(a: ParagraphFormat, b: ParagraphFormat): boolean {
+	return a.style === b.style && a.indents === b.indents;
+}
+
+function concerns({ inserted, removed, formatted, reformatted = [] }: Piece, edit: Edit): boolean {
 	const isOfEdit = (change: { edit: Edit }) => change.edit === edit;
-	return inserted === edit || removed.includes(edit) || formatted.some(isOfEdit) || restyled.some(isOfEdit);
+	return (
+		inserted === edit || removed.includes(edit) || formatted.some(isOfEdit) || reformatted.some(isOfEdit)
+	);
 }
 
 /** Such neighbours show and hide together for good, and can be one piece. */

@@ -1,7 +1,7 @@
 /** What a view does to the text, whichever key, command or paste asks for it. */
 
 import { erase, markInserted } from './changes';
-import { type ParagraphStyle, paragraphStyles } from './paragraphStyles';
+import { paragraphStyles } from './paragraphStyles';
 import {
 	colourMask,
 	colourOf,
@@ -9,6 +9,7 @@ import {
 	comparePositions,
 	Mark,
 	type Paragraph,
+	type ParagraphFormat,
 	type Position,
 } from './TextModel';
 import type { TextView as View } from './TextView';
@@ -42,10 +43,11 @@ export function type(view: View, paragraphs: readonly Paragraph[]): void {
 
 /** What is bold or italic in the text stays so; beyond that it looks as its new place does. */
 export function withFormatAtCaret(view: View, paragraphs: readonly Paragraph[]): Paragraph[] {
-	const { style } = view.text.paragraphs[view.selection.from.paragraph];
+	const { style, indents } = view.text.paragraphs[view.selection.from.paragraph];
 	const common = marksAtCaret(view);
 	return paragraphs.map(({ runs }) => ({
 		style,
+		indents,
 		runs: runs.map(({ text, marks }) => ({
 			text,
 			marks: colourOf(marks) ? marks | (common & ~colourMask) : marks | common,
@@ -62,7 +64,7 @@ export function insertPicture(view: View, picture: string): void {
 
 export function breakParagraph(view: View): void {
 	const { paragraph, offset } = view.selection.to;
-	const { style, text } = view.text.paragraphs[paragraph];
+	const { style, indents, text } = view.text.paragraphs[paragraph];
 	const endsThere = paragraphStyles[style].isOneLine && offset === text.length;
 	view.history.close();
 	// A heading is one line; what follows it is text.
@@ -70,7 +72,7 @@ export function breakParagraph(view: View): void {
 		view,
 		[
 			{ style, runs: [] },
-			{ style: endsThere ? 'text' : style, runs: [] },
+			{ style: endsThere ? 'text' : style, indents, runs: [] },
 		],
 		'break',
 	);
@@ -111,10 +113,10 @@ export function toggleMark(view: View, mark: number): void {
 }
 
 /** For all paragraphs that the selection touches. */
-export function setStyle(view: View, style: ParagraphStyle): void {
+export function formatParagraphs(view: View, change: Partial<ParagraphFormat>): void {
 	const { from, to } = view.selection;
 	view.history.close();
-	view.text.setStyle(view.history.edit('style'), from.paragraph, to.paragraph, style);
+	view.text.formatParagraphs(view.history.edit('paragraphs'), from.paragraph, to.paragraph, change);
 	view.history.close();
 }
 

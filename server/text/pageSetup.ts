@@ -4,6 +4,7 @@
  */
 
 import { Paper } from '../../src/protocol/papers';
+import { toTwips } from '../../src/protocol/rulers';
 import type { Page } from '../layout/pages';
 import { argumentIn } from '../messages/arguments';
 import type { TextDocument } from './TextDocument';
@@ -47,7 +48,6 @@ const papers = new Map<number, [width: number, height: number]>([
 	[Paper.PAPER_ENV_11, [114.3, 263.5]], [Paper.PAPER_ENV_12, [120.7, 279.4]], [Paper.PAPER_POSTCARD_JP, [100, 148]],
 ]);
 
-const toTwips = (hundredthsOfMillimetres: number) => Math.round((hundredthsOfMillimetres * 1440) / INCH);
 /** Twips that stay for the text, however wide the margins are. */
 const LEAST_ROOM = 1440;
 

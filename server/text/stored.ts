@@ -1,10 +1,11 @@
 /**
  * The form in which texts are stored: one line a paragraph, which begins with the sign of its style, as "# " before a
- * title, "## " before a heading and "#quotation " before a quotation.
+ * title, "## " before a heading and "#quotation " before a quotation. Before that stands how far in the paragraph is.
  * Bold, italic and underlined text stands in <b>, <i> and <u>, text with a colour in <font>, recorded changes in <ins>
  * and <del>, and a picture is an <img> with its data. The characters < and & are written &lt; and &amp;.
  */
 
+import { readIndents, writeIndents } from './indents';
 import { findStyle, paragraphStyles } from './paragraphStyles';
 import { characterAt, writePictures } from './pictures';
 import { colourMask, colourOf, markTags, type Paragraph, type Run } from './TextModel';
@@ -12,8 +13,9 @@ import { colourMask, colourOf, markTags, type Paragraph, type Run } from './Text
 export function readStored(file: string): Paragraph[] {
 	const lines = file.replace(/\r?\n$/, '').split(/\r?\n/);
 	return lines.map((line) => {
-		const style = findStyle(({ sign }) => sign !== '' && line.startsWith(sign)) ?? 'text';
-		return { style, runs: readRuns(line.slice(paragraphStyles[style].sign.length)) };
+		const { indents, rest } = readIndents(line);
+		const style = findStyle(({ sign }) => sign !== '' && rest.startsWith(sign)) ?? 'text';
+		return { style, indents, runs: readRuns(rest.slice(paragraphStyles[style].sign.length)) };
 	});
 }
 
@@ -30,10 +32,10 @@ export function writeStored(paragraphs: readonly Paragraph[]): string {
 	return file;
 }
 
-function writeLine({ style, runs }: Paragraph): string {
+function writeLine({ style, indents, runs }: Paragraph): string {
 	const { sign } = paragraphStyles[style];
 	const line = writeRuns(runs);
-	return sign ? sign + line : line.replace(/^#/, '&#35;');
+	return (indents ? writeIndents(indents) : '') + (sign ? sign + line : line.replace(/^#/, '&#35;'));
 }
 
 /** Runs with their tags, which is also how HTML writes them. */

@@ -12,6 +12,7 @@ import type { WindowChange } from '../protocol/dialogs/paintedWindows';
 import type { WidgetJSON } from '../protocol/dialogs/widgets';
 import type { WindowClosing } from '../protocol/dialogs/windows';
 import type { FollowEvents } from '../protocol/notices';
+import type { HorizontalRuler, VerticalRuler } from '../protocol/rulers';
 import type { DocumentType, HostProperties, ViewInfo } from '../protocol/session';
 import type { HostNotice } from '../protocol/windowMessages/hostMessages';
 import type { DialogHost } from './controls';
@@ -203,10 +204,10 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	versionbar: object;
 	/** The menu for what lies under the pointer. */
 	qfcontextmenu: object;
-	tabstoplistupdate: object;
-	/** The horizontal ruler's new data, and the vertical one's. */
-	rulerupdate: object;
-	vrulerupdate: object;
+	/** What the rulers show. */
+	tabstoplistupdate: { tabStops: number[] };
+	rulerupdate: HorizontalRuler;
+	vrulerupdate: VerticalRuler;
 	/** A comment has come, gone or changed. */
 	comment: object;
 	/** How many signatures the document has, and whether they hold. */

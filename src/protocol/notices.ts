@@ -74,9 +74,6 @@ export const redlineRecordingForAllViews = jsonForm<{ viewId: Whole }>('redliner
 export const linkPicker = jsonForm<object>('linkpicker:');
 export const versionBar = jsonForm<object>('versionbar:');
 export const contextMenu = jsonForm<object>('contextmenu:');
-export const tabStopList = jsonForm<object>('tabstoplistupdate:');
-export const horizontalRuler = jsonForm<object>('hrulerupdate:');
-export const verticalRuler = jsonForm<object>('vrulerupdate:');
 
 // --- Presentations
 

@@ -23,7 +23,6 @@ import {
 	context,
 	contextMenu,
 	documentBackgroundColor,
-	horizontalRuler,
 	linkPicker,
 	presentationInfo,
 	redlineRecordingForAllViews,
@@ -33,11 +32,10 @@ import {
 	serverAudit,
 	signatureStatus,
 	slideShowFollow,
-	tabStopList,
 	tooltip,
 	versionBar,
-	verticalRuler,
 } from '../../../protocol/notices';
+import { horizontalRuler, tabStopList, verticalRuler } from '../../../protocol/rulers';
 
 export const noticeMessages = [
 	on(context, (layer, place) => layer._onContextMsg(place)),

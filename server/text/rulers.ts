@@ -1,0 +1,34 @@
+/** What the rulers around a text show: the page, and where the paragraph at the caret stands on it. */
+
+import { fromTwips, horizontalRuler, tabStopList, verticalRuler } from '../../src/protocol/rulers';
+import type { PageLayout } from '../layout/PageLayout';
+import type { Person, View } from '../View';
+import { indentsAt } from './indents';
+import type { TextDocument } from './TextDocument';
+import { TextView } from './TextView';
+
+/** Of a text that stands on pages. */
+export class PagesView extends TextView {
+	constructor(
+		document: TextDocument,
+		private readonly pages: PageLayout,
+		...person: Person
+	) {
+		super(document, document, ...person);
+	}
+
+	override get states() {
+		const { left, right, firstLine } = indentsAt(this);
+		return { ...super.states, '.vyx:LeftRightParaMargin': JSON.stringify({ left, right, firstLine }) };
+	}
+
+	override tell(author: View, wasInput: boolean): void {
+		super.tell(author, wasInput);
+		const { width, height, text } = this.pages.page;
+		const [pageWidth, left, right] = [width, text.left, width - text.right].map(fromTwips);
+		const [pageHeight, upper, lower] = [height, text.top, height - text.bottom].map(fromTwips);
+		this.sendNews(horizontalRuler.write({ pageWidth, left, right }));
+		this.sendNews(verticalRuler.write({ pageHeight, upper, lower }));
+		this.sendNews(tabStopList.write({ tabStops: [...indentsAt(this).tabStops] }));
+	}
+}
