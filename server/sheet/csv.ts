@@ -51,10 +51,20 @@ function linesOf(file: string): string[] {
 }
 
 function readLine(line: string): string[] {
-	if (!line.includes('"')) return line.split(',');
-	return Array.from(line.matchAll(/(?:^|,)(?:"((?:[^"]|"")*)"|([^,]*))/g), ([, quoted, plain]) =>
-		quoted === undefined ? plain : quoted.replaceAll('""', '"'),
-	);
+	return line.includes('"') ? splitFields(line, ',') : line.split(',');
+}
+
+/** A field in quotes may hold separators, and quotes that are doubled. */
+export function splitFields(line: string, separators: string): string[] {
+	const fields = [''];
+	let isQuoted = false;
+	for (const character of line) {
+		const field = fields.at(-1)!;
+		if (character === '"' && (!field || field.startsWith('"'))) isQuoted = !isQuoted;
+		if (!isQuoted && separators.includes(character)) fields.push('');
+		else fields[fields.length - 1] += character;
+	}
+	return fields.map((field) => /^"(.*)"$/s.exec(field)?.[1].replaceAll('""', '"') ?? field);
 }
 
 function writeCell(text: string): string {

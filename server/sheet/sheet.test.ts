@@ -230,7 +230,7 @@ test('a table takes the colours of its style, for everybody, until that is undon
 });
 
 test('sheets are stored as they were, whatever is in their cells', () => {
-	const rows = [['# no name', 'a "b"', ''], [''], ['line\nfeed', ',', '"']];
+	const rows = [['# no name', 'a "b"', ''], [''], ['', 'a, b'], ['line\nfeed', ',', '"']];
 	const sheets = [
 		{ name: 'A, B', rows },
 		{ name: 'Empty', rows: [] },
