@@ -236,6 +236,7 @@ export const icons: Record<string, string> = {
 	'lc_tabledesign.svg': 'table-cell-edit',
 	'lc_tablestyles.svg': 'table-simple',
 	'lc_tableinsertmenu.svg': 'table-add',
+	'lc_texttocolumns.svg': 'split-vertical',
 	'lc_deletetable.svg': 'table-dismiss',
 	'lc_tableselectmenu.svg': 'table-select-range',
 	'lc_selecttable.svg': 'table-checker',

@@ -2,6 +2,7 @@
 
 import { dialogEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { on } from '../messages/handler';
+import type { SheetView } from '../sheet/SheetView';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';
 import { ChartDataDialog } from './ChartDataDialog';
@@ -9,6 +10,7 @@ import { FontDialog } from './FontDialog';
 import { GoToParagraphDialog } from './GoToParagraphDialog';
 import { InsertTextWindow } from './painted/InsertTextWindow';
 import { Sidebar } from './Sidebar';
+import { TextToColumnsDialog } from './TextToColumnsDialog';
 import { WidgetTestDialog } from './WidgetTestDialog';
 import { WordCountDialog } from './WordCountDialog';
 
@@ -25,6 +27,10 @@ export const textDialogCommands: [string, (view: TextView) => void][] = [
 	['.vyx:SidebarShow', (view) => new Sidebar(view).open()],
 	['.vyx:SidebarHide', (view) => view.dialogs.delete(String(WindowId.Sidebar))],
 	['.vyx:WordCountDialog', (view) => new WordCountDialog(view).open()],
+];
+
+export const sheetDialogCommands: [string, (view: SheetView) => void][] = [
+	['.vyx:TextToColumns', (view) => new TextToColumnsDialog(view).open()],
 ];
 
 export const dialogs = [

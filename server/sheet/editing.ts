@@ -56,7 +56,7 @@ function replace(view: SheetView, from: number, to: number, text: string): void 
 }
 
 export function clearCells(view: SheetView): void {
-	write(
+	writeTexts(
 		view,
 		[...usedCells(view)].map((at) => [at, '']),
 	);
@@ -67,7 +67,7 @@ export function chooseNext(view: SheetView): void {
 	const choices = view.sheet.choicesAt(view.cursor);
 	if (!choices.length) return;
 	const next = choices[(choices.indexOf(view.sheet.textAt(view.cursor)) + 1) % choices.length];
-	write(view, [[view.cursor, next]]);
+	writeTexts(view, [[view.cursor, next]]);
 }
 
 /** The selected letters of a cell, or cells, separated by tabs. */
@@ -94,7 +94,7 @@ export function pasteCells(view: SheetView, text: string): void {
 	const texts = rows.flatMap((row, i) =>
 		row.split('\t').map((cell, j) => [{ column: first.column + j, row: first.row + i }, cell] as const),
 	);
-	write(view, texts);
+	writeTexts(view, texts);
 	view.select({ first, last: texts.at(-1)![0] });
 }
 
@@ -105,7 +105,7 @@ function* usedCells({ selection: { first, last }, sheet: { end } }: SheetView): 
 }
 
 /** One edit, whatever came before. */
-function write(view: SheetView, texts: (readonly [Address, string])[]): void {
+export function writeTexts(view: SheetView, texts: (readonly [Address, string])[]): void {
 	view.stopWriting();
 	view.history.close();
 	if (texts.length) view.document.writeCells(view.history.edit('cells'), view.part, texts);

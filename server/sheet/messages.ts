@@ -9,6 +9,7 @@ import {
 import { getTextSelection, mouse, pasteHeader, textSelectionContent } from '../../src/protocol/input';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import { setClientPart } from '../../src/protocol/parts';
+import { sheetDialogCommands } from '../dialogs/messages';
 import { commandsOf } from '../messages/commands';
 import { on } from '../messages/handler';
 import { readHtml, writePlain } from '../text/html';
@@ -95,6 +96,7 @@ export const sheetMessages = [
 			['.vyx:AcceptFormula', (view) => view.stopWriting()],
 			['.vyx:Cancel', cancelWriting],
 			...borderCommands,
+			...sheetDialogCommands,
 			...tableCommands,
 		],
 		[

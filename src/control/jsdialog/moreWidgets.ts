@@ -4,6 +4,7 @@ import { isDnDActive } from '../../dom/rowDrag';
 import * as shortcuts from '../../protocol/shortcuts';
 import { getCurrentColor, sendColorCommand } from '../color/colorCommands';
 import { colorPicker, colorWidgets } from '../color/colorPicker';
+import { csvGrid } from '../editable/csvGrid/csvGrid';
 import { drawingArea, drawingAreaWidgets } from '../editable/drawingArea/drawingArea';
 import * as ContentEditable from '../editable/offsets';
 import { galleryWidgets, iconView, UpdateIconViewIndexes } from '../gallery/IconView';
@@ -76,6 +77,7 @@ Object.assign(window.JSDialog, {
 	colorPicker,
 	ContentEditable,
 	drawingArea,
+	csvGrid,
 	getCurrentColor,
 	sendColorCommand,
 	IsDialogButton,

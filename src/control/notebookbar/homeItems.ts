@@ -48,6 +48,7 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 			break_('clipboard'),
 			group('cells', _('Cells'), 'lc_borderstylemenu.svg', [
 				menu('home-borders:BorderStyleMenu', _('Borders')),
+				{ ...button('text-to-columns', 'TextToColumns'), text: _('Text to Columns') },
 			]),
 			break_('cells'),
 			group('functions', _('Functions'), 'lc_morefunctionsmenu.svg', [
