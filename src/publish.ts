@@ -21,7 +21,7 @@ import { JSDialogHost } from './control/jsdialog/host/JSDialogHost';
 import * as localModals from './control/jsdialog/host/localModals';
 import { MessageRouter } from './control/jsdialog/host/messageRouter';
 import { ShortcutsUtil } from './control/ShortcutsUtil';
-import { Tooltip } from './control/Tooltip';
+import { Tooltip } from './control/tooltips/Tooltip';
 import { app } from './core/app';
 import { bind, Class, extend, setOptions } from './core/Class';
 import { Emitter } from './core/Emitter';

@@ -5,7 +5,7 @@
  */
 
 import type { DebugManager } from '../control/DebugManager';
-import type { UIManager } from '../control/UIManager';
+import type { UIManager } from '../control/shell/UIManager';
 import type { UserList } from '../control/UserList';
 import { app, type Permission } from '../core/app';
 import { setOptions } from '../core/Class';

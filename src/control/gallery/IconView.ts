@@ -16,7 +16,7 @@ import { KeyboardListNavigation } from '../jsdialog/focus/listNavigation';
 import { SetupA11yLabelForNonLabelableElement } from '../jsdialog/focus/names';
 import { KeyboardRadioGroupNavigation } from '../jsdialog/focus/radioGroupNavigation';
 import { focusMapUnlessInDialog } from '../jsdialog/host/localModals';
-import { Tooltip } from '../Tooltip';
+import { Tooltip } from '../tooltips/Tooltip';
 import { createEntryPicture, createPlaceholder, forgetOldPictures, showPicture } from './entryPicture';
 import { TopRow } from './topRow';
 import './iconView.css';

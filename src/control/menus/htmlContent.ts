@@ -4,7 +4,7 @@ import { _ } from '../../core/translate';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { widget } from '../jsdialog/builder/widgetTable';
-import { Tooltip } from '../Tooltip';
+import { Tooltip } from '../tooltips/Tooltip';
 import { htmlPopups } from './htmlPopups';
 
 export interface HtmlContentJSON extends WidgetJSON {

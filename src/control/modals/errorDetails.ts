@@ -3,7 +3,7 @@
 import { iconAddresses } from '../../app/icons/iconAddresses';
 import { console } from '../../core/console';
 import { _ } from '../../core/translate';
-import type { UIManager } from '../UIManager';
+import type { UIManager } from '../shell/UIManager';
 
 const SHOWN_TIME = 1000;
 

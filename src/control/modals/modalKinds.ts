@@ -4,7 +4,7 @@ import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import { generateModalId, sendJSON } from '../jsdialog/host/localModals';
-import type { UIManager } from '../UIManager';
+import type { UIManager } from '../shell/UIManager';
 import { copyErrorDetails } from './errorDetails';
 import { DISMISSED, type ModalCallback } from './modals';
 

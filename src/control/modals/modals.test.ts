@@ -7,7 +7,7 @@ import { addWidgets } from '../jsdialog/builder/widgetTable';
 import { JSDialogHost } from '../jsdialog/host/JSDialogHost';
 import { MessageRouter } from '../jsdialog/host/messageRouter';
 import { firstWidgets } from '../jsdialog/widgets';
-import { UIManager } from '../UIManager';
+import { UIManager } from '../shell/UIManager';
 
 addWidgets(firstWidgets);
 

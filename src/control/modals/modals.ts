@@ -9,7 +9,7 @@ import type { JSDialogCallback } from '../jsdialog/builder/widgetTypes';
 import type { OpenedWindow } from '../jsdialog/events';
 import { generateModalId, sendJSON } from '../jsdialog/host/localModals';
 import { MessageRouter } from '../jsdialog/host/messageRouter';
-import type { UIManager } from '../UIManager';
+import type { UIManager } from '../shell/UIManager';
 
 /** Runs when a widget reports something; without a type, whatever it is. */
 export interface ModalCallback {

@@ -1,77 +1,46 @@
 /**
- * The bar above the document, with what people use most. The client describes it, and the server may change what
- * stands in it. It is loaded behind the first picture: nobody waits for it to read or to write.
+ * What the ribbon of a type of document consists of; `K.Control.Notebookbar`. It knows nothing of the screen:
+ * `NotebookbarBase` shows it, and it outlives that.
  */
 
-import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
-import { WindowId } from '../../protocol/dialogs/windows';
-import type { DocumentType } from '../../protocol/session';
-import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import type { JSDialogCallback } from '../jsdialog/builder/widgetTypes';
-import { JSDialogComponent } from '../jsdialog/component/JSDialogComponent';
-import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation';
-import '../jsdialog/moreWidgets';
-import { homeItems } from './homeItems';
-import './notebookbar.css';
+import { JSDialogModelState } from '../jsdialog/component/JSDialogModelState';
+import {
+	getNotebookbar,
+	getTabPage,
+	HOME_TAB_ID,
+	headerOf,
+	type RibbonTab,
+	type TabHeader,
+} from './ribbonTab';
 
-export class Notebookbar extends JSDialogComponent {
-	constructor(map: DocumentView, docType: DocumentType) {
-		super(map, 'Notebookbar', 'notebookbar');
-		this.createBuilder();
-		this.setupContainer();
-		this.registerMessageHandlers();
-		map.signal.addEventListener('abort', () => this.unregisterMessageHandlers());
-		this.markContainerContentOwner();
-		this.show([{ id: 'Home-container', type: 'overflowmanager', children: homeItems(docType) }]);
+export abstract class Notebookbar {
+	readonly model = new JSDialogModelState('Notebookbar');
+
+	constructor(readonly map: DocumentView) {}
+
+	/** In their order on the screen. */
+	protected abstract describeTabs(): RibbonTab[];
+
+	onAdd(): void {
+		// Who comes back to the ribbon finds it as it was.
+		if (!this.model.getSnapshot()) this.model.fullUpdate(this.getFullJSON(this.getInitialTabId()));
 	}
 
-	override createBuilder(): void {
-		const callback: JSDialogCallback = (...event) => this._onWidgetEvent(...event);
-		this.builder = new JSDialogBuilder(
-			{
-				map: this.map,
-				windowId: WindowId.Notebookbar,
-				mobileWizard: this,
-				cssClass: 'notebookbar',
-				suffix: 'notebookbar',
-				callback,
-			},
-			'notebookbar',
-		);
+	getTabs(): TabHeader[] {
+		return this.describeTabs().map(headerOf);
 	}
 
-	override setupContainer(): void {
-		this.container = document.getElementById('notebookbar')!;
-		this.container.addEventListener('keydown', (event) => this._onKeyDown(event));
+	getTabsJSON(): WidgetJSON[] {
+		return this.describeTabs().map(({ name, items }) => getTabPage(name, items()));
 	}
 
-	show(children: WidgetJSON[]): void {
-		this.model.fullUpdate({ type: 'notebookbar', children });
-		this.container.replaceChildren();
-		this.builder.build(this.container, children);
+	getFullJSON(selected?: string): WidgetJSON {
+		return getNotebookbar(this.getTabsJSON(), selected);
 	}
 
-	/** The arrow keys lead from button to button, and Escape back to the document. */
-	private _onKeyDown(event: KeyboardEvent): void {
-		if (event.key === 'Escape') {
-			event.preventDefault();
-			this.map.focus();
-		}
-		if (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') return;
-		const next = FindNextElementInContainer(this.container, event.target as HTMLElement, event.key);
-		if (!next) return;
-		event.preventDefault();
-		next.focus();
-	}
-
-	/** Buttons run their commands; what else happens is the engine's to know. */
-	private _onWidgetEvent(...[type, event, object, data, builder]: Parameters<JSDialogCallback>): boolean {
-		if (type === 'toolbutton' && event === 'click') {
-			app.dispatcher.dispatch(String(data));
-			return true;
-		}
-		return this.builder._defaultCallbackHandler(type, event, object, data, builder);
+	getInitialTabId(): string {
+		return HOME_TAB_ID;
 	}
 }

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createTestMap, type TestMap } from '../../../test/testMap';
-import { appearance } from '../../control/appearance';
+import { modes } from '../../control/shell/modes';
+import { panes } from '../../control/shell/panes';
+import { theme } from '../../control/shell/theme';
 import { app } from '../../core/app';
 import type { DocumentView } from '../DocumentView';
 import { applyBrowserSettings } from './browserSettings';
@@ -13,7 +15,7 @@ let hostMessages: TestMap['hostMessages'];
 beforeEach(() => {
 	localStorage.clear();
 	({ map, sent, hostMessages } = createTestMap());
-	Object.assign(map.uiManager, appearance);
+	Object.assign(map.uiManager, modes, theme, panes);
 });
 afterEach(() => {
 	vi.useRealTimers();

@@ -4,7 +4,7 @@ import { QFUtil } from '../../../app/QFUtil';
 import { app } from '../../../core/app';
 import type { CommandState } from '../../../protocol/commands';
 import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { Tooltip } from '../../Tooltip';
+import { Tooltip } from '../../tooltips/Tooltip';
 import { SynchronizeDisabledState, setDisabled } from '../builder/enabledState';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
 import { widget } from '../builder/widgetTable';

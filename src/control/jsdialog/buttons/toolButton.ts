@@ -9,7 +9,7 @@ import type { CommandState } from '../../../protocol/commands';
 import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { hasHtmlPopup } from '../../menus/htmlPopups';
 import { MenuDefinitions } from '../../menus/MenuDefinitions';
-import { Tooltip } from '../../Tooltip';
+import { Tooltip } from '../../tooltips/Tooltip';
 import { OnStateChange } from '../builder/enabledState';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
 import type { JSDialogCallback } from '../builder/widgetTypes';

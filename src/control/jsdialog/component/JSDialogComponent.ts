@@ -15,7 +15,6 @@ const owners = new WeakMap<HTMLElement, JSDialogComponent>();
 export abstract class JSDialogComponent {
 	builder!: JSDialogBuilder;
 	container!: HTMLElement;
-	readonly model: JSDialogModelState;
 	private _listening = new AbortController();
 
 	/** Subclasses make their builder and their container when they are added to the page. */
@@ -23,9 +22,8 @@ export abstract class JSDialogComponent {
 		readonly map: DocumentView,
 		readonly name: string,
 		public allowedJsonType: string,
-	) {
-		this.model = new JSDialogModelState(name);
-	}
+		readonly model = new JSDialogModelState(name),
+	) {}
 
 	abstract createBuilder(): void;
 	abstract setupContainer(parent?: HTMLElement): void;

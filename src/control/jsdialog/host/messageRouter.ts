@@ -22,18 +22,30 @@ const waiting = new Map<string, Delivery[]>();
 let widgets: Promise<unknown> | undefined;
 let hasAllWidgets = false;
 
+/**
+ * Bars and panels come behind the first picture, and bring the widgets along. What the server tells of them before
+ * waits for them, by their word.
+ */
+const earlyMessages = new Map<string, Delivery[]>([['notebookbar', []]]);
+
 export const MessageRouter = {
 	processMessage(message: Message, callback?: JSDialogCallback): void {
 		const id = String(message.id);
-		const earlier = waiting.get(id);
+		const earlier = earlyMessages.get(message.jsontype) ?? waiting.get(id);
 		if (earlier) earlier.push([message, callback]);
-		// The bar brings the widgets itself, behind the first picture.
-		else if (hasAllWidgets || message.jsontype === 'notebookbar') deliver(message, callback);
+		else if (hasAllWidgets) deliver(message, callback);
 		else if (!needsWizard(message) && isKnown(contentOf(message))) deliver(message, callback);
 		else {
 			waiting.set(id, [[message, callback]]);
 			void deliverLater(id);
 		}
+	},
+
+	/** The bar or panel of that name stands. */
+	flushPending(name: string): void {
+		const messages = earlyMessages.get(name) ?? [];
+		earlyMessages.delete(name);
+		for (const [message, callback] of messages) deliver(message, callback);
 	},
 };
 

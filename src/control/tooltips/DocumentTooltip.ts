@@ -1,10 +1,10 @@
 /** What the engine says about a place in the document, as about a tracked change under the pointer. */
 
-import { TooltipAnchorSection } from '../canvas/sections/pages/TooltipAnchorSection';
-import { app } from '../core/app';
-import { SimplePoint } from '../geometry/SimplePoint';
-import type { TooltipReport } from '../protocol/notices';
-import { readRectangle } from '../protocol/rectangles';
+import { TooltipAnchorSection } from '../../canvas/sections/pages/TooltipAnchorSection';
+import { app } from '../../core/app';
+import { SimplePoint } from '../../geometry/SimplePoint';
+import type { TooltipReport } from '../../protocol/notices';
+import { readRectangle } from '../../protocol/rectangles';
 import './DocumentTooltip.css';
 
 export class DocumentTooltip {

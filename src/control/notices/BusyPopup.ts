@@ -1,6 +1,6 @@
 /** The text that says what takes so long. It never flashes: short waits show nothing. */
 
-import { app } from '../core/app';
+import { app } from '../../core/app';
 
 const DELAY = 700;
 const LEAST_TIME = 500;

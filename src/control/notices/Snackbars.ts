@@ -1,7 +1,7 @@
 /** Short notices at the bottom of the page. They wait for each other, and one with the same text is the same. */
 
-import { app } from '../core/app';
-import { _ } from '../core/translate';
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
 
 export interface Snackbar {
 	label: string;

@@ -3,8 +3,8 @@
  * attribute "data-vexatip" of the element on which the pointer rests, or which the keyboard has reached.
  */
 
-import type { Tooltip as TooltipControl } from '../map/controls';
-import type { DocumentView } from '../map/DocumentView';
+import type { Tooltip as TooltipControl } from '../../map/controls';
+import type { DocumentView } from '../../map/DocumentView';
 import './Tooltip.css';
 
 /** Milliseconds on an element before its text shows, and until it goes. */

@@ -1,15 +1,12 @@
 /**
- * What the page that frames the editor wants of the bars: buttons of its own, and which of ours to hide. The
+ * What the page that frames the editor wants of the bars: buttons of its own, and which of ours to hide. Its
  * wishes are kept here for the page's lifetime, and bars look here when they are built.
  */
 
-import type { HostButton } from '../protocol/windowMessages/hostMessages';
+import type { HostButton } from '../../protocol/windowMessages/hostMessages';
 import type { UIManager } from './UIManager';
 
-/** The rows and panes around the document that a host shows and hides. */
-export type HostBar = 'menubar' | 'ruler' | 'statusbar' | 'notebookbar';
-
-export const hostWishes = {
+export const hostButtons = {
 	/** The first button of an id counts. */
 	insertButton(this: UIManager, button: HostButton): void {
 		if (!this.customButtons.some(({ id }) => id === button.id)) this.customButtons.push(button);
@@ -55,37 +52,6 @@ export const hostWishes = {
 	isTabVisible(this: UIManager, name: string): boolean {
 		return !this.hiddenTabs.has(name);
 	},
-
-	showMenubar(this: UIManager): void {
-		this.hiddenBars.delete('menubar');
-	},
-	hideMenubar(this: UIManager): void {
-		this.hiddenBars.add('menubar');
-	},
-	showRuler(this: UIManager): void {
-		this.hiddenBars.delete('ruler');
-	},
-	hideRuler(this: UIManager): void {
-		this.hiddenBars.add('ruler');
-	},
-	showStatusBar(this: UIManager): void {
-		this.hiddenBars.delete('statusbar');
-	},
-	hideStatusBar(this: UIManager): void {
-		this.hiddenBars.add('statusbar');
-	},
-	isNotebookbarCollapsed(this: UIManager): boolean {
-		return this.hiddenBars.has('notebookbar');
-	},
-	extendNotebookbar(this: UIManager): void {
-		this.hiddenBars.delete('notebookbar');
-	},
-	collapseNotebookbar(this: UIManager): void {
-		this.hiddenBars.add('notebookbar');
-	},
-
-	/** There is no navigator to show yet. */
-	showNavigator(this: UIManager): void {},
 };
 
 function setMember(set: Set<string>, name: string, isIn: boolean): void {

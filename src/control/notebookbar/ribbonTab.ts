@@ -1,0 +1,76 @@
+/** A tab of the ribbon, and how its page is described for the builder. */
+
+import { app } from '../../core/app';
+import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+
+/** The letters that press something while the key tips show. */
+export interface KeyTip {
+	/** The document has the keyboard again afterwards. */
+	focusBack: boolean;
+	combination: string | null;
+	/** In German, where it has others. */
+	de?: string | null;
+}
+
+export interface RibbonTab {
+	/** Its ids are made of it, so it has no "-". */
+	name: string;
+	text: string;
+	/** What must be selected for the tab to be offered: names with "|" between them. "default" is always. */
+	context?: string;
+	accessibility: KeyTip;
+	/** Called when the page is described, which may be often. */
+	items(): WidgetJSON[];
+}
+
+/** What the tab row shows of a tab. */
+export type TabHeader = Omit<RibbonTab, 'items'> & { id: string };
+
+export const HOME_TAB_ID = 'Home-tab-label';
+
+export function keyTip(combination: string, de: string | null = null, focusBack = true): KeyTip {
+	return { focusBack, combination, de };
+}
+
+export function headerOf({ items, ...tab }: RibbonTab): TabHeader {
+	return { ...tab, id: `${tab.name}-tab-label` };
+}
+
+export function getTabPage(name: string, content: WidgetJSON[]): WidgetJSON {
+	const manager: WidgetJSON = {
+		id: `${name}-container`,
+		type: 'overflowmanager',
+		text: '',
+		children: cleanOpts(content),
+	};
+	return { id: '', type: 'tabpage', text: '', name, children: [manager] };
+}
+
+/** Without what the host page has taken out. Hidden buttons stay: they may be shown again. */
+export function cleanOpts(items: WidgetJSON[]): WidgetJSON[] {
+	const ui = app.map.uiManager;
+	return items
+		.filter(({ type, command }) => type && ui.isCommandVisible(command ?? ''))
+		.map((item) => {
+			const { id = '', children } = item;
+			const cleaned = { ...item };
+			if (!ui.isButtonVisible(id)) cleaned.visible = false;
+			if (!ui.isButtonEnabled(id)) cleaned.enabled = false;
+			if (children) cleaned.children = cleanOpts(children);
+			return cleaned;
+		});
+}
+
+/** The whole ribbon, with the tab of that header selected. */
+export function getNotebookbar(pages: WidgetJSON[], selected?: string): WidgetJSON {
+	const tabs: WidgetJSON = {
+		id: 'ContextContainer',
+		type: 'tabcontrol',
+		text: '',
+		noCoreEvents: true,
+		selected,
+		children: pages,
+	};
+	const bar = { id: 'NotebookBar', type: 'container', text: '', children: [tabs] };
+	return { id: '', type: 'control', text: '', children: [bar] };
+}

@@ -1,0 +1,73 @@
+/** Short notices to the user, and the state in which the page takes no input. */
+
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import { openBlockingModal } from '../../dom/modal';
+import type { TooltipReport } from '../../protocol/notices';
+import type { UIManager } from '../shell/UIManager';
+
+export const notices = {
+	isUIBlocked(this: UIManager): boolean {
+		return this.blockedUI;
+	},
+
+	/**
+	 * A modal that can't be closed. The browser keeps the pointer and the keyboard away from the rest of the
+	 * page, and gives the focus back to where it was at the end.
+	 */
+	blockUI(this: UIManager, { message }: { message?: string }): void {
+		this.blockedUI = true;
+		this._blockNotice ??= openBlockingModal('blocked-ui');
+		this._blockNotice.textContent = message ?? _('Please wait...');
+	},
+
+	unblockUI(this: UIManager): void {
+		this.blockedUI = false;
+		// Closing gives the focus back, even if the page that frames this one has it now.
+		if (document.hasFocus()) this._blockNotice?.close();
+		else this._blockNotice?.remove();
+		this._blockNotice = undefined;
+	},
+
+	// --- Snackbars: short notices at the bottom, one at a time, known by their text
+
+	/** A `timeout` of -1 keeps it until it is dismissed or closed by a call. */
+	showSnackbar(
+		this: UIManager,
+		label: string,
+		action?: string,
+		callback?: () => void,
+		timeout?: number,
+		_hasProgress = false,
+		withDismiss = false,
+		_focusAction = true,
+		onDismiss?: () => void,
+	): void {
+		this._snackbars.show({ label, action, callback, timeout, withDismiss, onDismiss });
+	},
+
+	hasSnackbar(this: UIManager, label: string): boolean {
+		return this._snackbars.has(label);
+	},
+
+	closeSnackbar(this: UIManager): void {
+		this._snackbars.close();
+	},
+
+	closeSnackbarWithLabel(this: UIManager, label: string): void {
+		this._snackbars.close(label);
+	},
+
+	/** Who types into a document that they only look at learns how to edit it, if they may. */
+	showViewModeAttention(this: UIManager): void {
+		if (app.isReadOnly() && !app.map.wopi.UserCanWrite) return;
+		const shortcut = app.util.replaceCtrlAltInMac('Ctrl+Shift+E');
+		const hint = _('You are currently in View mode, press {0} to edit').replace('{0}', shortcut);
+		this.showSnackbar(hint, undefined, undefined, 5000);
+	},
+
+	/** The engine says something about a place in the document, until the pointer or the page moves. */
+	showDocumentTooltip(this: UIManager, report: TooltipReport): void {
+		this._documentTooltip.show(report);
+	},
+};

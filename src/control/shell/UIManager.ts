@@ -1,0 +1,90 @@
+/**
+ * Builds what stands around the document and speaks to the user; `map.uiManager`. Each matter has its file here. The
+ * bars themselves are loaded behind the first picture (pageControls.ts).
+ */
+
+import { addTopics, joinTopics } from '../../core/joinTopics';
+import type { DocumentNameInput, PhoneWizard } from '../../map/controls';
+import type { DocumentView } from '../../map/DocumentView';
+import type { HostProperties } from '../../protocol/session';
+import type { HostButton } from '../../protocol/windowMessages/hostMessages';
+import { Control } from '../Control';
+import { modalKinds } from '../modals/modalKinds';
+import { modals } from '../modals/modals';
+import type { NotebookbarBase } from '../notebookbar/NotebookbarBase';
+import { BusyPopup } from '../notices/BusyPopup';
+import { notices } from '../notices/notices';
+import { Snackbars } from '../notices/Snackbars';
+import { DocumentTooltip } from '../tooltips/DocumentTooltip';
+import { bars, type HostBar } from './bars';
+import { documentTypePreferences } from './documentTypePreferences';
+import { hostButtons } from './hostButtons';
+import { modes } from './modes';
+import { panes } from './panes';
+import { startUp } from './startUp';
+import { theme } from './theme';
+
+const topics = joinTopics(
+	startUp,
+	modes,
+	theme,
+	bars,
+	panes,
+	hostButtons,
+	documentTypePreferences,
+	notices,
+	modals,
+	modalKinds,
+);
+type Topics = typeof topics;
+
+export interface UIManager extends Topics {}
+
+export class UIManager extends Control {
+	static {
+		addTopics(UIManager, topics);
+	}
+
+	// --- What the host wants (hostButtons.ts): ids of buttons and menu entries, engine commands, tabs
+	readonly customButtons: HostButton[] = [];
+	readonly contextualButtons: HostButton[] = [];
+	readonly hiddenButtons = new Set<string>();
+	readonly disabledButtons = new Set<string>();
+	readonly hiddenMenuItems = new Set<string>();
+	readonly hiddenCommands = new Set<string>();
+	readonly hiddenTabs = new Set<string>();
+
+	// --- Bars (modes.ts, bars.ts)
+	/** Once its page controls are loaded; never on phones. */
+	notebookbar?: NotebookbarBase;
+	readonly _hiddenBars = new Set<HostBar>();
+
+	documentNameInput?: DocumentNameInput;
+	mobileWizard?: PhoneWizard;
+
+	// --- Notices (notices/notices.ts)
+	/** The page takes no input, between the map events "blockUI" and "unblockUI". */
+	blockedUI = false;
+	_blockNotice?: HTMLDialogElement;
+	readonly _busyPopup = new BusyPopup();
+	readonly _snackbars = new Snackbars();
+	readonly _documentTooltip = new DocumentTooltip();
+
+	override onAdd(map: DocumentView): void {
+		const { signal } = this;
+		map.on('blockUI', this.blockUI, this, signal);
+		map.on('unblockUI', this.unblockUI, this, signal);
+		map.on('changeuimode', this.onChangeUIMode, this, signal);
+		map.on('wopiprops', this._showDocumentName, this, signal);
+		document.body.dataset.userinterfacemode = this.getCurrentMode();
+		this.initDarkModeFromSettings();
+		window.addEventListener('browsersettingchanged', () => this.initDarkModeFromSettings(), { signal });
+	}
+
+	private _showDocumentName({ BaseFileName }: HostProperties): void {
+		if (!BaseFileName) return;
+		document.title = BaseFileName;
+		const name = document.getElementById('document-name');
+		if (name) name.textContent = BaseFileName;
+	}
+}

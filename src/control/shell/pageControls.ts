@@ -1,0 +1,14 @@
+/** The bars and panes around the document, in the order in which they are made. Loaded behind the first picture. */
+
+import type { DocumentType } from '../../protocol/session';
+import '../jsdialog/moreWidgets';
+import { createNotebookbar } from '../notebookbar/definitions';
+import type { UIManager } from './UIManager';
+
+export async function addPageControls(ui: UIManager, docType: DocumentType): Promise<void> {
+	if (window.mode.isSmallScreenDevice() || window.mode.isInteractivePreview()) return;
+	if (docType === 'spreadsheet') (await import('../menus/functions/functionMenus')).addFunctionMenus();
+	if (ui.notebookbar) return;
+	ui.notebookbar = createNotebookbar(ui._map!, docType);
+	ui.notebookbar.onAdd();
+}

@@ -1,0 +1,60 @@
+/** The stages in which the page's chrome is built: what every document has, then what its type brings along. */
+
+import { app } from '../../core/app';
+import type { PhoneWizard } from '../../map/controls';
+import type { MapEvents } from '../../map/events';
+import type { DocumentType } from '../../protocol/session';
+import { JSDialogHost } from '../jsdialog/host/JSDialogHost';
+import { UserList } from '../UserList';
+import type { UIManager } from './UIManager';
+
+export const startUp = {
+	/** The user interface that every document has; built before the document is loaded. */
+	initializeBasicUI(this: UIManager): void {
+		const map = app.map;
+		map.userList = new UserList().addTo(map);
+		map.jsdialog = new JSDialogHost().addTo(map);
+		map.on('showbusy', ({ label }) => this._busyPopup.show(label), this.signal);
+		map.on('hidebusy', () => this._busyPopup.hide(), this.signal);
+		if (window.mode.isSmallScreenDevice()) map.on('mobilewizard', this._openWithWizard, this, this.signal);
+		app.serverConnectionService.onBasicUI();
+	},
+
+	/** Phones show all dialogs in it. It comes with the first of them, and brings the widgets along. */
+	async loadMobileWizard(this: UIManager): Promise<PhoneWizard> {
+		const { MobileWizard } = await import('../wizard/MobileWizard');
+		this.mobileWizard ??= new MobileWizard().addTo(app.map);
+		return this.mobileWizard;
+	},
+
+	_openWithWizard(this: UIManager, event: MapEvents['mobilewizard']): void {
+		if (this.mobileWizard) return;
+		this.loadMobileWizard().then(() => app.map.fire('mobilewizard', event), app.console.error);
+	},
+
+	/** For a page that only plays the presentation of what is new. */
+	initializeNonInteractiveUI(): void {
+		app.map.jsdialog = new JSDialogHost().addTo(app.map);
+		app.serverConnectionService.onBasicUI();
+	},
+
+	/** The start screen of the desktop apps, for a page without a document. */
+	initializeBackstageView(): void {
+		if (window.detect(window.features.backstage)) app.map.backstageView?.show();
+	},
+
+	/** The layer of the document's type calls it when it is added. */
+	initializeSpecializedUI(this: UIManager, docType: DocumentType): void {
+		app.console.debug(`UIManager: initialize specialized UI for: ${docType}`);
+		document.body.dataset.doctype = docType;
+		app.map.on('statusindicator', ({ statusType }) => {
+			if (statusType === 'initializationcomplete') this._addPageControls(docType).catch(app.console.error);
+		});
+		app.serverConnectionService.onSpecializedUI(docType);
+	},
+
+	/** Nobody waits for the bars to read or to write: they come behind the document's first picture. */
+	async _addPageControls(this: UIManager, docType: DocumentType): Promise<void> {
+		if (!this.notebookbar) await (await import('./pageControls')).addPageControls(this, docType);
+	},
+};
