@@ -20,6 +20,8 @@ import * as accessibleNames from './control/jsdialog/focus/names';
 import { JSDialogHost } from './control/jsdialog/host/JSDialogHost';
 import * as localModals from './control/jsdialog/host/localModals';
 import { MessageRouter } from './control/jsdialog/host/messageRouter';
+import { getDialogModificationCallback } from './control/jsdialog/modifications/dialogModifications';
+import { pendingSearch } from './control/jsdialog/modifications/pendingSearch';
 import { ShortcutsUtil } from './control/ShortcutsUtil';
 import { Tooltip } from './control/tooltips/Tooltip';
 import { app } from './core/app';
@@ -96,6 +98,13 @@ export function publish(): void {
 			UpdateDropdown,
 			MessageRouter,
 			ShortcutsUtil,
+			getDialogModificationCallback,
+			get pendingFindReplaceSearchTerm() {
+				return pendingSearch.term;
+			},
+			set pendingFindReplaceSearchTerm(term) {
+				pendingSearch.term = term;
+			},
 		},
 		VYXKey,
 		KeyboardShortcuts: keyboardShortcuts,

@@ -6,6 +6,7 @@ import type { SheetView } from '../sheet/SheetView';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';
 import { ChartDataDialog } from './ChartDataDialog';
+import { FindReplaceDialog } from './FindReplaceDialog';
 import { FontDialog } from './FontDialog';
 import { GoToParagraphDialog } from './GoToParagraphDialog';
 import { InsertTextWindow } from './painted/InsertTextWindow';
@@ -20,10 +21,11 @@ export const dialogCommands: [string, (view: View) => void][] = [
 	['.vyx:ChartDataDialog', (view) => new ChartDataDialog(view).open()],
 ];
 
-export const textDialogCommands: [string, (view: TextView) => void][] = [
+export const textDialogCommands: [string, (view: TextView, args?: unknown) => void][] = [
 	['.vyx:FontDialog', (view) => new FontDialog(view).open()],
 	['.vyx:GoToParagraphDialog', (view) => new GoToParagraphDialog(view).open()],
 	['.vyx:InsertTextDialog', (view) => new InsertTextWindow(view).open()],
+	['.vyx:SearchDialog', (view, args) => FindReplaceDialog.show(view, args)],
 	['.vyx:SidebarShow', (view) => new Sidebar(view).open()],
 	['.vyx:SidebarHide', (view) => view.dialogs.delete(String(WindowId.Sidebar))],
 	['.vyx:WordCountDialog', (view) => new WordCountDialog(view).open()],

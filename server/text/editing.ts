@@ -11,6 +11,8 @@ import {
 	type Paragraph,
 	type ParagraphFormat,
 	type Position,
+	type Range,
+	type TextModel,
 } from './TextModel';
 import type { TextView as View } from './TextView';
 
@@ -39,6 +41,20 @@ export function type(view: View, paragraphs: readonly Paragraph[]): void {
 	);
 	// The next word is an edit of its own.
 	if (paragraphs.at(-1)?.runs.at(-1)?.text.endsWith(' ')) view.history.close();
+}
+
+/** Each place keeps the format of its text. All of it is one step for Undo. */
+export function replaceAll({ text, history }: View, places: readonly Range[], replacement: string): void {
+	history.close();
+	const edit = history.edit('replacement');
+	// From the end, as places behind a change move with it.
+	for (const { from, to } of places.toReversed()) {
+		const runs = [{ text: replacement, marks: commonFormat(text, from, to) }];
+		const added = [{ style: text.paragraphs[to.paragraph].style, runs }];
+		text.insert(edit, to, text.isTracking ? markInserted(added) : added);
+		erase(text, edit, { from, to });
+	}
+	history.close();
 }
 
 /** What is bold or italic in the text stays so; beyond that it looks as its new place does. */
@@ -129,10 +145,7 @@ function formatAtCaret(view: View): number {
 	const { text } = view;
 	if (view.chosenMarks !== undefined) return view.chosenMarks;
 	const { from, to } = view.selection;
-	if (view.hasSelection) {
-		const runs = text.read(from, to).flatMap((paragraph) => paragraph.runs);
-		return runs.length ? runs.map(({ marks }) => marks).reduce(commonMarks) : 0;
-	}
+	if (view.hasSelection) return commonFormat(text, from, to);
 	const { runs } = text.paragraphs[from.paragraph];
 	let offset = 0;
 	const before = runs.find((run) => {
@@ -140,4 +153,9 @@ function formatAtCaret(view: View): number {
 		return offset >= from.offset;
 	});
 	return before?.marks ?? 0;
+}
+
+function commonFormat(text: TextModel, from: Position, to: Position): number {
+	const runs = text.read(from, to).flatMap((paragraph) => paragraph.runs);
+	return runs.length ? runs.map(({ marks }) => marks).reduce(commonMarks) : 0;
 }

@@ -1,10 +1,16 @@
-/** The engine command that searches the text. */
+/** Finds a phrase in the text, for the engine's command and for the dialog that replaces it too. */
 
 import { writeRectangles } from '../../src/protocol/rectangles';
 import { searchNotFound, searchResultSelection } from '../../src/protocol/search';
 import { tellViews } from '../reports';
-import { comparePositions, type Range, rangeIn, type TextModel } from './TextModel';
+import { comparePositions, Mark, type Range, rangeIn, type TextModel } from './TextModel';
 import type { TextView } from './TextView';
+
+export interface Query {
+	phrase: string;
+	matchCase?: boolean;
+	wholeWords?: boolean;
+}
 
 type SearchArguments = Record<string, { value?: unknown } | undefined>;
 
@@ -14,31 +20,52 @@ const FIND_ALL = 1;
 export function search(view: TextView, args: unknown): void {
 	const items = (args ?? {}) as SearchArguments;
 	const phrase = String(items['SearchItem.SearchString']?.value ?? '');
-	const highlightAll = Number(items['SearchItem.Command']?.value) === FIND_ALL;
-	const { document, client, text, layout, part } = view;
-	const places = findAll(text, phrase);
+	const places = findAll(view.text, { phrase });
+	if (Number(items['SearchItem.Command']?.value) !== FIND_ALL) {
+		showFound(view, phrase, places, nextPlace(view, places));
+		return;
+	}
+	showFound(view, phrase, places);
+}
+
+/** Selects one of the places, or the first and marks them all, and has the client go there. */
+export function showFound(view: TextView, phrase: string, places: Range[], chosen?: Range): void {
+	const { document, client, layout, part } = view;
 	if (!places.length) {
 		client.send(searchNotFound.write(phrase));
 		return;
 	}
-	const next = places.find(({ from }) => comparePositions(from, view.selection.to) >= 0) ?? places[0];
-	view.select(highlightAll ? places[0] : next);
-	if (highlightAll) view.found = places;
+	view.select(chosen ?? places[0]);
+	if (!chosen) view.found = places;
 	// The caret and the selection are reported first: the client then goes to them.
 	tellViews(document, view, false);
-	const searchResult = (highlightAll ? places : [next]).map(({ from, to }) => ({
+	const searchResult = (chosen ? [chosen] : places).map(({ from, to }) => ({
 		part,
 		rectangles: writeRectangles(layout.selectionBetween(from, to)),
 	}));
-	client.send(
-		searchResultSelection.write({ searchString: phrase, highlightAll, searchResultSelection: searchResult }),
-	);
+	const report = { searchString: phrase, highlightAll: !chosen, searchResultSelection: searchResult };
+	client.send(searchResultSelection.write(report));
 }
 
-function findAll({ paragraphs }: TextModel, phrase: string): Range[] {
+/** Beyond the selection. The search goes on at the other end of the text. */
+export function nextPlace({ selection }: TextView, places: Range[], backwards = false): Range | undefined {
+	return backwards
+		? (places.findLast(({ to }) => comparePositions(to, selection.from) <= 0) ?? places.at(-1))
+		: (places.find(({ from }) => comparePositions(from, selection.to) >= 0) ?? places[0]);
+}
+
+export function findAll(text: TextModel, { phrase, matchCase, wholeWords }: Query): Range[] {
 	if (!phrase) return [];
-	const pattern = new RegExp(phrase.replace(/[.*+?^${}()|[\]\\]/g, '\\$&'), 'giu');
-	return paragraphs.flatMap(({ text }, paragraph) =>
-		[...text.matchAll(pattern)].map(({ 0: match, index }) => rangeIn(paragraph, index, match.length)),
+	const escaped = phrase.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+	const letter = '[\\p{L}\\p{M}\\p{N}_]';
+	const pattern = new RegExp(
+		wholeWords ? `(?<!${letter})${escaped}(?!${letter})` : escaped,
+		matchCase ? 'gu' : 'giu',
+	);
+	return text.paragraphs.flatMap((written, paragraph) =>
+		[...written.text.matchAll(pattern)]
+			.map(({ 0: match, index }) => rangeIn(paragraph, index, match.length))
+			// What is only marked as deleted is gone for readers.
+			.filter(({ from, to }) => !text.read(from, to)[0].runs.some(({ marks }) => marks & Mark.deleted)),
 	);
 }

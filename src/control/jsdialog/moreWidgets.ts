@@ -37,6 +37,8 @@ import { buildOverlaySidebarPanel, panelWidgets } from './layout/panels';
 import { MakeScrollable, MakeStatusPriority, RefreshScrollables } from './layout/scrollableBars';
 import { scrollingWidgets } from './layout/scrolledWindow';
 import { tabControl, tabWidgets } from './layout/tabControl';
+import { addDialogModifications } from './modifications/dialogModifications';
+import { modifyFindReplaceDialog } from './modifications/findReplaceDialog';
 import { TreeViewHasSearchField } from './tree/description';
 import { treeView, treeWidgets } from './tree/treeView';
 
@@ -50,6 +52,7 @@ addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets);
 addWidgets(treeWidgets);
 addWidgets(menuEntryWidgets, htmlContentWidgets);
 addWidgets(overflowWidgets);
+addDialogModifications([['FindReplaceDialog', modifyFindReplaceDialog]]);
 
 declare global {
 	interface Window {

@@ -86,6 +86,8 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 				menu('Layout-OrientationMenu:MenuOrientation', _VYX('.vyx:Orientation', docType)),
 			]),
 			break_('page'),
+			group('find', _('Find'), 'lc_searchdialog.svg', [button('search-dialog', 'SearchDialog')]),
+			break_('search-dialog'),
 			group('review', _('Review'), 'lc_wordcountdialog.svg', [button('word-count', 'WordCountDialog')]),
 		);
 	}

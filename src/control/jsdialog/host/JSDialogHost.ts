@@ -15,6 +15,7 @@ import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
 import type { DialogEvents, OpenedWindow } from '../events';
 import { useDropdownKey } from '../focus/dropdownKeys';
 import { FindFocusableWithin, GetFocusableElements, IsFocusable, MakeFocusCycle } from '../focus/focusables';
+import { getDialogModificationCallback } from '../modifications/dialogModifications';
 import { markAutofilterFillChain } from './autofilterChain';
 import { ClosePopoutWindow, FitPopoutToContent, OpenPopoutWindow } from './popoutWindows';
 import './windows.css';
@@ -137,6 +138,11 @@ export class JSDialogHost extends Control implements JSDialogs {
 		markAutofilterFillChain(data);
 		// The window itself has its id already.
 		builder.build(dialog.form, [{ ...data, id: `${key}-content` }]);
+		getDialogModificationCallback(data.dialogid)?.({
+			id: data.id,
+			container: dialog.container,
+			signal: builder.signal,
+		});
 		placeWindow(dialog, data);
 		FitPopoutToContent(key, dialog.form);
 		this._listenTo(dialog);

@@ -1,0 +1,175 @@
+/** Finds a phrase in the text, and puts another one in its place, while other people write there. */
+
+import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
+import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
+import { replaceAll, type } from '../text/editing';
+import { readPlain, writePlain } from '../text/html';
+import { findAll, nextPlace, showFound } from '../text/search';
+import { comparePositions } from '../text/TextModel';
+import type { TextView } from '../text/TextView';
+import { type DialogContent, DialogWindow } from './DialogWindow';
+
+/** The ids of the fields. */
+type Term = 'searchterm' | 'replaceterm';
+
+const labels = { searchterm: '~Find:', replaceterm: 'Re~place with:' };
+
+/** What somebody has looked for and put in its place before, the latest first. */
+const earlierTerms = new WeakMap<TextView, Record<Term, string[]>>();
+const KEPT_TERMS = 10;
+
+export class FindReplaceDialog extends DialogWindow<TextView> {
+	private readonly terms = { searchterm: '', replaceterm: '' };
+	private readonly options = { matchCase: false, wholeWords: false };
+	private readonly earlier = earlierTerms.get(this.view) ?? { searchterm: [], replaceterm: [] };
+
+	/** Asking for it again leads back to the one that is open. */
+	static show(view: TextView, args?: unknown): void {
+		const dialogs = [...view.dialogs.values()];
+		const open = dialogs.find((dialog) => dialog instanceof FindReplaceDialog);
+		const dialog = open ?? new FindReplaceDialog(view);
+		dialog.terms.searchterm = selectedPhrase(view) || dialog.terms.searchterm;
+		if (open) open.update(open.field('searchterm'));
+		else dialog.open();
+		const items = args as { InitialFocusReplace?: { value: unknown } } | undefined;
+		const isToReplace = String(items?.InitialFocusReplace?.value) === 'true';
+		dialog.order({ control_id: isToReplace ? 'replaceterm' : 'searchterm', action_type: 'grab_focus' });
+	}
+
+	protected override describe(): DialogContent {
+		return {
+			type: 'dialog',
+			dialogid: 'FindReplaceDialog',
+			title: 'Find and Replace',
+			hasClose: true,
+			vertical: true,
+			responses: [{ id: 'close', response: 7 }],
+			children: [
+				{
+					type: 'grid',
+					id: 'terms',
+					children: [
+						label('searchterm'),
+						this.field('searchterm'),
+						label('replaceterm'),
+						this.field('replaceterm'),
+						{ type: 'checkbox', id: 'matchcase', text: '~Match case', left: 1, top: 2 },
+						{ type: 'checkbox', id: 'wholewords', text: '~Whole words only', left: 1, top: 3 },
+					],
+				},
+				{ type: 'fixedtext', id: 'searchlabel', text: '', ariaLive: 'polite' },
+				{
+					type: 'buttonbox',
+					id: 'answers',
+					children: [
+						{ type: 'pushbutton', id: 'backsearch', text: 'Find Pre~vious' },
+						{ type: 'pushbutton', id: 'search', text: 'Find ~Next' },
+						{ type: 'pushbutton', id: 'replace', text: '~Replace' },
+						{ type: 'pushbutton', id: 'replaceall', text: 'Replace ~All' },
+						{ type: 'pushbutton', id: 'close', text: '~Close' },
+					],
+				},
+			],
+		};
+	}
+
+	private field(id: Term): WidgetJSON {
+		return {
+			type: 'combobox',
+			id,
+			text: this.terms[id],
+			entries: this.earlier[id],
+			entrycompletion: false,
+			labelledBy: `${id}-label`,
+			hexpand: true,
+			left: 1,
+			top: rowOf(id),
+		};
+	}
+
+	override onEvent({ id, cmd, data }: WidgetEvent): void {
+		if (id === 'searchterm' || id === 'replaceterm') {
+			if (cmd === 'change') this.terms[id] = data;
+			if (cmd === 'selected') this.terms[id] = data.slice(data.indexOf(';') + 1);
+		} else if (id === 'matchcase') this.options.matchCase = data === 'true';
+		else if (id === 'wholewords') this.options.wholeWords = data === 'true';
+		else if (cmd === 'click') this.press(id);
+	}
+
+	private press(button: string): void {
+		if (button === 'search') this.find();
+		else if (button === 'backsearch') this.find(true);
+		else if (button === 'replace') this.replace();
+		else if (button === 'replaceall') this.replaceAll();
+	}
+
+	private find(backwards = false): void {
+		const { view, terms } = this;
+		const places = this.findAll();
+		const next = nextPlace(view, places, backwards);
+		showFound(view, terms.searchterm, places, next);
+		this.tell(next ? `${places.indexOf(next) + 1} of ${places.length}` : 'Not found');
+	}
+
+	/** What is found already; otherwise it finds the next place, which people may look at first. */
+	private replace(): void {
+		const { view, terms } = this;
+		const { from, to } = view.selection;
+		const isFound = this.findAll().some(
+			(place) => comparePositions(place.from, from) === 0 && comparePositions(place.to, to) === 0,
+		);
+		if (isFound) {
+			type(view, readPlain(terms.replaceterm));
+			view.history.close();
+			this.remember('replaceterm');
+		}
+		this.find();
+	}
+
+	private replaceAll(): void {
+		const places = this.findAll();
+		replaceAll(this.view, places, this.terms.replaceterm);
+		this.remember('replaceterm');
+		this.tell(places.length ? `Replaced: ${places.length}` : 'Not found');
+	}
+
+	private findAll() {
+		this.remember('searchterm');
+		return findAll(this.view.text, { phrase: this.terms.searchterm, ...this.options });
+	}
+
+	/** For the list of the field. */
+	private remember(id: Term): void {
+		const { view, terms, earlier } = this;
+		const term = terms[id];
+		if (!term || earlier[id][0] === term) return;
+		earlier[id] = [term, ...earlier[id].filter((other) => other !== term)].slice(0, KEPT_TERMS);
+		earlierTerms.set(view, earlier);
+		this.update(this.field(id));
+	}
+
+	private tell(text: string): void {
+		this.order({ control_id: 'searchlabel', action_type: 'setText', text });
+	}
+}
+
+/** Whoever has selected a word or a few means them. */
+function selectedPhrase({ selection: { from, to }, text }: TextView): string {
+	return from.paragraph === to.paragraph ? writePlain(text.read(from, to)).trim() : '';
+}
+
+function rowOf(id: Term): number {
+	return Object.keys(labels).indexOf(id);
+}
+
+function label(id: Term): WidgetJSON {
+	return {
+		type: 'fixedtext',
+		id: `${id}-label`,
+		text: labels[id],
+		labelFor: id,
+		labelForType: 'combobox',
+		left: 0,
+		top: rowOf(id),
+	};
+}

@@ -1,0 +1,49 @@
+/** Find and replace: Enter finds the next place, or replaces, and people stay in the field. */
+
+import { type BuiltDialog, reportFor } from './dialogModifications';
+import { pendingSearch } from './pendingSearch';
+import './findReplaceDialog.css';
+
+export function modifyFindReplaceDialog(dialog: BuiltDialog): void {
+	const { container } = dialog;
+	if (!container) return;
+	fillIn(container, dialog);
+	// What is typed there takes the place of the old term.
+	container.addEventListener('focusin', ({ target }) => {
+		if ((target as Element).matches('[type="text"]')) (target as HTMLInputElement).select();
+	});
+	// Ahead of the fields, which keep Enter for themselves.
+	container.addEventListener('keydown', (event) => onKeyDown(event, container, dialog), { capture: true });
+}
+
+function fillIn(container: HTMLElement, dialog: BuiltDialog): void {
+	const { term } = pendingSearch;
+	pendingSearch.term = '';
+	const field = container.querySelector<HTMLInputElement>('input[id^="searchterm-input-"]');
+	if (!term || !field) return;
+	field.value = term;
+	reportText(dialog, 'searchterm', term);
+}
+
+function onKeyDown(event: KeyboardEvent, container: HTMLElement, dialog: BuiltDialog): void {
+	const field = event.target as HTMLInputElement;
+	if (event.code !== 'Enter' || event.isComposing || !field.matches('input')) return;
+	if (field.type === 'checkbox') {
+		field.click();
+		event.preventDefault();
+		return;
+	}
+	const [term] = /searchterm|replaceterm/.exec(field.id) ?? [];
+	if (!term) return;
+	const action = term === 'replaceterm' ? 'replace' : event.shiftKey ? 'backsearch' : 'search';
+	const button = container.querySelector<HTMLButtonElement>(`#${action} > :first-child`);
+	if (!button || button.disabled) return;
+	// The last letters may not be reported yet: fast typists press Enter before they let go of them.
+	reportText(dialog, term, field.value);
+	button.click();
+	event.preventDefault();
+}
+
+function reportText(dialog: BuiltDialog, widgetId: string, data: string): void {
+	reportFor(dialog, widgetId, { cmd: 'change', data, type: 'combobox' });
+}
