@@ -39,6 +39,7 @@ import { scrollingWidgets } from './layout/scrolledWindow';
 import { tabControl, tabWidgets } from './layout/tabControl';
 import { addDialogModifications } from './modifications/dialogModifications';
 import { modifyFindReplaceDialog } from './modifications/findReplaceDialog';
+import { modifyTocDialog } from './modifications/tocDialog';
 import { TreeViewHasSearchField } from './tree/description';
 import { treeView, treeWidgets } from './tree/treeView';
 
@@ -52,7 +53,10 @@ addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets);
 addWidgets(treeWidgets);
 addWidgets(menuEntryWidgets, htmlContentWidgets);
 addWidgets(overflowWidgets);
-addDialogModifications([['FindReplaceDialog', modifyFindReplaceDialog]]);
+addDialogModifications([
+	['FindReplaceDialog', modifyFindReplaceDialog],
+	['TocDialog', modifyTocDialog],
+]);
 
 declare global {
 	interface Window {

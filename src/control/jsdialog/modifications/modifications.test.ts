@@ -4,6 +4,7 @@ import { createTestMap } from '../../../../test/testMap';
 import type { BuiltDialog } from './dialogModifications';
 import { modifyFindReplaceDialog } from './findReplaceDialog';
 import { pendingSearch } from './pendingSearch';
+import { modifyTocDialog } from './tocDialog';
 
 let sent: (string | Blob)[];
 beforeEach(() => {
@@ -45,4 +46,41 @@ test.each([
 	dialog.container.querySelector('input')!.focus();
 	await userEvent.keyboard(keys);
 	expect(clicked).toEqual(pressed ? [pressed] : []);
+});
+
+const tokens = `
+	<div id="entry" class="ui-toggle checked"><button></button></div>
+	<div id="text" class="ui-edit-container"><input id="text-input"></div>
+	<div id="page" class="ui-toggle"><button></button></div>`;
+
+test('tokens of a table of contents are deleted, and fields between them say where people write', async () => {
+	const dialog = show(tokens);
+	modifyTocDialog(dialog);
+	const { container } = dialog;
+	container.querySelector('input')!.focus();
+	await userEvent.keyboard('{Delete}');
+	expect(sent).toEqual([event('text', 'grab_focus', '', 'edit')]);
+
+	sent.length = 0;
+	container.querySelector<HTMLElement>('#entry button')!.focus();
+	await userEvent.keyboard('{Delete}');
+	expect(sent).toEqual([event('entry', 'keypress', '1286', 'pushbutton')]);
+
+	sent.length = 0;
+	const page = container.querySelector<HTMLElement>('#page button')!;
+	const openMenu = () => {
+		page.focus();
+		page.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }));
+	};
+	openMenu();
+	await userEvent.keyboard('{Escape}');
+	expect(document.querySelector('[role="menu"]')).toBeNull();
+	expect(document.activeElement).toBe(page);
+	openMenu();
+	await userEvent.keyboard('{Enter}');
+	expect(document.querySelector('[role="menu"]')).toBeNull();
+	expect(sent).toEqual([
+		event('page', 'toggle', '', 'pushbutton'),
+		event('page', 'keypress', '1286', 'pushbutton'),
+	]);
 });
