@@ -24,16 +24,22 @@ import type { CanvasTileLayer } from '../layer/tile/CanvasTileLayer';
 import type { ViewInfo } from '../protocol/session';
 import { Clipboard } from './clipboard/Clipboard';
 import type {
+	AboutDialog,
 	BackstageView,
 	ContextToolbar,
 	DialogHost,
 	Extension,
 	FormulaBar,
 	JSDialogs,
+	Menubar,
+	Navigator,
 	NotesPanel,
 	PaintedDialogs,
 	SaveState,
+	Sidebar,
+	StatusBar,
 	Tooltip,
+	TopToolbar,
 } from './controls';
 import type { FeedbackHandler } from './dialogs/FeedbackHandler';
 import type { IFrameDialog } from './dialogs/IFrameDialog';
@@ -196,6 +202,12 @@ export class DocumentView extends Evented<MapEvents> {
 	formulabar?: FormulaBar;
 	contextToolbar?: ContextToolbar;
 	notesPanel?: NotesPanel;
+	menubar?: Menubar;
+	topToolbar?: TopToolbar;
+	statusBar?: StatusBar;
+	sidebar?: Sidebar;
+	navigator?: Navigator;
+	aboutDialog?: AboutDialog;
 	saveState?: SaveState;
 	backstageView?: BackstageView;
 	tooltip?: Tooltip;

@@ -2,6 +2,8 @@
 
 import type { CanvasSectionObject } from '../canvas/CanvasSectionObject';
 import type { ReferenceMark } from '../protocol/cells';
+import type { WidgetJSON } from '../protocol/dialogs/widgets';
+import type { DocumentType, HostProperties } from '../protocol/session';
 import type { ExtensionManifest } from './commands/extensionShortcuts';
 
 /** The spreadsheet's formula bar. */
@@ -91,6 +93,86 @@ export interface CommentList {
 export interface NotesPanel {
 	/** Tells again which view of the notes is open. */
 	refreshState(): void;
+	isVisible(): boolean;
+	/** Asks the engine to open or close it. */
+	setOpen(open: boolean): void;
+	/** Takes its room before its content comes. */
+	reserveSpace(): void;
+}
+
+/** The classic menus. Entries are known by their ids, or by the engine's command. False: there is no such entry. */
+export interface Menubar {
+	hideItem(id: string): boolean;
+	showItem(id: string): boolean;
+	hideVyxItem(command: string): boolean;
+	showVyxItem(command: string): boolean;
+	/** Builds the menus of the document's type. */
+	_onDocLayerInit(): void;
+	remove(): void;
+}
+
+/** The toolbar under the classic menus. */
+export interface TopToolbar {
+	onRemove(): void;
+	onWopiProps(properties: HostProperties): void;
+	onDocLayerInit(): void;
+	updateControlsState(): void;
+	/** The menus come or go: while they are away, a button stands for them. */
+	updateDocumentMenu(): void;
+	/** An entry of the menus comes or goes. */
+	updateDocumentFileMenu(): void;
+	hasItem(id: string): boolean;
+	insertItem(beforeId: string, items: WidgetJSON[]): void;
+	showItem(id: string, shown: boolean): void;
+	selectItem(id: string, selected: boolean): void;
+	getToolItems(): WidgetJSON[];
+	getItemElement(id: string): HTMLElement | undefined;
+}
+
+export interface StatusBar {
+	show(): void;
+	hide(): void;
+}
+
+/** The engine's panels beside the document. */
+export interface Sidebar {
+	readonly wrapper: HTMLElement;
+	readonly deckState: { activeDeckId: string };
+	/** Shows a deck of the engine. */
+	isVisible(): boolean;
+	showSidebar(): void;
+	closeSidebar(): void;
+	/** The engine was asked for it at the load. */
+	setAsInitialized(): void;
+	/** The command of the deck that is to show, or null. */
+	setupTargetDeck(command: string | null): void;
+	commandForDeck(deck: string): string;
+}
+
+/** The outline of a text, the list of slides, and the search in both. */
+export interface Navigator {
+	readonly navigationPanel: HTMLElement;
+	initializeNavigator(docType: DocumentType): void;
+	isNavigationPanelVisible(): boolean;
+	showSlideSorter(focus: boolean): void;
+	closePanel(): void;
+	requestShow(): void;
+	/** The search in it takes the keyboard when it shows. */
+	preFocusQuickFind(): void;
+	focusNavigationItem(): void;
+	updateFloatingButtonVisibility(): void;
+}
+
+/** The switch between viewing, editing and reviewing. */
+export interface PermissionViewMode {
+	readonly viewModeContainer: HTMLElement | null;
+	readonly viewModeDropdown?: HTMLElement;
+	handleModeSelection(mode: 'view' | 'edit' | 'review'): void;
+	updateShareButton(): void;
+}
+
+export interface AboutDialog {
+	show(): void;
 }
 
 /** The document's name in the header, which shows how far a save in the background has come. */

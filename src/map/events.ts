@@ -90,6 +90,22 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	initmodificationindicator: { lastModified?: string };
 	/** That bar stands. Fired by the menubar. */
 	modificationindicatorinitialized: object;
+	/** What stands around the document has changed: bars show it in their buttons. */
+	rulerchanged: object;
+	statusbarchanged: object;
+	/** A dock beside the document shows the panel with that word, or none. */
+	dockcontent: { wrapper: HTMLElement; jsontype: string | null };
+	/** The engine's panels, as whole descriptions. */
+	sidebar: { data: WidgetJSON };
+	navigator: { data: WidgetJSON };
+	quickfind: { data: WidgetJSON };
+	notespanel: { data: WidgetJSON };
+	/** The user has picked a mode in the header. Fired by the switch. */
+	modeselected: { mode: string };
+	/** The host's button is an entry of the menus, as the document is only read. */
+	addmenu: { id: string; label: string };
+	/** The fields for searching take the keyboard. */
+	focussearch: object;
 	/** Screen reading is on or off, or can't be switched. */
 	a11ystatechanged: object;
 

@@ -4,7 +4,7 @@
  */
 
 import { addTopics, joinTopics } from '../../core/joinTopics';
-import type { DocumentNameInput, PhoneWizard } from '../../map/controls';
+import type { DocumentNameInput, PermissionViewMode, PhoneWizard } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { HostProperties } from '../../protocol/session';
 import type { HostButton } from '../../protocol/windowMessages/hostMessages';
@@ -59,6 +59,7 @@ export class UIManager extends Control {
 	notebookbar?: NotebookbarBase;
 	readonly _hiddenBars = new Set<HostBar>();
 
+	permissionViewMode?: PermissionViewMode;
 	documentNameInput?: DocumentNameInput;
 	mobileWizard?: PhoneWizard;
 
