@@ -84,6 +84,7 @@ afterEach(() => {
 
 describe('the caret of this view', () => {
 	test('stands at its place in the next frame, solid, and blinks half a second later', async () => {
+		layer._map.focus();
 		caretAt(3000);
 		caretAt(4500);
 		await aFrame();
