@@ -3,6 +3,7 @@
 import type { DialogWindow } from './dialogs/DialogWindow';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
 import type { OpenDocument } from './OpenDocument';
+import type { TextView } from './text/TextView';
 import { TileQueue } from './tiles/TileQueue';
 
 /** The view's end of the connection. */
@@ -57,6 +58,8 @@ export abstract class View {
 	/** The windows that are open on the page, by their ids. */
 	readonly dialogs = new Map<string, Pick<DialogWindow, 'take' | 'onDocumentChange'>>();
 	readonly windows = new PaintedWindows(this);
+	/** The text in one of them in which the person writes. The commands for texts are for it. */
+	windowText?: TextView;
 	private expiry?: NodeJS.Timeout;
 
 	constructor(

@@ -7,12 +7,14 @@ import { DrawingAnswers } from './DrawingAnswers';
 import { FieldAnswers } from './FieldAnswers';
 import { GalleryAnswers } from './GalleryAnswers';
 import { ListAnswers } from './ListAnswers';
+import { RichText } from './RichText';
 import { basicSamples } from './samples/basic';
 import { buttonSamples } from './samples/buttons';
 import { drawingSamples } from './samples/drawings';
 import { fieldSamples } from './samples/fields';
 import { gallerySamples } from './samples/galleries';
 import { layoutSamples } from './samples/layout';
+import { textSamples } from './samples/texts';
 import { treeSamples } from './samples/trees';
 
 /** By topic. Each folder of widgets in the client has its samples here. */
@@ -24,6 +26,7 @@ const samples: [title: string, widgets: WidgetJSON[]][] = [
 	['Lists', treeSamples],
 	['Galleries', gallerySamples],
 	['Drawings', drawingSamples],
+	['Texts', textSamples],
 ];
 
 export class WidgetTestDialog extends DialogWindow {
@@ -34,6 +37,12 @@ export class WidgetTestDialog extends DialogWindow {
 		new DrawingAnswers(structuredClone(drawingSamples), this),
 		new FieldAnswers(structuredClone(fieldSamples), this),
 	];
+
+	private readonly texts = textSamples.flatMap((sample, at) => {
+		if (sample.data?.readOnly) return [];
+		const [previous = 'topics', next = 'close'] = [textSamples[at - 1]?.id, textSamples[at + 1]?.id];
+		return new RichText(this.view, sample, this, { previous, next });
+	});
 
 	protected override describe(): DialogContent {
 		return dialogToClose('WidgetTestDialog', 'Widgets', [
@@ -53,6 +62,10 @@ export class WidgetTestDialog extends DialogWindow {
 	}
 
 	override onEvent(event: WidgetEvent): void {
-		for (const answers of this.answers) answers.take(event);
+		for (const answers of [...this.answers, ...this.texts]) answers.take(event);
+	}
+
+	override onDocumentChange(): void {
+		for (const text of this.texts) text.follow();
 	}
 }

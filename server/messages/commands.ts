@@ -32,9 +32,13 @@ export function commandsOf<Viewed extends AnyView>(
 	return [
 		on(vyx, (view: Viewed, { command, arguments: args }) => {
 			const [commandName, inline] = command.split('?');
+			const values = args ?? readInline(inline);
+			const { windowText } = view;
+			const write = windowText && writingCommands.get(commandName);
 			const run = commands.get(commandName);
-			if (!run) log(`Unknown command: ${command}`);
-			const success = run !== undefined && run(view, args ?? readInline(inline)) !== false;
+			if (!write && !run) log(`Unknown command: ${command}`);
+			const result = write ? write(windowText, values) : run ? run(view, values) : false;
+			const success = result !== false;
 			view.client.send(vyxCommandResult.write({ commandName, success }));
 		}),
 
@@ -74,7 +78,8 @@ const sharedCommands: [string, Command<AnyView>][] = [
 	...dialogCommands,
 ];
 
-export const textTable: readonly (readonly [string, Command<View>])[] = [
+/** For any text, also one in a window. */
+const writingCommands = new Map<string, Command<View>>([
 	...formatCommands.map(([name, mark]) => [name, (view: View) => toggleMark(view, mark)] as const),
 	['.vyx:FontColor', setColour],
 	['.vyx:Undo', (view) => showChange(view, view.history.undo())],
@@ -90,6 +95,10 @@ export const textTable: readonly (readonly [string, Command<View>])[] = [
 	['.vyx:Copy', copy],
 	['.vyx:Paste', paste],
 	['.vyx:Delete', removeSelection],
+]);
+
+export const textTable: readonly (readonly [string, Command<View>])[] = [
+	...writingCommands,
 	['.vyx:InsertGraphic', askForPicture],
 	['.vyx:OpenHyperlink', goToHeading],
 	['.vyx:ExecuteSearch', search],

@@ -5,6 +5,7 @@ import { graphicViewSelection, viewLock } from '../../src/protocol/cursors';
 import { context } from '../../src/protocol/notices';
 import { type SlideViewMode, setPart, slideViewModes, viewPart } from '../../src/protocol/parts';
 import { EMPTY, writeRectangle } from '../../src/protocol/rectangles';
+import { History } from '../text/History';
 import type { Position } from '../text/TextModel';
 import { TextView, type WrittenPart } from '../text/TextView';
 import type { Person, View } from '../View';
@@ -22,7 +23,7 @@ export class SlidesView extends TextView {
 		private slide: Slide,
 		...person: Person
 	) {
-		super(document, slide, ...person);
+		super(document, slide, new History(document), ...person);
 	}
 
 	/** What the view leafs through. */

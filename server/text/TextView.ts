@@ -6,7 +6,7 @@
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { OpenDocument } from '../OpenDocument';
 import { type Person, View } from '../View';
-import { History, type Undoable } from './History';
+import type { History } from './History';
 import { introduceTextView, tellOfText } from './reports';
 import { comparePositions, type Paragraph, type Position, type Range, type TextModel } from './TextModel';
 
@@ -36,7 +36,6 @@ export class TextView extends View {
 	/** The moving end of the selection, and its fixed one. Both stay with the text when others edit it. */
 	readonly caret: Position = { paragraph: 0, offset: 0 };
 	readonly anchor: Position = { paragraph: 0, offset: 0 };
-	readonly history: History<PartPosition>;
 	/** The marks for the next typed text, when they were chosen without a selection. */
 	chosenMarks?: number;
 	/** Where Up and Down try to stay, in twips from the left. */
@@ -51,12 +50,12 @@ export class TextView extends View {
 	found: Range[] = [];
 
 	constructor(
-		override readonly document: OpenDocument & Undoable<PartPosition>,
+		document: OpenDocument,
 		private written: WrittenPart,
+		readonly history: History<PartPosition>,
 		...person: Person
 	) {
 		super(document, ...person);
-		this.history = new History(document);
 		this.text.followers.add(this.caret).add(this.anchor);
 	}
 

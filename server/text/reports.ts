@@ -74,7 +74,7 @@ function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {
 	if (moved) view.sendToOthers((mode) => viewCursor(view, mode, editorViewId));
 }
 
-function tellOfFormat(view: TextView): void {
+export function tellOfFormat(view: TextView): void {
 	const marks = marksAtCaret(view);
 	for (const [commandName, mark] of formatCommands) {
 		if (view.told.marks !== undefined && (view.told.marks & mark) === (marks & mark)) continue;

@@ -3,6 +3,7 @@
 import { fromTwips, horizontalRuler, tabStopList, verticalRuler } from '../../src/protocol/rulers';
 import type { PageLayout } from '../layout/PageLayout';
 import type { Person, View } from '../View';
+import { History } from './History';
 import { indentsAt } from './indents';
 import type { TextDocument } from './TextDocument';
 import { TextView } from './TextView';
@@ -14,7 +15,7 @@ export class PagesView extends TextView {
 		private readonly pages: PageLayout,
 		...person: Person
 	) {
-		super(document, document, ...person);
+		super(document, document, new History(document), ...person);
 	}
 
 	override get states() {

@@ -28,6 +28,7 @@ import type {
 	BackstageView,
 	ContextToolbar,
 	DialogHost,
+	EditedText,
 	Extension,
 	FormulaBar,
 	JSDialogs,
@@ -215,6 +216,8 @@ export class DocumentView extends Evented<MapEvents> {
 	_saveAndClose?(onStored: () => void): void;
 	/** Dialogs and menus that the server describes. */
 	jsdialog?: JSDialogs;
+	/** Has the keyboard in the document's place. */
+	editedText?: EditedText;
 	/** Dialogs that it paints. */
 	dialog?: PaintedDialogs;
 	/** Shows of slides: in the document's place, and in a window or on the whole screen. */

@@ -46,6 +46,14 @@ export interface JSDialogs {
 	handleKeyEvent(event: KeyboardEvent): boolean;
 }
 
+/** A text in a dialog or panel that the engine edits, also while the buttons of a bar work on it. */
+export interface EditedText {
+	element: HTMLElement;
+	focus(): void;
+	/** People go on elsewhere. */
+	release(): void;
+}
+
 /** Shows on each button which key stands for it, while Alt is in use. */
 export interface KeyTips {
 	/** Has the focus while they show. */

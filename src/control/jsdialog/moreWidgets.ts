@@ -7,6 +7,7 @@ import { colorPicker, colorWidgets } from '../color/colorPicker';
 import { csvGrid } from '../editable/csvGrid/csvGrid';
 import { drawingArea, drawingAreaWidgets } from '../editable/drawingArea/drawingArea';
 import * as ContentEditable from '../editable/offsets';
+import { editEngine, focusEditEngineHoldingFocus } from '../editable/richText/RichTextField';
 import { galleryWidgets, iconView, UpdateIconViewIndexes } from '../gallery/IconView';
 import * as pageMargins from '../menus/entries/pageMargins';
 import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
@@ -57,6 +58,7 @@ addDialogModifications([
 	['FindReplaceDialog', modifyFindReplaceDialog],
 	['TocDialog', modifyTocDialog],
 ]);
+registerCustomWidgetHandler('editengine', editEngine);
 
 declare global {
 	interface Window {
@@ -85,6 +87,8 @@ Object.assign(window.JSDialog, {
 	ContentEditable,
 	drawingArea,
 	csvGrid,
+	editEngine,
+	focusEditEngineHoldingFocus,
 	getCurrentColor,
 	sendColorCommand,
 	IsDialogButton,

@@ -31,6 +31,7 @@ const documentRegion: FocusRegion = {
 	available: () => true,
 	hasFocus: () => app.map.hasFocus() && !app.map.tavloInputBarHasFocus(),
 	focus() {
+		app.map.editedText?.release();
 		app.map.focus();
 		return true;
 	},

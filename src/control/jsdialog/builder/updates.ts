@@ -24,9 +24,13 @@ export const widgetUpdates = {
 	},
 
 	_replaceWidget(this: JSDialogBuilder, container: HTMLElement, data: WidgetJSON): void {
-		const old = data.id ? this._findElement(container, data.id) : undefined;
+		const old: WidgetElement | undefined = data.id ? this._findElement(container, data.id) : undefined;
 		if (!old || isBorrowed(old)) {
 			app.console.warn(`Nothing to update with the id "${data.id}"`);
+			return;
+		}
+		if (old.onEditEngineUpdate) {
+			old.onEditEngineUpdate(data);
 			return;
 		}
 		// What nobody has touched shows what is new.

@@ -44,6 +44,12 @@ export interface WidgetElement extends HTMLElement {
 	_onDropDown?(open: boolean): void;
 	filterEntries?(text: string, immediately?: boolean): void;
 	highlightEntries?(text: string): void;
+	/** A text that the engine edits takes its new state without being built anew. */
+	onEditEngineUpdate?(data: WidgetJSON): void;
+	/** The engine's menu for the text has opened or closed. */
+	onEditEngineMenu?(open: boolean): void;
+	/** What the next paste there puts in, in the place of its own text. */
+	editEnginePendingPasteText?: string;
 }
 
 /** What a builder's owner may offer: the phone's wizard, or a panel. */

@@ -1,0 +1,124 @@
+/**
+ * What people type, paste and delete in a rich text, as events for the engine. The browser changes nothing there by
+ * itself, except while an input method composes.
+ */
+
+import { app } from '../../../core/app';
+import { isComposing, toVYXKeyCode } from '../../../map/handler/keyTables';
+import type { EditEngineKey } from '../../../protocol/dialogs/richTexts';
+import { VYXKey } from '../../../protocol/keys';
+import { VYXModifier } from '../../../protocol/modifiers';
+import type { WidgetElement } from '../../jsdialog/builder/widgetTypes';
+
+/** Type nothing by themselves. */
+const modifierKeys = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock', 'Dead']);
+
+export class RichTextInput {
+	/** An input method is at work in the text. */
+	isComposing = false;
+	/** The key that was sent last, until the browser has done whatever else it does about it. */
+	private sentKey?: KeyboardEvent;
+
+	constructor(
+		private readonly element: WidgetElement,
+		private readonly send: (action: string, data: object) => void,
+		/** An input method has given up, and may have taken out what was selected. */
+		private readonly onCancelled: () => void,
+	) {
+		element.addEventListener('keydown', (event) => this.onKeyDown(event));
+		element.addEventListener('keyup', () => this.forgetKey());
+		element.addEventListener('beforeinput', (event) => this.onBeforeInput(event));
+		element.addEventListener('compositionstart', () => {
+			this.isComposing = true;
+		});
+		element.addEventListener('compositionend', ({ data }) => {
+			this.isComposing = false;
+			if (data) this.sendText(data);
+			else this.onCancelled();
+		});
+		element.addEventListener('paste', (event) => this.onPaste(event));
+		element.addEventListener('cut', (event) => this.onCut(event));
+		// It would be taken away here, and come to nothing there.
+		element.addEventListener('dragstart', (event) => event.preventDefault());
+	}
+
+	private onKeyDown(event: KeyboardEvent): void {
+		this.forgetKey();
+		if (isComposing(event) || modifierKeys.has(event.key) || isForClipboard(event)) return;
+		event.preventDefault();
+		// The client has shortcuts of its own for some of them.
+		event.stopPropagation();
+		this.send('key', readKey(event));
+		this.sentKey = event;
+		app.timerRegistry.setTimeout('richtextkey', () => {
+			if (this.sentKey === event) this.forgetKey();
+		});
+	}
+
+	private forgetKey(): void {
+		this.sentKey = undefined;
+	}
+
+	/** Without a key: from an on-screen keyboard, a correction, or dropped there. */
+	private onBeforeInput(event: InputEvent): void {
+		event.preventDefault();
+		if (this.isComposing) return;
+		if (this.sentKey) {
+			this.forgetKey();
+			return;
+		}
+		const { inputType, data, dataTransfer } = event;
+		if (inputType === 'insertParagraph') this.press(VYXKey.RETURN);
+		else if (inputType === 'insertLineBreak') this.press(VYXKey.RETURN | VYXModifier.SHIFT);
+		else if (inputType.startsWith('insert')) this.sendText(data ?? dataTransfer?.getData('text/plain'));
+		else if (inputType.startsWith('delete')) {
+			this.press(inputType.includes('Forward') ? VYXKey.DELETE : VYXKey.BACKSPACE);
+		}
+	}
+
+	private onPaste(event: ClipboardEvent): void {
+		event.preventDefault();
+		const { element } = this;
+		this.sendText(element.editEnginePendingPasteText ?? event.clipboardData?.getData('text/plain'));
+		element.editEnginePendingPasteText = undefined;
+	}
+
+	private onCut(event: ClipboardEvent): void {
+		event.preventDefault();
+		const text = this.element.ownerDocument.getSelection()?.toString();
+		if (!text) return;
+		event.clipboardData?.setData('text/plain', text);
+		this.press(VYXKey.DELETE);
+	}
+
+	private press(keyCode: number): void {
+		this.send('key', { keyCode, charCode: 0, repeat: 0 } satisfies EditEngineKey);
+	}
+
+	private sendText(text?: string): void {
+		if (text) this.send('text', { text });
+	}
+}
+
+/** The browser makes events of their own of them. */
+function isForClipboard({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEvent): boolean {
+	if (!(ctrlKey || metaKey) || altKey) return false;
+	return (shiftKey ? ['v'] : ['x', 'c', 'v']).includes(key.toLowerCase());
+}
+
+function readKey(event: KeyboardEvent): EditEngineKey {
+	const isLetter = [...event.key].length === 1;
+	// Some systems tell of AltGr as Ctrl and Alt.
+	const isAltGr = isLetter && event.getModifierState('AltGraph');
+	const isCtrl = (event.ctrlKey || event.metaKey) && !isAltGr;
+	const held = [
+		!isAltGr && event.shiftKey && VYXModifier.SHIFT,
+		isCtrl && VYXModifier.CTRL,
+		!isAltGr && event.altKey && VYXModifier.ALT,
+	];
+	return {
+		keyCode: held.reduce<number>((code, modifier) => code | Number(modifier), toVYXKeyCode(event.keyCode)),
+		charCode: isLetter && !isCtrl ? event.key.codePointAt(0)! : 0,
+		repeat: event.repeat ? 1 : 0,
+	};
+}

@@ -1,0 +1,52 @@
+/** Texts in dialogs that the server edits: every key lands where the caret blinks. */
+
+import { dispatch, expect, test } from './editor';
+
+test('formatted text is written in a dialog, with the bar and an input method, and then in the document', async ({
+	page,
+	server,
+	open,
+}) => {
+	const ada = await open('document');
+	await dispatch(page, '.vyx:WidgetTestDialog');
+	await page.getByRole('tab', { name: 'Texts' }).click();
+	const notes = page.getByRole('textbox', { name: 'Notes', exact: true });
+	const more = page.getByRole('textbox', { name: 'More notes' });
+	const bold = page.getByRole('button', { name: 'Bold' });
+
+	await notes.click();
+	await ada.press('Control+a');
+	await ada.type('one two');
+	await ada.press('Enter');
+	const keyboard = await page.context().newCDPSession(page);
+	const compose = (text: string) =>
+		keyboard.send('Input.imeSetComposition', {
+			text,
+			selectionStart: text.length,
+			selectionEnd: text.length,
+		});
+	for (const text of ['k', 'か', 'かn', 'かんじ', '漢字']) await compose(text);
+	await keyboard.send('Input.insertText', { text: '漢字' });
+	await ada.type(' é!');
+	await expect(notes).toHaveText('one two漢字 é!');
+
+	await notes.getByText('one two').dblclick({ position: { x: 5, y: 5 } });
+	await bold.click();
+	await expect(notes.getByText('one', { exact: true })).toHaveCSS('font-weight', '700');
+	await expect(bold).toHaveAttribute('aria-pressed', 'true');
+	await ada.type('1');
+	await expect(notes).toHaveText('1 two漢字 é!');
+
+	await more.click();
+	await ada.press('End');
+	await ada.type('!');
+	await expect(more).toHaveText('A second text!');
+
+	await page.locator('#document-canvas').click({ position: { x: 300, y: 500 } });
+	await ada.type(' goes on');
+	await bold.click();
+	await ada.type('!');
+	await expect.poll(server.text).toBe('document goes on<b>!</b>');
+	await expect(notes).toHaveText('1 two漢字 é!');
+	await expect(more).toHaveText('A second text!');
+});
