@@ -122,6 +122,11 @@ export class Sheet {
 		else this.open.delete(keyOf(at));
 	}
 
+	/** The cells that somebody is writing in. */
+	get openCells(): Address[] {
+		return [...this.open].map(readKey);
+	}
+
 	/** The cells that an edit has written. */
 	cellsOf(edit: Edit): Address[] {
 		return [...this.entries]

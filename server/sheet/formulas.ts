@@ -1,6 +1,6 @@
 /** The one formula that this server knows: "=SUM(B2:B13,D4)", in the languages that the client has functions in. */
 
-import { type Address, type CellRange, cellsIn, rangeBetween, readName } from './addresses';
+import { type Address, type CellRange, cellsIn, nameOfRange, rangeBetween, readName } from './addresses';
 
 const FAILED = '#NAME?';
 
@@ -8,9 +8,14 @@ export function isFormula(text: string): boolean {
 	return text.length > 1 && text.startsWith('=');
 }
 
+/** Of the cells that a formula names, in turn. */
+const colours = ['1f6feb', 'c0392b', '8e44ad', '1e8449', 'ca6f1e', '148f77', 'b03a7a'];
+
 /** Cells that a formula names. */
 export interface Reference {
 	range: CellRange;
+	/** The same cells have the same one wherever the formula names them. */
+	colour: string;
 	/** Where the name stands in the text. */
 	from: number;
 	to: number;
@@ -21,10 +26,15 @@ const NAMES = /"[^"]*"?|(?<![\w$.])(\$?[a-z]{1,3}\$?\d+)(?::(\$?[a-z]{1,3}\$?\d+
 
 export function referencesIn(formula: string): Reference[] {
 	if (!isFormula(formula)) return [];
+	const known: string[] = [];
 	return Array.from(formula.matchAll(NAMES)).flatMap(({ 0: name, 1: first, 2: last = first, index }) => {
 		const ends = [first, last].map((end) => readName(end?.replaceAll('$', '') ?? ''));
 		if (!ends[0] || !ends[1]) return [];
-		return { range: rangeBetween(ends[0], ends[1]), from: index, to: index + name.length };
+		const range = rangeBetween(ends[0], ends[1]);
+		const cells = nameOfRange(range);
+		if (!known.includes(cells)) known.push(cells);
+		const colour = colours[known.indexOf(cells) % colours.length];
+		return { range, colour, from: index, to: index + name.length };
 	});
 }
 

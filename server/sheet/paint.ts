@@ -4,8 +4,9 @@ import type { SKRSContext2D } from '@napi-rs/canvas';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import { ASCENT, DESCENT, fontOf } from '../layout/fonts';
 import type { PaintArea } from '../OpenDocument';
-import { type CellRange, cellsIn } from './addresses';
-import { FONT_SIZE, marksOf, ROW_HEIGHT, type Sheet } from './Sheet';
+import { type Address, type CellRange, cellsIn } from './addresses';
+import { referencesIn } from './formulas';
+import { FONT_SIZE, marksOf, ROW_HEIGHT, type Sheet, widthOfText } from './Sheet';
 
 const GRID = '#dcdfe3';
 /** A text goes on over the empty cells behind its own, up to so many. */
@@ -25,7 +26,7 @@ export function paintSheet(
 	const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
 	const first = sheet.cellAt(x / pixelsPerTwip, y / pixelsPerTwip);
 	const last = sheet.cellAt((x + width) / pixelsPerTwip, (y + height) / pixelsPerTwip);
-	const baseline = toPixels((ROW_HEIGHT - (ASCENT + DESCENT) * FONT_SIZE) / 2 + ASCENT * FONT_SIZE);
+	const baseline = baselineAt(pixelsPerTwip);
 	context.translate(-x, -y);
 	context.fillStyle = 'white';
 	context.fillRect(x, y, width, height);
@@ -73,6 +74,34 @@ export function paintSheet(
 		}
 	}
 	paintBorders(context, sheet, { first, last }, toPixels);
+	for (const at of sheet.openCells) paintOpenCell(context, sheet, at, pixelsPerTwip);
+}
+
+/** The text that somebody is writing lies over the cells behind it. Names of cells have their colours there. */
+function paintOpenCell(context: SKRSContext2D, sheet: Sheet, at: Address, pixelsPerTwip: number): void {
+	const text = sheet.textAt(at);
+	const [left, top, width, height] = sheet.areaOf(at).map((length) => length * pixelsPerTwip);
+	const placeOf = (offset: number) =>
+		(sheet.textLeftOf(at) + widthOfText(text.slice(0, offset), marksOf(at))) * pixelsPerTwip;
+	context.fillStyle = 'white';
+	context.fillRect(left, top, Math.max(width, placeOf(text.length) - left) - 1, height - 1);
+	context.font = fontOf(marksOf(at), FONT_SIZE * pixelsPerTwip);
+	let written = 0;
+	const write = (end: number, colour: string) => {
+		context.fillStyle = colour;
+		context.fillText(text.slice(written, end), placeOf(written), top + baselineAt(pixelsPerTwip));
+		written = end;
+	};
+	for (const { from, to, colour } of referencesIn(text)) {
+		write(from, 'black');
+		write(to, `#${colour}`);
+	}
+	write(text.length, 'black');
+}
+
+/** Below the upper edge of a row. */
+function baselineAt(pixelsPerTwip: number): number {
+	return Math.round(((ROW_HEIGHT - (ASCENT + DESCENT) * FONT_SIZE) / 2 + ASCENT * FONT_SIZE) * pixelsPerTwip);
 }
 
 /** Over the grid and the texts. Corners are closed, and the gaps of double lines go on around them. */

@@ -24,6 +24,9 @@ import './formulaBar.css';
 addWidgets([widget('formulabaredit', formulabarEdit)]);
 
 export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
+	/** The server hasn't opened the cell yet. A caret that goes meanwhile is that of the cell before. */
+	private isOpening = false;
+
 	constructor(map: DocumentView) {
 		super(map, 'FormulaBar', 'formulabar');
 		this.createBuilder();
@@ -67,7 +70,7 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		map.on('editorgotfocus', () => this.blurField(), signal);
 		// What the server says of the bar while the layer is on its way comes too early.
 		map.once('cellformula', ({ formula }) => this.field.setText(formula, [0, 0, 0, 0]), undefined, signal);
-		app.events.on('TextCursorVisibility', ({ detail }) => !detail.visible && this.blurField(), signal);
+		app.events.on('TextCursorVisibility', ({ detail }) => this.onCaret(detail.visible), signal);
 	}
 
 	get field(): FormulaFieldElement {
@@ -85,11 +88,18 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 
 	/** What is typed shows in the field; the caret of the cell goes. */
 	focusField(): void {
+		this.isOpening = !app.file.textCursor.visible;
 		this.setFocused(true);
 	}
 
 	blurField(): void {
+		this.isOpening = false;
 		this.setFocused(false);
+	}
+
+	private onCaret(isVisible: boolean): void {
+		if (isVisible) this.isOpening = false;
+		else if (!this.isOpening) this.blurField();
 	}
 
 	private setFocused(focused: boolean): void {

@@ -10,6 +10,8 @@ import { DomUtil } from '../../../dom/DomUtil';
 import type { ReferenceMark } from '../../../protocol/cells';
 import { type FormulaSelection, formulaSelection } from '../../../protocol/dialogs/formulaField';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { VYXKey } from '../../../protocol/keys';
+import { VYXModifier } from '../../../protocol/modifiers';
 import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
 import type { WidgetElement } from '../../jsdialog/builder/widgetTypes';
 import { colourCharacters, type FormulaMark, placeOf, showCharacters } from './characters';
@@ -180,10 +182,21 @@ class FormulaField {
 	private takeKeyboard(selection?: FormulaSelection): void {
 		const { map } = this.builder;
 		this.report('grab_focus');
-		if (selection) this.report('textselection', formulaSelection.write(selection));
+		if (selection) {
+			this.report('textselection', formulaSelection.write(selection));
+			// Letters that are on their way will stand before the end.
+			if (this.isAtEnd(selection) && app.socket._unanswered.isAnswerDue) {
+				map._docLayer.postKeyboardEvent('input', 0, VYXModifier.CTRL | VYXKey.END);
+			}
+		}
 		map.setWinId(0);
 		map._textInput._emptyArea();
 		map._textInput.focus(true);
+	}
+
+	private isAtEnd({ startX, startY, endX, endY }: FormulaSelection): boolean {
+		const lines = this.text.split('\n');
+		return startX === endX && startY === endY && endY === lines.length - 1 && endX === lines[endY].length;
 	}
 
 	private report(event: string, data?: string): void {

@@ -52,8 +52,8 @@ export const inputMessages = {
 		const map = this._map;
 		if (!map._docLoaded) return;
 		if (type === 'buttondown') app.definitions.objects?.ClassicTableContext.noteInputSent();
-		// Who writes a formula only presses cells.
-		if (type === 'move' && map.tavloInputBarHasFocus()) return;
+		// Who writes a formula only presses cells, or drags over them.
+		if (type === 'move' && !buttons && map.tavloInputBarHasFocus()) return;
 		if (this.isTavlo() && buttons === QFButtons.left) {
 			this._mousePressedDuringCellEdit = app.file.textCursor.visible;
 		}

@@ -104,7 +104,8 @@ export const cellCursor = {
 
 	/** What is typed goes into the cell, also when it went into the formula bar before. */
 	_takeKeyboard(this: TavloTileLayer): void {
-		if (!this._map.tavloInputBarHasFocus() && !isKeyboardFree()) return;
+		const isInBar = this._map.tavloInputBarHasFocus() && this._map.hasFocus();
+		if (!isInBar && !isKeyboardFree()) return;
 		if (!this._map.editorHasFocus()) this._map.fire('editorgotfocus');
 		this._map.focus();
 	},

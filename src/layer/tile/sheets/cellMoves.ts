@@ -119,7 +119,7 @@ export const cellMoves = {
 			return;
 		}
 		LocalCellCursor.moved(inputSequence);
-		if (app.file.textCursor.visible) this._onCursorVisibleMsg(false);
+		if (this._isCellOpen()) this._onCursorVisibleMsg(false);
 		this._showCells(cell, cell);
 	},
 
@@ -131,12 +131,17 @@ export const cellMoves = {
 
 	/** The caret comes with the answer to the first letter. */
 	_isWriting(this: TavloTileLayer): boolean {
-		return app.file.textCursor.visible || this._map._textInput._typed !== '';
+		return this._isCellOpen() || this._map._textInput._typed !== '';
+	},
+
+	/** Its text shows a caret, or will when the server has heard of a press in the formula bar. */
+	_isCellOpen(this: TavloTileLayer): boolean {
+		return app.file.textCursor.visible || this._map.tavloInputBarHasFocus();
 	},
 
 	/** A formula takes in the cells that are pressed, or reached by an arrow key. */
 	_isWritingFormula(this: TavloTileLayer): boolean {
-		const text = app.file.textCursor.visible ? this._lastFormula : this._map._textInput._typed;
+		const text = this._isCellOpen() ? this._lastFormula : this._map._textInput._typed;
 		return text?.startsWith('=') ?? false;
 	},
 

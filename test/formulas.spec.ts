@@ -1,0 +1,102 @@
+/** People write formulas, in the cell and in the bar above the sheet. */
+
+import type { Page } from '@playwright/test';
+import { accessibilityFindings } from './accessibility';
+import { expect, Person, test } from './editor';
+
+const CARGO = 'cargo.csv';
+const SHEET = ['# Cargo', 'Goods,Barrels,', 'Tar,10,', 'Tea,20,', 'Salt,5,'];
+
+const field = (page: Page) => page.getByRole('textbox', { name: 'Formula bar' });
+
+/** Presses between two letters of the field. */
+async function pressBefore(page: Page, letter: number): Promise<void> {
+	const { x, y } = (await field(page).locator('span').nth(letter).boundingBox())!;
+	await page.mouse.click(x + 1, y + 5);
+}
+
+test('a formula is written in the cell, and changed in the bar with mouse and keys', async ({
+	page,
+	server,
+	browser,
+}) => {
+	const cells = async () => (await server.read(CARGO)).split('\n').slice(2);
+	await server.write(SHEET.join('\n'), CARGO);
+	const ada = new Person(page, server);
+	await ada.open(CARGO, 'Ada');
+	const ben = new Person(await browser.newPage(), server);
+	await ben.open(CARGO, 'Ben');
+
+	await ada.press('ArrowDown', 'ArrowRight', 'ArrowRight');
+	await ada.type('=SUM(B2:B3,B4)');
+	await expect(field(page)).toHaveText('=SUM(B2:B3,B4)');
+	const colourOf = (letter: number) =>
+		field(page)
+			.locator('span')
+			.nth(letter)
+			.evaluate((element) => getComputedStyle(element).color);
+	const [sum, first, second] = await Promise.all([1, 5, 11].map(colourOf));
+	expect(new Set([sum, first, second]).size).toBe(3);
+
+	// Somebody else writes meanwhile, in the cells that the formula names.
+	await ben.press('ArrowDown', 'ArrowDown', 'ArrowRight');
+	await Promise.all([
+		ben.type('2000'),
+		(async () => {
+			await pressBefore(page, 9);
+			await ada.press('Backspace', 'Shift+ArrowRight');
+			await ada.type('B4');
+			await ada.press('ArrowRight', 'ArrowRight', 'ArrowRight', 'Backspace');
+			await ada.type('2');
+		})(),
+	]);
+	await ben.press('Enter');
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ada.press('Enter');
+	await expect.poll(cells).toEqual(['Tar,10,"=SUM(B2:B4,B2)"', 'Tea,2000,', 'Salt,5,']);
+
+	// Escape takes back what was done in the bar.
+	await ada.press('ArrowUp');
+	await field(page).dblclick();
+	await ada.type('lost');
+	await expect(field(page)).toContainText('lost');
+	await ada.press('Escape');
+	await expect(field(page)).toHaveText('=SUM(B2:B4,B2)');
+	await ada.press('ArrowDown');
+	await expect(field(page)).toHaveText('');
+	expect((await cells())[0]).toBe('Tar,10,"=SUM(B2:B4,B2)"');
+	await ben.page.close();
+});
+
+test('on a slow line each letter comes where it was meant', async ({ page, server }) => {
+	const cells = async () => (await server.read(CARGO)).split('\n').slice(2);
+	await server.write(SHEET.join('\n'), CARGO);
+	let delay = 0;
+	await page.routeWebSocket(/ws/, (client) => {
+		const line = client.connectToServer();
+		client.onMessage((message) => void setTimeout(() => line.send(message), delay));
+		line.onMessage((message) => void setTimeout(() => client.send(message), delay));
+	});
+	const ada = new Person(page, server);
+	await ada.open(CARGO, 'Ada');
+	await ada.press('ArrowDown');
+	await expect(field(page)).toHaveText('Tar');
+
+	delay = 300;
+	// The server hears of the press in the field and of the key one after the other.
+	await pressBefore(page, 2);
+	await ada.press('ArrowLeft');
+	await ada.type('e');
+	await ada.press('Enter');
+	// The text of the next cell isn't there yet.
+	await ada.type('Cof');
+	await field(page).click();
+	await ada.type('fee');
+	await ada.press('Escape', 'ArrowDown');
+	await ada.type('Sugar');
+	await field(page).click();
+	await ada.type('!');
+	await ada.press('Enter');
+	await ada.settled();
+	await expect.poll(cells).toEqual(['Tear,10,', 'Tea,20,', 'Sugar!,5,']);
+});
