@@ -83,6 +83,14 @@ app.definitions = {
 	a11yTextInput: () => import('./layer/marker/A11yTextInput'),
 	dialogWidgets: () =>
 		mode.isSmallScreenDevice() ? map.uiManager.loadMobileWizard() : import('./control/jsdialog/moreWidgets'),
+	tableStyles: onDemand(
+		async () => {
+			const feature = await import('./control/gallery/tableStyles/feature');
+			feature.startTableStyles();
+			return feature;
+		},
+		{ actions: ['tableheaderrow', 'tablebandedrows'] },
+	),
 	partsPreview: PartsPreview,
 	graphicSelection: GraphicSelection,
 };

@@ -3,14 +3,15 @@
 import type { TableStyle } from '../../src/protocol/tableStyles';
 import { shadesOf } from '../text/colours';
 
+const WHITE = 'FFFFFF';
 const colours = ['Grey', 'Blue', 'Orange', 'Teal', 'Red', 'Green', 'Purple'];
 
-/** How the shades of a colour fill the parts of a table. What is no stripe and no header is white. */
+/** How the shades of a colour fill the parts of a table. The rest is white. */
 type Look = (lightest: string, light: string, plain: string, dark: string, darkest: string) => object;
 
 /** Each begins at the number from which the client draws its family like that. */
 const looks: [family: string, first: number, look: Look][] = [
-	['Light', 1, (FirstRowStripe) => ({ FirstRowStripe })],
+	['Light', 1, (FirstRowStripe) => ({ HeaderRow: WHITE, FirstRowStripe })],
 	['Light', 15, (FirstRowStripe, HeaderRow) => ({ HeaderRow, FirstRowStripe })],
 	['Medium', 1, (FirstRowStripe, _light, _plain, HeaderRow) => ({ HeaderRow, FirstRowStripe })],
 	[
@@ -28,7 +29,7 @@ const looks: [family: string, first: number, look: Look][] = [
 const builtIn: readonly TableStyle[] = looks.flatMap(([family, first, look]) =>
 	colours.map((colour, i) => {
 		const [lightest, light, plain, dark, darkest] = shadesOf(colour);
-		const fills = { WholeTable: 'FFFFFF', ...look(lightest, light, plain, dark, darkest) };
+		const fills = { WholeTable: WHITE, ...look(lightest, light, plain, dark, darkest) };
 		return {
 			Name: `TableStyle${family}${first + i}`,
 			UIName: `${family} ${first + i}`,

@@ -20,6 +20,8 @@ import type { DocumentBase } from '../app/view/DocumentBase';
 import type { CanvasSectionContainer } from '../canvas/CanvasSectionContainer';
 import type { CSections } from '../canvas/CSections';
 import type { ZoomControl } from '../canvas/sections/scrolling/ZoomControl';
+import type { TableStyleGalleryService } from '../control/gallery/tableStyles/TableStyleGalleryService';
+import type { TableStylesService } from '../control/gallery/tableStyles/TableStylesService';
 import type { IdleHandler } from '../control/IdleHandler';
 import type { SimplePoint } from '../geometry/SimplePoint';
 import type { SimpleRectangle } from '../geometry/SimpleRectangle';
@@ -184,6 +186,9 @@ export interface AppState extends StateFunctions, ExportFunctions {
 	map: DocumentView;
 	socket: Socket;
 	idleHandler: IdleHandler;
+	/** From the first state on that tells of table styles. */
+	tableStyles: TableStylesService;
+	tableStyleGallery: TableStyleGalleryService;
 	CSections: typeof CSections;
 	/** From the document layer's set-up on; code that can run earlier tests for it. */
 	sectionContainer: CanvasSectionContainer;

@@ -11,6 +11,7 @@ import type { CanvasTileLayer, DocumentLayerOptions } from '../layer/tile/Canvas
 import type { Dispatcher } from '../map/commands/Dispatcher';
 import type { CommentRecord, CommentSection, EditedComment } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
+import type { CommandState } from '../protocol/commands';
 import type { DocumentType } from '../protocol/session';
 import type { GraphicSelection } from '../selection/GraphicSelection';
 import type { ObjectClasses } from '../selection/ObjectClasses';
@@ -38,6 +39,8 @@ export interface Definitions {
 	dropFileOverlay?: { show(): void; hide(): void };
 	/** Adds the widgets that the page doesn't begin with; called with the first window that has one. */
 	dialogWidgets: () => Promise<unknown>;
+	/** Loads the galleries of table styles; called with each state of the engine that is for them. */
+	tableStyles: () => Promise<{ onCommandState(state: CommandState): void }>;
 	/** The list of slides or pages, made by their document layer. */
 	partsPreview: typeof PartsPreview;
 	/** The comments beside the document; the keyboard asks which one is being written. */

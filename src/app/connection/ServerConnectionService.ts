@@ -11,6 +11,13 @@ import { RenderManager } from '../tiles/RenderManager';
 /** Seconds that a request to the assistant may take. */
 const AI_REQUEST_TIME = { usual: 300, shortest: 10 };
 
+/** Few documents have tables with styles. What shows them comes with the first of these. */
+const tableStyleStates = new Set(
+	['TableStyles', 'DatabaseSettings', 'TableStyleList', 'TableStyle', 'SetTableStyle'].map(
+		(name) => `.vyx:${name}`,
+	),
+);
+
 export class ServerConnectionService {
 	constructor() {
 		RenderManager.appendAfterVisualsReady(() => this.onVisualsReady());
@@ -19,6 +26,13 @@ export class ServerConnectionService {
 	/** The bars and panels that every document has are there. */
 	onBasicUI(): void {
 		app.console.debug('ServerConnectionService: onBasicUI');
+		app.map.on('commandstatechanged', (state) => {
+			if (!tableStyleStates.has(state.commandName)) return;
+			app.definitions
+				.tableStyles()
+				.then(({ onCommandState }) => onCommandState(state))
+				.catch(app.console.error);
+		});
 	}
 
 	/** The host has said what the user may do with the file. It may say it again later. */

@@ -208,7 +208,9 @@ class IconView {
 		});
 		const selected = element.children[position] as HTMLElement | undefined;
 		if (!selected) {
-			if (position !== -1) app.console.warn(`not found entry: "${position}" in: "${this.id}"`);
+			// They may not be built yet, and are built as selected then.
+			if (position !== -1 && !entries[position])
+				app.console.warn(`not found entry: "${position}" in: "${this.id}"`);
 			return;
 		}
 		this.topRow?.scrolledBySelection();
@@ -303,12 +305,14 @@ class IconView {
 			if (key === 'Enter') focusMapUnlessInDialog(this.builder);
 		} else if (this.isInBar && arrows.has(key)) {
 			event.preventDefault();
-			const isOn = key === 'ArrowRight';
-			const next = isOn ? entry.nextElementSibling : key === 'ArrowLeft' && entry.previousElementSibling;
+			const step = key === 'ArrowRight' ? 1 : key === 'ArrowLeft' ? -1 : 0;
+			// Headings stand between them.
+			const entries = [...this.element.querySelectorAll<HTMLElement>('.ui-iconview-entry')];
+			const next = step && entries[entries.indexOf(entry) + step];
 			if (!next) return;
 			// Beyond the last entry the bar leads on.
 			event.stopPropagation();
-			(next as HTMLElement).focus();
+			next.focus();
 		} else this.report('keypress', windowKeyOf(event));
 	}
 

@@ -5,6 +5,9 @@ import type { IconViewEntry } from '../../protocol/dialogs/iconViews';
 import { picturesOf } from '../jsdialog/builder/entryPictures';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 
+/** Where the client's icons are, which follow the theme. */
+const OWN_ICONS = 'images/';
+
 /** The picture that an entry's element is about to show, while the browser decodes it. */
 const pending = new WeakMap<HTMLElement, HTMLImageElement>();
 
@@ -21,6 +24,7 @@ export function createEntryPicture(
 	const { command, iconpath, icon, image } = entry;
 	if (command) QFUtil.showEngineImage(picture, { icon: QFUtil.getIconNameOfCommand(command) }, map);
 	else if (iconpath) QFUtil.showEngineImage(picture, { iconpath, icon }, map);
+	else if (image?.startsWith(OWN_ICONS)) QFUtil.setImage(picture, image.slice(OWN_ICONS.length), map);
 	else if (image) picture.src = image;
 	return picture;
 }

@@ -13,6 +13,7 @@ import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation'
 import { MessageRouter } from '../jsdialog/host/messageRouter';
 import type { TabControlJSON } from '../jsdialog/layout/tabControl';
 import type { Notebookbar } from './Notebookbar';
+import { ownWidgets } from './ownWidgets';
 import './notebookbar.css';
 
 export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
@@ -105,7 +106,9 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 			app.dispatcher.dispatch(String(data));
 			return true;
 		}
-		return this.builder._defaultCallbackHandler(type, event, object, data, builder);
+		const ownWidget = ownWidgets.get(object.id ?? '');
+		ownWidget?.(event, data);
+		return Boolean(ownWidget) || this.builder._defaultCallbackHandler(type, event, object, data, builder);
 	}
 }
 

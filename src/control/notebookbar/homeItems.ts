@@ -4,6 +4,7 @@ import { _VYX } from '../../app/commandTexts/commandLabel';
 import { _ } from '../../core/translate';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { DocumentType } from '../../protocol/session';
+import { describeTableStyles } from '../gallery/tableStyles/description';
 import type { OverflowGroupJSON } from './overflowGroup';
 
 export function homeItems(docType: DocumentType): WidgetJSON[] {
@@ -44,6 +45,13 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 	if (docType === 'spreadsheet') {
 		const functions = (id: string, text: string) =>
 			menu(`formulas-${id.toLowerCase()}:${id}FunctionsMenu`, text);
+		const tableSwitch = (command: string, text: string): WidgetJSON => ({
+			id: `home-${command}`,
+			type: 'toolitem',
+			command,
+			text,
+			stateValue: 'true',
+		});
 		items.push(
 			break_('clipboard'),
 			group('cells', _('Cells'), 'lc_borderstylemenu.svg', [
@@ -51,6 +59,12 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 				{ ...button('text-to-columns', 'TextToColumns'), text: _('Text to Columns') },
 			]),
 			break_('cells'),
+			describeTableStyles(),
+			group('table', _('Table Options'), 'lc_tablestyle.svg', [
+				tableSwitch('tableheaderrow', _('Header Row')),
+				tableSwitch('tablebandedrows', _('Banded Rows')),
+			]),
+			break_('table'),
 			group('functions', _('Functions'), 'lc_morefunctionsmenu.svg', [
 				functions('Financial', _('Financial')),
 				functions('Logical', _('Logical')),
