@@ -136,6 +136,10 @@ export const icons: Record<string, string> = {
 
 	// --- Styles
 	'lc_styleapply.svg': 'text-edit-style',
+	'lc_stylepreviewmore.svg': 'panel-right-expand',
+	'lc_iconviewexpander.svg': 'chevron-double-down',
+	'lc_searchprev.svg': 'chevron-up',
+	'lc_searchnext.svg': 'chevron-down',
 	'lc_editstyle.svg': 'style-guide',
 	'lc_parastyle.svg': 'text-edit-style',
 	'lc_themedialog.svg': 'color',
@@ -392,8 +396,8 @@ export const icons: Record<string, string> = {
 	'lc_viewchanges.svg': 'eye',
 	'lc_comparechanges.svg': 'column-double-compare',
 	'lc_comparedocuments.svg': 'column-double-compare',
-	'lc_nextrecord.svg': 'arrow-circle-down',
-	'lc_prevrecord.svg': 'arrow-circle-up',
+	'lc_nextrecord.svg': 'chevron-right',
+	'lc_prevrecord.svg': 'chevron-left',
 	'lc_acceptchanges.svg': 'checkmark',
 	'lc_accepttrackedchangetonext.svg': 'checkmark',
 	'lc_acceptalltrackedchanges.svg': 'checkmark-circle',

@@ -92,7 +92,9 @@ test('a narrow bar keeps every control, the focus and what is open', async ({ se
 	expect(await controls()).toEqual(all);
 });
 
-test('a step of resizing costs one layout, and a second one where a group folds', async ({ open }) => {
+test('a step of resizing costs one layout, and a second one where something folds or narrows', async ({
+	open,
+}) => {
 	const { page } = await open('one two');
 	await expect(page.locator('#notebookbar .toolbox').first()).toBeVisible();
 	// The document's own work with its new size doesn't count here.
@@ -107,15 +109,30 @@ test('a step of resizing costs one layout, and a second one where a group folds'
 		const { metrics } = await session.send('Performance.getMetrics');
 		return metrics.find(({ name }) => name === 'LayoutCount')!.value;
 	};
-	const folded = () => page.locator('.ui-overflow-group-button:not(.hidden)').count();
+	const gallery = page.locator('.ui-iconview-root');
+	/** Which groups are folded, and how wide the gallery is. */
+	const look = async () => [
+		await page.locator('.ui-overflow-group-button:not(.hidden)').count(),
+		await gallery.evaluate((element) => element.clientWidth),
+	];
+	const widths = [1200, 1190, 1000, 990, 900, 600, 590, 400, 600, 1000, 1200];
+	// Pictures come as they are first seen, each with a layout.
+	await gallery.getByRole('button', { name: 'More Options' }).click();
+	await expect(page.getByRole('dialog').locator('.ui-iconview-entry > img')).toHaveCount(9);
+	await page.keyboard.press('Escape');
+	// Its tooltip would be laid out too.
+	await page.mouse.move(600, 500);
 	await page.setViewportSize({ width: 1920, height: 600 });
-	for (const width of [1200, 1100, 600, 590, 400, 600, 1100]) {
-		const [before, foldedBefore] = [await layouts(), await folded()];
+	await expect.poll(async () => (await layouts()) - (await layouts())).toBe(0);
+	const atFirst = await look();
+	for (const width of widths) {
+		const [before, lookBefore] = [await layouts(), await look()];
 		await page.setViewportSize({ width, height: 600 });
 		const cost = (await layouts()) - before;
-		expect(cost, `to ${width} pixels`).toBeLessThanOrEqual((await folded()) === foldedBefore ? 1 : 2);
+		const isSame = String(await look()) === String(lookBefore);
+		expect(cost, `to ${width} pixels`).toBeLessThanOrEqual(isSame ? 1 : 2);
 	}
-	expect(await folded()).toBe(0);
+	expect(await look()).toEqual(atFirst);
 });
 
 test('a line becomes a heading for everybody, with the keyboard alone', async ({ server, open, join }) => {
@@ -124,10 +141,10 @@ test('a line becomes a heading for everybody, with the keyboard alone', async ({
 	const before = await ben.ink(0, 300);
 	const style = (name: string) => ada.page.getByRole('radio', { name });
 	await style('Text').focus();
-	await ada.press('ArrowRight');
-	await expect(style('Heading')).toBeFocused();
+	await ada.press('ArrowRight', 'ArrowRight', 'ArrowRight');
+	await expect(style('Heading 1')).toBeFocused();
 	await ada.press('Enter');
-	await expect(style('Heading')).toBeChecked();
+	await expect(style('Heading 1')).toBeChecked();
 	await expect.poll(() => ben.ink(0, 300)).toBeGreaterThan(before);
 	await ada.press('End');
 	await ada.type('s');

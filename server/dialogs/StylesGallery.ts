@@ -3,19 +3,29 @@
 import type { IconViewJSON } from '../../src/protocol/dialogs/iconViews';
 import { type WidgetEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { VYXKey } from '../../src/protocol/keys';
+import { widthOf } from '../layout/fonts';
 import { formatParagraphs } from '../text/editing';
-import type { ParagraphStyle } from '../text/paragraphStyles';
+import { allStyles, type ParagraphStyle, paragraphStyles } from '../text/paragraphStyles';
+import { Mark } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
 import { DialogWindow } from './DialogWindow';
-import { pictureOf } from './ListAnswers';
 
-const styles: { style: ParagraphStyle; text: string; font: string }[] = [
-	{ style: 'text', text: 'Text', font: '13px serif' },
-	{ style: 'heading1', text: 'Heading 1', font: 'bold 14px serif' },
-	{ style: 'title', text: 'Title', font: 'bold 20px serif' },
-];
+const VIEW = 'stylesview';
+/** Pixels. */
+const [WIDTH, HEIGHT] = [80, 26];
 
-const WIDTH = 72;
+/** Of the letters, in pixels, and their marks. */
+const looks: Record<ParagraphStyle, [size: number, marks: number]> = {
+	text: [14, 0],
+	title: [21, Mark.bold],
+	subtitle: [18, 0],
+	heading1: [17, Mark.bold],
+	heading2: [16, Mark.bold],
+	heading3: [15, Mark.bold],
+	heading4: [14, Mark.bold | Mark.italic],
+	quotation: [14, Mark.italic],
+	preformatted: [13, 0],
+};
 
 export class StylesGallery extends DialogWindow<TextView> {
 	override readonly id = WindowId.Notebookbar;
@@ -27,33 +37,56 @@ export class StylesGallery extends DialogWindow<TextView> {
 	protected override describe(): IconViewJSON {
 		return {
 			type: 'iconview',
-			id: 'stylesview',
+			id: VIEW,
 			aria: { label: 'Styles' },
 			singleclickactivate: true,
-			entries: styles.map(({ style, text, font }, row) => ({
+			entries: allStyles.map((style, row) => ({
 				row,
-				text,
+				text: paragraphStyles[style].name,
 				selected: style === this.shown,
-				image: pictureOf(text, WIDTH, font),
+				ondemand: true,
 				width: WIDTH,
-				height: 22,
+				height: HEIGHT,
 			})),
 		};
 	}
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
-		if (id !== 'stylesview') return;
+		if (id !== VIEW) return;
 		if (cmd === 'select') this.selected = data;
+		if (cmd === 'render_entry') {
+			const position = Number.parseInt(data, 10);
+			const style = allStyles[position];
+			if (style) this.order({ control_id: VIEW, action_type: 'entrypicture', position, image: draw(style) });
+		}
 		const isKey = cmd === 'keypress' && [VYXKey.RETURN, VYXKey.SPACE].includes(Number(data));
-		const chosen = styles[Number(this.selected)];
-		if (chosen && (cmd === 'activate' || isKey)) formatParagraphs(this.view, { style: chosen.style });
+		const chosen = allStyles[Number(this.selected)];
+		if (chosen && (cmd === 'activate' || isKey)) formatParagraphs(this.view, { style: chosen });
 	}
 
 	override onDocumentChange(): void {
 		const { text, caret } = this.view;
 		const { style } = text.paragraphs[caret.paragraph];
 		if (style === this.shown) return;
+		const isFirst = this.shown === undefined;
 		this.shown = style;
-		this.update(this.describe());
+		if (isFirst) this.update(this.describe());
+		else this.order({ control_id: VIEW, action_type: 'select', position: allStyles.indexOf(style) });
 	}
+}
+
+/** The style's name as the style looks, in the ink of a light or a dark page. */
+function draw(style: ParagraphStyle): string {
+	const { name } = paragraphStyles[style];
+	const [size, marks] = looks[style];
+	const font = `${marks & Mark.italic ? 'italic ' : ''}${marks & Mark.bold ? 'bold ' : ''}${size}px`;
+	const css =
+		`text { font: ${font} 'Times New Roman', serif; fill: #20262e }` +
+		'@media (prefers-color-scheme: dark) { text { fill: #e4e7eb } }';
+	// Other fonts that the page may have are wider.
+	const width = [...name].reduce((sum, letter) => sum + widthOf(letter, marks, size), 0);
+	const svg =
+		`<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${HEIGHT}"><style>${css}</style>` +
+		`<text x="${(WIDTH - width) / 2}" y="18" textLength="${width}" lengthAdjust="spacingAndGlyphs">${name}</text></svg>`;
+	return `data:image/svg+xml,${encodeURIComponent(svg)}`;
 }

@@ -1,6 +1,7 @@
 /** What the document view asks of controls that aren't there in every document: callers test for them. */
 
 import type { CanvasSectionObject } from '../canvas/CanvasSectionObject';
+import type { JSDialogBuilder } from '../control/jsdialog/builder/JSDialogBuilder';
 import type { ReferenceMark } from '../protocol/cells';
 import type { WidgetJSON } from '../protocol/dialogs/widgets';
 import type { DocumentType, HostProperties } from '../protocol/session';
@@ -31,7 +32,10 @@ export interface BackstageView {
 /** While one of them is open, the keys that aren't the document's are its own. */
 export interface JSDialogs {
 	/** By their ids. One that is `nonModal` stays open while people work in the document. */
-	readonly dialogs: ReadonlyMap<string, { container: HTMLElement; isSubmenu: boolean; nonModal: boolean }>;
+	readonly dialogs: ReadonlyMap<
+		string,
+		{ container: HTMLElement; builder: JSDialogBuilder; isSubmenu: boolean; nonModal: boolean }
+	>;
 	closeAll(): void;
 	closeAllDropdowns(): void;
 	hasDialogOpened(): boolean;

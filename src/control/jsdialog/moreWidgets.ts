@@ -9,6 +9,7 @@ import { drawingArea, drawingAreaWidgets } from '../editable/drawingArea/drawing
 import * as ContentEditable from '../editable/offsets';
 import { editEngine, focusEditEngineHoldingFocus } from '../editable/richText/RichTextField';
 import { galleryWidgets, iconView, UpdateIconViewIndexes } from '../gallery/IconView';
+import { notebookbarGalleryWidgets, notebookbarIconViewList } from '../gallery/notebookbarGallery';
 import * as pageMargins from '../menus/entries/pageMargins';
 import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
 import { menuEntryWidgets } from '../menus/entries/widgets';
@@ -49,7 +50,7 @@ addWidgets(colorWidgets);
 addWidgets(customWidgets);
 addWidgets(drawingAreaWidgets);
 addWidgets(fieldWidgets);
-addWidgets(galleryWidgets);
+addWidgets(galleryWidgets, notebookbarGalleryWidgets);
 addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets);
 addWidgets(treeWidgets);
 addWidgets(menuEntryWidgets, htmlContentWidgets);
@@ -101,6 +102,7 @@ Object.assign(window.JSDialog, {
 	frame,
 	iconView,
 	UpdateIconViewIndexes,
+	notebookbarIconViewList,
 	buildOverlaySidebarPanel,
 	MakeScrollable,
 	MakeStatusPriority,

@@ -89,6 +89,8 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 
 	/** The arrow keys lead from button to button, and Escape back to the document. */
 	private _onKeyDown(event: KeyboardEvent): void {
+		// Menus that stand in the bar have keys of their own.
+		if ((event.target as Element).closest('.jsdialog-window')) return;
 		if (event.key === 'Escape') {
 			event.preventDefault();
 			this.map.focus();

@@ -32,7 +32,12 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 		icon,
 		children: [{ id: `home-${id}-tools`, type: 'toolbox', children }],
 	});
-	const items = [
+	const gallery = (id: string, label: string): WidgetJSON => ({
+		id: `${id}-iconview-list`,
+		type: 'iconviewlist',
+		children: [{ id, type: 'iconview', allowNoSelection: true, aria: { label } }],
+	});
+	const items: WidgetJSON[] = [
 		group('do', _('History'), 'lc_undo.svg', [button('undo', 'Undo'), button('redo', 'Redo')]),
 		break_('undoredo'),
 		group('clipboard', _('Clipboard'), 'lc_paste.svg', [
@@ -89,10 +94,14 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 	if (docType === 'text') {
 		items.push(
 			break_('font'),
-			// The server knows the styles.
-			group('styles', _('Styles'), 'lc_fontdialog.svg', [
-				{ id: 'stylesview', type: 'iconview', allowNoSelection: true, aria: { label: _('Styles') } },
-			]),
+			{
+				id: 'home-stylesview-group',
+				type: 'overflowgroup',
+				name: _('Styles'),
+				icon: 'lc_styleapply.svg',
+				// The server knows the styles.
+				children: [gallery('stylesview', _('Styles'))],
+			},
 			break_('styles'),
 			group('page', _('Page Setup'), 'lc_pagesize.svg', [
 				menu('Layout-MarginMenu:MenuMargins', _('Margin')),

@@ -7,11 +7,14 @@ import { QFUtil } from '../../app/QFUtil';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import type { GalleryElement } from '../gallery/notebookbarGallery';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import { menuButton } from '../jsdialog/buttons/toolButton';
+import { menuButton, toolButton } from '../jsdialog/buttons/toolButton';
 import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
 import { CloseDropdown } from '../jsdialog/dropdown/openDropdowns';
 import { part } from '../jsdialog/layout/frames';
+import type { Fold } from './Fold';
+import { GalleryFold } from './GalleryFold';
 import { GroupFold } from './GroupFold';
 import './overflowGroup.css';
 
@@ -64,22 +67,30 @@ export function OverflowGroup(
 	if (data.nofold === true) return false;
 
 	const id = `overflow-button-${group.id}`;
-	const button = menuButton(
-		inner,
-		{
-			id,
-			type: 'menubutton',
-			class: 'ui-overflow-group-button',
-			command: id,
-			text: name || first?.text || '',
-			noLabel: !name,
-			icon: data.icon ?? iconOf(first),
-			menu,
-		},
-		builder,
-	);
-	if (data.more) addMoreButton(group, bottom, data.more.command, () => CloseDropdown(id), builder);
-	const fold = new GroupFold(group, content, bottom, button);
+	const described = {
+		id,
+		type: 'menubutton',
+		class: 'ui-overflow-group-button',
+		command: id,
+		text: name || first?.text || '',
+		noLabel: !name,
+		icon: data.icon ?? iconOf(first),
+		menu,
+	};
+	const isGallery = children.length === 1 && children[0].type === 'iconviewlist';
+	const gallery = isGallery ? content.querySelector<GalleryElement>('.ui-iconview-root') : undefined;
+	if (gallery === null) {
+		app.console.error(`OverflowGroup: gallery missing in "${group.id}"`);
+		return false;
+	}
+	let fold: Fold;
+	if (gallery) {
+		const button = toolButton(inner, described, builder, { hasDropdownArrow: true });
+		fold = new GalleryFold(group, content, bottom, button, gallery);
+	} else {
+		fold = new GroupFold(group, content, bottom, menuButton(inner, described, builder));
+		if (data.more) addMoreButton(group, bottom, data.more.command, () => CloseDropdown(id), builder);
+	}
 	group.foldGroup = () => fold.fold();
 	group.unfoldGroup = () => fold.unfold();
 	group.isCollapsed = () => fold.isFolded;

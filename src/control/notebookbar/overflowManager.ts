@@ -1,18 +1,31 @@
 /**
- * Keeps a row of groups within the room of the bar: where it is too narrow, groups fold into buttons, the last one
- * first. Which ones follows from the room alone, and only those that change are touched, so that an open popup stays.
+ * Keeps a row of groups within the room of the bar: where it is too narrow, galleries show fewer columns, and then
+ * groups fold into buttons, the last one first. How it looks follows from the room alone, and only what changes is
+ * touched, so that an open popup stays.
  */
 
 import { app } from '../../core/app';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import type { GalleryElement } from '../gallery/notebookbarGallery';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { widget } from '../jsdialog/builder/widgetTable';
 import { OverflowGroup, type OverflowGroupElement } from './overflowGroup';
 
 interface Widths {
-	/** As it last stood open. */
+	/** As it last stood open, with one column where it is a gallery. */
 	open: number;
 	folded: number;
+	gallery?: GalleryWidths;
+}
+
+interface GalleryWidths {
+	element: GalleryElement;
+	/** With one column. */
+	least: number;
+	/** As the style sheet has it. */
+	most: number;
+	/** What it has now. */
+	given: number;
 }
 
 function overflowManager(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
@@ -51,8 +64,8 @@ class OverflowManager {
 			sizes.disconnect();
 			replacements.disconnect();
 		});
-		// From the widths that are known: it measures nothing, and the page isn't painted yet.
-		window.addEventListener('resize', () => this._arrange(), { signal });
+		// From the widths that are known, and ahead of those who measure the page anew.
+		window.addEventListener('resize', () => this._arrange(), { capture: true, signal });
 		map.on('refreshoverflows', () => this._measure(), signal);
 	}
 
@@ -74,15 +87,23 @@ class OverflowManager {
 			fixed -= width;
 			const known = this._widths.get(group);
 			const isFolded = group.isCollapsed!();
-			this._widths.set(group, {
-				open: isFolded && known ? known.open : width,
-				folded: isFolded ? width : widthOf(group.querySelector('.ui-overflow-group-button')!),
-			});
+			const open = isFolded && known ? known : this._measureOpen(group, width, known);
+			const folded = isFolded ? width : widthOf(group.querySelector('.ui-overflow-group-button')!);
+			this._widths.set(group, { ...open, folded });
 		}
 		this._fixedWidth = fixed;
 		this._room = room;
 		this._windowWidth = window.innerWidth;
 		app.layoutingService.appendLayoutingTask(() => this._arrange());
+	}
+
+	private _measureOpen(group: HTMLElement, width: number, known?: Widths): Omit<Widths, 'folded'> {
+		const element = group.querySelector<GalleryElement>('.ui-iconview-root');
+		if (!element) return { open: width };
+		const [least, given] = [element.getGalleryMinWidth(), element.getGalleryWidth()];
+		const isKnown = known?.gallery?.element === element;
+		const most = isKnown ? known.gallery!.most : given;
+		return { open: width - given + least, gallery: { element, least, most, given } };
 	}
 
 	private _arrange(): void {
@@ -91,7 +112,7 @@ class OverflowManager {
 		const groups = this._groups.filter((group) => this._widths.has(group));
 		const widths = (group: Element) => this._widths.get(group)!;
 		let needed = groups.reduce((sum, group) => sum + widths(group).open, this._fixedWidth);
-		for (const group of groups.reverse()) {
+		for (const group of groups.toReversed()) {
 			const { open, folded } = widths(group);
 			// The button of a small group may be wider than the group.
 			if (needed <= room || folded >= open) group.unfoldGroup!();
@@ -99,6 +120,18 @@ class OverflowManager {
 				needed -= open - folded;
 				group.foldGroup!();
 			}
+		}
+		let spare = Math.max(0, Math.floor(room - needed));
+		for (const group of groups) {
+			const { gallery } = widths(group);
+			if (!gallery || group.isCollapsed!()) continue;
+			const { element, least, most } = gallery;
+			// By whole columns, so that most steps of resizing change nothing.
+			const given = Math.min(most, least * Math.floor(1 + spare / least));
+			spare -= given - least;
+			if (given === gallery.given) continue;
+			gallery.given = given;
+			element.setGalleryWidth(given === most ? null : given);
 		}
 	}
 }

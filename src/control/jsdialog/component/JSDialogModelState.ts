@@ -3,6 +3,7 @@
  * built again looks as it should at once.
  */
 
+import type { IconViewJSON } from '../../../protocol/dialogs/iconViews';
 import type { WidgetAction, WidgetJSON } from '../../../protocol/dialogs/widgets';
 import type { WindowAction, WindowUpdate } from '../../../protocol/dialogs/windows';
 
@@ -34,6 +35,9 @@ export class JSDialogModelState {
 		const widget = this._find(data.control_id);
 		const change = changes[data.action_type];
 		if (widget && change) Object.assign(widget, change);
+		if (widget?.type === 'iconview' && data.action_type === 'select') {
+			selectEntry(widget as IconViewJSON, Number(data.position ?? data.data?.position));
+		}
 	}
 
 	/** The description of one widget as it is now. */
@@ -66,3 +70,9 @@ const changes: Partial<Record<WidgetAction['action_type'], Partial<WidgetJSON>>>
 	enable: { enabled: true },
 	disable: { enabled: false },
 };
+
+function selectEntry({ entries = [] }: IconViewJSON, position: number): void {
+	entries.forEach((entry, at) => {
+		entry.selected = at === position;
+	});
+}

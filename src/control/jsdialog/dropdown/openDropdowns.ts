@@ -30,6 +30,17 @@ export function GetDropdown(id: string): HTMLElement | undefined {
 	return app.map.jsdialog?.dialogs.get(windowIdOf(id))?.container;
 }
 
+/** Into another place on the page, with the focus. False when it isn't open. */
+export function MoveDropdown(id: string, place: HTMLElement): boolean {
+	const dropdown = GetDropdown(id);
+	const { activeElement } = document;
+	if (!dropdown) return false;
+	const hadFocus = dropdown.contains(activeElement);
+	place.append(dropdown.parentElement!);
+	if (hadFocus) (activeElement as HTMLElement).focus({ preventScroll: true });
+	return true;
+}
+
 /** The opener's element may have the id itself. */
 export function windowIdOf(dropdownId: string): string {
 	return `${dropdownId}-dropdown`;
