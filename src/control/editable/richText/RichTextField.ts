@@ -196,6 +196,7 @@ export class RichTextField implements EditedText {
 		this.input = new RichTextInput(
 			element,
 			(action, data) => this.sendInput(action, data),
+			(place) => this.reportSelection(place),
 			() => this.update(),
 		);
 		element.addEventListener('focus', () => this.onFocus());
@@ -218,9 +219,8 @@ export class RichTextField implements EditedText {
 		});
 	}
 
-	private reportSelection(): void {
+	private reportSelection(range: AbstractRange | undefined = selections.selectedRange(this.element)): void {
 		this.hasNewSelection = false;
-		const range = selections.selectedRange(this.element);
 		const selection = range && selections.readRange(this.element, range);
 		if (!selection || selections.isSameSelection(selection, this.selection)) return;
 		this.selection = selection;

@@ -13,29 +13,29 @@ import type { WidgetElement } from '../../jsdialog/builder/widgetTypes';
 /** Type nothing by themselves. */
 const modifierKeys = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock', 'Dead']);
 
+/** Text that comes with a place of its own. */
+const placedInputs = new Set(['insertFromDrop', 'insertReplacementText']);
+
 export class RichTextInput {
 	/** An input method is at work in the text. */
 	isComposing = false;
+	/** It began with text that was there, which is gone in any case. */
+	private replacesText = false;
 	/** The key that was sent last, until the browser has done whatever else it does about it. */
 	private sentKey?: KeyboardEvent;
 
 	constructor(
 		private readonly element: WidgetElement,
 		private readonly send: (action: string, data: object) => void,
-		/** An input method has given up, and may have taken out what was selected. */
+		/** What comes next doesn't go where the caret is. */
+		private readonly sendPlace: (place: AbstractRange) => void,
+		/** An input method has given up. */
 		private readonly onCancelled: () => void,
 	) {
 		element.addEventListener('keydown', (event) => this.onKeyDown(event));
 		element.addEventListener('keyup', () => this.forgetKey());
 		element.addEventListener('beforeinput', (event) => this.onBeforeInput(event));
-		element.addEventListener('compositionstart', () => {
-			this.isComposing = true;
-		});
-		element.addEventListener('compositionend', ({ data }) => {
-			this.isComposing = false;
-			if (data) this.sendText(data);
-			else this.onCancelled();
-		});
+		element.addEventListener('compositionend', ({ data }) => this.onComposed(data));
 		element.addEventListener('paste', (event) => this.onPaste(event));
 		element.addEventListener('cut', (event) => this.onCut(event));
 		// It would be taken away here, and come to nothing there.
@@ -62,18 +62,37 @@ export class RichTextInput {
 	/** Without a key: from an on-screen keyboard, a correction, or dropped there. */
 	private onBeforeInput(event: InputEvent): void {
 		event.preventDefault();
-		if (this.isComposing) return;
+		const { inputType, data, dataTransfer } = event;
+		const [place] = event.getTargetRanges();
+		if (inputType === 'insertCompositionText') {
+			if (!this.isComposing) this.onComposing(place);
+			return;
+		}
 		if (this.sentKey) {
 			this.forgetKey();
 			return;
 		}
-		const { inputType, data, dataTransfer } = event;
+		if (placedInputs.has(inputType) && place) this.sendPlace(place);
 		if (inputType === 'insertParagraph') this.press(VYXKey.RETURN);
 		else if (inputType === 'insertLineBreak') this.press(VYXKey.RETURN | VYXModifier.SHIFT);
 		else if (inputType.startsWith('insert')) this.sendText(data ?? dataTransfer?.getData('text/plain'));
 		else if (inputType.startsWith('delete')) {
 			this.press(inputType.includes('Forward') ? VYXKey.DELETE : VYXKey.BACKSPACE);
 		}
+	}
+
+	private onComposing(place?: AbstractRange): void {
+		this.isComposing = true;
+		this.replacesText = place !== undefined && !place.collapsed;
+		// A word that it corrects isn't selected.
+		if (this.replacesText) this.sendPlace(place!);
+	}
+
+	private onComposed(text: string): void {
+		this.isComposing = false;
+		if (text) this.sendText(text);
+		else if (this.replacesText) this.press(VYXKey.DELETE);
+		else this.onCancelled();
 	}
 
 	private onPaste(event: ClipboardEvent): void {
