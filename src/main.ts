@@ -21,6 +21,7 @@ import { IdleHandler } from './control/IdleHandler';
 import { addWidgets } from './control/jsdialog/builder/widgetTable';
 import { jsDialogMessages } from './control/jsdialog/messages';
 import { firstWidgets } from './control/jsdialog/widgets';
+import { rulerActions } from './control/rulers/actions';
 import { UIManager } from './control/shell/UIManager';
 import { PartsPreview } from './control/slides/PartsPreview';
 import { Tooltip } from './control/tooltips/Tooltip';
@@ -119,6 +120,7 @@ addActions(
 	clipboardActions,
 	fileActions,
 	textViewActions,
+	rulerActions,
 	dialogActions,
 	viewActions,
 	commandActions,

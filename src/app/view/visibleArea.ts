@@ -22,6 +22,8 @@ export const visibleArea = {
 		this.refreshVisibleAreaRectangle();
 		const layer = app.map._docLayer;
 		layer._cursorMarker?.update();
+		app.UI.horizontalRuler?.fixOffset();
+		app.UI.verticalRuler?.fixOffset();
 		layer._sendClientZoom();
 		this.requestVisibleArea();
 		this.onViewMoved();

@@ -15,6 +15,7 @@ import type { NotebookbarBase } from '../notebookbar/NotebookbarBase';
 import { BusyPopup } from '../notices/BusyPopup';
 import { notices } from '../notices/notices';
 import { Snackbars } from '../notices/Snackbars';
+import type { Rulers } from '../rulers/Rulers';
 import { DocumentTooltip } from '../tooltips/DocumentTooltip';
 import { bars, type HostBar } from './bars';
 import { documentTypePreferences } from './documentTypePreferences';
@@ -58,6 +59,7 @@ export class UIManager extends Control {
 	/** Once its page controls are loaded; never on phones. */
 	notebookbar?: NotebookbarBase;
 	readonly _hiddenBars = new Set<HostBar>();
+	_rulers?: Rulers;
 
 	permissionViewMode?: PermissionViewMode;
 	documentNameInput?: DocumentNameInput;

@@ -1,9 +1,11 @@
 /** Shows and hides the rows around the document, as the user or the host wants. */
 
+import { app } from '../../core/app';
+import { Rulers } from '../rulers/Rulers';
 import type { UIManager } from './UIManager';
 
 /** The rows and panes around the document that a host shows and hides. */
-export type HostBar = 'menubar' | 'ruler' | 'statusbar' | 'notebookbar';
+export type HostBar = 'menubar' | 'statusbar' | 'notebookbar';
 
 export const bars = {
 	showMenubar(this: UIManager): void {
@@ -12,12 +14,34 @@ export const bars = {
 	hideMenubar(this: UIManager): void {
 		this._hiddenBars.add('menubar');
 	},
+
+	/** Only who may edit has any use for rulers, and phones have no room for them. */
+	initializeRuler(this: UIManager): void {
+		if (window.mode.isSmallScreenDevice() || app.isReadOnly()) return;
+		this._rulers = new Rulers(app.map);
+		if (this.getBooleanDocTypePref('ShowRuler', window.mode.isOVDesktop())) this.showRuler();
+		else this.reportToggleState('showruler', false);
+	},
 	showRuler(this: UIManager): void {
-		this._hiddenBars.delete('ruler');
+		this._rulers?.show().catch(app.console.error);
+		this._noteRuler(true);
 	},
 	hideRuler(this: UIManager): void {
-		this._hiddenBars.add('ruler');
+		this._rulers?.hide();
+		this._noteRuler(false);
 	},
+	toggleRuler(this: UIManager): void {
+		if (this.isRulerVisible()) this.hideRuler();
+		else this.showRuler();
+	},
+	isRulerVisible(this: UIManager): boolean {
+		return this._rulers?.isVisible ?? false;
+	},
+	_noteRuler(this: UIManager, isVisible: boolean): void {
+		this.setDocTypePref('ShowRuler', isVisible);
+		this.reportToggleState('showruler', isVisible);
+	},
+
 	showStatusBar(this: UIManager): void {
 		this._hiddenBars.delete('statusbar');
 	},

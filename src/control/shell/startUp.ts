@@ -47,6 +47,7 @@ export const startUp = {
 	initializeSpecializedUI(this: UIManager, docType: DocumentType): void {
 		app.console.debug(`UIManager: initialize specialized UI for: ${docType}`);
 		document.body.dataset.doctype = docType;
+		if (docType === 'text') this.initializeRuler();
 		app.map.on('statusindicator', ({ statusType }) => {
 			if (statusType === 'initializationcomplete') this._addPageControls(docType).catch(app.console.error);
 		});

@@ -27,6 +27,15 @@ function firstButton(): HTMLElement | undefined {
 	return [...buttons].find((button) => button.checkVisibility());
 }
 
+const rulers: FocusRegion = {
+	available: () => document.querySelector('.vexa-ruler')?.checkVisibility() ?? false,
+	hasFocus: () => document.activeElement?.closest('.vexa-ruler') !== null,
+	focus() {
+		document.querySelector<HTMLElement>('.vexa-ruler [tabindex]')?.focus();
+		return rulers.hasFocus();
+	},
+};
+
 const documentRegion: FocusRegion = {
 	available: () => true,
 	hasFocus: () => app.map.hasFocus() && !app.map.tavloInputBarHasFocus(),
@@ -64,7 +73,7 @@ function openWindows(): FocusRegion[] {
 
 /** In the order in which they stand on the page. */
 function allRegions(): FocusRegion[] {
-	return [topBar, documentRegion, ...openWindows(), linkPopUp];
+	return [topBar, rulers, documentRegion, ...openWindows(), linkPopUp];
 }
 
 function isInPopUp(): boolean {

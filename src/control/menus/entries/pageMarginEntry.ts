@@ -7,6 +7,7 @@ import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
 import { CloseDropdown } from '../../jsdialog/dropdown/openDropdowns';
 import { part } from '../../jsdialog/layout/frames';
+import { lengthFormat } from '../../lengths';
 import { closeMenu, horizontalSeparator } from './menuParts';
 import {
 	currentPageMarginId,
@@ -26,7 +27,7 @@ export function PageMarginEntry(
 	builder: JSDialogBuilder,
 ): boolean {
 	const current = currentPageMarginId();
-	const format = lengthFormat(window.vexaParams.get('lang') || 'en-US');
+	const format = lengthFormat();
 	for (const [id, { title, icon, details }] of Object.entries(data.options)) {
 		const item = addItem(parent, data, builder, () => applyMargins(details));
 		item.id = id;
@@ -95,22 +96,5 @@ function applyMargins(margins: MarginOption['details']): void {
 	if (type === 'spreadsheet') app.map.sendVyxCommand(tavloPageMarginCommand(margins));
 	else if (type === 'text') {
 		for (const command of textPageMarginCommands(margins)) app.map.sendVyxCommand(command);
-	}
-}
-
-/** Inches where people measure in them, else centimetres. */
-function lengthFormat(language: string): (inches: number) => string {
-	const hasInches = language === 'en-US' || language === 'en';
-	const { format } = numberFormat(language);
-	return (inches) => (hasInches ? `${format(inches)}"` : `${format(inches * 2.54)} cm`);
-}
-
-function numberFormat(language: string): Intl.NumberFormat {
-	const options = { maximumFractionDigits: 1 };
-	try {
-		return new Intl.NumberFormat(language, options);
-	} catch {
-		// The page's address may name anything as its language.
-		return new Intl.NumberFormat('en', options);
 	}
 }

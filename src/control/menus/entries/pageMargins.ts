@@ -40,10 +40,18 @@ export function tavloPageMarginCommand({ Left, Right, Top, Bottom }: MarginOptio
 }
 
 export function textPageMarginCommands({ Left, Right, Top, Bottom }: MarginOption['details']): string[] {
-	const [left, right, top, bottom] = [Left, Right, Top, Bottom].map(inchesToHMM);
+	const [left, right, upper, lower] = [Left, Right, Top, Bottom].map(inchesToHMM);
+	return textMarginCommands({ left, right, upper, lower });
+}
+
+/** Hundredths of a millimetre. */
+export type PageMargins = Record<'left' | 'right' | 'upper' | 'lower', number>;
+
+/** They go together, and are undone together. */
+export function textMarginCommands({ left, right, upper, lower }: PageMargins): string[] {
 	return [
 		`.vyx:PageLRMargin?Page.Left:long=${left}&Page.Right:long=${right}`,
-		`.vyx:PageULMargin?Page.Upper:long=${top}&Page.Lower:long=${bottom}`,
+		`.vyx:PageULMargin?Page.Upper:long=${upper}&Page.Lower:long=${lower}`,
 	];
 }
 

@@ -78,7 +78,8 @@ export const textCursor = {
 		this._onUpdateCursor(follows && this._reachToCaret(), false, pushed, isOwn);
 		this._lastVisibleCursorRef = caret.clone();
 		// The caret may be on another page.
-		if (isMultiPage) app.UI.horizontalRuler?.fixOffset();
+		app.UI.horizontalRuler?.fixOffset();
+		app.UI.verticalRuler?.fixOffset();
 	},
 
 	/** The pop-up of the link under the caret. One that is open stays, unless caret or link are others. */

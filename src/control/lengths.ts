@@ -1,0 +1,25 @@
+/** How people measure: in inches or in centimetres, after the language of the page. */
+
+/** A format for lengths in inches. */
+export function lengthFormat(maximumFractionDigits = 1): (inches: number) => string {
+	const { format } = numberFormat(languageOfPage(), maximumFractionDigits);
+	return (inches) => (hasInches() ? `${format(inches)}"` : `${format(inches * 2.54)} cm`);
+}
+
+export function hasInches(): boolean {
+	return ['en-US', 'en'].includes(languageOfPage());
+}
+
+function languageOfPage(): string {
+	return window.vexaParams.get('lang') || 'en-US';
+}
+
+function numberFormat(language: string, maximumFractionDigits: number): Intl.NumberFormat {
+	const options = { maximumFractionDigits };
+	try {
+		return new Intl.NumberFormat(language, options);
+	} catch {
+		// The page's address may name anything as its language.
+		return new Intl.NumberFormat('en', options);
+	}
+}

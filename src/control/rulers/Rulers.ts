@@ -1,0 +1,54 @@
+/**
+ * The rulers of a text, shown and hidden together. They are loaded when people first want them; what the server tells
+ * of the page until then is kept here.
+ */
+
+import { RulerSpacerSection } from '../../canvas/sections/pages/spacers';
+import { app } from '../../core/app';
+import type { DocumentView } from '../../map/DocumentView';
+import type { ToldLengths } from './Ruler';
+
+export class Rulers {
+	isVisible = false;
+	private readonly _told: ToldLengths = { tabStops: [] };
+	private _spacer?: RulerSpacerSection;
+
+	constructor(private readonly _map: DocumentView) {
+		const { signal } = _map;
+		const keep = (news: Partial<ToldLengths>) => Object.assign(this._told, news);
+		_map.on('rulerupdate', (horizontal) => keep({ horizontal }), signal);
+		_map.on('vrulerupdate', (vertical) => keep({ vertical }), signal);
+		_map.on('tabstoplistupdate', ({ tabStops }) => keep({ tabStops }), signal);
+	}
+
+	async show(): Promise<void> {
+		this.isVisible = true;
+		if (!app.UI.horizontalRuler) {
+			const { makeRulers } = await import('./makeRulers');
+			if (!app.UI.horizontalRuler) makeRulers(this._map, this._told);
+		}
+		// Hidden again meanwhile, perhaps.
+		this._apply();
+	}
+
+	hide(): void {
+		this.isVisible = false;
+		this._apply();
+	}
+
+	private _apply(): void {
+		const { isVisible } = this;
+		document.getElementById('document-container')?.classList.toggle('hasruler', isVisible);
+		if (isVisible && !this._spacer) {
+			this._spacer = new RulerSpacerSection();
+			app.sectionContainer.addSection(this._spacer);
+		} else if (!isVisible && this._spacer) {
+			app.sectionContainer.removeSection(this._spacer.name);
+			this._spacer = undefined;
+		}
+		for (const ruler of [app.UI.horizontalRuler, app.UI.verticalRuler]) {
+			if (isVisible) ruler?.show();
+			else ruler?.hide();
+		}
+	}
+}
