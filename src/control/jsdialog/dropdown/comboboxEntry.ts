@@ -49,8 +49,14 @@ export function comboboxEntry(
 	if (isDisabled) return false;
 
 	element.addEventListener('click', () => tell('selected'));
-	element.addEventListener('pointerenter', ({ pointerType }) => {
-		if (pointerType !== 'mouse') return;
+	let isHovered = false;
+	element.addEventListener('pointerleave', () => {
+		isHovered = false;
+	});
+	// A menu may open under a pointer that rests, while people use the keys: only a moving one counts.
+	element.addEventListener('pointermove', ({ pointerType }) => {
+		if (isHovered || pointerType !== 'mouse') return;
+		isHovered = true;
 		element.focus({ preventScroll: true });
 		tell(data.hasSubMenu ? 'showsubmenu' : 'hideothersubmenu');
 	});
