@@ -457,6 +457,7 @@ export const icons: Record<string, string> = {
 	'lc_removeduplicates.svg': 'table-simple-exclude',
 	'lc_renametable.svg': 'table-edit',
 	'lc_show.svg': 'eye',
+	'lc_framelinecolor.svg': 'color-line',
 
 	// --- Slides
 	'lc_presentation.svg': 'slide-play',

@@ -77,6 +77,52 @@ test('a function is found by its first letters and put into a cell, with the key
 	await expect.poll(() => server.read(CARGO)).toContain('Tea,20\n,=SUM(B2:B3)\n');
 });
 
+test('cells get borders by mouse and by keyboard, and others see them come and go', async ({
+	page,
+	server,
+	browser,
+}) => {
+	await server.write(SHEETS.join('\n'), CARGO);
+	const ada = new Person(page, server);
+	await ada.open(CARGO, 'Ada');
+	const ben = new Person(await (await browser.newContext()).newPage(), server);
+	await ben.open(CARGO, 'Ben');
+	await ben.press('Control+End');
+	const plain = await ben.ink(0, 100);
+	// The lines within the cells: around them lies the frame of what Ada has selected.
+	const hasLines = async () => (await ben.ink(0, 100)) > plain + 50;
+	const button = page.locator('#home-borders button');
+	const focused = page.locator(':focus');
+
+	await ada.press('ArrowDown', 'Shift+ArrowRight', 'Shift+ArrowDown');
+	await button.click();
+	await expect(page.getByRole('option', { name: 'Line color' })).toBeDisabled();
+	await page.getByRole('option', { name: 'Outer Borders And All Inner lines' }).click();
+	await expect.poll(hasLines).toBe(true);
+
+	await ada.settled();
+	await button.focus();
+	await ada.press('Enter');
+	await expect(focused).toHaveText('No Borders');
+	await ada.press('End', 'ArrowUp', 'ArrowUp');
+	await expect(focused).toHaveText('Line color');
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ada.press('ArrowRight');
+	await expect(focused).toHaveText('No fill');
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ada.press('Tab', 'Tab');
+	await expect(focused).toHaveAccessibleName('Darkest Grey');
+	await ada.press('ArrowUp', 'ArrowUp', 'ArrowUp', 'ArrowUp', 'ArrowRight');
+	await expect(focused).toHaveAccessibleName('Lightest Red');
+	await ada.press('Enter');
+	// Light lines are no ink.
+	await expect.poll(hasLines).toBe(false);
+	await ada.press('Escape', 'Control+z');
+	await expect.poll(hasLines).toBe(true);
+	await ada.press('Control+z');
+	await expect.poll(hasLines).toBe(false);
+});
+
 test('on a slow line the cell cursor goes with the keys, and never back', async ({ page, server }) => {
 	await server.write(SHEETS.join('\n'), CARGO);
 	let delay = 0;

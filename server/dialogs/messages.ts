@@ -5,11 +5,13 @@ import { on } from '../messages/handler';
 import type { SheetView } from '../sheet/SheetView';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';
+import { CellBordersDialog } from './CellBordersDialog';
 import { ChartDataDialog } from './ChartDataDialog';
 import { FindReplaceDialog } from './FindReplaceDialog';
 import { FontDialog } from './FontDialog';
 import { GoToParagraphDialog } from './GoToParagraphDialog';
 import { InsertTextWindow } from './painted/InsertTextWindow';
+import { SheetSidebar } from './SheetSidebar';
 import { Sidebar } from './Sidebar';
 import { TextToColumnsDialog } from './TextToColumnsDialog';
 import { WidgetTestDialog } from './WidgetTestDialog';
@@ -19,6 +21,7 @@ import { WordCountDialog } from './WordCountDialog';
 export const dialogCommands: [string, (view: View) => void][] = [
 	['.vyx:WidgetTestDialog', (view) => new WidgetTestDialog(view).open()],
 	['.vyx:ChartDataDialog', (view) => new ChartDataDialog(view).open()],
+	['.vyx:SidebarHide', (view) => view.dialogs.delete(String(WindowId.Sidebar))],
 ];
 
 export const textDialogCommands: [string, (view: TextView, args?: unknown) => void][] = [
@@ -27,12 +30,13 @@ export const textDialogCommands: [string, (view: TextView, args?: unknown) => vo
 	['.vyx:InsertTextDialog', (view) => new InsertTextWindow(view).open()],
 	['.vyx:SearchDialog', (view, args) => FindReplaceDialog.show(view, args)],
 	['.vyx:SidebarShow', (view) => new Sidebar(view).open()],
-	['.vyx:SidebarHide', (view) => view.dialogs.delete(String(WindowId.Sidebar))],
 	['.vyx:WordCountDialog', (view) => new WordCountDialog(view).open()],
 ];
 
 export const sheetDialogCommands: [string, (view: SheetView) => void][] = [
 	['.vyx:TextToColumns', (view) => new TextToColumnsDialog(view).open()],
+	['.vyx:FormatCellBorders', (view) => new CellBordersDialog(view).open()],
+	['.vyx:SidebarShow', (view) => new SheetSidebar(view).open()],
 ];
 
 export const dialogs = [

@@ -9,7 +9,7 @@ import type { SheetView } from './SheetView';
 type BorderCommand = [name: string, run: (view: SheetView, args?: unknown) => boolean];
 
 /** Twips. */
-const WIDEST = 90;
+export const WIDEST = 90;
 
 const places: Place[] = ['left', 'right', 'bottom', 'top', 'horizontal', 'vertical'];
 
@@ -50,7 +50,7 @@ export const borderCommands: BorderCommand[] = [
 	],
 ];
 
-function restyle(view: SheetView, look: Partial<Line>): boolean {
+export function restyle(view: SheetView, look: Partial<Line>): boolean {
 	if (!choose(view, look)) return false;
 	change(view, (borders, edit, range) => borders.restyle(edit, range, look));
 	return true;

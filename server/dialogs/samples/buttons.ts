@@ -77,4 +77,5 @@ export const buttonSamples: WidgetJSON[] = [
 			{ type: 'pushbutton', id: 'icon-and-text', icon: 'lc_copy.svg', text: 'Copy' },
 		],
 	},
+	{ type: 'borderstyle', id: 'borders' },
 ];

@@ -1,6 +1,7 @@
 /** All other widgets, loaded with the first window that has one of them. */
 
 import { isDnDActive } from '../../dom/rowDrag';
+import { getBorderStyleVYXCommand } from '../../protocol/borders';
 import * as shortcuts from '../../protocol/shortcuts';
 import { getCurrentColor, sendColorCommand } from '../color/colorCommands';
 import { colorPicker, colorWidgets } from '../color/colorPicker';
@@ -10,6 +11,7 @@ import * as ContentEditable from '../editable/offsets';
 import { editEngine, focusEditEngineHoldingFocus } from '../editable/richText/RichTextField';
 import { galleryWidgets, iconView, UpdateIconViewIndexes } from '../gallery/IconView';
 import { notebookbarGalleryWidgets, notebookbarIconViewList } from '../gallery/notebookbarGallery';
+import { mobileBorderSelector, setBorderStyle } from '../menus/entries/borderSelector';
 import * as pageMargins from '../menus/entries/pageMargins';
 import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
 import { menuEntryWidgets } from '../menus/entries/widgets';
@@ -68,6 +70,7 @@ declare global {
 	}
 }
 
+Object.assign(window, { getBorderStyleVYXCommand, setBorderStyle });
 // Menus and tooltips show them.
 Object.assign(window, shortcuts);
 
@@ -99,6 +102,7 @@ Object.assign(window.JSDialog, {
 	getStatusbarItemConfigLabel,
 	htmlContent,
 	isCurrentTavloPageSize,
+	mobileBorderSelector,
 	frame,
 	iconView,
 	UpdateIconViewIndexes,

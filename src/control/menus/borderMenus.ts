@@ -22,7 +22,7 @@ const QF_BorderLineWidth = {
 };
 
 /** In the order of the presets. */
-const labels: [id: string, text: string][] = [
+export const borderLabels: [id: string, text: string][] = [
 	['noborders', _('No Borders')],
 	['leftborder', _('Left Border')],
 	['rightborder', _('Right Border')],
@@ -37,7 +37,7 @@ const labels: [id: string, text: string][] = [
 	['outerbordersandalllines', _('Outer Borders And All Inner lines')],
 ];
 
-const presets = labels.map(
+const presets = borderLabels.map(
 	([id, text], at): DropdownEntry => ({
 		id,
 		text,

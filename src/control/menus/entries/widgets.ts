@@ -1,8 +1,9 @@
-/** The widgets that fill a whole menu. */
+/** The widgets that fill a whole menu, and those that stand in the place of one. */
 
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
 import { widget } from '../../jsdialog/builder/widgetTable';
+import { mobileBorderSelector } from './borderSelector';
 import { PageMarginEntry } from './pageMarginEntry';
 import { createPageSizeEntryWidget } from './pageSizeEntry';
 import { createSlideLayoutEntryWidget } from './slideLayoutEntry';
@@ -18,4 +19,5 @@ export const menuEntryWidgets = [
 	widget('pagemarginentry', PageMarginEntry),
 	widget('pagesizeentry', placed(createPageSizeEntryWidget)),
 	widget('newslidelayoutentry', placed(createSlideLayoutEntryWidget)),
+	widget('borderstyle', mobileBorderSelector),
 ];
