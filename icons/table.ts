@@ -52,6 +52,7 @@ export const icons: Record<string, string> = {
 	'lc_find.svg': 'search',
 	'lc_recsearch.svg': 'search',
 	'lc_searchdialog.svg': 'search',
+	'lc_insertemoji.svg': 'emoji',
 	'lc_searchreplace.svg': 'arrow-swap',
 	'lc_gotopage.svg': 'document-search',
 

@@ -87,6 +87,7 @@ export const fieldSamples: WidgetJSON[] = [
 		html: 'With <b>bold</b> words',
 		aria: { label: 'Rich text' },
 	},
+	{ type: 'emojipicker', id: 'mood', aria: { label: 'Mood' } },
 	{ type: 'calendar', id: 'date', year: 2024, month: 2, day: 29 },
 	{ type: 'multilineedit', id: 'paragraph', cursor: false, text: 'To read:\n<b>no markup</b>' },
 ];

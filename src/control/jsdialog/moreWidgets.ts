@@ -9,6 +9,7 @@ import { csvGrid } from '../editable/csvGrid/csvGrid';
 import { drawingArea, drawingAreaWidgets } from '../editable/drawingArea/drawingArea';
 import * as ContentEditable from '../editable/offsets';
 import { editEngine, focusEditEngineHoldingFocus } from '../editable/richText/RichTextField';
+import { emojiPicker, emojiWidgets } from '../emoji/EmojiPickerWidget';
 import { galleryWidgets, iconView, UpdateIconViewIndexes } from '../gallery/IconView';
 import { notebookbarGalleryWidgets, notebookbarIconViewList } from '../gallery/notebookbarGallery';
 import { mobileBorderSelector, setBorderStyle } from '../menus/entries/borderSelector';
@@ -48,7 +49,7 @@ import { TreeViewHasSearchField } from './tree/description';
 import { treeView, treeWidgets } from './tree/treeView';
 
 addWidgets(checkWidgets, toolWidgets);
-addWidgets(colorWidgets);
+addWidgets(colorWidgets, emojiWidgets);
 addWidgets(customWidgets);
 addWidgets(drawingAreaWidgets);
 addWidgets(fieldWidgets);
@@ -88,6 +89,7 @@ Object.assign(window.JSDialog, {
 	resolveWindowId,
 	chip,
 	colorPicker,
+	emojiPicker,
 	ContentEditable,
 	drawingArea,
 	csvGrid,

@@ -109,6 +109,16 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 				menu('Layout-OrientationMenu:MenuOrientation', _VYX('.vyx:Orientation', docType)),
 			]),
 			break_('page'),
+			group('insert', _('Insert'), 'lc_insertemoji.svg', [
+				{
+					id: 'home-emoji',
+					type: 'customtoolitem',
+					command: 'insertemoji',
+					text: _('Emoji'),
+					readOnlyDisabled: true,
+				},
+			]),
+			break_('insert'),
 			group('find', _('Find'), 'lc_searchdialog.svg', [button('search-dialog', 'SearchDialog')]),
 			break_('search-dialog'),
 			group('review', _('Review'), 'lc_wordcountdialog.svg', [button('word-count', 'WordCountDialog')]),
