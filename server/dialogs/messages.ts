@@ -13,6 +13,7 @@ import { GoToParagraphDialog } from './GoToParagraphDialog';
 import { InsertTextWindow } from './painted/InsertTextWindow';
 import { SheetSidebar } from './SheetSidebar';
 import { Sidebar } from './Sidebar';
+import { SpellingDialog } from './SpellingDialog';
 import { TextToColumnsDialog } from './TextToColumnsDialog';
 import { WidgetTestDialog } from './WidgetTestDialog';
 import { WordCountDialog } from './WordCountDialog';
@@ -30,6 +31,7 @@ export const textDialogCommands: [string, (view: TextView, args?: unknown) => vo
 	['.vyx:InsertTextDialog', (view) => new InsertTextWindow(view).open()],
 	['.vyx:SearchDialog', (view, args) => FindReplaceDialog.show(view, args)],
 	['.vyx:SidebarShow', (view) => new Sidebar(view).open()],
+	['.vyx:SpellingAndGrammarDialog', (view) => new SpellingDialog(view).open()],
 	['.vyx:WordCountDialog', (view) => new WordCountDialog(view).open()],
 ];
 

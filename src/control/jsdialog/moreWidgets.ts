@@ -9,6 +9,7 @@ import { csvGrid } from '../editable/csvGrid/csvGrid';
 import { drawingArea, drawingAreaWidgets } from '../editable/drawingArea/drawingArea';
 import * as ContentEditable from '../editable/offsets';
 import { editEngine, focusEditEngineHoldingFocus } from '../editable/richText/RichTextField';
+import { spellSentence } from '../editable/sentence/SpellSentence';
 import { emojiPicker, emojiWidgets } from '../emoji/EmojiPickerWidget';
 import { galleryWidgets, iconView, UpdateIconViewIndexes } from '../gallery/IconView';
 import { notebookbarGalleryWidgets, notebookbarIconViewList } from '../gallery/notebookbarGallery';
@@ -63,6 +64,7 @@ addDialogModifications([
 	['TocDialog', modifyTocDialog],
 ]);
 registerCustomWidgetHandler('editengine', editEngine);
+registerCustomWidgetHandler('spellsentence', spellSentence);
 
 declare global {
 	interface Window {
@@ -87,6 +89,7 @@ Object.assign(window.JSDialog, {
 	Checkbox,
 	registerCustomWidgetHandler,
 	resolveWindowId,
+	spellSentence,
 	chip,
 	colorPicker,
 	emojiPicker,

@@ -121,7 +121,10 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 			break_('insert'),
 			group('find', _('Find'), 'lc_searchdialog.svg', [button('search-dialog', 'SearchDialog')]),
 			break_('search-dialog'),
-			group('review', _('Review'), 'lc_wordcountdialog.svg', [button('word-count', 'WordCountDialog')]),
+			group('review', _('Review'), 'lc_wordcountdialog.svg', [
+				button('spelling', 'SpellingAndGrammarDialog'),
+				button('word-count', 'WordCountDialog'),
+			]),
 		);
 	}
 	return items;

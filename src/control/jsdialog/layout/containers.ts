@@ -163,9 +163,10 @@ function spacer(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder)
 	return false;
 }
 
-/** The answers at the foot of a dialog. */
+/** The answers at the foot of a dialog, or a column of buttons beside what they are for. */
 function buttonbox(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
-	const classes = `${builder.options.cssClass} ui-button-box ${data.class ?? ''}`;
+	const direction = data.vertical === true ? 'vertical' : '';
+	const classes = `${builder.options.cssClass} ui-button-box ${direction} ${data.class ?? ''}`;
 	const element = builder._createIdentifiable('div', classes, parent, data);
 	builder.build(element, data.children ?? []);
 	return false;

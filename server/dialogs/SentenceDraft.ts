@@ -1,0 +1,86 @@
+/** A sentence while people correct it in a dialog. In the document it stays as it is until they are done. */
+
+import type { FlatSelection } from '../../src/protocol/dialogs/runs';
+import type {
+	SentenceEdit,
+	SpellSentenceModel,
+	SpellSentenceRun,
+} from '../../src/protocol/dialogs/sentences';
+import { errorsIn, type TextError } from '../text/spelling';
+
+export class SentenceDraft {
+	text: string;
+	private selection: FlatSelection;
+	/** The one under review. There is none where somebody has corrected it in the document. */
+	private readonly error?: TextError;
+
+	constructor(
+		private readonly original: string,
+		errorStart?: number,
+	) {
+		this.text = original;
+		this.error = errorsIn(original).find(({ start }) => start === errorStart);
+		const { start, end } = this.error ?? { start: 0, end: 0 };
+		this.selection = { start, end };
+	}
+
+	get isChanged(): boolean {
+		return this.text !== this.original;
+	}
+
+	get mistake(): string {
+		return this.error ? this.original.slice(this.error.start, this.error.end) : '';
+	}
+
+	get suggestions(): string[] {
+		return this.error?.suggestions ?? [];
+	}
+
+	correctedBy(suggestion: number): string {
+		const { error, original, suggestions } = this;
+		if (!error || !suggestions[suggestion]) return original;
+		return original.slice(0, error.start) + suggestions[suggestion] + original.slice(error.end);
+	}
+
+	/** False when there is nothing new to show. */
+	take(cmd: string, data: string): boolean {
+		if (cmd === 'selection') this.selection = JSON.parse(data);
+		else if (cmd === 'paste') this.replace(this.selection, JSON.parse(data).text);
+		else if (cmd === 'edit') this.edit(JSON.parse(data));
+		return cmd !== 'selection';
+	}
+
+	private edit({ start, end, text, inputType }: SentenceEdit): void {
+		const isRange = start < end || inputType === 'insertText';
+		const [before, after] = [this.text.slice(0, start), this.text.slice(end)];
+		if (!isRange && inputType === 'deleteContentForward') end += lengthOf([...after][0]);
+		else if (!isRange) start -= lengthOf([...before].at(-1));
+		this.replace({ start, end }, text);
+	}
+
+	private replace({ start, end }: FlatSelection, text: string): void {
+		const before = this.text.slice(0, start) + text;
+		this.text = before + this.text.slice(end);
+		this.selection = { start: before.length, end: before.length };
+	}
+
+	get model(): SpellSentenceModel {
+		const { text, selection, runs, isChanged } = this;
+		return { text, runs, selection, undoEditMode: isChanged };
+	}
+
+	private get runs(): SpellSentenceRun[] {
+		let end = 0;
+		const marked = errorsIn(this.text).flatMap(({ start, isGrammar: grammar, ...error }) => {
+			const before = { start: end, end: start };
+			end = error.end;
+			const active = this.text.slice(start, end) === this.mistake;
+			return [before, { start, end, error: true, active, grammar }];
+		});
+		return [...marked, { start: end, end: this.text.length }];
+	}
+}
+
+function lengthOf(character = ''): number {
+	return character.length;
+}
