@@ -50,3 +50,34 @@ test('formatted text is written in a dialog, with the bar and an input method, a
 	await expect(notes).toHaveText('1 two漢字 é!');
 	await expect(more).toHaveText('A second text!');
 });
+
+test('the bar copies and pastes between formatted texts, and keys lead out of them', async ({
+	page,
+	server,
+	open,
+}) => {
+	const ada = await open('document');
+	await dispatch(page, '.vyx:WidgetTestDialog');
+	await page.getByRole('tab', { name: 'Texts' }).click();
+	const notes = page.getByRole('textbox', { name: 'Notes', exact: true });
+	const more = page.getByRole('textbox', { name: 'More notes' });
+	const cut = page.getByRole('button', { name: 'Cut' });
+	await notes.click();
+	await expect(cut).toBeDisabled();
+	await notes.getByText('question').dblclick();
+	await cut.click();
+	await expect(notes).toHaveText('Begin with a .End with thanks.');
+	await ada.press('Tab');
+	await expect(more).toBeFocused();
+	await page.getByRole('button', { name: 'Paste' }).click();
+	await expect(more).toHaveText('questionA second text');
+	await ada.press('Control+z');
+	await expect(more).toHaveText('A second text');
+	await ada.press('Shift+Tab');
+	await expect(notes).toBeFocused();
+	await ada.press('Escape');
+	await expect(more).toBeFocused();
+	await ada.press('Shift+F6');
+	await ada.type('My ');
+	await expect.poll(server.text).toBe('My document');
+});

@@ -52,7 +52,8 @@ export interface JSDialogs {
 
 /** A text in a dialog or panel that the engine edits, also while the buttons of a bar work on it. */
 export interface EditedText {
-	element: HTMLElement;
+	/** Takes a text from here when it hears "paste". */
+	element: HTMLElement & { editEnginePendingPasteText?: string };
 	focus(): void;
 	/** People go on elsewhere. */
 	release(): void;

@@ -171,7 +171,12 @@ export class Clipboard {
 
 	/** What a menu entry or a button does; the keys come as the browser's own events. */
 	_execCopyCutPaste(operation: 'copy' | 'cut' | 'paste'): void {
-		if (operation !== 'paste') this._copy(operation === 'cut');
+		const { editedText } = this._map;
+		if (editedText) {
+			editedText.focus();
+			if (operation === 'paste') void this._readAndPaste(true);
+			else if (this._mayCopy()) document.execCommand(operation);
+		} else if (operation !== 'paste') this._copy(operation === 'cut');
 		else if (this._copiesUnderWay) this._pasteFromEngine();
 		else void this._readAndPaste(false);
 	}
@@ -336,6 +341,12 @@ export class Clipboard {
 
 	/** The same thing in several forms. Programs often add a picture of what they copy. */
 	private _pasteBest({ html, text, files }: Content & { files: File[] }, preferInternal: boolean): void {
+		const { editedText } = this._map;
+		if (editedText) {
+			editedText.element.editEnginePendingPasteText = text;
+			editedText.element.dispatchEvent(new ClipboardEvent('paste'));
+			return;
+		}
 		const isOwn = preferInternal && this._engineCopy !== undefined && readOrigin(html) === this._engineCopy;
 		if (isOwn) this._pasteFromEngine();
 		else if (html && !(files.length && this.isHtmlImage(html))) this._paste(HTML, html);

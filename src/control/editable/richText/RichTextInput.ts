@@ -10,8 +10,8 @@ import { VYXKey } from '../../../protocol/keys';
 import { VYXModifier } from '../../../protocol/modifiers';
 import type { WidgetElement } from '../../jsdialog/builder/widgetTypes';
 
-/** Type nothing by themselves. */
-const modifierKeys = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock', 'Dead']);
+/** These do nothing by themselves, and F6 leads to the document and the bar. */
+const passingKeys = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock', 'Dead', 'F6']);
 
 /** Text that comes with a place of its own. */
 const placedInputs = new Set(['insertFromDrop', 'insertReplacementText']);
@@ -44,7 +44,7 @@ export class RichTextInput {
 
 	private onKeyDown(event: KeyboardEvent): void {
 		this.forgetKey();
-		if (isComposing(event) || modifierKeys.has(event.key) || isForClipboard(event)) return;
+		if (isComposing(event) || passingKeys.has(event.key) || isForClipboard(event)) return;
 		event.preventDefault();
 		// The client has shortcuts of its own for some of them.
 		event.stopPropagation();
