@@ -64,6 +64,16 @@ test('an entry is picked by pointer and keys, and the server says what is select
 	expect(selected()).toEqual([]);
 });
 
+test('the keys lead up and down a column, over headings and short rows', async () => {
+	const heading = { separator: true, text: 'More' };
+	await show([...named('a', 'b'), heading, { row: 2, text: 'c' }, heading, { row: 3 }, { row: 4 }]);
+	document.getElementById('view_1')!.focus();
+	await userEvent.keyboard('{ArrowDown}');
+	expect(document.activeElement!.id).toBe('view_4');
+	await userEvent.keyboard('{ArrowLeft}{ArrowUp}');
+	expect(document.activeElement!.id).toBe('view_2');
+});
+
 test('a view that is disabled, also by a later order, says nothing', async () => {
 	const view = await show(named('a', 'b'));
 	view.setAttribute('disabled', 'true');

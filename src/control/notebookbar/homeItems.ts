@@ -65,7 +65,7 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 			]),
 			break_('cells'),
 			describeTableStyles(),
-			group('table', _('Table Options'), 'lc_tablestyle.svg', [
+			group('table', _('Table Options'), 'lc_tableheaderrow.svg', [
 				tableSwitch('tableheaderrow', _('Header Row')),
 				tableSwitch('tablebandedrows', _('Banded Rows')),
 			]),

@@ -109,6 +109,8 @@ export class TableStylesService {
 			const state = enabled ? String(settings?.[part] === true) : 'disabled';
 			app.map.fire('commandstatechanged', { commandName, state });
 		}
+		// The gallery may be on its way.
+		if (!this.styles.length) return;
 		orderBar({ control_id: TABLE_STYLES, action_type: 'select', position: this.getSelectedPosition() });
 	}
 
@@ -210,6 +212,7 @@ export class TableStylesService {
 		const style = typeof row === 'number' ? this.styles[row] : undefined;
 		if (!style) return;
 		const anchor = this.getMenuAnchor();
+		anchor.ariaLabel = style.UIName;
 		anchor.style.left = `${clientX}px`;
 		anchor.style.top = `${clientY}px`;
 		const entries: DropdownEntry[] = [

@@ -80,7 +80,7 @@ test.each([
 	tell('.vyx:TableStyles', state);
 	expect(texts()).toEqual(shown);
 	tell('.vyx:DatabaseSettings', { TableStyleName: 'Mine' }, false);
-	expect(selection()).toBe(shown.length > 2 ? 3 : 1);
+	expect(selection()).toBe(shown.length > 2 ? 3 : undefined);
 	listStyles('Other');
 	expect(texts().at(-1)).toBe('Other!');
 	log.mockRestore();

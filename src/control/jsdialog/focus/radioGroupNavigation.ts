@@ -1,4 +1,4 @@
-/** The arrow keys of entries in rows of one length, of which one is chosen: sideways along them, and up and down. */
+/** The arrow keys of entries in rows, of which one is chosen: sideways along them, and up and down. */
 
 import { FindNextFocusableSiblingElement, IsFocusable } from './focusables';
 import { entryOf } from './listNavigation';
@@ -23,9 +23,14 @@ const steps = new Map<string, (current: HTMLElement) => HTMLElement | null>([
 	['ArrowUp', (current) => entryOneRowAway(current, 'previous')],
 ]);
 
+/** In the same column. Headings and shorter rows are passed over. */
 function entryOneRowAway(current: HTMLElement, direction: Direction): HTMLElement | null {
 	const entries = [...(current.parentElement?.children ?? [])] as HTMLElement[];
-	const columns = entries.filter(({ offsetTop }) => offsetTop === entries[0].offsetTop).length;
-	const target = entries[entries.indexOf(current) + (direction === 'next' ? columns : -columns)];
+	const at = entries.indexOf(current);
+	const beyond = direction === 'next' ? entries.slice(at + 1) : entries.slice(0, at).reverse();
+	const { offsetTop, offsetLeft } = current;
+	const isTarget = (entry: HTMLElement) =>
+		entry.offsetTop !== offsetTop && entry.offsetLeft === offsetLeft && entry.hasAttribute('tabindex');
+	const target = beyond.find(isTarget);
 	return IsFocusable(target) ? target : null;
 }
