@@ -212,7 +212,6 @@ export class TableStylesService {
 		const style = typeof row === 'number' ? this.styles[row] : undefined;
 		if (!style) return;
 		const anchor = this.getMenuAnchor();
-		anchor.ariaLabel = style.UIName;
 		anchor.style.left = `${clientX}px`;
 		anchor.style.top = `${clientY}px`;
 		const entries: DropdownEntry[] = [
@@ -220,6 +219,8 @@ export class TableStylesService {
 			{ id: 'duplicate-table-style', type: 'comboboxentry', text: _('Duplicate Style'), pos: 1 },
 		];
 		const commands = ['.vyx:SetDefaultTableStyle', '.vyx:DuplicateTableStyle'];
+		// The menu is called as what it belongs to. Afterwards it is an empty element like others.
+		anchor.ariaLabel = style.UIName;
 		OpenDropdown(
 			'table-style-context-menu',
 			anchor,
@@ -236,6 +237,7 @@ export class TableStylesService {
 			false,
 			true,
 		);
+		anchor.ariaLabel = null;
 	}
 
 	/** Stands where the pointer was. */
