@@ -170,3 +170,40 @@ test('on a slow line the cell cursor goes with the keys, and never back', async 
 	const written = ['Goods,Barrels', 'Salt,40', 'Tea,50', ',60'];
 	await expect.poll(async () => (await server.read(CARGO)).split('\n').slice(1, 5)).toEqual(written);
 });
+
+test('a table takes its style from a picture, and loses its stripes, for everybody', async ({
+	page,
+	server,
+	browser,
+}) => {
+	await server.write(SHEETS.join('\n'), CARGO);
+	const ada = new Person(page, server);
+	await ada.open(CARGO, 'Ada');
+	const ben = new Person(await browser.newPage(), server);
+	await ben.open(CARGO, 'Ben');
+	/** The colours of the header and of the first two rows, as Ben sees them behind their texts. */
+	const fills = async () => {
+		const rows = await Promise.all([8, 25, 42].map((y) => ben.pixelRow(y)));
+		return rows.map((row) => row[80]);
+	};
+	const style = (name: string) => page.getByRole('radio', { name, exact: true });
+	const [WHITE, BLUE, PALE_BLUE, ORANGE] = [255, 0x65, 0xde, 0x6c];
+
+	await style('Medium 2').click();
+	await expect.poll(fills).toEqual([BLUE, PALE_BLUE, WHITE]);
+	await expect(style('Medium 2')).toBeChecked();
+	await page.getByRole('button', { name: 'Banded Rows' }).click();
+	await expect.poll(fills).toEqual([BLUE, WHITE, WHITE]);
+	expect(await accessibilityFindings(page)).toEqual([]);
+
+	// In a narrow window, with the keyboard alone
+	await page.setViewportSize({ width: 500, height: 600 });
+	await page.getByRole('button', { name: 'Table Styles' }).focus();
+	await ada.press('Enter');
+	await expect(style('Medium 2').last()).toBeFocused();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ada.press('ArrowRight', 'Enter');
+	await expect.poll(fills).toEqual([ORANGE, WHITE, WHITE]);
+	await ada.press('Control+z', 'Control+z', 'Control+z');
+	await expect.poll(fills).toEqual([WHITE, WHITE, WHITE]);
+});
