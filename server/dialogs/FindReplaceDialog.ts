@@ -62,8 +62,8 @@ export class FindReplaceDialog extends DialogWindow<TextView> {
 					type: 'buttonbox',
 					id: 'answers',
 					children: [
-						{ type: 'pushbutton', id: 'backsearch', text: 'Find Pre~vious' },
-						{ type: 'pushbutton', id: 'search', text: 'Find ~Next' },
+						{ type: 'pushbutton', id: 'backsearch', text: 'Pre~vious' },
+						{ type: 'pushbutton', id: 'search', text: '~Next' },
 						{ type: 'pushbutton', id: 'replace', text: '~Replace' },
 						{ type: 'pushbutton', id: 'replaceall', text: 'Replace ~All' },
 						{ type: 'pushbutton', id: 'close', text: '~Close' },

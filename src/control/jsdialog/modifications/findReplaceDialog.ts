@@ -12,6 +12,12 @@ export function modifyFindReplaceDialog(dialog: BuiltDialog): void {
 	container.addEventListener('focusin', ({ target }) => {
 		if ((target as Element).matches('[type="text"]')) (target as HTMLInputElement).select();
 	});
+	// The fields report what is typed, but not what the mouse has pasted.
+	container.addEventListener('change', ({ target }) => {
+		const { id, value } = target as HTMLInputElement;
+		const term = termOf(id);
+		if (term) reportText(dialog, term, value);
+	});
 	// Ahead of the fields, which keep Enter for themselves.
 	container.addEventListener('keydown', (event) => onKeyDown(event, container, dialog), { capture: true });
 }
@@ -33,7 +39,7 @@ function onKeyDown(event: KeyboardEvent, container: HTMLElement, dialog: BuiltDi
 		event.preventDefault();
 		return;
 	}
-	const [term] = /searchterm|replaceterm/.exec(field.id) ?? [];
+	const term = termOf(field.id);
 	if (!term) return;
 	const action = term === 'replaceterm' ? 'replace' : event.shiftKey ? 'backsearch' : 'search';
 	const button = container.querySelector<HTMLButtonElement>(`#${action} > :first-child`);
@@ -42,6 +48,11 @@ function onKeyDown(event: KeyboardEvent, container: HTMLElement, dialog: BuiltDi
 	reportText(dialog, term, field.value);
 	button.click();
 	event.preventDefault();
+}
+
+/** The widget to which a field belongs. */
+function termOf(fieldId: string): string | undefined {
+	return /searchterm|replaceterm/.exec(fieldId)?.[0];
 }
 
 function reportText(dialog: BuiltDialog, widgetId: string, data: string): void {
