@@ -281,6 +281,7 @@ export const icons: Record<string, string> = {
 	'lc_transformdialog.svg': 'resize',
 	'lc_formatline.svg': 'line-style',
 	'lc_linestyle.svg': 'line-style',
+	'lc_linewidth.svg': 'line-thickness',
 	'lc_fillcolor.svg': 'paint-bucket',
 	'lc_namegroup.svg': 'rename',
 	'lc_grafluminance.svg': 'brightness-high',

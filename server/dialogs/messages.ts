@@ -1,6 +1,8 @@
 /** Which command opens which window, and the way of what people do in them. */
 
+import { stateChanged } from '../../src/protocol/commands';
 import { dialogEvent, WindowId } from '../../src/protocol/dialogs/windows';
+import { argumentIn } from '../messages/arguments';
 import { on } from '../messages/handler';
 import type { SheetView } from '../sheet/SheetView';
 import type { TextView } from '../text/TextView';
@@ -19,9 +21,17 @@ import { WidgetTestDialog } from './WidgetTestDialog';
 import { WordCountDialog } from './WordCountDialog';
 
 /** In all documents. */
-export const dialogCommands: [string, (view: View) => void][] = [
+export const dialogCommands: [string, (view: View, args?: unknown) => void][] = [
 	['.vyx:WidgetTestDialog', (view) => new WidgetTestDialog(view).open()],
 	['.vyx:ChartDataDialog', (view) => new ChartDataDialog(view).open()],
+	// No shape here has a line yet: the fields for its width are told what was chosen, and that is all.
+	[
+		'.vyx:LineWidth',
+		({ client }, args) => {
+			const state = String(argumentIn(args, 'LineWidth'));
+			client.send(stateChanged.write({ commandName: '.vyx:LineWidth', state }));
+		},
+	],
 	['.vyx:SidebarHide', (view) => view.dialogs.delete(String(WindowId.Sidebar))],
 ];
 

@@ -78,4 +78,16 @@ export const buttonSamples: WidgetJSON[] = [
 		],
 	},
 	{ type: 'borderstyle', id: 'borders' },
+	{
+		type: 'menubutton',
+		id: 'line-width-menu',
+		icon: 'lc_linewidth.svg',
+		text: 'Line width',
+		inlineLabel: true,
+		menu: [
+			{ text: '0.5 pt', vyx: 'LineWidth?LineWidth:long=18' },
+			{ text: '1 pt', vyx: 'LineWidth?LineWidth:long=35' },
+			{ type: 'json', content: { type: 'linewidthcustom', id: 'line-width', allyRole: 'option' } },
+		],
+	},
 ];

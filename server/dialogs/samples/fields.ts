@@ -60,6 +60,10 @@ export const fieldSamples: WidgetJSON[] = [
 	rows('numbers', [
 		['~Width:', { type: 'metricfield', id: 'width', value: 2.5, unit: 'cm', min: 0, max: 10, step: 0.1 }],
 		['~Angle:', { type: 'formattedfield', id: 'angle', value: -45, text: '-45°', min: -180, max: 180 }],
+		[
+			'~Line width:',
+			{ type: 'linewidthfield', id: 'line-width-field', unit: 'pt', min: 0, max: 50, step: 0.5 },
+		],
 		['Copies:', { type: 'spinfield', id: 'copies', text: '1', min: 1 }],
 		['Disabled:', { type: 'spinfield', id: 'copies-off', text: '1 cm', enabled: false }],
 		['Fixed:', { type: 'spinfield', id: 'copies-fixed', text: '50%', readOnly: true }],

@@ -14,6 +14,7 @@ import { emojiPicker, emojiWidgets } from '../emoji/EmojiPickerWidget';
 import { galleryWidgets, iconView, UpdateIconViewIndexes } from '../gallery/IconView';
 import { notebookbarGalleryWidgets, notebookbarIconViewList } from '../gallery/notebookbarGallery';
 import { mobileBorderSelector, setBorderStyle } from '../menus/entries/borderSelector';
+import { LineWidthCustom, LineWidthField } from '../menus/entries/lineWidth';
 import * as pageMargins from '../menus/entries/pageMargins';
 import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
 import { menuEntryWidgets } from '../menus/entries/widgets';
@@ -108,6 +109,8 @@ Object.assign(window.JSDialog, {
 	htmlContent,
 	isCurrentTavloPageSize,
 	mobileBorderSelector,
+	LineWidthCustom,
+	LineWidthField,
 	frame,
 	iconView,
 	UpdateIconViewIndexes,

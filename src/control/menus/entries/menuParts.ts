@@ -9,6 +9,6 @@ export function closeMenu({ id }: WidgetJSON, builder: JSDialogBuilder): void {
 	builder.callback('dialog', 'close', { id }, null, builder);
 }
 
-export function horizontalSeparator(parent: HTMLElement): void {
-	part('div', 'jsdialog ui-separator horizontal', parent).role = 'none';
+export function horizontalSeparator(parent: HTMLElement, moreClasses = ''): void {
+	part('div', `jsdialog ui-separator horizontal ${moreClasses}`, parent).role = 'none';
 }

@@ -4,6 +4,7 @@ import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
 import { widget } from '../../jsdialog/builder/widgetTable';
 import { mobileBorderSelector } from './borderSelector';
+import { LineWidthCustom, LineWidthField } from './lineWidth';
 import { PageMarginEntry } from './pageMarginEntry';
 import { createPageSizeEntryWidget } from './pageSizeEntry';
 import { createSlideLayoutEntryWidget } from './slideLayoutEntry';
@@ -20,4 +21,6 @@ export const menuEntryWidgets = [
 	widget('pagesizeentry', placed(createPageSizeEntryWidget)),
 	widget('newslidelayoutentry', placed(createSlideLayoutEntryWidget)),
 	widget('borderstyle', mobileBorderSelector),
+	widget('linewidthfield', LineWidthField),
+	widget('linewidthcustom', LineWidthCustom),
 ];
