@@ -100,3 +100,80 @@ test('on a slow line each letter comes where it was meant', async ({ page, serve
 	await ada.settled();
 	await expect.poll(cells).toEqual(['Tear,10,', 'Tea,20,', 'Sugar!,5,']);
 });
+
+test('what was typed into the bar before the line dropped goes where it was meant', async ({
+	page,
+	server,
+}) => {
+	await server.write(SHEET.join('\n'), CARGO);
+	let isLost = false;
+	let drop = () => {};
+	await page.routeWebSocket(/ws/, (client) => {
+		const line = client.connectToServer();
+		client.onMessage((message) => isLost || line.send(message));
+		drop = () => {
+			isLost = false;
+			// Not on purpose.
+			for (const end of [line, client]) end.close({ code: 4000 });
+		};
+	});
+	const ada = new Person(page, server);
+	await ada.open(CARGO, 'Ada');
+	await ada.press('ArrowDown', 'Shift+F6', 'Shift+F6');
+	await expect(page.locator('.ui-custom-textarea')).toHaveClass(/focused/);
+	await ada.type('s');
+	await expect(field(page)).toHaveText('Tars');
+
+	isLost = true;
+	await pressBefore(page, 1);
+	await ada.type('ea');
+	drop();
+	await expect(field(page)).toHaveText('Teaars');
+});
+
+test('the texts of a column are split with the mouse and with the keyboard', async ({ page, server }) => {
+	await server.write(['# Cargo', 'Goods', 'Tar  007old', 'Tea  010new'].join('\n'), CARGO);
+	const ada = new Person(page, server);
+	await ada.open(CARGO, 'Ada');
+	await ada.press('ArrowDown', 'Shift+ArrowDown');
+	await page.getByRole('button', { name: 'Text to Columns' }).click();
+	const window = page.getByRole('dialog', { name: 'Text to Columns' });
+	await window.getByLabel('Fixed width').check();
+	const ruler = window.getByRole('slider');
+	const headings = window.getByRole('columnheader');
+
+	// Two marks, one of them by each hand.
+	await ruler.click({ position: { x: 40 + 5 * 8, y: 12 } });
+	await expect(headings).toHaveCount(3);
+	await ruler.focus();
+	await ada.press('ArrowRight', 'ArrowRight', 'ArrowRight');
+	await expect(ruler).toHaveAttribute('aria-valuetext', 'Position 8, no split');
+	await ada.press('Space');
+	await expect(headings).toHaveCount(4);
+	await expect(ruler).toBeFocused();
+	await expect(ruler).toHaveAttribute('aria-valuetext', 'Position 8, split set');
+
+	// What the columns are.
+	const type = (name: string) =>
+		page.getByRole('dialog', { name: 'Column type' }).getByRole('option', { name });
+	await window.getByRole('gridcell', { name: '007' }).click({ button: 'right' });
+	await type('Text').click();
+	await expect(headings.nth(2)).toHaveText('Text');
+	await headings.nth(2).focus();
+	await ada.press('ArrowRight', 'Space');
+	await expect(headings.nth(3)).toHaveAttribute('aria-selected', 'true');
+	await expect(headings.nth(3)).toBeFocused();
+	await ada.press('Shift+F10');
+	await expect(type('Hide')).toBeVisible();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ada.press('End', 'Enter');
+	await expect(headings.nth(3)).toHaveText('Hide');
+	expect(await accessibilityFindings(page)).toEqual([]);
+
+	await expect(headings.nth(3)).toBeFocused();
+	await window.getByRole('button', { name: 'OK' }).press('Enter');
+	await expect(window).toBeHidden();
+	await expect.poll(() => server.read(CARGO)).toContain('Goods\nTar,007\nTea,010');
+	await ada.press('Control+z');
+	await expect.poll(() => server.read(CARGO)).toContain('Tar  007old');
+});

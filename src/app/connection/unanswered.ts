@@ -30,7 +30,7 @@ type Kind =
 	| 'command'
 	/** Has no number either. The connection sends one right behind it. */
 	| 'insertion'
-	/** Shows another sheet or slide: what follows is meant for that. Asked for twice, it does no harm. */
+	/** Goes to another sheet or slide, or to a place in a text: what follows is meant for there. Sent twice, it does no harm. */
 	| 'part';
 
 /** What isn't here is never sent again. */
@@ -48,7 +48,8 @@ const rows: [form: { prefix: string }, kind: Kind | ((input: MessageParser) => K
 	[filePickerResult, 'insertion'],
 	[setClientPart, 'part'],
 ];
-const kinds = new Map(rows.map(([{ prefix }, kind]) => [prefix.trim(), kind]));
+/** What comes by need adds its own. */
+export const kinds = new Map(rows.map(([{ prefix }, kind]) => [prefix.trim(), kind]));
 
 const typingKeys = [VYXKey.RETURN, VYXKey.TAB];
 const removingKeys = [VYXKey.BACKSPACE, VYXKey.DELETE, VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH];

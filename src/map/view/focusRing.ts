@@ -73,7 +73,8 @@ function openWindows(): FocusRegion[] {
 
 /** In the order in which they stand on the page. */
 function allRegions(): FocusRegion[] {
-	return [topBar, rulers, documentRegion, ...openWindows(), linkPopUp];
+	const formulaBar = app.map.formulabar?.regions ?? [];
+	return [topBar, ...formulaBar, rulers, documentRegion, ...openWindows(), linkPopUp];
 }
 
 function isInPopUp(): boolean {

@@ -166,10 +166,11 @@ class Preview {
 		if (!typeNames.length) return;
 		const current = columns[column]?.typeName;
 		const entries = typeNames.map((text) => ({ text, selected: text === current }));
-		OpenDropdown(this.menuId, cell, entries, (_type, event, _object, data) => {
-			if (event !== 'selected') return false;
-			this.report('setcolumntype', { column, type: Number.parseInt(String(data), 10) });
-			return false;
+		const header = { type: 'header', text: _('Column type') };
+		OpenDropdown(this.menuId, cell, [header, ...entries], (_type, event, _object, data) => {
+			// The header has the first place.
+			const type = Number.parseInt(String(data), 10) - 1;
+			if (event === 'selected') this.report('setcolumntype', { column, type });
 		});
 	}
 }

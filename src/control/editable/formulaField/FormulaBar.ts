@@ -4,24 +4,30 @@
  * document's text input.
  */
 
+import { kinds } from '../../../app/connection/unanswered';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import { DomUtil } from '../../../dom/DomUtil';
 import type { FormulaBar as FormulaBarControl } from '../../../map/controls';
 import type { DocumentView } from '../../../map/DocumentView';
+import type { FocusRegion } from '../../../map/view/focusRing';
 import type { ReferenceMark } from '../../../protocol/cells';
 import { FORMULA_FIELD } from '../../../protocol/dialogs/formulaField';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { WindowId } from '../../../protocol/dialogs/windows';
+import { dialogEvent, WindowId } from '../../../protocol/dialogs/windows';
 import { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
 import { addWidgets, widget } from '../../jsdialog/builder/widgetTable';
 import type { JSDialogCallback } from '../../jsdialog/builder/widgetTypes';
 import { JSDialogComponent } from '../../jsdialog/component/JSDialogComponent';
 import type { DialogEvents } from '../../jsdialog/events';
+import { MessageRouter } from '../../jsdialog/host/messageRouter';
 import { type FormulaFieldElement, formulabarEdit } from './formulaField';
 import './formulaBar.css';
 
 addWidgets([widget('formulabaredit', formulabarEdit)]);
+
+// After a drop of the line, letters that are sent again go where the caret was put before them.
+kinds.set(dialogEvent.prefix, ({ message }) => (message.includes(`"${FORMULA_FIELD}"`) ? 'part' : undefined));
 
 export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 	/** The server hasn't opened the cell yet. A caret that goes meanwhile is that of the cell before. */
@@ -42,6 +48,7 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		]);
 		this.field.setReadOnly(!map.isEditMode());
 		this.listen();
+		MessageRouter.flushPending('formulabar');
 	}
 
 	override createBuilder(): void {
@@ -59,6 +66,11 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		row.id = 'formulabar-row';
 		row.ariaLabel = _('Formula bar');
 		this.container = DomUtil.createWithId('div', 'formulabar', row);
+		// Who presses the button beside the field goes on typing where they were.
+		this.container.addEventListener('mousedown', (event) => {
+			if (!this.field.contains(event.target as Node)) event.preventDefault();
+		});
+		this.container.addEventListener('keydown', ({ key }) => key === 'Escape' && this.map.focus());
 		document.getElementById('toolbar-wrapper')!.after(row);
 	}
 
@@ -68,9 +80,31 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		signal.addEventListener('abort', () => this.unregisterMessageHandlers());
 		app.events.on('updatepermission', () => this.field.setReadOnly(!map.isEditMode()), signal);
 		map.on('editorgotfocus', () => this.blurField(), signal);
-		// What the server says of the bar while the layer is on its way comes too early.
-		map.once('cellformula', ({ formula }) => this.field.setText(formula, [0, 0, 0, 0]), undefined, signal);
 		app.events.on('TextCursorVisibility', ({ detail }) => this.onCaret(detail.visible), signal);
+	}
+
+	get regions(): FocusRegion[] {
+		const { container, field, map } = this;
+		const button = () => container.querySelector<HTMLElement>('button:not([disabled])');
+		return [
+			{
+				available: () => map.isEditMode(),
+				hasFocus: () => this.hasFocus() && map.hasFocus(),
+				focus() {
+					field.takeKeyboard();
+					return true;
+				},
+				blur: () => this.blurField(),
+			},
+			{
+				available: () => button() !== null,
+				hasFocus: () => container.contains(document.activeElement),
+				focus() {
+					button()!.focus();
+					return true;
+				},
+			},
+		];
 	}
 
 	get field(): FormulaFieldElement {

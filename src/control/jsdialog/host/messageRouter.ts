@@ -26,7 +26,10 @@ let hasAllWidgets = false;
  * Bars and panels come behind the first picture, and bring the widgets along. What the server tells of them before
  * waits for them, by their word.
  */
-const earlyMessages = new Map<string, Delivery[]>([['notebookbar', []]]);
+const earlyMessages = new Map<string, Delivery[]>([
+	['notebookbar', []],
+	['formulabar', []],
+]);
 
 export const MessageRouter = {
 	processMessage(message: Message, callback?: JSDialogCallback): void {
