@@ -35,7 +35,7 @@ import { FormulaBar } from './FormulaBar';
 import { tellOfCells } from './readOut';
 import { marksOf, type Sheet, widthOfText } from './Sheet';
 import type { CellPlace, SheetDocument } from './SheetDocument';
-import { cellsForTable } from './tableCommands';
+import { tableSettingsOf } from './tableCommands';
 
 /** Which cells are selected on a sheet: those between the cell cursor and another one. */
 interface Place {
@@ -228,9 +228,8 @@ export class SheetView extends View {
 	}
 
 	private tellOfTable(): void {
-		const table = this.sheet.tables.at(this.cursor);
-		const enabled = Boolean(table ?? cellsForTable(this));
-		const report = { commandName: tableSettingsCommand, enabled, state: table?.settings };
+		const settings = tableSettingsOf(this);
+		const report = { commandName: tableSettingsCommand, enabled: settings !== undefined, state: settings };
 		const state = stateChanged.write(report);
 		if (state !== this.told.table) this.client.send(state);
 		this.told.table = state;

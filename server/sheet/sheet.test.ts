@@ -224,8 +224,9 @@ test('a table takes the colours of its style, for everybody, until that is undon
 	send(vyx.write({ command: '.vyx:Undo' }));
 	expect(fills()).toEqual(styled);
 	set({ TableStyleName: 'None' });
-	expect([fills()[0], state().state]).toEqual([undefined, undefined]);
-	press(K.DOWN, K.DOWN, K.DOWN, K.DOWN);
+	expect(fills()[0]).toBeUndefined();
+	expect(state()).toMatchObject({ enabled: true, state: { TableStyleName: 'None' } });
+	press(K.DOWN, K.DOWN, K.DOWN, K.DOWN, K.DOWN);
 	expect(state()).toMatchObject({ enabled: false });
 });
 

@@ -7,12 +7,17 @@ import type { SheetView } from './SheetView';
 
 const NONE = 'None';
 
+/** The settings of cells that are no table yet. */
+const plainCells: TableSettings = {
+	...readTableSettings(undefined),
+	TableStyleName: NONE,
+	ContainsHeader: true,
+	UseRowStripes: true,
+};
+
 export const tableCommands: (readonly [string, (view: SheetView, args: unknown) => boolean])[] = [
 	[tableSettingsCommand, (view, args) => setTable(view, readTableSettings(args))],
-	[
-		'.vyx:ClearTableStyle',
-		(view) => setTable(view, { ...readTableSettings(undefined), TableStyleName: NONE }),
-	],
+	['.vyx:ClearTableStyle', (view) => setTable(view, plainCells)],
 	[
 		'.vyx:SetDefaultTableStyle',
 		({ document: { tableStyles } }, args) => {
@@ -50,9 +55,16 @@ function setTable(view: SheetView, settings: TableSettings): boolean {
 	return true;
 }
 
-/** Several selected cells, or all that have contents when the cursor is among them. */
-export function cellsForTable({ sheet, cursor, selection }: SheetView): CellRange | undefined {
+/** Several selected cells, or all that have contents when the cursor is among them or beside them. */
+function cellsForTable({ sheet, cursor, selection }: SheetView): CellRange | undefined {
 	if (!isSame(selection.first, selection.last)) return selection;
-	const used = { first: { column: 0, row: 0 }, last: sheet.end };
-	return contains(used, cursor) ? used : undefined;
+	const first = { column: 0, row: 0 };
+	const last = sheet.end;
+	const reach = { first, last: { column: last.column + 1, row: last.row + 1 } };
+	return contains(reach, cursor) ? { first, last } : undefined;
+}
+
+/** Nothing where there is no table and can't be one. */
+export function tableSettingsOf(view: SheetView): TableSettings | undefined {
+	return view.sheet.tables.at(view.cursor)?.settings ?? (cellsForTable(view) && plainCells);
 }

@@ -26,6 +26,8 @@ export class ServerConnectionService {
 	/** The bars and panels that every document has are there. */
 	onBasicUI(): void {
 		app.console.debug('ServerConnectionService: onBasicUI');
+		// Phones have no bar for them.
+		if (window.mode.isSmallScreenDevice()) return;
 		app.map.on('commandstatechanged', (state) => {
 			if (!tableStyleStates.has(state.commandName)) return;
 			app.definitions

@@ -104,9 +104,9 @@ export class TableStylesService {
 			this.enabled = enabled;
 			this.update();
 		}
-		const { settings } = this;
+		const { shownSettings } = this;
 		for (const [commandName, part] of tableSwitches) {
-			const state = enabled ? String(settings?.[part] === true) : 'disabled';
+			const state = enabled ? String(shownSettings[part]) : 'disabled';
 			app.map.fire('commandstatechanged', { commandName, state });
 		}
 		// The gallery may be on its way.
@@ -128,6 +128,13 @@ export class TableStylesService {
 	private get settings(): TableSettings | undefined {
 		const state = app.map.stateChangeHandler.getItemValue(tableSettingsCommand);
 		return typeof state === 'object' && state !== null ? (state as TableSettings) : undefined;
+	}
+
+	/** Without a style, no part of the table looks different. */
+	private get shownSettings(): TableSettings {
+		const { settings } = this;
+		const hasStyle = settings?.TableStyleName && settings.TableStyleName !== NONE;
+		return hasStyle ? settings : settingsFor(TableStylesService.getNoneStyle());
 	}
 
 	// --- The gallery
@@ -198,9 +205,9 @@ export class TableStylesService {
 		this.send({ ...(this.settings ?? settingsFor(style)), TableStyleName: style.Name });
 	}
 
-	/** Switches the look of a part of the table. Where there is no table yet, the engine makes one. */
+	/** Switches the look of a part of the table. Without a style, the engine takes the default one for it. */
 	toggle(part: (typeof tableSwitches)[number][1]): void {
-		const settings = this.settings ?? settingsFor(TableStylesService.getNoneStyle());
+		const settings = this.shownSettings;
 		this.send({ ...settings, [part]: !settings[part] });
 	}
 
