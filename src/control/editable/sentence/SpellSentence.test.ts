@@ -81,6 +81,9 @@ test('text from elsewhere takes the place of all that is selected, and without t
 	setFlatCaret(field, 5, 10);
 	bring('insertReplacementText', '');
 	bring('insertReplacementText', 'world');
+	// The browser brings the focus along.
+	beside.focus();
+	field.dispatchEvent(new DragEvent('drop'));
 	setFlatCaret(field, 10, 10);
 	bring('insertFromDrop', '!');
 	expect(takeEvents()).toEqual(['edit 5,10,world,insertText', 'edit 10,10,!,insertText']);

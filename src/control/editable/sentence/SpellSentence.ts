@@ -48,7 +48,7 @@ class SpellSentence {
 	private seen: FlatSelection | null = null;
 	private lastEdit = 0;
 	private isComposing = false;
-	/** The mouse is selecting. */
+	/** The mouse selects, or puts something there. */
 	private isPressed = false;
 
 	constructor(
@@ -131,8 +131,8 @@ class SpellSentence {
 	private listen(): void {
 		const { element } = this;
 		element.addEventListener('focus', () => {
-			// The mouse is about to select something itself.
-			if (element.matches(':active')) this.seen = null;
+			// The browser selects the place itself.
+			if (this.isPressed) this.seen = null;
 			else this.select();
 		});
 		element.addEventListener('mousedown', () => {
@@ -150,14 +150,18 @@ class SpellSentence {
 		element.addEventListener('compositionend', ({ data }) => this.endComposition(data));
 		element.addEventListener('paste', (event) => this.onPaste(event));
 		element.addEventListener('cut', (event) => this.onCut(event));
+		element.addEventListener('drop', () => {
+			this.isPressed = true;
+			this.onRelease();
+		});
 		// It would be taken away here, and come to nothing there.
 		element.addEventListener('dragstart', (event) => event.preventDefault());
 	}
 
 	private onRelease(): void {
-		this.isPressed = false;
 		// The browser changes the selection after the event.
 		app.layoutingService.appendLayoutingTask(() => {
+			this.isPressed = false;
 			this.reportSelection();
 			if (this.shownModel !== this.model) this.show();
 		});
