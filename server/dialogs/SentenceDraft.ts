@@ -1,11 +1,7 @@
 /** A sentence while people correct it in a dialog. In the document it stays as it is until they are done. */
 
 import type { FlatSelection } from '../../src/protocol/dialogs/runs';
-import type {
-	SentenceEdit,
-	SpellSentenceModel,
-	SpellSentenceRun,
-} from '../../src/protocol/dialogs/sentences';
+import type { SentenceEdit, SpellSentenceJSON, SpellSentenceRun } from '../../src/protocol/dialogs/sentences';
 import { errorsIn, type TextError } from '../text/spelling';
 
 export class SentenceDraft {
@@ -64,9 +60,10 @@ export class SentenceDraft {
 		this.selection = { start: before.length, end: before.length };
 	}
 
-	get model(): SpellSentenceModel {
+	get field(): SpellSentenceJSON {
 		const { text, selection, runs, isChanged } = this;
-		return { text, runs, selection, undoEditMode: isChanged };
+		const data = { text, runs, selection, undoEditMode: isChanged };
+		return { type: 'customwidget', name: 'spellsentence', id: 'sentence', data };
 	}
 
 	private get runs(): SpellSentenceRun[] {

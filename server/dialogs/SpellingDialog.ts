@@ -179,14 +179,7 @@ export class SpellingDialog extends DialogWindow<TextView> {
 	}
 
 	private sentenceField(): WidgetJSON {
-		const { model } = this.draft;
-		return {
-			type: 'customwidget',
-			name: 'spellsentence',
-			id: 'sentence',
-			labelledBy: 'sentence-label',
-			data: model,
-		};
+		return { ...this.draft.field, labelledBy: 'sentence-label' };
 	}
 
 	private suggestions(): TreeViewJSON {

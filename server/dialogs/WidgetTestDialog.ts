@@ -8,6 +8,7 @@ import { FieldAnswers } from './FieldAnswers';
 import { GalleryAnswers } from './GalleryAnswers';
 import { ListAnswers } from './ListAnswers';
 import { RichText } from './RichText';
+import { SentenceDraft } from './SentenceDraft';
 import { basicSamples } from './samples/basic';
 import { buttonSamples } from './samples/buttons';
 import { drawingSamples } from './samples/drawings';
@@ -16,6 +17,8 @@ import { gallerySamples } from './samples/galleries';
 import { layoutSamples } from './samples/layout';
 import { textSamples } from './samples/texts';
 import { treeSamples } from './samples/trees';
+
+const MISTAKES = 'Helo, this is is a sentance.';
 
 /** By topic. Each folder of widgets in the client has its samples here. */
 const samples: [title: string, widgets: WidgetJSON[]][] = [
@@ -26,7 +29,7 @@ const samples: [title: string, widgets: WidgetJSON[]][] = [
 	['Lists', treeSamples],
 	['Galleries', gallerySamples],
 	['Drawings', drawingSamples],
-	['Texts', textSamples],
+	['Texts', [...textSamples, new SentenceDraft(MISTAKES, 0).field]],
 ];
 
 export class WidgetTestDialog extends DialogWindow {
@@ -43,6 +46,8 @@ export class WidgetTestDialog extends DialogWindow {
 		const [previous = 'topics', next = 'close'] = [textSamples[at - 1]?.id, textSamples[at + 1]?.id];
 		return new RichText(this.view, sample, this, { previous, next });
 	});
+
+	private readonly sentence = new SentenceDraft(MISTAKES, 0);
 
 	protected override describe(): DialogContent {
 		return dialogToClose('WidgetTestDialog', 'Widgets', [
@@ -63,6 +68,8 @@ export class WidgetTestDialog extends DialogWindow {
 
 	override onEvent(event: WidgetEvent): void {
 		for (const answers of [...this.answers, ...this.texts]) answers.take(event);
+		const { id, cmd, data } = event;
+		if (id === 'sentence' && this.sentence.take(cmd, data)) this.update(this.sentence.field);
 	}
 
 	override onDocumentChange(): void {
