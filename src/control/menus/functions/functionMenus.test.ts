@@ -14,7 +14,7 @@ test.each([
 	['en-DE', 'FinancialFunctionsMenu', 'ACCRINT ACCRINTM AMORDEGRC AMORLINC'],
 	['DE-de', 'FinancialFunctionsMenu', 'AUFGELZINS AUFGELZINSF AMORDEGRK AMORLINEARK'],
 	['fr-CA', 'LogicalFunctionsMenu', 'ET FAUX SI SIERREUR'],
-	['es-MX', 'LookupAndRefFunctionsMenu', 'BUSCARH BUSCAR BUSCARV BUSCARX ESREF'],
+	['es-MX', 'LookupAndRefFunctionsMenu', 'BUSCARH BUSCAR BUSCARV XLOOKUP ESREF'],
 ])('functions in the language %s', async (language, menu, first) => {
 	const texts = (await menusIn(language)).get(menu)!.map(({ text }) => text);
 	expect(texts.slice(0, first.split(' ').length).join(' ')).toBe(first);

@@ -1,6 +1,7 @@
 /**
  * The functions of spreadsheets, by groups, with their names in English, German, French and Spanish. A "-", or
- * nothing at the end of a line, is a name that we don't know for certain: the engine couldn't do with a wrong one.
+ * nothing at the end of a line, stands for the English name: others are written only where they are certain, as the
+ * engine can do nothing with a wrong one.
  */
 
 /** By language. */
@@ -74,17 +75,17 @@ export const financialFunctions = table(`
 `);
 
 export const logicalFunctions = table(`
-	AND     UND        ET            Y
-	FALSE   FALSCH     FAUX          FALSO
-	IF      WENN       SI            SI
-	IFERROR WENNFEHLER SIERREUR      SI.ERROR
-	IFNA    WENNNV     SI.NON.DISP   SI.ND
-	IFS     WENNS      SI.CONDITIONS
-	NOT     NICHT      NON           NO
-	OR      ODER       OU            O
+	AND     UND        ET          Y
+	FALSE   FALSCH     FAUX        FALSO
+	IF      WENN       SI          SI
+	IFERROR WENNFEHLER SIERREUR    SI.ERROR
+	IFNA    WENNNV     SI.NON.DISP SI.ND
+	IFS
+	NOT     NICHT      NON         NO
+	OR      ODER       OU          O
 	SWITCH
-	TRUE    WAHR       VRAI          VERDADERO
-	XOR     XODER      OUX           XO
+	TRUE    WAHR       VRAI        VERDADERO
+	XOR     XODER      OUX         XO
 `);
 
 export const textFunctions = table(`
@@ -178,7 +179,7 @@ export const lookupFunctions = table(`
 	HLOOKUP WVERWEIS RECHERCHEH BUSCARH
 	LOOKUP  VERWEIS  RECHERCHE  BUSCAR
 	VLOOKUP SVERWEIS RECHERCHEV BUSCARV
-	XLOOKUP XVERWEIS RECHERCHEX BUSCARX
+	XLOOKUP
 `);
 
 export const refFunctions = table(`
@@ -350,11 +351,11 @@ export const statisticalFunctions = table(`
 	LOGNORMDIST              LOGNORMVERT       LOI.LOGNORMALE               DISTR.LOG.NORM
 	MAX
 	MAXA
-	MAXIFS                   MAXWENNS
+	MAXIFS
 	MEDIAN                   -                 MEDIANE                      MEDIANA
 	MIN
 	MINA
-	MINIFS                   MINWENNS
+	MINIFS
 	MODE                     MODALWERT         -                            MODA
 	MODE.SNGL
 	NEGBINOM.DIST            NEGBINOM.VERT
@@ -466,7 +467,7 @@ export const arrayFunctions = table(`
 	MINVERSE   MINV          INVERSEMAT  MINVERSA
 	MMULT      -             PRODUITMAT
 	MUNIT
-	SEQUENCE   SEQUENZ       -           SECUENCIA
+	SEQUENCE
 	SUMPRODUCT SUMMENPRODUKT SOMMEPROD   SUMAPRODUCTO
 	SUMX2MY2   SUMMEX2MY2    SOMME.X2MY2 SUMAX2MENOSY2
 	SUMX2PY2   SUMMEX2PY2    SOMME.X2PY2 SUMAX2MASY2
@@ -476,30 +477,30 @@ export const arrayFunctions = table(`
 `);
 
 export const spreadsheetFunctions = table(`
-	ADDRESS      ADRESSE       ADRESSE     DIRECCION
-	AREAS        BEREICHE      ZONES
-	CHOOSE       WAHL          CHOISIR     ELEGIR
-	COLUMN       SPALTE        COLONNE     COLUMNA
-	COLUMNS      SPALTEN       COLONNES    COLUMNAS
+	ADDRESS      ADRESSE    ADRESSE     DIRECCION
+	AREAS        BEREICHE   ZONES
+	CHOOSE       WAHL       CHOISIR     ELEGIR
+	COLUMN       SPALTE     COLONNE     COLUMNA
+	COLUMNS      SPALTEN    COLONNES    COLUMNAS
 	DDE
-	ERROR.TYPE   FEHLER.TYP    TYPE.ERREUR TIPO.DE.ERROR
-	ERRORTYPE    FEHLERTYP     TYPEERREUR  TIPO.DE.ERROR.JVR
-	FILTER       -             FILTRE      FILTRAR
+	ERROR.TYPE   FEHLER.TYP TYPE.ERREUR TIPO.DE.ERROR
+	ERRORTYPE    FEHLERTYP  TYPEERREUR  TIPO.DE.ERROR.JVR
+	FILTER
 	GETPIVOTDATA
-	HYPERLINK    -             -           HIPERVINCULO
-	INDEX        -             -           INDICE
-	INDIRECT     INDIREKT      -           INDIRECTO
+	HYPERLINK    -          -           HIPERVINCULO
+	INDEX        -          -           INDICE
+	INDIRECT     INDIREKT   -           INDIRECTO
 	LET
-	MATCH        VERGLEICH     EQUIV       COINCIDIR
-	OFFSET       -             DECALER     DESREF
-	ROW          ZEILE         LIGNE       FILA
-	ROWS         ZEILEN        LIGNES      FILAS
+	MATCH        VERGLEICH  EQUIV       COINCIDIR
+	OFFSET       -          DECALER     DESREF
+	ROW          ZEILE      LIGNE       FILA
+	ROWS         ZEILEN     LIGNES      FILAS
 	SHEET
 	SHEETS
-	SORT         SORTIEREN     TRIER       ORDENAR
-	SORTBY       SORTIERENNACH TRIERPAR    ORDENARPOR
+	SORT
+	SORTBY
 	STYLE
-	UNIQUE       EINDEUTIG     -           UNICOS
+	UNIQUE
 `);
 
 function table(lines: string): FunctionName[] {
