@@ -8,6 +8,7 @@ import { MessageError, type MessageForm } from './forms';
 import { key, mouse, removeTextContext, textInput, vyx } from './input';
 import { VYXKey } from './keys';
 import { context, slideShowFollow } from './notices';
+import { horizontalRuler, tabStopList, verticalRuler } from './rulers';
 import { canonicalIdChange, error, load, status, statusUpdate, viewInfo } from './session';
 import { clientZoom, delta, invalidateTiles, tile, tileCombine, tileProcessed, WHOLE_PART } from './tiles';
 
@@ -130,6 +131,9 @@ test.each([
 	['textselection: 1, 2, 3', textSelection],
 	['textselection: 0, 99999999999999999, 3, 4', textSelection],
 	['textselection: 1, 2, 3, 4::0,99999999999999999', textSelection],
+	['hrulerupdate: {"pageWidth":21590,"left":"2540","right":2540}', horizontalRuler],
+	['vrulerupdate: null', verticalRuler],
+	['tabstoplistupdate: {"tabStops":[1,null]}', tabStopList],
 ] as [string, MessageForm<unknown>][])('%s is refused', (line, form) => {
 	expect(() => form.read(line)).toThrow(MessageError);
 });

@@ -43,7 +43,7 @@ export const verticalRuler = lengthsForm<VerticalRuler>('vrulerupdate:', 'pageHe
 export const tabStopList: MessageForm<{ tabStops: number[] }> = {
 	...jsonForm<{ tabStops: number[] }>('tabstoplistupdate:'),
 	read(line) {
-		const { tabStops } = jsonForm<{ tabStops?: unknown }>(this.prefix).read(line);
+		const tabStops = jsonForm<{ tabStops?: unknown } | null>(this.prefix).read(line)?.tabStops;
 		if (!Array.isArray(tabStops) || !tabStops.every(isPossible)) {
 			throw new MessageError(`Not tab stops: ${excerpt(line)}`);
 		}

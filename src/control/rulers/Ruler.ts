@@ -1,6 +1,6 @@
 /**
- * A ruler beside the pages of a text. It follows the view: `fixOffset` is called after each of its moves, paints the
- * scale and moves the markers by transforms alone, so that the page isn't laid out for it.
+ * A ruler beside the pages of a text. It follows the view: `fixOffset` is called after each of its moves, and moves
+ * scale and markers by a transform alone, so that the page isn't laid out for it.
  */
 
 import { app } from '../../core/app';
@@ -17,7 +17,7 @@ import { hasInches, lengthFormat } from '../lengths';
 import { type PageMargins, textMarginCommands } from '../menus/entries/pageMargins';
 import { ValueTooltip } from '../tooltips/ValueTooltip';
 import { type Marked, RulerMarker } from './RulerMarker';
-import { paintScale } from './scale';
+import { drawScale } from './scale';
 import './rulers.css';
 
 /** The newest that the server has told. All lengths here are hundredths of a millimetre. */
@@ -43,15 +43,15 @@ export abstract class Ruler {
 	/** As the markers show it. */
 	protected readonly page = { length: 0, before: 0, after: 0 };
 	private readonly _markers: RulerMarker[] = [];
-	private readonly _canvas = part('canvas', '', this.element);
-	private readonly _page = part('div', 'ruler-page', this.element);
+	/** All that goes along with the page. */
+	private readonly _track = part('div', 'ruler-track', this.element);
+	private readonly _scale = document.createElementNS('http://www.w3.org/2000/svg', 'svg');
 	/** The line over the pages at the marker that is dragged. */
 	private readonly _guide = document.createElement('div');
 	private readonly _tooltips = new Map<RulerMarker, ValueTooltip>();
 	private readonly _unit = hasInches() ? { length: INCH, parts: 8 } : { length: 1000, parts: 4 };
 	private readonly _formatInches = lengthFormat(2);
-	/** Of the ruler, in CSS pixels. */
-	private _size: [width: number, height: number] = [0, 0];
+	/** Where the page begins, and what a hundredth of a millimetre has there, in CSS pixels. */
 	private _start = 0;
 	private _pixels = 0;
 
@@ -72,15 +72,10 @@ export abstract class Ruler {
 		container[isDownwards ? 'before' : 'prepend'](element);
 		this._guide.className = `ruler-guide ${isDownwards ? 'across' : 'down'}`;
 		container.append(this._guide);
-		new ResizeObserver(([{ contentRect }]) => {
-			this._size = [contentRect.width, contentRect.height];
-			this._canvas.width = Math.round(contentRect.width * devicePixelRatio);
-			this._canvas.height = Math.round(contentRect.height * devicePixelRatio);
-			this.lay();
-		}).observe(element);
+		this._scale.ariaHidden = 'true';
+		this._track.append(this._scale);
 		const { signal } = map;
 		signal.addEventListener('abort', () => element.remove());
-		map.on('themechanged', () => this.lay(), signal);
 		const followPermission = () => element.classList.toggle('readonly', !map.isEditMode());
 		app.events.on('updatepermission', followPermission, signal);
 		followPermission();
@@ -121,32 +116,18 @@ export abstract class Ruler {
 		if (isSameScale && start === this._start) return;
 		this._start = start;
 		this._pixels = pixels;
-		if (isSameScale) this._follow();
-		else this.lay();
+		this.moveTo(this._track, start);
+		if (!isSameScale) this.lay();
 	}
 
-	/** Puts everything in its place. */
+	/** Draws the scale anew, and puts the markers in their places on it. */
 	lay(): void {
-		this._follow();
+		if (!this._pixels) return;
+		drawScale(this._scale, this.page, this._pixels, this._unit, this.isDownwards);
 		for (const marker of this._markers) marker.lay(this._pixels);
 		const dragged = this._markers.find((marker) => marker.isDragged);
 		this._guide.hidden = !dragged;
 		if (dragged) this.moveTo(this._guide, this._start + dragged.place * this._pixels);
-	}
-
-	/** The page has moved, and the markers with it. */
-	private _follow(): void {
-		const { page, _start: start, _pixels: pixels, isDownwards } = this;
-		const [width, height] = this._size;
-		if (!page.length || !width || !pixels) return;
-		this.moveTo(this._page, start);
-		const context = this._canvas.getContext('2d')!;
-		const ratio = this._canvas.width / width;
-		context.setTransform(ratio, 0, 0, ratio, 0, 0);
-		context.clearRect(0, 0, width, height);
-		if (isDownwards) context.transform(0, 1, -1, 0, width, 0);
-		const size: [number, number] = isDownwards ? [height, width] : [width, height];
-		paintScale(context, { start, pixels, ...page }, this._unit, size, isDownwards);
 	}
 
 	/** CSS pixels along the ruler. Nothing is laid out for it. */
@@ -181,7 +162,7 @@ export abstract class Ruler {
 	protected addMarker(marked: Marked): RulerMarker {
 		const marker = new RulerMarker(this, marked);
 		this._markers.push(marker);
-		this._page.append(marker.element);
+		this._track.append(marker.element);
 		return marker;
 	}
 

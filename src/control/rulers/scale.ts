@@ -1,6 +1,4 @@
-/** Paints the scale of a ruler: the page and its margins, with a mark for each part of an inch or centimetre. */
-
-import { themeColor } from '../../dom/themeColor';
+/** Draws the scale of a ruler: the page and its margins, with a mark for each part of an inch or centimetre. */
 
 /** How long it is in hundredths of a millimetre, and how many marks it has. */
 export interface Unit {
@@ -8,11 +6,8 @@ export interface Unit {
 	parts: number;
 }
 
-/** A page on the ruler. Lengths are hundredths of a millimetre. */
+/** Lengths are hundredths of a millimetre. */
 export interface PageOnRuler {
-	/** Where it begins, and how long a hundredth of a millimetre is there, in CSS pixels. */
-	start: number;
-	pixels: number;
 	length: number;
 	/** The margins. The numbers count from the first. */
 	before: number;
@@ -22,50 +17,56 @@ export interface PageOnRuler {
 /** CSS pixels between two numbers, and between two marks. */
 const NUMBER_ROOM = 24;
 const MARK_ROOM = 5;
-/** Between the scale and the ruler's edges. */
+/** The ruler's width, and what stays free at its edges. */
+const WIDTH = 23;
 const EDGE = 4;
 
-/** The ruler lies along x; one that goes down the page is turned. `size` is its length and width in CSS pixels. */
-export function paintScale(
-	context: CanvasRenderingContext2D,
-	page: PageOnRuler,
+/** `pixels` are those of a hundredth of a millimetre. */
+export function drawScale(
+	svg: SVGSVGElement,
+	{ length, before, after }: PageOnRuler,
+	pixels: number,
 	unit: Unit,
-	[visible, width]: [number, number],
-	isTurned: boolean,
+	isDownwards: boolean,
 ): void {
-	const { start, pixels, length, before, after } = page;
-	const fill = (color: string, from: number, to: number) => {
-		context.fillStyle = color;
-		context.fillRect(start + from * pixels, EDGE, (to - from) * pixels, width - 2 * EDGE);
+	/** From a place along the ruler and one across it. */
+	const point = (along: number, across: number) => (isDownwards ? [across, along] : [along, across]);
+	const band = (kind: string, from: number, to: number) => {
+		const [x, y] = point(from * pixels, EDGE);
+		const [width, height] = point(Math.max(0, to - from) * pixels, WIDTH - 2 * EDGE);
+		return element('rect', { class: kind, x, y, width, height });
 	};
-	fill(themeColor('--color-background-dark'), 0, length);
-	fill(themeColor('--color-background-lighter'), before, length - after);
 
-	context.fillStyle = context.strokeStyle = themeColor('--color-text-light');
-	context.font = '10px system-ui, sans-serif';
-	context.textAlign = 'center';
-	context.textBaseline = 'middle';
 	const inUnits = unit.length * pixels;
 	// Where units are short, only some have a number, and fewer marks stand between.
 	const step = Math.ceil(NUMBER_ROOM / inUnits);
 	const marks = step === 1 && inUnits / unit.parts >= MARK_ROOM ? unit.parts : 2;
 	const distance = (unit.length * step) / marks;
-	const first = Math.ceil(Math.max(0, -start / pixels) / distance - before / distance);
-	const last = Math.floor(Math.min(length, (visible - start) / pixels) / distance - before / distance);
-	context.beginPath();
-	for (let mark = first; mark <= last; mark++) {
-		const x = start + (before + mark * distance) * pixels;
+	const numbers: SVGElement[] = [];
+	let lines = '';
+	for (let mark = Math.ceil(-before / distance); mark * distance <= length - before; mark++) {
+		const along = (before + mark * distance) * pixels;
 		if (mark % marks) {
-			const height = (2 * mark) % marks ? 3 : 6;
-			context.moveTo(Math.round(x) + 0.5, (width - height) / 2);
-			context.lineTo(Math.round(x) + 0.5, (width + height) / 2);
+			const reach = (2 * mark) % marks ? 1.5 : 3;
+			const place = Math.round(along) + 0.5;
+			lines += `M${point(place, WIDTH / 2 - reach)}L${point(place, WIDTH / 2 + reach)}`;
 		} else if (mark) {
-			context.save();
-			context.translate(x, width / 2);
-			if (isTurned) context.rotate(-Math.PI / 2);
-			context.fillText(String(Math.abs(mark / marks) * step), 0, 0);
-			context.restore();
+			const [x, y] = point(along, WIDTH / 2);
+			const number = element('text', { x, y });
+			number.textContent = String(Math.abs(mark / marks) * step);
+			numbers.push(number);
 		}
 	}
-	context.stroke();
+	svg.replaceChildren(
+		band('page', 0, length),
+		band('text', before, length - after),
+		element('path', { d: lines }),
+		...numbers,
+	);
+}
+
+function element(name: string, attributes: Record<string, string | number>): SVGElement {
+	const created = document.createElementNS('http://www.w3.org/2000/svg', name);
+	for (const [key, value] of Object.entries(attributes)) created.setAttribute(key, String(value));
+	return created;
 }

@@ -31,7 +31,7 @@ const rulers: FocusRegion = {
 	available: () => document.querySelector('.vexa-ruler')?.checkVisibility() ?? false,
 	hasFocus: () => document.activeElement?.closest('.vexa-ruler') !== null,
 	focus() {
-		document.querySelector<HTMLElement>('.vexa-ruler [tabindex]')?.focus();
+		document.querySelector<HTMLElement>('.vexa-ruler.horizontal [tabindex]')?.focus();
 		return rulers.hasFocus();
 	},
 };
