@@ -1,5 +1,6 @@
 /** Texts in dialogs that the server edits: every key lands where the caret blinks. */
 
+import { accessibilityFindings } from './accessibility';
 import { dispatch, expect, test } from './editor';
 
 test('formatted text is written in a dialog, with the bar and an input method, and then in the document', async ({
@@ -80,4 +81,30 @@ test('the bar copies and pastes between formatted texts, and keys lead out of th
 	await ada.press('Shift+F6');
 	await ada.type('My ');
 	await expect.poll(server.text).toBe('My document');
+});
+
+test('a section is written in a dialog, and stands in the document as it was formatted', async ({
+	page,
+	server,
+	open,
+	join,
+}) => {
+	const ada = await open('document');
+	const ben = await join('Ben');
+	await dispatch(page, '.vyx:InsertSection');
+	const heading = page.getByRole('textbox', { name: 'Heading' });
+	await expect(heading).toBeFocused();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ada.type('News');
+	await page.getByText('Text:').click();
+	await expect(page.getByRole('textbox', { name: 'Text:' })).toBeFocused();
+	await ada.type('All ');
+	await ben.type('My ');
+	await ada.press('Control+b');
+	await ada.type('good');
+	await page.getByRole('button', { name: 'Insert' }).click();
+	await expect.poll(server.text).toBe('My document\n## News\nAll <b>good</b>');
+	await ada.press('Control+u');
+	await ada.type('!');
+	await expect.poll(server.text).toBe('My document\n## News\nAll <b>good</b><b><u>!</u></b>');
 });

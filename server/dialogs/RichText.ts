@@ -104,6 +104,14 @@ export class RichText extends TextView {
 		if (this.writer.windowText === this) tellOfFormat(this);
 	}
 
+	/** The commands are for the document again. Called also when the window closes. */
+	release(): void {
+		if (this.writer.windowText !== this) return;
+		this.writer.windowText = undefined;
+		// The page knows what was told last, and the rest is told again.
+		Object.assign(this.writer.told, { marks: this.told.marks, state: undefined });
+	}
+
 	private get state(): string {
 		return JSON.stringify([this.text.version, this.anchor, this.caret, this.chosenMarks]);
 	}
@@ -126,12 +134,7 @@ export class RichText extends TextView {
 			this.told.marks = this.writer.told.marks;
 			tellOfFormat(this);
 		},
-		blur: () => {
-			if (this.writer.windowText !== this) return;
-			this.writer.windowText = undefined;
-			// The page knows what was told last, and the rest is told again.
-			Object.assign(this.writer.told, { marks: this.told.marks, state: undefined });
-		},
+		blur: () => this.release(),
 	};
 
 	private press(key: number): void {

@@ -75,4 +75,9 @@ export class WidgetTestDialog extends DialogWindow {
 	override onDocumentChange(): void {
 		for (const text of this.texts) text.follow();
 	}
+
+	protected override close(): void {
+		for (const text of this.texts) text.release();
+		super.close();
+	}
 }

@@ -12,6 +12,7 @@ import { ChartDataDialog } from './ChartDataDialog';
 import { FindReplaceDialog } from './FindReplaceDialog';
 import { FontDialog } from './FontDialog';
 import { GoToParagraphDialog } from './GoToParagraphDialog';
+import { InsertSectionDialog } from './InsertSectionDialog';
 import { InsertTextWindow } from './painted/InsertTextWindow';
 import { SheetSidebar } from './SheetSidebar';
 import { Sidebar } from './Sidebar';
@@ -38,6 +39,7 @@ export const dialogCommands: [string, (view: View, args?: unknown) => void][] = 
 export const textDialogCommands: [string, (view: TextView, args?: unknown) => void][] = [
 	['.vyx:FontDialog', (view) => new FontDialog(view).open()],
 	['.vyx:GoToParagraphDialog', (view) => new GoToParagraphDialog(view).open()],
+	['.vyx:InsertSection', (view) => new InsertSectionDialog(view).open()],
 	['.vyx:InsertTextDialog', (view) => new InsertTextWindow(view).open()],
 	['.vyx:SearchDialog', (view, args) => FindReplaceDialog.show(view, args)],
 	['.vyx:SidebarShow', (view) => new Sidebar(view).open()],

@@ -28,6 +28,7 @@ export class RichTextField implements EditedText {
 	private input?: RichTextInput;
 	/** The newest there is. */
 	private model: EditEngineModel;
+	private isUpdateDue = false;
 	/** The pointer has selected something of which the engine doesn't know yet. */
 	private hasNewSelection = false;
 	private isMenuOpen = false;
@@ -52,8 +53,7 @@ export class RichTextField implements EditedText {
 		element.onFocus = () => element.focus();
 		element.onEditEngineUpdate = (data: EditEngineJSON) => {
 			this.model = data.data ?? (data as EditEngineModel);
-			// An input method at work would lose its place.
-			if (!this.input?.isComposing) this.update();
+			this.updateSoon();
 		};
 		element.onEditEngineMenu = (isOpen) => {
 			this.isMenuOpen = isOpen;
@@ -81,6 +81,17 @@ export class RichTextField implements EditedText {
 	}
 
 	// --- What the engine has
+
+	/** The answers to a few quick keys come together, and only the last one counts. */
+	private updateSoon(): void {
+		if (this.isUpdateDue) return;
+		this.isUpdateDue = true;
+		app.layoutingService.appendLayoutingTask(() => {
+			this.isUpdateDue = false;
+			// An input method at work would lose its place.
+			if (!this.input?.isComposing) this.update();
+		});
+	}
 
 	private update(): void {
 		if (this.hasNewSelection) this.reportSelection();

@@ -45,11 +45,11 @@ export function fixedText(parent: HTMLElement, data: FixedTextJSON, builder: JSD
 	if (data.labelFor) {
 		const field = labelledIdOf(data, builder);
 		element.setAttribute('for', field);
-		// Another window may have a field of that name too.
+		// Another window may have a field of that name too, and not every field is one for the browser.
 		element.addEventListener('click', (event) => {
 			const window = element.closest('.jsdialog-window');
 			const target = window && builder._findElement(window, field);
-			if (!target || target === document.getElementById(field)) return;
+			if (!target || (target === document.getElementById(field) && 'labels' in target)) return;
 			event.preventDefault();
 			target.click();
 			target.focus();
@@ -155,7 +155,7 @@ export function progressbar(
 
 /** The control to which a label belongs. */
 function labelledIdOf({ labelFor = '', labelForType }: FixedTextJSON, { options }: JSDialogBuilder): string {
-	if (labelForType === 'multilineedit') return elementIdOf(labelFor);
+	if (labelForType === 'multilineedit' || labelForType === 'customwidget') return elementIdOf(labelFor);
 	return inputIdOf(labelFor, labelForType === 'combobox' ? `-${options.suffix ?? ''}` : '');
 }
 
