@@ -4,6 +4,7 @@ import type { OpenedWindow } from '../src/control/jsdialog/events';
 import type { MessageRouter } from '../src/control/jsdialog/host/messageRouter';
 import type { AppState } from '../src/core/app';
 import type { WidgetJSON } from '../src/protocol/dialogs/widgets';
+import { copier } from './copies';
 
 const ROUNDS = 40;
 const WARM_UP = 10;
@@ -58,19 +59,6 @@ function close(id: string): void {
 	JSDialog.MessageRouter.processMessage({ id, jsontype: 'dialog', action: 'close' });
 	finish();
 	layOut();
-}
-
-/** Makes the same element once more, with all that is in it. */
-function copier(node: Node): () => Node {
-	if (!(node instanceof Element)) return () => document.createTextNode(node.nodeValue!);
-	const attributes = Array.from(node.attributes, ({ name, value }) => [name, value]);
-	const children = Array.from(node.childNodes, copier);
-	return () => {
-		const element = document.createElement(node.localName);
-		for (const [name, value] of attributes) element.setAttribute(name, value);
-		for (const child of children) element.append(child());
-		return element;
-	};
 }
 
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1];

@@ -12,8 +12,10 @@ import { createServer, type ViteDevServer } from 'vite';
 import { chromiumArgs, chromiumSandbox, ensureChromium } from '../scripts/chromium.mjs';
 import { buildPage } from '../scripts/prepare.mjs';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
+import { barLayouts } from './barLayouts';
 import { decoding } from './decoding';
 import { dialog, dialogLayouts, dialogUpdate } from './dialogs';
+import { iconView } from './iconView';
 import { longList } from './longList';
 import type { Bench, Measurement } from './measurement';
 import { pointer } from './pointer';
@@ -35,9 +37,11 @@ const measurements: Record<string, Measurement> = {
 	frames,
 	rows,
 	longList,
+	iconView,
 	dialog,
 	dialogLayouts,
 	dialogUpdate,
+	barLayouts,
 	zoom,
 	cache,
 	growth,

@@ -38,13 +38,13 @@ export function createPlaceholder(entry: IconViewEntry, classes: string): HTMLEl
 
 /** A known size keeps the others in their places when the picture comes. */
 function describe(element: HTMLElement, entry: IconViewEntry, classes: string): void {
-	element.className = classes;
+	const { width, height } = entry;
 	const tooltip = entry.tooltip || entry.text;
 	if (tooltip) element.dataset.vexatip = tooltip;
-	if (!entry.width || !entry.height) return;
-	element.classList.add('ui-iconview-sized');
-	element.style.width = `${entry.width}px`;
-	element.style.height = `${entry.height}px`;
+	const isSized = width && height;
+	element.className = isSized ? `${classes} ui-iconview-sized` : classes;
+	// In one go, as there may be thousands.
+	if (isSized) element.style.cssText = `width: ${Number(width)}px; height: ${Number(height)}px`;
 }
 
 /** Puts what the engine has drawn into the entry, in one step: no entry is ever an empty box. */

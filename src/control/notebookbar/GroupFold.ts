@@ -9,7 +9,7 @@ import { isTextField } from '../../dom/textFields';
 import type { WidgetElement } from '../jsdialog/builder/widgetTypes';
 import type { ToolButton } from '../jsdialog/buttons/toolButton';
 import { CloseDropdown, GetDropdown, IsDropdownOpen, MoveDropdown } from '../jsdialog/dropdown/openDropdowns';
-import { GetFocusableElements } from '../jsdialog/focus/focusables';
+import { GetTabStops } from '../jsdialog/focus/focusables';
 import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation';
 import { part } from '../jsdialog/layout/frames';
 import { Fold } from './Fold';
@@ -104,7 +104,7 @@ function moveFocus(dropdown: HTMLElement, from: HTMLElement, key: string): void 
 		onScreen.focus();
 		return;
 	}
-	const stops = GetFocusableElements(dropdown).filter(({ tabIndex }) => tabIndex >= 0);
+	const stops = GetTabStops(dropdown);
 	const step = key === 'ArrowRight' || key === 'ArrowDown' ? 1 : -1;
 	const at = stops.indexOf(from);
 	stops.at(at < 0 && step < 0 ? -1 : (at + step) % stops.length)?.focus();

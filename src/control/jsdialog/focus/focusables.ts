@@ -33,6 +33,12 @@ export function GetFocusableElements(container: ParentNode): HTMLElement[] {
 	return [...container.querySelectorAll(FocusableSelector)].filter(IsFocusable);
 }
 
+/** Where Tab leads. In a view of thousands of entries that is one of them, so the costly question comes last. */
+export function GetTabStops(container: ParentNode): HTMLElement[] {
+	const found = container.querySelectorAll<HTMLElement>(FocusableSelector);
+	return [...found].filter((element) => element.tabIndex >= 0 && IsFocusable(element));
+}
+
 export function FindFocusableWithin(element: ParentNode, direction: Direction): HTMLElement | null {
 	const found = element.querySelectorAll(FocusableSelector);
 	const inOrder = direction === 'next' ? Array.from(found) : Array.from(found).reverse();
@@ -71,10 +77,9 @@ export function MakeFocusCycle(container: HTMLElement, failed?: () => void): voi
 	container.append(end);
 	container.addEventListener('focusin', ({ target }) => {
 		if (target !== begin && target !== end) return;
-		const focusables = GetFocusableElements(container);
 		// Of a row of tabs or a list only the current one is a stop of Tab.
-		const stops = focusables.filter(({ tabIndex }) => tabIndex >= 0);
-		const next = (stops.length ? stops : focusables).at(target === end ? 0 : -1);
+		const stops = GetTabStops(container);
+		const next = (stops.length ? stops : GetFocusableElements(container)).at(target === end ? 0 : -1);
 		if (next) next.focus();
 		else failed?.();
 	});

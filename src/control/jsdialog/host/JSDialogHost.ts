@@ -14,7 +14,7 @@ import { whenAllIsBuilt } from '../builder/whenAllIsBuilt';
 import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
 import type { DialogEvents, OpenedWindow } from '../events';
 import { useDropdownKey } from '../focus/dropdownKeys';
-import { FindFocusableWithin, GetFocusableElements, IsFocusable, MakeFocusCycle } from '../focus/focusables';
+import { FindFocusableWithin, GetTabStops, IsFocusable, MakeFocusCycle } from '../focus/focusables';
 import { getDialogModificationCallback } from '../modifications/dialogModifications';
 import { markAutofilterFillChain } from './autofilterChain';
 import { ClosePopoutWindow, FitPopoutToContent, OpenPopoutWindow } from './popoutWindows';
@@ -201,7 +201,7 @@ export class JSDialogHost extends Control implements JSDialogs {
 		const { init_focus_id: wanted } = dialog.data;
 		const target = wanted ? dialog.builder._findElement(dialog.container, wanted) : undefined;
 		const first = target && (IsFocusable(target) ? target : FindFocusableWithin(target, 'next'));
-		const stops = GetFocusableElements(dialog.form).filter(({ tabIndex }) => tabIndex >= 0);
+		const stops = GetTabStops(dialog.form);
 		(first ?? stops[0] ?? FindFocusableWithin(dialog.form, 'next') ?? dialog.container).focus();
 	}
 
