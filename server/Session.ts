@@ -34,6 +34,7 @@ import { ignore, type MessageHandler } from './messages/handler';
 import { pointer } from './messages/pointer';
 import { reading } from './messages/reading';
 import { settings } from './messages/settings';
+import { keysAndShortcuts } from './messages/shortcuts';
 import { tiles } from './messages/tiles';
 import { typing } from './messages/typing';
 import type { OpenDocument } from './OpenDocument';
@@ -62,14 +63,14 @@ const shared = [
 	ignore(accessToken.prefix),
 ];
 
+const textCommands = [...textTable, ...changeCommands, ...pageCommands, ...indentCommands];
+
 const messagesOf: Record<DocumentType, MessageHandler[]> = {
 	text: [
 		...typing,
+		keysAndShortcuts(textCommands),
 		...pointer,
-		...commandsOf(
-			[...textTable, ...changeCommands, ...pageCommands, ...indentCommands],
-			[[headingsCommand, headingsOf]],
-		),
+		...commandsOf(textCommands, [[headingsCommand, headingsOf]]),
 		...clipboard,
 		...textFiles,
 		...fields,

@@ -28,15 +28,17 @@ export const typing = [
 	}),
 ];
 
-/** `pressed` is the key's code with the bits of the modifiers that are held. */
-export function pressKey(view: View, pressed: number): void {
+/** `pressed` is the key's code with the bits of the modifiers that are held. False for one that does nothing here. */
+export function pressKey(view: View, pressed: number): boolean {
 	const held = (modifier: number) => (pressed & modifier) !== 0;
 	const code = pressed & KEY_MASK;
 	const ctrl = held(VYXModifier.CTRL);
 	const move = (ctrl && ctrlMoves.get(code)) || moves.get(code);
+	const press = (ctrl ? ctrlKeys : keys).get(code);
 	if (code === VYXKey.DOWN && held(VYXModifier.ALT)) openField(view);
 	else if (move) move(view, held(VYXModifier.SHIFT));
-	else (ctrl ? ctrlKeys : keys).get(code)?.(view);
+	else press?.(view);
+	return move !== undefined || press !== undefined;
 }
 
 /** More than any input method takes back at a time. */
