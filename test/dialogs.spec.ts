@@ -87,13 +87,13 @@ test('a font is found by a few letters, and numbers are written as at home', asy
 	await dispatch(page, '.vyx:WidgetTestDialog');
 	await page.getByRole('tab', { name: 'Fields' }).click();
 	await page.getByRole('button', { name: 'Open Font' }).click();
-	await expect(page.getByRole('searchbox')).toBeFocused();
+	await expect(page.getByRole('searchbox', { name: 'Filter entries' })).toBeFocused();
 	expect(await accessibilityFindings(page)).toEqual([]);
 	await page.keyboard.type('face 17');
 	await page.keyboard.press('Enter');
 	await expect(page.getByRole('combobox', { name: 'Font:' })).toHaveValue('Typeface 17');
 
-	const width = page.getByRole('spinbutton', { name: 'Width' });
+	const width = page.getByRole('spinbutton', { name: 'Width:', exact: true });
 	await expect(width).toHaveValue('2,5 cm');
 	await width.selectText();
 	await page.keyboard.type('1,5');

@@ -92,7 +92,7 @@ test('a long list is searched, and what is written stays above the keyboard', as
 	await dispatch(page, '.vyx:WidgetTestDialog');
 	await tap(page, 'Fields');
 	await tap(page, 'Open Font');
-	await page.getByRole('searchbox').tap();
+	await page.getByRole('searchbox', { name: 'Filter entries' }).tap();
 	await page.keyboard.type('face 17');
 	await expect(page.getByRole('button', { name: 'Georgia' })).toBeHidden();
 	await tap(page, 'Typeface 171');
