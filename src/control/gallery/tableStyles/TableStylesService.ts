@@ -54,10 +54,6 @@ export class TableStylesService {
 	enabled = true;
 	private menuAnchor?: HTMLElement;
 
-	get(): readonly TableStyle[] {
-		return this.styles;
-	}
-
 	/** Which section of the gallery has the style. */
 	static getGroup(name: string): Group {
 		const groups = ['light', 'medium', 'dark'] as const;
@@ -75,7 +71,7 @@ export class TableStylesService {
 	// --- What the engine tells
 
 	onCommandState({ commandName, state, enabled }: CommandState): void {
-		if (commandName === tableStylesCommand && state !== '') {
+		if (commandName === tableStylesCommand && state) {
 			this.readStyles(state);
 			this.update();
 		} else if (commandName === tableSettingsCommand) this.followTable(enabled !== false);
@@ -260,7 +256,7 @@ export class TableStylesService {
 }
 
 function isTableStyle(style: Partial<TableStyle> | null): style is TableStyle {
-	return typeof style?.Name === 'string' && Array.isArray(style.Elements);
+	return typeof style?.Name === 'string' && Array.isArray(style.Elements) && style.Elements.every(Boolean);
 }
 
 /** Those of a new table: what the style has a look for. */

@@ -73,7 +73,11 @@ test('styles stand in sections by their numbers, and picks find them by their ro
 test.each([
 	['no JSON', '{', ['Light', 'None', 'Custom', 'Mine!']],
 	['no list', '{}', ['Light', 'None']],
-	['things that are no styles', '{"TableStyles":[null,{"Name":"A"}]}', ['Light', 'None']],
+	[
+		'things that are no styles',
+		'{"TableStyles":[null,{"Name":"A"},{"Name":"B","Elements":[null]}]}',
+		['Light', 'None'],
+	],
 ])('a state with %s does no harm to the next one', (_, state, shown) => {
 	const log = vi.spyOn(app.console, 'error').mockImplementation(() => {});
 	listStyles('Mine');
