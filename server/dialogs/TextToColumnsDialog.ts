@@ -86,12 +86,7 @@ export class TextToColumnsDialog extends DialogWindow<SheetView> {
 			text.separators = text.separators.replace(separator, '') + (data === 'true' ? separator : '');
 		} else if (id === 'first') text.firstLine = Math.max(0, (Number.parseInt(data, 10) || 1) - 1);
 		else if (id === 'type') text.setTypeOfSelected(Number.parseInt(data, 10));
-		else if (cmd === 'togglesplit') text.toggleSplit(Number(data));
-		else if (cmd === 'selectcolumn') text.selectColumn(JSON.parse(data));
-		else if (cmd === 'setcolumntype') {
-			const { column, type } = JSON.parse(data);
-			text.setType(column, type);
-		} else return;
+		else if (!text.take({ cmd, data })) return;
 		this.update(this.preview());
 		if (id === 'preview') this.update(this.typeList());
 	}

@@ -6,6 +6,7 @@ import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow'
 import { DrawingAnswers } from './DrawingAnswers';
 import { FieldAnswers } from './FieldAnswers';
 import { GalleryAnswers } from './GalleryAnswers';
+import { ImportAnswers, importSample } from './ImportAnswers';
 import { ListAnswers } from './ListAnswers';
 import { RichText } from './RichText';
 import { SentenceDraft } from './SentenceDraft';
@@ -30,6 +31,7 @@ const samples: [title: string, widgets: WidgetJSON[]][] = [
 	['Galleries', gallerySamples],
 	['Drawings', drawingSamples],
 	['Texts', [...textSamples, new SentenceDraft(MISTAKES, 0).field]],
+	['Imports', [importSample()]],
 ];
 
 export class WidgetTestDialog extends DialogWindow {
@@ -39,6 +41,7 @@ export class WidgetTestDialog extends DialogWindow {
 		new GalleryAnswers(structuredClone(gallerySamples), this),
 		new DrawingAnswers(structuredClone(drawingSamples), this),
 		new FieldAnswers(structuredClone(fieldSamples), this),
+		new ImportAnswers(this),
 	];
 
 	private readonly texts = textSamples.flatMap((sample, at) => {

@@ -1,6 +1,7 @@
 /** Lines of text on their way into cells: where they are split, and what the columns are. */
 
-import type { CsvColumnChoice, CsvGrid } from '../../src/protocol/dialogs/csvGrids';
+import type { CsvColumnChoice, CsvGrid, CsvTypeChoice } from '../../src/protocol/dialogs/csvGrids';
+import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { splitFields } from './csv';
 
 /** As many lines are shown. */
@@ -39,6 +40,17 @@ export class TextImport {
 	private latest = 0;
 
 	constructor(private readonly lines: string[]) {}
+
+	/** What people do in the preview. False when the event is about something else. */
+	take({ cmd, data }: Pick<WidgetEvent, 'cmd' | 'data'>): boolean {
+		if (cmd === 'togglesplit') this.toggleSplit(Number(data));
+		else if (cmd === 'selectcolumn') this.selectColumn(JSON.parse(data));
+		else if (cmd === 'setcolumntype') {
+			const { column, type }: CsvTypeChoice = JSON.parse(data);
+			this.setType(column, type);
+		} else return false;
+		return true;
+	}
 
 	toggleSplit(position: number): void {
 		if (!Number.isInteger(position) || position < 1 || position >= this.length) return;
