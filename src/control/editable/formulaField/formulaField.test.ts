@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { realMouse } from '../../../../test/realMouse';
 import { createTestMap } from '../../../../test/testMap';
 import { app } from '../../../core/app';
@@ -8,6 +8,7 @@ import '../../../dom/theme.css';
 
 let field: FormulaFieldElement;
 let reported: string[];
+let build: () => void;
 
 /** Runs of the text below the characters: selected ones in brackets, the caret as "|". */
 const runs = () =>
@@ -40,10 +41,13 @@ beforeEach(() => {
 		cssClass: 'formulabar',
 		callback: (_type, event, _object, data) => reported.push([event, data].join(' ').trim()),
 	});
-	const parent = document.createElement('div');
-	document.body.append(parent);
-	formulabarEdit(parent, { type: 'formulabaredit', id: 'field' }, builder);
-	field = parent.querySelector('#field')!;
+	build = () => {
+		const parent = document.createElement('div');
+		document.body.append(parent);
+		formulabarEdit(parent, { type: 'formulabaredit', id: 'field' }, builder);
+		field = parent.querySelector('#field')!;
+	};
+	build();
 });
 
 test.each([
@@ -94,4 +98,25 @@ test('what is selected with the mouse goes to the server once, whatever comes me
 	await realMouse({ type: 'mousePressed', ...before(1), buttons: 1 });
 	await realMouse({ type: 'mouseReleased', ...outside });
 	expect(reported).toEqual([]);
+});
+
+test('a finger moves each end of the selection by its handle, or puts it back beside the text', async () => {
+	field.parentElement!.remove();
+	vi.spyOn(window.mode, 'isDesktop').mockReturnValue(false);
+	build();
+	field.setText('aaaaaa', [2, 4, 0, 0]);
+	const drag = async (end: string, letter: number, down = 0) => {
+		const { x, y } = field.querySelector(`.ui-custom-textarea-handle.${end}`)!.getBoundingClientRect();
+		// Into the letter.
+		const width = 0.8 * characters()[0].offsetWidth;
+		await realMouse({ type: 'mousePressed', x: x + 12, y: y + 12, buttons: 1 });
+		await realMouse({ type: 'mouseMoved', x: x + 12 + letter * width, y: y + 12 + down, buttons: 1 });
+		await realMouse({ type: 'mouseReleased', x: x + 12 + letter * width, y: y + 12 + down });
+	};
+	await drag('end', 1);
+	await drag('start', -2);
+	await drag('start', 1, 300);
+	expect(reported).toEqual(['textselection 2;5;0;0', 'textselection 0;5;0;0']);
+	expect(runs()).toBe('[aaaaa]|a/');
+	vi.restoreAllMocks();
 });

@@ -15,6 +15,8 @@ import { VYXModifier } from '../../../protocol/modifiers';
 import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
 import type { WidgetElement } from '../../jsdialog/builder/widgetTypes';
 import { colourCharacters, type FormulaMark, placeOf, showCharacters } from './characters';
+import { onLongPress, showClipboardMenu } from './longPress';
+import { SelectionHandles } from './SelectionHandles';
 import { showSelection } from './selectedRuns';
 import './formulaField.css';
 
@@ -39,6 +41,8 @@ class FormulaField {
 	private readonly element: HTMLElement;
 	private readonly characters: HTMLElement;
 	private readonly runs: HTMLElement;
+	/** Only fingers need them. */
+	private readonly handles?: SelectionHandles;
 	private text = '';
 	private marks: FormulaMark[] = [];
 	/** Ends with the press that is under way in the field. */
@@ -64,6 +68,12 @@ class FormulaField {
 		this.characters.ariaLabel = _('Formula bar');
 		this.characters.spellcheck = false;
 		this.setEditable(data.enabled !== false);
+		if (!window.mode.isDesktop()) {
+			this.handles = new SelectionHandles(this.element, this.characters, this.runs, (selection) => {
+				this.select(selection);
+				this.report('textselection', formulaSelection.write(selection));
+			});
+		}
 		this.listen();
 		Object.assign(this.element, this.operations());
 		this.setText(data.text ?? '', { startX: 0, endX: 0, startY: 0, endY: 0 });
@@ -122,6 +132,7 @@ class FormulaField {
 
 	private select(selection: FormulaSelection): void {
 		showSelection(this.runs, this.text, selection);
+		this.handles?.place(selection);
 		scrollSoonTo(this.runs.querySelector('.cursor'));
 	}
 
@@ -135,10 +146,13 @@ class FormulaField {
 			// Who clicks by other means than a pointer has not pressed before.
 			if (this.isActive && !this.builder.map.hasFocus()) this.handOver();
 		});
-		characters.addEventListener('contextmenu', (event) => {
-			event.preventDefault();
-			if (this.isActive) this.handOver();
-		});
+		if (window.mode.isSmallScreenDevice()) onLongPress(characters, () => this.offerMenu());
+		else {
+			characters.addEventListener('contextmenu', (event) => {
+				event.preventDefault();
+				if (this.isActive) this.handOver();
+			});
+		}
 		characters.addEventListener('focus', () => {
 			if (!this.press && this.isActive) this.takeKeyboard();
 		});
@@ -179,6 +193,16 @@ class FormulaField {
 		else if (selection) this.select(selection);
 	}
 
+	private offerMenu(): void {
+		if (!this.isActive) return;
+		this.press?.abort();
+		this.press = undefined;
+		const all = { startX: 0, startY: 0, ...this.end };
+		this.takeKeyboard(all);
+		this.select(all);
+		showClipboardMenu().catch(app.console.error);
+	}
+
 	private takeKeyboard(selection?: FormulaSelection): void {
 		const { map } = this.builder;
 		this.report('grab_focus');
@@ -194,9 +218,14 @@ class FormulaField {
 		map._textInput.focus(true);
 	}
 
-	private isAtEnd({ startX, startY, endX, endY }: FormulaSelection): boolean {
+	private get end(): Pick<FormulaSelection, 'endX' | 'endY'> {
 		const lines = this.text.split('\n');
-		return startX === endX && startY === endY && endY === lines.length - 1 && endX === lines[endY].length;
+		return { endX: lines.at(-1)!.length, endY: lines.length - 1 };
+	}
+
+	private isAtEnd({ startX, startY, endX, endY }: FormulaSelection): boolean {
+		const { end } = this;
+		return startX === endX && startY === endY && endX === end.endX && endY === end.endY;
 	}
 
 	private report(event: string, data?: string): void {

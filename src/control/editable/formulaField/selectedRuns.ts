@@ -25,7 +25,7 @@ export function showSelection(layer: HTMLElement, text: string, selection: Formu
 }
 
 /** People select backwards too: then the caret is at the start. */
-function ordered({ startX, startY, endX, endY }: FormulaSelection) {
+export function ordered({ startX, startY, endX, endY }: FormulaSelection) {
 	const [anchor, caret] = [
 		{ x: startX, y: startY },
 		{ x: endX, y: endY },
