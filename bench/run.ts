@@ -23,7 +23,7 @@ import { redraw } from './redraw';
 import { rows } from './rows';
 import { cache, frames, growth } from './scrolling';
 import { start } from './start';
-import { heldKey, layouts, messages } from './typing';
+import { heldKey, layouts, messages, richTextLayouts, richTextMessages } from './typing';
 import { zoom } from './zoom';
 
 const measurements: Record<string, Measurement> = {
@@ -32,6 +32,8 @@ const measurements: Record<string, Measurement> = {
 	start,
 	messages,
 	layouts,
+	richTextMessages,
+	richTextLayouts,
 	pointer,
 	heldKey,
 	frames,

@@ -12,25 +12,36 @@ import type { Bench, Measurement } from './measurement';
 
 const LETTERS = 'measured';
 
+/** As the page publishes it. */
+declare const app: { dispatcher: { dispatch(action: string): void } };
+
 export const messages: Measurement = {
 	measured: 'messages sent for a typed letter, beside those about tiles',
 	limit: 1,
-	async run(bench) {
-		const page = await bench.browser.newPage();
-		const sent: string[] = [];
-		page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => sent.push(String(payload))));
-		await openText(bench, page);
-		sent.length = 0;
-		await page.keyboard.type(LETTERS, { delay: 100 });
-		await page.waitForTimeout(500);
-		await page.close();
-
-		const aboutTiles = [tileCombine.prefix, tileProcessed.prefix];
-		const others = sent.filter((message) => !aboutTiles.some((prefix) => message.startsWith(prefix)));
-		if (others.length < LETTERS.length) throw new Error(`Letters got lost: ${others.join('; ')}`);
-		return others.length / LETTERS.length;
-	},
+	run: (bench) => countMessages(bench, openText),
 };
+
+export const richTextMessages: Measurement = {
+	measured: 'messages sent for a letter that is typed in the formatted text of a dialog',
+	limit: 1,
+	run: (bench) => countMessages(bench, openRichText),
+};
+
+async function countMessages(bench: Bench, open: typeof openText): Promise<number> {
+	const page = await bench.browser.newPage();
+	const sent: string[] = [];
+	page.on('websocket', (socket) => socket.on('framesent', ({ payload }) => sent.push(String(payload))));
+	await open(bench, page);
+	sent.length = 0;
+	await page.keyboard.type(LETTERS, { delay: 100 });
+	await page.waitForTimeout(500);
+	await page.close();
+
+	const aboutTiles = [tileCombine.prefix, tileProcessed.prefix];
+	const others = sent.filter((message) => !aboutTiles.some((prefix) => message.startsWith(prefix)));
+	if (others.length < LETTERS.length) throw new Error(`Letters got lost: ${others.join('; ')}`);
+	return others.length / LETTERS.length;
+}
 
 /** Most keyboards repeat a held key about this often. */
 const REPEATS_PER_SECOND = 30;
@@ -81,27 +92,35 @@ interface TraceEvent {
 export const layouts: Measurement = {
 	measured: 'forced layouts between the key of a typed letter and its message',
 	limit: 0,
-	async run(bench) {
-		const page = await bench.browser.newPage();
-		await openText(bench, page);
-		await bench.browser.startTracing(page, { categories: ['devtools.timeline'] });
-		await page.keyboard.type(LETTERS, { delay: 100 });
-		const trace = (await bench.browser.stopTracing()).toString();
-		await page.close();
-
-		const events: TraceEvent[] = JSON.parse(trace).traceEvents.toSorted(byTime);
-		const isKey = ({ name, args }: TraceEvent) => name === 'EventDispatch' && args.data?.type === 'keydown';
-		const keys = events.filter(isKey);
-		if (keys.length !== LETTERS.length) throw new Error(`The trace has ${keys.length} keys`);
-		const forced = keys.flatMap((key) => {
-			const later = events.filter(({ ts, tid }) => tid === key.tid && ts > key.ts);
-			const message = later.findIndex(({ name }) => name === 'WebSocketSend');
-			if (message < 0) throw new Error('The trace has no message for a key');
-			return later.slice(0, message).filter(({ name }) => name === 'Layout' || name === 'UpdateLayoutTree');
-		});
-		return forced.length / LETTERS.length;
-	},
+	run: (bench) => countLayouts(bench, openText),
 };
+
+export const richTextLayouts: Measurement = {
+	measured: 'forced layouts between the key of such a letter and its message',
+	limit: 0,
+	run: (bench) => countLayouts(bench, openRichText),
+};
+
+async function countLayouts(bench: Bench, open: typeof openText): Promise<number> {
+	const page = await bench.browser.newPage();
+	await open(bench, page);
+	await bench.browser.startTracing(page, { categories: ['devtools.timeline'] });
+	await page.keyboard.type(LETTERS, { delay: 100 });
+	const trace = (await bench.browser.stopTracing()).toString();
+	await page.close();
+
+	const events: TraceEvent[] = JSON.parse(trace).traceEvents.toSorted(byTime);
+	const isKey = ({ name, args }: TraceEvent) => name === 'EventDispatch' && args.data?.type === 'keydown';
+	const keys = events.filter(isKey);
+	if (keys.length !== LETTERS.length) throw new Error(`The trace has ${keys.length} keys`);
+	const forced = keys.flatMap((key) => {
+		const later = events.filter(({ ts, tid }) => tid === key.tid && ts > key.ts);
+		const message = later.findIndex(({ name }) => name === 'WebSocketSend');
+		if (message < 0) throw new Error('The trace has no message for a key');
+		return later.slice(0, message).filter(({ name }) => name === 'Layout' || name === 'UpdateLayoutTree');
+	});
+	return forced.length / LETTERS.length;
+}
 
 const byTime = (a: TraceEvent, b: TraceEvent) => a.ts - b.ts;
 
@@ -110,6 +129,15 @@ async function openText({ documentServer }: Bench, page: Page): Promise<void> {
 	const { welcomePage } = await documentServer();
 	await page.goto(welcomePage, { waitUntil: 'networkidle' });
 	await page.mouse.click(500, 300);
+	await page.keyboard.type('is ', { delay: 100 });
+	await page.waitForTimeout(1000);
+}
+
+/** The same with the caret in a dialog's text. */
+async function openRichText(bench: Bench, page: Page): Promise<void> {
+	await openText(bench, page);
+	await page.evaluate(() => app.dispatcher.dispatch('.vyx:InsertSection'));
+	await page.locator('.ui-editengine:focus').waitFor();
 	await page.keyboard.type('is ', { delay: 100 });
 	await page.waitForTimeout(1000);
 }
