@@ -14,8 +14,14 @@ declare global {
 
 /** What an extension says of itself. */
 export interface ExtensionManifest {
+	name?: string;
+	/** It has a page of its own. */
+	entry?: string;
 	contributes?: {
-		commands?: { id: string }[];
+		commands?: { id: string; title?: string }[];
+		/** What stands in its own menu, and by the ids of our menus, what it adds to those. */
+		extensionsMenu?: { command?: string; separator?: boolean }[];
+		menus?: Record<string, string[]>;
 		/** `key` is what `event.key` is called; of `modifier`, "ctrl", "alt" and "shift" count. */
 		keybindings?: { command: string; key: string; modifier?: string[] }[];
 	};

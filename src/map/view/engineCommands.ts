@@ -3,33 +3,7 @@
 import { app } from '../../core/app';
 import { vyx } from '../../protocol/input';
 import type { DocumentView } from '../DocumentView';
-
-/** Commands that change nothing in the document, and so run in a view that doesn't edit. */
-const readingCommands = new Set([
-	'.vyx:SelectAll',
-	'.vyx:Copy',
-	'.vyx:OpenHyperlink',
-	'.vyx:ExecuteSearch',
-	'.vyx:JumpToPrevTable',
-	'.vyx:JumpToNextTable',
-	// What the view shows, and beside it
-	'.vyx:NormalMultiPaneGUI',
-	'.vyx:NotesMode',
-	'.vyx:ShowTrackedChanges',
-	'.vyx:GridVisible',
-	'.vyx:SidebarShow',
-	'.vyx:SidebarHide',
-	// The document as a file
-	'.vyx:ExportToPDF',
-	'.vyx:ExportDirectToPDF',
-	'.vyx:ExportToEPUB',
-	// Files, windows and tabs of the desktop apps
-	'.vyx:Open',
-	'.vyx:CloseWin',
-	'.vyx:PreviousDocumentTab',
-	'.vyx:NextDocumentTab',
-	'.vyx:RecentlyUsedDocumentTab',
-]);
+import { changeCommands, readingCommands } from './viewModeCommands';
 
 export const engineCommands = {
 	/**
@@ -38,7 +12,7 @@ export const engineCommands = {
 	 */
 	sendVyxCommand(this: DocumentView, command: string, args?: object, force = false): void {
 		const name = command.split(/[ ?]/, 1)[0];
-		if (!force && !this.isEditMode() && !readingCommands.has(name)) return;
+		if (!force && !this.isEditMode() && !runsInViewMode(name)) return;
 		this._sendUserAction(vyx.write({ command, arguments: args }));
 	},
 
@@ -48,3 +22,7 @@ export const engineCommands = {
 		app.socket.sendMessage(message);
 	},
 };
+
+function runsInViewMode(command: string): boolean {
+	return readingCommands.has(command) || (app.isRedlineManagementAllowed() && changeCommands.has(command));
+}

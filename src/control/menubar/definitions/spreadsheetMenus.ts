@@ -1,0 +1,234 @@
+/** The menus of spreadsheets. */
+
+import { _VYX } from '../../../app/commandTexts/commandLabel';
+import { _ } from '../../../core/translate';
+import { MenuDefinitions } from '../../menus/MenuDefinitions';
+import { pageMarginOptions, tavloPageMarginCommand } from '../../menus/entries/pageMargins';
+import { action, actionFor, type MenuEntry, menuDefinitionEntries, submenu, topMenu } from './MenuEntry';
+import {
+	darkness,
+	editing,
+	fileMenu,
+	formattingMarks,
+	languageMenu,
+	lastMenus,
+	links,
+	pictures,
+	screenReading,
+	zooming,
+} from './sharedMenus';
+
+const label = (command: string) => _VYX(`.vyx:${command}`, 'spreadsheet');
+
+export function spreadsheetMenus(): MenuEntry[] {
+	return [
+		fileMenu('spreadsheet', [
+			action('print-active-sheet', _('Print Active Sheet')),
+			action('print-all-sheets', _('Print All Sheets')),
+		]),
+		topMenu('editmenu', label('EditMenu'), 'ME', [
+			...editing,
+			'-',
+			submenu('ChangesMenu', ['TraceChangeMode', 'ShowChanges', '-', 'AcceptChanges', 'CommentChange'], {
+				id: 'changesmenu',
+			}),
+		]),
+		viewMenu(),
+		insertMenu(),
+		formatMenu(),
+		sheetMenu(),
+		dataMenu(),
+		toolsMenu(),
+		...lastMenus(),
+	];
+}
+
+function viewMenu(): MenuEntry {
+	return topMenu('view', label('ViewMenu'), 'MV', [
+		...zooming('spreadsheet'),
+		'-',
+		action('toggleuimode', _('Toggle UI Mode')),
+		action('showstatusbar', _('Show Status Bar')),
+		action('togglemenubar', _('Hide Menu Bar')),
+		...darkness,
+		{
+			id: 'view-sidebar-property-deck',
+			name: _VYX('.vyx:Sidebar'),
+			vyx: '.vyx:SidebarDeck.PropertyDeck',
+		},
+		'-',
+		'FreezePanes',
+		'FreezePanesColumn',
+		'FreezePanesRow',
+		'-',
+		action('columnrowhighlight', _('Column/Row Highlighting')),
+		'ToggleSheetGrid',
+		'ToggleFormula',
+	]);
+}
+
+function insertMenu(): MenuEntry {
+	return topMenu('insert', label('InsertMenu'), 'MN', [
+		...pictures('spreadsheet'),
+		actionFor('InsertAnnotation', 'insertcomment', 'spreadsheet'),
+		'InsertObjectChart',
+		'InsertSparkline',
+		'DataDataPilotRun',
+		action('insertshape', _('Shapes ...'), { vyxid: '.vyx:ShapesMenu' }),
+		{ id: 'fontworkgalleryfloater', vyx: '.vyx:FontworkGalleryFloater' },
+		'DrawText',
+		'VerticalText',
+		'-',
+		'FunctionDialog',
+		'InsertCurrentDate',
+		'InsertCurrentTime',
+		'-',
+		...links(),
+		'-',
+		'InsertQrCode',
+		'InsertSymbol',
+		formattingMarks,
+		'-',
+		'EditHeaderAndFooter',
+	]);
+}
+
+// biome-ignore format: as they stand together in the menu
+const characterFormats = [
+	'Bold', 'Italic', 'Underline', 'UnderlineDouble', 'Strikeout', 'Overline', '-',
+	'SuperScript', 'SubScript', '-',
+	'Shadowed', 'OutlineFont', '-',
+	'Grow', 'Shrink', '-',
+	'ChangeCaseToUpper', 'ChangeCaseToLower', 'ChangeCaseToSentenceCase', 'ChangeCaseToTitleCase',
+];
+
+// biome-ignore format: as above
+const alignments = [
+	'CommonAlignLeft', 'CommonAlignHorizontalCenter', 'CommonAlignRight', 'CommonAlignJustified', '-',
+	'CommonAlignTop', 'CommonAlignVerticalCenter', 'CommonAlignBottom', '-',
+	'IncrementIndent', 'DecrementIndent',
+];
+
+// biome-ignore format: as above
+const numberFormats = [
+	'NumberFormatStandard', 'NumberFormatPercent', 'NumberFormatCurrency', 'NumberFormatDate', 'NumberFormatTime',
+	'NumberFormatScientific', 'NumberFormatDecimal', 'NumberFormatThousands', '-',
+	'NumberFormatIncDecimals', 'NumberFormatDecDecimals',
+];
+
+function formatMenu(): MenuEntry {
+	return topMenu('format', label('FormatMenu'), 'MO', [
+		submenu('FormatTextMenu', characterFormats),
+		submenu('TextAlign', alignments),
+		submenu('NumberFormatMenu', numberFormats),
+		'-',
+		'FormatPaintbrush',
+		'ResetAttributes',
+		'-',
+		'FormatCellDialog',
+		submenu('RowOperations', ['RowHeight', 'SetOptimalRowHeight', '-', 'HideRow', 'ShowRow']),
+		submenu('ColumnOperations', ['ColumnWidth', 'SetOptimalColumnWidth', '-', 'HideColumn', 'ShowColumn']),
+		'ToggleMergeCells',
+		submenu('ConditionalFormatMenu', [
+			'ConditionalFormatDialog',
+			'ColorScaleFormatDialog',
+			'DataBarFormatDialog',
+			'IconSetFormatDialog',
+			'CondDateFormatDialog',
+			'-',
+			'ConditionalFormatManagerDialog',
+		]),
+		'-',
+		'PageFormatDialog',
+		{ type: 'menu', name: _('Paper Size'), menu: paperSizes() },
+		{ type: 'menu', name: _('Margins'), menu: margins() },
+		{ type: 'menu', name: _('Print Ranges'), menu: ribbonMenu('MenuPrintRanges', 'printrange-') },
+		'-',
+		'TransformDialog',
+		'FormatLine',
+		'FormatArea',
+	]);
+}
+
+const ribbonMenu = (name: string, idPrefix: string) =>
+	menuDefinitionEntries(MenuDefinitions.get(name) ?? [], idPrefix);
+
+export const paperSizes = () => ribbonMenu('MenuPageSizesTavloEntries', 'papersize-');
+
+export function margins(): MenuEntry[] {
+	return Object.entries(pageMarginOptions).map(([id, { title, details }]) => ({
+		id: `pagemargins-${id}`,
+		name: title,
+		vyx: tavloPageMarginCommand(details),
+	}));
+}
+
+function sheetMenu(): MenuEntry {
+	return topMenu('sheet', _('Sheet'), 'MS', [
+		'InsertRowsBefore',
+		'InsertRowsAfter',
+		'InsertColumnsBefore',
+		'InsertColumnsAfter',
+		'InsertCell',
+		'-',
+		'DeleteRows',
+		'DeleteColumns',
+		'DeleteCell',
+		'Delete',
+		'-',
+		action('insertsheet', _('Insert Sheet at End')),
+		'DuplicateSheet',
+		'-',
+		'AddName',
+		'DefineName',
+		'-',
+		'Protect',
+	]);
+}
+
+function dataMenu(): MenuEntry {
+	return topMenu('data', label('DataMenu'), 'MD', [
+		'DataSort',
+		'SortAscending',
+		'SortDescending',
+		'-',
+		'DataFilterAutoFilter',
+		submenu('FilterMenu', [
+			'DataFilterStandardFilter',
+			'DataFilterSpecialFilter',
+			'-',
+			'DataFilterRemoveFilter',
+			'DataFilterHideAutoFilter',
+		]),
+		'-',
+		'TextToColumns',
+		'Validation',
+		'DataSubTotals',
+		'DataConsolidate',
+		submenu('GroupOutlineMenu', ['Group', 'Ungroup', '-', 'AutoOutline', 'ClearOutline']),
+		submenu('DataPilotMenu', ['DataDataPilotRun', 'RecalcPivotTable', 'DeletePivotTable']),
+		'-',
+		submenu('CellContentsMenu', ['Calculate', 'CalculateHard', 'AutomaticCalculation']),
+		{
+			type: 'menu',
+			name: _('Statistics'),
+			menu: ribbonMenu('Menu Statistic', 'statistic-'),
+		},
+	]);
+}
+
+function toolsMenu(): MenuEntry {
+	return topMenu('tools', label('ToolsMenu'), 'MT', [
+		'SpellDialog',
+		'SpellOnline',
+		languageMenu(),
+		...screenReading(),
+		'-',
+		'GoalSeekDialog',
+		'SolverDialog',
+		'-',
+		'AutoCorrectDlg',
+		'-',
+		{ id: 'runmacro', vyx: '.vyx:RunMacro' },
+	]);
+}

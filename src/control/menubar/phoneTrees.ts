@@ -1,0 +1,122 @@
+/** The menus in the forms that others show: rows of the phone's wizard, and the entries of the backstage. */
+
+import { app } from '../../core/app';
+import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
+import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
+import { currentPageMarginId } from '../menus/entries/pageMargins';
+import type { MenuJSON } from '../wizard/menus';
+import { findEntry } from './building';
+import type { MenuEntry } from './definitions/MenuEntry';
+import type { Menubar } from './Menubar';
+
+const isOn = (command: string) => String(app.map.stateChangeHandler.getItemValue(command)) === 'true';
+
+/** Commands that are switches. The state of others, such as a chosen alignment, is no check mark on a phone. */
+const switches = new Set([
+	'.vyx:TrackChanges',
+	'.vyx:ShowTrackedChanges',
+	'.vyx:TraceChangeMode',
+	'.vyx:ShowChanges',
+	'.vyx:ControlCodes',
+	'.vyx:SpellOnline',
+	'.vyx:ShowResolvedAnnotations',
+	'.vyx:FreezePanes',
+]);
+
+export const phoneTrees = {
+	/** What the button for the menus opens. */
+	generateFullMenuStructure(this: Menubar): MenuJSON {
+		const docType = this._map!.getDocType();
+		const menus = docType ? this.options[`mobile${docType}`] : [];
+		return {
+			id: 'menubar',
+			type: 'menubar',
+			enabled: true,
+			text: '',
+			executionType: 'menu',
+			children: this._generateChildren(menus),
+		};
+	},
+
+	/** What the button for inserting opens. */
+	generateInsertMenuStructure(this: Menubar): MenuJSON | undefined {
+		const docType = this._map!.getDocType();
+		return docType && this._generateMenuStructure(this.options.mobileInsertMenu[docType], true);
+	},
+
+	_generateChildren(this: Menubar, menu: MenuEntry[] = []): MenuJSON[] {
+		return menu
+			.filter((entry) => this._checkItemVisibility(entry))
+			.map((entry) => this._generateMenuStructure(entry))
+			.filter((node) => node !== undefined);
+	},
+
+	/** Nothing for a line, and for what only apps have, or only browsers. */
+	_generateMenuStructure(this: Menubar, item: MenuEntry, mainMenu?: boolean): MenuJSON | undefined {
+		const { id, vyx, type, menu, iconCommand, disabled } = item;
+		const text = this._getLabel(item);
+		const isElsewhere = item.mobileapp !== undefined && item.mobileapp !== window.ThisIsAnApp;
+		if (!text || type === 'separator' || (!mainMenu && isElsewhere)) return undefined;
+		const checked = this._isCheckedOnPhones(item);
+		return {
+			id,
+			type: mainMenu ? 'mainmenu' : menu ? 'submenu' : 'menuitem',
+			enabled: !disabled,
+			text,
+			// The command for a header or a footer lacks only whether there shall be one.
+			command: vyx?.endsWith('&') ? `${vyx}On:bool=${!checked}` : vyx,
+			iconCommand,
+			executionType: type === 'menu' || type === 'action' ? type : 'command',
+			data: item,
+			checked,
+			children: this._generateChildren(menu),
+		};
+	},
+
+	_isCheckedOnPhones(this: Menubar, { id = '', vyx = '', tag = '' }: MenuEntry): boolean {
+		const [name] = vyx.split('?');
+		if (name === '.vyx:InsertPageHeader' || name === '.vyx:InsertPageFooter') {
+			const state = app.map.stateChangeHandler.getItemValue(name);
+			return new Map(Object.entries(state ?? {})).get(tag) === true;
+		}
+		if (switches.has(vyx)) return isOn(vyx);
+		if (name === '.vyx:TavloPageSize') return isCurrentTavloPageSize(vyx);
+		if (id.startsWith('pagemargins-')) return id === `pagemargins-${currentPageMarginId()}`;
+		if (id === 'togglea11ystate') return window.prefs.getBoolean('accessibilityState');
+		const isDark = window.prefs.getBoolean('darkTheme');
+		if (id === 'toggledarktheme') return isDark;
+		return id === 'invertbackground' && isDark && !this._map!.uiManager.isBackgroundDark();
+	},
+
+	/** The File menu, for the start screen of the desktop apps. */
+	getFileMenuEntries(this: Menubar): DropdownEntry[] {
+		const docType = this._map!.getDocType();
+		const file = docType && this.options[docType].find(({ id }) => id === 'file');
+		return file ? this._getMenuDefinitions(file.menu ?? []) : [];
+	},
+
+	_getMenuDefinitions(this: Menubar, menu: MenuEntry[]): DropdownEntry[] {
+		const entries: DropdownEntry[] = [];
+		for (const entry of menu) {
+			if (!this._checkItemVisibility(entry)) continue;
+			const { id, type, vyx } = entry;
+			if (type === 'separator') {
+				if (entries.length && entries.at(-1)!.type !== 'separator') entries.push({ type });
+				continue;
+			}
+			if (entry.hidden || (entry.tablet === false && window.mode.isTablet())) continue;
+			const described: DropdownEntry = { id, text: this._getLabel(entry) };
+			if (type === 'menu') {
+				described.items = this._getMenuDefinitions(entry.menu ?? []);
+				if (!described.items.length) continue;
+			} else if (type !== 'action' && vyx) described.vyx = vyx;
+			entries.push(described);
+		}
+		if (entries.at(-1)?.type === 'separator') entries.pop();
+		return entries;
+	},
+
+	_findSubMenuByName(this: Menubar, menuTarget: MenuEntry, nameString: string): MenuEntry | null {
+		return findEntry([menuTarget], (entry) => this._getLabel(entry) === nameString) ?? null;
+	},
+};

@@ -1,0 +1,162 @@
+/**
+ * What the entries of a submenu show as it opens: which are checked, which can't be used now, and which have no place
+ * in a view that only reads. States are read then, so that nobody has to follow them.
+ */
+
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import { Browser } from '../../dom/Browser';
+import { isShown, setChecked, setDisabled, setOffered } from './links';
+import type { Menubar } from './Menubar';
+
+type Mark = (link: HTMLElement, menubar: Menubar) => void;
+
+const stateOf = (command: string) => app.map.stateChangeHandler.getItemValue(command);
+const isOn = (command: string) => String(stateOf(command)) === 'true';
+const isOff = (command: string) => stateOf(command) === 'disabled';
+
+const checkedWhile =
+	(holds: (menubar: Menubar) => boolean): Mark =>
+	(link, menubar) =>
+		setChecked(link, holds(menubar));
+const offeredWhile =
+	(holds: (menubar: Menubar) => unknown): Mark =>
+	(link, menubar) =>
+		setOffered(link, Boolean(holds(menubar)));
+const disabledWith =
+	(command: string): Mark =>
+	(link) =>
+		setDisabled(link, isOff(command));
+
+const isNotesPaneOpen = ({ _map }: Menubar) => _map!.notesPanel?.isVisible() ?? false;
+const isSlideHidden = ({ _map }: Menubar) => app.slidra.isSlideHidden(_map!.getCurrentPartNumber());
+
+/** Of actions, by their ids. The page reports the state of its own switches as the engine does that of its commands. */
+const marks = new Map<string, Mark>([
+	...['showruler', 'showstatusbar', 'multipageview', 'comparechanges', 'columnrowhighlight'].map(checkedByState),
+	...['showannotations', 'transitiondeck', 'cleanupdeck'].map(checkedByState),
+	['showresolved', checkedWhile(() => isOn('.vyx:ShowResolvedAnnotations'))],
+	['presentation-in-console', checkedWhile(({ _map }) => _map!.uiManager.shouldShowPresenterConsole())],
+	['toggledarktheme', checkedWhile(() => window.prefs.getBoolean('darkTheme'))],
+	['invertbackground', checkedWhile(({ _map }) => !_map!.uiManager.isBackgroundDark())],
+	['togglea11ystate', checkedWhile(() => window.prefs.getBoolean('accessibilityState'))],
+	[
+		'fullscreen',
+		(link) => {
+			if (Browser.edge) setDisabled(link, true);
+			else setChecked(link, document.fullscreenElement !== null);
+		},
+	],
+	[
+		'toggleuimode',
+		(link, { _map }) => {
+			const isRibbon = _map!.uiManager.shouldUseNotebookbarMode();
+			link.textContent = isRibbon ? _('Use Compact View') : _('Use Tabbed View');
+		},
+	],
+
+	['notespanelbottom', checkedWhile(isNotesPaneOpen)],
+	['notespanelhandout', checkedWhile(() => app.slidra.notesMode)],
+	['notespanelhidden', checkedWhile((menubar) => !isNotesPaneOpen(menubar) && !app.slidra.notesMode)],
+	['showslide', offeredWhile(isSlideHidden)],
+	['hideslide', offeredWhile((menubar) => !isSlideHidden(menubar))],
+	['deletepage', disabledWith('.vyx:DeletePage')],
+	['insertpage', disabledWith('.vyx:InsertPage')],
+	['duplicatepage', disabledWith('.vyx:DuplicatePage')],
+
+	['acceptalltrackedchanges', disabledWith('.vyx:AcceptAllTrackedChanges')],
+	['rejectalltrackedchanges', disabledWith('.vyx:RejectAllTrackedChanges')],
+	[
+		'tablestyles',
+		(link, { _map }) => {
+			const isSheet = _map!.getDocType() === 'spreadsheet';
+			setDisabled(link, isOff(isSheet ? '.vyx:RemoveTavloTable' : '.vyx:TableDialog'));
+		},
+	],
+	['remotelink', offeredWhile(({ _map }) => _map!.wopi.EnableRemoteLinkPicker)],
+	['remoteaicontent', offeredWhile(({ _map }) => _map!.wopi.EnableRemoteAIContent)],
+]);
+
+function checkedByState(id: string): [string, Mark] {
+	return [id, checkedWhile(() => isOn(id))];
+}
+
+export const states = {
+	_beforeShow(this: Menubar, _event: Event | undefined, menu: Element): void {
+		for (const link of this._getMenuItems(menu)) {
+			const { type, vyx, id } = link.dataset;
+			if (type && !this._map!.isEditMode()) link.hidden = !this._isAllowedInView(link);
+			if (link.dataset.hidewhendisabled) link.hidden = isOff(vyx!);
+			if (type === 'vyxcommand') this._markCommand(link);
+			else if (type === 'action') marks.get(id!)?.(link, this);
+		}
+		showSeparators(menu);
+	},
+
+	_markCommand(this: Menubar, link: HTMLElement): void {
+		const command = link.dataset.vyx!;
+		const [name] = command.split('?');
+		// Whether there is anything to paste, only the client can know.
+		const isPaste = name.startsWith('.vyx:Paste');
+		setDisabled(link, (isOff(name) && !isPaste) || this._isOnlyForFormulas(name));
+		if (name === '.vyx:LanguageStatus') setChecked(link, isCurrentLanguage(command));
+		else if (name === '.vyx:InsertPageHeader' || name === '.vyx:InsertPageFooter') this._checkedMenu(name, link);
+		else setChecked(link, isOn(command));
+	},
+
+	_isOnlyForFormulas(this: Menubar, command: string): boolean {
+		const { appId, context } = this._map!.context;
+		return this.options.math.has(command) && appId !== undefined && context !== 'Math';
+	},
+
+	/** The state tells of each page style whether its pages have a header, or a footer. */
+	_checkedMenu(this: Menubar, command: string, link: HTMLElement): void {
+		const state = stateOf(command);
+		const byStyle = new Map(Object.entries(typeof state === 'object' && state ? state : {}));
+		setChecked(link, Boolean(byStyle.get(link.dataset.tag ?? '')));
+	},
+
+	/** In a view that doesn't edit. */
+	_isAllowedInView(this: Menubar, { dataset: { type, vyx = '', id = '', postmessage } }: HTMLElement): boolean {
+		const { options } = this;
+		const name = type === 'action' ? id : vyx.split('?')[0];
+		const [allowed, forChanges] =
+			type === 'action'
+				? [options.allowedViewModeActions, options.allowedRedlineManagementModeActions]
+				: [options.allowedViewModeCommands, options.allowedRedlineManagementModeCommands];
+		if (id === 'insertcomment' && this._map!.getDocType() !== 'drawing' && !app.isCommentEditingAllowed()) {
+			return false;
+		}
+		return Boolean(postmessage) || allowed.has(name) || (this._mayManageChanges() && forChanges.has(name));
+	},
+
+	/** The entries that something is done by: not those with a submenu of their own. */
+	_getMenuItems(this: Menubar, menu: Element): HTMLElement[] {
+		return [...menu.querySelectorAll<HTMLElement>(':scope > li > a:not(.has-submenu)')];
+	},
+};
+
+/** "German (Germany);de-DE" is the state where the command names "Current_German (Germany)". */
+function isCurrentLanguage(command: string): boolean {
+	const [language] = String(stateOf('.vyx:LanguageStatus') ?? '').split(';');
+	if (!language) return false;
+	return language === '[None]'
+		? command.includes('LANGUAGE_NONE')
+		: decodeURIComponent(command).includes(`_${language}`);
+}
+
+/** A line parts the entries that show: it stands neither at an end nor beside another one. */
+function showSeparators(menu: Element): void {
+	let line: HTMLElement | undefined;
+	let isBehindEntry = false;
+	for (const link of menu.querySelectorAll<HTMLElement>(':scope > li > a')) {
+		if (link.classList.contains('separator')) {
+			link.hidden = true;
+			if (isBehindEntry) line ??= link;
+		} else if (isShown(link)) {
+			if (line) line.hidden = false;
+			line = undefined;
+			isBehindEntry = true;
+		}
+	}
+}
