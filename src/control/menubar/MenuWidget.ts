@@ -125,7 +125,8 @@ export class MenuWidget {
 	private _onKeyDown(event: KeyboardEvent): void {
 		const link = (event.target as Element).closest<HTMLElement>('a');
 		if (!link || event.ctrlKey || event.altKey || event.metaKey) return;
-		const isTaken = link.closest('ul') === this._bar ? this._moveInBar(link, event) : this._moveInMenu(link, event);
+		const isTaken =
+			link.closest('ul') === this._bar ? this._moveInBar(link, event) : this._moveInMenu(link, event);
 		if (!isTaken && !this._findTyped(link, event.key)) return;
 		event.preventDefault();
 		event.stopPropagation();
@@ -148,7 +149,9 @@ export class MenuWidget {
 			}
 			case 'Home':
 			case 'End':
-				entriesOf(this._bar).at(event.key === 'Home' ? 0 : -1)?.focus();
+				entriesOf(this._bar)
+					.at(event.key === 'Home' ? 0 : -1)
+					?.focus();
 				return true;
 		}
 		return false;
@@ -165,7 +168,9 @@ export class MenuWidget {
 				return true;
 			case 'Home':
 			case 'End':
-				entriesOf(menu).at(event.key === 'Home' ? 0 : -1)?.focus();
+				entriesOf(menu)
+					.at(event.key === 'Home' ? 0 : -1)
+					?.focus();
 				return true;
 			case ' ':
 				link.click();

@@ -68,7 +68,11 @@ export class Menubar extends Control implements MenubarControl {
 		map.on('addmenu', this._addMenu, this, signal);
 		map.on('languagesupdated', this._onInitLanguagesMenu, this, signal);
 		map.on('updatetoolbarcommandvalues', this._onStyleMenu, this, signal);
-		map.on('initmodificationindicator', ({ lastModified }) => this._onInitModificationIndicator(lastModified), signal);
+		map.on(
+			'initmodificationindicator',
+			({ lastModified }) => this._onInitModificationIndicator(lastModified),
+			signal,
+		);
 		map.on('updatemodificationindicator', this._onUpdateModificationIndicator, this, signal);
 		app.events.on('updatepermission', () => this.refresh(), signal);
 		if (map.getDocType()) this._onDocLayerInit();

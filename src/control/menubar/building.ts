@@ -2,7 +2,6 @@
 
 import { _VYX } from '../../app/commandTexts/commandLabel';
 import { QFUtil } from '../../app/QFUtil';
-import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { ShortcutsUtil } from '../ShortcutsUtil';
 import type { MenuEntry } from './definitions/MenuEntry';
@@ -16,6 +15,7 @@ export const building = {
 		const list = document.createElement('ul');
 		list.id = 'main-menu';
 		list.className = 'qf-menu';
+		list.hidden = window.mode.isSmallScreenDevice();
 		document.getElementById('main-menu')?.remove();
 		document.getElementById('main-menu-state')?.after(list);
 		this._menubarCont = list;
@@ -26,11 +26,14 @@ export const building = {
 		this.refresh();
 	},
 
-	/** What somebody may do has changed, or what there is to do. Whoever is in the menus stays there. */
+	/**
+	 * What somebody may do has changed, or what there is to do. Whoever is in the menus stays there. Phones have no list:
+	 * they ask for trees when somebody opens the menus.
+	 */
 	refresh(this: Menubar): void {
 		const { _menubarCont: list, _map: map } = this;
 		const docType = map?.getDocType();
-		if (!list || !docType) return;
+		if (!list || !docType || window.mode.isSmallScreenDevice()) return;
 		const focused = list.contains(document.activeElement) ? document.activeElement!.closest('li') : null;
 		this._widget?.destroy();
 		const menus = this.options[docType];

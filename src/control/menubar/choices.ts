@@ -1,8 +1,8 @@
 /** What happens when somebody chooses an entry: a command for the engine, or an action of the client. */
 
 import { app } from '../../core/app';
-import type { DocumentView } from '../../map/DocumentView';
 import { Dispatcher } from '../../map/commands/Dispatcher';
+import type { DocumentView } from '../../map/DocumentView';
 import { isChecked } from './links';
 import type { Menubar } from './Menubar';
 
@@ -30,18 +30,12 @@ const ownActions = new Map<string, OwnAction>([
 	['file', { run: (map) => map.backstageView?.show(), isThere: (map) => map.backstageView }],
 	['save', { run: () => app.dispatcher.dispatch('save', 'filemenu') }],
 	['saveas', { run: (map) => map.openSaveAs() }],
-	[
-		'settings-dialog',
-		{ run: (map) => map.settings?.showSettingsDialog(), isThere: (map) => map.settings },
-	],
+	['settings-dialog', { run: (map) => map.settings?.showSettingsDialog(), isThere: (map) => map.settings }],
 	['fullscreen', { run: () => app.util.toggleFullScreen() }],
 	['zoomin', { run: (map) => map.getZoom() < map.getMaxZoom() && app.dispatcher.dispatch('zoomin') }],
 	['zoomout', { run: (map) => map.getZoom() > map.getMinZoom() && app.dispatcher.dispatch('zoomout') }],
 	['about', { run: (map) => map.aboutDialog?.show(), isThere: (map) => map.aboutDialog }],
-	[
-		'feedback',
-		{ run: (map) => map.feedback?.showFeedbackDialog(), isThere: (map) => map.feedback },
-	],
+	['feedback', { run: (map) => map.feedback?.showFeedbackDialog(), isThere: (map) => map.feedback }],
 	[
 		'latestupdates',
 		{

@@ -39,8 +39,9 @@ export const extensionMenus = {
 /** Nothing for an extension that offers nothing there. */
 function submenuOf(id: string, manifest: ExtensionManifest): MenuEntry | undefined {
 	const { name = id, entry, contributes } = manifest;
-	const items = (contributes?.extensionsMenu ?? []).map(({ command = '', separator }): MenuEntry | undefined =>
-		separator ? { type: 'separator' } : entryOf(id, manifest, command, 'contributes.extensionsMenu'),
+	const items = (contributes?.extensionsMenu ?? []).map(
+		({ command = '', separator }): MenuEntry | undefined =>
+			separator ? { type: 'separator' } : entryOf(id, manifest, command, 'contributes.extensionsMenu'),
 	);
 	const menu = [entry ? action(`extension-toggle-${id}`, name) : undefined, ...items];
 	const known = menu.filter((item) => item !== undefined);

@@ -2,8 +2,8 @@
 
 import { app } from '../../core/app';
 import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
-import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
 import { currentPageMarginId } from '../menus/entries/pageMargins';
+import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
 import type { MenuJSON } from '../wizard/menus';
 import { findEntry } from './building';
 import type { MenuEntry } from './definitions/MenuEntry';

@@ -33,7 +33,9 @@ const isSlideHidden = ({ _map }: Menubar) => app.slidra.isSlideHidden(_map!.getC
 
 /** Of actions, by their ids. The page reports the state of its own switches as the engine does that of its commands. */
 const marks = new Map<string, Mark>([
-	...['showruler', 'showstatusbar', 'multipageview', 'comparechanges', 'columnrowhighlight'].map(checkedByState),
+	...['showruler', 'showstatusbar', 'multipageview', 'comparechanges', 'columnrowhighlight'].map(
+		checkedByState,
+	),
 	...['showannotations', 'transitiondeck', 'cleanupdeck'].map(checkedByState),
 	['showresolved', checkedWhile(() => isOn('.vyx:ShowResolvedAnnotations'))],
 	['presentation-in-console', checkedWhile(({ _map }) => _map!.uiManager.shouldShowPresenterConsole())],
@@ -100,7 +102,8 @@ export const states = {
 		const isPaste = name.startsWith('.vyx:Paste');
 		setDisabled(link, (isOff(name) && !isPaste) || this._isOnlyForFormulas(name));
 		if (name === '.vyx:LanguageStatus') setChecked(link, isCurrentLanguage(command));
-		else if (name === '.vyx:InsertPageHeader' || name === '.vyx:InsertPageFooter') this._checkedMenu(name, link);
+		else if (name === '.vyx:InsertPageHeader' || name === '.vyx:InsertPageFooter')
+			this._checkedMenu(name, link);
 		else setChecked(link, isOn(command));
 	},
 
@@ -117,7 +120,10 @@ export const states = {
 	},
 
 	/** In a view that doesn't edit. */
-	_isAllowedInView(this: Menubar, { dataset: { type, vyx = '', id = '', postmessage } }: HTMLElement): boolean {
+	_isAllowedInView(
+		this: Menubar,
+		{ dataset: { type, vyx = '', id = '', postmessage } }: HTMLElement,
+	): boolean {
 		const { options } = this;
 		const name = type === 'action' ? id : vyx.split('?')[0];
 		const [allowed, forChanges] =

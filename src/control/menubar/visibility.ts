@@ -1,7 +1,7 @@
 /** Which entries are built at all: the host, the platform and the permission rule some out. */
 
-import { QFUtil } from '../../app/QFUtil';
 import { Params } from '../../app/Params';
+import { QFUtil } from '../../app/QFUtil';
 import { app } from '../../core/app';
 import type { HostPage } from '../../map/host/HostPage';
 import { canRun } from './choices';
@@ -75,12 +75,16 @@ export const visibility = {
 	_isHidden(this: Menubar, { id = '', vyxid, vyx }: MenuEntry): boolean {
 		const { hiddenMenuItems, hiddenCommands } = this._map!.uiManager;
 		const command = vyxid ?? vyx ?? '';
-		return [this._hiddenItems, hiddenMenuItems, hiddenCommands].some((set) => set.has(id) || set.has(command));
+		return [this._hiddenItems, hiddenMenuItems, hiddenCommands].some(
+			(set) => set.has(id) || set.has(command),
+		);
 	},
 
 	_isMenuForReaders(this: Menubar, id = ''): boolean {
 		const { allowedReadonlyMenus, allowedRedlineManagementMenus } = this.options;
-		return allowedReadonlyMenus.has(id) || (this._mayManageChanges() && allowedRedlineManagementMenus.has(id));
+		return (
+			allowedReadonlyMenus.has(id) || (this._mayManageChanges() && allowedRedlineManagementMenus.has(id))
+		);
 	},
 
 	/** Whoever only reads may still decide about changes. */

@@ -6,7 +6,12 @@ import { createNotebookbar } from '../notebookbar/definitions';
 import type { UIManager } from './UIManager';
 
 export async function addPageControls(ui: UIManager, docType: DocumentType): Promise<void> {
-	if (window.mode.isSmallScreenDevice() || window.mode.isInteractivePreview()) return;
+	if (window.mode.isInteractivePreview()) return;
+	if (ui.getCurrentMode() === 'classic') {
+		const { Menubar } = await import('../menubar/Menubar');
+		ui._map!.menubar ??= new Menubar().addTo(ui._map!);
+		return;
+	}
 	if (docType === 'spreadsheet') (await import('../menus/functions/functionMenus')).addFunctionMenus();
 	if (ui.notebookbar) return;
 	ui.notebookbar = createNotebookbar(ui._map!, docType);

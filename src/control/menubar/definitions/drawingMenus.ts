@@ -3,13 +3,7 @@
 import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
 import { action, type MenuEntry, topMenu } from './MenuEntry';
-import {
-	barsAndPanes,
-	objectFormats,
-	objects,
-	slideTableMenu,
-	slideToolsMenu,
-} from './presentationMenus';
+import { barsAndPanes, objectFormats, objects, slideTableMenu, slideToolsMenu } from './presentationMenus';
 import { editing, fileMenu, lastMenus } from './sharedMenus';
 
 const label = (command: string) => _VYX(`.vyx:${command}`, 'drawing');

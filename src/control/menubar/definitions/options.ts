@@ -4,8 +4,8 @@ import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { app } from '../../../core/app';
 import { changeCommands, readingCommands } from '../../../map/view/viewModeCommands';
 import type { DocumentType } from '../../../protocol/session';
-import type { MenuEntry } from './MenuEntry';
 import { drawingMenus } from './drawingMenus';
+import type { MenuEntry } from './MenuEntry';
 import { insertMenus, phoneMenus } from './phoneMenus';
 import { presentationMenus } from './presentationMenus';
 import { spreadsheetMenus } from './spreadsheetMenus';
@@ -124,5 +124,10 @@ function fileActions(): string[] {
 
 function showActions(): string[] {
 	if (app.map.wopi.DisablePresentation) return [];
-	return ['fullscreen-presentation', 'presentation-currentslide', 'present-in-window', 'presentation-in-console'];
+	return [
+		'fullscreen-presentation',
+		'presentation-currentslide',
+		'present-in-window',
+		'presentation-in-console',
+	];
 }

@@ -14,10 +14,14 @@ export function phoneMenus(docType: DocumentType): MenuEntry[] {
 	return entries(
 		action('recsearch', _('Search'), { iconCommand: '.vyx:SearchDialog' }),
 		fileMenu(docType),
-		submenu('EditMenu', ['Undo', 'Redo', 'Cut', 'Copy', 'Paste', 'SelectAll', action('repair', _('Repair'))], {
-			id: 'editmenu',
-			iconCommand: '.vyx:EditDoc',
-		}),
+		submenu(
+			'EditMenu',
+			['Undo', 'Redo', 'Cut', 'Copy', 'Paste', 'SelectAll', action('repair', _('Repair'))],
+			{
+				id: 'editmenu',
+				iconCommand: '.vyx:EditDoc',
+			},
+		),
 		...documentItems[docType],
 		languageMenu(),
 		'SpellOnline',
@@ -156,7 +160,14 @@ export function insertMenus(): Record<DocumentType, MenuEntry> {
 			'InsertEndnote',
 			'InsertPagebreak',
 		),
-		spreadsheet: menu('spreadsheet', 'InsertObjectChart', 'FunctionDialog', shapes, textBox, 'InsertCurrentDate'),
+		spreadsheet: menu(
+			'spreadsheet',
+			'InsertObjectChart',
+			'FunctionDialog',
+			shapes,
+			textBox,
+			'InsertCurrentDate',
+		),
 		presentation: menu('presentation', 'InsertTable', 'InsertObjectChart', shapes, textBox),
 		drawing: menu('drawing', 'InsertTable', 'InsertObjectChart', shapes, textBox),
 	};

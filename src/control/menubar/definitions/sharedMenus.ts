@@ -152,7 +152,13 @@ export function screenReading(): Item[] {
 /** What follows the tools everywhere: the extensions fill their menu when there are any. */
 export function lastMenus(): MenuEntry[] {
 	return [
-		{ type: 'menu', id: 'extensions-menu', name: _('Extensions'), accessibility: { combination: 'MX' }, menu: [] },
+		{
+			type: 'menu',
+			id: 'extensions-menu',
+			name: _('Extensions'),
+			accessibility: { combination: 'MX' },
+			menu: [],
+		},
 		helpMenu(),
 		action('last-mod', ''),
 	];

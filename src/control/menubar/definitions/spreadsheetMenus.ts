@@ -2,8 +2,8 @@
 
 import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
-import { MenuDefinitions } from '../../menus/MenuDefinitions';
 import { pageMarginOptions, tavloPageMarginCommand } from '../../menus/entries/pageMargins';
+import { MenuDefinitions } from '../../menus/MenuDefinitions';
 import { action, actionFor, type MenuEntry, menuDefinitionEntries, submenu, topMenu } from './MenuEntry';
 import {
 	darkness,
