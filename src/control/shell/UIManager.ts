@@ -18,6 +18,7 @@ import { Snackbars } from '../notices/Snackbars';
 import type { Rulers } from '../rulers/Rulers';
 import { DocumentTooltip } from '../tooltips/DocumentTooltip';
 import { bars, type HostBar } from './bars';
+import type { CommandBars } from './CommandBars';
 import { documentTypePreferences } from './documentTypePreferences';
 import { hostButtons } from './hostButtons';
 import { modes } from './modes';
@@ -56,8 +57,9 @@ export class UIManager extends Control {
 	readonly hiddenTabs = new Set<string>();
 
 	// --- Bars (modes.ts, bars.ts)
-	/** Once its page controls are loaded; never on phones. */
+	/** Once the page's controls are loaded; never on phones. */
 	notebookbar?: NotebookbarBase;
+	commandBars?: CommandBars;
 	readonly _hiddenBars = new Set<HostBar>();
 	_rulers?: Rulers;
 
@@ -81,7 +83,11 @@ export class UIManager extends Control {
 		map.on('wopiprops', this._showDocumentName, this, signal);
 		document.body.dataset.userinterfacemode = this.getCurrentMode();
 		this.initDarkModeFromSettings();
-		window.addEventListener('browsersettingchanged', () => this.initDarkModeFromSettings(), { signal });
+		const followSettings = () => {
+			this.initDarkModeFromSettings();
+			this._followStoredMode();
+		};
+		window.addEventListener('browsersettingchanged', followSettings, { signal });
 	}
 
 	private _showDocumentName({ BaseFileName }: HostProperties): void {

@@ -16,11 +16,22 @@ export const modes = {
 		return !window.prefs.getBoolean('compactMode', window.userInterfaceMode === 'classic');
 	},
 
+	/** `force` builds the bars anew in any case. */
 	onChangeUIMode(this: UIManager, { mode, force }: { mode: string; force?: boolean }): void {
 		if (mode !== 'classic' && mode !== 'notebookbar') return;
-		if (window.mode.isSmallScreenDevice() || (mode === this.getCurrentMode() && !force)) return;
+		const isOther = mode !== this.getCurrentMode();
+		if (window.mode.isSmallScreenDevice() || (!isOther && !force)) return;
+		window.userInterfaceMode = mode;
+		// The bars look at it while they are built.
+		if (isOther) window.prefs.set('compactMode', mode === 'classic');
 		document.body.dataset.userinterfacemode = mode;
 		app.map.fire('postMessage', { msgId: 'Action_ChangeUIMode_Resp', args: { Mode: mode } });
-		window.prefs.set('compactMode', mode === 'classic');
+		this.commandBars?.rebuild();
+	},
+
+	/** The server has sent what the user chose last, which may have been elsewhere. */
+	_followStoredMode(this: UIManager): void {
+		const mode = this.getCurrentMode();
+		if (mode !== document.body.dataset.userinterfacemode) this.onChangeUIMode({ mode, force: true });
 	},
 };

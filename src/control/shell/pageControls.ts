@@ -3,6 +3,7 @@
 import type { DocumentType } from '../../protocol/session';
 import '../jsdialog/moreWidgets';
 import { createNotebookbar } from '../notebookbar/definitions';
+import { CommandBars } from './CommandBars';
 import type { UIManager } from './UIManager';
 
 export async function addPageControls(ui: UIManager, docType: DocumentType): Promise<void> {
@@ -13,7 +14,8 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 		return;
 	}
 	if (docType === 'spreadsheet') (await import('../menus/functions/functionMenus')).addFunctionMenus();
-	if (ui.notebookbar) return;
-	ui.notebookbar = createNotebookbar(ui._map!, docType);
-	ui.notebookbar.onAdd();
+	if (ui.commandBars) return;
+	const map = ui._map!;
+	ui.notebookbar = createNotebookbar(map, docType);
+	ui.commandBars = new CommandBars(map, ui.notebookbar);
 }

@@ -56,6 +56,6 @@ export const startUp = {
 
 	/** Nobody waits for the bars to read or to write: they come behind the document's first picture. */
 	async _addPageControls(this: UIManager, docType: DocumentType): Promise<void> {
-		if (!this.notebookbar) await (await import('./pageControls')).addPageControls(this, docType);
+		if (!this.commandBars) await (await import('./pageControls')).addPageControls(this, docType);
 	},
 };

@@ -11,6 +11,7 @@ export const viewActions: ActionRow[] = [
 	['closemobile', leaveEditing],
 	['closetablet', leaveEditing],
 	['toggledarktheme', () => app.map.uiManager.toggleDarkMode()],
+	['toggleuimode', toggleUIMode],
 	['prev', () => turnPage('prev')],
 	['next', () => turnPage('next')],
 	['focusnextregion', () => leaveRegion(1)],
@@ -37,6 +38,12 @@ function switchToEdit(): void {
 function leaveEditing(): void {
 	if (app.map.isEditMode()) app.map.setPermission('readonly');
 	else app.dispatcher.dispatch('closeapp');
+}
+
+function toggleUIMode(): void {
+	const { uiManager } = app.map;
+	const mode = uiManager.shouldUseNotebookbarMode() ? 'classic' : 'notebookbar';
+	uiManager.onChangeUIMode({ mode, force: true });
 }
 
 function turnPage(direction: Direction): void {

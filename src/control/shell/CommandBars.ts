@@ -1,0 +1,94 @@
+/**
+ * The bars with the commands, in one of two forms: menus with a toolbar, or the ribbon. Who only reads has the menus,
+ * whichever form they have chosen for writing. Loaded with the page's other controls.
+ */
+
+import { app } from '../../core/app';
+import type { DocumentView } from '../../map/DocumentView';
+import { RefreshScrollables } from '../jsdialog/layout/scrollableBars';
+import type { NotebookbarBase } from '../notebookbar/NotebookbarBase';
+
+export class CommandBars {
+	private _isRibbonShown = false;
+
+	constructor(
+		private readonly _map: DocumentView,
+		/** Phones have none. */
+		private readonly _ribbon?: NotebookbarBase,
+	) {
+		app.events.on('updatepermission', () => this._followPermission(), _map.signal);
+		this.rebuild();
+	}
+
+	/** Puts the form on the page that belongs there now, also when it is there already. */
+	rebuild(): void {
+		const focused = this._focusedId;
+		this.removeClassicUI();
+		this.removeNotebookbarUI();
+		if (this._wantsRibbon) this.addNotebookbarUI();
+		else this.addClassicUI();
+		if (focused !== undefined) this._giveFocusBack(focused);
+		this._tellOfNewBars();
+	}
+
+	/** Whoever begins to write, or ends, may need the other form. */
+	private _followPermission(): void {
+		if (this._wantsRibbon !== this._isRibbonShown) this.rebuild();
+	}
+
+	private get _wantsRibbon(): boolean {
+		const isChosen = this._map.uiManager.getCurrentMode() === 'notebookbar';
+		return Boolean(this._ribbon) && isChosen && !this._map.isReadOnlyMode();
+	}
+
+	// --- Menus and toolbar
+
+	private addClassicUI(): void {}
+
+	private removeClassicUI(): void {
+		this._map.menubar?.remove();
+		this._map.menubar = undefined;
+		this._map.topToolbar?.onRemove();
+		this._map.topToolbar = undefined;
+	}
+
+	// --- The ribbon
+
+	private addNotebookbarUI(): void {
+		this._ribbon!.onAdd();
+		this._isRibbonShown = true;
+		this._map.getContainer().classList.add('notebookbar-opened');
+	}
+
+	private removeNotebookbarUI(): void {
+		if (!this._isRibbonShown) return;
+		this._ribbon!.onRemove();
+		this._isRibbonShown = false;
+		this._map.getContainer().classList.remove('notebookbar-opened');
+	}
+
+	// --- What follows a change
+
+	/** The id of what has the keyboard in the bars, if it is there. */
+	private get _focusedId(): string | undefined {
+		const { activeElement } = document;
+		return activeElement?.closest('#toolbar-wrapper') ? activeElement.id : undefined;
+	}
+
+	/** To the same control, else to the document. */
+	private _giveFocusBack(id: string): void {
+		if (document.activeElement !== document.body) return;
+		const control = document.getElementById(id);
+		if (control) control.focus();
+		else this._map.focus();
+	}
+
+	/** Their buttons take their states from these events. */
+	private _tellOfNewBars(): void {
+		const { _map: map } = this;
+		for (const event of ['rulerchanged', 'statusbarchanged', 'a11ystatechanged'] as const) map.fire(event);
+		RefreshScrollables();
+		// Once the browser has laid them out.
+		app.layoutingService.appendLayoutingTask(() => map.fire('refreshoverflows', { force: true }));
+	}
+}
