@@ -3,7 +3,7 @@
 import type { IconViewJSON } from '../../src/protocol/dialogs/iconViews';
 import { type WidgetEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { VYXKey } from '../../src/protocol/keys';
-import { widthOf } from '../layout/fonts';
+import { drawText } from '../layout/drawnText';
 import { formatParagraphs } from '../text/editing';
 import { allStyles, type ParagraphStyle, paragraphStyles } from '../text/paragraphStyles';
 import { Mark } from '../text/TextModel';
@@ -57,7 +57,10 @@ export class StylesGallery extends DialogWindow<TextView> {
 		if (cmd === 'render_entry') {
 			const position = Number.parseInt(data, 10);
 			const style = allStyles[position];
-			if (style) this.order({ control_id: VIEW, action_type: 'entrypicture', position, image: draw(style) });
+			if (!style) return;
+			const [size, marks] = looks[style];
+			const image = drawText(paragraphStyles[style].name, { width: WIDTH, height: HEIGHT, size, marks });
+			this.order({ control_id: VIEW, action_type: 'entrypicture', position, image });
 		}
 		const isKey = cmd === 'keypress' && [VYXKey.RETURN, VYXKey.SPACE].includes(Number(data));
 		const chosen = allStyles[Number(this.selected)];
@@ -73,20 +76,4 @@ export class StylesGallery extends DialogWindow<TextView> {
 		if (isFirst) this.update(this.describe());
 		else this.order({ control_id: VIEW, action_type: 'select', position: allStyles.indexOf(style) });
 	}
-}
-
-/** The style's name as the style looks, in the ink of a light or a dark page. */
-function draw(style: ParagraphStyle): string {
-	const { name } = paragraphStyles[style];
-	const [size, marks] = looks[style];
-	const font = `${marks & Mark.italic ? 'italic ' : ''}${marks & Mark.bold ? 'bold ' : ''}${size}px`;
-	const css =
-		`text { font: ${font} 'Times New Roman', serif; fill: #20262e }` +
-		'@media (prefers-color-scheme: dark) { text { fill: #e4e7eb } }';
-	// Other fonts that the page may have are wider.
-	const width = [...name].reduce((sum, letter) => sum + widthOf(letter, marks, size), 0);
-	const svg =
-		`<svg xmlns="http://www.w3.org/2000/svg" width="${WIDTH}" height="${HEIGHT}"><style>${css}</style>` +
-		`<text x="${(WIDTH - width) / 2}" y="18" textLength="${width}" lengthAdjust="spacingAndGlyphs">${name}</text></svg>`;
-	return `data:image/svg+xml,${encodeURIComponent(svg)}`;
 }

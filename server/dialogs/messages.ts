@@ -17,6 +17,7 @@ import { InsertTextWindow } from './painted/InsertTextWindow';
 import { SheetSidebar } from './SheetSidebar';
 import { Sidebar } from './Sidebar';
 import { SpellingDialog } from './SpellingDialog';
+import { SymbolsDialog } from './SymbolsDialog';
 import { TextToColumnsDialog } from './TextToColumnsDialog';
 import { WidgetTestDialog } from './WidgetTestDialog';
 import { WordCountDialog } from './WordCountDialog';
@@ -40,6 +41,7 @@ export const textDialogCommands: [string, (view: TextView, args?: unknown) => vo
 	['.vyx:FontDialog', (view) => new FontDialog(view).open()],
 	['.vyx:GoToParagraphDialog', (view) => new GoToParagraphDialog(view).open()],
 	['.vyx:InsertSection', (view) => new InsertSectionDialog(view).open()],
+	['.vyx:InsertSymbol', (view) => new SymbolsDialog(view).open()],
 	['.vyx:InsertTextDialog', (view) => new InsertTextWindow(view).open()],
 	['.vyx:SearchDialog', (view, args) => FindReplaceDialog.show(view, args)],
 	['.vyx:SidebarShow', (view) => new Sidebar(view).open()],

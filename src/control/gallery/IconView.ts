@@ -21,6 +21,9 @@ import { createEntryPicture, createPlaceholder, forgetOldPictures, showPicture }
 import { TopRow } from './topRow';
 import './iconView.css';
 
+/** A view of more entries takes more of the window. */
+const MANY = 100;
+
 const arrows = new Set(['ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown']);
 
 class IconView {
@@ -52,6 +55,7 @@ class IconView {
 
 		this.element = builder._createIdentifiable('div', `${this.classes} ui-iconview`, parent, data);
 		const { element } = this;
+		element.classList.toggle('ui-iconview-long', this.entries.length > MANY);
 		element.role = this.isMultiple ? 'listbox' : 'radiogroup';
 		if (this.isMultiple) element.ariaMultiSelectable = 'true';
 		SetupA11yLabelForNonLabelableElement(element, data, builder);

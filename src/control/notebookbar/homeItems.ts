@@ -117,6 +117,7 @@ export function homeItems(docType: DocumentType): WidgetJSON[] {
 					text: _('Emoji'),
 					readOnlyDisabled: true,
 				},
+				button('insert-symbol', 'InsertSymbol'),
 			]),
 			break_('insert'),
 			group('find', _('Find'), 'lc_searchdialog.svg', [button('search-dialog', 'SearchDialog')]),

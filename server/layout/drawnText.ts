@@ -1,0 +1,30 @@
+/** Text as a picture for the page: the outlines of the letters, in the ink of a light or a dark page. */
+
+import { createCanvas, SvgExportFlag } from '@napi-rs/canvas';
+import { fontOf } from './fonts';
+
+const ink = '<style>path{fill:#20262e}@media (prefers-color-scheme:dark){path{fill:#e4e7eb}}</style>';
+
+interface Look {
+	/** All lengths are pixels. */
+	width: number;
+	height: number;
+	/** Of the letters. */
+	size: number;
+	marks?: number;
+}
+
+/** In the middle of the picture, as an address. */
+export function drawText(text: string, { width, height, size, marks = 0 }: Look): string {
+	const canvas = createCanvas(width, height, SvgExportFlag.ConvertTextToPaths);
+	const context = canvas.getContext('2d');
+	context.font = fontOf(marks, size);
+	context.textAlign = 'center';
+	// Letters stand on one line, whichever picture they are in.
+	context.fillText(text, width / 2, height / 2 + size / 3);
+	const svg = canvas
+		.getContent()
+		.toString()
+		.replace(/<svg[^>]*>/, (opening) => opening + ink);
+	return `data:image/svg+xml,${encodeURIComponent(svg)}`;
+}
