@@ -9,7 +9,6 @@ import { excerpt, MessageError } from '../src/protocol/forms';
 import { userActive, userInactive } from '../src/protocol/input';
 import {
 	accessToken,
-	canonicalIdChange,
 	type DocumentType,
 	error,
 	type LoadRequest,
@@ -39,7 +38,7 @@ import { tiles } from './messages/tiles';
 import { typing } from './messages/typing';
 import type { OpenDocument } from './OpenDocument';
 import { SERVER_VERSION } from './page';
-import { statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
+import { canonicalIdOf, statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
 import { sheetMessages } from './sheet/messages';
 import { slideMessages } from './slides/messages';
 import { changeCommands } from './text/changes';
@@ -179,10 +178,11 @@ export class Session implements Client {
 		kept?.takeUp(this);
 		const view = kept ?? document.join(this, userName, options?.pageid);
 		this.view = view;
+		view.onDark = options?.background === 'dark';
 		const presentationViewMode = document.viewModes.get(view.userName);
 		if (presentationViewMode) this.send(viewSetting.write({ presentationViewMode }));
 		this.send(status.write({ ...statusFor(view), reattached: kept && true }));
-		this.send(canonicalIdChange.write({ viewid: String(view.id), canonicalid: '1', state: '0' }));
+		this.send(canonicalIdOf(view));
 		this.send(standardPalettes);
 		tellOfViews(document);
 		tellOfOthers(view);

@@ -51,6 +51,8 @@ export abstract class View {
 	inputSequence = 0;
 	/** Of the tiles that the view shows. */
 	mode = 0;
+	/** The person sees the document light on dark. */
+	onDark = false;
 	/** Whether a screen reader is told where the person is and what is there. */
 	isReadOut = false;
 	/** Whoever opens a document takes it for unchanged, with nothing selected. */

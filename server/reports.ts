@@ -5,7 +5,7 @@
 
 import { stateChanged } from '../src/protocol/commands';
 import { editor } from '../src/protocol/parts';
-import { type DocumentStatus, statusUpdate, viewInfo } from '../src/protocol/session';
+import { canonicalIdChange, type DocumentStatus, statusUpdate, viewInfo } from '../src/protocol/session';
 import { invalidateTiles } from '../src/protocol/tiles';
 import type { OpenDocument } from './OpenDocument';
 import type { View } from './View';
@@ -15,6 +15,11 @@ const colours = [0x116ade, 0xc0392b, 0x1e8449, 0x8e44ad, 0xca6f1e, 0x148f77, 0xb
 
 export function statusFor(view: View): DocumentStatus {
 	return { type: view.document.type, viewid: view.id, ...view.document.statusFor(view) };
+}
+
+/** Views with the same ground share their tiles. */
+export function canonicalIdOf({ id, onDark }: View): string {
+	return canonicalIdChange.write({ viewid: String(id), canonicalid: onDark ? '2' : '1', state: '0' });
 }
 
 /** Tells everybody who is here. */

@@ -5,6 +5,7 @@ import { callScript, clipboardHasContents, commandValuesRequest, vyx } from '../
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
 import { dialogCommands, textDialogCommands } from '../dialogs/messages';
 import { log } from '../log';
+import { canonicalIdOf } from '../reports';
 import { withoutDeleted } from '../text/changes';
 import { setColour } from '../text/colours';
 import { insert, removeSelection, toggleMark, withFormatAtCaret } from '../text/editing';
@@ -14,6 +15,7 @@ import { search } from '../text/search';
 import { isBetween } from '../text/TextModel';
 import type { PartPosition, TextView as View } from '../text/TextView';
 import type { View as AnyView } from '../View';
+import { argumentIn } from './arguments';
 import { askForPicture, exportAs } from './files';
 import { type MessageHandler, on } from './handler';
 import { selectAll } from './typing';
@@ -75,8 +77,16 @@ const sharedCommands: [string, Command<AnyView>][] = [
 	['.vyx:ExportDirectToPDF', (view) => exportAs(view, 'pdf')],
 	['.vyx:ExportToPDF', (view) => exportAs(view, 'pdf')],
 	['.vyx:ExportToEPUB', (view) => exportAs(view, 'epub')],
+	// Nothing here looks different in another theme but the document's ground.
+	['.vyx:ChangeTheme', () => {}],
+	['.vyx:InvertBackground', changeGround],
 	...dialogCommands,
 ];
+
+function changeGround(view: AnyView, args: unknown): void {
+	view.onDark = argumentIn(args, 'NewTheme') === 'Dark';
+	view.client.send(canonicalIdOf(view));
+}
 
 /** For any text, also one in a window. */
 const writingCommands = new Map<string, Command<View>>([

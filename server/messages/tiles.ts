@@ -3,6 +3,7 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { excerpt, MessageError } from '../../src/protocol/forms';
 import { clientVisibleArea, previewRequest, tile, tileCombine, tileGone } from '../../src/protocol/tiles';
+import { paintOnDark } from '../tiles/darkGround';
 import { LARGEST_TILE } from '../tiles/pixels';
 import type { View } from '../View';
 import { ignore, on } from './handler';
@@ -50,12 +51,18 @@ export const tiles = [
 ];
 
 /** A picture of a whole part, as lists of slides show it. */
-async function sendPreview({ document, client }: View, request: PreviewRequest): Promise<void> {
+async function sendPreview({ document, client, onDark }: View, request: PreviewRequest): Promise<void> {
 	const { part, mode = 0, width, height, tileposx, tileposy, tilewidth } = request;
 	const canvas = createCanvas(width, height);
 	const pixelsPerTwip = width / tilewidth;
 	const [x, y] = [tileposx, tileposy].map((twips) => Math.round(twips * pixelsPerTwip));
-	document.paint(canvas.getContext('2d'), { part, mode, x, y, width, height, pixelsPerTwip });
+	const context = canvas.getContext('2d');
+	document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip });
+	if (onDark) {
+		const picture = context.getImageData(0, 0, width, height);
+		paintOnDark(picture.data);
+		context.putImageData(picture, 0, 0);
+	}
 	const wid = document.nextNumber();
 	client.sendBinary(tile.write({ ...request, wid }), await canvas.encode('png'));
 }

@@ -26,7 +26,7 @@ export class TileQueue {
 	constructor(
 		private readonly tiles: TileStore,
 		/** Its client changes when the connection does. */
-		private readonly view: { client: Client },
+		private readonly view: { client: Client; onDark: boolean },
 		private readonly nextNumber: () => number,
 	) {}
 
@@ -59,9 +59,10 @@ export class TileQueue {
 	}
 
 	private answer(request: TileRequest): void {
-		const key = placeKey(request);
+		const place = { ...request, onDark: this.view.onDark };
+		const key = placeKey(place);
 		const before = this.sent.get(key);
-		const now = this.tiles.tileAt(request);
+		const now = this.tiles.tileAt(place);
 		const wid = this.nextNumber();
 		this.sent.delete(key);
 		this.sent.set(key, { wid, tile: now });

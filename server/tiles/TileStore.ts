@@ -7,6 +7,7 @@ import { compress, decompress, init } from '@bokuweb/zstd-wasm';
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
 import type { TileFields } from '../../src/protocol/tiles';
 import type { PaintArea, PartArea } from '../OpenDocument';
+import { paintOnDark } from './darkGround';
 import { LARGEST_TILE, readKeyframe, writeDelta, writeKeyframe } from './pixels';
 
 await init();
@@ -20,7 +21,7 @@ const COMPRESSION_LEVEL = 1;
 type TilePlace = Pick<
 	TileFields,
 	'part' | 'mode' | 'width' | 'height' | 'tileposx' | 'tileposy' | 'tilewidth' | 'tileheight'
->;
+> & { onDark?: boolean };
 
 /** What a tile looked like at one time. */
 export interface Tile {
@@ -52,13 +53,15 @@ export class TileStore {
 		}
 	}
 
-	private draw({ part, mode = 0, tileposx, tileposy, width, height, tilewidth }: TilePlace): Uint8Array {
+	private draw(place: TilePlace): Uint8Array {
+		const { part, mode = 0, tileposx, tileposy, width, height, tilewidth, onDark } = place;
 		const pixelsPerTwip = width / tilewidth;
 		const [x, y] = [tileposx, tileposy].map((twips) => Math.round(twips * pixelsPerTwip));
 		context.resetTransform();
 		context.clearRect(0, 0, width, height);
 		this.document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip });
 		const { data } = context.getImageData(0, 0, width, height);
+		if (onDark) paintOnDark(data);
 		const keyframe = writeKeyframe({ width, height, pixels: new Uint32Array(data.buffer) });
 		return compress(keyframe, COMPRESSION_LEVEL);
 	}
@@ -74,6 +77,6 @@ export function deltaBetween(before: Tile, after: Tile): Uint8Array | undefined 
 }
 
 export function placeKey(place: TilePlace): string {
-	const { part, mode = 0, tileposx, tileposy, width, height, tilewidth, tileheight } = place;
-	return [part, mode, tileposx, tileposy, width, height, tilewidth, tileheight].join();
+	const { part, mode = 0, tileposx, tileposy, width, height, tilewidth, tileheight, onDark } = place;
+	return [part, mode, tileposx, tileposy, width, height, tilewidth, tileheight, onDark].join();
 }

@@ -136,7 +136,11 @@ beforeEach(() => {
 		_textInput: { hasAccessibilitySupport: () => true },
 		setupCoreAccessibility: (on: boolean) => calls.push(`read out: ${on}`),
 		_sendUserAction: (message: string) => socket.sendMessage(message),
-		uiManager: { showSnackbar: (text: string) => snackbars.push(text) },
+		uiManager: {
+			showSnackbar: (text: string) => snackbars.push(text),
+			isBackgroundDark: () => false,
+			rememberThemeSentWithLoad() {},
+		},
 	}) as unknown as DocumentView;
 	map.on('blockUI', () => calls.push('blockUI'));
 	map.on('unblockUI', () => calls.push('unblockUI'));

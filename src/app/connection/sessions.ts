@@ -45,13 +45,19 @@ export const sessions = {
 			// Nothing is kept of a session that ended before the document was open.
 			this._map.fire('viewreplaced');
 		}
-		const { doc: url, timestamp } = this._map.options;
+		const { prefs } = window;
+		const { options: mapOptions, uiManager } = this._map;
+		const { doc: url, timestamp } = mapOptions;
 		const options: Record<string, string> = { pageid: this._pageId };
 		// The server translates what it says to the user.
 		if (window.langParam) options.lang = window.langParam;
 		if (timestamp) options.timestamp = timestamp;
+		const [darkTheme, darkBackground] = [prefs.getBoolean('darkTheme'), uiManager.isBackgroundDark()];
+		if (darkTheme) options.theme = 'dark';
+		if (darkBackground) options.background = 'dark';
+		uiManager.rememberThemeSentWithLoad(darkTheme, darkBackground);
 		this.sendMessage(load.write({ url, options }));
-		window.prefs.startSending((update) => this._connection?.send(browserSettingUpdate.write(update)));
+		prefs.startSending((update) => this._connection?.send(browserSettingUpdate.write(update)));
 		this._watchForSilence();
 	},
 

@@ -67,6 +67,12 @@ export class UIManager extends Control {
 	documentNameInput?: DocumentNameInput;
 	mobileWizard?: PhoneWizard;
 
+	// --- Light and dark (theme.ts): whether the engine knows the page and the document's ground as dark
+	themeSentToCore?: boolean;
+	backgroundSentToCore?: boolean;
+	/** The host's theme has been stored for the user. */
+	integratorThemeReconciled = false;
+
 	// --- Notices (notices/notices.ts)
 	/** The page takes no input, between the map events "blockUI" and "unblockUI". */
 	blockedUI = false;
@@ -82,12 +88,8 @@ export class UIManager extends Control {
 		map.on('changeuimode', this.onChangeUIMode, this, signal);
 		map.on('wopiprops', this._showDocumentName, this, signal);
 		document.body.dataset.userinterfacemode = this.getCurrentMode();
-		this.initDarkModeFromSettings();
-		const followSettings = () => {
-			this.initDarkModeFromSettings();
-			this._followStoredMode();
-		};
-		window.addEventListener('browsersettingchanged', followSettings, { signal });
+		this._followThemeChoices();
+		window.addEventListener('browsersettingchanged', () => this._followStoredMode(), { signal });
 	}
 
 	private _showDocumentName({ BaseFileName }: HostProperties): void {

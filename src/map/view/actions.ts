@@ -11,6 +11,7 @@ export const viewActions: ActionRow[] = [
 	['closemobile', leaveEditing],
 	['closetablet', leaveEditing],
 	['toggledarktheme', () => app.map.uiManager.toggleDarkMode()],
+	['invertbackground', () => app.map.uiManager.toggleInvert()],
 	['toggleuimode', toggleUIMode],
 	['prev', () => turnPage('prev')],
 	['next', () => turnPage('next')],
