@@ -22,6 +22,7 @@ import { getStatusbarItemConfigLabel, htmlContent, htmlContentWidgets } from '..
 import { MenuDefinitions } from '../menus/MenuDefinitions';
 import { OverflowGroup } from '../notebookbar/overflowGroup';
 import { overflowWidgets } from '../notebookbar/overflowManager';
+import { ribbonWidgets } from '../notebookbar/ribbonWidgets';
 import { customWidgets, registerCustomWidgetHandler, resolveWindowId } from './builder/customWidgets';
 import * as entryPictures from './builder/entryPictures';
 import { addWidgets } from './builder/widgetTable';
@@ -59,7 +60,7 @@ addWidgets(galleryWidgets, notebookbarGalleryWidgets);
 addWidgets(frameWidgets, panelWidgets, scrollingWidgets, tabWidgets);
 addWidgets(treeWidgets);
 addWidgets(menuEntryWidgets, htmlContentWidgets);
-addWidgets(overflowWidgets);
+addWidgets(overflowWidgets, ribbonWidgets);
 addDialogModifications([
 	['FindReplaceDialog', modifyFindReplaceDialog],
 	['TocDialog', modifyTocDialog],

@@ -24,6 +24,7 @@ export class GroupFold extends Fold {
 	constructor(group: HTMLElement, content: HTMLElement, bottom: HTMLElement, button: ToolButton) {
 		super(group, content, bottom, button);
 		this._topRow.className = 'top-row-overflow-group';
+		this._topRow.classList.toggle('vertical', content.classList.contains('vertical'));
 		this._hidden = part('div', 'hidden-overflow-container', group);
 		(button.container as WidgetElement)._onDropDown = (opened) => this._onDropDown(opened);
 	}

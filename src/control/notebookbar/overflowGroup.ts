@@ -70,7 +70,7 @@ export function OverflowGroup(
 	const described = {
 		id,
 		type: 'menubutton',
-		class: 'ui-overflow-group-button',
+		class: 'ui-overflow-group-button big',
 		command: id,
 		text: name || first?.text || '',
 		noLabel: !name,

@@ -7,7 +7,7 @@ import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 export interface KeyTip {
 	/** The document has the keyboard again afterwards. */
 	focusBack: boolean;
-	combination: string | null;
+	combination?: string;
 	/** In German, where it has others. */
 	de?: string | null;
 }
