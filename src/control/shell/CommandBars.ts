@@ -6,6 +6,7 @@
 import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
 import { RefreshScrollables } from '../jsdialog/layout/scrollableBars';
+import { Menubar } from '../menubar/Menubar';
 import type { NotebookbarBase } from '../notebookbar/NotebookbarBase';
 
 export class CommandBars {
@@ -43,7 +44,9 @@ export class CommandBars {
 
 	// --- Menus and toolbar
 
-	private addClassicUI(): void {}
+	private addClassicUI(): void {
+		this._map.menubar = new Menubar().addTo(this._map);
+	}
 
 	private removeClassicUI(): void {
 		this._map.menubar?.remove();
