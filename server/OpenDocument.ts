@@ -4,6 +4,7 @@ import type { SKRSContext2D } from '@napi-rs/canvas';
 import type { DocumentStatus, DocumentType } from '../src/protocol/session';
 import type { Download, Formats } from './files/formats';
 import { Shelf } from './files/Shelf';
+import { languageStatus, languages } from './languages';
 import type { Area } from './layout/changedArea';
 import { TileStore } from './tiles/TileStore';
 import type { Client, Person, View } from './View';
@@ -43,6 +44,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	readonly viewModes = new Map<string, string>();
 	/** There was an edit since. */
 	isEdited = false;
+	language = languages[0];
 	/** Somebody has changed the document since it was last saved on purpose. */
 	isModified = false;
 	/** Called after each change of the content. */
@@ -67,7 +69,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 
 	/** The states of commands that are the same for everybody. */
 	get states(): Record<string, boolean | string> {
-		return { '.vyx:ModifiedStatus': this.isModified };
+		return { '.vyx:ModifiedStatus': this.isModified, [languageStatus]: this.language };
 	}
 
 	/** The canvas is empty; where nothing is painted, the ground shows through. */

@@ -22,6 +22,7 @@ import { addWidgets } from './control/jsdialog/builder/widgetTable';
 import { jsDialogMessages } from './control/jsdialog/messages';
 import { firstWidgets } from './control/jsdialog/widgets';
 import { rulerActions } from './control/rulers/actions';
+import { barActions } from './control/shell/actions';
 import { UIManager } from './control/shell/UIManager';
 import { PartsPreview } from './control/slides/PartsPreview';
 import { Tooltip } from './control/tooltips/Tooltip';
@@ -121,6 +122,7 @@ addActions(
 	fileActions,
 	textViewActions,
 	rulerActions,
+	barActions,
 	dialogActions,
 	viewActions,
 	commandActions,

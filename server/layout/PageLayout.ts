@@ -62,6 +62,11 @@ export class PageLayout {
 		return [Math.round(x), bottomOf(line) - lineHeight, 0, lineHeight];
 	}
 
+	/** Counted from 0. */
+	pageOf(position: Position): number {
+		return this.pageAt(this.lines[this.indexAt(position)].top);
+	}
+
 	/** The place in the text that is nearest to a point. */
 	positionAt(x: number, y: number): Position {
 		const index = Math.max(0, countLeading(this.lines, ({ top }) => top <= y) - 1);

@@ -1,9 +1,11 @@
 /** Engine commands, and what the client asks about them. */
 
 import { commandValues, vyxCommandResult } from '../../src/protocol/commands';
+import { unescapeToken } from '../../src/protocol/forms';
 import { callScript, clipboardHasContents, commandValuesRequest, vyx } from '../../src/protocol/input';
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
 import { dialogCommands, textDialogCommands } from '../dialogs/messages';
+import { languageStatus, languages, setLanguage } from '../languages';
 import { log } from '../log';
 import { canonicalIdOf } from '../reports';
 import { withoutDeleted } from '../text/changes';
@@ -68,12 +70,16 @@ export function commandsOf<Viewed extends AnyView>(
 function readInline(text: string | undefined): object | undefined {
 	const entries = text?.matchAll(/([\w.]+)(?::(\w+))?=([^&]*)/g);
 	return (
-		entries && Object.fromEntries(Array.from(entries, ([, name, type, value]) => [name, { type, value }]))
+		entries &&
+		Object.fromEntries(
+			Array.from(entries, ([, name, type, value]) => [name, { type, value: unescapeToken(value) }]),
+		)
 	);
 }
 
 const sharedCommands: [string, Command<AnyView>][] = [
 	['.vyx:Save', ({ document }) => document.save()],
+	[languageStatus, setLanguage],
 	['.vyx:ExportDirectToPDF', (view) => exportAs(view, 'pdf')],
 	['.vyx:ExportToPDF', (view) => exportAs(view, 'pdf')],
 	['.vyx:ExportToEPUB', (view) => exportAs(view, 'epub')],
@@ -150,7 +156,7 @@ function paste(view: View, args: unknown): void {
 
 /** What the client wants to know before it counts as ready. */
 const knownValues = new Map<string, unknown>([
-	['.vyx:LanguageStatus', ['English (USA);en-US']],
+	[languageStatus, languages],
 	['.vyx:StyleApply', {}],
 	['.vyx:CharFontName', {}],
 	['.vyx:SentenceCheckingPackages', []],

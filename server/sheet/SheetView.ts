@@ -35,6 +35,7 @@ import { FormulaBar } from './FormulaBar';
 import { tellOfCells } from './readOut';
 import { marksOf, type Sheet, widthOfText } from './Sheet';
 import type { CellPlace, SheetDocument } from './SheetDocument';
+import { selectionStates } from './selectionStates';
 import { tableSettingsOf } from './tableCommands';
 
 /** Which cells are selected on a sheet: those between the cell cursor and another one. */
@@ -72,7 +73,12 @@ export class SheetView extends View {
 	}
 
 	override get states() {
-		return borderStates(this);
+		const { document, part, selection } = this;
+		return {
+			...borderStates(this),
+			StatusDocPos: `Sheet ${part + 1} of ${document.sheets.length}`,
+			...selectionStates(this.sheet, selection),
+		};
 	}
 
 	get sheet(): Sheet {

@@ -31,10 +31,17 @@ export class SlidesView extends TextView {
 		return this.viewMode === 'master' ? [this.document.master] : this.document.slides;
 	}
 
-	override get states(): Record<string, boolean> {
-		return Object.fromEntries(
-			Object.entries(slideViewModes).map(([mode, { command }]) => [command, mode === this.viewMode]),
-		);
+	override get states(): Record<string, boolean | string> {
+		const modes = Object.entries(slideViewModes).map(([mode, { command }]) => [
+			command,
+			mode === this.viewMode,
+		]);
+		const { parts, part, document } = this;
+		const place = `${parts.findIndex(({ id }) => id === part) + 1} of ${parts.length}`;
+		return {
+			...Object.fromEntries(modes),
+			...(document.type === 'drawing' ? { PageStatus: `Page ${place}` } : { SlideStatus: `Slide ${place}` }),
+		};
 	}
 
 	/** Who comes back from the master page is on the slide that they left. */

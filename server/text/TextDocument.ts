@@ -12,6 +12,7 @@ import { PagesView } from './rulers';
 import { writeStored } from './stored';
 import { type Edit, type Paragraph, type ParagraphChange, TextModel } from './TextModel';
 import type { PartPosition, TextView, WrittenPart } from './TextView';
+import { WordCounter } from './WordCounter';
 
 /** Text documents are of one part. */
 const PART = '0';
@@ -22,6 +23,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	override readonly formats = textFormats;
 	readonly text: TextModel;
 	readonly layout: PageLayout;
+	private readonly counter: WordCounter;
 
 	constructor(
 		name: string,
@@ -32,7 +34,9 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		super(name, nextNumber);
 		this.text = new TextModel(paragraphs);
 		this.layout = new PageLayout(this.text.paragraphs, pages.page);
+		this.counter = new WordCounter(this.text.paragraphs);
 		this.text.onChange = (change) => {
+			this.counter.update(change);
 			this.lay(change);
 			this.noteEdit();
 		};
@@ -53,9 +57,11 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	}
 
 	override get states() {
+		const { words, characters } = this.counter.total;
 		return {
 			...super.states,
 			...this.pages.states,
+			StateWordCount: `${count(words, 'word')}, ${count(characters, 'character')}`,
 			'.vyx:TrackChanges': this.text.isTracking,
 			'.vyx:ShowTrackedChanges': !this.layout.hidesChanges,
 		};
@@ -123,4 +129,8 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		view.dialogs.set(String(styles.id), styles);
 		return view;
 	}
+}
+
+function count(number: number, unit: string): string {
+	return `${number.toLocaleString('en')} ${unit}${number === 1 ? '' : 's'}`;
 }

@@ -20,7 +20,12 @@ export class PagesView extends TextView {
 
 	override get states() {
 		const { left, right, firstLine } = indentsAt(this);
-		return { ...super.states, '.vyx:LeftRightParaMargin': JSON.stringify({ left, right, firstLine }) };
+		const page = this.pages.pageOf(this.caret) + 1;
+		return {
+			...super.states,
+			'.vyx:LeftRightParaMargin': JSON.stringify({ left, right, firstLine }),
+			StatePageNumber: `Page ${page} of ${this.pages.pageCount}`,
+		};
 	}
 
 	override tell(author: View, wasInput: boolean): void {

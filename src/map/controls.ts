@@ -145,9 +145,11 @@ export interface TopToolbar {
 	getItemElement(id: string): HTMLElement | undefined;
 }
 
+/** The bar under the document. Its items are known by their ids. */
 export interface StatusBar {
-	show(): void;
-	hide(): void;
+	enableItem(id: string, enabled: boolean): void;
+	showItem(id: string, shown: boolean): void;
+	updateHtmlItem(id: string, value: string): void;
 }
 
 /** The engine's panels beside the document. */

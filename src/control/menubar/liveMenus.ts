@@ -4,15 +4,12 @@
  */
 
 import { _VYX } from '../../app/commandTexts/commandLabel';
-import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { MapEvents } from '../../map/events';
+import { languageCommand, languagesToOffer } from '../menus/languages';
 import { findEntry } from './building';
 import { action, type MenuEntry } from './definitions/MenuEntry';
 import type { Menubar } from './Menubar';
-
-/** More would make the menus too long. */
-const MANY_LANGUAGES = 10;
 
 /** The submenus of languages by what they are for, the entry that each begins with, and where "More..." leads. */
 const languageScopes: [scope: string, none: string, more: string][] = [
@@ -20,8 +17,6 @@ const languageScopes: [scope: string, none: string, more: string][] = [
 	['Paragraph', 'noneparagraph', 'morelanguages-paragraph'],
 	['Default', 'nonelanguage', 'morelanguages-all'],
 ];
-
-const languageCommand = (choice: string) => `.vyx:LanguageStatus?Language:string=${choice}`;
 
 export const liveMenus = {
 	_onInitLanguagesMenu(this: Menubar): void {
@@ -32,7 +27,7 @@ export const liveMenus = {
 			submenu.menu = [
 				...languagesToOffer().map(({ translated, neutral }) => ({
 					name: translated,
-					vyx: languageCommand(encodeURIComponent(`${scope}_${neutral}`)),
+					vyx: languageCommand(`${scope}_${neutral}`),
 				})),
 				action(moreId, _('More...')),
 				{ type: 'separator' },
@@ -83,9 +78,3 @@ export const liveMenus = {
 		this.refresh();
 	},
 };
-
-function languagesToOffer() {
-	const { languages = [], favouriteLanguages } = app;
-	if (languages.length <= MANY_LANGUAGES) return languages;
-	return languages.filter(({ iso }) => favouriteLanguages.includes(iso));
-}

@@ -42,12 +42,31 @@ export const bars = {
 		this.reportToggleState('showruler', isVisible);
 	},
 
+	/** Its room is there from the start, so that the document needn't move for it. */
+	_reserveStatusBar(this: UIManager): void {
+		const bar = statusBar();
+		if (bar) bar.hidden = !this.getBooleanDocTypePref('ShowStatusbar', true);
+	},
 	showStatusBar(this: UIManager): void {
-		this._hiddenBars.delete('statusbar');
+		this._switchStatusBar(true);
 	},
 	hideStatusBar(this: UIManager): void {
-		this._hiddenBars.add('statusbar');
+		if (this.isStatusBarVisible()) this._switchStatusBar(false);
 	},
+	toggleStatusBar(this: UIManager): void {
+		this._switchStatusBar(!this.isStatusBarVisible());
+	},
+	isStatusBarVisible(): boolean {
+		return !statusBar()?.hidden;
+	},
+	_switchStatusBar(this: UIManager, isVisible: boolean): void {
+		const bar = statusBar();
+		if (bar) bar.hidden = !isVisible;
+		this.setDocTypePref('ShowStatusbar', isVisible);
+		this.reportToggleState('showstatusbar', isVisible);
+		app.map.fire('statusbarchanged');
+	},
+
 	isNotebookbarCollapsed(this: UIManager): boolean {
 		return this._hiddenBars.has('notebookbar');
 	},
@@ -61,3 +80,5 @@ export const bars = {
 	/** There is no navigator to show yet. */
 	showNavigator(this: UIManager): void {},
 };
+
+const statusBar = () => document.getElementById('toolbar-down');

@@ -3,6 +3,7 @@
 import type { DocumentType } from '../../protocol/session';
 import '../jsdialog/moreWidgets';
 import { createNotebookbar } from '../notebookbar/definitions';
+import { StatusBar } from '../toolbars/StatusBar';
 import { CommandBars } from './CommandBars';
 import type { UIManager } from './UIManager';
 
@@ -14,4 +15,5 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 		ui.notebookbar = createNotebookbar(map, docType);
 	}
 	ui.commandBars = new CommandBars(map, ui.notebookbar);
+	if (!window.mode.isSmallScreenDevice()) map.statusBar = new StatusBar(map, docType);
 }

@@ -48,6 +48,7 @@ export const startUp = {
 		app.console.debug(`UIManager: initialize specialized UI for: ${docType}`);
 		document.body.dataset.doctype = docType;
 		if (docType === 'text') this.initializeRuler();
+		if (!window.mode.isSmallScreenDevice()) this._reserveStatusBar();
 		app.map.on('statusindicator', ({ statusType }) => {
 			if (statusType === 'initializationcomplete') this._addPageControls(docType).catch(app.console.error);
 		});

@@ -1,0 +1,85 @@
+/**
+ * The bar under the document: where one is in it, its language, and the zoom; `map.statusBar`. Its texts are states
+ * that the engine reports.
+ */
+
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import type { StatusBar as StatusBarControl } from '../../map/controls';
+import type { DocumentView } from '../../map/DocumentView';
+import type { CommandState } from '../../protocol/commands';
+import type { DocumentType } from '../../protocol/session';
+import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { part } from '../jsdialog/layout/frames';
+import { MakeStatusPriority, RefreshScrollables } from '../jsdialog/layout/scrollableBars';
+import { languageButton, zoomButtons } from './statusButtons';
+import { type StatusItemJSON, statusItems } from './statusItems';
+import './statusBar.css';
+
+/** Only those who write have any use for them. */
+const writingItems = ['insertmode', 'statusselectionmode'];
+
+export class StatusBar implements StatusBarControl {
+	private readonly _builder: JSDialogBuilder;
+	/** By the id of the item; the last element of each has its text. */
+	private readonly _containers = new Map<string, HTMLElement>();
+
+	constructor(map: DocumentView, docType: DocumentType) {
+		const { signal } = map;
+		const items = statusItems[docType];
+		this._builder = new JSDialogBuilder({ map, cssClass: 'statusbar', suffix: 'statusbar' });
+		const bar = document.getElementById('toolbar-down')!;
+		bar.ariaLabel = _('Status Bar');
+		const scrollable = part('div', 'ui-statusbar', bar);
+		const row = part('div', 'ui-statusbar-row', scrollable);
+		for (const item of items) this._addItem(row, item);
+		zoomButtons(row, this._builder);
+		MakeStatusPriority(scrollable, items);
+		RefreshScrollables();
+
+		const byState = new Map(items.map((item) => [item.state, item]));
+		const show = (name: string, state: unknown) => {
+			const item = byState.get(name.replace(/^\.vyx:/, ''));
+			if (item && typeof state === 'string') this.updateHtmlItem(item.id, item.textOf?.(state) ?? state);
+		};
+		map.on('commandstatechanged', ({ commandName, state }: CommandState) => show(commandName, state), signal);
+		for (const { state } of items) show(state, map.stateChangeHandler.getItemValue(state));
+		app.events.on('updatepermission', () => this._updateToolbarsVisibility(), signal);
+		this._updateToolbarsVisibility();
+		// Hidden, it can't be measured.
+		map.on('statusbarchanged', RefreshScrollables, signal);
+	}
+
+	showItem(id: string, shown: boolean): void {
+		const container = this._containers.get(id);
+		if (container) container.hidden = !shown;
+	}
+
+	enableItem(id: string, enabled: boolean): void {
+		const button = this._containers.get(id)?.querySelector('button');
+		if (button) button.disabled = !enabled;
+	}
+
+	/** A text of another length may need room that isn't there. */
+	updateHtmlItem(id: string, value: string): void {
+		const element = this._containers.get(id)?.lastElementChild;
+		if (!element || element.textContent === value) return;
+		const isLonger = element.textContent!.length !== value.length;
+		element.textContent = value;
+		if (isLonger) RefreshScrollables();
+	}
+
+	private _addItem(row: HTMLElement, { id }: StatusItemJSON): void {
+		const container = part('div', 'ui-statusbar-item', row);
+		container.id = `${id}-container`;
+		if (id === 'languagestatus') languageButton(container, this._builder);
+		else this._builder.build(container, [{ type: 'htmlcontent', htmlId: id }]);
+		this._containers.set(id, container);
+	}
+
+	private _updateToolbarsVisibility(): void {
+		const isReading = this._builder.map.isReadOnlyMode();
+		this.enableItem('languagestatus', !isReading);
+		for (const id of writingItems) this.showItem(id, !isReading);
+	}
+}
