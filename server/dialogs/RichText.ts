@@ -23,6 +23,9 @@ import { colourOf, type Edit, Mark, type Paragraph, type Run, TextModel } from '
 import { type PartPosition, type TextLayout, TextView, type WrittenPart } from '../text/TextView';
 import type { View } from '../View';
 import type { Page } from './ListAnswers';
+import { styleLooks } from './StylesGallery';
+
+const POINTS_PER_PIXEL = 0.75;
 
 class FieldText implements WrittenPart, Undoable<PartPosition> {
 	readonly text: TextModel;
@@ -164,11 +167,15 @@ function readRun({ start, end, bold, italic, underline }: EditEngineRun, text: s
 	return { text: text.slice(start, end), marks: marks.reduce<number>((all, mark) => all | Number(mark), 0) };
 }
 
-function writeParagraph({ text, runs }: Paragraph & { text: string }): EditEngineParagraph {
+function writeParagraph({ style, text, runs }: Paragraph & { text: string }): EditEngineParagraph {
+	const [size, ownMarks] = styleLooks[style];
 	let end = 0;
 	return {
 		text,
-		runs: runs.map(({ text, marks }) => {
+		size: style === 'text' ? undefined : size * POINTS_PER_PIXEL,
+		runs: runs.map((run) => {
+			const { text } = run;
+			const marks = run.marks | ownMarks;
 			const start = end;
 			end += text.length;
 			const color = colourOf(marks);

@@ -15,7 +15,7 @@ const VIEW = 'stylesview';
 const [WIDTH, HEIGHT] = [80, 26];
 
 /** Of the letters, in pixels, and their marks. */
-const looks: Record<ParagraphStyle, [size: number, marks: number]> = {
+export const styleLooks: Record<ParagraphStyle, [size: number, marks: number]> = {
 	text: [14, 0],
 	title: [21, Mark.bold],
 	subtitle: [18, 0],
@@ -58,17 +58,22 @@ export class StylesGallery extends DialogWindow<TextView> {
 			const position = Number.parseInt(data, 10);
 			const style = allStyles[position];
 			if (!style) return;
-			const [size, marks] = looks[style];
+			const [size, marks] = styleLooks[style];
 			const image = drawText(paragraphStyles[style].name, { width: WIDTH, height: HEIGHT, size, marks });
 			this.order({ control_id: VIEW, action_type: 'entrypicture', position, image });
 		}
 		const isKey = cmd === 'keypress' && [VYXKey.RETURN, VYXKey.SPACE].includes(Number(data));
 		const chosen = allStyles[Number(this.selected)];
-		if (chosen && (cmd === 'activate' || isKey)) formatParagraphs(this.view, { style: chosen });
+		if (chosen && (cmd === 'activate' || isKey)) formatParagraphs(this.written, { style: chosen });
+	}
+
+	/** The document, or the text in a window. */
+	private get written(): TextView {
+		return this.view.windowText ?? this.view;
 	}
 
 	override onDocumentChange(): void {
-		const { text, caret } = this.view;
+		const { text, caret } = this.written;
 		const { style } = text.paragraphs[caret.paragraph];
 		if (style === this.shown) return;
 		const isFirst = this.shown === undefined;
