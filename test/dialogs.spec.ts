@@ -172,6 +172,8 @@ test('what is broken in a window costs only itself, and it closes without the se
 		{ type: 'grid', id: 'x', children: [null] },
 		{ type: 'treelistbox', id: 'x', entries: [null] },
 		{ type: 'combobox', id: 'x', entries: 5 },
+		{ type: 'customwidget', id: 'x', name: 'nonsense' },
+		{ type: 'customwidget', id: 'x', name: 'editengine', data: { paragraphs: [null] } },
 		{ type: 'toolitem', id: 'x', text: 'Tool', icon: 'nowhere.svg' },
 	];
 	for (const [at, broken] of brokenWidgets.entries()) {

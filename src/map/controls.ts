@@ -55,9 +55,11 @@ export interface JSDialogs {
 
 /** A text in a dialog or panel that the engine edits, also while the buttons of a bar work on it. */
 export interface EditedText {
-	/** Takes a text from here when it hears "paste". */
-	element: HTMLElement & { editEnginePendingPasteText?: string };
-	focus(): void;
+	element: HTMLElement;
+	/** False when it has gone from the page. */
+	focus(): boolean;
+	/** At the caret. */
+	insert(text: string): void;
 	/** People go on elsewhere. */
 	release(): void;
 }

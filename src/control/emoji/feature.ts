@@ -17,7 +17,8 @@ function openMenu(): void {
 			if (event !== 'change') return false;
 			CloseAllDropdowns();
 			app.map.focus();
-			app.map._textInput._sendText(String(data));
+			if (app.map.editedText) app.map.editedText.insert(String(data));
+			else app.map._textInput._sendText(String(data));
 			return true;
 		},
 	);

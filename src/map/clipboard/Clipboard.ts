@@ -57,8 +57,8 @@ export class Clipboard {
 		document.addEventListener('cut', this._onCopyOrCut, { signal });
 		document.addEventListener('paste', this._onPaste, { signal });
 		// A selected word that turns bold is another content.
-		const onStateChanged = () => {
-			if (this._content && this._selectionType === 'text') this.setTextSelectionType('text');
+		const onStateChanged = ({ uiOnly }: MapEvents['commandstatechanged']) => {
+			if (!uiOnly && this._content && this._selectionType === 'text') this.setTextSelectionType('text');
 		};
 		_map.on('commandstatechanged', onStateChanged, signal);
 		const onStatus = ({ statusType }: MapEvents['statusindicator']) => {
@@ -343,8 +343,7 @@ export class Clipboard {
 	private _pasteBest({ html, text, files }: Content & { files: File[] }, preferInternal: boolean): void {
 		const { editedText } = this._map;
 		if (editedText) {
-			editedText.element.editEnginePendingPasteText = text;
-			editedText.element.dispatchEvent(new ClipboardEvent('paste'));
+			editedText.insert(text);
 			return;
 		}
 		const isOwn = preferInternal && this._engineCopy !== undefined && readOrigin(html) === this._engineCopy;

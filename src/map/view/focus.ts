@@ -12,8 +12,7 @@ import type { MapEvents } from '../events';
 export const focus = {
 	/** Gives the focus to the text input, unless a text elsewhere is being edited. On phones `acceptInput` also opens the on-screen keyboard. */
 	focus(this: DocumentView, acceptInput?: boolean): void {
-		if (this.editedText) this.editedText.focus();
-		else this._textInput?.focus(acceptInput);
+		if (!this.editedText?.focus()) this._textInput?.focus(acceptInput);
 	},
 
 	blur(this: DocumentView): void {

@@ -97,7 +97,8 @@ export class RichTextField implements EditedText {
 		if (this.hasNewSelection) this.reportSelection();
 		const wasEditable = this.isEditable;
 		this.show();
-		if (!wasEditable && this.isEditable && this.hasFocus && document.hasFocus()) this.onFocus();
+		if (!wasEditable && this.isEditable && this.hasFocus && this.element.ownerDocument.hasFocus())
+			this.onFocus();
 		if (this.isMenuOpen || (this.editing && !this.hasFocus))
 			selections.highlight(this.element, this.selection);
 		if (this.hasFocus) {
@@ -146,8 +147,16 @@ export class RichTextField implements EditedText {
 
 	// --- Who has the focus while the engine edits the text
 
-	focus(): void {
-		this.element.focus();
+	focus(): boolean {
+		const { isConnected } = this.element;
+		if (isConnected) this.element.focus();
+		else this.stopEditing();
+		return isConnected;
+	}
+
+	insert(text: string): void {
+		this.element.editEnginePendingPasteText = text;
+		this.element.dispatchEvent(new ClipboardEvent('paste'));
 	}
 
 	/** People go on elsewhere. */
@@ -282,6 +291,5 @@ export function editEngine(parent: HTMLElement, data: EditEngineJSON, builder: J
 
 /** Gives the focus back to the text that the engine edits. False when there is none. */
 export function focusEditEngineHoldingFocus(): boolean {
-	app.map.editedText?.focus();
-	return app.map.editedText !== undefined;
+	return app.map.editedText?.focus() ?? false;
 }

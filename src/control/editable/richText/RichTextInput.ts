@@ -4,6 +4,7 @@
  */
 
 import { app } from '../../../core/app';
+import { Browser } from '../../../dom/Browser';
 import { isComposing, toVYXKeyCode } from '../../../map/handler/keyTables';
 import type { EditEngineKey } from '../../../protocol/dialogs/richTexts';
 import { VYXKey } from '../../../protocol/keys';
@@ -127,9 +128,11 @@ function isForClipboard({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEve
 
 function readKey(event: KeyboardEvent): EditEngineKey {
 	const isLetter = [...event.key].length === 1;
-	// Some systems tell of AltGr as Ctrl and Alt.
-	const isAltGr = isLetter && event.getModifierState('AltGraph');
-	const isCtrl = (event.ctrlKey || event.metaKey) && !isAltGr;
+	const hasCtrl = event.ctrlKey || event.metaKey;
+	// Some systems tell of it as Ctrl and Alt, and on a Mac it is the Option key.
+	const isAltGr =
+		isLetter && (event.getModifierState('AltGraph') || (Browser.mac && event.altKey && !hasCtrl));
+	const isCtrl = hasCtrl && !isAltGr;
 	const held = [
 		!isAltGr && event.shiftKey && VYXModifier.SHIFT,
 		isCtrl && VYXModifier.CTRL,

@@ -127,10 +127,13 @@ test('the engine edits one text at a time, until people go on in the document', 
 	await userEvent.click(document.getElementById('map')!);
 	expect([takeEvents(), focusEditEngineHoldingFocus()]).toEqual([['b blur'], false]);
 
-	a.focus();
-	bold.focus();
-	builder.end();
-	expect([takeEvents(), focusEditEngineHoldingFocus()]).toEqual([['a focus'], false]);
+	for (const leave of [() => a.remove(), () => builder.end()]) {
+		dialog.append(a);
+		a.focus();
+		bold.focus();
+		leave();
+		expect([takeEvents(), focusEditEngineHoldingFocus()]).toEqual([['a focus'], false]);
+	}
 });
 
 test('an update changes the text under the caret, and marks what a button works on', async () => {
