@@ -94,7 +94,7 @@ export class RichTextField implements EditedText {
 	}
 
 	private update(): void {
-		if (this.hasNewSelection) this.reportSelection();
+		this.settleSelection();
 		const wasEditable = this.isEditable;
 		this.show();
 		if (!wasEditable && this.isEditable && this.hasFocus && this.element.ownerDocument.hasFocus())
@@ -204,6 +204,7 @@ export class RichTextField implements EditedText {
 	}
 
 	private leaveFor(target: Node): void {
+		this.settleSelection();
 		if (this.element.contains(target) || isCommandControl(target)) return;
 		this.element.blur();
 		this.release();
@@ -234,9 +235,12 @@ export class RichTextField implements EditedText {
 	/** The browser may still change it after the event. */
 	private reportSelectionSoon(): void {
 		this.hasNewSelection = true;
-		app.layoutingService.appendLayoutingTask(() => {
-			if (this.hasNewSelection) this.reportSelection();
-		});
+		app.layoutingService.appendLayoutingTask(() => this.settleSelection());
+	}
+
+	/** Whatever people do right after a click means the place of the click. */
+	private settleSelection(): void {
+		if (this.hasNewSelection) this.reportSelection();
 	}
 
 	private reportSelection(range: AbstractRange | undefined = selections.selectedRange(this.element)): void {
@@ -247,9 +251,8 @@ export class RichTextField implements EditedText {
 		this.send('selection', selection);
 	}
 
-	/** Who types right after a click means the place of the click. */
 	private sendInput(action: string, data: object): void {
-		if (this.hasNewSelection) this.reportSelection();
+		this.settleSelection();
 		this.send(action, data);
 	}
 
