@@ -77,8 +77,10 @@ test('every widget can be seen in one window, and nobody is shut out', async ({ 
 	await expect(topics.first()).toBeVisible();
 	for (const topic of await topics.all()) {
 		await topic.click();
-		expect(await accessibilityFindings(page), (await topic.textContent())!).toEqual([]);
+		const samples = `#${await topic.getAttribute('aria-controls')}`;
+		expect(await accessibilityFindings(page, samples), (await topic.textContent())!).toEqual([]);
 	}
+	expect(await accessibilityFindings(page)).toEqual([]);
 });
 
 test('a font is found by a few letters, and numbers are written as at home', async ({ server, join }) => {
