@@ -33,6 +33,8 @@ const earlyMessages = new Map<string, Delivery[]>([
 
 export const MessageRouter = {
 	processMessage(message: Message, callback?: JSDialogCallback): void {
+		// Phones have no ribbon that would ever take them.
+		if (message.jsontype === 'notebookbar' && window.mode.isSmallScreenDevice()) return;
 		const id = String(message.id);
 		const earlier = earlyMessages.get(message.jsontype) ?? waiting.get(id);
 		if (earlier) earlier.push([message, callback]);
