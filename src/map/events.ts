@@ -47,6 +47,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	/** The connection is lost, or something else forbids input: the page says so until "unblockUI". */
 	blockUI: { message?: string };
 	unblockUI: object;
+	/** A script of the document uses the engine's old interface. Fired by what runs scripts. */
+	legacyvyxapinotice: object;
 	/** The user interface of the document's type stands (start-up stages). */
 	initializedui: object;
 

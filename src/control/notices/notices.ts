@@ -1,5 +1,6 @@
 /** Short notices to the user, and the state in which the page takes no input. */
 
+import { showLastingNotice } from '../../app/lastingNotice';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { openBlockingModal } from '../../dom/modal';
@@ -38,12 +39,34 @@ export const notices = {
 		action?: string,
 		callback?: () => void,
 		timeout?: number,
-		_hasProgress = false,
+		hasProgress = false,
 		withDismiss = false,
+		/** The action would take the keyboard from who types: F6 leads there instead. */
 		_focusAction = true,
 		onDismiss?: () => void,
+		avatarViewId?: number,
 	): void {
-		this._snackbars.show({ label, action, callback, timeout, withDismiss, onDismiss });
+		const buttons = { action, callback, withDismiss, onDismiss };
+		this._snackbars.show({ label, ...buttons, timeout, hasProgress, avatarViewId });
+	},
+
+	/** Stays until it is closed, unless a timeout is given. */
+	showProgressBar(
+		this: UIManager,
+		label: string,
+		action?: string,
+		callback?: () => void,
+		timeout?: number,
+		withDismiss = false,
+		infinite = false,
+	): void {
+		const buttons = { action, callback, withDismiss };
+		this._snackbars.show({ label, ...buttons, timeout: timeout || -1, hasProgress: true, infinite });
+	},
+
+	/** Per cent. */
+	setSnackbarProgress(this: UIManager, value: number, infinite = false): void {
+		this._snackbars.setProgress(value, infinite);
 	},
 
 	hasSnackbar(this: UIManager, label: string): boolean {
@@ -56,6 +79,19 @@ export const notices = {
 
 	closeSnackbarWithLabel(this: UIManager, label: string): void {
 		this._snackbars.close(label);
+	},
+
+	/** Said once a page, when the document is there. */
+	showLegacyVyxApiSnackbarOnce(this: UIManager): void {
+		if (window.hideLegacyScriptWarning || this._isLegacyScriptKnown) return;
+		this._isLegacyScriptKnown = true;
+		const { map } = app;
+		const show = () =>
+			showLastingNotice(
+				_('An embedded script uses the legacy com.vyx.api VYX API, which may be removed in future releases.'),
+			);
+		if (map._docLoaded) show();
+		else map.once('docloaded', ({ status }) => status && show(), this.signal);
 	},
 
 	/** Who types into a document that they only look at learns how to edit it, if they may. */

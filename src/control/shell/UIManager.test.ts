@@ -26,7 +26,7 @@ test('a blocked page gives the keyboard back where it was', () => {
 });
 
 test('snackbars wait for each other and are known by their text', () => {
-	const shown = () => document.querySelector('.vexa-snackbar')?.firstChild?.textContent;
+	const shown = () => document.querySelector('.vexa-snackbar span')?.textContent;
 	const action = vi.fn();
 	ui.showSnackbar('first', 'Undo', action, -1);
 	ui.showSnackbar('second');
@@ -44,12 +44,13 @@ test('snackbars wait for each other and are known by their text', () => {
 	expect(shown()).toBeUndefined();
 });
 
-test('a click on a snackbar leaves the keyboard where it was', async () => {
+test('neither a snackbar nor a click on it takes the keyboard', async () => {
 	const field = document.createElement('textarea');
 	document.body.append(field);
 	field.focus();
-	ui.showSnackbar('read this', '', undefined, -1, false, true);
-	await userEvent.click(document.querySelector('.vexa-snackbar button')!);
+	ui.showSnackbar('read this', 'Undo', undefined, -1, false, true);
+	expect(document.activeElement).toBe(field);
+	await userEvent.click(document.querySelector('.vexa-snackbar button:last-child')!);
 	expect(ui.hasSnackbar('read this')).toBe(false);
 	expect(document.activeElement).toBe(field);
 });

@@ -77,6 +77,7 @@ export class UIManager extends Control {
 	/** The page takes no input, between the map events "blockUI" and "unblockUI". */
 	blockedUI = false;
 	_blockNotice?: HTMLDialogElement;
+	_isLegacyScriptKnown = false;
 	readonly _busyPopup = new BusyPopup();
 	readonly _snackbars = new Snackbars();
 	readonly _documentTooltip = new DocumentTooltip();
@@ -85,6 +86,7 @@ export class UIManager extends Control {
 		const { signal } = this;
 		map.on('blockUI', this.blockUI, this, signal);
 		map.on('unblockUI', this.unblockUI, this, signal);
+		map.on('legacyvyxapinotice', this.showLegacyVyxApiSnackbarOnce, this, signal);
 		map.on('changeuimode', this.onChangeUIMode, this, signal);
 		map.on('wopiprops', this._showDocumentName, this, signal);
 		document.body.dataset.userinterfacemode = this.getCurrentMode();

@@ -55,6 +55,15 @@ const linkPopUp: FocusRegion = {
 	},
 };
 
+const notice: FocusRegion = {
+	available: () => document.querySelector('.vexa-snackbar button') !== null,
+	hasFocus: () => document.activeElement?.closest('.vexa-snackbar') != null,
+	focus() {
+		document.querySelector<HTMLElement>('.vexa-snackbar button')?.focus();
+		return notice.hasFocus();
+	},
+};
+
 /** The windows beside which people can work. */
 function openWindows(): FocusRegion[] {
 	const { jsdialog } = app.map;
@@ -74,7 +83,7 @@ function openWindows(): FocusRegion[] {
 /** In the order in which they stand on the page. */
 function allRegions(): FocusRegion[] {
 	const formulaBar = app.map.formulabar?.regions ?? [];
-	return [topBar, ...formulaBar, rulers, documentRegion, ...openWindows(), linkPopUp];
+	return [topBar, ...formulaBar, rulers, documentRegion, ...openWindows(), linkPopUp, notice];
 }
 
 function isInPopUp(): boolean {
