@@ -141,7 +141,7 @@ test('a line becomes a heading for everybody, with the keyboard alone', async ({
 	const before = await ben.ink(0, 300);
 	const style = (name: string) => ada.page.getByRole('radio', { name });
 	await style('Text').focus();
-	await ada.press('ArrowRight', 'ArrowRight', 'ArrowRight');
+	await ada.press('ArrowRight', 'ArrowDown', 'ArrowLeft', 'ArrowLeft');
 	await expect(style('Heading 1')).toBeFocused();
 	await ada.press('Enter');
 	await expect(style('Heading 1')).toBeChecked();

@@ -11,7 +11,7 @@ test('a line gets its style from the whole gallery, in a wide and in a narrow wi
 	const { page } = ada;
 	const dialog = page.getByRole('dialog', { name: 'Styles' });
 	const style = (name: string) => dialog.getByRole('radio', { name });
-	await page.getByRole('button', { name: 'More Options' }).click();
+	await page.getByRole('button', { name: 'More Options', exact: true }).click();
 	await expect(style('Text')).toBeFocused();
 	expect(await accessibilityFindings(page)).toEqual([]);
 	await style('Heading 2').click();

@@ -38,7 +38,6 @@ export class StylesGallery extends DialogWindow<TextView> {
 		return {
 			type: 'iconview',
 			id: VIEW,
-			aria: { label: 'Styles' },
 			singleclickactivate: true,
 			entries: allStyles.map((style, row) => ({
 				row,

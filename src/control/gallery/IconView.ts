@@ -10,11 +10,12 @@ import { VYXKey } from '../../protocol/keys';
 import { OnStateChange } from '../jsdialog/builder/enabledState';
 import { OnDemandRenderer, picturesOf } from '../jsdialog/builder/entryPictures';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { whenAllIsBuilt } from '../jsdialog/builder/whenAllIsBuilt';
 import { widget } from '../jsdialog/builder/widgetTable';
 import type { WidgetElement } from '../jsdialog/builder/widgetTypes';
 import { KeyboardListNavigation } from '../jsdialog/focus/listNavigation';
 import { SetupA11yLabelForNonLabelableElement } from '../jsdialog/focus/names';
-import { KeyboardRadioGroupNavigation } from '../jsdialog/focus/radioGroupNavigation';
+import { entryBeside, KeyboardRadioGroupNavigation } from '../jsdialog/focus/radioGroupNavigation';
 import { focusMapUnlessInDialog } from '../jsdialog/host/localModals';
 import { Tooltip } from '../tooltips/Tooltip';
 import { createEntryPicture, createPlaceholder, forgetOldPictures, showPicture } from './entryPicture';
@@ -23,8 +24,6 @@ import './iconView.css';
 
 /** A view of more entries takes more of the window. */
 const MANY = 100;
-
-const arrows = new Set(['ArrowLeft', 'ArrowRight', 'ArrowUp', 'ArrowDown']);
 
 class IconView {
 	private readonly element: WidgetElement;
@@ -59,6 +58,7 @@ class IconView {
 		element.role = this.isMultiple ? 'listbox' : 'radiogroup';
 		if (this.isMultiple) element.ariaMultiSelectable = 'true';
 		SetupA11yLabelForNonLabelableElement(element, data, builder);
+		whenAllIsBuilt(() => nameAfterGroup(element));
 		if (data.enabled === false) element.setAttribute('disabled', 'true');
 		this.showState(data.enabled !== false);
 		OnStateChange(element, (enabled) => this.showState(enabled));
@@ -307,12 +307,9 @@ class IconView {
 			this.report('select', this.rowOf(entry));
 			this.report('keypress', key === 'Enter' ? VYXKey.RETURN : VYXKey.SPACE);
 			if (key === 'Enter') focusMapUnlessInDialog(this.builder);
-		} else if (this.isInBar && arrows.has(key)) {
+		} else if (this.isInBar && key.startsWith('Arrow')) {
 			event.preventDefault();
-			const step = key === 'ArrowRight' ? 1 : key === 'ArrowLeft' ? -1 : 0;
-			// Headings stand between them.
-			const entries = [...this.element.querySelectorAll<HTMLElement>('.ui-iconview-entry')];
-			const next = step && entries[entries.indexOf(entry) + step];
+			const next = entryBeside(entry, key);
 			if (!next) return;
 			// Beyond the last entry the bar leads on.
 			event.stopPropagation();
@@ -327,6 +324,12 @@ class IconView {
 	private report(event: string, value: unknown): void {
 		this.builder.callback('iconview', event, this.data, value, this.builder);
 	}
+}
+
+/** In a group of the bar, a view without a name of its own is called as the group is. */
+function nameAfterGroup(view: HTMLElement): void {
+	const caption = view.closest('.ui-overflow-group')?.querySelector('.ui-overflow-group-label')?.textContent;
+	if (caption && !view.ariaLabel && !view.hasAttribute('aria-labelledby')) view.ariaLabel = caption;
 }
 
 /** Where each entry is on the screen, for the arrow keys of bars and menus: "row:column". */

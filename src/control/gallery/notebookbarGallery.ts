@@ -30,8 +30,6 @@ import './notebookbarGallery.css';
 export interface GalleryJSON extends WidgetJSON {
 	/** It is scrolled sideways. */
 	horizontal?: boolean;
-	/** The key tip of the button that opens the dropdown. */
-	expanderAccessKey?: string;
 	/** The group around it is called as the view is. */
 	nameFromIconView?: boolean;
 }

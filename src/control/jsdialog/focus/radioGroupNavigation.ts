@@ -9,11 +9,16 @@ type Direction = 'next' | 'previous';
 export function KeyboardRadioGroupNavigation(container: HTMLElement): void {
 	container.addEventListener('keydown', (event) => {
 		const current = entryOf(container, event.target);
-		const target = current && steps.get(event.key)?.(current);
+		const target = current && entryBeside(current, event.key);
 		if (target === undefined) return;
 		event.preventDefault();
 		target?.focus();
 	});
+}
+
+/** Where an arrow key leads; nothing for other keys, null at the edges. */
+export function entryBeside(entry: HTMLElement, key: string): HTMLElement | null | undefined {
+	return steps.get(key)?.(entry);
 }
 
 const steps = new Map<string, (current: HTMLElement) => HTMLElement | null>([
