@@ -10,8 +10,8 @@ export interface MenuWidgetEvents {
 	onSelect(event: Event, link: HTMLElement): void;
 	/** The submenu is about to show. */
 	onBeforeShow(event: Event, menu: HTMLElement): void;
-	/** False keeps the submenu of the pressed entry from opening. */
-	onClick(event: Event, link: HTMLElement): boolean | undefined;
+	/** The menus have been closed, and nothing was chosen. */
+	onDismiss(): void;
 }
 
 export class MenuWidget {
@@ -19,6 +19,8 @@ export class MenuWidget {
 	private readonly _typed = new TypeAhead();
 	/** The entry that the pointer has moved over last. */
 	private _hovered?: HTMLElement;
+	/** The menu that a press on its entry closes. One that the pointer has just opened is to be seen. */
+	private _pressed?: HTMLElement;
 
 	constructor(
 		private readonly _bar: HTMLElement,
@@ -66,6 +68,12 @@ export class MenuWidget {
 	hideAll(): void {
 		for (const link of this._open) setOpen(link, false);
 		this._hovered = undefined;
+		this._pressed = undefined;
+	}
+
+	dismiss(): void {
+		this.hideAll();
+		this._events.onDismiss();
 	}
 
 	private get _open(): HTMLElement[] {
@@ -87,9 +95,13 @@ export class MenuWidget {
 		const link = (event.target as Element).closest<HTMLElement>('a');
 		if (!link || isDisabled(link)) return;
 		event.preventDefault();
-		if (this._events.onClick(event, link) === false) return;
 		const menu = submenuOf(link);
 		if (menu) {
+			if (link === this._pressed && isOpen(link)) {
+				this.dismiss();
+				return;
+			}
+			if (link.closest('ul') === this._bar) this._pressed = link;
 			this._show(link, event);
 			// Keys click too, and go on in what has opened.
 			if (event.detail === 0) entriesOf(menu)[0]?.focus();
@@ -127,7 +139,8 @@ export class MenuWidget {
 		if (!link || event.ctrlKey || event.altKey || event.metaKey) return;
 		const isTaken =
 			link.closest('ul') === this._bar ? this._moveInBar(link, event) : this._moveInMenu(link, event);
-		if (!isTaken && !this._findTyped(link, event.key)) return;
+		if (isTaken) this._typed.text = '';
+		else if (!this._findTyped(link, event.key)) return;
 		event.preventDefault();
 		event.stopPropagation();
 	}
@@ -207,7 +220,8 @@ export class MenuWidget {
 	private _findTyped(link: HTMLElement, key: string): boolean {
 		if (key.length !== 1) return false;
 		this._typed.add(key);
-		const { text } = this._typed;
+		// One letter again and again goes through all that begin with it.
+		const text = this._typed.text.replace(/^(.)\1+$/, '$1');
 		const links = entriesOf(link.closest('ul')!);
 		const at = links.indexOf(link);
 		// Another letter of the same word may still mean the entry that one is on.

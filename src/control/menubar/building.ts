@@ -48,7 +48,7 @@ export const building = {
 		this._widget = new MenuWidget(list, {
 			onSelect: (event, link) => this._onItemSelected(event, link),
 			onBeforeShow: (event, menu) => this._beforeShow(event, menu),
-			onClick: (event, link) => this._onClicked(event, link),
+			onDismiss: () => map!.focus(),
 		});
 		this._createFileIcon();
 		if (!focused) return;
@@ -109,6 +109,9 @@ export const building = {
 			const keys = document.createElement('span');
 			keys.className = 'shortcut';
 			keys.textContent = ShortcutsUtil.getShortcutText(shortcut)!;
+			// Readers say it by themselves, behind the name.
+			keys.ariaHidden = 'true';
+			link.ariaKeyShortcuts = ShortcutsUtil.map().get(shortcut)!.replace('Ctrl', 'Control');
 			link.append(' ', keys);
 		}
 		setDisabled(link, entry.disabled === true);

@@ -91,25 +91,13 @@ export const choices = {
 		this._executeAction(undefined, { id });
 	},
 
-	/** A press on an open menu closes it. */
-	_onClicked(this: Menubar, _event: Event, link: HTMLElement): boolean | undefined {
-		if (link.classList.contains('highlighted')) {
-			this._widget?.hideAll();
-			this._map!.focus();
-			return false;
-		}
-		return undefined;
-	},
-
 	_onKeyDown(this: Menubar, event: KeyboardEvent): void {
 		const isPlain = !event.shiftKey && !event.ctrlKey && !event.altKey;
 		if (event.key === 'Enter') {
 			event.preventDefault();
 			(event.target as HTMLElement).click();
-		} else if (event.key === 'Escape') {
-			this._widget?.hideAll();
-			this._map!.focus();
-		} else if (event.key === 'F1' && isPlain) {
+		} else if (event.key === 'Escape') this._widget?.dismiss();
+		else if (event.key === 'F1' && isPlain) {
 			event.preventDefault();
 			this.executeMenuAction('online-help');
 		}

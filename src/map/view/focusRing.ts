@@ -13,6 +13,15 @@ export interface FocusRegion {
 	blur?(): void;
 }
 
+const menus: FocusRegion = {
+	available: () => document.querySelector('#main-menu a')?.checkVisibility() ?? false,
+	hasFocus: () => document.activeElement?.closest('#main-menu') !== null,
+	focus() {
+		document.getElementById('main-menu')?.focus();
+		return menus.hasFocus();
+	},
+};
+
 const topBar: FocusRegion = {
 	available: () => firstButton() !== undefined,
 	hasFocus: () => document.getElementById('notebookbar')?.contains(document.activeElement) ?? false,
@@ -83,7 +92,7 @@ function openWindows(): FocusRegion[] {
 /** In the order in which they stand on the page. */
 function allRegions(): FocusRegion[] {
 	const formulaBar = app.map.formulabar?.regions ?? [];
-	return [topBar, ...formulaBar, rulers, documentRegion, ...openWindows(), linkPopUp, notice];
+	return [menus, topBar, ...formulaBar, rulers, documentRegion, ...openWindows(), linkPopUp, notice];
 }
 
 function isInPopUp(): boolean {

@@ -240,16 +240,13 @@ function isSameLink(a?: { link: string; text: string }, b?: { link: string; text
 	return a?.link === b?.link && a?.text === b?.text;
 }
 
-/** Toolbars and menus have done their work when the caret moves. A field or a dialog hasn't. */
+/** Toolbars have done their work when the caret moves. A field or a dialog hasn't, nor have menus until one chooses. */
 export function isKeyboardFree(): boolean {
 	const focused = document.activeElement;
 	// The page that frames this one may have it.
 	if (!document.hasFocus() || isTextField(focused) || app.map.jsdialog?.hasKeyboard()) return false;
-	return (
-		!focused ||
-		focused === document.body ||
-		!!focused.closest('#toolbar-wrapper, [role="toolbar"], [role="menubar"], [role="menu"]')
-	);
+	if (focused?.closest('[role="menubar"]')) return false;
+	return !focused || focused === document.body || !!focused.closest('#toolbar-wrapper, [role="toolbar"]');
 }
 
 function scrollSection(): ScrollSection {

@@ -1,0 +1,41 @@
+/** The classic menus: with the mouse, by keys, while others write, and where the document is only read. */
+
+import type { Page } from '@playwright/test';
+import { dispatch, expect, type Person, test } from './editor';
+
+const menu = (page: Page, name: string) =>
+	page.getByRole('menubar').getByRole('menuitem', { name, exact: true });
+
+async function choose(page: Page, ...path: string[]): Promise<void> {
+	for (const name of path) await menu(page, name).click();
+}
+
+/** The page as it is for who has chosen the menus. */
+async function useMenus({ page }: Person): Promise<void> {
+	await dispatch(page, 'toggleuimode');
+	await expect(menu(page, 'File')).toBeVisible();
+}
+
+test('people format a text with the mouse, and then by keys alone', async ({ open, server }) => {
+	const ada = await open('one two');
+	const { page } = ada;
+	await useMenus(ada);
+	await choose(page, 'Edit', 'Select All');
+	await choose(page, 'Format', 'Text', 'Bold');
+	await expect.poll(server.text).toBe('<b>one two</b>');
+	await expect(menu(page, 'Edit')).toBeVisible();
+	await expect(menu(page, 'Undo')).toBeHidden();
+	await choose(page, 'Format', 'Text');
+	await expect(page.getByRole('menuitemcheckbox', { name: 'Bold' })).toBeChecked();
+	await page.keyboard.press('Escape');
+
+	await ada.press('End');
+	await ada.type('!');
+	await expect.poll(server.text).toBe('<b>one two!</b>');
+	// To the menus, and there to Format, Text, Italic.
+	await ada.press('Control+a', 'F6', 'Home', 'f', 'ArrowDown', 'ArrowRight', 'i', 'Enter');
+	await expect.poll(server.text).toBe('<b><i>one two!</i></b>');
+	await ada.press('End');
+	await ada.type('?');
+	await expect.poll(server.text).toBe('<b><i>one two!?</i></b>');
+});
