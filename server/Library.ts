@@ -93,6 +93,7 @@ export class Library {
 	private read(name: string, open: Opener): OpenDocument {
 		const text = this.readStoredText(name) ?? this.readSample(name);
 		const document = open(name, text, () => ++this.latestNumber);
+		document.savedAt = statSync(join(this.storage, name), { throwIfNoEntry: false })?.mtime;
 		document.onEdited = () => {
 			if (!this.unstored.has(document)) this.storeLater(document, STORING_DELAY);
 		};

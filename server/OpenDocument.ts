@@ -1,7 +1,7 @@
 /** What all open documents have in common: people's views of them, their tiles, and the files around them. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
-import type { DocumentStatus, DocumentType } from '../src/protocol/session';
+import { type DocumentStatus, type DocumentType, lastModifiedTime } from '../src/protocol/session';
 import type { Download, Formats } from './files/formats';
 import { Shelf } from './files/Shelf';
 import { languageStatus, languages } from './languages';
@@ -51,6 +51,8 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	onEdited: () => void = () => {};
 	/** Stores the document now, and says whether that worked. */
 	onSave: () => boolean = () => true;
+	/** Unknown as long as nobody has ever changed it. */
+	savedAt?: Date;
 	private latestViewId = 0;
 
 	constructor(
@@ -102,8 +104,16 @@ export abstract class OpenDocument<Viewed extends View = View> {
 
 	save(): boolean {
 		const isStored = this.onSave();
-		if (isStored) this.isModified = false;
-		return isStored;
+		if (!isStored) return false;
+		this.isModified = false;
+		this.savedAt = new Date();
+		for (const { client } of this.views.values()) this.tellOfSaving(client);
+		return true;
+	}
+
+	tellOfSaving(client: Client): void {
+		const time = this.savedAt?.toISOString().replace('.', ',');
+		if (time) client.send(lastModifiedTime.write(time));
 	}
 
 	protected noteChange(area: PartArea): void {

@@ -184,6 +184,7 @@ export class Session implements Client {
 		this.send(status.write({ ...statusFor(view), reattached: kept && true }));
 		this.send(canonicalIdOf(view));
 		this.send(standardPalettes);
+		document.tellOfSaving(this);
 		tellOfViews(document);
 		tellOfOthers(view);
 		tellViews(document, view, false);

@@ -82,6 +82,7 @@ function valuesFor(
 		VERSION_PATH,
 		WOPI_SRC: parameters.get('WOPISrc'),
 		VEXA_LOGGING: 'page',
+		MIN_SAVED_MESSAGE_TIMEOUT_SECS: '60',
 		TILE_SIZE: '256',
 		ENABLE_ACCESSIBILITY: 'true',
 		ENABLE_WELCOME_MESSAGE: 'true',

@@ -11,7 +11,7 @@ import type { OpenDocument } from './OpenDocument';
 import type { View } from './View';
 
 /** The colours of the views, in turn. */
-const colours = [0x116ade, 0xc0392b, 0x1e8449, 0x8e44ad, 0xca6f1e, 0x148f77, 0xb03a7a, 0x5d6d7e, 0x7d6608];
+const colours = [0x116ade, 0xc0392b, 0x1e8449, 0x8e44ad, 0xc15100, 0x007f76, 0xb03a7a, 0x5d6d7e, 0x7d6608];
 
 export function statusFor(view: View): DocumentStatus {
 	return { type: view.document.type, viewid: view.id, ...view.document.statusFor(view) };

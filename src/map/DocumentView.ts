@@ -5,8 +5,8 @@
  */
 
 import type { DebugManager } from '../control/DebugManager';
+import type { UserList } from '../control/header/UserList';
 import type { UIManager } from '../control/shell/UIManager';
-import type { UserList } from '../control/UserList';
 import { app, type Permission } from '../core/app';
 import { setOptions } from '../core/Class';
 import { Evented } from '../core/Evented';

@@ -12,7 +12,6 @@ import { building } from './building';
 import { choices } from './choices';
 import type { MenuEntry } from './definitions/MenuEntry';
 import { createMenuOptions, type MenuOptions } from './definitions/options';
-import { documentLogo } from './documentLogo';
 import { extensionMenus } from './extensionMenus';
 import { hiding } from './hiding';
 import { lastSaved } from './lastSaved';
@@ -31,7 +30,6 @@ const topics = joinTopics(
 	choices,
 	liveMenus,
 	extensionMenus,
-	documentLogo,
 	lastSaved,
 	phoneTrees,
 );

@@ -50,7 +50,6 @@ export const building = {
 			onBeforeShow: (event, menu) => this._beforeShow(event, menu),
 			onDismiss: () => map!.focus(),
 		});
-		this._createFileIcon();
 		if (!focused) return;
 		const again = document.getElementById(focused.id)?.querySelector('a');
 		if (again?.checkVisibility()) again.focus();

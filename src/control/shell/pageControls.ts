@@ -1,6 +1,9 @@
 /** The bars and panes around the document, in the order in which they are made. Loaded behind the first picture. */
 
 import type { DocumentType } from '../../protocol/session';
+import { DocumentNameInput } from '../header/DocumentNameInput';
+import { showDocumentLogo } from '../header/documentLogo';
+import { People } from '../header/People';
 import '../jsdialog/moreWidgets';
 import { createNotebookbar } from '../notebookbar/definitions';
 import { StatusBar } from '../toolbars/StatusBar';
@@ -15,5 +18,9 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 		ui.notebookbar = createNotebookbar(map, docType);
 	}
 	ui.commandBars = new CommandBars(map, ui.notebookbar);
-	if (!window.mode.isSmallScreenDevice()) map.statusBar = new StatusBar(map, docType);
+	ui.documentNameInput = new DocumentNameInput(map);
+	map.userList.people = new People(map, map.userList);
+	if (window.mode.isSmallScreenDevice()) return;
+	showDocumentLogo(map);
+	map.statusBar = new StatusBar(map, docType);
 }

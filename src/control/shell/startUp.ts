@@ -4,8 +4,8 @@ import { app } from '../../core/app';
 import type { PhoneWizard } from '../../map/controls';
 import type { MapEvents } from '../../map/events';
 import type { DocumentType } from '../../protocol/session';
+import { UserList } from '../header/UserList';
 import { JSDialogHost } from '../jsdialog/host/JSDialogHost';
-import { UserList } from '../UserList';
 import type { UIManager } from './UIManager';
 
 export const startUp = {

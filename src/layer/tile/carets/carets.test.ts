@@ -5,7 +5,7 @@ import { addMessages } from '../../../app/connection/messageTable';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
 import type { TextSelectionHandle } from '../../../canvas/sections/carets/TextSelectionHandle';
-import { UserList } from '../../../control/UserList';
+import { UserList } from '../../../control/header/UserList';
 import { app } from '../../../core/app';
 import { Bounds } from '../../../geometry/Bounds';
 import { CPolyUtil } from '../../../geometry/outline';

@@ -6,7 +6,7 @@ import { OtherViewCellCursorSection } from '../../../canvas/sections/carets/Othe
 import { OtherViewGraphicSelectionSection } from '../../../canvas/sections/carets/OtherViewGraphicSelectionSection';
 import { ShapeLockLabelSection } from '../../../canvas/sections/carets/ShapeLockLabelSection';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
-import { UserList } from '../../../control/UserList';
+import { UserList } from '../../../control/header/UserList';
 import { app } from '../../../core/app';
 import { Point } from '../../../geometry/Point';
 import { SimplePoint } from '../../../geometry/SimplePoint';

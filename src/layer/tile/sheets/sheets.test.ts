@@ -8,7 +8,7 @@ import type {
 	CellRangeMarkerSection,
 	SheetCellRanges,
 } from '../../../canvas/sections/cells/CellRangeMarkerSection';
-import { UserList } from '../../../control/UserList';
+import { UserList } from '../../../control/header/UserList';
 import { app } from '../../../core/app';
 import { Bounds } from '../../../geometry/Bounds';
 import { SimplePoint } from '../../../geometry/SimplePoint';
