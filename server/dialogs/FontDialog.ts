@@ -14,9 +14,11 @@ const styles = [
 ] as const;
 
 export class FontDialog extends DialogWindow<TextView> {
+	/** The document, or the text in another window. */
+	private readonly written = this.view.windowText ?? this.view;
 	/** What has been chosen so far. */
-	private style: number = marksAtCaret(this.view) & (Mark.bold | Mark.italic);
-	private underline: number = marksAtCaret(this.view) & Mark.underline;
+	private style = this.marks & (Mark.bold | Mark.italic);
+	private underline = this.marks & Mark.underline;
 
 	protected override describe(): DialogContent {
 		const chosen = styles.findIndex(([, marks]) => marks === this.style);
@@ -84,7 +86,11 @@ export class FontDialog extends DialogWindow<TextView> {
 			this.style = styles.find(([known]) => known.toLowerCase() === name.toLowerCase())?.[1] ?? this.style;
 		} else if (id === 'underline') this.underline = data === 'true' ? Mark.underline : 0;
 		else if (cmd === 'click' && (id === 'apply' || id === 'ok')) {
-			toggleMark(this.view, marksAtCaret(this.view) ^ (this.style | this.underline));
+			toggleMark(this.written, this.marks ^ (this.style | this.underline));
 		}
+	}
+
+	private get marks(): number {
+		return marksAtCaret(this.written) & (Mark.bold | Mark.italic | Mark.underline);
 	}
 }

@@ -65,7 +65,7 @@ export class RichTextInput {
 		event.preventDefault();
 		const { inputType, data, dataTransfer } = event;
 		const [place] = event.getTargetRanges();
-		if (inputType === 'insertCompositionText') {
+		if (inputType.includes('Composition')) {
 			if (!this.isComposing) this.onComposing(place);
 			return;
 		}
@@ -73,11 +73,13 @@ export class RichTextInput {
 			this.forgetKey();
 			return;
 		}
-		if (placedInputs.has(inputType) && place) this.sendPlace(place);
+		const text = data ?? dataTransfer?.getData('text/plain');
 		if (inputType === 'insertParagraph') this.press(VYXKey.RETURN);
 		else if (inputType === 'insertLineBreak') this.press(VYXKey.RETURN | VYXModifier.SHIFT);
-		else if (inputType.startsWith('insert')) this.sendText(data ?? dataTransfer?.getData('text/plain'));
-		else if (inputType.startsWith('delete')) {
+		else if (inputType.startsWith('insert') && text) {
+			if (placedInputs.has(inputType) && place) this.sendPlace(place);
+			this.sendText(text);
+		} else if (inputType.startsWith('delete')) {
 			this.press(inputType.includes('Forward') ? VYXKey.DELETE : VYXKey.BACKSPACE);
 		}
 	}
