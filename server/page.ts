@@ -84,6 +84,9 @@ function valuesFor(
 		VEXA_LOGGING: 'page',
 		MIN_SAVED_MESSAGE_TIMEOUT_SECS: '60',
 		TILE_SIZE: '256',
+		// So that nobody has to wait for a quarter of an hour to see it.
+		IDLE_TIMEOUT_SECS: parameters.get('idletimeout'),
+		OUT_OF_FOCUS_TIMEOUT_SECS: parameters.get('outoffocustimeout'),
 		ENABLE_ACCESSIBILITY: 'true',
 		ENABLE_WELCOME_MESSAGE: 'true',
 		CANVAS_SLIDESHOW_ENABLED: 'true',

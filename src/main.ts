@@ -199,7 +199,7 @@ map.tooltip = new Tooltip();
 map.uiManager = new UIManager().addTo(map);
 // An open menu says by itself what its button offers.
 map.on('dropdownopen', () => map.tooltip?.dismiss());
-app.idleHandler.map = map;
+app.idleHandler.watch(map);
 publish();
 startBranding();
 

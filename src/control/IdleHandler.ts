@@ -1,36 +1,151 @@
 /**
- * Notices that the user has left, and spares the server then; `app.idleHandler`. For now everybody counts as
- * active all the time.
+ * Notices that the user has left, dims the page, and spares the server then; `app.idleHandler`. Any key or move of the
+ * pointer brings the page back as it was, and a letter is typed at once.
  */
 
+import { RenderManager } from '../app/tiles/RenderManager';
 import { app } from '../core/app';
+import { RequestTracker } from '../core/RequestTracker';
+import { _ } from '../core/translate';
+import { closeBlockingModal, openBlockingModal } from '../dom/modal';
+import { isTextField } from '../dom/textFields';
 import type { DocumentView } from '../map/DocumentView';
-import { userActive } from '../protocol/input';
+import { commandValuesRequest, userActive, userInactive } from '../protocol/input';
 
 export class IdleHandler {
 	map?: DocumentView;
-	/** While it is false, the connection sends nothing but "useractive" and "userinactive". */
+	/** While it is false, the connection sends nothing but "useractive", "userinactive" and what begins a session. */
 	_active = true;
+	/** The server has put the document away until somebody comes back to it. */
+	_documentIdle = false;
 
-	/** By the page's clock, in milliseconds. */
-	private _lastActivity = performance.now();
+	private _lastActivity = Date.now();
+	private _inactivityTimer?: number;
+	private _outOfFocusTimer?: number;
+	private _dimming?: HTMLDialogElement;
+
+	/** Whatever people do on the page keeps it awake. */
+	watch(map: DocumentView): void {
+		this.map = map;
+		const options = { signal: map.signal, capture: true, passive: true };
+		for (const type of ['pointermove', 'pointerdown', 'wheel']) {
+			document.addEventListener(type, () => this.notifyActive(), options);
+		}
+		document.addEventListener('keydown', (event) => this._onKey(event), { ...options, passive: false });
+	}
+
+	/** Letters go on to the document. Other keys only wake the page: nobody means to delete something by that. */
+	private _onKey(event: KeyboardEvent): void {
+		const onlyWakes = this._dimming && event.key.length > 1 && !event.isComposing;
+		this.notifyActive();
+		if (!onlyWakes) return;
+		event.preventDefault();
+		event.stopPropagation();
+	}
 
 	/** The user did something. */
 	notifyActive(): void {
-		this._lastActivity = performance.now();
-		if (this._active || !app.socket.connected()) return;
-		this._active = true;
-		app.socket.sendMessage(userActive);
+		this._lastActivity = Date.now();
+		this._stopOutOfFocusTimer();
+		if (window.ThisIsTheAndroidApp) window.postMobileMessage?.('LIGHT_SCREEN');
+		if (this._active) return;
+		if (this._documentIdle) {
+			this._documentIdle = false;
+			this.map?.fire('postMessage', { msgId: 'User_Active' });
+		}
+		this._activate();
 	}
 
 	/** Seconds. */
 	getElapsedFromActivity(): number {
-		return (performance.now() - this._lastActivity) / 1000;
+		return (Date.now() - this._lastActivity) / 1000;
 	}
 
-	/** The page or the document is ready for work again. */
-	_activate(): void {}
+	/** The page or the document is ready for work again. One that was put away waits for real input. */
+	_activate(): void {
+		app.console.debug('IdleHandler: _activate()');
+		if (this._documentIdle) return;
+		this._startInactivityTimer();
+		this._stopOutOfFocusTimer();
+		if (this._active) return;
+		this._active = true;
+		this._brighten();
+		if (app.socket.connected()) this._catchUp();
+		else app.socket.resumeSession();
+	}
 
 	/** The page has lost the focus. */
-	_deactivate(): void {}
+	_deactivate(): void {
+		app.console.debug('IdleHandler: _deactivate()');
+		if (!this._active || !this.map?._docLoaded) return;
+		this.map.acceptPendingCellEdit();
+		this._stopOutOfFocusTimer();
+		this._outOfFocusTimer = app.timerRegistry.setTimeout(
+			'outOfFocus',
+			() => this._dim(),
+			this.map.options.outOfFocusTimeoutSecs * 1000,
+		);
+	}
+
+	/** Nobody but the user opens it again. */
+	onDocumentIdle(): void {
+		this._documentIdle = !this._active;
+	}
+
+	// --- The way out
+
+	private _startInactivityTimer(): void {
+		app.timerRegistry.clearTimeout(this._inactivityTimer);
+		if (!this.map?._docLoaded) return;
+		const rest = this.map.options.idleTimeoutSecs - this.getElapsedFromActivity();
+		const onRest = () => {
+			if (this.getElapsedFromActivity() >= this.map!.options.idleTimeoutSecs) this._dim();
+			else this._startInactivityTimer();
+		};
+		this._inactivityTimer = app.timerRegistry.setTimeout('inactivity', onRest, rest * 1000);
+	}
+
+	private _stopOutOfFocusTimer(): void {
+		app.timerRegistry.clearTimeout(this._outOfFocusTimer);
+		this._outOfFocusTimer = undefined;
+	}
+
+	private _dim(): void {
+		const map = this.map!;
+		if (!this._active || map.options.alwaysActive) return;
+		if (map.slideShow?.fullscreen || map.slideShowPresenter?.isFullscreen()) {
+			// Who watches a show touches nothing.
+			this.notifyActive();
+			this._startInactivityTimer();
+			return;
+		}
+		app.console.debug('IdleHandler: _dim()');
+		map.fire('closealldialogs');
+		map.fire('postMessage', { msgId: 'User_Idle' });
+		if (app.socket.connected()) app.socket.sendMessage(userInactive);
+		this._active = false;
+		RenderManager.clearPreFetch();
+		if (map.wopi.DisableInactiveMessages) return;
+		this._dimming = openBlockingModal(app.idleHandlerId);
+		this._dimming.textContent = window.mode.isDesktop()
+			? _('Idle document - please click to reload and resume editing')
+			: _('Idle document - please tap to reload and resume editing');
+	}
+
+	// --- The way back
+
+	private _brighten(): void {
+		if (this._dimming) closeBlockingModal(this._dimming);
+		this._dimming = undefined;
+		if (document.hasFocus() && !isTextField(document.activeElement)) this.map?.focus();
+	}
+
+	/** What was asked for meanwhile went nowhere. */
+	private _catchUp(): void {
+		app.socket.sendMessage(userActive);
+		RequestTracker.forgetEverywhere();
+		RenderManager.askAgain();
+		this.map?.uiManager.pushThemeToCore();
+		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:ViewAnnotations' }));
+	}
 }

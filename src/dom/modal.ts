@@ -21,6 +21,12 @@ export function openBlockingModal(id: string): HTMLDialogElement {
 	return modal;
 }
 
+/** The focus is again where it was, unless the page that frames the editor has it now. */
+export function closeBlockingModal(modal: HTMLDialogElement): void {
+	if (document.hasFocus()) modal.close();
+	else modal.remove();
+}
+
 /** Puts a modal on the page, where it waits for `showModal`. Whoever makes it removes it too. */
 export function createModal({
 	id,

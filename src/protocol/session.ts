@@ -225,6 +225,9 @@ export const consoleMessage = jsonForm<object>('consolemsg:');
 /** ← When the document was last stored: a date and time in UTC, with fractions behind a comma. */
 export const lastModifiedTime = textForm('lastmodtime:');
 
+/** ← Nobody uses the document, so the server puts it away. It opens it again for whoever comes back. */
+export const documentIdle = textForm('documentidle');
+
 /** ← The server's settings want screen reading on. */
 export const lockAccessibilityOn = textForm('lockaccessibilityon');
 

@@ -60,6 +60,12 @@ export class InputSequence {
 		return new MessageParser(message).with('sequence', InputSequence.next(tickets));
 	}
 
+	/** For a message that goes out later than others with higher numbers. */
+	static renew<Message extends string | Blob>(message: Message): Message | string {
+		const isNumbered = typeof message === 'string' && new MessageParser(message).sequence !== undefined;
+		return isNumbered ? InputSequence.stamp(message) : message;
+	}
+
 	/**
 	 * Gives the number of a message that is held back to the next message stamped. Only the message stamped
 	 * last can give it back; for any other the answer is nothing.

@@ -106,6 +106,8 @@ const opened: DocumentStatus = {
 	selectedpart: '0',
 };
 
+const letter = 'textinput id=0 text=a sequence=7';
+
 let map: DocumentView;
 let socket: Socket;
 const snackbars: string[] = [];
@@ -270,7 +272,30 @@ test('a session is taken up while the user is away', async () => {
 	Connection.latest.opens();
 	await Connection.latest.says(status.write(opened));
 	socket.sendMessage('second');
-	expect([...connection.sent, ...Connection.latest.sent]).toEqual([load(), load(), 'buttondown', 'buttonup']);
+	const taken = [load(), 'buttondown', 'buttonup', 'userinactive'];
+	expect([...connection.sent, ...Connection.latest.sent]).toEqual([load(), ...taken]);
+	expect(calls).not.toContain('blockUI');
+});
+
+test('who comes back to a document that was put away has it opened once, and what they typed follows the caret', async () => {
+	const connection = await openDocument();
+	app.idleHandler._active = false;
+	await connection.says('documentidle');
+	connection.breaks();
+	window.dispatchEvent(new Event('online'));
+	expect(Connection.all).toHaveLength(1);
+
+	app.idleHandler.notifyActive();
+	socket.sendMessage(letter);
+	app.idleHandler.notifyActive();
+	socket.sendMessage(letter.replace('7', '8'));
+	expect(Connection.all).toHaveLength(2);
+	app.file.inputSequence = 9;
+	Connection.latest.opens();
+	await Connection.latest.says(status.write(opened));
+	const [tenth, eleventh] = [10, 11].map((number) => letter.replace('7', String(number)));
+	expect(Connection.latest.sent).toEqual([load(), 'buttondown', 'buttonup', tenth, eleventh]);
+	expect(snackbars).toEqual([]);
 });
 
 test('tries again with growing waits until the server is back', async () => {
@@ -319,7 +344,6 @@ test.each([
 	expect(calls).toEqual([answer(6), ...unblocks, answer(7), ...follows, 'messagesdone']);
 });
 
-const letter = 'textinput id=0 text=a sequence=7';
 const answer = (inputSequence: number) => `invalidatecursor: {"viewId":3,"inputSequence":${inputSequence}}`;
 
 test.each([

@@ -3,6 +3,7 @@
 import { app } from '../../core/app';
 import {
 	consoleMessage,
+	documentIdle,
 	error,
 	lastModifiedTime,
 	loadTimings,
@@ -41,6 +42,7 @@ export const sessionMessages = [
 	}),
 	on(lastModifiedTime, (layer, time) => layer._map.updateModificationIndicator(time)),
 	on(lockAccessibilityOn, (layer) => layer._map.lockAccessibilityOn()),
+	onAnytime(documentIdle, () => app.idleHandler.onDocumentIdle()),
 	onAnytime(warning, (text) => onWarning(text)),
 	onAnytime(loadTimings, (text) => {
 		app.map._serverLoadTimings = readTimings(text);

@@ -6,17 +6,21 @@
 import { app } from '../../core/app';
 import { RequestTracker } from '../../core/RequestTracker';
 import { _ } from '../../core/translate';
+import { userInactive } from '../../protocol/input';
 import { type DocumentStatus, load } from '../../protocol/session';
 import { browserSettingUpdate } from '../../protocol/settings';
 import { errorMessages } from '../errorMessages';
 import { showLastingNotice } from '../lastingNotice';
 import { RenderManager } from '../tiles/RenderManager';
+import { InputSequence } from './InputSequence';
 import type { Socket } from './Socket';
 
 /** Milliseconds before the first attempt to connect again; each further wait is twice as long. */
 const FIRST_WAIT = 200;
 const LONGEST_WAIT = 5000;
 const LONGEST_ATTEMPT = 10_000;
+/** Milliseconds for which somebody who comes back may type without a connection before the page says so. */
+const LONGEST_UNSAID = 1000;
 /** Milliseconds without a word from the server while it owes an answer. */
 const LONGEST_SILENCE = 30_000;
 
@@ -68,7 +72,7 @@ export const sessions = {
 		if (this._inputWaitsFor === 'status') {
 			this._inputWaitsFor = status.reattached ? 'report' : undefined;
 			// A new view. Sending anything again could double it, and a doubled text is worse than a missing one.
-			if (!status.reattached && this._unanswered.forget()) this._warnOfMissingInput();
+			if (!status.reattached && this._unanswered.forgetSent()) this._warnOfMissingInput();
 		}
 		try {
 			map._docLayer._onStatusMsg(status, textMsg);
@@ -98,6 +102,8 @@ export const sessions = {
 			this._restoreCaret();
 		}
 		this._reconnecting = false;
+		// The server takes a page that connects for one that is used.
+		if (!app.idleHandler._active) this.sendMessage(userInactive);
 		map.fire('statusindicator', { statusType: 'reconnected' });
 	},
 
@@ -105,10 +111,14 @@ export const sessions = {
 	_restoreCaret(this: Socket): void {
 		const layer = this._map._docLayer;
 		layer._clearSelections();
-		if (!layer._returnToCaret()) return;
+		if (!layer._returnToCaret()) {
+			if (this._unanswered.forget()) this._warnOfMissingInput();
+			return;
+		}
 		// Until the answer the view follows nobody, or it would jump to the start and back.
 		app.setFollowingOff();
 		this._caretClick = app.file.inputSequence;
+		for (const message of this._unanswered.takeUnsent()) this.sendMessage(InputSequence.renew(message));
 	},
 
 	/**
@@ -154,13 +164,14 @@ export const sessions = {
 		// What the server said last counts: it may name the last input.
 		this._handleBatch();
 		this._connection = undefined;
-		if (!this._map._fatal && !this._unloading) this.reconnect();
+		const isWanted = !this._map._fatal && !this._unloading && !app.idleHandler._documentIdle;
+		if (isWanted) this.reconnect();
 	},
 
 	/** The connection is gone: the page says so, takes no input, and tries again until the server is back. */
 	reconnect(this: Socket): void {
 		RequestTracker.forgetEverywhere();
-		this._map.fire('blockUI', { message: _('The server has been disconnected. Reconnecting...') });
+		if (app.idleHandler._active) this._sayThatItIsLost();
 		this._reconnectWait = Math.min(LONGEST_WAIT, this._reconnectWait * 2 || FIRST_WAIT);
 		app.timerRegistry.clearTimeout(this._reconnectTimer);
 		this._reconnectTimer = app.timerRegistry.setTimeout(
@@ -170,9 +181,25 @@ export const sessions = {
 		);
 	},
 
+	_sayThatItIsLost(this: Socket): void {
+		this._map.fire('blockUI', { message: _('The server has been disconnected. Reconnecting...') });
+	},
+
+	/** The user is back at a page that has lost its connection. What they type waits for the next one. */
+	resumeSession(this: Socket): void {
+		this._reconnectWait ||= FIRST_WAIT;
+		// One attempt at a time.
+		if (!this._connection) this._tryToConnect();
+		const onDelay = () => this._reconnectWait && this._sayThatItIsLost();
+		app.timerRegistry.setTimeout('resumeSession', onDelay, LONGEST_UNSAID);
+	},
+
 	/** Ends the wait for the next attempt. Nothing happens while all is well. */
 	_reconnectNow(this: Socket): void {
-		if (this._reconnectTimer === undefined) return;
+		if (this._reconnectTimer !== undefined) this._tryToConnect();
+	},
+
+	_tryToConnect(this: Socket): void {
 		this.connect();
 		// A server that is out of reach may leave the attempt hanging for minutes.
 		this._reconnectTimer = app.timerRegistry.setTimeout('reconnect', () => this.reconnect(), LONGEST_ATTEMPT);

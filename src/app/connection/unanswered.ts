@@ -124,8 +124,27 @@ export class Unanswered {
 		return { again: this._sent.map(({ message }) => message), dropped };
 	}
 
-	/** The server has a new view, and can't say what has arrived. Tells whether anything may be missing. */
+	/** The session is over. Tells whether anything may be missing. */
 	forget(): boolean {
 		return this._sent.splice(0).some(({ kind }) => !['move', 'release', 'part'].includes(kind));
+	}
+
+	/**
+	 * The server has a new view, and can't say what has arrived of what was sent. Tells whether anything may be
+	 * missing.
+	 */
+	forgetSent(): boolean {
+		const unsent = this._sent.filter(({ hasLeft }) => !hasLeft);
+		this._sent = this._sent.filter(({ hasLeft }) => hasLeft);
+		const isMissing = this.forget();
+		this._sent = unsent;
+		return isMissing;
+	}
+
+	/** What there was no line for, in its order. */
+	takeUnsent(): (string | Blob)[] {
+		const unsent = this._sent.filter(({ hasLeft }) => !hasLeft);
+		this._sent = this._sent.filter(({ hasLeft }) => hasLeft);
+		return unsent.map(({ message }) => message);
 	}
 }

@@ -160,6 +160,11 @@ export class RenderManager {
 		RenderManager._instance?.refreshTilesInBackground();
 	}
 
+	/** What was asked for went nowhere, as nothing was sent. */
+	static askAgain(): void {
+		RenderManager._instance?.askAgain();
+	}
+
 	/** Asks for what a further move in the same direction would show. */
 	static initPreFetchAdjacentTiles(): void {
 		RenderManager._instance?.initPreFetchAdjacentTiles();

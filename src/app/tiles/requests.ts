@@ -323,6 +323,12 @@ export const requests = {
 		for (const key of [...this.tiles.keys()]) this.removeTile(key);
 	},
 
+	/** No answer to the requests so far will come. */
+	askAgain(this: BitmapTileManager): void {
+		for (const tile of this.tiles.values()) tile.allowFastRequest();
+		this.update();
+	},
+
 	/** Has every tile sent again whole, at the next request; until then it stays on the screen. */
 	refreshTilesInBackground(this: BitmapTileManager): void {
 		for (const tile of this.tiles.values()) {

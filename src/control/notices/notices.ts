@@ -3,7 +3,7 @@
 import { showLastingNotice } from '../../app/lastingNotice';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import { openBlockingModal } from '../../dom/modal';
+import { closeBlockingModal, openBlockingModal } from '../../dom/modal';
 import type { TooltipReport } from '../../protocol/notices';
 import type { UIManager } from '../shell/UIManager';
 
@@ -24,9 +24,7 @@ export const notices = {
 
 	unblockUI(this: UIManager): void {
 		this.blockedUI = false;
-		// Closing gives the focus back, even if the page that frames this one has it now.
-		if (document.hasFocus()) this._blockNotice?.close();
-		else this._blockNotice?.remove();
+		if (this._blockNotice) closeBlockingModal(this._blockNotice);
 		this._blockNotice = undefined;
 	},
 

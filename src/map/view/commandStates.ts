@@ -66,15 +66,18 @@ export const commandStates = {
 	_onDocLoaded(this: DocumentView, { status }: MapEvents['docloaded']): void {
 		this._docLoaded = status;
 		if (!status) return;
-		app.idleHandler.notifyActive();
 		app.dispatcher = new app.definitions.dispatcher();
 		// Later, after a drop, somebody may be typing into the page that frames this one.
 		if (!this._docLoadedOnce && !document.hasFocus()) {
 			this.fire('editorgotfocus');
 			this.focus();
 		}
+		// After a drop the user may still be away.
+		if (!this._docLoadedOnce) {
+			app.idleHandler.notifyActive();
+			app.idleHandler._activate();
+		}
 		this._docLoadedOnce = true;
-		app.idleHandler._activate();
 		if (window.ThisIsTheAndroidApp) window.postMobileMessage?.('hideProgressbar');
 		app.activeDocument.activeLayout.sendClientVisibleArea(true);
 		app.serverConnectionService.onDocumentLoaded();
