@@ -6,15 +6,12 @@ import type { ReferenceMark } from '../protocol/cells';
 import type { WidgetJSON } from '../protocol/dialogs/widgets';
 import type { DocumentType, HostProperties } from '../protocol/session';
 import type { ExtensionManifest } from './commands/extensionShortcuts';
-import type { FocusRegion } from './view/focusRing';
 
 /** The spreadsheet's formula bar. */
 export interface FormulaBar {
 	/** What is typed shows there. */
 	hasFocus(): boolean;
 	showFormulabar(): void;
-	/** For F6: the field, and the buttons beside it. */
-	readonly regions: FocusRegion[];
 	/** Colours the references in the formula. */
 	setReferenceMarks(marks: ReferenceMark[]): void;
 }

@@ -31,6 +31,9 @@ const topBar: FocusRegion = {
 	},
 };
 
+/** Those above the document. What comes by need adds its own. */
+export const bars = [menus, topBar];
+
 function firstButton(): HTMLElement | undefined {
 	const buttons = document.querySelectorAll<HTMLElement>('#notebookbar button:not([aria-disabled="true"])');
 	return [...buttons].find((button) => button.checkVisibility());
@@ -91,8 +94,7 @@ function openWindows(): FocusRegion[] {
 
 /** In the order in which they stand on the page. */
 function allRegions(): FocusRegion[] {
-	const formulaBar = app.map.formulabar?.regions ?? [];
-	return [menus, topBar, ...formulaBar, rulers, documentRegion, ...openWindows(), linkPopUp, notice];
+	return [...bars, rulers, documentRegion, ...openWindows(), linkPopUp, notice];
 }
 
 function isInPopUp(): boolean {

@@ -10,7 +10,7 @@ import { _ } from '../../../core/translate';
 import { DomUtil } from '../../../dom/DomUtil';
 import type { FormulaBar as FormulaBarControl } from '../../../map/controls';
 import type { DocumentView } from '../../../map/DocumentView';
-import type { FocusRegion } from '../../../map/view/focusRing';
+import { bars, type FocusRegion } from '../../../map/view/focusRing';
 import type { ReferenceMark } from '../../../protocol/cells';
 import { FORMULA_FIELD } from '../../../protocol/dialogs/formulaField';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
@@ -48,6 +48,7 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		]);
 		this.field.setReadOnly(!map.isEditMode());
 		this.listen();
+		bars.push(...this.regions());
 		MessageRouter.flushPending('formulabar');
 	}
 
@@ -83,7 +84,8 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		app.events.on('TextCursorVisibility', ({ detail }) => this.onCaret(detail.visible), signal);
 	}
 
-	get regions(): FocusRegion[] {
+	/** For F6: the field, and the buttons beside it. */
+	private regions(): FocusRegion[] {
 		const { container, field, map } = this;
 		const button = () => container.querySelector<HTMLElement>('button:not([disabled])');
 		return [

@@ -53,14 +53,14 @@ export const inputMessages = {
 		if (!map._docLoaded) return;
 		if (type === 'buttondown') app.definitions.objects?.ClassicTableContext.noteInputSent();
 		// Who writes a formula only presses cells, or drags over them.
-		if (type === 'move' && !buttons && map.tavloInputBarHasFocus()) return;
+		const isHover = type === 'move' && buttons === 0;
+		if (isHover && map.tavloInputBarHasFocus()) return;
 		if (this.isTavlo() && buttons === QFButtons.left) {
 			this._mousePressedDuringCellEdit = app.file.textCursor.visible;
 		}
 		map.contextToolbar?.setLastInputEventType({ input: 'mouse', type });
 		const message = mouse.write({ type, x: Math.round(x), y: Math.round(y), count, buttons, modifier });
 		// A hover move has no number: it may overtake typed text that still waits to go out.
-		const isHover = type === 'move' && buttons === 0;
 		app.socket.sendMessage(isHover ? message : InputSequence.stamp(message));
 		if (!isHover) this._lastMouseInput = app.file.inputSequence;
 		if (type === 'buttonup') this._openPageLink(new SimplePoint(x, y));
