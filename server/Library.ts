@@ -65,6 +65,11 @@ export function asksForName(address: string): boolean {
 	return readAddress(address).searchParams.get('question') === 'name';
 }
 
+/** "samples/welcome.txt?permission=readonly" is for somebody who may only read. */
+export function mayWrite(address: string): boolean {
+	return readAddress(address).searchParams.get('permission') !== 'readonly';
+}
+
 export class Library {
 	private readonly open = new Map<string, OpenDocument>();
 	private readonly unstored = new Map<OpenDocument, NodeJS.Timeout>();

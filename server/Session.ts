@@ -23,13 +23,13 @@ import { browserSetting, browserSettingUpdate, viewSetting } from '../src/protoc
 import { dialogs } from './dialogs/messages';
 import { NameQuestion } from './dialogs/painted/NameQuestion';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
-import { asksForName, type Library, LoadError, userNameIn } from './Library';
+import { asksForName, type Library, LoadError, mayWrite, userNameIn } from './Library';
 import { log } from './log';
 import { clipboard } from './messages/clipboard';
 import { commandsOf, textTable } from './messages/commands';
 import { fields } from './messages/fields';
 import { files, textFiles } from './messages/files';
-import { ignore, type MessageHandler } from './messages/handler';
+import { ignore, type MessageHandler, on } from './messages/handler';
 import { pointer } from './messages/pointer';
 import { reading } from './messages/reading';
 import { settings } from './messages/settings';
@@ -57,7 +57,10 @@ const shared = [
 	...settings,
 	ignore(userActive),
 	ignore(userInactive),
-	ignore(viewReadOnly.prefix),
+	on(viewReadOnly, (view, isReadOnly) => {
+		view.isReadOnly = isReadOnly === 'true';
+		tellOfViews(view.document);
+	}),
 	// Nobody needs one here.
 	ignore(accessToken.prefix),
 ];
@@ -156,7 +159,7 @@ export class Session implements Client {
 		this.send(ruzServer.write({ Version: SERVER_VERSION, Hash: 'sample', Options: '' }));
 		try {
 			const document = this.library.documentAt(address);
-			const open = (userName?: string) => this.open(document, userName, options);
+			const open = (userName?: string) => this.open(document, mayWrite(address), userName, options);
 			const kept = document.viewOfPage(options?.pageid);
 			if (!asksForName(address)) open(userNameIn(address));
 			else if (kept) open(kept.userName);
@@ -167,8 +170,13 @@ export class Session implements Client {
 		}
 	}
 
-	private open(document: OpenDocument, userName?: string, options?: LoadRequest['options']): void {
-		this.send(wopiProps.write({ BaseFileName: document.name, UserCanWrite: true }));
+	private open(
+		document: OpenDocument,
+		canWrite: boolean,
+		userName?: string,
+		options?: LoadRequest['options'],
+	): void {
+		this.send(wopiProps.write({ BaseFileName: document.name, UserCanWrite: canWrite }));
 		this.send(progress.write({ statusType: 'start', text: 'Loading' }));
 		this.send(progress.write({ statusType: 'setvalue', value: 100 }));
 		this.send(progress.write({ statusType: 'finish' }));

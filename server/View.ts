@@ -53,6 +53,8 @@ export abstract class View {
 	mode = 0;
 	/** The person sees the document light on dark. */
 	onDark = false;
+	/** The person only looks at the document now. */
+	isReadOnly = false;
 	/** Whether a screen reader is told where the person is and what is there. */
 	isReadOut = false;
 	/** Whoever opens a document takes it for unchanged, with nothing selected. */

@@ -25,13 +25,13 @@ export function canonicalIdOf({ id, onDark }: View): string {
 /** Tells everybody who is here. */
 export function tellOfViews(document: OpenDocument): void {
 	const everybody = viewInfo.write(
-		[...document.views.values()].map(({ id, userName, isParked }) => ({
+		[...document.views.values()].map(({ id, userName, isReadOnly, isParked }) => ({
 			id,
 			userid: userName,
 			username: userName,
 			userextrainfo: {},
 			color: colours[(id - 1) % colours.length],
-			readonly: '0',
+			readonly: isReadOnly ? '1' : '0',
 			parked: isParked ? 'true' : 'false',
 		})),
 	);

@@ -1,6 +1,10 @@
 /** The forms of the bars above the document, and the switch between viewing, editing and reviewing. */
 
-import { dispatch, expect, test } from './editor';
+import type { Page } from '@playwright/test';
+import { accessibilityFindings } from './accessibility';
+import { dispatch, expect, Person, test } from './editor';
+
+const modeSwitch = (page: Page) => page.locator('#viewModeDropdownButton-button');
 
 test('the bars keep the form that was chosen last', async ({ open }) => {
 	const ada = await open('one');
@@ -19,4 +23,62 @@ test('the bars keep the form that was chosen last', async ({ open }) => {
 	await expect(tab).toBeVisible();
 	await reload();
 	await expect(tab).toBeVisible();
+});
+
+test('one switch leads from viewing to editing to reviewing, by mouse and by keys', async ({
+	server,
+	open,
+	join,
+}) => {
+	const ada = await open('one');
+	const ben = await join('Ben');
+	const { page } = ada;
+	const current = modeSwitch(page);
+	const entry = (name: string) => page.getByRole('option', { name });
+	await expect(current).toHaveText('Editing');
+
+	await current.click();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await entry('Viewing Mode').click();
+	await expect(current).toHaveText('Viewing');
+	await expect(page.getByRole('menubar')).toBeVisible();
+	await ada.type('x');
+	await expect(page.getByRole('status').getByText('press Ctrl+Shift+E to edit')).toBeVisible();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ben.type('two ');
+
+	await ada.press('Control+Shift+E');
+	await expect(current).toHaveText('Editing');
+	await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+	await ada.press('End');
+	await ada.type(' a');
+	await expect.poll(server.text).toBe('two one a');
+
+	await current.focus();
+	await ada.press('Enter');
+	await expect(entry('Editing Mode')).toBeFocused();
+	await ada.press('ArrowDown', 'Enter');
+	await expect(current).toHaveText('Reviewing');
+	await expect(modeSwitch(ben.page)).toHaveText('Reviewing');
+	await ada.type('b');
+	await expect.poll(server.text).toBe('two one a<ins>b</ins>');
+
+	await modeSwitch(ben.page).click();
+	await ben.page.getByRole('option', { name: 'Editing Mode' }).click();
+	await expect(current).toHaveText('Editing');
+	await ada.type('c');
+	await expect.poll(server.text).toBe('two one a<ins>b</ins>c');
+});
+
+test('who may only read sees that they do', async ({ page, server }) => {
+	await server.write('one');
+	const ada = new Person(page, server);
+	await page.goto(server.pageOf('notes.txt?permission=readonly'));
+	await expect(page.getByText('Read-only')).toBeVisible();
+	await expect(modeSwitch(page)).toBeHidden();
+	await ada.press('Control+Shift+E');
+	await ada.type('x');
+	await ada.settled();
+	expect(await server.text()).toBe('one');
+	expect(await accessibilityFindings(page)).toEqual([]);
 });

@@ -12,8 +12,21 @@ test.use({
 
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
 
+test('a document opens for reading, and a button leads to editing', async ({ server, open }) => {
+	const anna = await open('text');
+	const { page } = anna;
+	await anna.type('a');
+	await expect(page.getByText('You are currently in View mode')).toBeVisible();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await tap(page, 'Edit');
+	await expect(page.getByRole('button', { name: 'Edit', exact: true })).toBeHidden();
+	await anna.type('b');
+	await expect.poll(server.text).toBe('btext');
+});
+
 test('a dialog is one panel with levels, and each way back goes up', async ({ open }) => {
 	const { page } = await open('text');
+	await tap(page, 'Edit');
 	await dispatch(page, '.vyx:WidgetTestDialog');
 	const at = (title: string) => expect(page.getByRole('dialog', { name: title, exact: true })).toBeVisible();
 	await at('Widgets');
@@ -49,6 +62,7 @@ test('the panel stays at its level while others write, and formats what is selec
 }) => {
 	const { page } = await open('one two');
 	const ben = await join('Ben');
+	for (const person of [page, ben.page]) await tap(person, 'Edit');
 	await dispatch(page, '.vyx:SelectAll');
 	await dispatch(page, 'mobile_wizard');
 	await tap(page, 'Statistics');
@@ -67,6 +81,7 @@ test('the panel stays at its level while others write, and formats what is selec
 
 test('a question is answered by touch', async ({ page, server }) => {
 	await new Person(page, server).open('long-deck.slides');
+	await tap(page, 'Edit');
 	const count = () =>
 		page.evaluate(() => (window as unknown as { app: AppState }).app.slidra.partList!.length);
 	const before = await count();
@@ -89,6 +104,7 @@ test('a question is answered by touch', async ({ page, server }) => {
 
 test('a long list is searched, and what is written stays above the keyboard', async ({ server, open }) => {
 	const { page } = await open('text');
+	await tap(page, 'Edit');
 	await dispatch(page, '.vyx:WidgetTestDialog');
 	await tap(page, 'Fields');
 	await tap(page, 'Open Font');
@@ -112,6 +128,7 @@ test('a long list is searched, and what is written stays above the keyboard', as
 test('a paragraph is found by its words and gone to by touch', async ({ server, open }) => {
 	const anna = await open(lines(400));
 	const { page } = anna;
+	await tap(page, 'Edit');
 	await dispatch(page, '.vyx:GoToParagraphDialog');
 	await page.getByRole('searchbox').tap();
 	await page.keyboard.type('399');

@@ -185,6 +185,8 @@ export interface PermissionViewMode {
 	readonly viewModeContainer: HTMLElement | null;
 	readonly viewModeDropdown?: HTMLElement;
 	handleModeSelection(mode: 'view' | 'edit' | 'review'): void;
+	/** Says at the switch how to get out of the mode. */
+	showHint(text: string): void;
 	updateShareButton(): void;
 }
 

@@ -97,7 +97,8 @@ export const notices = {
 		if (app.isReadOnly() && !app.map.wopi.UserCanWrite) return;
 		const shortcut = app.util.replaceCtrlAltInMac('Ctrl+Shift+E');
 		const hint = _('You are currently in View mode, press {0} to edit').replace('{0}', shortcut);
-		this.showSnackbar(hint, undefined, undefined, 5000);
+		if (this.permissionViewMode) this.permissionViewMode.showHint(hint);
+		else this.showSnackbar(hint, undefined, undefined, 5000);
 	},
 
 	/** The engine says something about a place in the document, until the pointer or the page moves. */

@@ -26,7 +26,7 @@ export class CommandBars {
 		const focused = this._focusedId;
 		this.removeClassicUI();
 		this.removeNotebookbarUI();
-		if (this._wantsRibbon) this.addNotebookbarUI();
+		if (this._map.uiManager.wantsNotebookbar()) this.addNotebookbarUI();
 		else this.addClassicUI();
 		if (focused !== undefined) this._giveFocusBack(focused);
 		this._tellOfNewBars();
@@ -34,12 +34,7 @@ export class CommandBars {
 
 	/** Whoever begins to write, or ends, may need the other form. */
 	private _followPermission(): void {
-		if (this._wantsRibbon !== this._isRibbonShown) this.rebuild();
-	}
-
-	private get _wantsRibbon(): boolean {
-		const isChosen = this._map.uiManager.getCurrentMode() === 'notebookbar';
-		return Boolean(this._ribbon) && isChosen && !this._map.isReadOnlyMode();
+		if (this._map.uiManager.wantsNotebookbar() !== this._isRibbonShown) this.rebuild();
 	}
 
 	// --- Menus and toolbar
@@ -60,14 +55,12 @@ export class CommandBars {
 	private addNotebookbarUI(): void {
 		this._ribbon!.onAdd();
 		this._isRibbonShown = true;
-		this._map.getContainer().classList.add('notebookbar-opened');
 	}
 
 	private removeNotebookbarUI(): void {
 		if (!this._isRibbonShown) return;
 		this._ribbon!.onRemove();
 		this._isRibbonShown = false;
-		this._map.getContainer().classList.remove('notebookbar-opened');
 	}
 
 	// --- What follows a change

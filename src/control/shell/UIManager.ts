@@ -3,6 +3,7 @@
  * bars themselves are loaded behind the first picture (pageControls.ts).
  */
 
+import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { DocumentNameInput, PermissionViewMode, PhoneWizard } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
@@ -90,6 +91,8 @@ export class UIManager extends Control {
 		map.on('changeuimode', this.onChangeUIMode, this, signal);
 		map.on('wopiprops', this._showDocumentName, this, signal);
 		document.body.dataset.userinterfacemode = this.getCurrentMode();
+		this._makeSpaceForNotebookbar();
+		app.events.on('updatepermission', () => this._makeSpaceForNotebookbar(), signal);
 		this._followThemeChoices();
 		window.addEventListener('browsersettingchanged', () => this._followStoredMode(), { signal });
 	}

@@ -16,6 +16,17 @@ export const modes = {
 		return !window.prefs.getBoolean('compactMode', window.userInterfaceMode === 'classic');
 	},
 
+	/** Who only reads has the menus, whichever form they have chosen for writing. */
+	wantsNotebookbar(this: UIManager): boolean {
+		const permission = app.map._permission ?? app.file.permission;
+		return this.getCurrentMode() === 'notebookbar' && permission !== 'readonly';
+	},
+
+	/** Its room is there before it comes, or the document would have to move for it. */
+	_makeSpaceForNotebookbar(this: UIManager): void {
+		app.map.getContainer().classList.toggle('notebookbar-opened', this.wantsNotebookbar());
+	},
+
 	/** `force` builds the bars anew in any case. */
 	onChangeUIMode(this: UIManager, { mode, force }: { mode: string; force?: boolean }): void {
 		if (mode !== 'classic' && mode !== 'notebookbar') return;
@@ -26,6 +37,7 @@ export const modes = {
 		if (isOther) window.prefs.set('compactMode', mode === 'classic');
 		document.body.dataset.userinterfacemode = mode;
 		app.map.fire('postMessage', { msgId: 'Action_ChangeUIMode_Resp', args: { Mode: mode } });
+		this._makeSpaceForNotebookbar();
 		this.commandBars?.rebuild();
 	},
 

@@ -3,7 +3,9 @@
 import type { DocumentType } from '../../protocol/session';
 import { DocumentNameInput } from '../header/DocumentNameInput';
 import { showDocumentLogo } from '../header/documentLogo';
+import { MobileEditButton } from '../header/MobileEditButton';
 import { People } from '../header/People';
+import { PermissionViewMode } from '../header/PermissionViewMode';
 import '../jsdialog/moreWidgets';
 import { createNotebookbar } from '../notebookbar/definitions';
 import { StatusBar } from '../toolbars/StatusBar';
@@ -20,7 +22,11 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	ui.commandBars = new CommandBars(map, ui.notebookbar);
 	ui.documentNameInput = new DocumentNameInput(map);
 	map.userList.people = new People(map, map.userList);
-	if (window.mode.isSmallScreenDevice()) return;
+	if (window.mode.isSmallScreenDevice()) {
+		new MobileEditButton(map);
+		return;
+	}
+	ui.permissionViewMode = new PermissionViewMode(map);
 	showDocumentLogo(map);
 	map.statusBar = new StatusBar(map, docType);
 }

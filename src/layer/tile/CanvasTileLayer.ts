@@ -223,7 +223,7 @@ export abstract class CanvasTileLayer extends Layer {
 		};
 		app.events.on('updatepermission', onPermission, signal);
 
-		map.setPermission(app.file.permission);
+		map.setPermission(map._shouldStartReadOnly() ? 'readonly' : app.file.permission);
 		map.fire('statusindicator', { statusType: 'vexaloaded' });
 		map.sendInitVYXCommands();
 		this.setInitialZoom();

@@ -30,9 +30,9 @@ function switchToEdit(): void {
 	const mayEdit = !app.isReadOnly() || map.wopi.UserCanWrite;
 	// A view that an error has stopped doesn't read: it stays as it is.
 	if (!mayEdit || !map.isReadOnlyMode()) return;
-	// It may say how to get here.
-	map.uiManager.closeSnackbar();
-	map._switchToEditMode();
+	const { permissionViewMode } = map.uiManager;
+	if (permissionViewMode) permissionViewMode.handleModeSelection('edit');
+	else map._switchToEditMode();
 }
 
 /** The way back on phones and tablets: from editing to reading, and from there out of the document. */

@@ -34,27 +34,38 @@ export const permission = {
 		if (this.isEditMode()) this.setPermission('readonly');
 	},
 
-	/** The user wants to edit. */
+	/** Who may edit begins by reading on phones, where every touch would write, and in documents of some types. */
+	_shouldStartReadOnly(this: DocumentView): boolean {
+		const extension = /\.([^.]+)$/.exec(this.wopi.BaseFileName ?? '')?.[1] ?? '';
+		return window.mode.isSmallScreenDevice() || app.isViewModeExtension(extension);
+	},
+
+	/** The user wants to edit. Where the host lets them, they may, even if they came to read. */
 	_switchToEditMode(this: DocumentView): void {
+		if (app.isReadOnly()) app.setPermission('edit');
 		app.socket.sendMessage(viewReadOnly.write('false'));
 		this.setPermission('edit');
 	},
 
 	/** Switches the view. "view" is what an error that stops editing leaves. */
 	setPermission(this: DocumentView, value: Permission): void {
-		if (value === 'edit') {
-			this._permission = value;
-			app.events.fire('updatepermission', { perm: value });
+		if (value !== 'edit') {
+			this._enterReadOnlyMode(value);
 			return;
 		}
+		this._permission = value;
+		app.events.fire('updatepermission', { perm: value });
+	},
+
+	_enterReadOnlyMode(this: DocumentView, permission: Permission): void {
 		this.fire('closealldialogs');
 		this.acceptPendingCellEdit();
-		this._permission = value;
+		this._permission = permission;
 		if (this._docLayer) {
 			this._docLayer._onUpdateCursor();
 			this._docLayer._clearSelections();
 		}
-		app.events.fire('updatepermission', { perm: value });
+		app.events.fire('updatepermission', { perm: permission });
 		this.fire('closemobilewizard');
 		if (this._docLoaded && this._docLayer) app.socket.sendMessage(viewReadOnly.write('true'));
 		if (window.ThisIsTheAndroidApp) window.postMobileMessage?.('EDITMODE off');
