@@ -5,4 +5,4 @@ import { FormulaBar } from '../editable/formulaField/FormulaBar';
 
 export { DocumentLayer } from '../../layer/tile/sheets/TavloTileLayer';
 
-app.map.formulabar = new FormulaBar(app.map);
+if (!window.mode.isInteractivePreview()) app.map.formulabar = new FormulaBar(app.map);

@@ -167,8 +167,8 @@ class FormulaField {
 		this.press?.abort();
 		this.press = new AbortController();
 		const signal = AbortSignal.any([this.press.signal, this.builder.signal]);
-		// A drag may end outside the field.
-		window.addEventListener('mouseup', () => this.handOver(), { signal });
+		// A drag may end outside the field, or with the window losing the keyboard.
+		for (const end of ['mouseup', 'blur']) window.addEventListener(end, () => this.handOver(), { signal });
 		this.report('grab_focus');
 		for (const shown of this.runs.querySelectorAll('.selection, .cursor')) shown.classList.add('hidden');
 	}
