@@ -23,6 +23,8 @@ export const building = {
 
 	/** The menus of the document's type, from now on. */
 	_onDocLayerInit(this: Menubar): void {
+		this._onInitLanguagesMenu();
+		this._offerPageStyles();
 		this.refresh();
 	},
 

@@ -11,6 +11,9 @@ import { findEntry } from './building';
 import { action, type MenuEntry } from './definitions/MenuEntry';
 import type { Menubar } from './Menubar';
 
+/** By this command the engine names its styles. */
+const STYLES = '.vyx:StyleApply';
+
 /** The submenus of languages by what they are for, the entry that each begins with, and where "More..." leads. */
 const languageScopes: [scope: string, none: string, more: string][] = [
 	['Current', 'noneselection', 'morelanguages-selection'],
@@ -38,10 +41,15 @@ export const liveMenus = {
 		}
 	},
 
+	_onStyleMenu(this: Menubar, { commandName }: MapEvents['updatetoolbarcommandvalues']): void {
+		if (commandName === STYLES) this._offerPageStyles();
+	},
+
 	/** Each page style has its own header and footer. */
-	_onStyleMenu(this: Menubar, event: MapEvents['updatetoolbarcommandvalues']): void {
-		const styles = (event.commandValues as { HeaderFooter?: unknown } | undefined)?.HeaderFooter;
-		if (event.commandName !== '.vyx:StyleApply' || !Array.isArray(styles)) return;
+	_offerPageStyles(this: Menubar): void {
+		const values = this._map!._docLayer._toolbarCommandValues.get(STYLES);
+		const styles = (values as { HeaderFooter?: unknown } | undefined)?.HeaderFooter;
+		if (!Array.isArray(styles)) return;
 		for (const [id, command] of [
 			['insertheader', '.vyx:InsertPageHeader'],
 			['insertfooter', '.vyx:InsertPageFooter'],
