@@ -44,6 +44,7 @@ import { slideMessages } from './slides/messages';
 import { changeCommands } from './text/changes';
 import { standardPalettes } from './text/colours';
 import { indentCommands } from './text/indents';
+import { fieldInsertions } from './text/insertions';
 import { pageCommands } from './text/pageSetup';
 import { headingsOf } from './text/readOut';
 import type { UserSettings } from './UserSettings';
@@ -65,7 +66,13 @@ const shared = [
 	ignore(accessToken.prefix),
 ];
 
-const textCommands = [...textTable, ...changeCommands, ...pageCommands, ...indentCommands];
+const textCommands = [
+	...textTable,
+	...changeCommands,
+	...pageCommands,
+	...indentCommands,
+	...fieldInsertions,
+];
 
 const messagesOf: Record<DocumentType, MessageHandler[]> = {
 	text: [

@@ -76,9 +76,9 @@ function tellOfChange(document: OpenDocument): void {
 	for (const view of views.values()) view.client.send(statusUpdate.write(statusFor(view)));
 }
 
-function tellOfStates({ document, told, client, states }: View): void {
+function tellOfStates({ document, told, client, states, switches }: View): void {
 	told.states ??= {};
-	for (const [commandName, state] of Object.entries({ ...document.states, ...states })) {
+	for (const [commandName, state] of [...switches, ...Object.entries({ ...document.states, ...states })]) {
 		if (told.states[commandName] === state) continue;
 		told.states[commandName] = state;
 		client.send(stateChanged.write({ commandName, state: String(state) }));

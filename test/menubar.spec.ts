@@ -1,6 +1,7 @@
 /** The classic menus: with the mouse, by keys, while others write, and where the document is only read. */
 
 import type { Page } from '@playwright/test';
+import type { AppState } from '../src/core/app';
 import { dispatch, expect, type Person, test } from './editor';
 
 const menu = (page: Page, name: string) =>
@@ -39,3 +40,36 @@ test('people format a text with the mouse, and then by keys alone', async ({ ope
 	await ada.type('?');
 	await expect.poll(server.text).toBe('<b><i>one two!?</i></b>');
 });
+
+for (const document of ['welcome.txt', 'numbers.csv', 'deck.slides', 'sketch.drawing']) {
+	test(`every entry for ${document} has a name and does something`, async ({ page, server }) => {
+		await page.goto(server.pageOf(document));
+		await expect(page.locator('#map.initialized')).toBeAttached();
+		await dispatch(page, 'toggleuimode');
+		await expect(menu(page, 'File')).toBeVisible();
+		const entries = await page.evaluate(async () => {
+			const { map } = (window as unknown as { app: AppState }).app;
+			const bar = document.getElementById('main-menu')!;
+			const menubar = map.menubar as unknown as { _beforeShow(event: undefined, menu: Element): void };
+			for (const list of bar.querySelectorAll('ul')) menubar._beforeShow(undefined, list);
+			const shown = [...bar.querySelectorAll<HTMLElement>('a:not(.separator)')].filter(
+				(link) => !link.hidden,
+			);
+			const commands = shown.filter(
+				({ dataset, classList }) => dataset.vyx && !classList.contains('disabled'),
+			);
+			const failed: string[] = [];
+			const nameless = shown.filter((link) => !link.textContent.trim());
+			for (const { dataset } of commands) {
+				// What goes through the clipboard is the browser's.
+				if (dataset.type !== 'vyxcommand' || /:(Cut|Copy|Paste)/.test(dataset.vyx!)) continue;
+				const answered = new Promise<{ success?: boolean }>((resolve) => map.once('commandresult', resolve));
+				map.sendVyxCommand(dataset.vyx!, undefined, true);
+				if (!(await answered).success) failed.push(dataset.vyx!);
+			}
+			return { count: shown.length, nameless: nameless.map(({ outerHTML }) => outerHTML), failed };
+		});
+		expect(entries).toMatchObject({ nameless: [], failed: [] });
+		expect(entries.count).toBeGreaterThan(100);
+	});
+}

@@ -10,7 +10,9 @@ import { log } from '../log';
 import { canonicalIdOf } from '../reports';
 import { withoutDeleted } from '../text/changes';
 import { setColour } from '../text/colours';
-import { insert, removeSelection, toggleMark, withFormatAtCaret } from '../text/editing';
+import { clearMarks, insert, removeSelection, toggleMark, withFormatAtCaret } from '../text/editing';
+import { insertions } from '../text/insertions';
+import { caseCommands } from '../text/letterCase';
 import { paragraphStyles } from '../text/paragraphStyles';
 import { formatCommands } from '../text/reports';
 import { search } from '../text/search';
@@ -20,6 +22,7 @@ import type { View as AnyView } from '../View';
 import { argumentIn } from './arguments';
 import { askForPicture, exportAs } from './files';
 import { type MessageHandler, on } from './handler';
+import { openAnyDialog, otherCommands, tellOfMissing } from './otherCommands';
 import { selectAll } from './typing';
 
 const COMMENTS = '.vyx:ViewAnnotations';
@@ -39,7 +42,7 @@ export function commandsOf<Viewed extends AnyView>(
 			const values = args ?? readInline(inline);
 			const { windowText } = view;
 			const write = windowText && writingCommands.get(commandName);
-			const run = commands.get(commandName);
+			const run = commands.get(commandName) ?? openAnyDialog(commandName);
 			if (!write && !run) log(`Unknown command: ${command}`);
 			const result = write ? write(windowText, values) : run ? run(view, values) : false;
 			const success = result !== false;
@@ -58,6 +61,7 @@ export function commandsOf<Viewed extends AnyView>(
 				? drawThemeIcon(iconPath)
 				: (valuesOf.get(commandName)?.(view) ?? knownValues.get(commandName));
 			if (values === undefined) return;
+			if (commandName === '.vyx:StyleApply') tellOfMissing(view, commands);
 			const { inputSequence } = view;
 			// Lists of comments come as they are.
 			const named = commandName === COMMENTS ? '' : commandName;
@@ -87,6 +91,7 @@ const sharedCommands: [string, Command<AnyView>][] = [
 	['.vyx:ChangeTheme', () => {}],
 	['.vyx:InvertBackground', changeGround],
 	...dialogCommands,
+	...otherCommands,
 ];
 
 function changeGround(view: AnyView, args: unknown): void {
@@ -111,6 +116,9 @@ const writingCommands = new Map<string, Command<View>>([
 	['.vyx:Copy', copy],
 	['.vyx:Paste', paste],
 	['.vyx:Delete', removeSelection],
+	['.vyx:ResetAttributes', clearMarks],
+	...insertions,
+	...caseCommands,
 ]);
 
 export const textTable: readonly (readonly [string, Command<View>])[] = [

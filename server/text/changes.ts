@@ -97,8 +97,8 @@ function resolve(view: TextView, changes: Change[], accept: boolean): void {
 	view.history.close();
 }
 
-/** Resolves the changes that are selected, or the one around the caret, and selects the next one. */
-function resolveAndGoOn(view: TextView, accept: boolean): void {
+/** Resolves the changes that are selected, or the one around the caret. */
+function resolveHere(view: TextView, accept: boolean): void {
 	const { from, to } = view.selection;
 	const touched = changesIn(view.text).filter((change) =>
 		view.hasSelection
@@ -106,9 +106,26 @@ function resolveAndGoOn(view: TextView, accept: boolean): void {
 			: isBetween(change.from, from, change.to),
 	);
 	resolve(view, touched, accept);
+}
+
+function resolveAndGoOn(view: TextView, accept: boolean): void {
+	resolveHere(view, accept);
+	if (!selectNext(view)) view.moveTo(view.selection.to);
+}
+
+/** False when there is none behind the caret. */
+function selectNext(view: TextView): boolean {
 	const next = changesIn(view.text).find((change) => comparePositions(view.selection.to, change.to) < 0);
 	if (next) view.select(next);
-	else view.moveTo(view.selection.to);
+	return next !== undefined;
+}
+
+function selectPrevious(view: TextView): boolean {
+	const previous = changesIn(view.text).findLast(
+		({ from }) => comparePositions(from, view.selection.from) < 0,
+	);
+	if (previous) view.select(previous);
+	return previous !== undefined;
 }
 
 type Reviewer = TextView & { document: TextDocument };
@@ -131,6 +148,10 @@ export const changeCommands: [name: string, run: (view: Reviewer, args?: unknown
 	),
 	['.vyx:ShowTrackedChanges', ({ document }) => document.showChanges(document.layout.hidesChanges)],
 	['.vyx:RedlineRenderMode', compare],
+	['.vyx:AcceptTrackedChange', (view) => resolveHere(view, true)],
+	['.vyx:RejectTrackedChange', (view) => resolveHere(view, false)],
+	['.vyx:NextTrackedChange', selectNext],
+	['.vyx:PreviousTrackedChange', selectPrevious],
 	['.vyx:AcceptTrackedChangeToNext', (view) => resolveAndGoOn(view, true)],
 	['.vyx:RejectTrackedChangeToNext', (view) => resolveAndGoOn(view, false)],
 	['.vyx:AcceptAllTrackedChanges', (view) => resolve(view, changesIn(view.text), true)],

@@ -128,6 +128,15 @@ export function toggleMark(view: View, mark: number): void {
 	view.history.close();
 }
 
+/** Text that is recorded as a change stays so. */
+export function clearMarks(view: View): void {
+	const { from, to } = view.selection;
+	view.history.close();
+	view.text.format(view.history.edit('format'), from, to, ~(Mark.inserted | Mark.deleted), false);
+	view.history.close();
+	view.chosenMarks = view.hasSelection ? undefined : 0;
+}
+
 /** For all paragraphs that the selection touches. */
 export function formatParagraphs(view: View, change: Partial<ParagraphFormat>): void {
 	const { from, to } = view.selection;

@@ -64,7 +64,17 @@ export const indentCommands: IndentCommand[] = [
 			return change(view, limit([left, right, firstLine], positions.filter(Boolean)));
 		},
 	],
+	['.vyx:IncrementIndent', (view) => shift(view, STEP)],
+	['.vyx:DecrementIndent', (view) => shift(view, -STEP)],
 ];
+
+/** By which menus and buttons move paragraphs. */
+const STEP = 1250;
+
+function shift(view: TextView, by: number): boolean {
+	const { left, right, firstLine, tabStops } = indentsAt(view);
+	return change(view, limit([left + by, right, firstLine], [...tabStops]));
+}
 
 function change(view: TextView, indents: Indents | undefined): boolean {
 	if (indents) formatParagraphs(view, { indents });
