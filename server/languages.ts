@@ -16,10 +16,16 @@ export const languages = [
 	'Spanish (Spain);es-ES',
 ];
 
+/** What stands in the place of a language. */
+const choices = new Map([
+	['LANGUAGE_NONE', '[None];'],
+	['RESET_LANGUAGES', languages[0]],
+]);
+
 /** "Current_German (Germany)" says first what it is for. */
 export function setLanguage({ document }: View, args: unknown): boolean {
 	const name = String(argumentIn(args, 'Language')).replace(/^[^_]*_/, '');
-	const language = languages.find((language) => language.startsWith(`${name};`));
+	const language = choices.get(name) ?? languages.find((language) => language.startsWith(`${name};`));
 	if (language) document.language = language;
 	return language !== undefined;
 }

@@ -2,7 +2,7 @@
 
 import type { Page } from '@playwright/test';
 import type { AppState } from '../src/core/app';
-import { dispatch, expect, type Person, test } from './editor';
+import { dispatch, expect, Person, test } from './editor';
 
 const menu = (page: Page, name: string) =>
 	page.getByRole('menubar').getByRole('menuitem', { name, exact: true });
@@ -41,12 +41,11 @@ test('people format a text with the mouse, and then by keys alone', async ({ ope
 	await expect.poll(server.text).toBe('<b><i>one two!?</i></b>');
 });
 
-for (const document of ['welcome.txt', 'numbers.csv', 'deck.slides', 'sketch.drawing']) {
-	test(`every entry for ${document} has a name and does something`, async ({ page, server }) => {
-		await page.goto(server.pageOf(document));
-		await expect(page.locator('#map.initialized')).toBeAttached();
-		await dispatch(page, 'toggleuimode');
-		await expect(menu(page, 'File')).toBeVisible();
+for (const name of ['welcome.txt', 'numbers.csv', 'deck.slides', 'sketch.drawing']) {
+	test(`every entry for ${name} has a name and does something`, async ({ page, server }) => {
+		const ada = new Person(page, server);
+		await ada.open(name);
+		await useMenus(ada);
 		const entries = await page.evaluate(async () => {
 			const { map } = (window as unknown as { app: AppState }).app;
 			const bar = document.getElementById('main-menu')!;

@@ -120,12 +120,11 @@ function selectNext(view: TextView): boolean {
 	return next !== undefined;
 }
 
-function selectPrevious(view: TextView): boolean {
+function selectPrevious(view: TextView): void {
 	const previous = changesIn(view.text).findLast(
 		({ from }) => comparePositions(from, view.selection.from) < 0,
 	);
 	if (previous) view.select(previous);
-	return previous !== undefined;
 }
 
 type Reviewer = TextView & { document: TextDocument };
@@ -150,7 +149,12 @@ export const changeCommands: [name: string, run: (view: Reviewer, args?: unknown
 	['.vyx:RedlineRenderMode', compare],
 	['.vyx:AcceptTrackedChange', (view) => resolveHere(view, true)],
 	['.vyx:RejectTrackedChange', (view) => resolveHere(view, false)],
-	['.vyx:NextTrackedChange', selectNext],
+	[
+		'.vyx:NextTrackedChange',
+		(view) => {
+			selectNext(view);
+		},
+	],
 	['.vyx:PreviousTrackedChange', selectPrevious],
 	['.vyx:AcceptTrackedChangeToNext', (view) => resolveAndGoOn(view, true)],
 	['.vyx:RejectTrackedChangeToNext', (view) => resolveAndGoOn(view, false)],

@@ -14,7 +14,6 @@ import type { MenuEntry } from './definitions/MenuEntry';
 import { createMenuOptions, type MenuOptions } from './definitions/options';
 import { extensionMenus } from './extensionMenus';
 import { hiding } from './hiding';
-import { lastSaved } from './lastSaved';
 import { liveMenus } from './liveMenus';
 import type { MenuWidget } from './MenuWidget';
 import { phoneTrees } from './phoneTrees';
@@ -30,7 +29,6 @@ const topics = joinTopics(
 	choices,
 	liveMenus,
 	extensionMenus,
-	lastSaved,
 	phoneTrees,
 );
 type Topics = typeof topics;
@@ -51,8 +49,6 @@ export class Menubar extends Control implements MenubarControl {
 	_isFileODF = true;
 	/** The host's, for while the document is only read. */
 	readonly _hostButtons: MenuEntry[] = [];
-	/** Says in the menus when the document was saved. */
-	lastModIndicator: HTMLElement | null = null;
 
 	constructor() {
 		super(createMenuOptions());
@@ -66,12 +62,6 @@ export class Menubar extends Control implements MenubarControl {
 		map.on('addmenu', this._addMenu, this, signal);
 		map.on('languagesupdated', this._onInitLanguagesMenu, this, signal);
 		map.on('updatetoolbarcommandvalues', this._onStyleMenu, this, signal);
-		map.on(
-			'initmodificationindicator',
-			({ lastModified }) => this._onInitModificationIndicator(lastModified),
-			signal,
-		);
-		map.on('updatemodificationindicator', this._onUpdateModificationIndicator, this, signal);
 		app.events.on('updatepermission', () => this.refresh(), signal);
 		if (map.getDocType()) this._onDocLayerInit();
 		else this._initializeMenu(this.options.initial);

@@ -57,6 +57,15 @@ const marks = new Map<string, Mark>([
 		},
 	],
 
+	[
+		'last-mod',
+		(link, { _map }) => {
+			const lastSaved = _map!.getLastModDateValue();
+			link.textContent = lastSaved ?? '';
+			link.hidden = !lastSaved;
+		},
+	],
+
 	['notespanelbottom', checkedWhile(isNotesPaneOpen)],
 	['notespanelhandout', checkedWhile(() => app.slidra.notesMode)],
 	['notespanelhidden', checkedWhile((menubar) => !isNotesPaneOpen(menubar) && !app.slidra.notesMode)],

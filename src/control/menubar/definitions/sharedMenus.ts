@@ -24,6 +24,8 @@ export function fileMenu(docType: DocumentType, morePrinting: Item[] = []): Menu
 		action('renamedocument', _('Rename Document')),
 		action('shareas', _('Share...')),
 		action('rev-history', _('See Revision History')),
+		// Says when the document was saved.
+		action('last-mod', ''),
 		{
 			type: 'menu',
 			id: 'downloadas',
@@ -31,7 +33,7 @@ export function fileMenu(docType: DocumentType, morePrinting: Item[] = []): Menu
 			menu: downloadAsMenu(docType),
 		},
 		{ id: 'properties', vyx: '.vyx:SetDocumentProperties' },
-		{ id: 'securitylabel', vyx: '.vyx:SecurityLabel' },
+		...(docType === 'drawing' ? [] : [{ id: 'securitylabel', vyx: '.vyx:SecurityLabel' }]),
 		{ id: 'signature', vyx: '.vyx:Signature' },
 		action('settings-dialog', _('Options'), { mobileapp: false }),
 		'-',
@@ -160,7 +162,6 @@ export function lastMenus(): MenuEntry[] {
 			menu: [],
 		},
 		helpMenu(),
-		action('last-mod', ''),
 	];
 }
 
