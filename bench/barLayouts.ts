@@ -10,8 +10,10 @@ export const barLayouts: Measurement = {
 	async run({ openPage }) {
 		const page = await openPage('welcome.txt', 1920, HEIGHT);
 		await page.locator('#notebookbar .ui-iconview-entry > img').first().waitFor();
-		// The document has work of its own with a new size.
-		await page.addStyleTag({ content: '#main-document-content { display: none !important; }' });
+		// What others do with their new size doesn't count here.
+		await page.addStyleTag({
+			content: '#main-document-content, #toolbar-down { display: none !important; }',
+		});
 		const browser = await page.context().newCDPSession(page);
 		await browser.send('Performance.enable');
 		const countLayouts = async () => {

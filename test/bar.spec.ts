@@ -97,8 +97,10 @@ test('a step of resizing costs one layout, and a second one where something fold
 }) => {
 	const { page } = await open('one two');
 	await expect(page.locator('#notebookbar .toolbox').first()).toBeVisible();
-	// The document's own work with its new size doesn't count here.
-	await page.addStyleTag({ content: '#main-document-content { display: none !important; }' });
+	// What others do with their new size doesn't count here.
+	await page.addStyleTag({
+		content: '#main-document-content, #toolbar-down { display: none !important; }',
+	});
 	const session = await page.context().newCDPSession(page);
 	await session.send('Performance.enable');
 	const layouts = async () => {
@@ -110,9 +112,9 @@ test('a step of resizing costs one layout, and a second one where something fold
 		return metrics.find(({ name }) => name === 'LayoutCount')!.value;
 	};
 	const gallery = page.locator('.ui-iconview-root');
-	/** Which groups are folded, and how wide the gallery is. */
+	/** How many groups are folded, whether there is more beyond the edge, and how wide the gallery is. */
 	const look = async () => [
-		await page.locator('.ui-overflow-group-button:not(.hidden)').count(),
+		await page.locator('.ui-overflow-group-button:not(.hidden), .ui-scroll-arrow').count(),
 		await gallery.evaluate((element) => element.clientWidth),
 	];
 	const widths = [1200, 1190, 1000, 990, 900, 600, 590, 400, 600, 1000, 1200];

@@ -150,7 +150,8 @@ class IconView {
 		new ResizeObserver(() => {
 			if (!this.element.offsetHeight) return;
 			UpdateIconViewIndexes(this.element);
-			if (!isPlaced) this.scrollToSelected();
+			// In a bar it gets narrower with the window, and has a row or two.
+			if (!isPlaced || this.isInBar) this.scrollToSelected();
 			isPlaced = true;
 		}).observe(this.element);
 	}

@@ -10,6 +10,7 @@ import type { GalleryElement } from '../gallery/notebookbarGallery';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { widget } from '../jsdialog/builder/widgetTable';
 import { OverflowGroup, type OverflowGroupElement } from './overflowGroup';
+import { ScrollArrows } from './ScrollArrows';
 
 interface Widths {
 	/** As it last stood open, with one column where it is a gallery. */
@@ -48,10 +49,13 @@ class OverflowManager {
 	/** When the room was measured. */
 	private _windowWidth = 0;
 
+	private readonly _arrows: ScrollArrows;
+
 	constructor(
 		private readonly _row: HTMLElement,
 		{ map, signal }: JSDialogBuilder,
 	) {
+		this._arrows = new ScrollArrows(_row, signal);
 		// The page is laid out when these are told: measuring costs nothing then.
 		const sizes = new ResizeObserver(() => this._measure());
 		const watch = () => {
@@ -94,6 +98,7 @@ class OverflowManager {
 		this._fixedWidth = fixed;
 		this._room = room;
 		this._windowWidth = window.innerWidth;
+		this._arrows.show();
 		app.layoutingService.appendLayoutingTask(() => this._arrange());
 	}
 
