@@ -22,6 +22,8 @@ test('a document opens for reading, and a button leads to editing', async ({ ser
 	await expect(page.getByRole('button', { name: 'Edit', exact: true })).toBeHidden();
 	await anna.type('b');
 	await expect.poll(server.text).toBe('btext');
+	await page.goBack();
+	await expect(page.getByRole('button', { name: 'Edit', exact: true })).toBeVisible();
 });
 
 test('a dialog is one panel with levels, and each way back goes up', async ({ open }) => {

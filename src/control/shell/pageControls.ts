@@ -11,6 +11,7 @@ import { createNotebookbar } from '../notebookbar/definitions';
 import { StatusBar } from '../toolbars/StatusBar';
 import { CommandBars } from './CommandBars';
 import type { UIManager } from './UIManager';
+import { followWayBack } from './wayBack';
 
 export async function addPageControls(ui: UIManager, docType: DocumentType): Promise<void> {
 	if (ui.commandBars || window.mode.isInteractivePreview()) return;
@@ -24,6 +25,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	map.userList.people = new People(map, map.userList);
 	if (window.mode.isSmallScreenDevice()) {
 		new MobileEditButton(map);
+		followWayBack(map);
 		return;
 	}
 	ui.permissionViewMode = new PermissionViewMode(map);
