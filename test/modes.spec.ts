@@ -66,6 +66,8 @@ test('one switch leads from viewing to editing to reviewing, by mouse and by key
 	await modeSwitch(ben.page).click();
 	await ben.page.getByRole('option', { name: 'Editing Mode' }).click();
 	await expect(current).toHaveText('Editing');
+	await current.focus();
+	await page.locator('#document-titlebar').click({ position: { x: 4, y: 4 } });
 	await ada.type('c');
 	await expect.poll(server.text).toBe('two one a<ins>b</ins>c');
 });

@@ -3,6 +3,7 @@
 import type { DocumentType } from '../../protocol/session';
 import { DocumentNameInput } from '../header/DocumentNameInput';
 import { showDocumentLogo } from '../header/documentLogo';
+import { leadToDocument } from '../header/emptyPlaces';
 import { MobileEditButton } from '../header/MobileEditButton';
 import { People } from '../header/People';
 import { PermissionViewMode } from '../header/PermissionViewMode';
@@ -28,6 +29,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 		followWayBack(map);
 		return;
 	}
+	leadToDocument(map);
 	ui.permissionViewMode = new PermissionViewMode(map);
 	showDocumentLogo(map);
 	map.statusBar = new StatusBar(map, docType);
