@@ -14,6 +14,7 @@ import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import { pressKey } from '../messages/typing';
+import { openContextMenu } from '../text/contextMenu';
 import { type } from '../text/editing';
 import { History, type Undoable } from '../text/History';
 import { readPlain } from '../text/html';
@@ -138,6 +139,7 @@ export class RichText extends TextView {
 			tellOfFormat(this);
 		},
 		blur: () => this.release(),
+		contextmenu: () => openContextMenu(this),
 	};
 
 	private press(key: number): void {

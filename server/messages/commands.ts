@@ -10,6 +10,7 @@ import { log } from '../log';
 import { canonicalIdOf } from '../reports';
 import { withoutDeleted } from '../text/changes';
 import { setColour } from '../text/colours';
+import { applySuggestion } from '../text/contextMenu';
 import { clearMarks, insert, removeSelection, toggleMark, withFormatAtCaret } from '../text/editing';
 import { insertions } from '../text/insertions';
 import { caseCommands } from '../text/letterCase';
@@ -119,6 +120,7 @@ const writingCommands = new Map<string, Command<View>>([
 	['.vyx:ResetAttributes', clearMarks],
 	...insertions,
 	...caseCommands,
+	['.vyx:SpellCheckApplySuggestion', applySuggestion],
 ]);
 
 export const textTable: readonly (readonly [string, Command<View>])[] = [

@@ -4,6 +4,7 @@ import { mouse, mousePointer, selectText } from '../../src/protocol/input';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import { tooltip } from '../../src/protocol/notices';
 import { writeRectangle } from '../../src/protocol/rectangles';
+import { openContextMenu } from '../text/contextMenu';
 import { fieldAt, fieldOf } from '../text/fields';
 import { paragraphAt, wordAt } from '../text/movement';
 import { comparePositions, isBetween, type Position, type Range, type TextModel } from '../text/TextModel';
@@ -20,6 +21,7 @@ export const pointer = [
 		else if (type === 'buttondown') {
 			if (buttons & QFButtons.left) press(view, place, count, (modifier & VYXModifier.SHIFT) !== 0);
 			else if (!isBetween(view.selection.from, place, view.selection.to)) view.moveTo(place);
+			if (buttons & QFButtons.right) openContextMenu(view);
 		} else if (type === 'move') {
 			if (buttons === QFButtons.left) drag(view, place);
 			else hover(view, x, y);

@@ -4,6 +4,7 @@ import { key, removeTextContext, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import { FindReplaceDialog } from '../dialogs/FindReplaceDialog';
+import { openContextMenu } from '../text/contextMenu';
 import { breakParagraph, removeSelection, removeTo, toggleMark, type } from '../text/editing';
 import { readPlain } from '../text/html';
 import { nextCharacter, nextWord, previousCharacter, previousWord } from '../text/movement';
@@ -107,6 +108,7 @@ const ctrlMoves = new Map<number, Move>([
 ]);
 
 const keys = new Map<number, (view: View) => void>([
+	[VYXKey.CONTEXTMENU, openContextMenu],
 	[VYXKey.RETURN, breakParagraph],
 	[VYXKey.TAB, (view) => type(view, readPlain('\t'))],
 	[VYXKey.BACKSPACE, (view) => removeTo(view, previousCharacter(view.text, view.caret), 'backspace')],

@@ -15,6 +15,7 @@ import { on } from '../messages/handler';
 import { readHtml, writePlain } from '../text/html';
 import { isSame, isWithin } from './addresses';
 import { borderCommands } from './borderCommands';
+import { openContextMenu } from './contextMenu';
 import { copyCells, insertFunction, pasteCells, removeAround, selectAll } from './editing';
 import { cellsToFill, fillCells } from './filling';
 import type { CellPlace } from './SheetDocument';
@@ -36,8 +37,12 @@ export const sheetMessages = [
 	}),
 
 	on(mouse, (view: SheetView, { type, x, y, count, buttons, modifier }) => {
-		if (!(buttons & QFButtons.left)) return;
 		const cell = view.sheet.cellAt(x, y);
+		if (buttons & QFButtons.right && type === 'buttondown') {
+			if (view.caret === undefined && !isWithin(view.selection, cell)) view.moveTo(cell);
+			openContextMenu(view);
+		}
+		if (!(buttons & QFButtons.left)) return;
 		if (type === 'buttondown' && view.caret === undefined && isAtHandle(view, x, y)) {
 			view.filling = {};
 			return;

@@ -6,6 +6,7 @@ import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import { on } from '../messages/handler';
 import { characterEnd, characterStart } from '../text/movement';
 import type { Address } from './addresses';
+import { openContextMenu } from './contextMenu';
 import { chooseNext, clearCells, removeAround, selectAll, type } from './editing';
 import { ROW_HEIGHT } from './Sheet';
 import type { SheetView } from './SheetView';
@@ -122,6 +123,7 @@ const keys = new Map<number, Press>([
 	[VYXKey.F2, (view) => view.startWriting()],
 	[VYXKey.BACKSPACE, clearCells],
 	[VYXKey.DELETE, clearCells],
+	[VYXKey.CONTEXTMENU, openContextMenu],
 	[
 		VYXKey.SPACE,
 		(view, shift) => {

@@ -8,6 +8,7 @@ import type { DialogEvents, OpenedWindow } from '../control/jsdialog/events';
 import type { MultiClickEvent } from '../dom/multiClick';
 import type { SearchResult } from '../layer/tile/search/searchResults';
 import type { CommandState } from '../protocol/commands';
+import type { ContextMenu } from '../protocol/contextMenu';
 import type { WindowChange } from '../protocol/dialogs/paintedWindows';
 import type { WidgetJSON } from '../protocol/dialogs/widgets';
 import type { WindowClosing } from '../protocol/dialogs/windows';
@@ -220,8 +221,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	// --- notices of the server, as it sent them (document layer)
 	linkpicker: object;
 	versionbar: object;
-	/** The menu for what lies under the pointer. */
-	qfcontextmenu: object;
+	/** The menu for what lies under the pointer, or at the caret. */
+	qfcontextmenu: ContextMenu;
 	/** What the rulers show. */
 	tabstoplistupdate: { tabStops: number[] };
 	rulerupdate: HorizontalRuler;

@@ -73,7 +73,6 @@ export const redlineRecordingForAllViews = jsonForm<{ viewId: Whole }>('redliner
 
 export const linkPicker = jsonForm<object>('linkpicker:');
 export const versionBar = jsonForm<object>('versionbar:');
-export const contextMenu = jsonForm<object>('contextmenu:');
 
 // --- Presentations
 

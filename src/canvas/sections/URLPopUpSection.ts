@@ -46,6 +46,11 @@ export class URLPopUpSection extends HTMLObjectSection {
 		app.sectionContainer.addSection(URLPopUpSection.current);
 	}
 
+	/** Goes where the link leads, as a press in the pop-up does. */
+	static follow(url: string): void {
+		createTarget(url).click();
+	}
+
 	static closeURLPopUp(): void {
 		const { current } = URLPopUpSection;
 		if (current) app.sectionContainer.removeSection(current.name);

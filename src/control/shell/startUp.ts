@@ -3,6 +3,7 @@
 import { app } from '../../core/app';
 import type { PhoneWizard } from '../../map/controls';
 import type { MapEvents } from '../../map/events';
+import type { ContextMenu } from '../../protocol/contextMenu';
 import type { DocumentType } from '../../protocol/session';
 import { UserList } from '../header/UserList';
 import { JSDialogHost } from '../jsdialog/host/JSDialogHost';
@@ -14,10 +15,17 @@ export const startUp = {
 		const map = app.map;
 		map.userList = new UserList().addTo(map);
 		map.jsdialog = new JSDialogHost().addTo(map);
+		map.on('qfcontextmenu', this._openContextMenu, this, this.signal);
 		map.on('showbusy', ({ label }) => this._busyPopup.show(label), this.signal);
 		map.on('hidebusy', () => this._busyPopup.hide(), this.signal);
 		if (window.mode.isSmallScreenDevice()) map.on('mobilewizard', this._openWithWizard, this, this.signal);
 		app.serverConnectionService.onBasicUI();
+	},
+
+	_openContextMenu(menu: ContextMenu): void {
+		import('../contextMenu/contextMenu')
+			.then(({ openContextMenu }) => openContextMenu(menu))
+			.catch((error) => app.console.error('Skipped a context menu:', error));
 	},
 
 	/** Phones show all dialogs in it. It comes with the first of them, and brings the widgets along. */

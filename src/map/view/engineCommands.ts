@@ -23,6 +23,6 @@ export const engineCommands = {
 	},
 };
 
-function runsInViewMode(command: string): boolean {
+export function runsInViewMode(command: string): boolean {
 	return readingCommands.has(command) || (app.isRedlineManagementAllowed() && changeCommands.has(command));
 }

@@ -7,6 +7,7 @@ import { type MessageRow, on } from '../../../app/connection/messageTable';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import type { MapEvents } from '../../../map/events';
+import { contextMenu } from '../../../protocol/contextMenu';
 import { exportFile, linkedFiles, linkedFilesRefresh, openLinkedDocument } from '../../../protocol/files';
 import type { MessageForm } from '../../../protocol/forms';
 import {
@@ -21,7 +22,6 @@ import {
 	colorPalettes,
 	comment,
 	context,
-	contextMenu,
 	documentBackgroundColor,
 	linkPicker,
 	presentationInfo,

@@ -1,0 +1,11 @@
+/** What the right button offers for cells. */
+
+import { contextMenu } from '../../src/protocol/contextMenu';
+import { commands } from '../text/contextMenu';
+import type { SheetView } from './SheetView';
+
+export function openContextMenu({ client }: SheetView): void {
+	const separator = { type: 'separator' } as const;
+	const [clipboard, cells] = [commands(['Cut', 'Copy', 'Paste']), commands(['Delete', 'FormatCellBorders'])];
+	client.send(contextMenu.write({ menu: [...clipboard, separator, ...cells] }));
+}
