@@ -68,15 +68,6 @@ class NotebookbarGallery {
 		const { root } = this;
 		this.window = part('div', `${cssClass} ui-iconview-window`, root);
 		this.window.id = `${root.id}-window`;
-		const shown = this.views.find(({ type }) => type === 'iconview');
-		if (shown) builder.build(this.window, [shown]);
-		if (!this.window.querySelector('.ui-iconview')) {
-			app.console.error(`IconView cannot be created: ${root.id}`);
-			return;
-		}
-		if (data.horizontal === true) root.classList.add('ui-iconview-root-horizontal');
-		this.addButtons();
-
 		root._onDropDown = (opened) => opened && this.settleDropdown(root);
 		root.openFoldedDropdown = (button, overlayParent) => {
 			this.settleDropdown(overlayParent);
@@ -88,6 +79,15 @@ class NotebookbarGallery {
 		};
 		root.getGalleryWidth = () => this.view?.offsetWidth ?? 0;
 		root.getGalleryMinWidth = () => this.measureColumn();
+
+		const shown = this.views.find(({ type }) => type === 'iconview');
+		if (shown) builder.build(this.window, [shown]);
+		if (!this.window.querySelector('.ui-iconview')) {
+			app.console.error(`IconView cannot be created: ${root.id}`);
+			return;
+		}
+		if (data.horizontal === true) root.classList.add('ui-iconview-root-horizontal');
+		this.addButtons();
 		this.follow();
 	}
 

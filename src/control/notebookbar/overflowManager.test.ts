@@ -29,6 +29,7 @@ const description = {
 		group('clipboard', tool('cut'), tool('copy'), paste),
 		group('font', tool('bold'), tool('italic'), tool('underline')),
 		group('look', { id: 'gallery', type: 'iconviewlist', children: [styles('a', 'b', 'c', 'd', 'e')] }),
+		group('broken', { id: 'nothing', type: 'iconviewlist' }),
 		group('review', tool('count'), tool('spell'), tool('find')),
 	],
 };

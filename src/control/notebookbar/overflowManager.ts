@@ -104,8 +104,10 @@ class OverflowManager {
 
 	private _measureOpen(group: HTMLElement, width: number, known?: Widths): Omit<Widths, 'folded'> {
 		const element = group.querySelector<GalleryElement>('.ui-iconview-root');
-		if (!element) return { open: width };
-		const [least, given] = [element.getGalleryMinWidth(), element.getGalleryWidth()];
+		const least = element?.getGalleryMinWidth();
+		// A gallery may have nothing to show.
+		if (!element || !least) return { open: width };
+		const given = element.getGalleryWidth();
 		const isKnown = known?.gallery?.element === element;
 		const most = isKnown ? known.gallery!.most : given;
 		return { open: width - given + least, gallery: { element, least, most, given } };
