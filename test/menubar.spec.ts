@@ -1,10 +1,12 @@
 /** The classic menus: with the mouse, by keys, while others write, and where the document is only read. */
 
-import type { Page } from '@playwright/test';
+import type { Frame, Page } from '@playwright/test';
 import type { AppState } from '../src/core/app';
+import { accessibilityFindings } from './accessibility';
 import { dispatch, expect, Person, test } from './editor';
+import { HostPage } from './hostPage';
 
-const menu = (page: Page, name: string) =>
+const menu = (page: Page | Frame, name: string) =>
 	page.getByRole('menubar').getByRole('menuitem', { name, exact: true });
 
 async function choose(page: Page, ...path: string[]): Promise<void> {
@@ -28,6 +30,10 @@ test('people format a text with the mouse, and then by keys alone', async ({ ope
 	await expect(menu(page, 'Undo')).toBeHidden();
 	await choose(page, 'Format', 'Text');
 	await expect(page.getByRole('menuitemcheckbox', { name: 'Bold' })).toBeChecked();
+	for (const colorScheme of ['dark', 'light'] as const) {
+		await page.emulateMedia({ colorScheme });
+		expect(await accessibilityFindings(page)).toEqual([]);
+	}
 	await page.keyboard.press('Escape');
 
 	await ada.press('End');
@@ -72,3 +78,36 @@ for (const name of ['welcome.txt', 'numbers.csv', 'deck.slides', 'sketch.drawing
 		expect(entries.count).toBeGreaterThan(100);
 	});
 }
+
+test('a host takes entries out of the menus, and readers keep what reads', async ({ page, server }) => {
+	await server.write('one');
+	const host = await HostPage.open(page, server.pageOf('notes.txt'));
+	const { editor } = host;
+	await host.ask('Hide_Menu_Item', { id: 'searchreplace' });
+	await host.ask('Action_ChangeUIMode', { Mode: 'classic' });
+	await menu(editor, 'Edit').click();
+	await expect(menu(editor, 'Undo')).toBeVisible();
+	await expect(menu(editor, 'Find and Replace...')).toBeHidden();
+	await host.ask('Hide_Menu_Item', { id: 'changesmenu' });
+	await expect(menu(editor, 'Track Changes')).toBeHidden();
+
+	const setPermission = (permission: 'edit' | 'readonly') =>
+		editor.evaluate((permission) => {
+			(window as unknown as { app: AppState }).app.map.setPermission(permission);
+		}, permission);
+	await setPermission('readonly');
+	await expect(menu(editor, 'Format')).toBeHidden();
+	await menu(editor, 'Edit').click();
+	await expect(menu(editor, 'Select All')).toBeVisible();
+	await expect(menu(editor, 'Undo')).toBeHidden();
+	await expect(menu(editor, 'Track Changes')).toBeHidden();
+
+	await setPermission('edit');
+	await host.ask('Show_Menu_Item', { id: 'searchreplace' });
+	await menu(editor, 'Edit').click();
+	await menu(editor, 'Find and Replace...').click();
+	// The window that opens has the keyboard, and keeps it.
+	await expect(editor.getByRole('combobox', { name: 'Find' })).toBeFocused();
+	await page.keyboard.type('one');
+	await expect.poll(server.text).toBe('one');
+});

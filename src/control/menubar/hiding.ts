@@ -18,6 +18,7 @@ export const hiding = {
 		return this._getItem(targetId) !== null;
 	},
 
+	/** An action may also be named by its id. */
 	_getItemsForCommand(this: Menubar, commandId: string): HTMLElement[] {
 		return this._getItems().filter((item) => {
 			const { type, vyx, vyxid, id } = item.querySelector('a')!.dataset;
@@ -32,13 +33,13 @@ export const hiding = {
 		return this._hide(targetId, item ? [item] : []);
 	},
 	showItem(this: Menubar, targetId: string): boolean {
-		return this._show(targetId, () => this.hasItem(targetId));
+		return this._show(targetId, () => [this._getItem(targetId)]);
 	},
 	hideVyxItem(this: Menubar, command: string): boolean {
 		return this._hide(command, this._getItemsForCommand(command));
 	},
 	showVyxItem(this: Menubar, command: string): boolean {
-		return this._show(command, () => this._getItemsForCommand(command).length > 0);
+		return this._show(command, () => this._getItemsForCommand(command));
 	},
 
 	_hide(this: Menubar, name: string, items: HTMLElement[]): boolean {
@@ -50,11 +51,11 @@ export const hiding = {
 	},
 
 	/** The menus may have been built without the entry. */
-	_show(this: Menubar, name: string, isThere: () => boolean): boolean {
-		if (this._hiddenItems.delete(name)) {
-			this.refresh();
-			this._map!.topToolbar?.updateDocumentFileMenu();
-		}
+	_show(this: Menubar, name: string, find: () => (HTMLElement | null)[]): boolean {
+		this._hiddenItems.delete(name);
+		const isThere = () => find().some((item) => item && !item.hidden);
+		if (!isThere()) this.refresh();
+		this._map!.topToolbar?.updateDocumentFileMenu();
 		return isThere();
 	},
 };

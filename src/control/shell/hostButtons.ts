@@ -3,6 +3,7 @@
  * wishes are kept here for the page's lifetime, and bars look here when they are built.
  */
 
+import { app } from '../../core/app';
 import type { HostButton } from '../../protocol/windowMessages/hostMessages';
 import type { UIManager } from './UIManager';
 
@@ -37,10 +38,14 @@ export const hostButtons = {
 
 	showMenuItem(this: UIManager, id: string, show: boolean): void {
 		setMember(this.hiddenMenuItems, id, !show);
+		if (show) app.map.menubar?.showItem(id);
+		else app.map.menubar?.hideItem(id);
 	},
 
 	showCommand(this: UIManager, command: string, show: boolean): void {
 		setMember(this.hiddenCommands, command, !show);
+		if (show) app.map.menubar?.showVyxItem(command);
+		else app.map.menubar?.hideVyxItem(command);
 	},
 	isCommandVisible(this: UIManager, command: string): boolean {
 		return !this.hiddenCommands.has(command);
