@@ -23,7 +23,7 @@ export const textViewActions: ActionRow[] = inDocuments(
 	],
 );
 
-const isComparing = () => app.activeDocument.activeLayout instanceof ViewLayoutCompareChanges;
+export const isComparing = () => app.activeDocument.activeLayout instanceof ViewLayoutCompareChanges;
 
 function switchPages(): void {
 	if (isComparing()) {
@@ -89,7 +89,7 @@ function switchEngine(): void {
 	app.socket.sendMessage(vyx.write({ command: '.vyx:RedlineRenderMode' }));
 }
 
-function tellOfChanges(how: Changes): void {
+export function tellOfChanges(how: Changes): void {
 	for (const choice of ['inline', 'sidebyside', 'hidden']) tellState(`viewchanges-${choice}`, choice === how);
 	tellState('viewchanges', how !== 'hidden');
 }

@@ -4,6 +4,7 @@
  */
 
 import { showLastingNotice } from '../../app/lastingNotice';
+import { isComparing, tellOfChanges } from '../../app/view/actions';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { SimplePoint } from '../../geometry/SimplePoint';
@@ -30,6 +31,11 @@ export const stateReactions: Readonly<Record<string, Reaction>> = {
 		if (isMaster === app.activeDocument.isModeActive(1)) return;
 		app.activeDocument.activeModes = [isMaster ? 1 : 0];
 		map._docLayer._onShownPartChanged();
+	},
+
+	/** The comparison shows changes in a way of its own. */
+	'.vyx:ShowTrackedChanges': (_map, state) => {
+		if (!isComparing()) tellOfChanges(isTrue(state) ? 'inline' : 'hidden');
 	},
 
 	'.vyx:FormatPaintbrush': (_map, state) => {
