@@ -9,6 +9,7 @@ import { People } from '../header/People';
 import { PermissionViewMode } from '../header/PermissionViewMode';
 import '../jsdialog/moreWidgets';
 import { createNotebookbar } from '../notebookbar/definitions';
+import { startPresentation } from '../slides/presentationStart';
 import { StatusBar } from '../toolbars/StatusBar';
 import { CommandBars } from './CommandBars';
 import type { UIManager } from './UIManager';
@@ -22,6 +23,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 		ui.notebookbar = createNotebookbar(map, docType);
 	}
 	ui.commandBars = new CommandBars(map, ui.notebookbar);
+	if (map.isPresentationOrDrawing()) startPresentation(map);
 	ui.documentNameInput = new DocumentNameInput(map);
 	map.userList.people = new People(map, map.userList);
 	if (window.mode.isSmallScreenDevice()) {

@@ -55,8 +55,21 @@ export const startUp = {
 	initializeSpecializedUI(this: UIManager, docType: DocumentType): void {
 		app.console.debug(`UIManager: initialize specialized UI for: ${docType}`);
 		document.body.dataset.doctype = docType;
-		if (docType === 'text') this.initializeRuler();
+		if (window.mode.isInteractivePreview()) {
+			this.reportToggleState('showannotations', false);
+			return;
+		}
+		if (window.vexaParams.get('welcome')) {
+			app.map.once('docloaded', () => app.dispatcher.dispatchKey('presentinwindow'));
+			return;
+		}
 		if (!window.mode.isSmallScreenDevice()) this._reserveStatusBar();
+		if (!this.getBooleanDocTypePref('ShowToolbar', true)) this.collapseNotebookbar();
+		if (docType === 'text') this.initializeRuler();
+		else if (docType === 'presentation') {
+			this.reportToggleState('presenterconsole', this.shouldShowPresenterConsole());
+			this.reportToggleState('presenttoall', this.shouldPresentToAll());
+		}
 		app.map.on('statusindicator', ({ statusType }) => {
 			if (statusType === 'initializationcomplete') this._addPageControls(docType).catch(app.console.error);
 		});
