@@ -9,6 +9,7 @@ export const icons: Record<string, string> = {
 	'lc_closedocument.svg': 'dismiss',
 	'lc_closedocmobile.svg': 'dismiss',
 	'lc_createmasterdocument.svg': 'document-multiple',
+	'lc_documentmenu.svg': 'navigation',
 	'lc_downloadas.svg': 'arrow-download',
 	'lc_downloadas-direct-pdf.svg': 'document-pdf',
 	'lc_editdoc.svg': 'document-edit',

@@ -2,9 +2,10 @@
 
 import type { CanvasSectionObject } from '../canvas/CanvasSectionObject';
 import type { JSDialogBuilder } from '../control/jsdialog/builder/JSDialogBuilder';
+import type { DropdownEntry } from '../control/jsdialog/dropdown/DropdownEntry';
 import type { ReferenceMark } from '../protocol/cells';
 import type { WidgetJSON } from '../protocol/dialogs/widgets';
-import type { DocumentType, HostProperties } from '../protocol/session';
+import type { DocumentType } from '../protocol/session';
 import type { ExtensionManifest } from './commands/extensionShortcuts';
 
 /** The spreadsheet's formula bar. */
@@ -121,6 +122,9 @@ export interface Menubar {
 	showItem(id: string): boolean;
 	hideVyxItem(command: string): boolean;
 	showVyxItem(command: string): boolean;
+	/** For whoever opens them elsewhere. */
+	getMenuEntries(): DropdownEntry[];
+	executeMenuAction(id: string): void;
 	/** Builds the menus of the document's type. */
 	_onDocLayerInit(): void;
 	remove(): void;
@@ -129,19 +133,10 @@ export interface Menubar {
 /** The toolbar under the classic menus. */
 export interface TopToolbar {
 	onRemove(): void;
-	onWopiProps(properties: HostProperties): void;
-	onDocLayerInit(): void;
-	updateControlsState(): void;
-	/** The menus come or go: while they are away, a button stands for them. */
-	updateDocumentMenu(): void;
-	/** An entry of the menus comes or goes. */
-	updateDocumentFileMenu(): void;
+	/** What the host wants, the menus or the rights of the user have changed. */
+	refresh(): void;
 	hasItem(id: string): boolean;
-	insertItem(beforeId: string, items: WidgetJSON[]): void;
-	showItem(id: string, shown: boolean): void;
-	selectItem(id: string, selected: boolean): void;
 	getToolItems(): WidgetJSON[];
-	getItemElement(id: string): HTMLElement | undefined;
 }
 
 /** The bar under the document. Its items are known by their ids. */

@@ -46,7 +46,7 @@ export const hiding = {
 		if (!items.length) return false;
 		this._hiddenItems.add(name);
 		for (const item of items) item.hidden = true;
-		this._map!.topToolbar?.updateDocumentFileMenu();
+		this._map!.topToolbar?.refresh();
 		return true;
 	},
 
@@ -55,7 +55,7 @@ export const hiding = {
 		this._hiddenItems.delete(name);
 		const isThere = () => find().some((item) => item && !item.hidden);
 		if (!isThere()) this.refresh();
-		this._map!.topToolbar?.updateDocumentFileMenu();
+		this._map!.topToolbar?.refresh();
 		return isThere();
 	},
 };

@@ -88,6 +88,12 @@ export const phoneTrees = {
 		return id === 'invertbackground' && isDark && !this._map!.uiManager.isBackgroundDark();
 	},
 
+	/** All menus in one, for when the bar is hidden. */
+	getMenuEntries(this: Menubar): DropdownEntry[] {
+		const docType = this._map!.getDocType();
+		return docType ? this._getMenuDefinitions(this.options[docType]) : [];
+	},
+
 	/** The File menu, for the start screen of the desktop apps. */
 	getFileMenuEntries(this: Menubar): DropdownEntry[] {
 		const docType = this._map!.getDocType();

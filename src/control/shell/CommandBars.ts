@@ -8,6 +8,7 @@ import type { DocumentView } from '../../map/DocumentView';
 import { RefreshScrollables } from '../jsdialog/layout/scrollableBars';
 import { Menubar } from '../menubar/Menubar';
 import type { NotebookbarBase } from '../notebookbar/NotebookbarBase';
+import { TopToolbar } from '../toolbars/TopToolbar';
 
 export class CommandBars {
 	private _isRibbonShown = false;
@@ -28,6 +29,7 @@ export class CommandBars {
 		this.removeNotebookbarUI();
 		if (this._map.uiManager.wantsNotebookbar()) this.addNotebookbarUI();
 		else this.addClassicUI();
+		this._map.uiManager._updateMenubar();
 		if (focused !== undefined) this._giveFocusBack(focused);
 		this._tellOfNewBars();
 	}
@@ -35,12 +37,14 @@ export class CommandBars {
 	/** Whoever begins to write, or ends, may need the other form. */
 	private _followPermission(): void {
 		if (this._map.uiManager.wantsNotebookbar() !== this._isRibbonShown) this.rebuild();
+		else this._map.uiManager._updateMenubar();
 	}
 
 	// --- Menus and toolbar
 
 	private addClassicUI(): void {
 		this._map.menubar = new Menubar().addTo(this._map);
+		if (!window.mode.isSmallScreenDevice()) this._map.topToolbar = new TopToolbar(this._map);
 	}
 
 	private removeClassicUI(): void {

@@ -62,6 +62,8 @@ export class UIManager extends Control {
 	notebookbar?: NotebookbarBase;
 	commandBars?: CommandBars;
 	readonly _hiddenBars = new Set<HostBar>();
+	_menubarShouldBeHidden = false;
+	_menubarHiddenByUser = false;
 	_rulers?: Rulers;
 
 	permissionViewMode?: PermissionViewMode;

@@ -8,11 +8,32 @@ import type { UIManager } from './UIManager';
 export type HostBar = 'menubar' | 'statusbar' | 'notebookbar';
 
 export const bars = {
+	// --- The row with the menus. In the ribbon's place they are its tabs, which always show.
+
 	showMenubar(this: UIManager): void {
-		this._hiddenBars.delete('menubar');
+		this._menubarShouldBeHidden = this._menubarHiddenByUser = false;
+		this._updateMenubar();
 	},
-	hideMenubar(this: UIManager): void {
-		this._hiddenBars.add('menubar');
+	hideMenubar(this: UIManager, byUser = false): void {
+		this._menubarShouldBeHidden = true;
+		this._menubarHiddenByUser = byUser;
+		this._updateMenubar();
+	},
+	toggleMenubar(this: UIManager): void {
+		if (this.isMenubarHidden()) this.showMenubar();
+		else this.hideMenubar(true);
+	},
+	isMenubarHidden(): boolean {
+		return Boolean(document.querySelector<HTMLElement>('.main-nav')!.hidden);
+	},
+	/** After a change of the wish, of the form of the bars, or of the rights: readers need the menus. */
+	_updateMenubar(this: UIManager): void {
+		const isClassic = this.getCurrentMode() === 'classic' && !window.mode.isSmallScreenDevice();
+		const isForReaders = this._menubarHiddenByUser && app.map.isReadOnlyMode();
+		const isHidden = this._menubarShouldBeHidden && isClassic && !isForReaders;
+		if (isHidden === this.isMenubarHidden()) return;
+		document.querySelector<HTMLElement>('.main-nav')!.hidden = isHidden;
+		app.map.topToolbar?.refresh();
 	},
 
 	/** Only who may edit has any use for rulers, and phones have no room for them. */
