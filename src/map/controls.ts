@@ -19,6 +19,9 @@ export interface FormulaBar {
 
 /** The sign that says whether the document is saved. */
 export interface SaveState {
+	/** The user asks for a save, right now. */
+	markUserSave(): void;
+	showModifiedStatus(isModified: boolean): void;
 	showSavingStatus(): void;
 	showSavedStatus(): void;
 	showSaveFailedStatus(): void;
@@ -208,6 +211,8 @@ export interface PhoneWizard {
 export interface Tooltip {
 	/** Soon, as when the pointer comes to rest on the element. */
 	beginShow(element: HTMLElement): void;
+	/** At once, for so many milliseconds. */
+	showFor(element: HTMLElement, text: string, time: number): void;
 	beginHide(): void;
 	dismiss(): void;
 }

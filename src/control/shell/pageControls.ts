@@ -7,6 +7,8 @@ import { leadToDocument } from '../header/emptyPlaces';
 import { MobileEditButton } from '../header/MobileEditButton';
 import { People } from '../header/People';
 import { PermissionViewMode } from '../header/PermissionViewMode';
+import { SaveState, saveWidgets } from '../header/SaveState';
+import { addWidgets } from '../jsdialog/builder/widgetTable';
 import '../jsdialog/moreWidgets';
 import { createNotebookbar } from '../notebookbar/definitions';
 import { startPresentation } from '../slides/presentationStart';
@@ -15,6 +17,8 @@ import { CommandBars } from './CommandBars';
 import type { UIManager } from './UIManager';
 import { followWayBack } from './wayBack';
 
+addWidgets(saveWidgets);
+
 export async function addPageControls(ui: UIManager, docType: DocumentType): Promise<void> {
 	if (ui.commandBars || window.mode.isInteractivePreview()) return;
 	const map = ui._map!;
@@ -22,6 +26,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 		if (docType === 'spreadsheet') (await import('../menus/functions/functionMenus')).addFunctionMenus();
 		ui.notebookbar = createNotebookbar(map, docType);
 	}
+	map.saveState = new SaveState(map);
 	ui.commandBars = new CommandBars(map, ui.notebookbar);
 	if (map.isPresentationOrDrawing()) startPresentation(map);
 	ui.documentNameInput = new DocumentNameInput(map);

@@ -58,7 +58,7 @@ export function toolbarItems(map: DocumentView): WidgetJSON[] {
 	const print = HidePrintOption ? [] : [action('print', _('Print'))];
 	// Nothing else is for readers.
 	if (map.isReadOnlyMode()) return print;
-	const file = [...(HideSaveOption ? [] : [action('save', _('Save'))]), ...print];
+	const file = [...(HideSaveOption ? [] : [{ ...action('save', _('Save')), type: 'savebutton' }]), ...print];
 	const items = [...file, ...(file.length ? ['-'] : []), ...itemsOf[map.getDocType()!]]
 		.filter((item) => item !== picture || !DisableInsertLocalImage || EnableInsertRemoteImage)
 		.map((item, position) => describe(item, position, map.getDocType()!));

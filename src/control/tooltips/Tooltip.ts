@@ -44,6 +44,14 @@ export class Tooltip implements TooltipControl {
 		this._element.hidePopover();
 	}
 
+	/** For so many milliseconds, or until something is pressed. */
+	showFor(element: HTMLElement, text: string, time: number): void {
+		this.show(element, text);
+		this._timer = window.setTimeout(() => this.hide(), time);
+		const hide = () => this._current === element && this.hide();
+		document.addEventListener('pointerdown', hide, { capture: true, once: true });
+	}
+
 	beginShow(element: HTMLElement): void {
 		window.clearTimeout(this._timer);
 		this._timer = window.setTimeout(() => this.show(element, element.dataset.vexatip ?? ''), REST);

@@ -50,7 +50,9 @@ function save(source: string): void {
 /** The host hears of it first, and may do it in the client's place. */
 function saveUnlessTaken(source?: string): void {
 	app.map.fire('postMessage', { msgId: 'UI_Save', args: source ? { source } : undefined });
-	if (!app.map._disableDefaultAction.has('UI_Save')) app.map.save(false, false);
+	if (app.map._disableDefaultAction.has('UI_Save')) return;
+	app.map.saveState?.markUserSave();
+	app.map.save(false, false);
 }
 
 function closeDocument(): void {

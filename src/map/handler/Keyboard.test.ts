@@ -116,7 +116,7 @@ test('a held key comes up once, wherever the focus was when it first went down',
 
 test('a tooltip goes when the page is turned', async () => {
 	const dismiss = vi.fn();
-	map.tooltip = { dismiss, beginShow() {}, beginHide() {} };
+	map.tooltip = { dismiss, showFor() {}, beginShow() {}, beginHide() {} };
 	await userEvent.keyboard('{ArrowDown}{PageDown}');
 	expect(dismiss).toHaveBeenCalledOnce();
 });

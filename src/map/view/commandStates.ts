@@ -37,6 +37,7 @@ export const commandStates = {
 		const modified = event.state === 'true';
 		app.file.modified = modified;
 		this._everModified ||= modified;
+		this.saveState?.showModifiedStatus(modified);
 		this.fire('postMessage', { msgId: 'Doc_ModifiedStatus', args: { Modified: modified } });
 		// A document that was only opened shows neither.
 		if (this._everModified) {
