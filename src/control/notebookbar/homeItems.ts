@@ -1,132 +1,146 @@
-/** What stands in the bar for each type of document. */
+/** What stands in the Home tab of each type of document. */
 
-import { _VYX } from '../../app/commandTexts/commandLabel';
 import { _ } from '../../core/translate';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { DocumentType } from '../../protocol/session';
 import { describeTableStyles } from '../gallery/tableStyles/description';
-import type { OverflowGroupJSON } from './overflowGroup';
+import { group, rows, separator, tool, toolbox } from './ribbonItems';
+import { keyTip } from './ribbonTab';
 
 export function homeItems(docType: DocumentType): WidgetJSON[] {
-	const button = (id: string, command: string): WidgetJSON => ({
-		id: `home-${id}`,
-		type: 'toolitem',
-		command: `.vyx:${command}`,
-		text: _VYX(`.vyx:${command}`, docType),
-	});
-	const splitButton = (id: string, command: string, menu: string): WidgetJSON => ({
-		...button(id, command),
-		id: `home-${id}:${menu}`,
-		type: 'menubutton',
-		applyCallback: `.vyx:${command}`,
-	});
-	const break_ = (id: string): WidgetJSON => ({
-		id: `home-${id}-break`,
-		type: 'separator',
-		orientation: 'vertical',
-	});
-	const group = (id: string, name: string, icon: string, children: WidgetJSON[]): OverflowGroupJSON => ({
-		id: `home-${id}`,
-		type: 'overflowgroup',
-		name,
-		icon,
-		children: [{ id: `home-${id}-tools`, type: 'toolbox', children }],
-	});
-	const gallery = (id: string, label: string): WidgetJSON => ({
-		id: `${id}-iconview-list`,
-		type: 'iconviewlist',
-		children: [{ id, type: 'iconview', allowNoSelection: true, aria: { label } }],
-	});
-	const items: WidgetJSON[] = [
-		group('do', _('History'), 'lc_undo.svg', [button('undo', 'Undo'), button('redo', 'Redo')]),
-		break_('undoredo'),
-		group('clipboard', _('Clipboard'), 'lc_paste.svg', [
-			button('cut', 'Cut'),
-			splitButton('copy', 'Copy', 'CopyMenu'),
-			splitButton('paste', 'Paste', 'PasteMenu'),
+	const items = [...historyAndClipboard(docType), separator('home-clipboard')];
+	if (docType === 'spreadsheet') return [...items, ...cellItems()];
+	items.push(fontGroup(docType));
+	return docType === 'text' ? [...items, ...textItems()] : items;
+}
+
+function historyAndClipboard(docType: DocumentType): WidgetJSON[] {
+	const undo = tool('home-undo', '.vyx:Undo', docType, keyTip('ZZ'));
+	const redo = tool('home-redo', '.vyx:Redo', docType, keyTip('O', 'W'));
+	const cut = tool('home-cut', '.vyx:Cut', docType, keyTip('X'));
+	const splitButton = (id: string, command: string, letters: string) =>
+		tool(id, command, docType, keyTip(letters), { type: 'menubutton', applyCallback: command });
+	return [
+		{ id: 'home-do', ...rows(toolbox(undo), toolbox(redo)) },
+		separator('home-undoredo'),
+		group('home-clipboard', _('Clipboard'), keyTip('V'), [
+			splitButton('home-paste:PasteMenu', '.vyx:Paste', 'V'),
+			rows(toolbox(cut), toolbox(splitButton('home-copy:CopyMenu', '.vyx:Copy', 'C'))),
 		]),
 	];
-	const menu = (id: string, text: string): WidgetJSON => ({ id, type: 'menubutton', text });
-	if (docType === 'spreadsheet') {
-		const functions = (id: string, text: string) =>
-			menu(`formulas-${id.toLowerCase()}:${id}FunctionsMenu`, text);
-		const tableSwitch = (command: string, text: string): WidgetJSON => ({
-			id: `home-${command}`,
-			type: 'toolitem',
-			command,
-			text,
-			stateValue: 'true',
-		});
-		items.push(
-			break_('clipboard'),
-			group('cells', _('Cells'), 'lc_borderstylemenu.svg', [
-				menu('home-borders:BorderStyleMenu', _('Borders')),
-				{ ...button('text-to-columns', 'TextToColumns'), text: _('Text to Columns') },
-			]),
-			break_('cells'),
-			describeTableStyles(),
-			group('table', _('Table Options'), 'lc_tableheaderrow.svg', [
-				tableSwitch('tableheaderrow', _('Header Row')),
-				tableSwitch('tablebandedrows', _('Banded Rows')),
-			]),
-			break_('table'),
-			group('functions', _('Functions'), 'lc_morefunctionsmenu.svg', [
-				functions('Financial', _('Financial')),
-				functions('Logical', _('Logical')),
-				functions('Text', _('Text')),
-				functions('DateAndTime', _('Date & Time')),
-				functions('LookupAndRef', _('Lookup & Ref')),
-				functions('MathAndTrig', _('Math & Trig')),
-				functions('More', _('More')),
-			]),
-		);
-		return items;
-	}
-	items.push(break_('resetattributes'), {
-		...group('font', _('Font'), 'lc_fontdialog.svg', [
-			button('bold', 'Bold'),
-			button('italic', 'Italic'),
-			button('underline', 'Underline'),
-			{ ...button('color', 'Color'), id: 'home-color:ColorPickerMenu' },
-		]),
-		more: docType === 'text' ? { command: '.vyx:FontDialog' } : undefined,
+}
+
+function fontGroup(docType: DocumentType): WidgetJSON {
+	const button = (id: string, command: string, letters: string) =>
+		tool(id, command, docType, keyTip(letters));
+	const buttons = rows(
+		toolbox(button('home-bold', '.vyx:Bold', '1'), button('home-italic', '.vyx:Italic', '2')),
+		toolbox(
+			button('home-underline', '.vyx:Underline', '3'),
+			button('home-color:ColorPickerMenu', '.vyx:Color', 'FC'),
+		),
+	);
+	const more = docType === 'text' ? { command: '.vyx:FontDialog', accessibility: keyTip('MF') } : undefined;
+	return group('home-font', _('Font'), keyTip('FF'), [buttons], { icon: 'lc_fontdialog.svg', more });
+}
+
+function cellItems(): WidgetJSON[] {
+	const menu = (id: string, text: string, letters: string): WidgetJSON => ({
+		id,
+		type: 'menubutton',
+		text,
+		accessibility: keyTip(letters),
 	});
-	if (docType === 'text') {
-		items.push(
-			break_('font'),
-			{
-				id: 'home-stylesview-group',
-				type: 'overflowgroup',
-				name: _('Styles'),
-				icon: 'lc_styleapply.svg',
-				// The server knows the styles.
-				children: [gallery('stylesview', _('Styles'))],
-			},
-			break_('styles'),
-			group('page', _('Page Setup'), 'lc_pagesize.svg', [
-				menu('Layout-MarginMenu:MenuMargins', _('Margin')),
-				menu('Layout-SizeMenu:MenuPageSizesPennar', _('Size')),
-				menu('Layout-OrientationMenu:MenuOrientation', _VYX('.vyx:Orientation', docType)),
-			]),
-			break_('page'),
-			group('insert', _('Insert'), 'lc_insertemoji.svg', [
+	const functions = (kind: string, text: string, letters: string) =>
+		menu(`formulas-${kind.toLowerCase()}:${kind}FunctionsMenu`, text, letters);
+	const tableSwitch = (command: string, text: string, letters: string): WidgetJSON => ({
+		id: `home-${command}`,
+		type: 'toolitem',
+		command,
+		text,
+		inlineLabel: true,
+		stateValue: 'true',
+		accessibility: keyTip(letters),
+	});
+	return [
+		group('home-cells', _('Cells'), keyTip('BO'), [
+			menu('home-borders:BorderStyleMenu', _('Borders'), 'BO'),
+			tool('home-text-to-columns', '.vyx:TextToColumns', 'spreadsheet', keyTip('TC'), {
+				type: 'bigtoolitem',
+				text: _('Text to Columns'),
+			}),
+		]),
+		separator('home-cells'),
+		describeTableStyles(),
+		group('home-table', _('Table Options'), keyTip('HR'), [
+			rows(
+				tableSwitch('tableheaderrow', _('Header Row'), 'HR'),
+				tableSwitch('tablebandedrows', _('Banded Rows'), 'BR'),
+			),
+		]),
+		separator('home-table'),
+		group(
+			'home-functions',
+			_('Functions'),
+			keyTip('FI'),
+			[
+				functions('Financial', _('Financial'), 'FI'),
+				functions('Logical', _('Logical'), 'FL'),
+				functions('Text', _('Text'), 'FT'),
+				functions('DateAndTime', _('Date & Time'), 'FD'),
+				functions('LookupAndRef', _('Lookup & Ref'), 'FR'),
+				functions('MathAndTrig', _('Math & Trig'), 'FM'),
+				functions('More', _('More'), 'FO'),
+			],
+			{ icon: 'lc_morefunctionsmenu.svg' },
+		),
+	];
+}
+
+function textItems(): WidgetJSON[] {
+	const styles = { id: 'stylesview', type: 'iconview', allowNoSelection: true, aria: { label: _('Styles') } };
+	const menu = (id: string, text: string, letters: string): WidgetJSON => ({
+		id,
+		type: 'menubutton',
+		text,
+		accessibility: keyTip(letters),
+	});
+	const dialog = (id: string, command: string, letters: string) =>
+		tool(id, command, 'text', keyTip(letters, null, false), { type: 'bigtoolitem' });
+	return [
+		separator('home-font'),
+		{
+			id: 'home-stylesview-group',
+			type: 'overflowgroup',
+			name: _('Styles'),
+			icon: 'lc_styleapply.svg',
+			// The server knows the styles.
+			children: [
 				{
-					id: 'home-emoji',
-					type: 'customtoolitem',
-					command: 'insertemoji',
-					text: _('Emoji'),
-					readOnlyDisabled: true,
+					id: 'stylesview-iconview-list',
+					type: 'iconviewlist',
+					accessibility: keyTip('SD', null, false),
+					children: [styles],
 				},
-				button('insert-symbol', 'InsertSymbol'),
-			]),
-			break_('insert'),
-			group('find', _('Find'), 'lc_searchdialog.svg', [button('search-dialog', 'SearchDialog')]),
-			break_('search-dialog'),
-			group('review', _('Review'), 'lc_wordcountdialog.svg', [
-				button('spelling', 'SpellingAndGrammarDialog'),
-				button('word-count', 'WordCountDialog'),
-			]),
-		);
-	}
-	return items;
+			],
+		},
+		separator('home-styles'),
+		group('home-page', _('Page Setup'), keyTip('M'), [
+			menu('Layout-MarginMenu:MenuMargins', _('Margin'), 'MG'),
+			menu('Layout-SizeMenu:MenuPageSizesPennar', _('Size'), 'SZ'),
+			menu('Layout-OrientationMenu:MenuOrientation', _('Orientation'), 'OI'),
+		]),
+		separator('home-page'),
+		{
+			id: 'home-emoji',
+			type: 'bigcustomtoolitem',
+			command: 'insertemoji',
+			text: _('Emoji'),
+			readOnlyDisabled: true,
+			accessibility: keyTip('IE', null, false),
+		},
+		dialog('home-search-dialog', '.vyx:SearchDialog', 'FD'),
+		dialog('home-spelling', '.vyx:SpellingAndGrammarDialog', 'SP'),
+		dialog('home-word-count', '.vyx:WordCountDialog', 'WC'),
+	];
 }

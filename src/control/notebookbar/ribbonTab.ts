@@ -1,16 +1,7 @@
 /** A tab of the ribbon, and how its page is described for the builder. */
 
 import { app } from '../../core/app';
-import type { WidgetJSON } from '../../protocol/dialogs/widgets';
-
-/** The letters that press something while the key tips show. */
-export interface KeyTip {
-	/** The document has the keyboard again afterwards. */
-	focusBack: boolean;
-	combination?: string;
-	/** In German, where it has others. */
-	de?: string | null;
-}
+import type { KeyTip, WidgetJSON } from '../../protocol/dialogs/widgets';
 
 export interface RibbonTab {
 	/** Its ids are made of it, so it has no "-". */

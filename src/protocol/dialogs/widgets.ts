@@ -69,8 +69,16 @@ export interface CommonMembers {
 	symbol?: string;
 	/** The engine draws the entries of the list when they are asked for. */
 	customEntryRenderer?: boolean;
-	/** Which letters press the widget while the key tips show. */
-	accessibility?: { focusBack?: boolean; combination?: string; [language: string]: unknown };
+	accessibility?: KeyTip;
+}
+
+/** Which letters press something while the key tips show. */
+export interface KeyTip {
+	/** The document has the keyboard again afterwards. */
+	focusBack?: boolean;
+	combination?: string;
+	/** Other letters where the page speaks it: `de`. */
+	[language: string]: unknown;
 }
 
 export interface WidgetAria {
