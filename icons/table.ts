@@ -427,6 +427,7 @@ export const icons: Record<string, string> = {
 	'lc_toggleuimode.svg': 'window-header-horizontal',
 	'lc_togglemenubar.svg': 'panel-top-contract',
 	'lc_collapsenotebookbar.svg': 'chevron-up',
+	'lc_extensions.svg': 'puzzle-piece',
 	'lc_toggledarktheme.svg': 'dark-theme',
 	'lc_invertbackground.svg': 'color-background',
 

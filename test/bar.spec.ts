@@ -164,7 +164,7 @@ test('what is copied can take the look of its new place', async ({ server, open 
 	expect(await accessibilityFindings(ada.page)).toEqual([]);
 	await ada.press('Escape');
 	await ada.press('F6');
-	for (let i = 0; i < 15 && (await focused.getAttribute('aria-label')) !== 'Paste'; i++) {
+	for (let i = 0; i < 15 && (await focused.getAttribute('id')) !== 'home-paste-button'; i++) {
 		await ada.press('ArrowRight');
 	}
 	await ada.press('Alt+ArrowDown');

@@ -5,7 +5,9 @@
 
 import type { DocumentView } from '../../map/DocumentView';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
-import { JSDialogModelState } from '../jsdialog/component/JSDialogModelState';
+import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { addExtensionTabs } from './extensionTabs';
+import { RibbonModel } from './RibbonModel';
 import {
 	getNotebookbar,
 	getTabPage,
@@ -16,24 +18,29 @@ import {
 } from './ribbonTab';
 
 export abstract class Notebookbar {
-	readonly model = new JSDialogModelState('Notebookbar');
+	readonly model = new RibbonModel('Notebookbar');
+	/** Of the ribbon on the screen, which also hears of a new layout. */
+	builder?: JSDialogBuilder;
+	onNewLayout?: () => void;
+	/** The pages that the model got last. */
+	private _lastLayout = '';
 
 	constructor(readonly map: DocumentView) {}
 
-	/** In their order on the screen. */
-	protected abstract describeTabs(): RibbonTab[];
+	/** In their order on the screen. What isn't offered here is left out. */
+	protected abstract describeTabs(): (RibbonTab | undefined)[];
 
 	onAdd(): void {
 		// Who comes back to the ribbon finds it as it was.
-		if (!this.model.getSnapshot()) this.model.fullUpdate(this.getFullJSON(this.getInitialTabId()));
+		if (!this._lastLayout) this._layOut(this.getInitialTabId());
 	}
 
 	getTabs(): TabHeader[] {
-		return this.describeTabs().map(headerOf);
+		return this._tabs.map(headerOf);
 	}
 
 	getTabsJSON(): WidgetJSON[] {
-		return this.describeTabs().map(({ name, items }) => getTabPage(name, items()));
+		return this._tabs.map(({ name, items }) => getTabPage(name, items()));
 	}
 
 	getFullJSON(selected?: string): WidgetJSON {
@@ -42,5 +49,33 @@ export abstract class Notebookbar {
 
 	getInitialTabId(): string {
 		return HOME_TAB_ID;
+	}
+
+	private get _tabs(): RibbonTab[] {
+		const tabs = this.describeTabs().filter((tab) => tab !== undefined);
+		return addExtensionTabs(tabs, this.map._extensions);
+	}
+
+	/** What the tabs look at has changed: the host's wishes, the extensions, the assistant. */
+	refresh(): void {
+		if (!this._lastLayout) return;
+		this._layOut(this.model.selectedTab);
+		this.onNewLayout?.();
+	}
+
+	/** After what may have left the tabs as they are. */
+	refreshIfChanged(): void {
+		if (JSON.stringify(this.getTabsJSON()) !== this._lastLayout) this.refresh();
+	}
+
+	private _layOut(selected: string): void {
+		const pages = this.getTabsJSON();
+		this._lastLayout = JSON.stringify(pages);
+		this.model.describeAnew(getNotebookbar(pages, selected));
+	}
+
+	/** True when an update of the engine is for the definition alone, and no widget of the ribbon. */
+	onCoreWidgetUpdate(_control: WidgetJSON): boolean {
+		return false;
 	}
 }

@@ -1,42 +1,64 @@
 /**
  * The ribbon on the screen: a row of tabs in the header, and under it the page of the selected one. A page is built
- * when its tab is first opened; until then updates and wishes reach its description.
+ * when its tab is first opened; until then updates and wishes reach its description alone.
  */
 
+import type { DocumentEvents } from '../../app/DocEvents';
 import { app } from '../../core/app';
+import { isTextField } from '../../dom/textFields';
 import type { DocumentView } from '../../map/DocumentView';
+import type { WidgetAction, WidgetJSON } from '../../protocol/dialogs/widgets';
 import { WindowId } from '../../protocol/dialogs/windows';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import type { BuilderOwner, JSDialogCallback } from '../jsdialog/builder/widgetTypes';
+import type { BuilderOwner, JSDialogCallback, WidgetElement } from '../jsdialog/builder/widgetTypes';
 import { JSDialogComponent } from '../jsdialog/component/JSDialogComponent';
+import type { DialogEvents } from '../jsdialog/events';
 import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation';
 import { MessageRouter } from '../jsdialog/host/messageRouter';
-import type { TabControlJSON } from '../jsdialog/layout/tabControl';
+import { isOffered } from '../jsdialog/layout/tabControl';
+import { shouldIgnoreContextChange } from './contextTabs';
 import type { Notebookbar } from './Notebookbar';
 import { ownWidgets } from './ownWidgets';
+import type { RibbonModel } from './RibbonModel';
+import { HOME_TAB_ID, type TabHeader } from './ribbonTab';
+import { describeOptions, describeShortcuts, tellHost } from './tools';
 import './notebookbar.css';
 
 export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
+	declare readonly model: RibbonModel;
+	private _isShown = false;
+	private _hearsEngine = true;
+	private _headers: TabHeader[] = [];
+	/** Where people were when the selection brought a tab of its own. */
+	private _chosenTab = HOME_TAB_ID;
+
 	constructor(
 		map: DocumentView,
 		readonly impl: Notebookbar,
 	) {
 		super(map, 'Notebookbar', 'notebookbar', impl.model);
 		this.setupContainer();
-		map.signal.addEventListener('abort', () => this.onRemove());
+		app.events.on('contextchange', ({ detail }) => this._followContext(detail), map.signal);
+		map.signal.addEventListener('abort', () => {
+			this.onRemove();
+			this.unregisterMessageHandlers();
+		});
 	}
+
+	// --- On the screen, and off it
 
 	onAdd(): void {
 		this.impl.onAdd();
-		this.createBuilder();
+		this.impl.onNewLayout = () => this._rebuild();
 		this._build();
+		// What the engine says while the ribbon is away is for its description.
 		this.registerMessageHandlers();
-		this.markContainerContentOwner();
 		MessageRouter.flushPending('notebookbar');
 	}
 
 	onRemove(): void {
-		this.unregisterMessageHandlers();
+		if (!this._isShown) return;
+		this._isShown = false;
 		this.builder.end();
 		this._tabRow.replaceChildren();
 		this.container.replaceChildren();
@@ -56,11 +78,15 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 			},
 			'notebookbar',
 		);
+		this.impl.builder = this.builder;
 	}
 
 	override setupContainer(): void {
 		this.container = document.getElementById('notebookbar')!;
-		this.container.addEventListener('keydown', (event) => this._onKeyDown(event));
+		const { signal } = this.map;
+		this.container.addEventListener('keydown', (event) => this._onKeyDown(event), { signal });
+		// Ahead of the tab's own listener.
+		this._tabRow.addEventListener('click', (event) => this._onTabClick(event), { signal, capture: true });
 	}
 
 	private get _tabRow(): HTMLElement {
@@ -68,44 +94,240 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 	}
 
 	private _build(): void {
-		const tabs = this.impl.getTabs().map((tab) => ({ ...tab, name: pageIdOf(tab.name) }));
-		const control = this.model.getWidget('ContextContainer') as TabControlJSON;
-		this.builder.build(this.container, [{ ...control, tabs, tabControlDepth: 1, children: [] }]);
-		this.selectedTab(String(control.selected));
+		this._isShown = true;
+		this.createBuilder();
+		this._headers = this.getTabs();
+		const { selectedTab } = this.model;
+		const tabs = {
+			id: 'ContextContainer',
+			type: 'tabcontrol',
+			noCoreEvents: true,
+			tabControlDepth: 1,
+			selected: selectedTab,
+			tabs: this._headers.map((tab) => ({ ...tab, name: pageIdOf(tab.name) })),
+		};
+		this.builder.build(this._tabRow, [describeShortcuts()]);
+		this.builder.build(this.container, [tabs, describeOptions()]);
+		this._openPage(selectedTab);
+		this.refreshContextTabsVisibility();
 	}
 
-	// --- As the owner of the tabs
+	/** People who were in the ribbon are at the same control afterwards. */
+	private _rebuild(): void {
+		if (!this._isShown) return;
+		const { activeElement } = document;
+		const hadFocus = [this.container, this._tabRow].some((place) => place.contains(activeElement));
+		this.onRemove();
+		this._build();
+		if (!hadFocus) return;
+		const control = document.getElementById(activeElement!.id);
+		if (control) control.focus();
+		else this.map.focus();
+	}
 
+	/** For the ribbon of an object in the document: what the engine says is for that of the document. */
+	ignoreCoreUpdates(): void {
+		this._hearsEngine = false;
+	}
+
+	// --- What it consists of
+
+	getTabs(): TabHeader[] {
+		return this.impl.getTabs();
+	}
+
+	getFullJSON(): WidgetJSON {
+		return this.impl.getFullJSON();
+	}
+
+	/** What stands in the page of the selected tab. */
+	getOpenPage(): WidgetJSON[] {
+		return this.model.getWidget(`${nameOf(this.model.selectedTab)}-container`)?.children ?? [];
+	}
+
+	/** The buttons that don't belong to a tab. */
+	getDefaultToolItems(): WidgetJSON[] {
+		return [describeShortcuts(), describeOptions()].flatMap(({ children = [] }) => children);
+	}
+
+	// --- Tabs
+
+	/** As the owner of the tab control. */
 	setTabs(row: HTMLElement): void {
-		this._tabRow.replaceChildren(row);
+		this._tabRow.append(row);
 	}
 
+	/** People have chosen it. */
 	selectedTab(id: string): void {
-		const name = id.split('-', 1)[0];
-		const page = document.getElementById(pageIdOf(name));
-		const content = this.model.getWidget(`${name}-container`);
+		const { backstageView, uiManager } = this.map;
+		if (id === 'File-tab-label' && backstageView && window.detect(window.features.backstage)) {
+			this._select(this.model.selectedTab);
+			backstageView.show();
+			return;
+		}
+		this._chosenTab = id;
+		this._openPage(id);
+		if (uiManager.isNotebookbarCollapsed()) uiManager.extendNotebookbar();
+	}
+
+	/** A click on the tab that is open already folds its page away. Key tips and Enter click too, and mean to go there. */
+	private _onTabClick(event: MouseEvent): void {
+		const { uiManager } = this.map;
+		const isOpen =
+			(event.target as Element).closest('.ui-tab.selected') && !uiManager.isNotebookbarCollapsed();
+		if (!isOpen || !event.detail) return;
+		event.stopPropagation();
+		uiManager.collapseNotebookbar();
+	}
+
+	selectTab(name: string): void {
+		const tab = this.getTabs().find((header) => header.name === name);
+		if (tab && this._isShown) this._select(tab.id);
+		else if (tab) this.model.selectedTab = tab.id;
+	}
+
+	private _select(id: string): void {
+		const left = pageOf(this.model.selectedTab);
+		const tabs: WidgetElement | null = this.container.querySelector('#ContextContainer');
+		tabs?.onSelect?.(this._headers.findIndex((tab) => tab.id === id));
+		this._openPage(id);
+		// Nobody can go on in a page that has gone.
+		if (left !== pageOf(id) && left?.contains(document.activeElement)) this.map.focus();
+	}
+
+	private _openPage(id: string): void {
+		this.model.selectedTab = id;
+		const page = pageOf(id);
+		const content = this.model.getWidget(`${nameOf(id)}-container`);
 		if (page && content && !page.hasChildNodes()) this.builder.build(page, [content]);
 	}
 
-	/** The arrow keys lead from button to button, and Escape back to the document. */
+	/** Offers the tabs that go with what is selected, and that the host page lets people have. */
+	refreshContextTabsVisibility(): void {
+		if (!this._isShown) return;
+		for (const tab of this._headers) {
+			document.getElementById(tab.id)!.classList.toggle('hidden', !this._isOffered(tab));
+		}
+		const offered = this._headers.filter((tab) => this._isOffered(tab)).map(({ id }) => id);
+		if (offered.includes(this.model.selectedTab)) return;
+		const next = [this._chosenTab, HOME_TAB_ID].find((id) => offered.includes(id)) ?? offered[0];
+		if (next) this._select(next);
+	}
+
+	private _isOffered({ name, context }: TabHeader): boolean {
+		const { context: current, contexts = [current] } = this.map.context;
+		return this.map.uiManager.isTabVisible(name) && contexts.some((one) => isOffered(context, one));
+	}
+
+	private _followContext(change: DocumentEvents['contextchange']): void {
+		if (!this._isShown) return;
+		const isHidden = ({ id }: TabHeader) => document.getElementById(id)!.classList.contains('hidden');
+		const away = this._headers.filter(isHidden);
+		this.refreshContextTabsVisibility();
+		if (shouldIgnoreContextChange(change, nameOf(this.model.selectedTab))) return;
+		const arrived = away.find((tab) => !isHidden(tab));
+		if (arrived) this._select(arrived.id);
+	}
+
+	// --- What the engine says
+
+	override onJSUpdate({ data }: Pick<DialogEvents['jsdialogupdate'], 'data'>): boolean {
+		if (!this._isForRibbon(data)) return false;
+		const { control } = data;
+		if (this.impl.onCoreWidgetUpdate(control)) return true;
+		this.model.applyUpdate(data);
+		if (this._isBuilt(control.id)) this.builder.updateWidget(this.container, control);
+		return true;
+	}
+
+	override onJSAction({ data }: DialogEvents['jsdialogaction']): boolean {
+		if (!this._isForRibbon(data)) return false;
+		const { control_id: id, action_type: type } = data.data;
+		this._order(data.data);
+		// The group around a gallery comes and goes with it.
+		if ((type === 'show' || type === 'hide') && this.model.getWidget(`${id}-group`)) {
+			this._order({ control_id: `${id}-group`, action_type: type });
+		}
+		return true;
+	}
+
+	private _isForRibbon({ jsontype }: { jsontype: string }): boolean {
+		return jsontype === this.allowedJsonType && this._hearsEngine;
+	}
+
+	private _order(order: WidgetAction): void {
+		this.model.widgetAction({ data: order });
+		if (this._isBuilt(order.control_id)) this.builder.executeAction(this.container, order);
+	}
+
+	/** Those in a page that nobody has opened are only described. What isn't in any is let through, to be logged. */
+	private _isBuilt(id?: string): boolean {
+		const tab = this.model.tabOf(id);
+		return this._isShown && (!tab || pageOf(tab)!.hasChildNodes());
+	}
+
+	// --- What the host page and others want
+
+	showItem(id: string): boolean {
+		return this._orderItem(id, 'show');
+	}
+	hideItem(id: string): boolean {
+		return this._orderItem(id, 'hide');
+	}
+
+	private _orderItem(id: string, order: 'show' | 'hide'): boolean {
+		const isKnown = this.model.tabOf(id) !== undefined;
+		if (isKnown) this._order({ control_id: id, action_type: order });
+		return isKnown || this.getDefaultToolItems().some((item) => item.id === id);
+	}
+
+	/** Built anew: an order would last only until the next state of its command. */
+	enableItem(id: string, enabled: boolean): void {
+		const widget = this.model.getWidget(id);
+		if (!widget) return;
+		const control = { ...widget, enabled };
+		this.model.widgetUpdate(control);
+		if (this._isBuilt(id)) this.builder.updateWidget(this.container, control);
+	}
+
+	showNotebookbarCommand(command: string, show: boolean): boolean {
+		// What was hidden from the start isn't there.
+		if (show) this.impl.refreshIfChanged();
+		const ids = this.model.idsOf(command);
+		for (const id of ids) this._orderItem(id, show ? 'show' : 'hide');
+		return ids.length > 0;
+	}
+
+	/** The host's buttons are in it. */
+	reloadShortcutsBar(): void {
+		if (this._isShown) this.builder.updateWidget(this._tabRow, describeShortcuts());
+	}
+
+	// --- Keys and presses
+
+	/** The arrow keys lead from button to button, up to the tabs, and Escape back to the document. */
 	private _onKeyDown(event: KeyboardEvent): void {
+		const target = event.target as HTMLElement;
 		// Menus that stand in the bar have keys of their own.
-		if ((event.target as Element).closest('.jsdialog-window')) return;
+		if (event.defaultPrevented || target.closest('.jsdialog-window')) return;
 		if (event.key === 'Escape') {
 			event.preventDefault();
 			this.map.focus();
 		}
-		if (event.key !== 'ArrowLeft' && event.key !== 'ArrowRight') return;
-		const next = FindNextElementInContainer(this.container, event.target as HTMLElement, event.key);
+		if (!event.key.startsWith('Arrow') || event.altKey || isTextField(target) || target.matches('select'))
+			return;
+		const next = FindNextElementInContainer(this.container, target, event.key);
 		if (!next) return;
 		event.preventDefault();
-		next.focus();
+		if (next.tagName === 'NAV') document.getElementById(this.model.selectedTab)?.focus();
+		else next.focus();
 	}
 
 	/** Buttons run their commands; what else happens is the engine's to know. */
 	private _onWidgetEvent(...[type, event, object, data, builder]: Parameters<JSDialogCallback>): boolean {
 		if (type === 'toolbutton' && event === 'click') {
-			app.dispatcher.dispatch(String(data));
+			const command = String(data);
+			if (!tellHost(command)) app.dispatcher.dispatch(command);
 			return true;
 		}
 		const ownWidget = ownWidgets.get(object.id ?? '');
@@ -114,6 +336,15 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 	}
 }
 
+/** Tabs have ids such as "Home-tab-label". */
+function nameOf(tabId: string): string {
+	return tabId.split('-', 1)[0];
+}
+
 function pageIdOf(tabName: string): string {
 	return `${tabName}-tab-page`;
+}
+
+function pageOf(tabId: string): HTMLElement | null {
+	return document.getElementById(pageIdOf(nameOf(tabId)));
 }

@@ -110,7 +110,8 @@ function firstToolItem(children: WidgetJSON[]): WidgetJSON | undefined {
 
 function iconOf(item?: WidgetJSON): string {
 	if (!item) return 'lc_menuoverflow.svg';
-	return item.icon ?? QFUtil.getIconNameOfCommand(item.command ?? '');
+	const [id, menu = id] = item.id?.split(':') ?? [''];
+	return item.icon ?? QFUtil.getIconNameOfCommand(item.command ?? menu);
 }
 
 /** A popup opens with something that can have the focus; the group's controls then take its place. */

@@ -19,7 +19,7 @@ export type TabHeader = Omit<RibbonTab, 'items'> & { id: string };
 
 export const HOME_TAB_ID = 'Home-tab-label';
 
-export function keyTip(combination: string, de: string | null = null, focusBack = true): KeyTip {
+export function keyTip(combination?: string, de: string | null = null, focusBack = true): KeyTip {
 	return { focusBack, combination, de };
 }
 

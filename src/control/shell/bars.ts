@@ -88,14 +88,15 @@ export const bars = {
 		app.map.fire('statusbarchanged');
 	},
 
-	isNotebookbarCollapsed(this: UIManager): boolean {
-		return this._hiddenBars.has('notebookbar');
+	/** Only its tabs show. */
+	isNotebookbarCollapsed(): boolean {
+		return Boolean(document.getElementById('toolbar-row')!.hidden);
 	},
 	extendNotebookbar(this: UIManager): void {
-		this._hiddenBars.delete('notebookbar');
+		collapseRibbon(false);
 	},
 	collapseNotebookbar(this: UIManager): void {
-		this._hiddenBars.add('notebookbar');
+		if (this.getCurrentMode() === 'notebookbar') collapseRibbon(true);
 	},
 
 	/** There is no navigator to show yet. */
@@ -103,3 +104,8 @@ export const bars = {
 };
 
 const statusBar = () => document.getElementById('toolbar-down');
+
+function collapseRibbon(isCollapsed: boolean): void {
+	document.getElementById('toolbar-row')!.hidden = isCollapsed;
+	document.getElementById('document-container')!.classList.toggle('tabs-collapsed', isCollapsed);
+}

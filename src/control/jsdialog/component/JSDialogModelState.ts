@@ -46,7 +46,7 @@ export class JSDialogModelState {
 		return widget && structuredClone(widget);
 	}
 
-	private _find(id: string): WidgetJSON | undefined {
+	protected _find(id: string): WidgetJSON | undefined {
 		return this._siblingsOf(id)?.find((widget) => widget.id === id);
 	}
 

@@ -3,7 +3,7 @@
 import type { WidgetAria, WidgetJSON } from '../../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
 import { widget } from '../builder/widgetTable';
-import type { WidgetHandler } from '../builder/widgetTypes';
+import type { WidgetElement, WidgetHandler } from '../builder/widgetTypes';
 import { AddAriaLabel } from '../focus/names';
 import { KeyboardTabNavigation } from '../focus/tabNavigation';
 import { container } from './containers';
@@ -78,6 +78,8 @@ export function tabControl(
 	const selected = data.tabs.findIndex(({ id }) => id == data.selected);
 	select(tabs, pages, selected);
 	if (tabs[selected]) tabs[selected].dataset.vexatip = tabTooltip;
+
+	(root as WidgetElement).onSelect = (position) => select(tabs, pages, position);
 
 	if (options.useSetTabs) wizard?.setTabs?.(strip, builder);
 	tabs.forEach((tab, index) => {

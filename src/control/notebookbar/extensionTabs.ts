@@ -1,0 +1,82 @@
+/** What extensions add to the ribbon: tabs of their own, and one that opens their panels. */
+
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import type {
+	ExtensionManifest,
+	ExtensionTab,
+	ExtensionTabItem,
+} from '../../map/commands/extensionShortcuts';
+import type { Extension } from '../../map/controls';
+import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import { group } from './ribbonItems';
+import { keyTip, type RibbonTab } from './ribbonTab';
+
+const ICON = 'lc_extensions.svg';
+
+export function addExtensionTabs(own: RibbonTab[], extensions: ReadonlyMap<string, Extension>): RibbonTab[] {
+	const tabs = [...own];
+	const insert = (tab: RibbonTab, after?: string) => {
+		const before = tabs.findIndex(({ name }) => name === after);
+		const at = before >= 0 ? before + 1 : tabs.findIndex(({ name }) => name === 'Help');
+		tabs.splice(at < 0 ? tabs.length : at, 0, tab);
+	};
+	const panels = [...extensions].filter(([, { options }]) => options.manifest.entry);
+	if (panels.length) insert(panelsTab(panels));
+	for (const [id, { options }] of extensions) {
+		for (const description of options.manifest.contributes?.notebookbar ?? []) {
+			const tab = ownTab(id, options.manifest, description);
+			if (tabs.some(({ name }) => name === tab.name)) {
+				app.console.warn(`extension ${id}: there is a tab "${tab.name}" already`);
+			} else insert(tab, description.after);
+		}
+	}
+	return tabs;
+}
+
+function panelsTab(extensions: [id: string, extension: Extension][]): RibbonTab {
+	return {
+		name: 'Extensions',
+		text: _('Extensions'),
+		accessibility: keyTip('X'),
+		items: () =>
+			extensions.map(([id, { options }]) => ({
+				id: `extensions-${id}`,
+				type: 'bigcustomtoolitem',
+				command: `extension-toggle-${id}`,
+				text: options.manifest.name ?? id,
+				icon: ICON,
+			})),
+	};
+}
+
+function ownTab(id: string, manifest: ExtensionManifest, { tab, groups = [] }: ExtensionTab): RibbonTab {
+	return {
+		// Ids are cut at the first "-".
+		name: tab.replaceAll('-', ' '),
+		text: tab,
+		accessibility: keyTip(),
+		items: () =>
+			groups.map(({ label = '', items = [] }, at) => {
+				const buttons = items.map((item, position) =>
+					itemOf(`ext-${id}-${at}-${position}`, id, manifest, item),
+				);
+				return group(`ext-${id}-${at}`, label, keyTip(), buttons, { icon: ICON });
+			}),
+	};
+}
+
+function itemOf(
+	widgetId: string,
+	id: string,
+	{ contributes }: ExtensionManifest,
+	{ type, command = '', title, items = [] }: ExtensionTabItem,
+): WidgetJSON {
+	const titleOf = (name: string) => contributes?.commands?.find((known) => known.id === name)?.title ?? name;
+	const look = { id: widgetId, icon: ICON };
+	if (type !== 'menu') {
+		return { ...look, type: 'bigcustomtoolitem', command: `ext:${id}:${command}`, text: titleOf(command) };
+	}
+	const menu = items.map(({ command = '' }) => ({ text: titleOf(command), action: `ext:${id}:${command}` }));
+	return { ...look, type: 'menubutton', text: title ?? id, menu };
+}
