@@ -10,6 +10,7 @@ import { PermissionViewMode } from '../header/PermissionViewMode';
 import { SaveState, saveWidgets } from '../header/SaveState';
 import { addWidgets } from '../jsdialog/builder/widgetTable';
 import '../jsdialog/moreWidgets';
+import { addKeyTips } from '../keyTips/addKeyTips';
 import { createNotebookbar } from '../notebookbar/definitions';
 import { startPresentation } from '../slides/presentationStart';
 import { StatusBar } from '../toolbars/StatusBar';
@@ -40,4 +41,5 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	ui.permissionViewMode = new PermissionViewMode(map);
 	showDocumentLogo(map);
 	map.statusBar = new StatusBar(map, docType);
+	if (window.mode.isDesktop()) addKeyTips();
 }

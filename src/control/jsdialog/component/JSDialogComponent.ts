@@ -64,7 +64,7 @@ export abstract class JSDialogComponent {
 		return this.model.getWidget(id);
 	}
 
-	protected _isFor({ jsontype }: { jsontype: string }): boolean {
+	private _isFor({ jsontype }: { jsontype: string }): boolean {
 		return jsontype === this.allowedJsonType && owners.get(this.container) === this;
 	}
 }
