@@ -214,8 +214,11 @@ map.on('statusindicator', ({ statusType }) => {
 
 // --- The road to the document: that of a native app, or the plain one
 if (isInShell() || vexaParams.get('starterMode')) {
-	import('./initialization/shell/start')
-		.then(({ startInShell }) => startInShell({ map, initUI, endWithPage }))
+	Promise.all([import('./initialization/shell/start'), import('./map/view/nativeApp')])
+		.then(([{ startInShell }, { prepareForApp }]) => {
+			prepareForApp(map);
+			startInShell({ map, initUI, endWithPage });
+		})
 		.catch((error) => {
 			app.console.error(error);
 			map.hideBusy();

@@ -62,6 +62,7 @@ import { androidApp } from './view/androidApp';
 import { busy } from './view/busy';
 import { commandStates } from './view/commandStates';
 import { domEvents } from './view/domEvents';
+import type { editingTogether } from './view/editingTogether';
 import { engineCommands } from './view/engineCommands';
 import { focus } from './view/focus';
 import { fontMark } from './view/fontMark';
@@ -150,7 +151,8 @@ const topics = joinTopics(
 	localCopy,
 	androidApp,
 );
-type Topics = typeof topics;
+/** The last one is there only in native apps, whose start brings it along. */
+type Topics = typeof topics & typeof editingTogether;
 
 /** Containers that carry a map. */
 const occupied = new WeakSet<HTMLElement>();
@@ -295,6 +297,9 @@ export class DocumentView extends Evented<MapEvents> {
 	_permission?: Permission;
 	_docLoaded = false;
 	_docLoadedOnce = false;
+	/** In an app that edits a copy: who else has been announced, and what says for whom the view waits. */
+	readonly _collabUsersNamed = new Set<string>();
+	_localEditorsWaitLabel = '';
 	/** The user has modified the document at least once. */
 	_everModified = false;
 	/** In mobile apps: no file has been chosen for the document; and it holds work from an earlier run. */

@@ -105,6 +105,13 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	notespanel: { data: WidgetJSON };
 	/** The user has picked a mode in the header. Fired by the switch. */
 	modeselected: { mode: string };
+	/** An app has restored the document after a crash; the copy is saved, or the choice of its name was given up. */
+	recovered: object;
+	recoveredsaved: object;
+	saveascancelled: object;
+	/** The start screen covers the document, and doesn't any more. Fired by it. */
+	backstageshow: object;
+	backstagehide: object;
 	/** The host's button is an entry of the menus, as the document is only read. */
 	addmenu: { id: string; label: string };
 	/** The fields for searching take the keyboard. */

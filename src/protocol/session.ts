@@ -207,6 +207,9 @@ export const viewInfo = jsonForm<ViewInfo[]>('viewinfo:');
 /** → This view only reads, or edits again: "true" or "false". */
 export const viewReadOnly = textForm('viewreadonly');
 
+/** → Asks those who edit a copy of the document elsewhere to save it, and to edit together. */
+export const requestCollabEditing = 'requestcollabediting';
+
 /** ← Something that the user should know: "saveas: username=… filename=…". */
 export const warning = textForm('warn:');
 

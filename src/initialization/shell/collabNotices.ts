@@ -14,6 +14,10 @@ export function _druvWireCollabNotifications(map: DocumentView, collab: CollabCl
 		};
 		app.events.on('updatepermission', askToJoin, permission.signal);
 	}
+	const tellOfEditing = () => {
+		if (collab.signedIn && map.isEditMode()) map._sendEditingStarted();
+	};
+	app.events.on('updatepermission', tellOfEditing, map.signal);
 	collab.addNotificationListener((notice) => passOn(map, notice));
 }
 

@@ -1,6 +1,6 @@
 /**
  * What the user is told and asked while a native app, or the engine inside the page, edits a local copy of the
- * document: how its saves fared, and what the others in the document do. The page's start calls these.
+ * document: how its saves fared. The page's start calls these.
  */
 
 import { _ } from '../../core/translate';
@@ -45,16 +45,6 @@ export const localCopy = {
 	_showConflictOfUploadRetry(this: DocumentView, reason: string): void {
 		askWhoseVersionStays(this, reason, false);
 	},
-
-	// --- The others in the document. Nobody is asked yet whether to edit together.
-
-	_onCollabEditingActive(this: DocumentView): void {},
-	_onCollabUserJoined(this: DocumentView, _name: string, _avatar?: string, _userId?: string): void {},
-	_onCollabUserLeft(this: DocumentView, _userId?: string): void {},
-	_onOtherUserEditingStarted(this: DocumentView, _name: string, _avatar?: string): void {},
-	_onSwitchToCollabRequest(this: DocumentView, _name: string): void {},
-	_onEditorSavedAndSwitching(this: DocumentView): void {},
-	_sendEditingStarted(this: DocumentView): void {},
 };
 
 function askWhoseVersionStays(map: DocumentView, reason: string, wasSwitching: boolean): void {
