@@ -128,6 +128,8 @@ export interface Menubar {
 	/** For whoever opens them elsewhere. */
 	getMenuEntries(): DropdownEntry[];
 	executeMenuAction(id: string): void;
+	/** On phones: what can be put into the document. */
+	generateInsertMenuStructure(): WidgetJSON | undefined;
 	/** Builds the menus of the document's type. */
 	_onDocLayerInit(): void;
 	remove(): void;

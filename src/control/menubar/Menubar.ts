@@ -63,6 +63,7 @@ export class Menubar extends Control implements MenubarControl {
 		map.on('languagesupdated', this._onInitLanguagesMenu, this, signal);
 		map.on('updatetoolbarcommandvalues', this._onStyleMenu, this, signal);
 		app.events.on('updatepermission', () => this.refresh(), signal);
+		if (window.mode.isSmallScreenDevice()) this._openFromSwitch();
 		if (map.getDocType()) this._onDocLayerInit();
 		else this._initializeMenu(this.options.initial);
 	}

@@ -137,7 +137,7 @@ export const building = {
 	_isOffered(this: Menubar, item: HTMLElement): boolean {
 		const link = item.querySelector<HTMLElement>(':scope > a')!;
 		if (!isShown(link) || link.classList.contains('separator')) return false;
-		return this._map!.isEditMode() || !link.dataset.type || this._isAllowedInView(link);
+		return this._map!.isEditMode() || !link.dataset.type || this._isAllowedInView(link.dataset);
 	},
 };
 

@@ -1,6 +1,7 @@
 /** The menus in the forms that others show: rows of the phone's wizard, and the entries of the backstage. */
 
 import { app } from '../../core/app';
+import { _ } from '../../core/translate';
 import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
 import { currentPageMarginId } from '../menus/entries/pageMargins';
 import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
@@ -9,7 +10,7 @@ import { findEntry } from './building';
 import type { MenuEntry } from './definitions/MenuEntry';
 import type { Menubar } from './Menubar';
 
-const isOn = (command: string) => String(app.map.stateChangeHandler.getItemValue(command)) === 'true';
+const stateOf = (command: string) => app.map.stateChangeHandler.getItemValue(command);
 
 /** Commands that are switches. The state of others, such as a chosen alignment, is no check mark on a phone. */
 const switches = new Set([
@@ -24,6 +25,16 @@ const switches = new Set([
 ]);
 
 export const phoneTrees = {
+	/** The button for the menus is the label of this switch. They cover the screen, so it only ever opens them. */
+	_openFromSwitch(this: Menubar): void {
+		const toggle = document.getElementById('main-menu-state') as HTMLInputElement | null;
+		const open = () => {
+			toggle!.checked = false;
+			this._map!.fire('mobilewizard', { data: this.generateFullMenuStructure() });
+		};
+		toggle?.addEventListener('change', open, { signal: this.signal });
+	},
+
 	/** What the button for the menus opens. */
 	generateFullMenuStructure(this: Menubar): MenuJSON {
 		const docType = this._map!.getDocType();
@@ -32,7 +43,7 @@ export const phoneTrees = {
 			id: 'menubar',
 			type: 'menubar',
 			enabled: true,
-			text: '',
+			text: _('Menu'),
 			executionType: 'menu',
 			children: this._generateChildren(menus),
 		};
@@ -45,10 +56,13 @@ export const phoneTrees = {
 	},
 
 	_generateChildren(this: Menubar, menu: MenuEntry[] = []): MenuJSON[] {
+		const { _map: map } = this;
 		return menu
 			.filter((entry) => this._checkItemVisibility(entry))
+			.filter((entry) => map!.isEditMode() || entry.menu || this._isAllowedInView(entry))
 			.map((entry) => this._generateMenuStructure(entry))
-			.filter((node) => node !== undefined);
+			.filter((node) => node !== undefined)
+			.filter(({ type, children }) => type !== 'submenu' || children.length > 0);
 	},
 
 	/** Nothing for a line, and for what only apps have, or only browsers. */
@@ -61,7 +75,7 @@ export const phoneTrees = {
 		return {
 			id,
 			type: mainMenu ? 'mainmenu' : menu ? 'submenu' : 'menuitem',
-			enabled: !disabled,
+			enabled: !disabled && stateOf(vyx ?? '') !== 'disabled',
 			text,
 			// The command for a header or a footer lacks only whether there shall be one.
 			command: vyx?.endsWith('&') ? `${vyx}On:bool=${!checked}` : vyx,
@@ -76,10 +90,10 @@ export const phoneTrees = {
 	_isCheckedOnPhones(this: Menubar, { id = '', vyx = '', tag = '' }: MenuEntry): boolean {
 		const [name] = vyx.split('?');
 		if (name === '.vyx:InsertPageHeader' || name === '.vyx:InsertPageFooter') {
-			const state = app.map.stateChangeHandler.getItemValue(name);
+			const state = stateOf(name);
 			return new Map(Object.entries(state ?? {})).get(tag) === true;
 		}
-		if (switches.has(vyx)) return isOn(vyx);
+		if (switches.has(vyx)) return String(stateOf(vyx)) === 'true';
 		if (name === '.vyx:TavloPageSize') return isCurrentTavloPageSize(vyx);
 		if (id.startsWith('pagemargins-')) return id === `pagemargins-${currentPageMarginId()}`;
 		if (id === 'togglea11ystate') return window.prefs.getBoolean('accessibilityState');

@@ -9,6 +9,14 @@ import { Browser } from '../../dom/Browser';
 import { isShown, setChecked, setDisabled, setOffered } from './links';
 import type { Menubar } from './Menubar';
 
+/** As data, or as the link that was built of it. */
+interface DescribedEntry {
+	type?: string;
+	vyx?: string;
+	id?: string;
+	postmessage?: string | boolean;
+}
+
 type Mark = (link: HTMLElement, menubar: Menubar) => void;
 
 const stateOf = (command: string) => app.map.stateChangeHandler.getItemValue(command);
@@ -96,7 +104,7 @@ export const states = {
 	_beforeShow(this: Menubar, _event: Event | undefined, menu: Element): void {
 		for (const link of this._getMenuItems(menu)) {
 			const { type, vyx, id } = link.dataset;
-			if (type && !this._map!.isEditMode()) link.hidden = !this._isAllowedInView(link);
+			if (type && !this._map!.isEditMode()) link.hidden = !this._isAllowedInView(link.dataset);
 			if (link.dataset.hidewhendisabled) link.hidden = isOff(vyx!);
 			if (type === 'vyxcommand') this._markCommand(link);
 			else if (type === 'action') marks.get(id!)?.(link, this);
@@ -128,21 +136,20 @@ export const states = {
 		setChecked(link, Boolean(byStyle.get(link.dataset.tag ?? '')));
 	},
 
-	/** In a view that doesn't edit. */
-	_isAllowedInView(
-		this: Menubar,
-		{ dataset: { type, vyx = '', id = '', postmessage } }: HTMLElement,
-	): boolean {
+	/** Whether a view keeps the entry that doesn't edit. */
+	_isAllowedInView(this: Menubar, entry: DescribedEntry): boolean {
 		const { options } = this;
-		const name = type === 'action' ? id : vyx.split('?')[0];
-		const [allowed, forChanges] =
-			type === 'action'
-				? [options.allowedViewModeActions, options.allowedRedlineManagementModeActions]
-				: [options.allowedViewModeCommands, options.allowedRedlineManagementModeCommands];
+		const { type, vyx = '', id = '' } = entry;
 		if (id === 'insertcomment' && this._map!.getDocType() !== 'drawing' && !app.isCommentEditingAllowed()) {
 			return false;
 		}
-		return Boolean(postmessage) || allowed.has(name) || (this._mayManageChanges() && forChanges.has(name));
+		const [name, allowed, forChanges] =
+			type === 'action'
+				? [id, options.allowedViewModeActions, options.allowedRedlineManagementModeActions]
+				: [vyx.split('?')[0], options.allowedViewModeCommands, options.allowedRedlineManagementModeCommands];
+		return (
+			Boolean(entry.postmessage) || allowed.has(name) || (this._mayManageChanges() && forChanges.has(name))
+		);
 	},
 
 	/** The entries that something is done by: not those with a submenu of their own. */

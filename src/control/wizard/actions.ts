@@ -4,5 +4,12 @@ import type { ActionRow } from '../../app/actionTable';
 import { app } from '../../core/app';
 
 export const wizardActions: ActionRow[] = [
+	[
+		'insertion_mobile_wizard',
+		() => {
+			const menu = app.map.menubar?.generateInsertMenuStructure();
+			if (menu) app.map.fire('mobilewizard', { data: menu });
+		},
+	],
 	['mobile_wizard', async () => (await app.map.uiManager.loadMobileWizard()).toggleSidebar()],
 ];

@@ -107,8 +107,8 @@ function menuItem(parent: HTMLElement, data: MenuJSON, builder: JSDialogBuilder)
 
 function run({ executionType, callback, command, id = '' }: MenuJSON, { map }: JSDialogBuilder): void {
 	if (executionType === 'callback') callback?.();
-	else if (executionType === 'action') app.dispatcher.dispatch(command || id);
-	else if (command) map.sendVyxCommand(command);
+	else if (executionType === 'action') map.menubar?.executeMenuAction(id);
+	else if (command) app.dispatcher.dispatch(command);
 }
 
 export const menuWidgets = [
