@@ -143,3 +143,31 @@ test('a paragraph is found by its words and gone to by touch', async ({ server, 
 	await anna.type('here ');
 	await expect.poll(server.text).toContain('\nhere Line 399, ');
 });
+
+test('a command is found in the menus, and the way back leads out of them', async ({ open, server }) => {
+	const { page } = await open('one');
+	await expect(page.locator('#mobile-edit-button')).toBeVisible();
+	const openMenus = () => page.locator('#main-menu-state').dispatchEvent('click');
+	await openMenus();
+	const at = (title: string) => expect(page.getByRole('dialog', { name: title, exact: true })).toBeVisible();
+	await at('Menu');
+	// Who only reads isn't offered what changes the text.
+	await expect(page.getByRole('button', { name: 'Page Style...' })).toHaveCount(0);
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await tap(page, 'File');
+	await at('File');
+	await page.goBack();
+	await at('Menu');
+	await page.goBack();
+	await expect(page.getByRole('dialog')).toHaveCount(0);
+
+	await dispatch(page, 'switchtoedit');
+	await openMenus();
+	await tap(page, 'Edit');
+	await tap(page, 'Select All');
+	await dispatch(page, 'insertion_mobile_wizard');
+	await at('Insert');
+	await tap(page, 'Field');
+	await tap(page, 'Date');
+	await expect.poll(server.text).toMatch(/^\d+\/\d+\/\d+$/);
+});

@@ -105,7 +105,8 @@ export const building = {
 		link.role = 'menuitem';
 		link.tabIndex = 0;
 		link.append(this._getLabel(entry));
-		const shortcut = [vyx, entry.shortcut].find((name) => name && ShortcutsUtil.hasShortcut(name));
+		const names = [vyx, entry.shortcut, vyxid, id];
+		const shortcut = names.find((name) => name && ShortcutsUtil.hasShortcut(name));
 		if (shortcut) {
 			const keys = document.createElement('span');
 			keys.className = 'shortcut';
