@@ -3,6 +3,7 @@
  * document, and each message goes to the topic that lists its first word.
  */
 
+import { release, type } from 'node:os';
 import type { RawData, WebSocket } from 'ws';
 import { headingsCommand } from '../src/protocol/accessibility';
 import { excerpt, MessageError } from '../src/protocol/forms';
@@ -13,6 +14,7 @@ import {
 	error,
 	type LoadRequest,
 	load,
+	logLevel,
 	progress,
 	ruzServer,
 	status,
@@ -62,6 +64,8 @@ const shared = [
 		view.isReadOnly = isReadOnly === 'true';
 		tellOfViews(view.document);
 	}),
+	// There is one log for everybody.
+	ignore(logLevel.prefix),
 	// Nobody needs one here.
 	ignore(accessToken.prefix),
 ];
@@ -163,7 +167,14 @@ export class Session implements Client {
 	}
 
 	private load({ url: address, options }: LoadRequest): void {
-		this.send(ruzServer.write({ Version: SERVER_VERSION, Hash: 'sample', Options: '' }));
+		this.send(
+			ruzServer.write({
+				Version: SERVER_VERSION,
+				Hash: 'sample',
+				Options: '',
+				OSInfo: `${type()} ${release()}`,
+			}),
+		);
 		try {
 			const document = this.library.documentAt(address);
 			const open = (userName?: string) => this.open(document, mayWrite(address), userName, options);

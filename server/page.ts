@@ -97,6 +97,7 @@ function valuesFor(
 		BRAND_PRODUCT_NAME: 'Vexa',
 		BRAND_PRODUCT_URL: `${server}/`,
 		BRAND_WEBSITE_URL: `${server}/`,
+		COPYRIGHT_YEAR: String(new Date().getFullYear()),
 		VENDOR: 'Vexa',
 		VEXAWSD_VERSION: SERVER_VERSION,
 		FEEDBACK_URL: `${server}${FILES}/feedback/feedback.html`,

@@ -62,6 +62,9 @@ export interface ServerIdentity {
 /** → The host has given the page a new token; `ttl` is when it expires, in milliseconds since the epoch. */
 export const accessToken = tokenForm('accesstoken', { token: text, ttl: word });
 
+/** → How much the server logs about this connection: "verbose", or "default". */
+export const logLevel = textForm('loggingleveloverride');
+
 /** ← The server's greeting. */
 export const ruzServer = jsonForm<ServerIdentity>('ruzserver:');
 

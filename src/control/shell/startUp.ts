@@ -15,11 +15,19 @@ export const startUp = {
 		const map = app.map;
 		map.userList = new UserList().addTo(map);
 		map.jsdialog = new JSDialogHost().addTo(map);
+		const about = document.getElementById('about-dialog');
+		if (about) map.aboutDialog = { show: () => this._showAboutDialog(about) };
 		map.on('qfcontextmenu', this._openContextMenu, this, this.signal);
 		map.on('showbusy', ({ label }) => this._busyPopup.show(label), this.signal);
 		map.on('hidebusy', () => this._busyPopup.hide(), this.signal);
 		if (window.mode.isSmallScreenDevice()) map.on('mobilewizard', this._openWithWizard, this, this.signal);
 		app.serverConnectionService.onBasicUI();
+	},
+
+	_showAboutDialog(template: HTMLElement): void {
+		import('../about/aboutDialog')
+			.then(({ showAboutDialog }) => showAboutDialog(template))
+			.catch(app.console.error);
 	},
 
 	_openContextMenu(menu: ContextMenu): void {

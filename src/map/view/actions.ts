@@ -13,6 +13,7 @@ export const viewActions: ActionRow[] = [
 	['toggledarktheme', () => app.map.uiManager.toggleDarkMode()],
 	['invertbackground', () => app.map.uiManager.toggleInvert()],
 	['toggleuimode', toggleUIMode],
+	['.vyx:About', () => app.map.aboutDialog?.show()],
 	['prev', () => turnPage('prev')],
 	['next', () => turnPage('next')],
 	['focusnextregion', () => leaveRegion(1)],
