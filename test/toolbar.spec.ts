@@ -32,3 +32,25 @@ test('the toolbar formats, and has the menus while their row is folded away', as
 	await page.evaluate(() => app.map.setPermission('edit'));
 	await expect(page.getByRole('menubar')).toBeHidden();
 });
+
+test('a word that is selected with the mouse gets buttons, and the keyboard stays in the text', async ({
+	open,
+	server,
+}) => {
+	const ada = await open('Something else');
+	const { page } = ada;
+	const { x, y, height } = await ada.caret();
+	const buttons = page.getByRole('toolbar', { name: 'Selected text' });
+	await page.mouse.dblclick(x + 20, y + height / 2);
+	await buttons.getByRole('button', { name: 'Bold' }).click();
+	await expect.poll(server.text).toBe('<b>Something</b> else');
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ada.type('Nothing');
+	await expect.poll(server.text).toBe('<b>Nothing</b> else');
+	await expect(buttons).toBeHidden();
+
+	// Shortcuts serve those who select with keys.
+	await ada.press('Control+a');
+	await ada.settled();
+	await expect(buttons).toBeHidden();
+});

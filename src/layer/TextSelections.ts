@@ -52,6 +52,10 @@ export class TextSelections {
 		TextSelections.refreshHandles();
 	}
 
+	static getStartRectangle(): SimpleRectangle | undefined {
+		return TextSelections._start;
+	}
+
 	static getEndRectangle(): SimpleRectangle | undefined {
 		return TextSelections._end;
 	}

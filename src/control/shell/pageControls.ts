@@ -13,6 +13,7 @@ import '../jsdialog/moreWidgets';
 import { addKeyTips } from '../keyTips/addKeyTips';
 import { createNotebookbar } from '../notebookbar/definitions';
 import { startPresentation } from '../slides/presentationStart';
+import { ContextToolbar } from '../toolbars/ContextToolbar';
 import { StatusBar } from '../toolbars/StatusBar';
 import { CommandBars } from './CommandBars';
 import type { UIManager } from './UIManager';
@@ -42,4 +43,5 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	showDocumentLogo(map);
 	map.statusBar = new StatusBar(map, docType);
 	if (window.mode.isDesktop()) addKeyTips();
+	map.contextToolbar = new ContextToolbar(map);
 }

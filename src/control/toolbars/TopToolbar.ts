@@ -5,15 +5,14 @@ import { _ } from '../../core/translate';
 import type { TopToolbar as TopToolbarControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { elementIdOf, type WidgetJSON } from '../../protocol/dialogs/widgets';
-import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import type { JSDialogCallback } from '../jsdialog/builder/widgetTypes';
+import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation';
 import { part } from '../jsdialog/layout/frames';
 import { MakeScrollable, RefreshScrollables } from '../jsdialog/layout/scrollableBars';
 import { cleanOpts } from '../notebookbar/ribbonTab';
 import { Tooltip } from '../tooltips/Tooltip';
 import { documentMenuButton } from './documentMenu';
-import { tellHost } from './hostTools';
+import { makeToolbarBuilder } from './toolbarBuilder';
 import { toolbarItems } from './toolbarItems';
 import './topToolbar.css';
 
@@ -51,12 +50,7 @@ export class TopToolbar implements TopToolbarControl {
 		const focused = row.contains(document.activeElement) ? document.activeElement!.id : undefined;
 		this._builder?.end();
 		row.replaceChildren();
-		this._builder = new JSDialogBuilder({
-			map,
-			cssClass: 'toolbar',
-			suffix: 'toolbar',
-			callback: (...event) => this._onWidgetEvent(...event),
-		});
+		this._builder = makeToolbarBuilder(map);
 		this._items = cleanOpts([...documentMenuButton(map), ...toolbarItems(map)]);
 		this._builder.build(row, this._items);
 		if (focused !== undefined) {
@@ -86,20 +80,6 @@ export class TopToolbar implements TopToolbarControl {
 		event.preventDefault();
 		if (key === 'Escape') this._map.focus();
 		else FindNextElementInContainer(this._row, target as HTMLElement, key)?.focus();
-	}
-
-	private _onWidgetEvent(...[type, event, object, data, builder]: Parameters<JSDialogCallback>): boolean {
-		if (type === 'toolbutton' && event === 'click') {
-			const command = String(data);
-			if (!tellHost(command)) app.dispatcher.dispatch(command);
-			return true;
-		}
-		// Of the document's menu.
-		if (type === 'menubutton' && event === 'select') {
-			this._map.menubar?.executeMenuAction(String(data));
-			return true;
-		}
-		return this._builder!._defaultCallbackHandler(type, event, object, data, builder);
 	}
 }
 
