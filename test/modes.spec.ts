@@ -1,6 +1,8 @@
 /** The forms of the bars above the document, and the switch between viewing, editing and reviewing. */
 
 import type { Page } from '@playwright/test';
+import type { AppState } from '../src/core/app';
+import type { DocumentType } from '../src/protocol/session';
 import { accessibilityFindings } from './accessibility';
 import { dispatch, expect, Person, test } from './editor';
 
@@ -70,6 +72,33 @@ test('one switch leads from viewing to editing to reviewing, by mouse and by key
 	await page.locator('#document-titlebar').click({ position: { x: 4, y: 4 } });
 	await ada.type('c');
 	await expect.poll(server.text).toBe('two one a<ins>b</ins>c');
+});
+
+test('the ribbon is folded as people left it, and goes with the object that they edit', async ({ open }) => {
+	const { page } = await open('one');
+	const tab = page.getByRole('tab', { name: 'Home' });
+	const bold = page.getByRole('button', { name: 'Bold' });
+	await tab.click();
+	await expect(bold).toBeHidden();
+	await modeSwitch(page).click();
+	await page.getByRole('option', { name: 'Viewing Mode' }).click();
+	await expect(page.getByRole('button', { name: 'Print' })).toBeVisible();
+	await dispatch(page, 'switchtoedit');
+	await expect(tab).toBeVisible();
+	await expect(bold).toBeHidden();
+	await tab.click();
+	await expect(bold).toBeVisible();
+
+	const editObject = (type: DocumentType | null) =>
+		page.evaluate((type) => {
+			const { map } = (window as unknown as { app: AppState }).app;
+			map.uiManager.showInPlaceNotebookbar('presentation');
+			map.uiManager.showInPlaceNotebookbar(type);
+		}, type);
+	await editObject('spreadsheet');
+	await expect(page.getByRole('button', { name: 'Borders' })).toBeVisible();
+	await editObject(null);
+	await expect(bold).toBeVisible();
 });
 
 test('who may only read sees that they do', async ({ page, server }) => {

@@ -94,9 +94,12 @@ export class ReviewModeMachine {
 
 	/** Only who asked for the mode is led to its tab, and only who picks another one ends the recording for all. */
 	private _transition(to: ReviewModeState, trigger: Trigger): void {
-		const wasReviewing = this.isReviewing();
+		const [wasRequested, wasReviewing] = [this.is('Requested'), this.isReviewing()];
 		this.state = to;
 		if (to === 'Starting') this._map.sendVyxCommand(reviewRecordingCommand);
+		if (this.isReviewing() && (trigger === 'User' || wasRequested)) {
+			this._map.uiManager.notebookbar?.selectTab('Review');
+		}
 		if (to === 'Off' && trigger === 'User' && wasReviewing) this._map.sendVyxCommand(reviewStopCommand);
 		this._onChanged();
 	}

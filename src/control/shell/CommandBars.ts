@@ -5,19 +5,34 @@
 
 import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
+import type { DocumentType } from '../../protocol/session';
 import { RefreshScrollables } from '../jsdialog/layout/scrollableBars';
 import { Menubar } from '../menubar/Menubar';
+import { createNotebookbar } from '../notebookbar/definitions';
 import type { NotebookbarBase } from '../notebookbar/NotebookbarBase';
 import { TopToolbar } from '../toolbars/TopToolbar';
 
+declare global {
+	interface Window {
+		/** A host's branding may change the bars whenever they have been built. */
+		initializedUI?(): void;
+	}
+}
+
 export class CommandBars {
 	private _isRibbonShown = false;
+	/** Only its tabs show, or will as soon as it is there again. */
+	private _isRibbonFolded: boolean;
+	/** Those for objects in the document, by the type of documents that they are like. */
+	private readonly _inPlaceRibbons = new Map<DocumentType, NotebookbarBase>();
+	private _objectType: DocumentType | null = null;
 
 	constructor(
 		private readonly _map: DocumentView,
-		/** Phones have none. */
+		/** The document's own. Phones have none. */
 		private readonly _ribbon?: NotebookbarBase,
 	) {
+		this._isRibbonFolded = _map.uiManager.isNotebookbarCollapsed();
 		app.events.on('updatepermission', () => this._followPermission(), _map.signal);
 		this.rebuild();
 	}
@@ -43,6 +58,7 @@ export class CommandBars {
 	// --- Menus and toolbar
 
 	private addClassicUI(): void {
+		this._map.uiManager.extendNotebookbar();
 		this._map.menubar = new Menubar().addTo(this._map);
 		if (!window.mode.isSmallScreenDevice()) this._map.topToolbar = new TopToolbar(this._map);
 	}
@@ -57,14 +73,48 @@ export class CommandBars {
 	// --- The ribbon
 
 	private addNotebookbarUI(): void {
-		this._ribbon!.onAdd();
+		this._map.uiManager.notebookbar!.onAdd();
 		this._isRibbonShown = true;
+		if (this._isRibbonFolded) this._map.uiManager.collapseNotebookbar();
 	}
 
 	private removeNotebookbarUI(): void {
 		if (!this._isRibbonShown) return;
-		this._ribbon!.onRemove();
+		this._isRibbonFolded = this._map.uiManager.isNotebookbarCollapsed();
+		this._map.uiManager.notebookbar!.onRemove();
 		this._isRibbonShown = false;
+	}
+
+	/** What the definitions of the tabs look at has changed. */
+	refreshLayouts(): void {
+		for (const ribbon of [this._ribbon, ...this._inPlaceRibbons.values()]) ribbon?.impl.refreshIfChanged();
+	}
+
+	/**
+	 * Whoever edits a sheet within a text has the ribbon of sheets; null brings that of the document back. Of several
+	 * wishes in a frame the last one counts.
+	 */
+	showInPlaceNotebookbar(objectType: DocumentType | null): void {
+		this._objectType = objectType === this._map.getDocType() ? null : objectType;
+		app.layoutingService.appendLayoutingTask(() => this._followObject());
+	}
+
+	private _followObject(): void {
+		const { uiManager } = this._map;
+		const wanted = this._objectType ? this._inPlaceRibbonOf(this._objectType) : this._ribbon;
+		if (!this._ribbon || wanted === uiManager.notebookbar) return;
+		const isShown = this._isRibbonShown;
+		this.removeNotebookbarUI();
+		uiManager.notebookbar = wanted;
+		if (isShown) this.addNotebookbarUI();
+		if (this._objectType) wanted?.selectTab('Home');
+	}
+
+	private _inPlaceRibbonOf(type: DocumentType): NotebookbarBase {
+		const ribbon = this._inPlaceRibbons.get(type) ?? createNotebookbar(this._map, type);
+		this._inPlaceRibbons.set(type, ribbon);
+		ribbon.ignoreCoreUpdates();
+		return ribbon;
 	}
 
 	// --- What follows a change
@@ -86,6 +136,8 @@ export class CommandBars {
 	/** Their buttons take their states from these events. */
 	private _tellOfNewBars(): void {
 		const { _map: map } = this;
+		map.uiManager.permissionViewMode?.updateShareButton();
+		window.initializedUI?.();
 		for (const event of ['rulerchanged', 'statusbarchanged', 'a11ystatechanged'] as const) map.fire(event);
 		RefreshScrollables();
 		// Once the browser has laid them out.

@@ -1,6 +1,7 @@
 /** The two forms of the bars above the document: a menu with a toolbar, or a ribbon of tabs. */
 
 import { app } from '../../core/app';
+import type { DocumentType } from '../../protocol/session';
 import type { UIManager } from './UIManager';
 
 export type UIMode = 'classic' | 'notebookbar';
@@ -45,5 +46,16 @@ export const modes = {
 	_followStoredMode(this: UIManager): void {
 		const mode = this.getCurrentMode();
 		if (mode !== document.body.dataset.userinterfacemode) this.onChangeUIMode({ mode, force: true });
+		else this.refreshNotebookbarLayouts();
+	},
+
+	/** What the ribbon offers may have changed. */
+	refreshNotebookbarLayouts(this: UIManager): void {
+		this.commandBars?.refreshLayouts();
+	},
+
+	/** An object of another type is edited in its place in the document, or none any more. */
+	showInPlaceNotebookbar(this: UIManager, objectType: DocumentType | null): void {
+		this.commandBars?.showInPlaceNotebookbar(objectType);
 	},
 };
