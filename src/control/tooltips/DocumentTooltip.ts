@@ -1,5 +1,6 @@
 /** What the engine says about a place in the document, as about a tracked change under the pointer. */
 
+import { ViewLayoutCompareChanges } from '../../app/view/ViewLayoutCompareChanges';
 import { TooltipAnchorSection } from '../../canvas/sections/pages/TooltipAnchorSection';
 import { app } from '../../core/app';
 import { SimplePoint } from '../../geometry/SimplePoint';
@@ -19,12 +20,16 @@ export class DocumentTooltip {
 
 	show({ rectangle, text = '', redlineType, anchorRectangles }: TooltipReport): void {
 		const place = readRectangle(rectangle ?? '');
-		const isComparing = app.activeDocument.activeLayout.type === 'ViewLayoutCompareChanges';
+		const { activeLayout: layout } = app.activeDocument;
+		const isComparing = layout instanceof ViewLayoutCompareChanges;
 		if (!place || !text || (redlineType && !isComparing && !areChangesShown())) return;
 		this.hide();
 		this._element.textContent = text;
 		document.body.append(this._element);
-		this._placeAt(new SimplePoint(place[0], place[1]));
+		// Of two versions side by side, the pointer is over one.
+		this._placeAt(
+			new SimplePoint(place[0], place[1], undefined, isComparing ? layout.lastTileMode : undefined),
+		);
 
 		if (isComparing && redlineType && anchorRectangles) {
 			TooltipAnchorSection.show(anchorRectangles, redlineType);

@@ -1,13 +1,18 @@
 /** A small chip with a value. Its owner moves it about and can show several at once, as the rulers do. */
 
+import { iconAddresses } from '../../app/icons/iconAddresses';
 import './ValueTooltip.css';
 
 export interface ValueTooltipContent {
 	value: string;
-	/** The one that changes. It alone has a label. */
+	/** The one that changes. It alone has a label and an icon. */
 	focused: boolean;
 	label?: string;
+	iconName?: string;
 }
+
+/** CSS pixels between the pointer and the chip. */
+const GAP = 12;
 
 export class ValueTooltip {
 	private readonly _element = document.createElement('div');
@@ -20,9 +25,14 @@ export class ValueTooltip {
 		document.body.append(this._element);
 	}
 
-	render({ value, focused, label }: ValueTooltipContent): void {
+	render({ value, focused, label, iconName }: ValueTooltipContent): void {
 		this._element.classList.toggle('vexa-value-tooltip--focused', focused);
 		this._element.textContent = focused && label ? `${label}: ${value}` : value;
+		if (!focused || !iconName) return;
+		const icon = document.createElement('span');
+		icon.className = 'vexa-value-tooltip-icon';
+		icon.style.backgroundImage = `url("${iconAddresses.getImageURL(iconName)}")`;
+		this._element.prepend(icon);
 	}
 
 	show(): void {
@@ -31,6 +41,18 @@ export class ValueTooltip {
 
 	hide(): void {
 		this._element.style.display = 'none';
+	}
+
+	isVisible(): boolean {
+		return this._element.style.display === 'block';
+	}
+
+	/** Right below the pointer, or on its other side where the window ends. */
+	placeNearPoint(x: number, y: number): void {
+		const { offsetWidth: width, offsetHeight: height } = this._element;
+		const left = x + GAP + width > innerWidth ? x - width - GAP : x + GAP;
+		const top = y + GAP + height > innerHeight ? y - height - GAP : y + GAP;
+		this.setPosition(Math.max(0, left), Math.max(0, top));
 	}
 
 	/** CSS pixels of the window. */
