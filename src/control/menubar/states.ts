@@ -41,10 +41,10 @@ const isSlideHidden = ({ _map }: Menubar) => app.slidra.isSlideHidden(_map!.getC
 
 /** Of actions, by their ids. The page reports the state of its own switches as the engine does that of its commands. */
 const marks = new Map<string, Mark>([
-	...['showruler', 'showstatusbar', 'multipageview', 'comparechanges', 'columnrowhighlight'].map(
-		checkedByState,
-	),
-	...['showannotations', 'transitiondeck', 'cleanupdeck'].map(checkedByState),
+	...['multipageview', 'comparechanges', 'columnrowhighlight', 'showannotations'].map(checkedByState),
+	...['transitiondeck', 'cleanupdeck'].map(checkedByState),
+	['showruler', checkedWhile(({ _map }) => _map!.uiManager.isRulerVisible())],
+	['showstatusbar', checkedWhile(({ _map }) => _map!.uiManager.isStatusBarVisible())],
 	['showresolved', checkedWhile(() => isOn('.vyx:ShowResolvedAnnotations'))],
 	['presentation-in-console', checkedWhile(({ _map }) => _map!.uiManager.shouldShowPresenterConsole())],
 	['toggledarktheme', checkedWhile(() => window.prefs.getBoolean('darkTheme'))],
