@@ -6,14 +6,9 @@ import type { DocumentView } from '../../map/DocumentView';
 import { isChecked } from './links';
 import type { Menubar } from './Menubar';
 
-interface OwnAction {
-	run(map: DocumentView): void;
-	/** Not on every page is there something to run. */
-	isThere?(map: DocumentView): unknown;
-}
-
 /** Entries that the dispatcher knows by another name. */
 const otherNames = new Map([
+	['settings-dialog', '.vyx:Settings'],
 	['insertgraphic', 'localgraphic'],
 	['insertgraphicremote', 'remotegraphic'],
 	['presentation-in-console', 'presenterconsole'],
@@ -21,38 +16,34 @@ const otherNames = new Map([
 	['last-mod', 'rev-history'],
 	['recsearch', 'showsearchbar'],
 	['find', 'home-search'],
-	['showresolved', '.vyx:ShowResolvedAnnotations'],
-	['acceptalltrackedchanges', '.vyx:AcceptAllTrackedChanges'],
-	['rejectalltrackedchanges', '.vyx:RejectAllTrackedChanges'],
+	['online-help', '.vyx:OnlineHelp'],
+	['keyboard-shortcuts', '.vyx:KeyboardShortcuts'],
+	['forum', '.vyx:ForumHelp'],
+	['report-an-issue', '.vyx:ReportIssue'],
+	['latestupdates', '.vyx:LatestUpdates'],
+	['feedback', '.vyx:Feedback'],
+	['about', '.vyx:About'],
 ]);
 
-const ownActions = new Map<string, OwnAction>([
-	['file', { run: (map) => map.backstageView?.show(), isThere: (map) => map.backstageView }],
-	['save', { run: () => app.dispatcher.dispatch('save', 'filemenu') }],
-	['saveas', { run: (map) => map.openSaveAs() }],
-	['settings-dialog', { run: (map) => map.settings?.showSettingsDialog(), isThere: (map) => map.settings }],
-	['fullscreen', { run: () => app.util.toggleFullScreen() }],
-	['zoomin', { run: (map) => map.getZoom() < map.getMaxZoom() && app.dispatcher.dispatch('zoomin') }],
-	['zoomout', { run: (map) => map.getZoom() > map.getMinZoom() && app.dispatcher.dispatch('zoomout') }],
-	['about', { run: (map) => map.aboutDialog?.show(), isThere: (map) => map.aboutDialog }],
-	['feedback', { run: (map) => map.feedback?.showFeedbackDialog(), isThere: (map) => map.feedback }],
-	[
-		'latestupdates',
-		{
-			run: ({ welcome }) => {
-				if (window.detect(window.features.welcomeSlideshow)) welcome?.showWelcomeSlideshow();
-				else welcome?.showWelcomeDialog();
-			},
-			isThere: (map) => map.welcome,
-		},
-	],
+const dispatch = (action: string, data?: unknown) => () => app.dispatcher.dispatch(action, data);
+
+const ownActions = new Map<string, (map: DocumentView) => void>([
+	['file', (map) => map.backstageView?.show()],
+	['save', dispatch('save', 'filemenu')],
+	['saveas', (map) => map.openSaveAs()],
+	['fullscreen', () => app.util.toggleFullScreen()],
+	['zoomin', (map) => map.getZoom() < map.getMaxZoom() && app.dispatcher.dispatch('zoomin')],
+	['zoomout', (map) => map.getZoom() > map.getMinZoom() && app.dispatcher.dispatch('zoomout')],
+	['showresolved', dispatch('.vyx:ShowResolvedAnnotations')],
+	['acceptalltrackedchanges', dispatch('.vyx:AcceptAllTrackedChanges')],
+	['rejectalltrackedchanges', dispatch('.vyx:RejectAllTrackedChanges')],
 ]);
 
-/** Whether anything would happen. Features that are loaded later or not offered here have no entries. */
+/** Whether the client has the action. One that belongs to a feature that isn't there has no entry either. */
 export function canRun(id: string): boolean {
-	const own = ownActions.get(id);
-	if (own) return !own.isThere || Boolean(own.isThere(app.map));
-	return Dispatcher.current().hasAction(otherNames.get(id) ?? id);
+	const name = otherNames.get(id) ?? id;
+	const { actionsMap } = Dispatcher.current();
+	return ownActions.has(id) || actionsMap.has(name) || Dispatcher.isOfFamily(name);
 }
 
 export const choices = {
@@ -78,7 +69,7 @@ export const choices = {
 	_executeAction(this: Menubar, itNode: HTMLElement | undefined, itWizard?: { id?: string }): void {
 		const id = (itNode ? itNode.dataset.id : itWizard?.id) ?? '';
 		const own = ownActions.get(id);
-		if (own) own.run(this._map!);
+		if (own) own(this._map!);
 		else if (canRun(id)) app.dispatcher.dispatch(otherNames.get(id) ?? id);
 		else app.console.warn(`Menubar: unknown action for id: ${id}`);
 		if (itNode?.dataset.postmessage) {

@@ -36,6 +36,9 @@ const rules: Record<string, (menubar: Menubar, wopi: HostPage) => unknown> = {
 	shareas: (_menubar, { EnableShare }) => !EnableShare,
 	print: (_menubar, { HidePrintOption }) => HidePrintOption,
 	'settings-dialog': () => !QFUtil.canOpenSettings(),
+	latestupdates: ({ _map }) => !_map!.welcome,
+	feedback: ({ _map }) => !_map!.feedback,
+	about: ({ _map }) => !_map!.aboutDialog,
 	repair: (_menubar, { HideRepairOption }) => HideRepairOption,
 	changesmenu: (_menubar, { HideChangeTrackingControls }) => HideChangeTrackingControls,
 

@@ -43,15 +43,14 @@ export class Dispatcher {
 		else if (!window.mode.isInteractivePreview()) app.console.error(`unknown dispatch: "${action}"`);
 	}
 
-	/** Whether there is such an action. Of the engine's commands nobody knows it here. */
-	hasAction(action: string): boolean {
-		const isCommand = action.includes(':') || prefixes.some(([start]) => action.startsWith(start));
-		return isCommand || this.actionsMap.has(action);
+	/** Whether the name says what the action is about, as "saveas-odt" does. */
+	static isOfFamily(action: string): boolean {
+		return prefixes.some(([start]) => action.startsWith(start));
 	}
 
 	/** What a key stands for. The key is taken, and does nothing, as long as the client lacks the action. */
 	dispatchKey(action: string, data?: unknown): void {
-		if (this.hasAction(action)) this.dispatch(action, data);
+		if (action.includes(':') || this.actionsMap.has(action)) this.dispatch(action, data);
 	}
 }
 
