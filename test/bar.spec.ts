@@ -163,7 +163,7 @@ test('what is copied can take the look of its new place', async ({ server, open 
 	await expect(focused).toHaveText('Paste');
 	expect(await accessibilityFindings(ada.page)).toEqual([]);
 	await ada.press('Escape');
-	await ada.press('F6');
+	await ada.press('F6', 'ArrowDown');
 	for (let i = 0; i < 15 && (await focused.getAttribute('id')) !== 'home-paste-button'; i++) {
 		await ada.press('ArrowRight');
 	}

@@ -11,16 +11,10 @@ test('one turns the pages and narrows their margins by keys, and the other sees 
 	const ada = await open('one two');
 	const ben = await join('Ben');
 	const focused = ada.page.locator(':focus');
-	const goTo = async (name: string) => {
-		await ada.press('F6');
-		for (let i = 0; i < 15 && (await focused.getAttribute('aria-label')) !== name; i++)
-			await ada.press('ArrowRight');
-		await ada.press('Enter');
-	};
 	// Heights don't tell: what Ben reads stays where it is on his screen.
 	const column = async () => (await ben.caret()).x;
 
-	await goTo('Orientation');
+	await ada.press('Alt', 'h', 'o', 'i');
 	await expect(focused).toHaveText('Portrait');
 	expect(await accessibilityFindings(ada.page)).toEqual([]);
 	await ada.press('ArrowDown', 'Enter');

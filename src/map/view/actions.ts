@@ -1,7 +1,7 @@
 import type { ActionRow } from '../../app/actionTable';
 import { app } from '../../core/app';
 import type { Direction } from '../parts/parts';
-import { focusRegion } from './focusRing';
+import { focusRegion, topBar } from './focusRing';
 
 export const viewActions: ActionRow[] = [
 	['togglea11ystate', () => app.map.toggleAccessibilityState()],
@@ -14,6 +14,8 @@ export const viewActions: ActionRow[] = [
 	['invertbackground', () => app.map.uiManager.toggleInvert()],
 	['toggleuimode', toggleUIMode],
 	['.vyx:About', () => app.map.aboutDialog?.show()],
+	['collapsenotebookbar', () => app.map.uiManager.collapseNotebookbar()],
+	['focustonotebookbar', () => topBar.focus()],
 	['prev', () => turnPage('prev')],
 	['next', () => turnPage('next')],
 	['focusnextregion', () => leaveRegion(1)],

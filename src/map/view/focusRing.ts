@@ -22,11 +22,12 @@ const menus: FocusRegion = {
 	},
 };
 
-const topBar: FocusRegion = {
-	available: () => firstButton() !== undefined,
-	hasFocus: () => document.getElementById('notebookbar')?.contains(document.activeElement) ?? false,
+/** The ribbon: its tabs, from which the keys lead on. */
+export const topBar: FocusRegion = {
+	available: () => selectedTab()?.checkVisibility() ?? false,
+	hasFocus: () => document.activeElement?.closest('#notebookbar, #notebookbar-tabs') !== null,
 	focus() {
-		firstButton()?.focus();
+		selectedTab()?.focus();
 		return topBar.hasFocus();
 	},
 };
@@ -34,9 +35,8 @@ const topBar: FocusRegion = {
 /** Those above the document. What comes by need adds its own. */
 export const bars = [menus, topBar];
 
-function firstButton(): HTMLElement | undefined {
-	const buttons = document.querySelectorAll<HTMLElement>('#notebookbar button:not([aria-disabled="true"])');
-	return [...buttons].find((button) => button.checkVisibility());
+function selectedTab(): HTMLElement | null {
+	return document.querySelector('#notebookbar-tabs .ui-tab.selected');
 }
 
 const rulers: FocusRegion = {
