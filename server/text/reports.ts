@@ -12,10 +12,12 @@ import {
 	viewCursorVisible,
 } from '../../src/protocol/cursors';
 import { contentControl } from '../../src/protocol/fields';
+import { context } from '../../src/protocol/notices';
 import { writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
 import type { View } from '../View';
 import { marksAtCaret } from './editing';
 import { fieldOf, linkAt } from './fields';
+import { pictureOf } from './pictures';
 import { tellOfParagraph } from './readOut';
 import { colourOf, Mark } from './TextModel';
 import type { TextView } from './TextView';
@@ -35,6 +37,7 @@ export function tellOfText(view: TextView, author: View, wasInput: boolean): voi
 	if (state !== told.state) {
 		told.state = state;
 		tellOfSelection(view);
+		tellOfContext(view);
 		tellOfFormat(view);
 		tellOfField(view);
 	}
@@ -57,6 +60,16 @@ function tellOfSelection(view: TextView): void {
 	view.client.send(textSelectionEnd.write({ rectangles: rectangles.slice(-1) }));
 	view.client.send(textSelection.write({ rectangles }));
 	view.sendToOthers((mode) => viewSelection(view, mode));
+}
+
+/** A picture that is selected by itself has a tab of its own in the ribbon. */
+function tellOfContext(view: TextView): void {
+	const { text, selection, hasSelection, told } = view;
+	const [paragraph, ...others] = hasSelection ? text.read(selection.from, selection.to) : [];
+	const isPicture = !others.length && pictureOf(paragraph?.runs.map((run) => run.text).join('') ?? '');
+	if (!isPicture && !told.lines?.has(context.prefix)) return;
+	const contexts = [isPicture ? 'Graphic' : 'Text'];
+	view.sendNews(context.write({ appId: 'com.vyx.api.text.TextDocument', contexts }));
 }
 
 function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {

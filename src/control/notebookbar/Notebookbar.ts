@@ -74,6 +74,9 @@ export abstract class Notebookbar {
 		this.model.describeAnew(getNotebookbar(pages, selected));
 	}
 
+	/** After a change between the ribbon and the classic bars. */
+	reportFormulaTabShown(): void {}
+
 	/** True when an update of the engine is for the definition alone, and no widget of the ribbon. */
 	onCoreWidgetUpdate(_control: WidgetJSON): boolean {
 		return false;

@@ -13,6 +13,7 @@ import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import type { BuilderOwner, JSDialogCallback, WidgetElement } from '../jsdialog/builder/widgetTypes';
 import { JSDialogComponent } from '../jsdialog/component/JSDialogComponent';
 import type { DialogEvents } from '../jsdialog/events';
+import { GetFocusableElements } from '../jsdialog/focus/focusables';
 import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation';
 import { MessageRouter } from '../jsdialog/host/messageRouter';
 import { isOffered } from '../jsdialog/layout/tabControl';
@@ -307,20 +308,27 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 
 	/** The arrow keys lead from button to button, up to the tabs, and Escape back to the document. */
 	private _onKeyDown(event: KeyboardEvent): void {
+		const { key, altKey } = event;
 		const target = event.target as HTMLElement;
-		// Menus that stand in the bar have keys of their own.
-		if (event.defaultPrevented || target.closest('.jsdialog-window')) return;
-		if (event.key === 'Escape') {
+		// Menus that stand in the bar have keys of their own, and galleries lead through their entries first.
+		if (target.closest('.jsdialog-window') || document.activeElement !== target) return;
+		if (key === 'Escape') {
 			event.preventDefault();
 			this.map.focus();
 		}
-		if (!event.key.startsWith('Arrow') || event.altKey || isTextField(target) || target.matches('select'))
-			return;
-		const next = FindNextElementInContainer(this.container, target, event.key);
+		if (!key.startsWith('Arrow') || altKey || isTextField(target) || target.matches('select')) return;
+		const next = FindNextElementInContainer(this.container, target, key) ?? this._findInOrder(target, key);
 		if (!next) return;
 		event.preventDefault();
 		if (next.tagName === 'NAV') document.getElementById(this.model.selectedTab)?.focus();
 		else next.focus();
+	}
+
+	/** Where nothing stands at the same height on that side. */
+	private _findInOrder(from: HTMLElement, key: string): HTMLElement | undefined {
+		const step = { ArrowRight: 1, ArrowLeft: -1 }[key];
+		const stops = GetFocusableElements(this.container).filter(({ tabIndex }) => tabIndex >= 0);
+		return step ? stops[stops.indexOf(from) + step] : undefined;
 	}
 
 	/** Buttons run their commands; what else happens is the engine's to know. */

@@ -125,10 +125,10 @@ function textItems(): WidgetJSON[] {
 			],
 		},
 		separator('home-styles'),
-		group('home-page', _('Page Setup'), keyTip('M'), [
-			menu('Layout-MarginMenu:MenuMargins', _('Margin'), 'MG'),
-			menu('Layout-SizeMenu:MenuPageSizesPennar', _('Size'), 'SZ'),
-			menu('Layout-OrientationMenu:MenuOrientation', _('Orientation'), 'OI'),
+		group('home-page', _('Page Setup'), keyTip('PM'), [
+			menu('Layout-MarginMenu:MenuMargins', _('Margin'), 'PM'),
+			menu('Layout-SizeMenu:MenuPageSizesPennar', _('Size'), 'PS'),
+			menu('Layout-OrientationMenu:MenuOrientation', _('Orientation'), 'PO'),
 		]),
 		separator('home-page'),
 		{

@@ -40,6 +40,7 @@ export const modes = {
 		app.map.fire('postMessage', { msgId: 'Action_ChangeUIMode_Resp', args: { Mode: mode } });
 		this._makeSpaceForNotebookbar();
 		this.commandBars?.rebuild();
+		this.notebookbar?.impl.reportFormulaTabShown();
 	},
 
 	/** The server has sent what the user chose last, which may have been elsewhere. */
