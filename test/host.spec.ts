@@ -1,9 +1,13 @@
 /** The page that frames the editor, and what others get who try the same. */
 
 import { createCanvas } from '@napi-rs/canvas';
+import type { AppState } from '../src/core/app';
 import type { HostRequests } from '../src/protocol/windowMessages/hostMessages';
 import { dispatch, expect, test } from './editor';
 import { HostPage } from './hostPage';
+
+/** As the page publishes it. */
+declare const app: AppState;
 
 const picture = createCanvas(40, 20).toDataURL('image/png');
 
@@ -65,9 +69,9 @@ const others: Partial<HostRequests> = {
 	Action_ChangeUIMode: { Mode: 'classic' },
 	Hide_Menu_Item: { id: 'a' },
 	Show_Menu_Item: { id: 'a' },
+	Insert_Button: { id: 'a', hint: 'A' },
 	Hide_Button: { id: 'a' },
 	Show_Button: { id: 'a' },
-	Insert_Button: { id: 'a', hint: 'A' },
 	Insert_ContextualButton: { id: 'a', hint: 'A', vyxCommand: 'Bold' },
 	Show_Menubar: undefined,
 	Hide_Menubar: undefined,
@@ -105,6 +109,58 @@ test('every other request is understood, and one without what it needs changes n
 	await host.ask('Send_VYX_Command', { Command: '.vyx:Bold', Args: 'all' } as never);
 	await expect.poll(() => errors).toHaveLength(3);
 	expect(await host.editor.evaluate(() => window.accessToken)).toBe('new');
+});
+
+test('the host has its own buttons in the bars, and takes some of ours out, whatever is built anew', async ({
+	page,
+	server,
+}) => {
+	await server.write('one');
+	const host = await HostPage.open(page, server.pageOf('notes.txt'));
+	const { editor } = host;
+	const header = editor.locator('#toolbar-wrapper');
+	const button = (name: string) => header.getByRole('button', { name, exact: true });
+	await expect(button('Bold')).toBeVisible();
+	await host.ask('Insert_Button', { id: 'stamp', hint: 'Stamp <b>it</b>', imgurl: picture });
+	await host.ask('Insert_Button', {
+		id: 'loud',
+		hint: 'Loud',
+		vyxCommand: '.vyx:Bold',
+		insertBefore: 'print',
+	});
+	await host.ask('Hide_Button', { id: 'save' });
+	await editor.evaluate(() => {
+		app.map.uiManager.showCommand('.vyx:Italic', false);
+	});
+	const check = async () => {
+		await button('Stamp <b>it</b>').click();
+		expect(await host.next('Clicked_Button')).toEqual({ Id: 'stamp' });
+		await expect(button('Loud')).toHaveCount(1);
+		await expect(button('Bold')).toBeVisible();
+		for (const name of ['Save', 'Italic']) await expect(button(name)).toBeHidden();
+	};
+	await check();
+	await host.ask('Action_ChangeUIMode', { Mode: 'classic' });
+	await expect(editor.getByRole('menubar')).toBeVisible();
+	await check();
+	await editor.locator('#document-canvas').click();
+	await page.keyboard.press('Control+a');
+	await button('Loud').click();
+	await expect.poll(server.text).toBe('<b>one</b>');
+	await host.ask('Hide_Menubar');
+	await host.ask('Hide_StatusBar');
+	await expect(editor.getByRole('menubar')).toBeHidden();
+	await expect(editor.getByRole('contentinfo')).toBeHidden();
+
+	// Readers find them in the menus, which come back for them only when it was they who had hidden these.
+	await host.ask('Show_Menubar');
+	await editor.evaluate(() => app.map.setPermission('readonly'));
+	await editor.getByRole('menuitem', { name: 'Stamp <b>it</b>' }).click();
+	expect(await host.next('Clicked_Button')).toEqual({ Id: 'stamp' });
+	await editor.evaluate(() => app.map.setPermission('edit'));
+	await host.ask('Action_ChangeUIMode', { Mode: 'notebookbar' });
+	await expect(editor.getByRole('menubar')).toBeHidden();
+	await check();
 });
 
 test('strangers who frame the editor, or stand beside it, hear and change nothing', async ({

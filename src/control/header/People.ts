@@ -39,6 +39,8 @@ export class People {
 		this._news.role = 'status';
 		this._news.popover = 'manual';
 		this._button.ariaHasPopup = 'menu';
+		// For the key tips. Browsers only know single letters.
+		this._button.accessKey = 'ZU';
 		this._button.addEventListener('mousedown', (event) => event.preventDefault());
 		this._button.addEventListener('click', () => this.openList());
 		Tooltip.attachEventListener(this._button, _map);
@@ -114,6 +116,7 @@ export class People {
 	private _entryOf(user: User): HTMLElement {
 		const isSelf = this._isSelf(user);
 		const entry = document.createElement(isSelf ? 'div' : 'button');
+		if (entry instanceof HTMLButtonElement) entry.type = 'button';
 		entry.className = 'user-entry';
 		entry.id = `user-entry-${user.viewId}`;
 		entry.append(this._faceOf(user));

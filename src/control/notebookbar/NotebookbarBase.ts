@@ -17,12 +17,13 @@ import { GetFocusableElements } from '../jsdialog/focus/focusables';
 import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation';
 import { MessageRouter } from '../jsdialog/host/messageRouter';
 import { isOffered } from '../jsdialog/layout/tabControl';
+import { tellHost } from '../toolbars/hostTools';
 import { shouldIgnoreContextChange } from './contextTabs';
 import type { Notebookbar } from './Notebookbar';
 import { ownWidgets } from './ownWidgets';
 import type { RibbonModel } from './RibbonModel';
 import { HOME_TAB_ID, type TabHeader } from './ribbonTab';
-import { describeOptions, describeShortcuts, tellHost } from './tools';
+import { describeOptions, describeShortcuts } from './tools';
 import './notebookbar.css';
 
 export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {

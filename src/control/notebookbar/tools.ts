@@ -3,38 +3,23 @@
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import { describeHostButton } from '../toolbars/hostTools';
 import { cleanOpts, keyTip } from './ribbonTab';
-
-/** Commands of the buttons that tell the host page of a click, in place of doing something. */
-const HOST = 'hostbutton-';
 
 export function describeShortcuts(): WidgetJSON {
 	const { map } = app;
 	const save = {
 		id: 'save',
-		type: 'customtoolitem',
+		type: 'savebutton',
 		command: 'save',
 		text: _('Save'),
 		accessibility: keyTip('ZS'),
 	};
 	const ofHost = map.uiManager.customButtons
 		.filter(({ tablet }) => tablet !== false || !window.mode.isTablet())
-		.map(({ id, hint, imgurl, vyxCommand }) => ({
-			id,
-			type: 'toolitem',
-			command: vyxCommand ?? HOST + id,
-			text: hint,
-			image: imgurl || undefined,
-		}));
+		.map(describeHostButton);
 	const items = map.wopi.HideSaveOption ? ofHost : [save, ...ofHost];
 	return { id: 'shortcutstoolbox', type: 'toolbox', children: cleanOpts(items) };
-}
-
-/** True when the command is that of a host's button. */
-export function tellHost(command: string): boolean {
-	if (!command.startsWith(HOST)) return false;
-	app.map.fire('postMessage', { msgId: 'Clicked_Button', args: { Id: command.slice(HOST.length) } });
-	return true;
 }
 
 export function describeOptions(): WidgetJSON {

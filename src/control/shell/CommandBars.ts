@@ -60,6 +60,7 @@ export class CommandBars {
 	private addClassicUI(): void {
 		this._map.uiManager.extendNotebookbar();
 		this._map.menubar = new Menubar().addTo(this._map);
+		this._map.uiManager._offerButtonsInMenus();
 		if (!window.mode.isSmallScreenDevice()) this._map.topToolbar = new TopToolbar(this._map);
 	}
 

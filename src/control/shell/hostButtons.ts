@@ -10,20 +10,40 @@ import type { UIManager } from './UIManager';
 export const hostButtons = {
 	/** The first button of an id counts. */
 	insertButton(this: UIManager, button: HostButton): void {
-		if (!this.customButtons.some(({ id }) => id === button.id)) this.customButtons.push(button);
+		if (this.customButtons.some(({ id }) => id === button.id)) return;
+		this.customButtons.push(button);
+		this.notebookbar?.reloadShortcutsBar();
+		app.map.topToolbar?.refresh();
+		this._offerButtonsInMenus();
+	},
+
+	/** The menus have them for readers, whose toolbar is nearly empty. New menus know of none. */
+	_offerButtonsInMenus(this: UIManager): void {
+		for (const { id, hint, label } of this.customButtons) {
+			app.map.fire('addmenu', { id, label: hint || label || id });
+		}
 	},
 
 	/** For the bar that goes with what is selected. */
 	insertContextualButton(this: UIManager, button: HostButton): void {
 		const { vyxCommand } = button;
 		const command = vyxCommand && !vyxCommand.includes('.vyx:') ? `.vyx:${vyxCommand}` : vyxCommand;
+		if (this.contextualButtons.some(({ id }) => id === button.id)) return;
 		this.contextualButtons.push({ ...button, vyxCommand: command });
 	},
 
 	showButton(this: UIManager, id: string, show: boolean): void {
-		setMember(this.hiddenButtons, id, !show);
-		// The line beside the button goes with it.
-		if (id === 'toggledarktheme') setMember(this.hiddenButtons, 'view-invertbackground-break', !show);
+		// The line beside that button goes with it.
+		const ids = id === 'toggledarktheme' ? [id, 'view-invertbackground-break'] : [id];
+		for (const name of ids) setMember(this.hiddenButtons, name, !show);
+		const { notebookbar, commandBars } = this;
+		const { topToolbar } = app.map;
+		topToolbar?.refresh();
+		notebookbar?.reloadShortcutsBar();
+		const isInRibbon = ids.map((name) => (show ? notebookbar?.showItem(name) : notebookbar?.hideItem(name)));
+		// Before there are bars, nobody knows what will be in them.
+		if (!commandBars || isInRibbon[0] || topToolbar?.hasItem(id)) return;
+		app.console.error(`UIManager: Button with id "${id}" not found.`);
 	},
 	isButtonVisible(this: UIManager, id: string): boolean {
 		return !this.hiddenButtons.has(id);
@@ -31,6 +51,8 @@ export const hostButtons = {
 
 	enableButton(this: UIManager, id: string, enable: boolean): void {
 		setMember(this.disabledButtons, id, !enable);
+		this.notebookbar?.enableItem(id, enable);
+		app.map.topToolbar?.refresh();
 	},
 	isButtonEnabled(this: UIManager, id: string): boolean {
 		return !this.disabledButtons.has(id);
@@ -46,6 +68,8 @@ export const hostButtons = {
 		setMember(this.hiddenCommands, command, !show);
 		if (show) app.map.menubar?.showVyxItem(command);
 		else app.map.menubar?.hideVyxItem(command);
+		this.notebookbar?.showNotebookbarCommand(command, show);
+		app.map.topToolbar?.refresh();
 	},
 	isCommandVisible(this: UIManager, command: string): boolean {
 		return !this.hiddenCommands.has(command);
@@ -53,6 +77,7 @@ export const hostButtons = {
 
 	showNotebookTab(this: UIManager, name: string, show: boolean): void {
 		setMember(this.hiddenTabs, name, !show);
+		this.notebookbar?.refreshContextTabsVisibility();
 	},
 	isTabVisible(this: UIManager, name: string): boolean {
 		return !this.hiddenTabs.has(name);
