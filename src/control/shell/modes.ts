@@ -25,7 +25,7 @@ export const modes = {
 
 	/** Its room is there before it comes, or the document would have to move for it. */
 	_makeSpaceForNotebookbar(this: UIManager): void {
-		app.map.getContainer().classList.toggle('notebookbar-opened', this.wantsNotebookbar());
+		document.documentElement.classList.toggle('notebookbar-opened', this.wantsNotebookbar());
 	},
 
 	/** `force` builds the bars anew in any case. */

@@ -33,6 +33,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	if (map.isPresentationOrDrawing()) startPresentation(map);
 	ui.documentNameInput = new DocumentNameInput(map);
 	map.userList.people = new People(map, map.userList);
+	document.getElementById('toolbar-wrapper')!.classList.add('built');
 	if (window.mode.isSmallScreenDevice()) {
 		new MobileEditButton(map);
 		followWayBack(map);
