@@ -48,6 +48,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	/** The connection is lost, or something else forbids input: the page says so until "unblockUI". */
 	blockUI: { message?: string };
 	unblockUI: object;
+	/** Something to read, with a link to more. Fired by extensions. */
+	infobar: { msg: string; action?: string; actionLabel?: string };
 	/** A script of the document uses the engine's old interface. Fired by what runs scripts. */
 	legacyvyxapinotice: object;
 	/** The user interface of the document's type stands (start-up stages). */

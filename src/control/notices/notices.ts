@@ -1,9 +1,11 @@
 /** Short notices to the user, and the state in which the page takes no input. */
 
+import { sanitizeUrl } from '@braintree/sanitize-url';
 import { showLastingNotice } from '../../app/lastingNotice';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { closeBlockingModal, openBlockingModal } from '../../dom/modal';
+import type { MapEvents } from '../../map/events';
 import type { TooltipReport } from '../../protocol/notices';
 import type { UIManager } from '../shell/UIManager';
 
@@ -77,6 +79,11 @@ export const notices = {
 
 	closeSnackbarWithLabel(this: UIManager, label: string): void {
 		this._snackbars.close(label);
+	},
+
+	showInfoBar(this: UIManager, { msg, action, actionLabel }: MapEvents['infobar']): void {
+		const open = () => window.open(sanitizeUrl(action), '_blank', 'noopener');
+		this.showSnackbar(msg, action && actionLabel && _(actionLabel), open, -1, false, true);
 	},
 
 	/** Said once a page, when the document is there. */

@@ -89,6 +89,7 @@ export class UIManager extends Control {
 		const { signal } = this;
 		map.on('blockUI', this.blockUI, this, signal);
 		map.on('unblockUI', this.unblockUI, this, signal);
+		map.on('infobar', this.showInfoBar, this, signal);
 		map.on('legacyvyxapinotice', this.showLegacyVyxApiSnackbarOnce, this, signal);
 		map.on('changeuimode', this.onChangeUIMode, this, signal);
 		map.on('wopiprops', this._showDocumentName, this, signal);
