@@ -22,7 +22,7 @@ type Place = Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>;
 
 export function openContextMenu({ menu }: ContextMenu): void {
 	const entries = entriesOf(menu);
-	if (!entries.length) return;
+	if (!entries.some(({ vyx, items, enabled }) => (vyx || items) && enabled !== false)) return;
 	const [byMouse, anchor] = [isFromMouse(), createAnchor()];
 	const onEvent = (_type: string, event: string, _object: unknown, _data: unknown, entry: unknown) => {
 		if (event !== 'selected') return false;
@@ -47,7 +47,8 @@ function entriesOf(menu: ContextMenuEntry[]): DropdownEntry[] {
 			if (inner.length) entries.push({ text: removeAccessKey(text), items: inner });
 		} else if (command && isOffered(command)) {
 			const label = text ? removeAccessKey(text) : _VYX(command, app.map.getDocType(), true);
-			entries.push({ text: label, vyx: command, enabled, shortcut: ShortcutsUtil.getShortcutText(command) });
+			const shortcut = window.mode.isDesktop() ? ShortcutsUtil.getShortcutText(command) : undefined;
+			entries.push({ text: label, vyx: command, enabled, shortcut });
 		}
 	}
 	return entries;

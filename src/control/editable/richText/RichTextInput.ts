@@ -129,6 +129,8 @@ function isForClipboard({ key, ctrlKey, metaKey, altKey, shiftKey }: KeyboardEve
 }
 
 function readKey(event: KeyboardEvent): EditEngineKey {
+	// As in the document.
+	if (event.key === 'F10' && event.shiftKey) return { keyCode: VYXKey.CONTEXTMENU, charCode: 0, repeat: 0 };
 	const isLetter = [...event.key].length === 1;
 	const hasCtrl = event.ctrlKey || event.metaKey;
 	// Some systems tell of it as Ctrl and Alt, and on a Mac it is the Option key.
