@@ -77,7 +77,8 @@ export class IdleHandler {
 	/** The page has lost the focus. */
 	_deactivate(): void {
 		app.console.debug('IdleHandler: _deactivate()');
-		if (!this._active || !this.map?._docLoaded) return;
+		// It may be in a dialog that has a frame of its own.
+		if (!this._active || !this.map?._docLoaded || document.hasFocus()) return;
 		this.map.acceptPendingCellEdit();
 		this._stopOutOfFocusTimer();
 		this._outOfFocusTimer = app.timerRegistry.setTimeout(
