@@ -240,12 +240,15 @@ function isSameLink(a?: { link: string; text: string }, b?: { link: string; text
 	return a?.link === b?.link && a?.text === b?.text;
 }
 
-/** Toolbars have done their work when the caret moves. A field or a dialog hasn't, nor have menus until one chooses. */
+/**
+ * Toolbars have done their work when the caret moves. A field or a dialog hasn't, nor have menus and key tips before
+ * something is chosen.
+ */
 export function isKeyboardFree(): boolean {
 	const focused = document.activeElement;
 	// The page that frames this one may have it.
 	if (!document.hasFocus() || isTextField(focused) || app.map.jsdialog?.hasKeyboard()) return false;
-	if (focused?.closest('[role="menubar"]')) return false;
+	if (focused?.closest('[role="menubar"], .accessibility-input')) return false;
 	return !focused || focused === document.body || !!focused.closest('#toolbar-wrapper, [role="toolbar"]');
 }
 
