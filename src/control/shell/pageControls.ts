@@ -16,6 +16,7 @@ import { startPresentation } from '../slides/presentationStart';
 import { ContextToolbar } from '../toolbars/ContextToolbar';
 import { StatusBar } from '../toolbars/StatusBar';
 import { CommandBars } from './CommandBars';
+import { closeSidebarForReaders } from './permission';
 import type { UIManager } from './UIManager';
 import { followWayBack } from './wayBack';
 
@@ -40,6 +41,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 		return;
 	}
 	leadToDocument(map);
+	closeSidebarForReaders(map);
 	ui.permissionViewMode = new PermissionViewMode(map);
 	showDocumentLogo(map);
 	map.statusBar = new StatusBar(map, docType);
