@@ -16,6 +16,7 @@ import type { DialogEvents } from '../jsdialog/events';
 import { GetFocusableElements } from '../jsdialog/focus/focusables';
 import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation';
 import { MessageRouter } from '../jsdialog/host/messageRouter';
+import { part } from '../jsdialog/layout/frames';
 import { isOffered } from '../jsdialog/layout/tabControl';
 import { tellHost } from '../toolbars/hostTools';
 import { shouldIgnoreContextChange } from './contextTabs';
@@ -23,6 +24,7 @@ import type { Notebookbar } from './Notebookbar';
 import { ownWidgets } from './ownWidgets';
 import type { RibbonModel } from './RibbonModel';
 import { HOME_TAB_ID, type TabHeader } from './ribbonTab';
+import { ScrollArrows } from './ScrollArrows';
 import { describeOptions, describeShortcuts } from './tools';
 import './notebookbar.css';
 
@@ -31,7 +33,7 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 	private _isShown = false;
 	private _hearsEngine = true;
 	private _headers: TabHeader[] = [];
-	/** Where people were when the selection brought a tab of its own. */
+	/** Where people are when nothing is selected that has a tab of its own. */
 	private _chosenTab = HOME_TAB_ID;
 
 	constructor(
@@ -68,6 +70,7 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 
 	override createBuilder(): void {
 		const callback: JSDialogCallback = (...event) => this._onWidgetEvent(...event);
+		const drawn = this.builder?.rendersCache ?? [];
 		this.builder = new JSDialogBuilder(
 			{
 				map: this.map,
@@ -80,6 +83,8 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 			},
 			'notebookbar',
 		);
+		// The pictures of a gallery needn't be drawn again.
+		for (const [id, pictures] of drawn) this.builder.rendersCache.set(id, pictures);
 		this.impl.builder = this.builder;
 	}
 
@@ -156,7 +161,12 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 
 	/** As the owner of the tab control. */
 	setTabs(row: HTMLElement): void {
-		this._tabRow.append(row);
+		const { signal } = this.builder;
+		part('div', 'notebookbar-tabs-container', this._tabRow).append(row);
+		const arrows = new ScrollArrows(row, signal);
+		const sizes = new ResizeObserver(() => arrows.show());
+		for (const element of [row, ...row.children]) sizes.observe(element);
+		signal.addEventListener('abort', () => sizes.disconnect());
 	}
 
 	/** People have chosen it. */
@@ -167,7 +177,8 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 			backstageView.show();
 			return;
 		}
-		this._chosenTab = id;
+		const tab = this._headers.find((header) => header.id === id);
+		if (tab && !isForSelection(tab)) this._chosenTab = id;
 		this._openPage(id);
 		if (uiManager.isNotebookbarCollapsed()) uiManager.extendNotebookbar();
 	}
@@ -175,6 +186,7 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 	/** A click on the tab that is open already folds its page away. Key tips and Enter click too, and mean to go there. */
 	private _onTabClick(event: MouseEvent): void {
 		const { uiManager } = this.map;
+		if (!this._isShown) return;
 		const isOpen =
 			(event.target as Element).closest('.ui-tab.selected') && !uiManager.isNotebookbarCollapsed();
 		if (!isOpen || !event.detail) return;
@@ -193,6 +205,7 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		const tabs: WidgetElement | null = this.container.querySelector('#ContextContainer');
 		tabs?.onSelect?.(this._headers.findIndex((tab) => tab.id === id));
 		this._openPage(id);
+		document.getElementById(id)?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
 		// Nobody can go on in a page that has gone.
 		if (left !== pageOf(id) && left?.contains(document.activeElement)) this.map.focus();
 	}
@@ -210,10 +223,11 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		for (const tab of this._headers) {
 			document.getElementById(tab.id)!.classList.toggle('hidden', !this._isOffered(tab));
 		}
-		const offered = this._headers.filter((tab) => this._isOffered(tab)).map(({ id }) => id);
-		if (offered.includes(this.model.selectedTab)) return;
-		const next = [this._chosenTab, HOME_TAB_ID].find((id) => offered.includes(id)) ?? offered[0];
-		if (next) this._select(next);
+		const offered = this._headers.filter((tab) => this._isOffered(tab));
+		const find = (id: string) => offered.find((tab) => tab.id === id);
+		if (find(this.model.selectedTab)) return;
+		const next = offered.find(isForSelection) ?? find(this._chosenTab) ?? find(HOME_TAB_ID) ?? offered[0];
+		if (next) this._select(next.id);
 	}
 
 	private _isOffered({ name, context }: TabHeader): boolean {
@@ -312,7 +326,7 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		const { key, altKey } = event;
 		const target = event.target as HTMLElement;
 		// Menus that stand in the bar have keys of their own, and galleries lead through their entries first.
-		if (target.closest('.jsdialog-window') || document.activeElement !== target) return;
+		if (!this._isShown || target.closest('.jsdialog-window') || document.activeElement !== target) return;
 		if (key === 'Escape') {
 			event.preventDefault();
 			this.map.focus();
@@ -343,6 +357,11 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		ownWidget?.(event, data);
 		return Boolean(ownWidget) || this.builder._defaultCallbackHandler(type, event, object, data, builder);
 	}
+}
+
+/** It comes and goes with what is selected. */
+function isForSelection({ context = 'default' }: TabHeader): boolean {
+	return !context.includes('default');
 }
 
 /** Tabs have ids such as "Home-tab-label". */
