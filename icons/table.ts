@@ -10,6 +10,7 @@ export const icons: Record<string, string> = {
 	'lc_closedocmobile.svg': 'dismiss',
 	'lc_createmasterdocument.svg': 'document-multiple',
 	'lc_documentmenu.svg': 'navigation',
+	'lc_donemobile.svg': 'checkmark',
 	'lc_downloadas.svg': 'arrow-download',
 	'lc_downloadas-direct-pdf.svg': 'document-pdf',
 	'lc_editdoc.svg': 'document-edit',
@@ -54,6 +55,8 @@ export const icons: Record<string, string> = {
 	'lc_recsearch.svg': 'search',
 	'lc_searchdialog.svg': 'search',
 	'lc_insertemoji.svg': 'emoji',
+	'lc_insertmobile.svg': 'add',
+	'lc_propertiesmobile.svg': 'text-edit-style',
 	'lc_searchreplace.svg': 'arrow-swap',
 	'lc_gotopage.svg': 'document-search',
 

@@ -144,10 +144,34 @@ test('a paragraph is found by its words and gone to by touch', async ({ server, 
 	await expect.poll(server.text).toContain('\nhere Line 399, ');
 });
 
+test('who reads turns to writing and back by touch, with the usual formats at hand', async ({
+	open,
+	server,
+}) => {
+	const anna = await open('one');
+	const { page } = anna;
+	const formats = page.getByRole('contentinfo', { name: 'Formats' });
+	await expect(page.getByRole('button', { name: 'Menu' })).toBeVisible();
+	await expect(formats).toBeHidden();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await tap(page, 'Edit');
+	await expect(formats).toBeVisible();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await anna.canvas.tap({ position: { x: 120, y: 60 } });
+	await formats.getByRole('button', { name: 'Bold' }).tap();
+	await anna.type('two');
+	await expect.poll(server.text).toContain('<b>two</b>');
+	await tap(page, 'Undo');
+	await expect.poll(server.text).toBe('one');
+	await tap(page, 'Done');
+	await expect(formats).toBeHidden();
+	await expect(page.getByRole('button', { name: 'Edit' })).toBeVisible();
+});
+
 test('a command is found in the menus, and the way back leads out of them', async ({ open, server }) => {
 	const { page } = await open('one');
 	await expect(page.locator('#mobile-edit-button')).toBeVisible();
-	const openMenus = () => page.locator('#main-menu-state').dispatchEvent('click');
+	const openMenus = () => tap(page, 'Menu');
 	await openMenus();
 	const at = (title: string) => expect(page.getByRole('dialog', { name: title, exact: true })).toBeVisible();
 	await at('Menu');

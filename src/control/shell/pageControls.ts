@@ -12,6 +12,7 @@ import { addWidgets } from '../jsdialog/builder/widgetTable';
 import '../jsdialog/moreWidgets';
 import { addKeyTips } from '../keyTips/addKeyTips';
 import { createNotebookbar } from '../notebookbar/definitions';
+import { PhoneBars } from '../phone/PhoneBars';
 import { startPresentation } from '../slides/presentationStart';
 import { ContextToolbar } from '../toolbars/ContextToolbar';
 import { StatusBar } from '../toolbars/StatusBar';
@@ -36,6 +37,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	map.userList.people = new People(map, map.userList);
 	document.getElementById('toolbar-wrapper')!.classList.add('built');
 	if (window.mode.isSmallScreenDevice()) {
+		new PhoneBars(map);
 		new MobileEditButton(map);
 		followWayBack(map);
 		return;

@@ -13,6 +13,7 @@ export const startUp = {
 	/** The user interface that every document has; built before the document is loaded. */
 	initializeBasicUI(this: UIManager): void {
 		const map = app.map;
+		document.documentElement.classList.toggle('phone', window.mode.isSmallScreenDevice());
 		map.userList = new UserList().addTo(map);
 		map.jsdialog = new JSDialogHost().addTo(map);
 		const about = document.getElementById('about-dialog');

@@ -4,6 +4,7 @@ import type { ActionRow } from '../../app/actionTable';
 import { app } from '../../core/app';
 
 export const wizardActions: ActionRow[] = [
+	['mobile_menus', () => document.getElementById('main-menu-state')?.click()],
 	[
 		'insertion_mobile_wizard',
 		() => {
