@@ -5,6 +5,7 @@
 
 import { InputSequence, InputTicket } from './app/connection/InputSequence';
 import { errorMessages } from './app/errorMessages';
+import { Params } from './app/Params';
 import { ContentControlSection } from './canvas/sections/fields/ContentControlSection';
 import { HeaderFooterBoundarySection } from './canvas/sections/pages/HeaderFooterBoundarySection';
 import { RulerSpacerSection, SpacerSection } from './canvas/sections/pages/spacers';
@@ -82,6 +83,7 @@ export function publish(): void {
 				tooltip: () => new Tooltip(),
 			},
 			Browser,
+			Params,
 			DomEvent,
 			DomUtil,
 			Draggable,
