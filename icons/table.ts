@@ -54,7 +54,6 @@ export const icons: Record<string, string> = {
 	'lc_find.svg': 'search',
 	'lc_recsearch.svg': 'search',
 	'lc_searchdialog.svg': 'search',
-	'lc_insertemoji.svg': 'emoji',
 	'lc_insertmobile.svg': 'add',
 	'lc_propertiesmobile.svg': 'text-edit-style',
 	'lc_searchreplace.svg': 'arrow-swap',

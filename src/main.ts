@@ -137,7 +137,6 @@ onDemand(
 	},
 	{ messages: [dialogWindow, windowPaint] },
 );
-onDemand(() => import('./control/emoji/feature'), { actions: ['insertemoji'] });
 
 // --- The handlers of the document view, in the order in which they hear events
 DocumentView.mergeOptions({

@@ -65,9 +65,10 @@ test('a narrow bar keeps every control, the focus and what is open', async ({ se
 	await expect(button('Font')).toBeFocused();
 	await expect(button('Bold')).toBeHidden();
 	await ada.press('Enter');
-	await expect(button('Bold')).toBeFocused();
+	await expect(page.getByRole('combobox', { name: 'Font Name' })).toBeFocused();
 	expect(await accessibilityFindings(page)).toEqual([]);
-	await ada.press('Tab', 'ArrowLeft', 'Enter');
+	await button('Bold').focus();
+	await ada.press('ArrowRight', 'ArrowLeft', 'Enter');
 	await expect(button('Bold')).toHaveAttribute('aria-pressed', 'true');
 	await expect.poll(server.text).toBe('<b>one </b>two');
 	await ada.settled();
@@ -82,7 +83,7 @@ test('a narrow bar keeps every control, the focus and what is open', async ({ se
 	await ada.press('Enter');
 	await expect.poll(server.text).toBe('one two');
 
-	await page.locator('#notebookbar .has-colorpicker .arrowbackground').click();
+	await page.locator('#home-color .arrowbackground').click();
 	await expect(page.getByRole('dialog')).toBeVisible();
 	await resize(400);
 	await expect(page.getByRole('dialog')).toBeHidden();
@@ -118,13 +119,13 @@ test('a step of resizing costs one layout, and a second one where something fold
 		await gallery.evaluate((element) => element.clientWidth),
 	];
 	const widths = [1200, 1190, 1000, 990, 900, 600, 590, 400, 600, 1000, 1200];
+	await page.setViewportSize({ width: 1920, height: 600 });
 	// Pictures come as they are first seen, each with a layout.
 	await gallery.getByRole('button', { name: 'More Options' }).click();
 	await expect(page.getByRole('dialog').locator('.ui-iconview-entry > img')).toHaveCount(9);
 	await page.keyboard.press('Escape');
 	// Its tooltip would be laid out too.
 	await page.mouse.move(600, 500);
-	await page.setViewportSize({ width: 1920, height: 600 });
 	await expect.poll(async () => (await layouts()) - (await layouts())).toBe(0);
 	const atFirst = await look();
 	for (const width of widths) {

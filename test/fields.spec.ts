@@ -73,24 +73,3 @@ test('a search goes from result to result', async ({ open }) => {
 	await expect(ada.page.locator('.tarnel-cursor')).toBeInViewport();
 	expect(await search('pin')).toBe(0);
 });
-
-test('an emoji is found by a word and put into the text, with the keyboard alone', async ({
-	server,
-	open,
-}) => {
-	const ada = await open('Well done');
-	const { page } = ada;
-	const button = page.getByRole('button', { name: 'Emoji' });
-	await button.waitFor();
-	await ada.press('End');
-	await ada.settled();
-	await button.focus();
-	await ada.press('Enter');
-	await expect(page.getByRole('searchbox')).toBeFocused();
-	expect(await accessibilityFindings(page)).toEqual([]);
-	await ada.type('party');
-	await ada.press('Enter');
-	await expect(page.getByRole('searchbox')).toBeHidden();
-	await ada.type('!');
-	await expect.poll(server.text).toBe('Well done🥳!');
-});

@@ -12,7 +12,7 @@ import { firstWidgets } from '../jsdialog/widgets';
 import { Notebookbar } from './Notebookbar';
 import { NotebookbarBase } from './NotebookbarBase';
 import { overflowWidgets } from './overflowManager';
-import { group, tool } from './ribbonItems';
+import { commandItems, group } from './ribbonItems';
 import { keyTip, type RibbonTab } from './ribbonTab';
 
 addWidgets(firstWidgets, toolWidgets, tabWidgets, overflowWidgets);
@@ -27,8 +27,8 @@ class Ribbon extends Notebookbar {
 			accessibility: keyTip(name[0]),
 			items: () => [
 				group(`${name}-bold-group`, name, keyTip(), [
-					tool(`${name}-bold`, '.vyx:Bold', 'text', keyTip('B')),
-					tool(`${name}-cut`, '.vyx:Cut', 'text', keyTip('C')),
+					commandItems('text').small(`${name}-bold`, 'Bold', keyTip('B')),
+					commandItems('text').small(`${name}-cut`, 'Cut', keyTip('C')),
 				]),
 			],
 		}));

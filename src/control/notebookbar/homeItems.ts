@@ -1,47 +1,45 @@
-/** What stands in the Home tab of each type of document. */
+/** What stands on the Home tab of sheets, slides and drawings. */
 
 import { _ } from '../../core/translate';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { DocumentType } from '../../protocol/session';
 import { describeTableStyles } from '../gallery/tableStyles/description';
-import { group, rows, separator, tool, toolbox } from './ribbonItems';
+import { commandItems, group, separator, stacked } from './ribbonItems';
 import { keyTip } from './ribbonTab';
 
 export function homeItems(docType: DocumentType): WidgetJSON[] {
 	const items = [...historyAndClipboard(docType), separator('home-clipboard')];
-	if (docType === 'spreadsheet') return [...items, ...cellItems()];
-	items.push(fontGroup(docType));
-	return docType === 'text' ? [...items, ...textItems()] : items;
+	return [...items, ...(docType === 'spreadsheet' ? cellItems() : [fontGroup(docType)])];
 }
 
 function historyAndClipboard(docType: DocumentType): WidgetJSON[] {
-	const undo = tool('home-undo', '.vyx:Undo', docType, keyTip('ZZ'));
-	const redo = tool('home-redo', '.vyx:Redo', docType, keyTip('O', 'W'));
-	const cut = tool('home-cut', '.vyx:Cut', docType, keyTip('X'));
-	const splitButton = (id: string, command: string, letters: string) =>
-		tool(id, command, docType, keyTip(letters), { type: 'menubutton', applyCallback: command });
+	const { small, menu } = commandItems(docType);
 	return [
-		{ id: 'home-do', ...rows(toolbox(undo), toolbox(redo)) },
+		{
+			...stacked(small('home-undo', 'Undo', keyTip('ZZ')), small('home-redo', 'Redo', keyTip('O', 'W'))),
+			id: 'home-do',
+		},
 		separator('home-undoredo'),
 		group('home-clipboard', _('Clipboard'), keyTip('V'), [
-			splitButton('home-paste:PasteMenu', '.vyx:Paste', 'V'),
-			rows(toolbox(cut), toolbox(splitButton('home-copy:CopyMenu', '.vyx:Copy', 'C'))),
+			menu('home-paste:PasteMenu', 'Paste', keyTip('V'), { applyCallback: '.vyx:Paste' }),
+			stacked(
+				small('home-cut', 'Cut', keyTip('X')),
+				menu('home-copy:CopyMenu', 'Copy', keyTip('C'), { noLabel: true, applyCallback: '.vyx:Copy' }),
+			),
 		]),
 	];
 }
 
 function fontGroup(docType: DocumentType): WidgetJSON {
-	const button = (id: string, command: string, letters: string) =>
-		tool(id, command, docType, keyTip(letters));
-	const buttons = rows(
-		toolbox(button('home-bold', '.vyx:Bold', '1'), button('home-italic', '.vyx:Italic', '2')),
-		toolbox(
-			button('home-underline', '.vyx:Underline', '3'),
-			button('home-color:ColorPickerMenu', '.vyx:Color', 'FC'),
-		),
+	const { small } = commandItems(docType);
+	const buttons = stacked(
+		[small('home-bold', 'Bold', keyTip('1')), small('home-italic', 'Italic', keyTip('2'))],
+		[
+			small('home-underline', 'Underline', keyTip('3')),
+			small('home-color:ColorPickerMenu', 'Color', keyTip('FC')),
+		],
 	);
-	const more = docType === 'text' ? { command: '.vyx:FontDialog', accessibility: keyTip('MF') } : undefined;
-	return group('home-font', _('Font'), keyTip('FF'), [buttons], { icon: 'lc_fontdialog.svg', more });
+	return group('home-font', _('Font'), keyTip('FF'), [buttons], { icon: 'lc_fontdialog.svg' });
 }
 
 function cellItems(): WidgetJSON[] {
@@ -65,15 +63,14 @@ function cellItems(): WidgetJSON[] {
 	return [
 		group('home-cells', _('Cells'), keyTip('BO'), [
 			menu('home-borders:BorderStyleMenu', _('Borders'), 'BO'),
-			tool('home-text-to-columns', '.vyx:TextToColumns', 'spreadsheet', keyTip('TC'), {
-				type: 'bigtoolitem',
+			commandItems().big('home-text-to-columns', 'TextToColumns', keyTip('TC'), {
 				text: _('Text to Columns'),
 			}),
 		]),
 		separator('home-cells'),
 		describeTableStyles(),
 		group('home-table', _('Table Options'), keyTip('HR'), [
-			rows(
+			stacked(
 				tableSwitch('tableheaderrow', _('Header Row'), 'HR'),
 				tableSwitch('tablebandedrows', _('Banded Rows'), 'BR'),
 			),
@@ -94,53 +91,5 @@ function cellItems(): WidgetJSON[] {
 			],
 			{ icon: 'lc_morefunctionsmenu.svg' },
 		),
-	];
-}
-
-function textItems(): WidgetJSON[] {
-	const styles = { id: 'stylesview', type: 'iconview', allowNoSelection: true, aria: { label: _('Styles') } };
-	const menu = (id: string, text: string, letters: string): WidgetJSON => ({
-		id,
-		type: 'menubutton',
-		text,
-		accessibility: keyTip(letters),
-	});
-	const dialog = (id: string, command: string, letters: string) =>
-		tool(id, command, 'text', keyTip(letters, null, false), { type: 'bigtoolitem' });
-	return [
-		separator('home-font'),
-		{
-			id: 'home-stylesview-group',
-			type: 'overflowgroup',
-			name: _('Styles'),
-			icon: 'lc_styleapply.svg',
-			// The server knows the styles.
-			children: [
-				{
-					id: 'stylesview-iconview-list',
-					type: 'iconviewlist',
-					accessibility: keyTip('SD', null, false),
-					children: [styles],
-				},
-			],
-		},
-		separator('home-styles'),
-		group('home-page', _('Page Setup'), keyTip('PM'), [
-			menu('Layout-MarginMenu:MenuMargins', _('Margin'), 'PM'),
-			menu('Layout-SizeMenu:MenuPageSizesPennar', _('Size'), 'PS'),
-			menu('Layout-OrientationMenu:MenuOrientation', _('Orientation'), 'PO'),
-		]),
-		separator('home-page'),
-		{
-			id: 'home-emoji',
-			type: 'bigcustomtoolitem',
-			command: 'insertemoji',
-			text: _('Emoji'),
-			readOnlyDisabled: true,
-			accessibility: keyTip('IE', null, false),
-		},
-		dialog('home-search-dialog', '.vyx:SearchDialog', 'FD'),
-		dialog('home-spelling', '.vyx:SpellingAndGrammarDialog', 'SP'),
-		dialog('home-word-count', '.vyx:WordCountDialog', 'WC'),
 	];
 }

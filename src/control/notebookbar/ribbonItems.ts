@@ -1,42 +1,78 @@
-/** Short forms for what stands in a tab's page. */
+/** The forms in which the pages of the ribbon are written. */
 
 import { _VYX, type LabelComponent } from '../../app/commandTexts/commandLabel';
 import type { KeyTip, WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { OverflowGroupJSON } from './overflowGroup';
+import { keyTip } from './ribbonTab';
 
-/** A command of the engine, called as its menus call it. `more` makes it big, or gives it a menu. */
-export function tool(
-	id: string,
-	command: string,
-	component: LabelComponent | undefined,
-	accessibility: KeyTip,
-	more: Partial<WidgetJSON> = {},
-): WidgetJSON {
-	return { id, type: 'toolitem', command, text: _VYX(command, component), accessibility, ...more };
+type Further = Partial<WidgetJSON>;
+
+/** Letters after which people go on in the ribbon, or in what it has opened. */
+export function stayingTip(combination: string, de?: string): KeyTip {
+	return keyTip(combination, de, false);
 }
 
-/** Small buttons side by side. */
+/** Items that run commands of the engine, with the labels that these have in a type of document. */
+export function commandItems(component?: LabelComponent) {
+	const item =
+		(type: string) =>
+		(id: string, name: string, accessibility?: KeyTip, further?: Further): WidgetJSON => {
+			const command = `.vyx:${name}`;
+			return { id, type, command, text: _VYX(command, component), accessibility, ...further };
+		};
+	return {
+		small: item('toolitem'),
+		big: item('bigtoolitem'),
+		/** What stands behind the ":" of its id names the menu. */
+		menu: item('menubutton'),
+		checkbox: item('checkbox'),
+	};
+}
+
+const action =
+	(type: string) =>
+	(id: string, text: string, accessibility?: KeyTip, further?: Further): WidgetJSON => ({
+		id,
+		type,
+		text,
+		accessibility,
+		...further,
+	});
+
+/** They run an action of the client: the one of their `command`, or of their id. */
+export const smallAction = action('customtoolitem');
+export const bigAction = action('bigcustomtoolitem');
+
+export function separator(id: string): WidgetJSON {
+	return { id: `${id}-break`, type: 'separator', orientation: 'vertical' };
+}
+
 export function toolbox(...children: WidgetJSON[]): WidgetJSON {
 	return { type: 'toolbox', children };
 }
 
-/** Two or three of them, one under the other. */
-export function rows(...children: WidgetJSON[]): WidgetJSON {
-	return { type: 'container', vertical: true, children };
+/** Rows of small items, one above the other. */
+export function stacked(...rows: (WidgetJSON | WidgetJSON[])[]): WidgetJSON {
+	return { type: 'container', vertical: 'true', children: rows.map((row) => toolbox(...[row].flat())) };
 }
 
-/** Folds into a button where the ribbon is too narrow. */
+/** Folds into a button where there is no room for it. */
 export function group(
 	id: string,
 	name: string,
-	accessibility: KeyTip,
+	accessibility: KeyTip | undefined,
 	children: WidgetJSON[],
-	more: Partial<OverflowGroupJSON> = {},
+	further?: Partial<OverflowGroupJSON>,
 ): OverflowGroupJSON {
-	return { id, type: 'overflowgroup', name, accessibility, children, ...more };
+	return { id, type: 'overflowgroup', name, accessibility, children, ...further };
 }
 
-/** The line behind what the name says. */
-export function separator(name: string): WidgetJSON {
-	return { id: `${name}-break`, type: 'separator', orientation: 'vertical' };
+/** The dialog that has the rest of what belongs to a group. */
+export function more(command: string, accessibility: KeyTip): Partial<OverflowGroupJSON> {
+	return { more: { command, accessibility } };
+}
+
+/** What stands here only sometimes. */
+export function when(condition: unknown, ...items: WidgetJSON[]): WidgetJSON[] {
+	return condition ? items : [];
 }

@@ -11,6 +11,7 @@ import { SaveState, saveWidgets } from '../header/SaveState';
 import { addWidgets } from '../jsdialog/builder/widgetTable';
 import '../jsdialog/moreWidgets';
 import { addKeyTips } from '../keyTips/addKeyTips';
+import '../menus/insertTable/tableSizeGrid';
 import { createNotebookbar } from '../notebookbar/definitions';
 import { PhoneBars } from '../phone/PhoneBars';
 import { startPresentation } from '../slides/presentationStart';

@@ -1,6 +1,6 @@
 /** Table styles in the bar. All of it is loaded with the first state of the engine that tells of any. */
 
-import { type ActionRow, inDocuments } from '../../../app/actionTable';
+import type { ActionRow } from '../../../app/actionTable';
 import { app } from '../../../core/app';
 import type { CommandState } from '../../../protocol/commands';
 import { ownWidgets } from '../../notebookbar/ownWidgets';
@@ -30,7 +30,7 @@ export function onCommandState(state: CommandState): void {
 	app.tableStyleGallery.onCommandState(state);
 }
 
-export const actions: ActionRow[] = inDocuments(
-	['spreadsheet'],
-	tableSwitches.map(([name, part]) => [name, () => app.tableStyles.toggle(part)]),
-);
+export const actions: ActionRow[] = tableSwitches.map(([name, part]) => [
+	name,
+	() => app.tableStyles.toggle(part),
+]);

@@ -1,0 +1,104 @@
+/** The groups that lay an object out in the text. Several tabs have them, each under its own prefix. */
+
+import { _ } from '../../../core/translate';
+import type { KeyTip, WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { commandItems, group, separator, stacked, stayingTip } from '../ribbonItems';
+import { keyTip } from '../ribbonTab';
+
+type Component = Parameters<typeof commandItems>[0];
+
+/** Commands of the stacking order: the id in the tab, and the letters. */
+const arranging = {
+	BringToFront: ['bring-to-front', 'BF'],
+	SendToBack: ['send-to-back', 'SB'],
+	ObjectForwardOne: ['object-forward-one', 'OF'],
+	ObjectBackOne: ['object-back-one', 'OB'],
+} as const;
+
+export function wrapRows(prefix: string, off: KeyTip = keyTip('TW')): WidgetJSON[][] {
+	const { small } = commandItems('text');
+	return [
+		[
+			small(`${prefix}-wrap-off`, 'WrapOff', off),
+			small(`${prefix}-wrap-on`, 'WrapOn', keyTip('WO')),
+			small(`${prefix}-wrap-ideal`, 'WrapIdeal', keyTip('WI')),
+		],
+		[
+			small(`${prefix}-wrap-left`, 'WrapLeft', keyTip('WL')),
+			small(`${prefix}-wrap-through`, 'WrapThrough', keyTip('WT')),
+			small(`${prefix}-wrap-right`, 'WrapRight', keyTip('WR')),
+		],
+	];
+}
+
+export function alignRows(prefix: string, component?: Component): WidgetJSON[][] {
+	const { small } = commandItems(component);
+	return [
+		[
+			small(`${prefix}-object-align-left`, 'ObjectAlignLeft', keyTip('OL')),
+			small(`${prefix}-align-center`, 'AlignCenter', keyTip('AC')),
+			small(`${prefix}-object-align-right`, 'ObjectAlignRight', keyTip('OR')),
+		],
+		[
+			small(`${prefix}-align-up`, 'AlignUp', keyTip('OU')),
+			small(`${prefix}-align-middle`, 'AlignMiddle', keyTip('AM')),
+			small(`${prefix}-align-down`, 'AlignDown', keyTip('AD')),
+		],
+	];
+}
+
+/** Two commands a row. */
+export function arrangeRows(
+	prefix: string,
+	component?: Component,
+	commands: (keyof typeof arranging)[] = ['BringToFront', 'SendToBack', 'ObjectForwardOne', 'ObjectBackOne'],
+): WidgetJSON[][] {
+	const { small } = commandItems(component);
+	const [first, second, third, fourth] = commands.map((command) => {
+		const [id, letters] = arranging[command];
+		return small(`${prefix}-${id}`, command, keyTip(letters));
+	});
+	return [
+		[first, second],
+		[third, fourth],
+	];
+}
+
+export function flipRows(prefix: string): WidgetJSON[] {
+	const { small } = commandItems();
+	return [
+		small(`${prefix}-flip-vertical`, 'FlipVertical', keyTip('FV')),
+		small(`${prefix}-flip-horizontal`, 'FlipHorizontal', keyTip('FH')),
+	];
+}
+
+/** Grouping and ungrouping take turns in one place. */
+export function groupingGroup(prefix: string, letters: string): WidgetJSON {
+	const { small, big } = commandItems();
+	return group(`${prefix}-group`, _('Group'), stayingTip(letters), [
+		big(`${prefix}-format-group`, 'FormatGroup', keyTip('FG'), { hideWhenEnabled: '.vyx:FormatUngroup' }),
+		big(`${prefix}-format-ungroup`, 'FormatUngroup', keyTip('UG'), { hideWhenDisabled: true }),
+		stacked(
+			small(`${prefix}-enter-group`, 'EnterGroup', keyTip('EG')),
+			small(`${prefix}-leave-group`, 'LeaveGroup', keyTip('LG')),
+		),
+	]);
+}
+
+export function captionGroup(prefix: string): WidgetJSON {
+	const { big } = commandItems('text');
+	return group(`${prefix}-caption-group`, _('Caption'), stayingTip('IC'), [
+		big(`${prefix}-insert-caption-dialog`, 'InsertCaptionDialog', keyTip('IC')),
+	]);
+}
+
+/** Position and size, and turning over. */
+export function transformItems(prefix: string): WidgetJSON[] {
+	const { big } = commandItems('text');
+	return [
+		big(`${prefix}-transform-dialog`, 'TransformDialog', keyTip('TD')),
+		separator(`${prefix}-transformdialog`),
+		stacked(...flipRows(prefix)),
+		separator(`${prefix}-fliphorizontal`),
+	];
+}

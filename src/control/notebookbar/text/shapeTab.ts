@@ -1,0 +1,63 @@
+/** For a drawn object. */
+
+import { _ } from '../../../core/translate';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { commandItems, group, more, separator, stacked, stayingTip } from '../ribbonItems';
+import { keyTip } from '../ribbonTab';
+import {
+	alignRows,
+	arrangeRows,
+	captionGroup,
+	groupingGroup,
+	transformItems,
+	wrapRows,
+} from './objectPlacement';
+
+export function shapeTab(): WidgetJSON[] {
+	const { small, big } = commandItems();
+	return [
+		...transformItems('shape'),
+		group(
+			'shape-area',
+			_('Area'),
+			stayingTip('FC'),
+			[big('shape-fill-color:ColorPickerMenu', 'FillColor', keyTip('FC'))],
+			more('.vyx:FormatArea', keyTip('MA')),
+		),
+		separator('shape-fillcolor'),
+		group(
+			'shape-line',
+			_('Line'),
+			stayingTip('LC'),
+			[
+				stacked(
+					small('shape-line-color:ColorPickerMenu', 'XLineColor', keyTip('LC')),
+					small('shape-line-width:LineWidthMenu', 'LineWidth', stayingTip('LW'), { type: 'menubutton' }),
+				),
+			],
+			more('.vyx:FormatLine', keyTip('ML')),
+		),
+		separator('shape-line'),
+		group('shape-wrap', _('Wrap'), stayingTip('SW'), [stacked(...wrapRows('shape'))]),
+		separator('shape-wrapright'),
+		group(
+			'shape-align',
+			_('Align'),
+			stayingTip('SA'),
+			[stacked(...alignRows('shape'))],
+			more('.vyx:TransformDialog', keyTip('MS')),
+		),
+		separator('shape-aligndown'),
+		group(
+			'shape-arrange',
+			_('Arrange'),
+			stayingTip('AR'),
+			[stacked(...arrangeRows('shape'))],
+			more('.vyx:TransformDialog', keyTip('MR')),
+		),
+		separator('shape-objectbackone'),
+		groupingGroup('shape', 'FG'),
+		separator('shape-leavegroup'),
+		captionGroup('shape'),
+	];
+}
