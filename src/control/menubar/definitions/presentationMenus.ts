@@ -5,6 +5,8 @@ import { _ } from '../../../core/translate';
 import type { DocumentType } from '../../../protocol/session';
 import { action, actionFor, type Item, type MenuEntry, submenu, topMenu } from './MenuEntry';
 import {
+	alignments,
+	characterFormats,
 	darkness,
 	editing,
 	fileMenu,
@@ -126,30 +128,15 @@ export function objects(docType: DocumentType): Item[] {
 }
 
 // biome-ignore format: as they stand together in the menu
-const characterFormats = [
-	'Bold', 'Italic', 'Underline', 'UnderlineDouble', 'Strikeout', 'Overline', '-',
-	'SuperScript', 'SubScript', '-',
-	'Shadowed', 'OutlineFont', '-',
-	'Grow', 'Shrink', '-',
-	'ChangeCaseToUpper', 'ChangeCaseToLower', 'ChangeCaseToSentenceCase', 'ChangeCaseToTitleCase',
-];
-
-// biome-ignore format: as above
 const spacing = [
 	'SpacePara1', 'SpacePara15', 'SpacePara2', '-',
 	'ParaspaceIncrease', 'ParaspaceDecrease', '-',
 	'IncrementIndent', 'DecrementIndent',
 ];
 
-// biome-ignore format: as above
-const alignments = [
-	'CommonAlignLeft', 'CommonAlignHorizontalCenter', 'CommonAlignRight', 'CommonAlignJustified', '-',
-	'CommonAlignTop', 'CommonAlignVerticalCenter', 'CommonAlignBottom',
-];
-
 export function objectFormats(ofPage: Item[]): MenuEntry {
 	return topMenu('format', label('FormatMenu'), 'MO', [
-		submenu('FormatTextMenu', characterFormats),
+		characterFormats,
 		submenu('FormatSpacingMenu', spacing),
 		submenu('TextAlign', alignments),
 		submenu('FormatBulletsMenu', ['DefaultBullet', 'DefaultNumbering', '-', 'OutlineBullet']),

@@ -5,7 +5,16 @@ import { exportAsFormats } from '../../../app/exportFormats';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { DocumentType } from '../../../protocol/session';
-import { action, actionFor, type Item, type MenuEntry, submenu, topMenu } from './MenuEntry';
+import { MenuDefinitions } from '../../menus/MenuDefinitions';
+import {
+	action,
+	actionFor,
+	type Item,
+	type MenuEntry,
+	menuDefinitionEntries,
+	submenu,
+	topMenu,
+} from './MenuEntry';
 
 /** In these a document can be saved under another name and still be worked on. */
 const savedFormats: Record<DocumentType, readonly string[]> = {
@@ -119,15 +128,24 @@ export function links(): Item[] {
 	];
 }
 
-export const formattingMarks = submenu('FormattingMarkMenu', [
-	'InsertNonBreakingSpace',
-	'InsertHardHyphen',
-	'InsertSoftHyphen',
-	'InsertZWSP',
-	'InsertWJ',
-	'InsertLRM',
-	'InsertRLM',
-]);
+/** A menu of the ribbon, for a place in these. */
+export function ribbonMenu(name: string, idPrefix = ''): MenuEntry[] {
+	return menuDefinitionEntries(MenuDefinitions.get(name) ?? [], idPrefix);
+}
+
+export const characterFormats = submenu('FormatTextMenu', ribbonMenu('FormatMenu'));
+export const formattingMarks = submenu('FormattingMarkMenu', ribbonMenu('FormattingMarkMenu'));
+
+export const alignments = [
+	'CommonAlignLeft',
+	'CommonAlignHorizontalCenter',
+	'CommonAlignRight',
+	'CommonAlignJustified',
+	'-',
+	'CommonAlignTop',
+	'CommonAlignVerticalCenter',
+	'CommonAlignBottom',
+];
 
 /** The languages that the engine knows go into the three, ahead of "None". */
 export function languageMenu(): MenuEntry {

@@ -3,9 +3,10 @@
 import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
 import { pageMarginOptions, tavloPageMarginCommand } from '../../menus/entries/pageMargins';
-import { MenuDefinitions } from '../../menus/MenuDefinitions';
-import { action, actionFor, type MenuEntry, menuDefinitionEntries, submenu, topMenu } from './MenuEntry';
+import { action, actionFor, type MenuEntry, submenu, topMenu } from './MenuEntry';
 import {
+	alignments,
+	characterFormats,
 	darkness,
 	editing,
 	fileMenu,
@@ -14,6 +15,7 @@ import {
 	lastMenus,
 	links,
 	pictures,
+	ribbonMenu,
 	screenReading,
 	zooming,
 } from './sharedMenus';
@@ -94,22 +96,6 @@ function insertMenu(): MenuEntry {
 }
 
 // biome-ignore format: as they stand together in the menu
-const characterFormats = [
-	'Bold', 'Italic', 'Underline', 'UnderlineDouble', 'Strikeout', 'Overline', '-',
-	'SuperScript', 'SubScript', '-',
-	'Shadowed', 'OutlineFont', '-',
-	'Grow', 'Shrink', '-',
-	'ChangeCaseToUpper', 'ChangeCaseToLower', 'ChangeCaseToSentenceCase', 'ChangeCaseToTitleCase',
-];
-
-// biome-ignore format: as above
-const alignments = [
-	'CommonAlignLeft', 'CommonAlignHorizontalCenter', 'CommonAlignRight', 'CommonAlignJustified', '-',
-	'CommonAlignTop', 'CommonAlignVerticalCenter', 'CommonAlignBottom', '-',
-	'IncrementIndent', 'DecrementIndent',
-];
-
-// biome-ignore format: as above
 const numberFormats = [
 	'NumberFormatStandard', 'NumberFormatPercent', 'NumberFormatCurrency', 'NumberFormatDate', 'NumberFormatTime',
 	'NumberFormatScientific', 'NumberFormatDecimal', 'NumberFormatThousands', '-',
@@ -118,8 +104,8 @@ const numberFormats = [
 
 function formatMenu(): MenuEntry {
 	return topMenu('format', label('FormatMenu'), 'MO', [
-		submenu('FormatTextMenu', characterFormats),
-		submenu('TextAlign', alignments),
+		characterFormats,
+		submenu('TextAlign', [...alignments, '-', 'IncrementIndent', 'DecrementIndent']),
 		submenu('NumberFormatMenu', numberFormats),
 		'-',
 		'FormatPaintbrush',
@@ -149,9 +135,6 @@ function formatMenu(): MenuEntry {
 		'FormatArea',
 	]);
 }
-
-const ribbonMenu = (name: string, idPrefix: string) =>
-	menuDefinitionEntries(MenuDefinitions.get(name) ?? [], idPrefix);
 
 export const paperSizes = () => ribbonMenu('MenuPageSizesTavloEntries', 'papersize-');
 

@@ -4,6 +4,8 @@ import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
 import { action, actionFor, entries, type MenuEntry, submenu, topMenu } from './MenuEntry';
 import {
+	alignments,
+	characterFormats,
 	darkness,
 	editing,
 	fileMenu,
@@ -12,6 +14,7 @@ import {
 	lastMenus,
 	links,
 	pictures,
+	ribbonMenu,
 	screenReading,
 	zooming,
 } from './sharedMenus';
@@ -133,45 +136,19 @@ const fields = [
 ];
 
 // biome-ignore format: as above
-const characterFormats = [
-	'Bold', 'Italic', 'Underline', 'UnderlineDouble', 'Strikeout', 'Overline', '-',
-	'SuperScript', 'SubScript', '-',
-	'Shadowed', 'OutlineFont', '-',
-	'Grow', 'Shrink', '-',
-	'ChangeCaseToUpper', 'ChangeCaseToLower', 'ChangeCaseRotateCase', '-',
-	'ChangeCaseToSentenceCase', 'ChangeCaseToTitleCase', 'ChangeCaseToToggleCase', '-',
-	'SmallCaps',
-];
-
-// biome-ignore format: as above
 const spacing = [
 	'SpacePara1', 'SpacePara115', 'SpacePara15', 'SpacePara2', '-',
 	'ParaspaceIncrease', 'ParaspaceDecrease', '-',
 	'IncrementIndent', 'DecrementIndent',
 ];
 
-// biome-ignore format: as above
-const alignments = [
-	'CommonAlignLeft', 'CommonAlignHorizontalCenter', 'CommonAlignRight', 'CommonAlignJustified', '-',
-	'CommonAlignTop', 'CommonAlignVerticalCenter', 'CommonAlignBottom',
-];
-
-// biome-ignore format: as above
-const lists = [
-	'DefaultBullet', 'DefaultNumbering', '-',
-	'DecrementLevel', 'IncrementLevel', 'DecrementSubLevels', 'IncrementSubLevels', '-',
-	'MoveDown', 'MoveUp', 'MoveDownSubItems', 'MoveUpSubItems', '-',
-	'InsertNeutralParagraph', 'NumberingStart', 'RemoveBullets', '-',
-	'JumpDownThisLevel', 'JumpUpThisLevel', 'ContinueNumbering',
-];
-
 function formatMenu(): MenuEntry {
 	return topMenu('format', label('FormatMenu'), 'MO', [
-		submenu('FormatTextMenu', characterFormats),
+		characterFormats,
 		{ type: 'menu', name: _('Text Orientation'), menu: entries('ParaLeftToRight', 'ParaRightToLeft') },
 		submenu('FormatSpacingMenu', spacing),
 		submenu('TextAlign', alignments),
-		submenu('FormatBulletsMenu', lists),
+		submenu('FormatBulletsMenu', ribbonMenu('FormatBulletsMenu')),
 		'-',
 		'FormatPaintbrush',
 		'ResetAttributes',
