@@ -18,6 +18,8 @@ export interface PaintArea {
 	width: number;
 	height: number;
 	pixelsPerTwip: number;
+	/** Also what stands between the letters of a text. */
+	showsCodes?: boolean;
 }
 
 /** Where a part looks different: in the tiles of one mode, or of all. */

@@ -45,6 +45,7 @@ import { sheetMessages } from './sheet/messages';
 import { slideMessages } from './slides/messages';
 import { changeCommands } from './text/changes';
 import { standardPalettes } from './text/colours';
+import { codeCommands } from './text/controlCodes';
 import { indentCommands } from './text/indents';
 import { fieldInsertions } from './text/insertions';
 import { pageCommands } from './text/pageSetup';
@@ -74,6 +75,7 @@ const textCommands = [
 	...textTable,
 	...changeCommands,
 	...pageCommands,
+	...codeCommands,
 	...indentCommands,
 	...fieldInsertions,
 ];

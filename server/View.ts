@@ -25,7 +25,8 @@ interface Told {
 	caret?: string;
 	part?: string;
 	selection?: string;
-	marks?: number;
+	/** States of the commands that format text. */
+	format?: Record<string, string>;
 	/** Of commands, by their names. */
 	states?: Record<string, boolean | string>;
 	/** What is read out: the paragraph with the caret, and where the caret is in it. */
@@ -55,6 +56,8 @@ export abstract class View {
 	onDark = false;
 	/** The person only looks at the document now. */
 	isReadOnly = false;
+	/** Blanks, tabs and the ends of paragraphs have signs. */
+	showsCodes = false;
 	/** Whether a screen reader is told where the person is and what is there. */
 	isReadOut = false;
 	/** Whoever opens a document takes it for unchanged, with nothing selected. */

@@ -17,9 +17,10 @@ export function statusFor(view: View): DocumentStatus {
 	return { type: view.document.type, viewid: view.id, ...view.document.statusFor(view) };
 }
 
-/** Views with the same ground share their tiles. */
-export function canonicalIdOf({ id, onDark }: View): string {
-	return canonicalIdChange.write({ viewid: String(id), canonicalid: onDark ? '2' : '1', state: '0' });
+/** Views that show the same share their tiles. */
+export function canonicalIdOf({ id, onDark, showsCodes }: View): string {
+	const canonicalid = String(1 + Number(onDark) + 2 * Number(showsCodes));
+	return canonicalIdChange.write({ viewid: String(id), canonicalid, state: '0' });
 }
 
 /** Tells everybody who is here. */

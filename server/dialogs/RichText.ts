@@ -18,9 +18,10 @@ import { openContextMenu } from '../text/contextMenu';
 import { type } from '../text/editing';
 import { History, type Undoable } from '../text/History';
 import { readPlain } from '../text/html';
+import { colourOf, hexOf, lookOf } from '../text/letterLooks';
 import { paragraphAt } from '../text/movement';
 import { tellOfFormat } from '../text/reports';
-import { colourOf, type Edit, Mark, type Paragraph, type Run, TextModel } from '../text/TextModel';
+import { type Edit, Mark, type Paragraph, type Run, TextModel } from '../text/TextModel';
 import { type PartPosition, type TextLayout, TextView, type WrittenPart } from '../text/TextView';
 import type { View } from '../View';
 import type { Page } from './ListAnswers';
@@ -113,7 +114,7 @@ export class RichText extends TextView {
 		if (this.writer.windowText !== this) return;
 		this.writer.windowText = undefined;
 		// The page knows what was told last, and the rest is told again.
-		Object.assign(this.writer.told, { marks: this.told.marks, state: undefined });
+		Object.assign(this.writer.told, { format: this.told.format, state: undefined });
 	}
 
 	private get state(): string {
@@ -135,7 +136,7 @@ export class RichText extends TextView {
 			}),
 		focus: () => {
 			this.writer.windowText = this;
-			this.told.marks = this.writer.told.marks;
+			this.told.format = this.writer.told.format;
 			tellOfFormat(this);
 		},
 		blur: () => this.release(),
@@ -164,8 +165,13 @@ function readParagraph({ text = '', runs }: EditEngineParagraph): Paragraph {
 	return { style: 'text', runs: covered.map((run) => readRun(run, text)) };
 }
 
-function readRun({ start, end, bold, italic, underline }: EditEngineRun, text: string): Run {
-	const marks = [bold && Mark.bold, italic && Mark.italic, underline && Mark.underline];
+function readRun({ start, end, bold, italic, underline, strikeout }: EditEngineRun, text: string): Run {
+	const marks = [
+		bold && Mark.bold,
+		italic && Mark.italic,
+		underline && Mark.underline,
+		strikeout && Mark.strikeout,
+	];
 	return { text: text.slice(start, end), marks: marks.reduce<number>((all, mark) => all | Number(mark), 0) };
 }
 
@@ -181,13 +187,19 @@ function writeParagraph({ style, text, runs }: Paragraph & { text: string }): Ed
 			const start = end;
 			end += text.length;
 			const color = colourOf(marks);
+			const { font, size } = lookOf(marks);
+			const isRaised = (marks & Mark.superscript) !== 0;
 			return {
 				start,
 				end,
 				bold: (marks & Mark.bold) !== 0,
 				italic: (marks & Mark.italic) !== 0,
 				underline: marks & Mark.underline ? 'single' : undefined,
-				color: color ? `#${color.toString(16).padStart(6, '0')}` : undefined,
+				strikeout: (marks & Mark.strikeout) !== 0,
+				escapement: isRaised ? 'super' : marks & Mark.subscript ? 'sub' : undefined,
+				family: font,
+				size,
+				color: color ? hexOf(color) : undefined,
 			};
 		}),
 	};

@@ -1,14 +1,23 @@
-/** The styles of paragraphs as pictures, in the bar above the document. The client has the bar; this fills its gallery. */
+/**
+ * What the bar above the document leaves to the server: the gallery with the styles of paragraphs, which this fills, and
+ * the boxes for the font.
+ */
 
 import type { IconViewJSON } from '../../src/protocol/dialogs/iconViews';
 import { type WidgetEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { VYXKey } from '../../src/protocol/keys';
 import { drawText } from '../layout/drawnText';
 import { formatParagraphs } from '../text/editing';
+import { setFontName, setFontSize } from '../text/letterFormats';
 import { allStyles, type ParagraphStyle, paragraphStyles } from '../text/paragraphStyles';
 import { Mark } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
 import { DialogWindow } from './DialogWindow';
+
+const fontBoxes = new Map([
+	['fontnamecombobox', setFontName],
+	['fontsizecombobox', setFontSize],
+]);
 
 const VIEW = 'stylesview';
 /** Pixels. */
@@ -51,6 +60,9 @@ export class StylesGallery extends DialogWindow<TextView> {
 	}
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
+		const setFont = fontBoxes.get(id);
+		if (cmd === 'selected') setFont?.(this.written, data.slice(data.indexOf(';') + 1));
+		if (cmd === 'change') setFont?.(this.written, data);
 		if (id !== VIEW) return;
 		if (cmd === 'select') this.selected = data;
 		if (cmd === 'render_entry') {

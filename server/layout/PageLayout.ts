@@ -6,6 +6,7 @@
  */
 
 import type { RawRectangle } from '../../src/protocol/rectangles';
+import { labelOf } from '../text/listLabels';
 import { comparePositions, type ParagraphChange, type Position, type TextParagraph } from '../text/TextModel';
 import { type Area, bottomOf, changedArea } from './changedArea';
 import { breakIntoLines, type Line, offsetAt, xAt } from './lines';
@@ -51,14 +52,16 @@ export class PageLayout {
 		const behind = this.lines.slice(end);
 		for (const line of behind) line.paragraph += inserted.length - removed;
 		this.lines = this.lines.slice(0, start).concat(after, behind);
-		return changedArea(before, after, this.place(start, start + after.length));
+		const until = start + after.length;
+		const movedTo = this.place(start, until);
+		return changedArea(before, after, Math.max(movedTo, this.labelItems(start, until)));
 	}
 
 	caretAt(position: Position): RawRectangle {
 		const line = this.lines[this.indexAt(position)];
 		const x = Math.min(line.room.right, xAt(line, position.offset));
 		// Beside a picture it is no larger than elsewhere.
-		const { lineHeight } = line.metrics;
+		const { lineHeight } = line.letters;
 		return [Math.round(x), bottomOf(line) - lineHeight, 0, lineHeight];
 	}
 
@@ -137,12 +140,40 @@ export class PageLayout {
 		return movedTo;
 	}
 
+	/**
+	 * Numbers the items of the lists around lines that have changed. Gives how far down the labels behind them are
+	 * others now, 0 if none is.
+	 */
+	private labelItems(first: number, until: number): number {
+		let start = first;
+		while (this.lines[start - 1]?.item) start--;
+		const numbers: number[] = [];
+		let changedTo = 0;
+		for (let i = start; i < until || this.lines[i]?.item; i++) {
+			const line = this.lines[i];
+			const { item } = line;
+			if (!item) numbers.length = 0;
+			if (!item || line.start > 0) continue;
+			const { list, level } = item;
+			numbers.length = level + 1;
+			numbers[level] = list === 'numbers' ? (numbers[level] ?? 0) + 1 : 0;
+			const label = labelOf(list, level, numbers[level]);
+			if (i >= until && label !== line.label) changedTo = bottomOf(line);
+			line.label = label;
+		}
+		return changedTo;
+	}
+
 	/** Where a line stands that follows another: below it, or at the top of the next page. */
-	private topBehind(before: Line | undefined, { paragraph, metrics, height }: Line): number {
+	private topBehind(before: Line | undefined, line: Line): number {
+		const { paragraph, metrics, height, startsPage, item } = line;
 		const { text } = this.page;
 		if (!before) return text.top;
+		if (startsPage) return this.topOf(this.pageAt(before.top) + 1) + text.top;
 		const goesOn = before.paragraph === paragraph || (metrics.standsClose && before.metrics === metrics);
-		const gap = goesOn ? 0 : before.metrics.below + metrics.above;
+		const apart = goesOn ? 0 : before.metrics.below + metrics.above;
+		// Items stand closer together than paragraphs.
+		const gap = before.item && item ? apart / 2 : apart;
 		const top = bottomOf(before) + gap;
 		const page = this.pageAt(before.top);
 		return top + height <= this.topOf(page) + text.bottom ? top : this.topOf(page + 1) + text.top;

@@ -10,6 +10,9 @@ export interface Area {
 	bottom: number;
 }
 
+/** Of the sign that some see at the end of a paragraph, in parts of the letters' size. */
+const SIGN_WIDTH = 0.46;
+
 /** Compares the lines of the changed paragraphs. Others have moved behind them, down to `movedTo`, if any have. */
 export function changedArea(
 	before: readonly Line[],
@@ -31,12 +34,13 @@ export function changedArea(
 		come.length === 1 &&
 		gone[0].top === come[0].top &&
 		gone[0].height === come[0].height &&
-		haveSameRoom(gone[0], come[0]) &&
+		haveSamePlace(gone[0], come[0]) &&
 		!movedTo;
+	const overhang = changed.reduce((most, { letters }) => Math.max(most, letters.size / 8), OVERHANG);
 	const [left, right] = isOneLine ? changedPart(gone[0], come[0]) : wholeWidth(changed[0].room);
 	return {
-		left: Math.floor(left) - OVERHANG,
-		right: Math.ceil(right) + OVERHANG,
+		left: Math.floor(left - overhang),
+		right: Math.ceil(right + overhang),
 		top: changed.reduce((top, line) => Math.min(top, line.top), Number.POSITIVE_INFINITY) - OVERHANG,
 		bottom: changed.reduce((bottom, line) => Math.max(bottom, bottomOf(line)), movedTo) + OVERHANG,
 	};
@@ -52,11 +56,24 @@ export function bottomOf({ top, height }: Line): number {
 }
 
 function isSame(a: Line, b: Line): boolean {
-	return a.top === b.top && a.metrics === b.metrics && lookOf(a) === lookOf(b) && haveSameRoom(a, b);
+	return (
+		a.top === b.top &&
+		a.height === b.height &&
+		a.metrics === b.metrics &&
+		lookOf(a) === lookOf(b) &&
+		haveSamePlace(a, b)
+	);
 }
 
-function haveSameRoom({ room: a }: Line, { room: b }: Line): boolean {
-	return a.start === b.start && a.right === b.right && a.tabStops.join() === b.tabStops.join();
+function haveSamePlace(a: Line, b: Line): boolean {
+	return (
+		a.room.start === b.room.start &&
+		a.room.right === b.room.right &&
+		a.room.stretch === b.room.stretch &&
+		a.room.tabStops.join() === b.room.tabStops.join() &&
+		a.label === b.label &&
+		a.ground === b.ground
+	);
 }
 
 function lookOf({ runs }: Line): string {
@@ -70,5 +87,6 @@ function changedPart(before: Line, after: Line): [left: number, right: number] {
 		({ character, marks }, i) => character !== gone[i]?.character || marks !== gone[i]?.marks,
 	);
 	const left = (same < 0 ? come.at(-1)?.right : come[same].left) ?? after.room.start;
-	return [left, Math.max(left, gone.at(-1)?.right ?? 0, come.at(-1)?.right ?? 0)];
+	const right = Math.max(left, gone.at(-1)?.right ?? 0, come.at(-1)?.right ?? 0);
+	return [left, right + SIGN_WIDTH * after.metrics.size];
 }

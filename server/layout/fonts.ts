@@ -1,11 +1,15 @@
-/** The font of text documents, its widths, and how it is named to a canvas. */
+/** The fonts of texts, the widths of their letters, and how they are named to a canvas. */
 
 import { createRequire } from 'node:module';
 import { dirname } from 'node:path';
 import { createCanvas, GlobalFonts } from '@napi-rs/canvas';
+import { lookOf } from '../text/letterLooks';
 import { Mark } from '../text/TextModel';
 
-/** The font comes in one file a script; a canvas takes each letter from the first family that has it. */
+/** Those of this machine; a bare one has none. */
+const installed = GlobalFonts.families.map(({ family }) => family);
+
+/** The font that every text begins with comes in one file a script; a canvas takes each letter from the first family that has it. */
 const scripts = [
 	'latin',
 	'latin-ext',
@@ -31,29 +35,67 @@ const families = [0, Mark.bold, Mark.italic, Mark.bold | Mark.italic].map((marks
 		.join(', ');
 });
 
+interface Typeface {
+	/** What a canvas calls each cut. */
+	cuts: readonly string[];
+	/** How wide letters of the size 1 are in each. */
+	widths: readonly Map<string, number>[];
+}
+
+function makeTypeface(cuts: readonly string[]): Typeface {
+	return { cuts, widths: cuts.map(() => new Map()) };
+}
+
+const first = makeTypeface(families);
+const typefaces = new Map([
+	['Tinos', first],
+	...installed.map((name): [string, Typeface] => [
+		name,
+		// What the font doesn't have comes from the first one.
+		makeTypeface(families.map((family) => `"${name}", ${family}`)),
+	]),
+]);
+
+/** The first is that of every text. */
+export const fontNames = [...typefaces.keys()];
+
+/** Fonts that this machine doesn't have look like the first one. */
+function typefaceOf(marks: number): Typeface {
+	const { font } = lookOf(marks);
+	return (font && typefaces.get(font)) || first;
+}
+
 /** Parts of the font size that letters reach above and below the line they stand on. */
 export const ASCENT = 0.891;
 export const DESCENT = 0.216;
 
 /** The canvas font of text with these marks; the size is in the canvas's units. */
 export function fontOf(marks: number, size: number): string {
-	return `${size}px ${families[marks & (Mark.bold | Mark.italic)]}`;
+	const typeface = typefaceOf(marks);
+	const font = `${size}px ${typeface.cuts[cutOf(marks)]}`;
+	// The first font has a family for each cut.
+	if (typeface === first) return font;
+	return `${marks & Mark.italic ? 'italic ' : ''}${marks & Mark.bold ? 'bold ' : ''}${font}`;
+}
+
+/** Among those of a typeface. */
+function cutOf(marks: number): number {
+	return marks & (Mark.bold | Mark.italic);
 }
 
 const MEASURED_SIZE = 1000;
 const measuring = createCanvas(1, 1).getContext('2d');
 // A letter is as wide beside one neighbour as beside another, so widths can be added up.
 measuring.fontKerning = 'none';
-const widths = families.map(() => new Map<string, number>());
 
 /** How far a character moves the pen. */
 export function widthOf(character: string, marks: number, size: number): number {
-	const cut = marks & (Mark.bold | Mark.italic);
-	let width = widths[cut].get(character);
+	const widths = typefaceOf(marks).widths[cutOf(marks)];
+	let width = widths.get(character);
 	if (width === undefined) {
 		measuring.font = fontOf(marks, MEASURED_SIZE);
 		width = measuring.measureText(character).width / MEASURED_SIZE;
-		widths[cut].set(character, width);
+		widths.set(character, width);
 	}
 	return width * size;
 }

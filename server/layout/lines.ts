@@ -1,10 +1,12 @@
 /** Breaks paragraphs into lines. Lengths are twips; across, they are measured from the left edge of the page. */
 
 import { toTwips } from '../../src/protocol/rulers';
-import { type Indents, noIndents } from '../text/indents';
+import { noIndents } from '../text/indents';
+import { lookOf } from '../text/letterLooks';
+import { type Alignment, alignmentOf, type ListKind } from '../text/paragraphLooks';
 import type { ParagraphStyle } from '../text/paragraphStyles';
 import { type Picture, pictureCharacters, pictureOf } from '../text/pictures';
-import { Mark, type Paragraph, type Run, sliceRuns } from '../text/TextModel';
+import { Mark, type Paragraph, type ParagraphFormat, type Run, sliceRuns } from '../text/TextModel';
 import type { Area } from './changedArea';
 import { ASCENT, DESCENT, widthOf } from './fonts';
 
@@ -54,10 +56,28 @@ const styles: Record<ParagraphStyle, StyleMetrics> = {
 	preformatted: { ...plain, size: 210, lineHeight: 270, indent: 280, standsClose: true },
 };
 
-/** The same while recorded changes are hidden. */
-const finalStyles = Object.fromEntries(
-	Object.entries(styles).map(([name, metrics]) => [name, { ...metrics, hidden: Mark.deleted }]),
-) as typeof styles;
+/** Other metrics than those of the styles, which are the same for all paragraphs that ask for the same. */
+const otherMetrics = new Map<string, StyleMetrics>();
+
+function metricsOf({ style, above, below }: ParagraphFormat, hidesChanges: boolean): StyleMetrics {
+	const metrics = styles[style];
+	if (above === undefined && below === undefined && !hidesChanges) return metrics;
+	const key = [style, above, below, hidesChanges].join();
+	const hidden = hidesChanges ? Mark.deleted : 0;
+	const other = otherMetrics.get(key) ?? {
+		...metrics,
+		hidden,
+		above: above ?? metrics.above,
+		below: below ?? metrics.below,
+	};
+	otherMetrics.set(key, other);
+	return other;
+}
+
+/** Twips around a paragraph that says nothing of them. */
+export function gapsOfStyle(style: ParagraphStyle): Pick<StyleMetrics, 'above' | 'below'> {
+	return styles[style];
+}
 
 export interface Line {
 	/** The number of its paragraph in the text. */
@@ -67,52 +87,140 @@ export interface Line {
 	end: number;
 	runs: readonly Run[];
 	metrics: StyleMetrics;
+	/** What its letters need. */
+	letters: LetterRoom;
 	/** More than that of its letters where it has a picture, which stands on the same ground as they do. */
 	height: number;
+	/** Of a paragraph that begins a page; the other lines of one don't. */
+	startsPage: boolean;
+	endsParagraph: boolean;
+	/** In which its paragraph is an item. */
+	item?: { list: ListKind; level: number };
+	/** Before the first line of an item, once these are numbered. */
+	label?: string;
+	/** The colour behind its paragraph. */
+	ground?: number;
 	/** Where it stands in the document, once it is on a page. */
 	top: number;
 	room: LineRoom;
 }
+
+/** Of the largest of them. */
+type LetterRoom = Pick<StyleMetrics, 'size' | 'lineHeight'>;
 
 /** What a page has room for, less the indents. */
 interface LineRoom extends Area {
 	/** Where the letters begin; in the first line of a paragraph often elsewhere than at the left. */
 	start: number;
 	tabStops: readonly number[];
+	/** By how much blanks are wider, so that the line fills the room. */
+	stretch: number;
 	/** Between the margins. */
 	page: Area;
 }
 
 export function breakIntoLines(
-	{ runs, style, indents = noIndents }: Paragraph,
+	text: Paragraph,
 	paragraph: number,
 	page: Area,
 	hidesChanges: boolean,
 ): Line[] {
-	const metrics = (hidesChanges ? finalStyles : styles)[style];
-	const rooms = roomsFor(indents, metrics, page);
+	const { runs, list, level = 0, lineSpacing = 100, ground } = text;
+	const metrics = metricsOf(text, hidesChanges);
+	const rooms = roomsFor(text, metrics, page);
 	const ends = findEnds(runs, metrics, rooms);
+	const item = list && { list, level };
 	return ends.map((end, i) => {
-		const room = rooms[i && 1];
 		const start = ends[i - 1] ?? 0;
+		const isLast = i === ends.length - 1;
 		const lineRuns = [...sliceRuns(runs, start, end)];
+		const room = align({ runs: lineRuns, start, metrics, room: rooms[i && 1] }, alignmentOf(text), isLast);
 		// Where the text goes on, the place behind the last letter is the start of the next line.
-		const lastLetter = i < ends.length - 1 ? [...lineRuns.at(-1)!.text.slice(-2)].at(-1)! : '';
-		const height = metrics.lineHeight + risePictures(lineRuns, baselineOf(metrics), room);
-		const line = { paragraph, start, end: end - lastLetter.length, runs: lineRuns };
-		return { ...line, metrics, height, top: 0, room };
+		const lastLetter = isLast ? '' : [...lineRuns.at(-1)!.text.slice(-2)].at(-1)!;
+		const letters = roomForLetters(lineRuns, metrics);
+		const spacing = letters.lineHeight * (lineSpacing / 100 - 1);
+		const rise = risePictures(lineRuns, baselineOf(letters), room);
+		return {
+			paragraph,
+			start,
+			end: end - lastLetter.length,
+			runs: lineRuns,
+			metrics,
+			letters,
+			height: letters.lineHeight + Math.max(Math.round(spacing), rise),
+			startsPage: i === 0 && text.startsPage === true,
+			endsParagraph: isLast,
+			item,
+			ground,
+			top: 0,
+			room,
+		};
 	});
+}
+
+/** Moves what a line has too much room for to one side, to both, or between its words. */
+function align(line: LineContent, alignment: Alignment, isLast: boolean): LineRoom {
+	const { room } = line;
+	if (alignment === 'left' || (alignment === 'justify' && isLast)) return room;
+	// Blanks at the end hang over the margin.
+	const words = [...lettersOf(line)];
+	while (words.at(-1)?.character === ' ') words.pop();
+	const free = room.right - (words.at(-1)?.right ?? room.start);
+	if (alignment !== 'justify')
+		return { ...room, start: room.start + (alignment === 'right' ? free : free / 2) };
+	const blanks = words.filter(({ character, left, right }) => character === ' ' && right > left).length;
+	const hasTab = words.some(({ character }) => character === '\t');
+	return blanks && !hasTab ? { ...room, stretch: free / blanks } : room;
+}
+
+function roomForLetters(runs: readonly Run[], metrics: StyleMetrics): LetterRoom {
+	let size = 0;
+	for (const { marks } of runs) {
+		if (!(marks & metrics.hidden)) size = Math.max(size, lineSizeOf(marks, metrics));
+	}
+	if (!size || size === metrics.size) return metrics;
+	return { size, lineHeight: Math.round((metrics.lineHeight * size) / metrics.size) };
+}
+
+const TWIPS_PER_POINT = 20;
+
+/** Of a whole letter: those that stand higher or lower are smaller. */
+function lineSizeOf(marks: number, { size }: StyleMetrics): number {
+	const points = lookOf(marks).size;
+	return points ? points * TWIPS_PER_POINT : size;
+}
+
+const RAISED = 0.6;
+
+export function letterSizeOf(marks: number, metrics: StyleMetrics): number {
+	const size = lineSizeOf(marks, metrics);
+	return marks & (Mark.subscript | Mark.superscript) ? size * RAISED : size;
+}
+
+/** Points that letters have without a size of their own. */
+export function sizeOfStyle(style: ParagraphStyle): number {
+	return styles[style].size / TWIPS_PER_POINT;
 }
 
 /** Twips that stay for the letters of each line, however far in it begins and ends. */
 const LEAST_ROOM = 720;
 
+/** How far in the items of a list stand, by levels. */
+const LIST_STEP = 500;
+
 /** For the first line of a paragraph, and for the others. */
-function roomsFor(indents: Indents, { indent }: StyleMetrics, page: Area): [LineRoom, LineRoom] {
+function roomsFor(
+	{ indents = noIndents, list, level = 0 }: ParagraphFormat,
+	metrics: StyleMetrics,
+	page: Area,
+): [LineRoom, LineRoom] {
+	const indent = metrics.indent + (list ? LIST_STEP * (level + 1) : 0);
 	const left = Math.min(page.left + indent + toTwips(indents.left), page.right - LEAST_ROOM);
-	const right = Math.max(page.right - indent - toTwips(indents.right), left + LEAST_ROOM);
+	const right = Math.max(page.right - metrics.indent - toTwips(indents.right), left + LEAST_ROOM);
 	const tabStops = indents.tabStops.map((stop) => left + toTwips(stop));
-	const others = { ...page, left, right, start: left, tabStops, page };
+	const others = { ...page, left, right, start: left, tabStops, stretch: 0, page };
+	// There the label has its place.
+	if (list) return [others, others];
 	const start = Math.min(left + toTwips(indents.firstLine), right - LEAST_ROOM);
 	return [{ ...others, start: Math.max(page.left, start) }, others];
 }
@@ -154,7 +262,8 @@ function advance(x: number, character: string, marks: number, metrics: StyleMetr
 	const picture = pictureOf(character);
 	if (picture) return x + sizeOnPage(picture, room).width;
 	if (character === '\t') return tabStopBehind(x, room);
-	return x + widthOf(character, marks | metrics.marks, metrics.size);
+	const spacing = (lookOf(marks).spacing ?? 0) + (character === ' ' ? room.stretch : 0);
+	return x + widthOf(character, marks | metrics.marks, letterSizeOf(marks, metrics)) + spacing;
 }
 
 /** Behind those that were set there is one at each whole distance. Text that hangs out stops at the indent too. */
@@ -172,7 +281,10 @@ interface Letter {
 	right: number;
 }
 
-export function* lettersOf({ runs, start, metrics, room }: Line): Generator<Letter> {
+/** What its letters stand by. */
+type LineContent = Pick<Line, 'runs' | 'start' | 'metrics' | 'room'>;
+
+export function* lettersOf({ runs, start, metrics, room }: LineContent): Generator<Letter> {
 	let offset = start;
 	let left = room.start;
 	for (const { text, marks } of runs) {
@@ -222,6 +334,6 @@ function risePictures(runs: readonly Run[], baseline: number, room: Area): numbe
 }
 
 /** How far below the top of a line without pictures its letters stand. */
-export function baselineOf({ lineHeight, size }: StyleMetrics): number {
+export function baselineOf({ lineHeight, size }: LetterRoom): number {
 	return (lineHeight - (ASCENT + DESCENT) * size) / 2 + ASCENT * size;
 }

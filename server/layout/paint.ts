@@ -2,15 +2,19 @@
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import type { PaintArea } from '../OpenDocument';
+import { PARAGRAPH_SIGN, signs } from '../text/controlCodes';
+import { colourOf, hexOf, lookOf } from '../text/letterLooks';
 import { pictureCharacters, pictureOf } from '../text/pictures';
-import { colourOf, Mark } from '../text/TextModel';
+import { Mark } from '../text/TextModel';
 import { bottomOf } from './changedArea';
 import { fontOf } from './fonts';
-import { baselineOf, type Line, OVERHANG, sizeOnPage, xAt } from './lines';
+import { baselineOf, type Line, letterSizeOf, lettersOf, OVERHANG, sizeOnPage, xAt } from './lines';
 import type { PageLayout } from './PageLayout';
 
 /** What to paint: a stretch of the document in pixels, at a scale. */
-type PageArea = Pick<PaintArea, 'x' | 'y' | 'height' | 'pixelsPerTwip'> & { look?: ChangesLook };
+type PageArea = Pick<PaintArea, 'x' | 'y' | 'height' | 'pixelsPerTwip' | 'showsCodes'> & {
+	look?: ChangesLook;
+};
 
 interface Look {
 	ink: string;
@@ -54,21 +58,32 @@ export function paintPages(context: SKRSContext2D, layout: PageLayout, area: Pag
 
 /** Only the letters, on what is painted there. The canvas begins where the text does. */
 export function paintText(context: SKRSContext2D, layout: PageLayout, area: PageArea): void {
-	const { y, height, pixelsPerTwip, look = changesLooks.inline } = area;
+	const { y, height, pixelsPerTwip, showsCodes, look = changesLooks.inline } = area;
 	context.scale(pixelsPerTwip, pixelsPerTwip);
 	context.fontKerning = 'none';
 	const lines = layout.linesBetween(y / pixelsPerTwip - OVERHANG, (y + height) / pixelsPerTwip + OVERHANG);
-	for (const line of lines) paintLine(context, line, pixelsPerTwip, look);
+	for (const line of lines) {
+		paintLine(context, line, pixelsPerTwip, look);
+		if (showsCodes) paintCodes(context, line);
+	}
 }
 
 /** What isn't drawn as letters are. */
 const apart = new RegExp(`(\\t|${pictureCharacters.source})`, 'u');
 
 function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number, look: ChangesLook): void {
-	const { start, runs, metrics } = line;
+	const { start, runs, metrics, letters } = line;
 	// Letters stand on whole pixels: that is sharper, and a line that moved still has the same pixels.
 	const toWholePixel = (twips: number) => Math.round(twips * pixelsPerTwip) / pixelsPerTwip;
-	const baseline = toWholePixel(bottomOf(line) - metrics.lineHeight + baselineOf(metrics));
+	const top = bottomOf(line) - letters.lineHeight;
+	const ground = toWholePixel(top + baselineOf(letters));
+	const { left: edge, right: end, stretch } = line.room;
+	if (line.ground !== undefined) {
+		context.fillStyle = hexOf(line.ground);
+		context.fillRect(edge, line.top, end - edge, line.height);
+	}
+	if (line.label) paintLabel(context, line, ground);
+	context.wordSpacing = `${stretch}px`;
 	let offset = start;
 	for (const { text, marks } of runs) {
 		const left = xAt(line, offset);
@@ -78,27 +93,64 @@ function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number, lo
 			offset += text.length;
 			continue;
 		}
-		if (change.ground) {
-			context.fillStyle = change.ground;
-			context.fillRect(left, bottomOf(line) - metrics.lineHeight, right - left, metrics.lineHeight);
+		const { highlight, spacing = 0 } = lookOf(marks);
+		const behind = change.ground ?? (highlight === undefined ? undefined : hexOf(highlight));
+		if (behind) {
+			context.fillStyle = behind;
+			context.fillRect(left, top, right - left, letters.lineHeight);
 		}
-		const colour = colourOf(marks);
-		context.fillStyle = colour ? `#${colour.toString(16).padStart(6, '0')}` : change.ink;
-		context.font = fontOf(marks | metrics.marks, metrics.size);
+		const size = letterSizeOf(marks, metrics);
+		const baseline = ground + toWholePixel(size * liftOf(marks));
+		context.fillStyle = colourOf(marks) ? hexOf(colourOf(marks)) : change.ink;
+		context.font = fontOf(marks | metrics.marks, size);
+		context.letterSpacing = `${spacing}px`;
 		for (const part of text.split(apart)) {
 			const picture = pictureOf(part);
 			if (picture) {
 				const { width, height } = sizeOnPage(picture, line.room);
-				context.drawImage(picture.image, xAt(line, offset), baseline - height, width, height);
+				context.drawImage(picture.image, xAt(line, offset), ground - height, width, height);
 			}
 			// A tab only moves the pen.
 			else if (part.trim()) context.fillText(part, xAt(line, offset), baseline);
 			offset += part.length;
 		}
-		const thickness = Math.max(1 / pixelsPerTwip, toWholePixel(metrics.size / 16));
-		const drawRule = (top: number) => context.fillRect(left, top, right - left, thickness);
-		if (marks & Mark.underline || change.rule === 'below')
-			drawRule(baseline + toWholePixel(metrics.size / 10));
-		if (change.rule === 'through') drawRule(baseline - toWholePixel(metrics.size / 4));
+		const thickness = Math.max(1 / pixelsPerTwip, toWholePixel(size / 16));
+		const drawRule = (at: number) => context.fillRect(left, at, right - left, thickness);
+		if (marks & Mark.underline || change.rule === 'below') drawRule(baseline + toWholePixel(size / 10));
+		if (marks & Mark.strikeout || change.rule === 'through') drawRule(baseline - toWholePixel(size / 4));
 	}
+}
+
+/** Twips between the label of an item and its text. */
+const LABEL_GAP = 140;
+
+/** It looks like the first letter. */
+function paintLabel(context: SKRSContext2D, { label = '', runs, metrics, room }: Line, ground: number): void {
+	const marks = (runs[0]?.marks ?? 0) | metrics.marks;
+	context.font = fontOf(marks, letterSizeOf(marks, metrics));
+	context.letterSpacing = '0px';
+	context.fillStyle = hexOf(colourOf(marks));
+	context.fillText(label, room.start - LABEL_GAP - context.measureText(label).width, ground);
+}
+
+function paintCodes(context: SKRSContext2D, line: Line): void {
+	const { metrics, letters, room } = line;
+	const baseline = bottomOf(line) - letters.lineHeight + baselineOf(letters);
+	context.font = fontOf(0, metrics.size);
+	context.letterSpacing = '0px';
+	context.fillStyle = '#4a74b8';
+	let end = room.start;
+	for (const { character, left, right } of lettersOf(line)) {
+		end = right;
+		const sign = signs.get(character);
+		if (!sign || right === left) continue;
+		context.fillText(sign, (left + right - context.measureText(sign).width) / 2, baseline);
+	}
+	if (line.endsParagraph) context.fillText(PARAGRAPH_SIGN, end, baseline);
+}
+
+/** How far below the others letters stand, in parts of their size. */
+function liftOf(marks: number): number {
+	if (marks & Mark.superscript) return -0.55;
+	return marks & Mark.subscript ? 0.25 : 0;
 }

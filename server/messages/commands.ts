@@ -8,15 +8,20 @@ import { dialogCommands, textDialogCommands } from '../dialogs/messages';
 import { languageStatus, languages, setLanguage } from '../languages';
 import { log } from '../log';
 import { canonicalIdOf } from '../reports';
+import { alignmentCommands } from '../text/alignment';
 import { withoutDeleted } from '../text/changes';
-import { setColour } from '../text/colours';
+import { colourCommands } from '../text/colours';
 import { applySuggestion } from '../text/contextMenu';
-import { clearMarks, insert, removeSelection, toggleMark, withFormatAtCaret } from '../text/editing';
+import { insert, removeSelection, toggleMark, withFormatAtCaret } from '../text/editing';
 import { insertions } from '../text/insertions';
 import { caseCommands } from '../text/letterCase';
+import { fontValues, letterFormats } from '../text/letterFormats';
+import { listCommands } from '../text/lists';
+import { takeBrush } from '../text/paintbrush';
 import { paragraphStyles } from '../text/paragraphStyles';
 import { formatCommands } from '../text/reports';
 import { search } from '../text/search';
+import { spacingCommands } from '../text/spacing';
 import { isBetween } from '../text/TextModel';
 import type { PartPosition, TextView as View } from '../text/TextView';
 import type { View as AnyView } from '../View';
@@ -103,7 +108,11 @@ function changeGround(view: AnyView, args: unknown): void {
 /** For any text, also one in a window. */
 const writingCommands = new Map<string, Command<View>>([
 	...formatCommands.map(([name, mark]) => [name, (view: View) => toggleMark(view, mark)] as const),
-	['.vyx:FontColor', setColour],
+	...letterFormats,
+	...colourCommands,
+	...alignmentCommands,
+	...spacingCommands,
+	...listCommands,
 	['.vyx:Undo', (view) => showChange(view, view.history.undo())],
 	['.vyx:Redo', (view) => showChange(view, view.history.redo())],
 	['.vyx:SelectAll', selectAll],
@@ -117,7 +126,6 @@ const writingCommands = new Map<string, Command<View>>([
 	['.vyx:Copy', copy],
 	['.vyx:Paste', paste],
 	['.vyx:Delete', removeSelection],
-	['.vyx:ResetAttributes', clearMarks],
 	...insertions,
 	...caseCommands,
 	['.vyx:SpellCheckApplySuggestion', applySuggestion],
@@ -125,6 +133,7 @@ const writingCommands = new Map<string, Command<View>>([
 
 export const textTable: readonly (readonly [string, Command<View>])[] = [
 	...writingCommands,
+	['.vyx:FormatPaintbrush', takeBrush],
 	['.vyx:InsertGraphic', askForPicture],
 	['.vyx:OpenHyperlink', goToHeading],
 	['.vyx:ExecuteSearch', search],
@@ -168,7 +177,7 @@ function paste(view: View, args: unknown): void {
 const knownValues = new Map<string, unknown>([
 	[languageStatus, languages],
 	['.vyx:StyleApply', {}],
-	['.vyx:CharFontName', {}],
+	['.vyx:CharFontName', fontValues],
 	['.vyx:SentenceCheckingPackages', []],
 	['.vyx:RemoteGrammarCheckers', []],
 	['.vyx:TranslationProviders', {}],

@@ -7,6 +7,7 @@ import { writeRectangle } from '../../src/protocol/rectangles';
 import { openContextMenu } from '../text/contextMenu';
 import { fieldAt, fieldOf } from '../text/fields';
 import { paragraphAt, wordAt } from '../text/movement';
+import { paint } from '../text/paintbrush';
 import { comparePositions, isBetween, type Position, type Range, type TextModel } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
 import { openField } from './fields';
@@ -66,6 +67,7 @@ function moveEnd(view: View, end: string, to: Position): void {
 
 function release(view: View): void {
 	const isClick = view.drag !== undefined && !view.hasSelection;
+	if (view.drag) paint(view);
 	view.drag = undefined;
 	// The place of a picture is there to be pressed.
 	if (isClick && fieldOf(view)?.isPicture) openField(view);

@@ -5,8 +5,9 @@ import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import { FindReplaceDialog } from '../dialogs/FindReplaceDialog';
 import { openContextMenu } from '../text/contextMenu';
-import { breakParagraph, removeSelection, removeTo, toggleMark, type } from '../text/editing';
+import { breakParagraph, removeBefore, removeSelection, removeTo, toggleMark, type } from '../text/editing';
 import { readPlain } from '../text/html';
+import { moveInList } from '../text/lists';
 import { nextCharacter, nextWord, previousCharacter, previousWord } from '../text/movement';
 import { Mark, type Position, type TextModel } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
@@ -19,7 +20,7 @@ export const typing = [
 	on(removeTextContext, (view: View, { before, after }) => {
 		if (view.hasSelection) removeSelection(view);
 		else {
-			removeTo(view, repeat(previousCharacter, view, before), 'backspace');
+			if (before) removeBefore(view, repeat(previousCharacter, view, before));
 			removeTo(view, repeat(nextCharacter, view, after), 'delete');
 		}
 	}),
@@ -38,7 +39,7 @@ export function pressKey(view: View, pressed: number): boolean {
 	const press = (ctrl ? ctrlKeys : keys).get(code);
 	if (code === VYXKey.DOWN && held(VYXModifier.ALT)) openField(view);
 	else if (move) move(view, held(VYXModifier.SHIFT));
-	else press?.(view);
+	else press?.(view, held(VYXModifier.SHIFT));
 	return move !== undefined || press !== undefined;
 }
 
@@ -107,11 +108,24 @@ const ctrlMoves = new Map<number, Move>([
 	[VYXKey.END, by((text) => text.end)],
 ]);
 
-const keys = new Map<number, (view: View) => void>([
+/** At the start of an item it leads deeper into the list, and with Shift out again. */
+function pressTab(view: View, isBack: boolean): void {
+	const isAtStart = !view.hasSelection && view.caret.offset === 0;
+	if (isAtStart && moveInList(view, isBack ? -1 : 1)) return;
+	if (!isBack) type(view, readPlain('\t'));
+}
+
+const keys = new Map<number, (view: View, isShiftHeld: boolean) => void>([
 	[VYXKey.CONTEXTMENU, openContextMenu],
 	[VYXKey.RETURN, breakParagraph],
-	[VYXKey.TAB, (view) => type(view, readPlain('\t'))],
-	[VYXKey.BACKSPACE, (view) => removeTo(view, previousCharacter(view.text, view.caret), 'backspace')],
+	[VYXKey.TAB, pressTab],
+	[
+		VYXKey.ESCAPE,
+		(view) => {
+			view.brush = undefined;
+		},
+	],
+	[VYXKey.BACKSPACE, (view) => removeBefore(view, previousCharacter(view.text, view.caret))],
 	[VYXKey.DELETE, (view) => removeTo(view, nextCharacter(view.text, view.caret), 'delete')],
 	[
 		VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH,
@@ -129,7 +143,6 @@ const ctrlKeys = new Map<number, (view: View) => void>([
 	[VYXKey.B, (view) => toggleMark(view, Mark.bold)],
 	[VYXKey.I, (view) => toggleMark(view, Mark.italic)],
 	[VYXKey.U, (view) => toggleMark(view, Mark.underline)],
-	[VYXKey.RETURN, breakParagraph],
 	[VYXKey.BACKSPACE, (view) => removeTo(view, previousWord(view.text, view.caret), 'word back')],
 	[VYXKey.DELETE, (view) => removeTo(view, nextWord(view.text, view.caret), 'word')],
 ]);

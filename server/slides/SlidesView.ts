@@ -39,6 +39,7 @@ export class SlidesView extends TextView {
 		const { parts, part, document } = this;
 		const place = `${parts.findIndex(({ id }) => id === part) + 1} of ${parts.length}`;
 		return {
+			...super.states,
 			...Object.fromEntries(modes),
 			...(document.type === 'drawing' ? { PageStatus: `Page ${place}` } : { SlideStatus: `Slide ${place}` }),
 		};

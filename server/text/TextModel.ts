@@ -7,6 +7,7 @@
  */
 
 import type { Indents } from './indents';
+import { lookNames, type ParagraphLook } from './paragraphLooks';
 import type { ParagraphStyle } from './paragraphStyles';
 
 /** What one person did at a time. It is undone and done again as a whole. */
@@ -25,41 +26,53 @@ export interface Range {
 	to: Position;
 }
 
-/** Bits of a run's format. Text that came or went while changes were recorded has the last two. */
-export const Mark = { bold: 1, italic: 2, underline: 4, inserted: 8, deleted: 16 } as const;
+/** Bits of a run's format; those above them are its look (`letterLooks.ts`). */
+export const Mark = {
+	bold: 1,
+	italic: 2,
+	underline: 4,
+	/** Text that came or went while changes were recorded. */
+	inserted: 8,
+	deleted: 16,
+	strikeout: 32,
+	subscript: 64,
+	superscript: 128,
+} as const;
 
-/** The upper bits are the colour of the letters, red first; none of them is black. */
-export const colourMask = ~0xff;
-
-export function colourOf(marks: number): number {
-	return marks >>> 8;
-}
-
-/** The marks that two runs share. A colour is shared whole or not at all. */
-export function commonMarks(a: number, b: number): number {
-	return colourOf(a) === colourOf(b) ? a & b : a & b & ~colourMask;
-}
+/** They stay when text gets another format. */
+export const recordedMarks = Mark.inserted | Mark.deleted;
 
 /** The tag that stands for each mark wherever text is written down. */
 export const markTags = [
 	['b', Mark.bold],
 	['i', Mark.italic],
 	['u', Mark.underline],
+	['s', Mark.strikeout],
+	['sub', Mark.subscript],
+	['sup', Mark.superscript],
 	['ins', Mark.inserted],
 	['del', Mark.deleted],
 ] as const;
 
 export interface Run {
 	readonly text: string;
-	/** Bits of `Mark`. */
+	/** Bits of `Mark`, and a look. */
 	readonly marks: number;
 }
 
 /** What a paragraph has as a whole. */
-export interface ParagraphFormat {
+export interface ParagraphFormat extends ParagraphLook {
 	readonly style: ParagraphStyle;
 	/** None for one that fills the room between the margins. */
 	readonly indents?: Indents;
+}
+
+const formatNames: readonly (keyof ParagraphFormat)[] = ['style', 'indents', ...lookNames];
+
+/** Names also what the paragraph doesn't have, so that it takes the place of any other format. */
+export function wholeFormat(format: ParagraphFormat): ParagraphFormat {
+	const members = formatNames.map((name) => [name, name === 'startsPage' ? undefined : format[name]]);
+	return Object.fromEntries(members);
 }
 
 export interface Paragraph extends ParagraphFormat {
@@ -98,11 +111,17 @@ interface Piece {
 	follower?: Position;
 }
 
-/** An edit that set or cleared a mark. */
+/** What becomes different in paragraphs: the same in all, or something in each. */
+export type FormatChange =
+	Partial<ParagraphFormat> | ((paragraph: ParagraphFormat) => Partial<ParagraphFormat>);
+
+/** What a run's marks become, in a paragraph of some style. */
+export type MarksChange = (marks: number, style: ParagraphStyle) => number;
+
+/** An edit that changed the marks. */
 interface Format {
 	edit: Edit;
-	mark: number;
-	on: boolean;
+	change(marks: number): number;
 }
 
 const plainFormat: ParagraphFormat = { style: 'text' };
@@ -150,20 +169,33 @@ export class TextModel {
 	}
 
 	remove(edit: Edit, from: Position, to: Position): void {
-		for (const piece of this.shownBetween(from, to)) piece.removed = [...piece.removed, edit];
+		for (let i = from.paragraph; i <= to.paragraph; i++) {
+			for (const piece of this.shownIn(i, from, to)) piece.removed = [...piece.removed, edit];
+		}
 		this.settle(from.paragraph, to.paragraph);
 	}
 
-	/** Sets or clears one mark of the text between two places. */
+	/** Sets or clears marks of the text between two places. */
 	format(edit: Edit, from: Position, to: Position, mark: number, on: boolean): void {
-		const format = { edit, mark, on };
-		for (const piece of this.shownBetween(from, to)) piece.formatted = [...piece.formatted, format];
+		this.changeMarks(edit, from, to, (marks) => (on ? marks | mark : marks & ~mark));
+	}
+
+	changeMarks(edit: Edit, from: Position, to: Position, change: MarksChange): void {
+		for (let i = from.paragraph; i <= to.paragraph; i++) {
+			const { style } = this.paragraphs[i];
+			const format = { edit, change: (marks: number) => change(marks, style) };
+			for (const piece of this.shownIn(i, from, to)) piece.formatted = [...piece.formatted, format];
+		}
 		this.settle(from.paragraph, to.paragraph);
 	}
 
-	formatParagraphs(edit: Edit, first: number, last: number, change: Partial<ParagraphFormat>): void {
-		for (const { pieces } of this.paragraphs.slice(first, last + 1)) {
-			pieces[0].reformatted = [...(pieces[0].reformatted ?? []), { edit, change }];
+	formatParagraphs(edit: Edit, first: number, last: number, change: FormatChange): void {
+		for (const paragraph of this.paragraphs.slice(first, last + 1)) {
+			const [begin] = paragraph.pieces;
+			begin.reformatted = [
+				...(begin.reformatted ?? []),
+				{ edit, change: typeof change === 'function' ? change(paragraph) : change },
+			];
 		}
 		this.settle(first, last);
 	}
@@ -181,25 +213,19 @@ export class TextModel {
 
 	/** A copy of the text between two places. */
 	read(from: Position, to: Position): Paragraph[] {
-		return this.paragraphs
-			.slice(from.paragraph, to.paragraph + 1)
-			.map(({ style, indents, text, runs }, i) => {
-				const start = i ? 0 : from.offset;
-				const end = from.paragraph + i === to.paragraph ? to.offset : text.length;
-				return { style, indents, runs: [...sliceRuns(runs, start, end)] };
-			});
+		return this.paragraphs.slice(from.paragraph, to.paragraph + 1).map(({ text, runs, pieces }, i) => {
+			const start = i ? 0 : from.offset;
+			const end = from.paragraph + i === to.paragraph ? to.offset : text.length;
+			return { ...pieces[0].shownFormat, runs: [...sliceRuns(runs, start, end)] };
+		});
 	}
 
-	/** The pieces that show between two places, cut out of their neighbours. */
-	private shownBetween(from: Position, to: Position): Piece[] {
-		const found: Piece[] = [];
-		for (let i = from.paragraph; i <= to.paragraph; i++) {
-			const { pieces } = this.paragraphs[i];
-			const start = i === from.paragraph ? cut(pieces, from.offset) : 0;
-			const end = i === to.paragraph ? cut(pieces, to.offset) : pieces.length;
-			for (const piece of pieces.slice(start, end)) if (piece.shown) found.push(piece);
-		}
-		return found;
+	/** The pieces of a paragraph that show between two places, cut out of their neighbours. */
+	private shownIn(paragraph: number, from: Position, to: Position): Piece[] {
+		const { pieces } = this.paragraphs[paragraph];
+		const start = paragraph === from.paragraph ? cut(pieces, from.offset) : 0;
+		const end = paragraph === to.paragraph ? cut(pieces, to.offset) : pieces.length;
+		return pieces.slice(start, end).filter(({ shown }) => shown);
 	}
 
 	/**
@@ -300,10 +326,10 @@ function makePiece(
 	};
 }
 
-function piecesOf({ style, indents, runs }: Paragraph, inserted: Edit): Piece[] {
+function piecesOf({ runs, ...format }: Paragraph, inserted: Edit): Piece[] {
 	const text = runs.filter(({ text }) => text);
 	return [
-		makePiece('\n', { style, indents }, 0, inserted),
+		makePiece('\n', format, 0, inserted),
 		...text.map(({ text, marks }) => makePiece(text, plainFormat, marks, inserted)),
 	];
 }
@@ -340,9 +366,7 @@ function counts({ inserted, removed }: Piece): boolean {
 }
 
 function marksOf({ marks, formatted }: Piece): number {
-	for (const { edit, mark, on } of formatted) {
-		if (!edit.undone) marks = on ? marks | mark : marks & ~mark;
-	}
+	for (const { edit, change } of formatted) if (!edit.undone) marks = change(marks);
 	return marks;
 }
 
@@ -353,7 +377,7 @@ function formatOf({ format, reformatted }: Piece): ParagraphFormat {
 }
 
 function isSameFormat(a: ParagraphFormat, b: ParagraphFormat): boolean {
-	return a.style === b.style && a.indents === b.indents;
+	return a === b || formatNames.every((name) => a[name] === b[name]);
 }
 
 function concerns({ inserted, removed, formatted, reformatted = [] }: Piece, edit: Edit): boolean {

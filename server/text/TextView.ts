@@ -7,6 +7,7 @@ import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { OpenDocument } from '../OpenDocument';
 import { type Person, View } from '../View';
 import type { History } from './History';
+import type { Paintbrush } from './paintbrush';
 import { introduceTextView, tellOfText } from './reports';
 import { comparePositions, type Paragraph, type Position, type Range, type TextModel } from './TextModel';
 
@@ -38,6 +39,7 @@ export class TextView extends View {
 	readonly anchor: Position = { paragraph: 0, offset: 0 };
 	/** The marks for the next typed text, when they were chosen without a selection. */
 	chosenMarks?: number;
+	brush?: Paintbrush;
 	/** Where Up and Down try to stay, in twips from the left. */
 	column?: number;
 	/** What a drag of the mouse selects by, and where it began. */
@@ -69,6 +71,10 @@ export class TextView extends View {
 
 	get layout(): TextLayout {
 		return this.written.layout;
+	}
+
+	override get states(): Record<string, boolean | string> {
+		return { '.vyx:FormatPaintbrush': this.brush !== undefined };
 	}
 
 	override tell(author: View, wasInput: boolean): void {

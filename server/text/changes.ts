@@ -18,8 +18,8 @@ import type { TextView } from './TextView';
 const COMPARISON = 2;
 
 export function markInserted(paragraphs: readonly Paragraph[]): Paragraph[] {
-	return paragraphs.map(({ style, runs }) => ({
-		style,
+	return paragraphs.map(({ runs, ...format }) => ({
+		...format,
 		runs: runs.map(({ text, marks }) => ({ text, marks: marks | Mark.inserted })),
 	}));
 }
@@ -50,8 +50,8 @@ export function erase(text: TextModel, edit: Edit, { from, to }: Range): void {
 
 /** The text as it is with all changes. */
 export function withoutDeleted(paragraphs: readonly Paragraph[]): Paragraph[] {
-	return paragraphs.map(({ style, runs }) => ({
-		style,
+	return paragraphs.map(({ runs, ...format }) => ({
+		...format,
 		runs: runs
 			.filter(({ marks }) => !(marks & Mark.deleted))
 			.map(({ text, marks }) => ({ text, marks: marks & ~Mark.inserted })),

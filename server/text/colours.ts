@@ -1,27 +1,38 @@
-/** The colour of letters, and the palettes from which people choose it. */
+/** The colours of letters and of what is behind them, and the palettes from which people choose it. */
 
 import { colorPalettes } from '../../src/protocol/notices';
-import { marksAtCaret } from './editing';
-import { colourMask } from './TextModel';
+import { changeMarks, formatParagraphs } from './editing';
+import { withLook } from './letterLooks';
 import type { TextView } from './TextView';
 
-/** Black is what letters have anyway, and -1 stands for it too. */
-export function setColour(view: TextView, args: unknown): boolean {
+/** Black is what letters have anyway, and -1 stands for it too; behind text it stands for nothing. */
+const setters: Record<string, (view: TextView, colour: number) => void> = {
+	'.vyx:FontColor': (view, colour) =>
+		changeMarks(view, (marks) => withLook(marks, { colour: Math.max(colour, 0) })),
+	'.vyx:CharBackColor': (view, colour) =>
+		changeMarks(view, (marks) => withLook(marks, { highlight: colour < 0 ? undefined : colour })),
+	'.vyx:BackgroundColor': (view, colour) =>
+		formatParagraphs(view, { ground: colour < 0 ? undefined : colour }),
+};
+
+/** For any text. */
+export const colourCommands = Object.entries(setters).map(
+	([name, set]) =>
+		[
+			name,
+			(view: TextView, args: unknown) => {
+				const colour = colourIn(args);
+				if (colour !== undefined) set(view, colour);
+				return colour !== undefined;
+			},
+		] as const,
+);
+
+/** The only argument. */
+function colourIn(args: unknown): number | undefined {
 	const value = Object.values((args ?? {}) as Record<string, { value?: unknown } | undefined>)[0]?.value;
 	const colour = Number(value);
-	if (!Number.isInteger(colour) || colour < -1 || colour > 0xffffff) return false;
-	const bits = Math.max(colour, 0) << 8;
-	if (!view.hasSelection) {
-		view.chosenMarks = (marksAtCaret(view) & ~colourMask) | bits;
-		return true;
-	}
-	const { from, to } = view.selection;
-	view.history.close();
-	const edit = view.history.edit('colour');
-	view.text.format(edit, from, to, colourMask, false);
-	view.text.format(edit, from, to, bits, true);
-	view.history.close();
-	return true;
+	return Number.isInteger(colour) && colour >= -1 && colour <= 0xffffff ? colour : undefined;
 }
 
 /** Rows of a colour each, from light to dark. */

@@ -1,15 +1,14 @@
 /** What a view does to the text, whichever key, command or paste asks for it. */
 
 import { erase, markInserted } from './changes';
+import { commonMarks, lookMask, lookOf, withLook } from './letterLooks';
 import { paragraphStyles } from './paragraphStyles';
 import {
-	colourMask,
-	colourOf,
-	commonMarks,
 	comparePositions,
+	type FormatChange,
 	Mark,
+	type MarksChange,
 	type Paragraph,
-	type ParagraphFormat,
 	type Position,
 	type Range,
 	type TextModel,
@@ -50,7 +49,7 @@ export function replaceAll({ text, history }: View, places: readonly Range[], re
 	// From the end, as places behind a change move with it.
 	for (const { from, to } of places.toReversed()) {
 		const runs = [{ text: replacement, marks: commonFormat(text, from, to) }];
-		const added = [{ style: text.paragraphs[to.paragraph].style, runs }];
+		const added = [{ style: 'text', runs } as const];
 		text.insert(edit, to, text.isTracking ? markInserted(added) : added);
 		erase(text, edit, { from, to });
 	}
@@ -59,14 +58,14 @@ export function replaceAll({ text, history }: View, places: readonly Range[], re
 
 /** What is bold or italic in the text stays so; beyond that it looks as its new place does. */
 export function withFormatAtCaret(view: View, paragraphs: readonly Paragraph[]): Paragraph[] {
-	const { style, indents } = view.text.paragraphs[view.selection.from.paragraph];
+	const { from } = view.selection;
+	const [format] = view.text.read(from, from);
 	const common = marksAtCaret(view);
 	return paragraphs.map(({ runs }) => ({
-		style,
-		indents,
+		...format,
 		runs: runs.map(({ text, marks }) => ({
 			text,
-			marks: colourOf(marks) ? marks | (common & ~colourMask) : marks | common,
+			marks: withLook(marks | (common & ~lookMask), { ...lookOf(common), ...lookOf(marks) }),
 		})),
 	}));
 }
@@ -79,20 +78,38 @@ export function insertPicture(view: View, picture: string): void {
 }
 
 export function breakParagraph(view: View): void {
-	const { paragraph, offset } = view.selection.to;
-	const { style, indents, text } = view.text.paragraphs[paragraph];
-	const endsThere = paragraphStyles[style].isOneLine && offset === text.length;
+	const { to } = view.selection;
+	const { text, list } = view.text.paragraphs[to.paragraph];
+	// An empty item ends its list.
+	if (list && !text) {
+		formatParagraphs(view, { list: undefined, level: undefined });
+		return;
+	}
+	const [format] = view.text.read(to, to);
+	const next: Paragraph = { ...format, startsPage: undefined };
+	const endsThere = paragraphStyles[format.style].isOneLine && to.offset === text.length;
 	view.history.close();
 	// A heading is one line; what follows it is text.
-	insert(
-		view,
-		[
-			{ style, runs: [] },
-			{ style: endsThere ? 'text' : style, indents, runs: [] },
-		],
-		'break',
-	);
+	insert(view, [format, endsThere ? { ...next, style: 'text' } : next], 'break');
 	view.history.close();
+}
+
+/** What follows begins a page. */
+export function breakPage(view: View): void {
+	const { to } = view.selection;
+	const [format] = view.text.read(to, to);
+	view.history.close();
+	insert(view, [format, { ...format, startsPage: true }], 'break');
+	view.history.close();
+}
+
+/** Before a paragraph there may stand more than the text above it: that goes first. */
+export function removeBefore(view: View, place: Position): void {
+	const { list, startsPage } = view.text.paragraphs[view.caret.paragraph];
+	const isAtStart = !view.hasSelection && view.caret.offset === 0;
+	if (isAtStart && list) formatParagraphs(view, { list: undefined, level: undefined });
+	else if (isAtStart && startsPage) formatParagraphs(view, { startsPage: undefined });
+	else removeTo(view, place, 'backspace');
 }
 
 /** Deletes from the caret to a place, or exactly the selection when there is one. */
@@ -114,31 +131,25 @@ export function removeSelection(view: View): void {
 
 /** Sets a mark, or clears it where all of the selection has it. Several at once are one step for Undo. */
 export function toggleMark(view: View, mark: number): void {
-	const marks = marksAtCaret(view);
+	const common = marksAtCaret(view);
+	if (mark) changeMarks(view, (marks) => (marks | (mark & ~common)) & ~(mark & common));
+}
+
+/** For the selected text, or for what is typed next. */
+export function changeMarks(view: View, change: MarksChange): void {
 	if (!view.hasSelection) {
-		view.chosenMarks = marks ^ mark;
+		const { style } = view.text.paragraphs[view.caret.paragraph];
+		view.chosenMarks = change(marksAtCaret(view), style);
 		return;
 	}
 	const { from, to } = view.selection;
-	if (!mark) return;
 	view.history.close();
-	const edit = view.history.edit('format');
-	view.text.format(edit, from, to, mark & ~marks, true);
-	view.text.format(edit, from, to, mark & marks, false);
+	view.text.changeMarks(view.history.edit('format'), from, to, change);
 	view.history.close();
-}
-
-/** Text that is recorded as a change stays so. */
-export function clearMarks(view: View): void {
-	const { from, to } = view.selection;
-	view.history.close();
-	view.text.format(view.history.edit('format'), from, to, ~(Mark.inserted | Mark.deleted), false);
-	view.history.close();
-	view.chosenMarks = view.hasSelection ? undefined : 0;
 }
 
 /** For all paragraphs that the selection touches. */
-export function formatParagraphs(view: View, change: Partial<ParagraphFormat>): void {
+export function formatParagraphs(view: View, change: FormatChange): void {
 	const { from, to } = view.selection;
 	view.history.close();
 	view.text.formatParagraphs(view.history.edit('paragraphs'), from.paragraph, to.paragraph, change);

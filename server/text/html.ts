@@ -1,10 +1,11 @@
 /** Text as it travels over the clipboard: HTML with pictures and bold, italic and underlined text, or plain lines. */
 
 import { Parser } from 'htmlparser2';
+import { readLook, withLook } from './letterLooks';
 import { findStyle, type ParagraphStyle, paragraphStyles } from './paragraphStyles';
 import { characterAt, pictureCharacters } from './pictures';
 import { writeRuns } from './stored';
-import { colourMask, Mark, markTags, type Paragraph, type Run } from './TextModel';
+import { Mark, markTags, type Paragraph, type Run } from './TextModel';
 
 /** What elements hand down to the text in them. */
 interface Inherited {
@@ -22,6 +23,8 @@ const marksByTag = new Map<string, number>([
 	...markTags,
 	['strong', Mark.bold],
 	['em', Mark.italic],
+	['strike', Mark.strikeout],
+	['del', Mark.strikeout],
 	['ins', Mark.underline],
 ]);
 const blocks = new Set([
@@ -52,7 +55,7 @@ export function readHtml(html: string): Paragraph[] {
 		runs = [];
 	};
 	const parser = new Parser({
-		onopentag(name, { style: css = '', src = '', color = '', role }) {
+		onopentag(name, { style: css = '', src = '', color, face, role }) {
 			if (blocks.has(name)) endBlock();
 			if (name === 'br') endParagraph();
 			if (name === 'img' && !open.at(-1)!.hidden) add(characterAt(src) ?? '', 0);
@@ -61,7 +64,10 @@ export function readHtml(html: string): Paragraph[] {
 			open.push({
 				style: styleOf(name, role) ?? style,
 				block: block || blocks.has(name),
-				marks: marksFrom(`color: ${color}; ${css}`, marks | (marksByTag.get(name) ?? 0)),
+				marks: withLook(
+					marksFrom(css, marks | (marksByTag.get(name) ?? 0)),
+					readLook({ color, face, style: css }),
+				),
 				preformatted:
 					name === 'pre' || (/white-space:\s*(\w+)/.exec(css)?.[1]?.startsWith('pre') ?? preformatted),
 				hidden: hidden || hiddenTags.has(name),
@@ -131,9 +137,10 @@ function marksFrom(css: string, marks: number): number {
 	};
 	set(Mark.bold, /font-weight:\s*([^;]+)/.exec(css)?.[1], /bold|[6-9]00/);
 	set(Mark.italic, /font-style:\s*([^;]+)/.exec(css)?.[1], /italic|oblique/);
-	set(Mark.underline, /text-decoration(?:-line)?:\s*([^;]+)/.exec(css)?.[1], /underline/);
-	const colour = /(?:^|;)\s*color:\s*#([0-9a-f]{6})\b/i.exec(css)?.[1];
-	return colour ? (marks & ~colourMask) | (Number.parseInt(colour, 16) << 8) : marks;
+	const decoration = /text-decoration(?:-line)?:\s*([^;]+)/.exec(css)?.[1];
+	set(Mark.underline, decoration, /underline/);
+	set(Mark.strikeout, decoration, /line-through/);
+	return marks;
 }
 
 /** Control characters other than the tab have no place in a text, and pictures don't come as letters. */

@@ -3,6 +3,7 @@
 import type { ParagraphIndents } from '../../src/protocol/rulers';
 import { argumentIn } from '../messages/arguments';
 import { formatParagraphs } from './editing';
+import { moveInList } from './lists';
 import type { TextView } from './TextView';
 
 /** Hundredths of a millimetre. The tab stops are in their order. */
@@ -17,20 +18,15 @@ export function indentsAt({ text, selection }: TextView): Indents {
 	return text.paragraphs[selection.from.paragraph].indents ?? noIndents;
 }
 
-/** As a line of a stored text begins that has some: "<p left=1000 tabs=500,2500>". */
-export function writeIndents({ tabStops, ...lengths }: Indents): string {
-	const members = Object.entries({ ...lengths, tabs: tabStops.join() }).filter(([, value]) => value);
-	return members.length ? `<p ${members.map(([name, value]) => `${name}=${value}`).join(' ')}>` : '';
+/** By the names that they have in a stored text; those without a value aren't written. */
+export function writeIndents({ tabStops, ...lengths }: Indents): Record<string, unknown> {
+	return { ...lengths, tabs: tabStops.join() };
 }
 
-export function readIndents(line: string): { indents?: Indents; rest: string } {
-	const [sign, members] = /^<p((?: \w+=[-\d,]+)+)>/.exec(line) ?? [];
-	if (!sign) return { rest: line };
-	const values = Array.from(members.matchAll(/(\w+)=(\S+)/g), ([, name, value]) => [name, value]);
-	const { tabs = '', ...lengths } = Object.fromEntries(values);
-	const { left, right, firstLine } = Object.assign({}, noIndents, lengths);
-	const tabStops = tabs ? tabs.split(',') : [];
-	return { indents: limit([left, right, firstLine], tabStops), rest: line.slice(sign.length) };
+export function readIndents(members: Partial<Record<string, string>>): Indents | undefined {
+	const { left = 0, right = 0, firstLine = 0, tabs } = members;
+	if (!left && !right && !firstLine && !tabs) return undefined;
+	return limit([left, right, firstLine], tabs?.split(',') ?? []);
 }
 
 /** Nothing stands outside the margins. */
@@ -46,7 +42,7 @@ function limit(lengths: unknown[], tabStops: unknown[]): Indents | undefined {
 	};
 }
 
-type IndentCommand = [name: string, run: (view: TextView, args?: unknown) => boolean];
+type IndentCommand = [name: string, run: (view: TextView, args?: unknown) => unknown];
 
 export const indentCommands: IndentCommand[] = [
 	[
@@ -71,9 +67,13 @@ export const indentCommands: IndentCommand[] = [
 /** By which menus and buttons move paragraphs. */
 const STEP = 1250;
 
-function shift(view: TextView, by: number): boolean {
-	const { left, right, firstLine, tabStops } = indentsAt(view);
-	return change(view, limit([left + by, right, firstLine], [...tabStops]));
+/** Items of lists go to another level. */
+function shift(view: TextView, by: number): void {
+	if (moveInList(view, Math.sign(by))) return;
+	formatParagraphs(view, ({ indents = noIndents }) => {
+		const { left, right, firstLine, tabStops } = indents;
+		return { indents: limit([left + by, right, firstLine], [...tabStops]) };
+	});
 }
 
 function change(view: TextView, indents: Indents | undefined): boolean {

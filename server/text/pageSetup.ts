@@ -7,6 +7,7 @@ import { Paper } from '../../src/protocol/papers';
 import { toTwips } from '../../src/protocol/rulers';
 import type { Page } from '../layout/pages';
 import { argumentIn } from '../messages/arguments';
+import { breakPage } from './editing';
 import type { TextDocument } from './TextDocument';
 import type { Edit } from './TextModel';
 import type { TextView } from './TextView';
@@ -106,9 +107,10 @@ export function readPageSetup(file: string): { setup: PageSetup; text: string } 
 }
 
 type PageView = TextView & { document: TextDocument };
-type PageCommand = [name: string, run: (view: PageView, args?: unknown) => boolean];
+type PageCommand = [name: string, run: (view: PageView, args?: unknown) => unknown];
 
 export const pageCommands: PageCommand[] = [
+	['.vyx:InsertPagebreak', breakPage],
 	[
 		'.vyx:Orientation',
 		(view, args) =>

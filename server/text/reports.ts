@@ -15,11 +15,16 @@ import { contentControl } from '../../src/protocol/fields';
 import { context } from '../../src/protocol/notices';
 import { writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
 import type { View } from '../View';
+import { alignmentStates } from './alignment';
 import { marksAtCaret } from './editing';
 import { fieldOf, linkAt } from './fields';
+import { fontNameOf, fontSizeAt } from './letterFormats';
+import { colourOf, lookOf } from './letterLooks';
+import { listStates } from './lists';
 import { pictureOf } from './pictures';
 import { tellOfParagraph } from './readOut';
-import { colourOf, Mark } from './TextModel';
+import { spacingStates } from './spacing';
+import { Mark } from './TextModel';
 import type { TextView } from './TextView';
 
 export function introduceTextView(view: TextView, mode: number): string[] {
@@ -87,16 +92,34 @@ function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {
 	if (moved) view.sendToOthers((mode) => viewCursor(view, mode, editorViewId));
 }
 
+/** Of the text that the commands are for, which may stand in a window. */
 export function tellOfFormat(view: TextView): void {
+	const { told } = view;
+	const format = formatOf(view);
+	for (const [commandName, state] of Object.entries(format)) {
+		if (told.format?.[commandName] !== state) view.client.send(stateChanged.write({ commandName, state }));
+	}
+	told.format = format;
+}
+
+function formatOf(view: TextView): Record<string, string> {
 	const marks = marksAtCaret(view);
-	for (const [commandName, mark] of formatCommands) {
-		if (view.told.marks !== undefined && (view.told.marks & mark) === (marks & mark)) continue;
-		view.client.send(stateChanged.write({ commandName, state: String((marks & mark) !== 0) }));
-	}
-	if (view.told.marks === undefined || colourOf(view.told.marks) !== colourOf(marks)) {
-		view.client.send(stateChanged.write({ commandName: '.vyx:FontColor', state: String(colourOf(marks)) }));
-	}
-	view.told.marks = marks;
+	const paragraph = view.text.paragraphs[view.selection.from.paragraph];
+	const switches = [
+		...formatCommands.map(([name, mark]) => [name, (marks & mark) !== 0] as const),
+		...alignmentStates(paragraph),
+		...spacingStates(paragraph),
+		...listStates(paragraph),
+	];
+	return {
+		...Object.fromEntries(switches.map(([name, isOn]) => [name, String(isOn)])),
+		'.vyx:FontColor': String(colourOf(marks)),
+		'.vyx:CharBackColor': String(lookOf(marks).highlight ?? -1),
+		'.vyx:BackgroundColor': String(paragraph.ground ?? -1),
+		'.vyx:CharFontName': fontNameOf(marks),
+		'.vyx:FontHeight': String(fontSizeAt(view, marks)),
+		'.vyx:Spacing': String(lookOf(marks).spacing ?? 0),
+	};
 }
 
 /** The field that the caret is in. Those who were in none before hear nothing of having left it. */
@@ -117,6 +140,9 @@ export const formatCommands = [
 	['.vyx:Bold', Mark.bold],
 	['.vyx:Italic', Mark.italic],
 	['.vyx:Underline', Mark.underline],
+	['.vyx:Strikeout', Mark.strikeout],
+	['.vyx:SubScript', Mark.subscript],
+	['.vyx:SuperScript', Mark.superscript],
 ] as const;
 
 function selectionOf({ layout, hasSelection, selection: { from, to }, found }: TextView) {

@@ -23,6 +23,7 @@ export class PagesView extends TextView {
 		const page = this.pages.pageOf(this.caret) + 1;
 		return {
 			...super.states,
+			'.vyx:ControlCodes': this.showsCodes,
 			'.vyx:LeftRightParaMargin': JSON.stringify({ left, right, firstLine }),
 			StatePageNumber: `Page ${page} of ${this.pages.pageCount}`,
 		};

@@ -1,21 +1,23 @@
 /**
  * The form in which texts are stored: one line a paragraph, which begins with the sign of its style, as "# " before a
- * title, "## " before a heading and "#quotation " before a quotation. Before that stands how far in the paragraph is.
- * Bold, italic and underlined text stands in <b>, <i> and <u>, text with a colour in <font>, recorded changes in <ins>
- * and <del>, and a picture is an <img> with its data. The characters < and & are written &lt; and &amp;.
+ * title, "## " before a heading and "#quotation " before a quotation. Before that stands what differs from the style.
+ * The marks of a text stand around it as elements of HTML do, <b> or <u>, its colours and font in <font>, recorded
+ * changes in <ins> and <del>, and a picture is an <img> with its data. The characters < and & are written &lt; and &amp;.
  */
 
-import { readIndents, writeIndents } from './indents';
+import { noIndents, readIndents, writeIndents } from './indents';
+import { lookMask, lookOf, readLook, withLook, writeLook } from './letterLooks';
+import { lookNames, readParagraphLook } from './paragraphLooks';
 import { findStyle, paragraphStyles } from './paragraphStyles';
 import { characterAt, writePictures } from './pictures';
-import { colourMask, colourOf, markTags, type Paragraph, type Run } from './TextModel';
+import { markTags, type Paragraph, type ParagraphFormat, type Run } from './TextModel';
 
 export function readStored(file: string): Paragraph[] {
 	const lines = file.replace(/\r?\n$/, '').split(/\r?\n/);
 	return lines.map((line) => {
-		const { indents, rest } = readIndents(line);
+		const { format, rest } = readFormat(line);
 		const style = findStyle(({ sign }) => sign !== '' && rest.startsWith(sign)) ?? 'text';
-		return { style, indents, runs: readRuns(rest.slice(paragraphStyles[style].sign.length)) };
+		return { style, ...format, runs: readRuns(rest.slice(paragraphStyles[style].sign.length)) };
 	});
 }
 
@@ -32,10 +34,32 @@ export function writeStored(paragraphs: readonly Paragraph[]): string {
 	return file;
 }
 
-function writeLine({ style, indents, runs }: Paragraph): string {
-	const { sign } = paragraphStyles[style];
+function writeLine({ runs, ...format }: Paragraph): string {
+	const { sign } = paragraphStyles[format.style];
 	const line = writeRuns(runs);
-	return (indents ? writeIndents(indents) : '') + (sign ? sign + line : line.replace(/^#/, '&#35;'));
+	return writeFormat(format) + (sign ? sign + line : line.replace(/^#/, '&#35;'));
+}
+
+/** What differs from the style stands before the line: "<p left=1000 tabs=500,2500 alignment=center>". */
+function writeFormat(format: ParagraphFormat): string {
+	const look = lookNames
+		.map((name) => [name, format[name]] as const)
+		.filter(([, value]) => value !== undefined);
+	const indents = Object.entries(writeIndents(format.indents ?? noIndents)).filter(([, value]) => value);
+	const members = [...indents, ...look].map(([name, value]) => ` ${name}=${value}`);
+	return members.length ? `<p${members.join('')}>` : '';
+}
+
+function readFormat(line: string): { format?: Omit<ParagraphFormat, 'style'>; rest: string } {
+	const [sign, members] = /^<p((?: \w+=[-\w,]+)+)>/.exec(line) ?? [];
+	if (!sign) return { rest: line };
+	const values = Object.fromEntries(
+		Array.from(members.matchAll(/(\w+)=(\S+)/g), ([, name, value]) => [name, value]),
+	);
+	return {
+		format: { indents: readIndents(values), ...readParagraphLook(values) },
+		rest: line.slice(sign.length),
+	};
 }
 
 /** Runs with their tags, which is also how HTML writes them. */
@@ -43,38 +67,40 @@ export function writeRuns(runs: readonly Run[]): string {
 	return runs
 		.map(({ text, marks }) => {
 			const tags = markTags.filter(([, mark]) => marks & mark).map(([tag]) => tag);
-			const colour = colourOf(marks) ? `<font color="#${hexOf(colourOf(marks))}">` : '';
-			const opening = colour + tags.map((tag) => `<${tag}>`).join('');
+			const look = writeLook(lookOf(marks));
+			const opening = (look && `<font ${look}>`) + tags.map((tag) => `<${tag}>`).join('');
 			const closing = tags
 				.map((tag) => `</${tag}>`)
 				.reverse()
-				.concat(colour && '</font>')
+				.concat(look && '</font>')
 				.join('');
 			return opening + writePictures(text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')) + closing;
 		})
 		.join('');
 }
 
-function hexOf(colour: number): string {
-	return colour.toString(16).padStart(6, '0');
-}
+const tags = new RegExp(
+	`(</?(?:${markTags.map(([tag]) => tag).join('|')}|font)>|<font [^<>]*>|<img src="[^"]*">)`,
+);
 
 function readRuns(line: string): Run[] {
 	const runs: Run[] = [];
 	let marks = 0;
-	for (const part of line.split(
-		/(<\/?(?:b|i|u|ins|del)>|<font color="#[0-9a-f]{6}">|<\/font>|<img src="[^"]*">)/,
-	)) {
+	for (const part of line.split(tags)) {
 		const picture = part.startsWith('<img') && characterAt(part.slice('<img src="'.length, -'">'.length));
 		const mark = markTags.find(([tag]) => part === `<${tag}>` || part === `</${tag}>`)?.[1];
-		if (part.startsWith('<font')) marks |= Number.parseInt(part.slice('<font color="#'.length), 16) << 8;
-		else if (part === '</font>') marks &= ~colourMask;
+		if (part.startsWith('<font')) marks = withLook(marks, readLook(attributesIn(part)));
+		else if (part === '</font>') marks &= ~lookMask;
 		else if (mark) marks = part.startsWith('</') ? marks & ~mark : marks | mark;
 		else if (picture) runs.push({ text: picture, marks });
 		else if (part)
 			runs.push({ text: part.replace(/&(lt|#35|#45|amp);/g, (_, name) => signsByName[name]), marks });
 	}
 	return runs;
+}
+
+function attributesIn(tag: string): Record<string, string> {
+	return Object.fromEntries(Array.from(tag.matchAll(/(\w+)="([^"]*)"/g), ([, name, value]) => [name, value]));
 }
 
 const signsByName: Record<string, string> = { lt: '<', '#35': '#', '#45': '-', amp: '&' };

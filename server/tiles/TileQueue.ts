@@ -26,7 +26,7 @@ export class TileQueue {
 	constructor(
 		private readonly tiles: TileStore,
 		/** Its client changes when the connection does. */
-		private readonly view: { client: Client; onDark: boolean },
+		private readonly view: { client: Client; onDark: boolean; showsCodes: boolean },
 		private readonly nextNumber: () => number,
 	) {}
 
@@ -59,7 +59,8 @@ export class TileQueue {
 	}
 
 	private answer(request: TileRequest): void {
-		const place = { ...request, onDark: this.view.onDark };
+		const { onDark, showsCodes } = this.view;
+		const place = { ...request, onDark, showsCodes };
 		const key = placeKey(place);
 		const before = this.sent.get(key);
 		const now = this.tiles.tileAt(place);

@@ -21,7 +21,7 @@ const COMPRESSION_LEVEL = 1;
 type TilePlace = Pick<
 	TileFields,
 	'part' | 'mode' | 'width' | 'height' | 'tileposx' | 'tileposy' | 'tilewidth' | 'tileheight'
-> & { onDark?: boolean };
+> & { onDark?: boolean; showsCodes?: boolean };
 
 /** What a tile looked like at one time. */
 export interface Tile {
@@ -54,12 +54,12 @@ export class TileStore {
 	}
 
 	private draw(place: TilePlace): Uint8Array {
-		const { part, mode = 0, tileposx, tileposy, width, height, tilewidth, onDark } = place;
+		const { part, mode = 0, tileposx, tileposy, width, height, tilewidth, onDark, showsCodes } = place;
 		const pixelsPerTwip = width / tilewidth;
 		const [x, y] = [tileposx, tileposy].map((twips) => Math.round(twips * pixelsPerTwip));
 		context.resetTransform();
 		context.clearRect(0, 0, width, height);
-		this.document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip });
+		this.document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip, showsCodes });
 		const { data } = context.getImageData(0, 0, width, height);
 		if (onDark) paintOnDark(data);
 		const keyframe = writeKeyframe({ width, height, pixels: new Uint32Array(data.buffer) });
@@ -77,6 +77,7 @@ export function deltaBetween(before: Tile, after: Tile): Uint8Array | undefined 
 }
 
 export function placeKey(place: TilePlace): string {
-	const { part, mode = 0, tileposx, tileposy, width, height, tilewidth, tileheight, onDark } = place;
-	return [part, mode, tileposx, tileposy, width, height, tilewidth, tileheight, onDark].join();
+	const { part, mode = 0, tileposx, tileposy, width, height, tilewidth, tileheight } = place;
+	const { onDark, showsCodes } = place;
+	return [part, mode, tileposx, tileposy, width, height, tilewidth, tileheight, onDark, showsCodes].join();
 }

@@ -1,0 +1,86 @@
+/** How letters look, but for their colours: font, size, spacing, and marks that shut out each other. */
+
+import { fontNames } from '../layout/fonts';
+import { sizeOfStyle } from '../layout/lines';
+import { argumentIn } from '../messages/arguments';
+import { changeMarks, marksAtCaret } from './editing';
+import { isFontName, limitSize, lookOf, withLook } from './letterLooks';
+import { Mark, recordedMarks, wholeFormat } from './TextModel';
+import type { TextView } from './TextView';
+
+/** Points, as the box above the document offers them, and as Grow and Shrink go through them. */
+const sizes = [
+	6, 7, 8, 9, 10, 10.5, 11, 12, 13, 14, 15, 16, 18, 20, 21, 22, 24, 26, 28, 32, 36, 40, 42, 44, 48, 54, 60,
+	66, 72, 80, 88, 96,
+];
+
+/** What the client can offer: the sizes of each font. */
+export const fontValues = Object.fromEntries(fontNames.map((name) => [name, sizes.map(String)]));
+
+export function fontNameOf(marks: number): string {
+	return lookOf(marks).font ?? fontNames[0];
+}
+
+/** Of letters with these marks where the selection begins. */
+export function fontSizeAt({ text, selection }: TextView, marks: number): number {
+	return lookOf(marks).size ?? sizeOfStyle(text.paragraphs[selection.from.paragraph].style);
+}
+
+export function setFontName(view: TextView, name: unknown): boolean {
+	const font = String(name).trim();
+	if (!isFontName(font)) return false;
+	changeMarks(view, (marks) => withLook(marks, { font: font === fontNames[0] ? undefined : font }));
+	return true;
+}
+
+/** "14", or "14 pt". */
+export function setFontSize(view: TextView, size: unknown): boolean {
+	const points = Number.parseFloat(String(size).replace(',', '.'));
+	if (!(points > 0)) return false;
+	changeMarks(view, (marks) => withLook(marks, { size: limitSize(points) }));
+	return true;
+}
+
+/** Each letter goes on from its own size. */
+function resize(view: TextView, next: (size: number) => number): void {
+	changeMarks(view, (marks, style) =>
+		withLook(marks, { size: limitSize(next(lookOf(marks).size ?? sizeOfStyle(style))) }),
+	);
+}
+
+function raise(view: TextView, mark: number): void {
+	const isOn = (marksAtCaret(view) & mark) !== 0;
+	const both = Mark.subscript | Mark.superscript;
+	changeMarks(view, (marks) => (marks & ~both) | (isOn ? 0 : mark));
+}
+
+function setSpacing(view: TextView, args: unknown): boolean {
+	const spacing = Number(argumentIn(args, 'Spacing'));
+	if (!Number.isInteger(spacing) || Math.abs(spacing) > 1000) return false;
+	changeMarks(view, (marks) => withLook(marks, { spacing }));
+	return true;
+}
+
+/** Back to what the styles say. */
+function clearFormat(view: TextView): void {
+	const { text, history, hasSelection } = view;
+	const { from, to } = view.selection;
+	history.close();
+	const edit = history.edit('clearing');
+	text.formatParagraphs(edit, from.paragraph, to.paragraph, ({ style }) => wholeFormat({ style }));
+	text.changeMarks(edit, from, to, (marks) => marks & recordedMarks);
+	history.close();
+	view.chosenMarks = hasSelection ? undefined : 0;
+}
+
+/** For any text. */
+export const letterFormats: [name: string, run: (view: TextView, args?: unknown) => unknown][] = [
+	['.vyx:SubScript', (view) => raise(view, Mark.subscript)],
+	['.vyx:SuperScript', (view) => raise(view, Mark.superscript)],
+	['.vyx:CharFontName', (view, args) => setFontName(view, argumentIn(args, 'CharFontName.FamilyName'))],
+	['.vyx:FontHeight', (view, args) => setFontSize(view, argumentIn(args, 'FontHeight.Height'))],
+	['.vyx:Grow', (view) => resize(view, (size) => sizes.find((larger) => larger > size) ?? size + 10)],
+	['.vyx:Shrink', (view) => resize(view, (size) => sizes.findLast((smaller) => smaller < size) ?? size - 1)],
+	['.vyx:Spacing', setSpacing],
+	['.vyx:ResetAttributes', clearFormat],
+];
