@@ -26,6 +26,7 @@ import {
 	selectedPosition,
 } from './comboboxEntries';
 import { addSearchField } from './comboboxSearch';
+import { followFont } from './fontBoxes';
 import { ValuePicture } from './valuePicture';
 import './fieldWithButtons.css';
 import './combobox.css';
@@ -43,7 +44,7 @@ class Combobox {
 	private readonly element: WidgetElement;
 	private readonly field = document.createElement('input');
 	private readonly button = document.createElement('button');
-	private readonly entries: ComboboxEntry[];
+	private entries: ComboboxEntry[];
 	/** Only where the engine draws the value. */
 	private readonly picture?: ValuePicture;
 	/** What people call the box. */
@@ -84,6 +85,10 @@ class Combobox {
 		builder.signal.addEventListener('abort', () => {
 			if (this.isOpen && !this.successor) CloseDropdown(this.id);
 		});
+		const offer = (entries: string[]) => {
+			this.entries = readEntries({ ...data, entries });
+		};
+		if (data.command) followFont(data.command, { offer, show: (text) => this.setText(text) }, builder);
 		if (this.id === 'fontnamecombobox') {
 			app.layoutingService.appendLayoutingTask(() => builder.map?.markFontNameBox(element));
 		}

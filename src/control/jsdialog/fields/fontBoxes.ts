@@ -1,0 +1,42 @@
+/** The boxes for the font of the letters: the engine says with its commands what they offer, and what they show. */
+
+import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
+
+const FONTS = '.vyx:CharFontName';
+const inPoints = (size: string) => `${size} pt`;
+
+const boxes = new Map([
+	[
+		FONTS,
+		{ offers: (fonts: Record<string, string[]>) => Object.keys(fonts), shows: (state: string) => state },
+	],
+	[
+		'.vyx:FontHeight',
+		{
+			offers: (fonts: Record<string, string[]>) => (Object.values(fonts)[0] ?? []).map(inPoints),
+			shows: inPoints,
+		},
+	],
+]);
+
+interface FontBox {
+	offer(entries: string[]): void;
+	show(text: string): void;
+}
+
+export function followFont(command: string, box: FontBox, { map, signal }: JSDialogBuilder): void {
+	const values = boxes.get(command);
+	if (!values) return;
+	const offer = () => {
+		const fonts = map._docLayer?._toolbarCommandValues.get(FONTS);
+		if (fonts) box.offer(values.offers(fonts as Record<string, string[]>));
+	};
+	const show = () => {
+		const state = map.stateChangeHandler.getItemValue(command);
+		if (state && state !== 'disabled') box.show(values.shows(String(state)));
+	};
+	offer();
+	show();
+	map.on('updatetoolbarcommandvalues', ({ commandName }) => commandName === FONTS && offer(), signal);
+	map.on('commandstatechanged', ({ commandName }) => commandName === command && show(), signal);
+}
