@@ -3,7 +3,7 @@
  * "samples/welcome.txt". Changed ones are written to a storage folder, and opened from there the next time.
  */
 
-import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { log } from './log';
 import type { OpenDocument } from './OpenDocument';
@@ -103,6 +103,9 @@ export class Library {
 			if (!this.unstored.has(document)) this.storeLater(document, STORING_DELAY);
 		};
 		document.onSave = () => this.store(document);
+		const title = join(this.storage, `${name}.title`);
+		if (existsSync(title)) document.title = readFileSync(title, 'utf8');
+		document.onRenamed = () => writeWhole(title, document.title);
 		return document;
 	}
 

@@ -1,7 +1,7 @@
 /** What all open documents have in common: people's views of them, their tiles, and the files around them. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
-import { type DocumentStatus, type DocumentType, lastModifiedTime } from '../src/protocol/session';
+import { type DocumentStatus, type DocumentType, lastModifiedTime, wopiProps } from '../src/protocol/session';
 import type { Download, Formats } from './files/formats';
 import { Shelf } from './files/Shelf';
 import { languageStatus, languages } from './languages';
@@ -44,6 +44,9 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	editor?: number;
 	/** How each user looked at it last. */
 	readonly viewModes = new Map<string, string>();
+	/** What people call it. Its address has the name that it began with. */
+	title: string;
+	onRenamed: () => void = () => {};
 	/** There was an edit since. */
 	isEdited = false;
 	language = languages[0];
@@ -61,7 +64,9 @@ export abstract class OpenDocument<Viewed extends View = View> {
 		readonly name: string,
 		/** Numbers invalidations and tile answers, over all documents. */
 		readonly nextNumber: () => number,
-	) {}
+	) {
+		this.title = name;
+	}
 
 	/** What the status tells of the document: its size and its parts. */
 	abstract statusFor(view: Viewed): Pick<DocumentStatus, 'width' | 'height' | 'partscount' | 'selectedpart'>;
@@ -111,6 +116,12 @@ export abstract class OpenDocument<Viewed extends View = View> {
 		this.savedAt = new Date();
 		for (const { client } of this.views.values()) this.tellOfSaving(client);
 		return true;
+	}
+
+	rename(title: string): void {
+		this.title = title;
+		this.onRenamed();
+		for (const { client } of this.views.values()) client.send(wopiProps.write({ BaseFileName: title }));
 	}
 
 	tellOfSaving(client: Client): void {

@@ -196,7 +196,14 @@ export class Session implements Client {
 		userName?: string,
 		options?: LoadRequest['options'],
 	): void {
-		this.send(wopiProps.write({ BaseFileName: document.name, UserCanWrite: canWrite }));
+		this.send(
+			wopiProps.write({
+				BaseFileName: document.title,
+				UserCanWrite: canWrite,
+				SupportsRename: true,
+				UserCanRename: canWrite,
+			}),
+		);
 		this.send(progress.write({ statusType: 'start', text: 'Loading' }));
 		this.send(progress.write({ statusType: 'setvalue', value: 100 }));
 		this.send(progress.write({ statusType: 'finish' }));

@@ -49,3 +49,30 @@ test('the header says whether the document is saved', async ({ open }) => {
 	await expect(header).toContainText('Saved');
 	expect(await accessibilityFindings(ada.page)).toEqual([]);
 });
+
+test('the document gets another name in the header, for everybody and for good', async ({
+	open,
+	join,
+	server,
+}) => {
+	const ada = await open('one');
+	const { page } = ada;
+	const bob = await join('Bob');
+	const name = page.getByRole('textbox', { name: 'Document name' });
+	await expect(name).toHaveValue('notes.txt');
+	await name.click();
+	await ada.type('../Shopping list');
+	await ada.press('Enter');
+	await expect(name).toHaveValue('..Shopping list.txt');
+	await expect(bob.page.getByRole('heading', { name: '..Shopping list.txt' })).toBeAttached();
+	await ada.type('Still ');
+	await expect.poll(server.text).toBe('Still one');
+
+	await name.click();
+	await ada.type('Nothing');
+	await ada.press('Escape');
+	await expect(name).toHaveValue('..Shopping list.txt');
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await page.reload();
+	await expect(name).toHaveValue('..Shopping list.txt');
+});

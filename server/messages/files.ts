@@ -9,6 +9,7 @@ import {
 	filePickerResult,
 	getChildId,
 	insertFile,
+	renameFile,
 	save,
 } from '../../src/protocol/files';
 import { textForm } from '../../src/protocol/forms';
@@ -20,10 +21,18 @@ import type { TextView } from '../text/TextView';
 import type { View } from '../View';
 import { on } from './handler';
 
+const LONGEST_TITLE = 200;
+
 export const files = [
 	on(save, (view, { skipunmodified }) => {
 		const success = (skipunmodified && !view.document.isModified) || view.document.save();
 		view.client.send(vyxCommandResult.write({ commandName: '.vyx:Save', success }));
+	}),
+
+	on(renameFile, ({ document }, { filename }) => {
+		// Whatever it says, it is no path.
+		const title = filename.replace(/[/\\\p{C}]/gu, '').trim();
+		if (title) document.rename(title.slice(0, LONGEST_TITLE));
 	}),
 
 	on(downloadAs, (view, { filename, format, id, options }) => {

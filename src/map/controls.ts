@@ -199,6 +199,8 @@ export interface DocumentNameInput {
 	showProgressBar(): void;
 	setProgressBarValue(percent: number): void;
 	hideProgressBar(): void;
+	/** Asks the host to call the document so. */
+	documentNameConfirm(name: string): void;
 }
 
 /** On phones: what bars and dialogs show elsewhere, at the bottom of the screen. */

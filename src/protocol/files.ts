@@ -11,6 +11,9 @@ export const save = tokenForm('save', {
 	extendeddata: optional(text),
 });
 
+/** → Gives the document another name, where its host allows it; ← the host's properties, with the name, to everybody. */
+export const renameFile = tokenForm('renamefile', { filename: text });
+
 /** → Asks for the document in another format. `id` comes back with the answer. */
 export const downloadAs = tokenForm('downloadas', {
 	filename: text,

@@ -3,9 +3,11 @@
  * lets people rename the document, they write another name there.
  */
 
+import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { DocumentNameInput as DocumentNameInputControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
+import { renameFile } from '../../protocol/files';
 import { part } from '../jsdialog/layout/frames';
 import { SavedNote } from './SavedNote';
 import './documentName.css';
@@ -14,9 +16,56 @@ export class DocumentNameInput implements DocumentNameInputControl {
 	private readonly _note: SavedNote;
 	private _progress?: HTMLProgressElement;
 
-	constructor(map: DocumentView) {
-		this._note = new SavedNote(map);
+	private readonly _field = document.createElement('input');
+
+	constructor(private readonly _map: DocumentView) {
+		this._note = new SavedNote(_map);
+		const { _field: field } = this;
+		field.id = 'document-name-input';
+		field.type = 'text';
+		field.spellcheck = false;
+		field.ariaLabel = _('Document name');
+		field.hidden = true;
+		field.addEventListener('focus', () => field.setSelectionRange(0, nameOf(field.value).length));
+		field.addEventListener('change', () => this.documentNameConfirm(field.value));
+		field.addEventListener('keydown', (event) => this._onKeyDown(event));
+		document.getElementById('document-name')!.after(field);
+		_map.on('wopiprops', () => this._offerRenaming(), _map.signal);
+		app.events.on('updatepermission', () => this._offerRenaming(), _map.signal);
+		this._offerRenaming();
 	}
+
+	// --- Renaming
+
+	private _offerRenaming(): void {
+		const { wopi } = this._map;
+		const mayRename = wopi._supportsRename() && Boolean(wopi.UserCanRename);
+		this._field.hidden = !mayRename || !this._map.isEditMode() || window.mode.isSmallScreenDevice();
+		this._field.value = wopi.BaseFileName ?? '';
+		// It is still the page's heading.
+		document.getElementById('document-name')!.classList.toggle('visuallyhidden', !this._field.hidden);
+	}
+
+	private _onKeyDown(event: KeyboardEvent): void {
+		if (event.key !== 'Enter' && event.key !== 'Escape') return;
+		event.preventDefault();
+		event.stopPropagation();
+		if (event.key === 'Escape') this._field.value = this._map.wopi.BaseFileName ?? '';
+		// The field tells of its change as it loses the keyboard.
+		this._map.focus();
+	}
+
+	/** The file stays of its kind, whatever people leave out. */
+	documentNameConfirm(name: string): void {
+		const { BaseFileName = '' } = this._map.wopi;
+		const extension = BaseFileName.slice(nameOf(BaseFileName).length);
+		const wanted = name.trim();
+		const filename = wanted.endsWith(extension) ? wanted : wanted + extension;
+		if (wanted && filename !== BaseFileName) app.socket.sendMessage(renameFile.write({ filename }));
+		else this._field.value = BaseFileName;
+	}
+
+	// --- Saves in the background
 
 	showProgressBar(): void {
 		this._note.showSaving(true);
@@ -36,4 +85,9 @@ export class DocumentNameInput implements DocumentNameInputControl {
 		this._progress?.remove();
 		this._progress = undefined;
 	}
+}
+
+/** Without the extension. */
+function nameOf(filename: string): string {
+	return filename.replace(/\.[^.]*$/, '');
 }

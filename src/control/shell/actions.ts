@@ -1,5 +1,6 @@
 import type { ActionRow } from '../../app/actionTable';
 import { app } from '../../core/app';
+import { _ } from '../../core/translate';
 
 /** What people show and hide around the document. */
 export const barActions: ActionRow[] = [
@@ -7,8 +8,22 @@ export const barActions: ActionRow[] = [
 	['togglemenubar', () => app.map.uiManager.toggleMenubar()],
 	['showmenubar', showMenubar],
 	['showstatusbar', () => app.map.uiManager.toggleStatusBar()],
+	['renamedocument', renameDocument],
+	['home-search', () => app.map.uiManager.focusSearch()],
 	['userlist', () => app.map.userList.openDropdown()],
 ];
+
+function renameDocument(): void {
+	const { uiManager, wopi } = app.map;
+	uiManager.showInputModal(
+		'rename-modal',
+		_('Rename Document'),
+		_('Enter new name'),
+		wopi.BaseFileName ?? '',
+		_('Rename'),
+		(name) => uiManager.documentNameInput?.documentNameConfirm(name),
+	);
+}
 
 /** Whoever asks for the menus by key goes on there. */
 function showMenubar(): void {

@@ -99,8 +99,21 @@ export const bars = {
 		if (this.getCurrentMode() === 'notebookbar') collapseRibbon(true);
 	},
 
-	/** There is no navigator to show yet. */
-	showNavigator(this: UIManager): void {},
+	showNavigator(): void {
+		app.map.navigator?.requestShow();
+	},
+
+	/** Texts are searched beside the document where there is a place for that. */
+	focusSearch(this: UIManager): void {
+		const { map } = app;
+		const { navigator } = map;
+		if (!map.isText() || !navigator) map.sendVyxCommand('.vyx:SearchDialog');
+		else if (!app.showNavigator) {
+			navigator.preFocusQuickFind();
+			this.showNavigator();
+		}
+		map.fire('focussearch');
+	},
 };
 
 const statusBar = () => document.getElementById('toolbar-down');
