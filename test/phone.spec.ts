@@ -187,9 +187,13 @@ test('a command is found in the menus, and the way back leads out of them', asyn
 
 	await dispatch(page, 'switchtoedit');
 	await openMenus();
+	await tap(page, 'Language');
+	await tap(page, 'For All Text');
+	await tap(page, 'Polish');
+	await openMenus();
 	await tap(page, 'Edit');
 	await tap(page, 'Select All');
-	await dispatch(page, 'insertion_mobile_wizard');
+	await tap(page, 'Insert');
 	await at('Insert');
 	await tap(page, 'Field');
 	await tap(page, 'Date');

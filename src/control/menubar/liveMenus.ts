@@ -70,7 +70,10 @@ export const liveMenus = {
 	},
 
 	_findMenuWith(this: Menubar, id: string): MenuEntry | undefined {
-		const menus = this.options[this._map!.getDocType() ?? 'initial'];
+		const docType = this._map!.getDocType();
+		if (!docType) return undefined;
+		const isPhone = window.mode.isSmallScreenDevice();
+		const menus = isPhone ? this.options[`mobile${docType}`] : this.options[docType];
 		return findEntry(menus, ({ menu }) => menu?.some((entry) => entry.id === id) ?? false);
 	},
 

@@ -12,15 +12,12 @@ import { margins, paperSizes } from './spreadsheetMenus';
 
 export function phoneMenus(docType: DocumentType): MenuEntry[] {
 	return entries(
-		action('recsearch', _('Search'), { iconCommand: '.vyx:SearchDialog' }),
+		action('recsearch', _('Search')),
 		fileMenu(docType),
 		submenu(
 			'EditMenu',
 			['Undo', 'Redo', 'Cut', 'Copy', 'Paste', 'SelectAll', action('repair', _('Repair'))],
-			{
-				id: 'editmenu',
-				iconCommand: '.vyx:EditDoc',
-			},
+			{ id: 'editmenu' },
 		),
 		...documentItems[docType],
 		languageMenu(),
