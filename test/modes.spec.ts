@@ -56,8 +56,9 @@ test('one switch leads from viewing to editing to reviewing, by mouse and by key
 	await ada.type(' a');
 	await expect.poll(server.text).toBe('two one a');
 
-	await current.focus();
-	await ada.press('Enter');
+	await ada.press('Alt', 'v', 'm');
+	await expect(entry('Editing Mode')).toBeFocused();
+	await ada.press('Escape', 'Alt', 'v', 'm');
 	await expect(entry('Editing Mode')).toBeFocused();
 	await ada.press('ArrowDown', 'Enter');
 	await expect(current).toHaveText('Reviewing');

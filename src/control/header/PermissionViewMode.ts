@@ -65,9 +65,10 @@ export class PermissionViewMode implements PermissionViewModeControl {
 			icon: modes.view.icon,
 			inlineLabel: true,
 			menu: this._entries,
-			accessibility: { focusBack: true, combination: 'VM' },
 		};
-		return menuButton(this.viewModeDropdown, data, this._builder);
+		const built = menuButton(this.viewModeDropdown, data, this._builder);
+		built.button.accessKey = 'VM';
+		return built;
 	}
 
 	private _buildShareButton(): void {
@@ -77,7 +78,6 @@ export class PermissionViewMode implements PermissionViewModeControl {
 			type: 'customtoolitem',
 			text: _('Share'),
 			inlineLabel: true,
-			accessibility: { focusBack: false, combination: 'ZS', de: null },
 		};
 		customToolItem(this._shareAsContainer, data, this._builder);
 	}

@@ -9,7 +9,7 @@ import { buttonsWithKeys, getTipsOf } from './ribbonTips';
 
 export class CompactViewAccessibility extends KeyTipMode {
 	protected override isInUse(): boolean {
-		return document.body.dataset.userinterfacemode === 'classic';
+		return !app.map.uiManager.wantsNotebookbar();
 	}
 
 	protected override getTips(): Tip[] {

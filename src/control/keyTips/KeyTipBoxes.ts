@@ -20,7 +20,7 @@ const BOX = 'accessibility-info-box';
 const OVERLAP = 5;
 
 export class KeyTipBoxes {
-	private _boxes: { tip: Tip; box: HTMLElement; anchor: HTMLElement }[] = [];
+	private _boxes: { tip: Tip; box: HTMLElement; anchor: HTMLElement; ownKey: string }[] = [];
 	private _scrolling = new AbortController();
 
 	/** In the place of those that there are. What isn't on the screen gets none. */
@@ -29,11 +29,12 @@ export class KeyTipBoxes {
 		for (const tip of tips) {
 			const anchor = document.getElementById(tip.id);
 			if (!anchor?.checkVisibility({ visibilityProperty: true })) continue;
+			const ownKey = anchor.accessKey;
 			const box = document.createElement('div');
 			box.className = BOX;
 			box.textContent = anchor.accessKey = tip.combination;
 			box.ariaHidden = 'true';
-			this._boxes.push({ tip, box, anchor });
+			this._boxes.push({ tip, box, anchor, ownKey });
 		}
 		this._place();
 		this.filter(typed);
@@ -58,9 +59,10 @@ export class KeyTipBoxes {
 
 	remove(): void {
 		this._scrolling.abort();
-		for (const { tip, box, anchor } of this._boxes) {
+		for (const { tip, box, anchor, ownKey } of this._boxes) {
 			box.remove();
-			if (!tip.opensTab) anchor.removeAttribute('accesskey');
+			if (ownKey) anchor.accessKey = ownKey;
+			else if (!tip.opensTab) anchor.removeAttribute('accesskey');
 		}
 		this._boxes = [];
 	}
