@@ -17,6 +17,7 @@ export const readingCommands: ReadonlySet<string> = new Set([
 	'.vyx:GridVisible',
 	'.vyx:ControlCodes',
 	'.vyx:Navigator',
+	'.vyx:QuickFind',
 	'.vyx:SidebarShow',
 	'.vyx:SidebarHide',
 	// The document as a file
