@@ -20,6 +20,7 @@ import { longList } from './longList';
 import type { Bench, Measurement } from './measurement';
 import { pointer } from './pointer';
 import { redraw } from './redraw';
+import { ribbonTab, stateLayouts } from './ribbon';
 import { rows } from './rows';
 import { cache, frames, growth } from './scrolling';
 import { start } from './start';
@@ -44,6 +45,8 @@ const measurements: Record<string, Measurement> = {
 	dialogLayouts,
 	dialogUpdate,
 	barLayouts,
+	ribbonTab,
+	stateLayouts,
 	zoom,
 	cache,
 	growth,

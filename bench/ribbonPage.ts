@@ -1,0 +1,73 @@
+/** The page's side of the measurements of the ribbon. */
+
+import type { AppState } from '../src/core/app';
+import { copier } from './copies';
+
+const ROUNDS = 40;
+const WARM_UP = 10;
+const STATES = 200;
+/** Milliseconds. */
+const QUIET = 500;
+
+const { app, countLayouts } = window as unknown as {
+	app: AppState;
+	countLayouts(): Promise<number>;
+};
+
+function time(work: () => void): number {
+	const start = performance.now();
+	work();
+	return performance.now() - start;
+}
+
+/** Whatever waits for its turn, and the layout. */
+function finish(): void {
+	while (app.layoutingService.runTheTopTask());
+	document.body.getBoundingClientRect();
+}
+
+const quiet = () => new Promise((done) => setTimeout(done, QUIET));
+
+const measurements = {
+	async opening(): Promise<number> {
+		const ribbon = app.map.uiManager.notebookbar!;
+		const tab = document.querySelector('#notebookbar-tabs .ui-tab.selected')!;
+		const page = document.getElementById(tab.getAttribute('aria-controls')!)!;
+		const copies = Array.from(page.childNodes, copier);
+		const ratios: number[] = [];
+		const empty = () => {
+			page.replaceChildren();
+			finish();
+		};
+		for (let round = -WARM_UP; round < ROUNDS; round++) {
+			empty();
+			const client = time(() => {
+				ribbon.selectedTab(tab.id);
+				finish();
+			});
+			empty();
+			const plain = time(() => {
+				page.append(...copies.map((copy) => copy()));
+				finish();
+			});
+			if (round >= 0) ratios.push(client / plain);
+		}
+		return ratios.toSorted((a, b) => a - b)[ROUNDS >> 1];
+	},
+
+	async states(): Promise<number> {
+		const buttons = document.querySelectorAll('#notebookbar [modelid]');
+		await quiet();
+		const before = await countLayouts();
+		for (let at = 0; at < STATES; at++) {
+			const id = buttons[at % buttons.length].id;
+			const { command: commandName } = app.map.uiManager.notebookbar!.getWidgetSnapshot(id) ?? {};
+			const state = ['true', 'false', 'disabled'][at % 3];
+			if (commandName) app.map.fire('commandstatechanged', { commandName, state });
+		}
+		await quiet();
+		return (await countLayouts()) - before;
+	},
+};
+
+export const measure = (name: keyof typeof measurements): Promise<number> => measurements[name]();
