@@ -98,9 +98,13 @@ function tipsOf(widget: WidgetJSON): Tip[] {
 }
 
 function tipOf(id: string, accessibility: KeyTip = {}): Tip {
-	const { combination = '', focusBack = false } = accessibility;
+	return { id, focusBack: accessibility.focusBack ?? false, combination: lettersOf(accessibility) };
+}
+
+/** In the language of the page, where there are others for it. */
+export function lettersOf(accessibility: KeyTip): string {
 	const own = accessibility[getLanguage() ?? ''];
-	return { id, focusBack, combination: typeof own === 'string' && own ? own : combination };
+	return typeof own === 'string' && own ? own : (accessibility.combination ?? '');
 }
 
 function withLetters(tips: Tip[]): Tip[] {
