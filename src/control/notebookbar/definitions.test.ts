@@ -6,6 +6,8 @@ import { createTestMap } from '../../../test/testMap';
 import { commandLabels } from '../../app/commandTexts/commandLabels';
 import { QFUtil } from '../../app/QFUtil';
 import { app } from '../../core/app';
+import { Browser } from '../../dom/Browser';
+import { setFeatureFlags } from '../../initialization/featureflags';
 import type { DocumentView } from '../../map/DocumentView';
 import type { KeyTip, WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { DocumentType } from '../../protocol/session';
@@ -16,6 +18,7 @@ import type { OverflowGroupJSON } from './overflowGroup';
 let map: DocumentView;
 beforeEach(() => {
 	map = createTestMap().map;
+	setFeatureFlags(Browser);
 	document.body.insertAdjacentHTML('afterbegin', '<i id="notebookbar-tabs"></i><i id="notebookbar"></i>');
 	Object.assign(map.uiManager, {
 		customButtons: [],
