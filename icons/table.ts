@@ -454,6 +454,8 @@ export const icons: Record<string, string> = {
 	'lc_mathandtrigfunctionsmenu.svg': 'math-symbols',
 	'lc_morefunctionsmenu.svg': 'math-formula',
 	'lc_borderstylemenu.svg': 'border-all',
+	'lc_togglemergecells.svg': 'table-cells-merge',
+	'lc_wraptext.svg': 'text-wrap',
 	'lc_conditionalformatmenu.svg': 'table-lightning',
 	'lc_datadatapilotrun.svg': 'pivot',
 	'lc_insertsparkline.svg': 'data-trending',

@@ -23,6 +23,7 @@ import { MenuDefinitions } from '../menus/MenuDefinitions';
 import { OverflowGroup } from '../notebookbar/overflowGroup';
 import { overflowWidgets } from '../notebookbar/overflowManager';
 import { ribbonWidgets } from '../notebookbar/ribbonWidgets';
+import { Styles } from '../toolbars/Styles';
 import { customWidgets, registerCustomWidgetHandler, resolveWindowId } from './builder/customWidgets';
 import * as entryPictures from './builder/entryPictures';
 import { addWidgets } from './builder/widgetTable';
@@ -78,6 +79,7 @@ declare global {
 Object.assign(window, { getBorderStyleVYXCommand, setBorderStyle });
 // Menus and tooltips show them.
 Object.assign(window, shortcuts);
+Object.assign(window.K, { Styles });
 
 Object.assign(window.JSDialog, {
 	...entryPictures,

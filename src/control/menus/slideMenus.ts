@@ -1,28 +1,15 @@
 /** The layouts of slides, for new ones and for those that are there. */
 
-import { _ } from '../../core/translate';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import { Styles } from '../toolbars/Styles';
 import { type Menu, widgetMenu } from './menuEntries';
 
-/** By the engine's numbers. */
-const layouts: [layout: number, label: string][] = [
-	[20, _('Blank Slide')],
-	[0, _('Title Slide')],
-	[1, _('Title, Content')],
-	[3, _('Title and 2 Content')],
-	[19, _('Title Only')],
-	[32, _('Centered Text')],
-	[15, _('Title, 2 Content and Content')],
-	[12, _('Title, Content and 2 Content')],
-	[16, _('Title, 2 Content over Content')],
-	[14, _('Title, Content over Content')],
-	[18, _('Title, 4 Content')],
-	[34, _('Title, 6 Content')],
-	[27, _('Vertical Title, Text, Chart')],
-	[28, _('Vertical Title, Vertical Text')],
-	[29, _('Title, Vertical Text')],
-	[30, _('Title, Vertical Text, Clipart')],
-];
+/** In the order of the menu. */
+const order = [20, 0, 1, 3, 19, 32, 15, 12, 16, 14, 18, 34, 27, 28, 29, 30];
+const layouts = order.map((layout) => {
+	const { translatedName } = Styles.slidraLayout.find(({ id }) => id === layout)!;
+	return [layout, translatedName] as const;
+});
 const COLUMNS = 4;
 
 function generateLayoutPopupGrid(command: 'InsertPage' | 'AssignLayout'): WidgetJSON {

@@ -1,6 +1,7 @@
 /** The bars and panes around the document, in the order in which they are made. Loaded behind the first picture. */
 
 import type { DocumentType } from '../../protocol/session';
+import { showCloseButton } from '../header/closeButton';
 import { DocumentNameInput } from '../header/DocumentNameInput';
 import { showDocumentLogo } from '../header/documentLogo';
 import { leadToDocument } from '../header/emptyPlaces';
@@ -47,6 +48,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	closeSidebarForReaders(map);
 	ui.permissionViewMode = new PermissionViewMode(map);
 	showDocumentLogo(map);
+	showCloseButton(map);
 	map.statusBar = new StatusBar(map, docType);
 	if (window.mode.isDesktop()) addKeyTips();
 	map.contextToolbar = new ContextToolbar(map);

@@ -7,9 +7,11 @@ import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { StatusBar as StatusBarControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
+import { bars, type FocusRegion, topBar } from '../../map/view/focusRing';
 import type { CommandState } from '../../protocol/commands';
 import type { DocumentType } from '../../protocol/session';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { FindFocusableWithin, GetFocusableElements } from '../jsdialog/focus/focusables';
 import { part } from '../jsdialog/layout/frames';
 import { MakeStatusPriority, RefreshScrollables } from '../jsdialog/layout/scrollableBars';
 import { languageButton, zoomButtons } from './statusButtons';
@@ -46,8 +48,11 @@ export class StatusBar implements StatusBarControl {
 		for (const { state } of items) show(state, map.stateChangeHandler.getItemValue(state));
 		app.events.on('updatepermission', () => this._updateToolbarsVisibility(), signal);
 		this._updateToolbarsVisibility();
+		// One step back from the document.
+		bars.splice(bars.indexOf(topBar) + 1, 0, regionOf(bar));
 		// Hidden, it can't be measured.
 		map.on('statusbarchanged', RefreshScrollables, signal);
+		bar.addEventListener('keydown', (event) => this._onKeyDown(event), { signal });
 	}
 
 	showItem(id: string, shown: boolean): void {
@@ -69,6 +74,19 @@ export class StatusBar implements StatusBarControl {
 		if (isLonger) RefreshScrollables();
 	}
 
+	private _onKeyDown(event: KeyboardEvent): void {
+		const { key, target, currentTarget } = event;
+		if (key !== 'Escape' && key !== 'ArrowLeft' && key !== 'ArrowRight') return;
+		event.preventDefault();
+		if (key === 'Escape') {
+			this._builder.map.focus();
+			return;
+		}
+		const buttons = GetFocusableElements(currentTarget as HTMLElement);
+		const at = buttons.indexOf(target as HTMLElement) + (key === 'ArrowRight' ? 1 : -1);
+		buttons[at]?.focus();
+	}
+
 	private _addItem(row: HTMLElement, { id }: StatusItemJSON): void {
 		const container = part('div', 'ui-statusbar-item', row);
 		container.id = `${id}-container`;
@@ -82,4 +100,17 @@ export class StatusBar implements StatusBarControl {
 		this.enableItem('languagestatus', !isReading);
 		for (const id of writingItems) this.showItem(id, !isReading);
 	}
+}
+
+/** For F6. */
+function regionOf(bar: HTMLElement): FocusRegion {
+	const hasFocus = () => bar.contains(document.activeElement);
+	return {
+		available: () => bar.checkVisibility(),
+		hasFocus,
+		focus() {
+			FindFocusableWithin(bar, 'next')?.focus();
+			return hasFocus();
+		},
+	};
 }
