@@ -34,6 +34,8 @@ export function homeTab(): WidgetJSON[] {
 		entries: [value],
 		selectedCount: 1,
 		selectedEntries: ['0'],
+		changeOnEnterOnly: true,
+		focusMapOnEnter: true,
 		accessibility: stayingTip(letters),
 	});
 	return [
