@@ -15,12 +15,12 @@ const commandsIn = (names: string) => names.match(/\S+/g)!.map((name) => `.vyx:$
 /** Each view has its own, and hears of its state. */
 const switches = commandsIn(`
 	ControlCodes SpellOnline ShowResolvedAnnotations ShowBoundaries OnlineAutoFormat GridVisible GridUse
-	ToggleSheetGrid ToggleFormula AutomaticCalculation`);
+	ToggleSheetGrid ToggleFormula AutomaticCalculation Hyphenate`);
 
 /** All that are called so besides. */
 const windows = commandsIn(`
 	SetDocumentProperties AcceptTrackedChanges AcceptChanges PageNumberWizard OutlineBullet FormatColumns Watermark
-	EditRegion AutoCorrectDlg HeaderAndFooter EditHeaderAndFooter SlideSetup PageSetup DefineName Validation`);
+	EditRegion AutoCorrectDlg InsertFieldCtrl CompareDocumentsOptions HeaderAndFooter EditHeaderAndFooter SlideSetup PageSetup DefineName Validation`);
 
 export const otherCommands: Rows = [
 	...switches.map((name): Rows[0] => [name, ({ switches }) => switches.set(name, !switches.get(name))]),
@@ -52,11 +52,15 @@ const offeredElsewhere = commandsIn(`
 	FormatLine FormatArea NameGroup ObjectTitleDescription BringToFront Forward Backward SendToBack FlipHorizontal
 	FlipVertical ObjectAlignLeft AlignCenter ObjectAlignRight AlignUp AlignMiddle AlignDown FormatGroup
 	FormatUngroup EnterGroup LeaveGroup ChangeFont ChangeFontSize ChangeDistance ChangeAlignment
+	ObjectForwardOne ObjectBackOne TextWrap WrapOff WrapOn WrapIdeal WrapLeft WrapThrough WrapRight FillColor
+	XLineColor Line BasicShapes GrafLuminance GrafContrast GrafMode GrafTransparence Crop InsertAnnotation
+	ReplyComment DeleteComment DiagramType DataRanges DiagramData FormatSelection InsertMenuTitles Legend
+	ToggleLegend ToggleGridHorizontal ToggleGridVertical DiagramAxisX DiagramAxisY DiagramArea DiagramWall View3D
 
 	InsertTable InsertRowsBefore InsertRowsAfter InsertColumnsBefore InsertColumnsAfter DeleteRows DeleteColumns
 	DeleteTable SelectTable EntireRow EntireColumn EntireCell SplitCell MergeCells SetMinimalRowHeight
 	SetOptimalRowHeight DistributeRows SetMinimalColumnWidth SetOptimalColumnWidth DistributeColumns Protect
-	UnsetCellsReadOnly
+	UnsetCellsReadOnly SetBorderStyle SplitTable CellVertTop CellVertCenter CellVertBottom
 
 	FreezePanes FreezePanesColumn FreezePanesRow InsertSparkline DataDataPilotRun InsertCurrentDate InsertCurrentTime
 	InsertSymbol InsertNonBreakingSpace InsertHardHyphen InsertSoftHyphen InsertZWSP InsertWJ InsertLRM InsertRLM

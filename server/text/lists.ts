@@ -41,6 +41,13 @@ export const listCommands: [name: string, run: (view: TextView) => unknown][] = 
 	['.vyx:DecrementLevel', (view) => moveInList(view, -1)],
 ];
 
-export function listStates({ list }: ParagraphLook): [name: string, isOn: boolean][] {
-	return kinds.map(([kind, name]) => [name, kind === list]);
+type ListState = boolean | 'enabled' | 'disabled';
+
+export function listStates({ list }: ParagraphLook): [name: string, state: ListState][] {
+	return [
+		...kinds.map(([kind, name]): [string, boolean] => [name, kind === list]),
+		...['.vyx:IncrementLevel', '.vyx:DecrementLevel', '.vyx:RemoveBullets'].map(
+			(name): [string, ListState] => [name, list ? 'enabled' : 'disabled'],
+		),
+	];
 }

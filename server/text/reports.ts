@@ -112,7 +112,7 @@ function formatOf(view: TextView): Record<string, string> {
 		...listStates(paragraph),
 	];
 	return {
-		...Object.fromEntries(switches.map(([name, isOn]) => [name, String(isOn)])),
+		...Object.fromEntries(switches.map(([name, state]) => [name, String(state)])),
 		'.vyx:FontColor': String(colourOf(marks)),
 		'.vyx:CharBackColor': String(lookOf(marks).highlight ?? -1),
 		'.vyx:BackgroundColor': String(paragraph.ground ?? -1),

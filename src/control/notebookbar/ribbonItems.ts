@@ -2,6 +2,7 @@
 
 import { _VYX, type LabelComponent } from '../../app/commandTexts/commandLabel';
 import type { KeyTip, WidgetJSON } from '../../protocol/dialogs/widgets';
+import { canRun } from '../menubar/choices';
 import type { OverflowGroupJSON } from './overflowGroup';
 import { keyTip } from './ribbonTab';
 
@@ -29,11 +30,14 @@ export function commandItems(component?: LabelComponent) {
 	};
 }
 
+/** Some buttons are described before there is what they do. Without a type they are left out. */
+const typeFor = (type: string, action: string) => (action.startsWith('.vyx:') || canRun(action) ? type : '');
+
 const action =
 	(type: string) =>
 	(id: string, text: string, accessibility?: KeyTip, further?: Further): WidgetJSON => ({
 		id,
-		type,
+		type: typeFor(type, further?.command ?? id),
 		text,
 		accessibility,
 		...further,
@@ -42,6 +46,8 @@ const action =
 /** They run an action of the client: the one of their `command`, or of their id. */
 export const smallAction = action('customtoolitem');
 export const bigAction = action('bigcustomtoolitem');
+export const actionCheckbox = (id: string, text: string, accessibility: KeyTip, further?: Further) =>
+	action('checkbox')(id, text, accessibility, { command: id, ...further });
 
 export function separator(id: string): WidgetJSON {
 	return { id: `${id}-break`, type: 'separator', orientation: 'vertical' };
@@ -69,7 +75,7 @@ export function group(
 
 /** The dialog that has the rest of what belongs to a group. */
 export function more(command: string, accessibility: KeyTip): Partial<OverflowGroupJSON> {
-	return { more: { command, accessibility } };
+	return typeFor('more', command) ? { more: { command, accessibility } } : {};
 }
 
 /** What stands here only sometimes. */

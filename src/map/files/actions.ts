@@ -14,6 +14,8 @@ export const fileActions: ActionRow[] = [
 	['saveas', () => app.map.uiManager.getCurrentMode() === 'notebookbar' && app.map.openSaveAs()],
 	['closeapp', closeDocument],
 	['print', () => app.map.print()],
+	['.vyx:Print', () => app.map.print()],
+	['.vyx:SaveAs', () => app.map.openSaveAs()],
 	[
 		'print-notespages',
 		() =>

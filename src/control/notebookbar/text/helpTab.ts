@@ -4,6 +4,7 @@ import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { canRun } from '../../menubar/choices';
 import { bigAction, commandItems, separator, stayingTip, toolbox, when } from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
 
@@ -16,15 +17,29 @@ export function helpTab(hiddenItems: string[] = []): WidgetJSON[] {
 	const readingHint = _('Lets a screen reader follow the cursor and read the document');
 	const isDebugging = map._debug.debugOn;
 	return [
-		toolbox(bigAction('onboardingtour', _('Show Tour'), stayingTip('ST'), { icon: 'lc_onboardingtour.svg' })),
-		toolbox(big('online-help', 'OnlineHelp', stayingTip('H'), { text: _('User Manual') })),
-		separator('help-keyboardshortcuts'),
-		toolbox(
-			big('keyboard-shortcuts', 'KeyboardShortcuts', stayingTip('SH'), { text: _('Keyboard Shortcuts') }),
+		...when(
+			canRun('onboardingtour'),
+			toolbox(
+				bigAction('onboardingtour', _('Show Tour'), stayingTip('ST'), { icon: 'lc_onboardingtour.svg' }),
+			),
 		),
-		separator('help-forum'),
-		toolbox(big('forum', 'ForumHelp', keyTip('C'), { text: _('Forum') })),
-		toolbox(big('report-an-issue', 'ReportIssue', keyTip('K'), { text: _('Report an Issue') })),
+		...when(
+			canRun('online-help'),
+			toolbox(big('online-help', 'OnlineHelp', stayingTip('H'), { text: _('User Manual') })),
+			separator('help-keyboardshortcuts'),
+		),
+		...when(
+			canRun('keyboard-shortcuts'),
+			toolbox(
+				big('keyboard-shortcuts', 'KeyboardShortcuts', stayingTip('SH'), { text: _('Keyboard Shortcuts') }),
+			),
+			separator('help-forum'),
+		),
+		...when(canRun('forum'), toolbox(big('forum', 'ForumHelp', keyTip('C'), { text: _('Forum') }))),
+		...when(
+			canRun('report-an-issue'),
+			toolbox(big('report-an-issue', 'ReportIssue', keyTip('K'), { text: _('Report an Issue') })),
+		),
 		...when(
 			hasUpdates,
 			toolbox(big('latestupdates', 'LatestUpdates', keyTip('LU'), { text: _('Latest Updates') })),

@@ -53,8 +53,8 @@ export function layoutTab(): WidgetJSON[] {
 		]),
 		separator('layout-wrapright'),
 		stacked(
-			everywhere.small('layout-contour-dialog', 'ContourDialog'),
-			everywhere.small('layout-text-wrap', 'TextWrap'),
+			everywhere.small('layout-contour-dialog', 'ContourDialog', stayingTip('CD')),
+			everywhere.small('layout-text-wrap', 'TextWrap', stayingTip('XW')),
 		),
 		group(
 			'layout-align',

@@ -4,7 +4,16 @@ import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { commandItems, group, more, separator, stacked, stayingTip, when } from '../ribbonItems';
+import {
+	actionCheckbox,
+	commandItems,
+	group,
+	more,
+	separator,
+	stacked,
+	stayingTip,
+	when,
+} from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
 import { accessibilityCheck } from './helpTab';
 
@@ -63,18 +72,12 @@ export function reviewTab(): WidgetJSON[] {
 			stayingTip('SC', 'N'),
 			[
 				stacked(
-					{
-						id: 'showannotations',
-						type: 'checkbox',
-						command: 'showannotations',
-						text: _('Show Comments'),
-						accessibility: keyTip('SA'),
-					},
+					actionCheckbox('showannotations', _('Show Comments'), keyTip('SA')),
 					checkbox('review-show-resolved-annotations', 'ShowResolvedAnnotations', keyTip('RA')),
 				),
 				stacked(
-					everywhere.small('review-reply-comment', 'ReplyComment'),
-					everywhere.small('review-delete-comment', 'DeleteComment'),
+					everywhere.small('review-reply-comment', 'ReplyComment', keyTip('RC')),
+					everywhere.small('review-delete-comment', 'DeleteComment', keyTip('DC')),
 				),
 			],
 			more('showcommentsnavigator', keyTip('MC')),

@@ -4,6 +4,7 @@ import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { KeyTip, WidgetJSON } from '../../../protocol/dialogs/widgets';
 import {
+	actionCheckbox,
 	bigAction,
 	commandItems,
 	group,
@@ -19,14 +20,8 @@ import { keyTip } from '../ribbonTab';
 export function viewTab(): WidgetJSON[] {
 	const { big, small } = commandItems();
 	const { checkbox } = commandItems('text');
-	const ownCheckbox = (id: string, text: string, accessibility: KeyTip): WidgetJSON => ({
-		id,
-		type: 'checkbox',
-		command: id,
-		text,
-		class: `vyx${id}`,
-		accessibility,
-	});
+	const ownCheckbox = (id: string, text: string, accessibility: KeyTip) =>
+		actionCheckbox(id, text, accessibility, { class: `vyx${id}` });
 	const zoomAction = (item: typeof smallAction, id: string, text: string, accessibility: KeyTip) =>
 		item(id, text, accessibility, { class: `vyx${id}` });
 	return [
