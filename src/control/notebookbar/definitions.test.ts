@@ -1,6 +1,6 @@
 /** Goes through all that the ribbons offer. */
 
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { icons } from '../../../icons/table';
 import { createTestMap } from '../../../test/testMap';
 import { commandLabels } from '../../app/commandTexts/commandLabels';
@@ -8,6 +8,7 @@ import { QFUtil } from '../../app/QFUtil';
 import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
 import { setFeatureFlags } from '../../initialization/featureflags';
+import { Dispatcher } from '../../map/commands/Dispatcher';
 import type { DocumentView } from '../../map/DocumentView';
 import type { KeyTip, WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { DocumentType } from '../../protocol/session';
@@ -17,6 +18,8 @@ import type { OverflowGroupJSON } from './overflowGroup';
 
 let map: DocumentView;
 beforeEach(() => {
+	// Also what the client can't do yet.
+	vi.spyOn(Dispatcher, 'isOfFamily').mockReturnValue(true);
 	map = createTestMap().map;
 	setFeatureFlags(Browser);
 	document.body.insertAdjacentHTML('afterbegin', '<i id="notebookbar-tabs"></i><i id="notebookbar"></i>');
