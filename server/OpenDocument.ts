@@ -77,7 +77,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	abstract hasPart(part: string): boolean;
 
 	/** The states of commands that are the same for everybody. */
-	get states(): Record<string, boolean | string> {
+	get states(): Record<string, boolean | string | object> {
 		return { '.vyx:ModifiedStatus': this.isModified, [languageStatus]: this.language };
 	}
 

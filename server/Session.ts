@@ -22,7 +22,7 @@ import {
 	wopiProps,
 } from '../src/protocol/session';
 import { browserSetting, browserSettingUpdate, viewSetting } from '../src/protocol/settings';
-import { dialogs } from './dialogs/messages';
+import { dialogs, pageDialogCommands } from './dialogs/messages';
 import { NameQuestion } from './dialogs/painted/NameQuestion';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
 import { asksForName, type Library, LoadError, mayWrite, userNameIn } from './Library';
@@ -76,6 +76,7 @@ const textCommands = [
 	...changeCommands,
 	...pageCommands,
 	...codeCommands,
+	...pageDialogCommands,
 	...indentCommands,
 	...fieldInsertions,
 ];

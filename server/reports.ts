@@ -80,8 +80,10 @@ function tellOfChange(document: OpenDocument): void {
 function tellOfStates({ document, told, client, states, switches }: View): void {
 	told.states ??= {};
 	for (const [commandName, state] of [...switches, ...Object.entries({ ...document.states, ...states })]) {
-		if (told.states[commandName] === state) continue;
-		told.states[commandName] = state;
-		client.send(stateChanged.write({ commandName, state: String(state) }));
+		const isPlain = typeof state !== 'object';
+		const known = isPlain ? state : JSON.stringify(state);
+		if (told.states[commandName] === known) continue;
+		told.states[commandName] = known;
+		client.send(stateChanged.write({ commandName, state: isPlain ? String(state) : state }));
 	}
 }

@@ -5,6 +5,7 @@ import { dialogEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { argumentIn } from '../messages/arguments';
 import { on } from '../messages/handler';
 import type { SheetView } from '../sheet/SheetView';
+import { choosePaper, type PageView } from '../text/pageSetup';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';
 import { CellBordersDialog } from './CellBordersDialog';
@@ -13,6 +14,8 @@ import { FindReplaceDialog } from './FindReplaceDialog';
 import { FontDialog } from './FontDialog';
 import { GoToParagraphDialog } from './GoToParagraphDialog';
 import { InsertSectionDialog } from './InsertSectionDialog';
+import { PageDialog } from './PageDialog';
+import { ParagraphDialog } from './ParagraphDialog';
 import { InsertTextWindow } from './painted/InsertTextWindow';
 import { SheetSidebar } from './SheetSidebar';
 import { Sidebar } from './Sidebar';
@@ -43,10 +46,23 @@ export const textDialogCommands: [string, (view: TextView, args?: unknown) => vo
 	['.vyx:InsertSection', (view) => new InsertSectionDialog(view).open()],
 	['.vyx:InsertSymbol', (view) => new SymbolsDialog(view).open()],
 	['.vyx:InsertTextDialog', (view) => new InsertTextWindow(view).open()],
+	['.vyx:ParagraphDialog', (view) => new ParagraphDialog(view).open()],
 	['.vyx:SearchDialog', (view, args) => FindReplaceDialog.show(view, args)],
 	['.vyx:SidebarShow', (view) => new Sidebar(view).open()],
 	['.vyx:SpellingAndGrammarDialog', (view) => new SpellingDialog(view).open()],
 	['.vyx:WordCountDialog', (view) => new WordCountDialog(view).open()],
+];
+
+/** For texts on pages. */
+export const pageDialogCommands: [string, (view: PageView, args?: unknown) => void][] = [
+	['.vyx:PageDialog', (view) => new PageDialog(view).open()],
+	// A size of one's own is chosen there.
+	[
+		'.vyx:AttributePageSize',
+		(view, args) => {
+			if (!choosePaper(view, args)) new PageDialog(view).open();
+		},
+	],
 ];
 
 export const sheetDialogCommands: [string, (view: SheetView) => void][] = [

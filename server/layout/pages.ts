@@ -7,6 +7,9 @@ export interface Page {
 	height: number;
 	/** Where the text may stand, from the page's top left corner. */
 	text: Area;
+	/** What stands above and below the text. */
+	hasHeader?: boolean;
+	hasFooter?: boolean;
 }
 
 export const PAGE_WIDTH = 12240;

@@ -17,6 +17,7 @@ import { insertions } from '../text/insertions';
 import { caseCommands } from '../text/letterCase';
 import { fontValues, letterFormats } from '../text/letterFormats';
 import { listCommands } from '../text/lists';
+import { PAGE_STYLE } from '../text/pageSetup';
 import { takeBrush } from '../text/paintbrush';
 import { paragraphStyles } from '../text/paragraphStyles';
 import { formatCommands } from '../text/reports';
@@ -176,7 +177,7 @@ function paste(view: View, args: unknown): void {
 /** What the client wants to know before it counts as ready. */
 const knownValues = new Map<string, unknown>([
 	[languageStatus, languages],
-	['.vyx:StyleApply', {}],
+	['.vyx:StyleApply', { HeaderFooter: [PAGE_STYLE] }],
 	['.vyx:CharFontName', fontValues],
 	['.vyx:SentenceCheckingPackages', []],
 	['.vyx:RemoteGrammarCheckers', []],

@@ -4,6 +4,7 @@ import type { SKRSContext2D } from '@napi-rs/canvas';
 import { StylesGallery } from '../dialogs/StylesGallery';
 import { textFormats } from '../files/formats';
 import { PageLayout } from '../layout/PageLayout';
+import { paintEdges } from '../layout/pageEdges';
 import { changesLooks, paintPages } from '../layout/paint';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { Person } from '../View';
@@ -29,7 +30,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		name: string,
 		paragraphs: readonly Paragraph[],
 		nextNumber: () => number,
-		private readonly pages = new PageSetup(),
+		readonly pages = new PageSetup(),
 	) {
 		super(name, nextNumber);
 		this.text = new TextModel(paragraphs);
@@ -72,6 +73,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		const normal = this.layout.hidesChanges ? changesLooks.hidden : changesLooks.inline;
 		const look = [normal, changesLooks.before, changesLooks.after][area.mode];
 		paintPages(context, this.layout, { ...area, look });
+		paintEdges(context, this.layout, area, this.name.replace(/\.\w+$/, ''));
 	}
 
 	override write(): string {

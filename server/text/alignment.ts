@@ -14,7 +14,7 @@ const rows = Object.entries(names).flatMap(([alignment, commands]) =>
 	commands.map((name) => [`.vyx:${name}`, alignment as Alignment] as const),
 );
 
-function align(view: TextView, alignment: Alignment): void {
+export function align(view: TextView, alignment: Alignment): void {
 	formatParagraphs(view, ({ isRightToLeft }) => {
 		const isGiven = alignment === alignmentOf({ isRightToLeft });
 		return { alignment: isGiven ? undefined : alignment };

@@ -22,6 +22,9 @@ export interface PageChoice {
 	right: number;
 	upper: number;
 	lower: number;
+	/** 1 or 0. */
+	header: number;
+	footer: number;
 }
 
 const INCH = 2540;
@@ -32,6 +35,8 @@ const first: PageChoice = {
 	right: INCH,
 	upper: INCH,
 	lower: INCH,
+	header: 0,
+	footer: 0,
 };
 
 /** Millimetres across and down. */
@@ -52,6 +57,9 @@ const papers = new Map<number, [width: number, height: number]>([
 /** Twips that stay for the text, however wide the margins are. */
 const LEAST_ROOM = 1440;
 
+/** All pages have the same. */
+export const PAGE_STYLE = 'Default Page Style';
+
 export class PageSetup {
 	private readonly changes: { edit: Edit; choice: Partial<PageChoice> }[] = [];
 
@@ -67,22 +75,25 @@ export class PageSetup {
 	}
 
 	get page(): Page {
-		const { paper, landscape, left, right, upper, lower } = this.chosen;
+		const { paper, landscape, left, right, upper, lower, header, footer } = this.chosen;
 		const size = (papers.get(paper) ?? papers.get(first.paper)!).map((length) => toTwips(length * 100));
 		const [width, height] = landscape ? size.reverse() : size;
 		const [textLeft, textRight] = roomBetween(toTwips(left), toTwips(right), width);
 		const [top, bottom] = roomBetween(toTwips(upper), toTwips(lower), height);
-		return { width, height, text: { left: textLeft, right: textRight, top, bottom } };
+		const text = { left: textLeft, right: textRight, top, bottom };
+		return { width, height, text, hasHeader: header === 1, hasFooter: footer === 1 };
 	}
 
 	/** As the buttons and menus for pages show them. */
-	get states(): Record<string, string> {
-		const { paper, landscape, left, right, upper, lower } = this.chosen;
+	get states(): Record<string, string | object> {
+		const { paper, landscape, left, right, upper, lower, header, footer } = this.chosen;
 		return {
 			'.vyx:AttributePageSize': String(paper),
 			'.vyx:Orientation': landscape ? 'isLandscape' : 'isPortrait',
 			'.vyx:PageLRMargin': JSON.stringify({ left, right }),
 			'.vyx:PageULMargin': JSON.stringify({ upper, lower }),
+			'.vyx:InsertPageHeader': { [PAGE_STYLE]: header === 1 },
+			'.vyx:InsertPageFooter': { [PAGE_STYLE]: footer === 1 },
 		};
 	}
 
@@ -106,41 +117,54 @@ export function readPageSetup(file: string): { setup: PageSetup; text: string } 
 	return { setup: new PageSetup({ ...first, ...Object.fromEntries(stored) }), text: file.slice(line.length) };
 }
 
-type PageView = TextView & { document: TextDocument };
+export type PageView = TextView & { document: TextDocument };
 type PageCommand = [name: string, run: (view: PageView, args?: unknown) => unknown];
 
 export const pageCommands: PageCommand[] = [
 	['.vyx:InsertPagebreak', breakPage],
+	['.vyx:InsertPageHeader', (view, args) => turnOn(view, 'header', args)],
+	['.vyx:InsertPageFooter', (view, args) => turnOn(view, 'footer', args)],
 	[
 		'.vyx:Orientation',
 		(view, args) =>
-			choose(view, 'orientation', { landscape: Number(argumentIn(args, 'isLandscape') === 'true') }),
-	],
-	[
-		'.vyx:AttributePageSize',
-		(view, args) => {
-			const paper = Number(argumentIn(args, 'PaperFormat'));
-			return papers.has(paper) && choose(view, 'paper', { paper });
-		},
+			choosePages(view, 'orientation', { landscape: Number(argumentIn(args, 'isLandscape') === 'true') }),
 	],
 	// The client sends one behind the other, and they are undone together.
 	[
 		'.vyx:PageLRMargin',
 		(view, args) => {
 			const [left, right] = lengthsIn(args, 'Page.Left', 'Page.Right');
-			return choose(view, 'margins', { left, right });
+			return choosePages(view, 'margins', { left, right });
 		},
 	],
 	[
 		'.vyx:PageULMargin',
 		(view, args) => {
 			const [upper, lower] = lengthsIn(args, 'Page.Upper', 'Page.Lower');
-			return choose(view, 'margins', { upper, lower }, true);
+			return choosePages(view, 'margins', { upper, lower }, true);
 		},
 	],
 ];
 
-function choose(view: PageView, kind: string, choice: Partial<PageChoice>, continues = false): boolean {
+/** False for one that nobody here knows the size of. */
+export function choosePaper(view: PageView, args: unknown): boolean {
+	const paper = Number(argumentIn(args, 'PaperFormat'));
+	return papers.has(paper) && choosePages(view, 'paper', { paper });
+}
+
+/** Without a wish it is the other way round than before. */
+function turnOn(view: PageView, edge: 'header' | 'footer', args: unknown): boolean {
+	const wish = argumentIn(args, 'On');
+	const isOn = wish === undefined ? !view.document.pages.chosen[edge] : String(wish) === 'true';
+	return choosePages(view, edge, { [edge]: Number(isOn) });
+}
+
+export function choosePages(
+	view: PageView,
+	kind: string,
+	choice: Partial<PageChoice>,
+	continues = false,
+): boolean {
 	if (Object.values(choice).some((value) => !(value >= 0))) return false;
 	if (!continues) view.history.close();
 	view.document.choosePages(view.history.edit(kind), choice);

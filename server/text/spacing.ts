@@ -23,10 +23,14 @@ function widen(view: TextView, by: number): void {
 	}));
 }
 
+export function setLineSpacing(view: TextView, percent: number): void {
+	formatParagraphs(view, { lineSpacing: percent === 100 ? undefined : percent });
+}
+
 export const spacingCommands: [name: string, run: (view: TextView) => void][] = [
 	...lineSpacings.map(([name, percent]): [string, (view: TextView) => void] => [
 		name,
-		(view) => formatParagraphs(view, { lineSpacing: percent === 100 ? undefined : percent }),
+		(view) => setLineSpacing(view, percent),
 	]),
 	['.vyx:ParaspaceIncrease', (view) => widen(view, STEP)],
 	['.vyx:ParaspaceDecrease', (view) => widen(view, -STEP)],

@@ -160,6 +160,8 @@ function followCommand(
 		else if (data.enabled !== false) container.removeAttribute('disabled');
 		if (data.stateValue !== undefined) setOn(state === data.stateValue || data.selected === true);
 		else if (['true', 'false', true, false].includes(state as string)) setOn(String(state) === 'true');
+		// Some states tell of each page style.
+		else if (typeof state === 'object' && state) setOn(Object.values(state).includes(true));
 	};
 	for (const name of [command, hideWhenEnabled]) {
 		if (name) show(name, map.stateChangeHandler.getItemValue(name));

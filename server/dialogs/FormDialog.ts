@@ -1,0 +1,72 @@
+/**
+ * A dialog of fields that work at once, each as one step for Undo. It stays open while people go on elsewhere in the
+ * text, and shows what is there.
+ */
+
+import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
+import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
+import type { TextView } from '../text/TextView';
+import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
+
+interface Field {
+	label: string;
+	widget: WidgetJSON;
+	/** What was written in it, or the place in its list. */
+	set(value: number): void;
+}
+
+/** One of several; `chosen` is its place. */
+export function choice(label: string, entries: string[], chosen: number, set: Field['set']): Field {
+	return { label, widget: { type: 'listbox', entries, selectedEntries: [String(chosen)] }, set };
+}
+
+export function length(label: string, unit: 'pt' | 'cm', value: number, set: Field['set'], least = 0): Field {
+	const step = unit === 'cm' ? 0.25 : 1;
+	return { label, widget: { type: 'metricfield', value, unit, min: least, max: 500, step }, set };
+}
+
+export abstract class FormDialog<Viewed extends TextView = TextView> extends DialogWindow<Viewed> {
+	/** As the page shows them. */
+	private shown: string[] = [];
+
+	protected abstract readonly name: string;
+	protected abstract readonly title: string;
+	/** As they are now. */
+	protected abstract fields(): Field[];
+
+	protected override describe(): DialogContent {
+		const fields = this.fields();
+		this.shown = fields.map(({ widget }) => JSON.stringify(widget));
+		const rows = fields.flatMap((field, top): WidgetJSON[] => [
+			{
+				type: 'fixedtext',
+				id: `label-${top}`,
+				text: `${field.label}:`,
+				labelFor: `field-${top}`,
+				left: 0,
+				top,
+			},
+			widgetAt(field, top),
+		]);
+		const grid = { type: 'grid', id: 'fields', children: rows };
+		return dialogToClose(this.name, this.title, [grid], { has_default: true });
+	}
+
+	override onEvent({ id, cmd, data }: WidgetEvent): void {
+		const field = this.fields()[Number(id.replace('field-', ''))];
+		const value = Number.parseFloat(data);
+		if (field && (cmd === 'selected' || cmd === 'value') && Number.isFinite(value)) field.set(value);
+	}
+
+	override onDocumentChange(): void {
+		for (const [top, field] of this.fields().entries()) {
+			const now = JSON.stringify(field.widget);
+			if (now !== this.shown[top]) this.update(widgetAt(field, top));
+			this.shown[top] = now;
+		}
+	}
+}
+
+function widgetAt({ widget }: Field, top: number): WidgetJSON {
+	return { ...widget, id: `field-${top}`, labelledBy: `label-${top}`, left: 1, top };
+}

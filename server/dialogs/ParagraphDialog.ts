@@ -1,0 +1,68 @@
+/** How the selected paragraphs stand on the page. */
+
+import { gapsOfStyle } from '../layout/lines';
+import { align } from '../text/alignment';
+import { formatParagraphs } from '../text/editing';
+import { type Indents, indentsAt } from '../text/indents';
+import { type Alignment, alignmentOf } from '../text/paragraphLooks';
+import { setLineSpacing } from '../text/spacing';
+import { choice, FormDialog, length } from './FormDialog';
+
+const alignments: [Alignment, string][] = [
+	['left', 'Left'],
+	['center', 'Center'],
+	['right', 'Right'],
+	['justify', 'Justified'],
+];
+const spacings: [percent: number, name: string][] = [
+	[100, 'Single'],
+	[115, '1.15 lines'],
+	[150, '1.5 lines'],
+	[200, 'Double'],
+];
+const TWIPS_PER_POINT = 20;
+const HUNDREDTHS_PER_CM = 1000;
+
+export class ParagraphDialog extends FormDialog {
+	protected override readonly name = 'ParagraphDialog';
+	protected override readonly title = 'Paragraph';
+
+	protected override fields() {
+		const { text, selection } = this.view;
+		const paragraph = text.paragraphs[selection.from.paragraph];
+		const { lineSpacing = 100, style } = paragraph;
+		const gaps = gapsOfStyle(style);
+		const gap = (label: string, side: 'above' | 'below') =>
+			length(label, 'pt', (paragraph[side] ?? gaps[side]) / TWIPS_PER_POINT, (points) =>
+				formatParagraphs(this.view, { [side]: Math.round(points * TWIPS_PER_POINT) }),
+			);
+		return [
+			choice(
+				'~Alignment',
+				alignments.map(([, name]) => name),
+				alignments.findIndex(([alignment]) => alignment === alignmentOf(paragraph)),
+				(place) => align(this.view, alignments[place][0]),
+			),
+			choice(
+				'Line ~spacing',
+				spacings.map(([, name]) => name),
+				spacings.findIndex(([percent]) => percent === lineSpacing),
+				(place) => setLineSpacing(this.view, spacings[place][0]),
+			),
+			gap('Above ~paragraph', 'above'),
+			gap('~Below paragraph', 'below'),
+			this.indent('Before ~text', 'left'),
+			this.indent('After te~xt', 'right'),
+			this.indent('~First line', 'firstLine', -indentsAt(this.view).left),
+		];
+	}
+
+	private indent(label: string, side: keyof Omit<Indents, 'tabStops'>, least = 0) {
+		const indents = indentsAt(this.view);
+		const set = (centimetres: number) =>
+			formatParagraphs(this.view, {
+				indents: { ...indents, [side]: Math.round(centimetres * HUNDREDTHS_PER_CM) },
+			});
+		return length(label, 'cm', indents[side] / HUNDREDTHS_PER_CM, set, least / HUNDREDTHS_PER_CM);
+	}
+}
