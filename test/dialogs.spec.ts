@@ -88,7 +88,7 @@ test('a font is found by a few letters, and numbers are written as at home', asy
 	const { page } = await join('Anna', { locale: 'de' });
 	await dispatch(page, '.vyx:WidgetTestDialog');
 	await page.getByRole('tab', { name: 'Fields' }).click();
-	await page.getByRole('button', { name: 'Open Font' }).click();
+	await page.getByRole('button', { name: 'Open Font', exact: true }).click();
 	await expect(page.getByRole('searchbox', { name: 'Filter entries' })).toBeFocused();
 	expect(await accessibilityFindings(page)).toEqual([]);
 	await page.keyboard.type('face 17');

@@ -18,7 +18,7 @@ import { notices } from '../notices/notices';
 import { Snackbars } from '../notices/Snackbars';
 import type { Rulers } from '../rulers/Rulers';
 import { DocumentTooltip } from '../tooltips/DocumentTooltip';
-import { bars, type HostBar } from './bars';
+import { bars } from './bars';
 import type { CommandBars } from './CommandBars';
 import { documentTypePreferences } from './documentTypePreferences';
 import { hostButtons } from './hostButtons';
@@ -61,7 +61,6 @@ export class UIManager extends Control {
 	/** Once the page's controls are loaded; never on phones. */
 	notebookbar?: NotebookbarBase;
 	commandBars?: CommandBars;
-	readonly _hiddenBars = new Set<HostBar>();
 	_menubarShouldBeHidden = false;
 	_menubarHiddenByUser = false;
 	_rulers?: Rulers;

@@ -4,9 +4,6 @@ import { app } from '../../core/app';
 import { Rulers } from '../rulers/Rulers';
 import type { UIManager } from './UIManager';
 
-/** The rows and panes around the document that a host shows and hides. */
-export type HostBar = 'menubar' | 'statusbar' | 'notebookbar';
-
 export const bars = {
 	// --- The row with the menus. In the ribbon's place they are its tabs, which always show.
 
