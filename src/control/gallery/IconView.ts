@@ -19,7 +19,7 @@ import { entryBeside, KeyboardRadioGroupNavigation } from '../jsdialog/focus/rad
 import { focusMapUnlessInDialog } from '../jsdialog/host/localModals';
 import { Tooltip } from '../tooltips/Tooltip';
 import { createEntryPicture, createPlaceholder, forgetOldPictures, showPicture } from './entryPicture';
-import { TopRow } from './topRow';
+import { findFirst, TopRow } from './topRow';
 import './iconView.css';
 
 /** A view of more entries takes more of the window. */
@@ -35,6 +35,8 @@ class IconView {
 	/** Says whether an entry is selected. */
 	private readonly stateAttribute: string;
 	private readonly topRow?: TopRow;
+	/** Entries whose pictures nobody has asked for yet. */
+	private readonly undrawn = new Map<Element, IconViewEntry>();
 	/** The entry to which Tab leads. */
 	private tabStop?: HTMLElement;
 
@@ -128,7 +130,7 @@ class IconView {
 			element.classList.add('icon-view-item-container');
 			element.append(this.createTitle(entry));
 		}
-		if (isDrawn) this.requestPicture(entry, picture, element);
+		if (isDrawn) this.showKnownPicture(entry, element);
 		return element;
 	}
 
@@ -153,7 +155,9 @@ class IconView {
 			// In a bar it gets narrower with the window, and has a row or two.
 			if (!isPlaced || this.isInBar) this.scrollToSelected();
 			isPlaced = true;
+			this.requestPictures();
 		}).observe(this.element);
+		this.element.addEventListener('scroll', () => this.requestPictures(), { passive: true });
 	}
 
 	/** At once, and without moving the page around the view. */
@@ -168,13 +172,28 @@ class IconView {
 
 	// --- Pictures that the engine draws
 
-	private requestPicture(entry: IconViewEntry, placeholder: HTMLElement, element: HTMLElement): void {
-		const { builder, id } = this;
-		const image = picturesOf(builder, id).images.get(String(entry.row));
+	/** One that is there already shows at once; the others wait until they are in sight. */
+	private showKnownPicture(entry: IconViewEntry, element: HTMLElement): void {
+		const image = picturesOf(this.builder, this.id).images.get(String(entry.row));
 		if (image) this.showPicture(entry, image, element, false);
-		else {
+		else this.undrawn.set(element, entry);
+	}
+
+	/** Only of the rows that show: to watch thousands of entries would take as long as to build them. */
+	private requestPictures(): void {
+		const { element, undrawn, builder, id } = this;
+		if (!undrawn.size) return;
+		const { scrollTop, clientHeight } = element;
+		const entries = element.children as HTMLCollectionOf<HTMLElement>;
+		const isShown = ({ offsetTop, offsetHeight }: HTMLElement) => offsetTop + offsetHeight > scrollTop;
+		for (let at = findFirst(entries, isShown); at < entries.length; at++) {
+			const shown = entries[at];
+			if (shown.offsetTop >= scrollTop + clientHeight) return;
+			const entry = undrawn.get(shown);
+			if (!entry || !undrawn.delete(shown)) continue;
 			const name = entry.text ?? entry.tooltip ?? '';
-			OnDemandRenderer(builder, id, 'iconview', entry.row!, placeholder, element, name);
+			const placeholder = shown.firstElementChild as HTMLElement;
+			OnDemandRenderer(builder, id, 'iconview', entry.row!, placeholder, shown, name);
 		}
 	}
 
@@ -336,14 +355,16 @@ function nameAfterGroup(view: HTMLElement): void {
 /** Where each entry is on the screen, for the arrow keys of bars and menus: "row:column". */
 export function UpdateIconViewIndexes(view?: HTMLElement | null): void {
 	const entries = [...(view?.querySelectorAll<HTMLElement>('.ui-iconview-entry') ?? [])];
-	const places = entries.map(({ offsetTop, offsetLeft }) => [offsetTop, offsetLeft]);
-	const [rows, columns] = [0, 1].map((axis) => {
-		const distinct = [...new Set(places.map((place) => place[axis]))].sort((a, b) => a - b);
+	const [tops, lefts] = [
+		entries.map(({ offsetTop }) => offsetTop),
+		entries.map(({ offsetLeft }) => offsetLeft),
+	];
+	const [rows, columns] = [tops, lefts].map((offsets) => {
+		const distinct = [...new Set(offsets)].sort((a, b) => a - b);
 		return new Map(distinct.map((offset, number) => [offset, number]));
 	});
 	entries.forEach((entry, at) => {
-		const [top, left] = places[at];
-		entry.setAttribute('index', `${rows.get(top)}:${columns.get(left)}`);
+		entry.setAttribute('index', `${rows.get(tops[at])}:${columns.get(lefts[at])}`);
 	});
 }
 

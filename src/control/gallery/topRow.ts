@@ -53,12 +53,21 @@ function findLastOfTopRow(view: HTMLElement): HTMLElement | undefined {
 		const box = entry.getBoundingClientRect();
 		return box.top + box.height / 2 > top;
 	};
+	let last = findFirst(entries, isBelowTop);
+	while (entries[last + 1]?.offsetTop === entries[last]?.offsetTop && entries[last + 1]) last++;
+	return entries[last];
+}
+
+/** The place of the first entry far enough down, as all behind it are; behind the last when there is none. */
+export function findFirst(
+	entries: ArrayLike<HTMLElement>,
+	isFarEnough: (entry: HTMLElement) => boolean,
+): number {
 	let [low, high] = [0, entries.length];
 	while (low < high) {
 		const middle = (low + high) >> 1;
-		if (isBelowTop(entries[middle])) high = middle;
+		if (isFarEnough(entries[middle])) high = middle;
 		else low = middle + 1;
 	}
-	while (entries[low + 1]?.offsetTop === entries[low]?.offsetTop && entries[low + 1]) low++;
-	return entries[low];
+	return low;
 }
