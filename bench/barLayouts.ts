@@ -12,7 +12,7 @@ export const barLayouts: Measurement = {
 		await page.locator('#notebookbar .ui-iconview-entry > img').first().waitFor();
 		// What others do with their new size doesn't count here.
 		await page.addStyleTag({
-			content: '#main-document-content, #toolbar-down { display: none !important; }',
+			content: '.main-nav, #main-document-content, #toolbar-down { display: none !important; }',
 		});
 		const browser = await page.context().newCDPSession(page);
 		await browser.send('Performance.enable');

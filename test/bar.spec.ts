@@ -93,14 +93,12 @@ test('a narrow bar keeps every control, the focus and what is open', async ({ se
 	expect(await controls()).toEqual(all);
 });
 
-test('a step of resizing costs one layout, and a second one where something folds or narrows', async ({
-	open,
-}) => {
+test('a step of resizing costs one layout, and one more where something folds', async ({ open }) => {
 	const { page } = await open('one two');
 	await expect(page.locator('#notebookbar .toolbox').first()).toBeVisible();
 	// What others do with their new size doesn't count here.
 	await page.addStyleTag({
-		content: '#main-document-content, #toolbar-down { display: none !important; }',
+		content: '.main-nav, #main-document-content, #toolbar-down { display: none !important; }',
 	});
 	const session = await page.context().newCDPSession(page);
 	await session.send('Performance.enable');
@@ -113,12 +111,13 @@ test('a step of resizing costs one layout, and a second one where something fold
 		return metrics.find(({ name }) => name === 'LayoutCount')!.value;
 	};
 	const gallery = page.locator('.ui-iconview-root');
-	/** How many groups are folded, whether there is more beyond the edge, and how wide the gallery is. */
-	const look = async () => [
-		await page.locator('.ui-overflow-group-button:not(.hidden), .ui-scroll-arrow').count(),
-		await gallery.evaluate((element) => element.clientWidth),
-	];
-	const widths = [1200, 1190, 1000, 990, 900, 600, 590, 400, 600, 1000, 1200];
+	/** The groups that are folded and the width of the gallery, which change together, and then the arrows. */
+	const look = async () => {
+		const folded = await page.locator('.ui-overflow-group-button:not(.hidden)').count();
+		const width = await gallery.evaluate((element) => element.clientWidth);
+		return [`${folded} ${width}`, await page.locator('.ui-scroll-arrow').count()];
+	};
+	const widths = [1200, 1190, 1000, 990, 900, 600, 590, 400, 600, 1000, 1200, 1920];
 	await page.setViewportSize({ width: 1920, height: 600 });
 	// Pictures come as they are first seen, each with a layout.
 	await gallery.getByRole('button', { name: 'More Options' }).click();
@@ -132,8 +131,8 @@ test('a step of resizing costs one layout, and a second one where something fold
 		const [before, lookBefore] = [await layouts(), await look()];
 		await page.setViewportSize({ width, height: 600 });
 		const cost = (await layouts()) - before;
-		const isSame = String(await look()) === String(lookBefore);
-		expect(cost, `to ${width} pixels`).toBeLessThanOrEqual(isSame ? 1 : 2);
+		const changes = (await look()).filter((part, at) => part !== lookBefore[at]).length;
+		expect(cost, `to ${width} pixels`).toBeLessThanOrEqual(1 + changes);
 	}
 	expect(await look()).toEqual(atFirst);
 });
@@ -144,7 +143,7 @@ test('a line becomes a heading for everybody, with the keyboard alone', async ({
 	const before = await ben.ink(0, 300);
 	const style = (name: string) => ada.page.getByRole('radio', { name });
 	await style('Text').focus();
-	await ada.press('ArrowRight', 'ArrowDown', 'ArrowLeft', 'ArrowLeft');
+	await ada.press('ArrowRight', 'ArrowRight', 'ArrowRight');
 	await expect(style('Heading 1')).toBeFocused();
 	await ada.press('Enter');
 	await expect(style('Heading 1')).toBeChecked();

@@ -44,7 +44,7 @@ test('one of thousands of characters comes into the text, and pictures only of t
 }) => {
 	const ada = await open('one');
 	const { page } = ada;
-	await page.getByRole('button', { name: 'Special Character' }).click();
+	await page.getByRole('button', { name: 'Symbol', exact: true }).click();
 	const symbols = page.getByRole('radiogroup', { name: 'Characters' });
 	const pictures = symbols.locator('img');
 	await expect(pictures.first()).toBeVisible();
