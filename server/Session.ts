@@ -22,9 +22,10 @@ import {
 	wopiProps,
 } from '../src/protocol/session';
 import { browserSetting, browserSettingUpdate, viewSetting } from '../src/protocol/settings';
-import { dialogs, pageDialogCommands } from './dialogs/messages';
+import { pageDialogCommands } from './dialogs/messages';
 import { NameQuestion } from './dialogs/painted/NameQuestion';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
+import { textDecks } from './dialogs/sidebar/commands';
 import { asksForName, type Library, LoadError, mayWrite, userNameIn } from './Library';
 import { log } from './log';
 import { clipboard } from './messages/clipboard';
@@ -54,7 +55,6 @@ import type { UserSettings } from './UserSettings';
 import type { Client, View } from './View';
 
 const shared = [
-	...dialogs,
 	...files,
 	...reading,
 	...tiles,
@@ -79,6 +79,7 @@ const textCommands = [
 	...pageDialogCommands,
 	...indentCommands,
 	...fieldInsertions,
+	...textDecks,
 ];
 
 const messagesOf: Record<DocumentType, MessageHandler[]> = {

@@ -69,7 +69,7 @@ export abstract class DialogWindow<Viewed extends View = View> {
 		this.onEvent(event);
 	}
 
-	protected close(): void {
+	close(): void {
 		this.view.dialogs.delete(String(this.id));
 		this.send({ id: this.id, jsontype: this.jsontype, action: 'close' });
 	}

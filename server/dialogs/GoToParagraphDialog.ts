@@ -41,7 +41,7 @@ export class GoToParagraphDialog extends DialogWindow<TextView> {
 		}, UPDATE_INTERVAL).unref();
 	}
 
-	protected override close(): void {
+	override close(): void {
 		clearTimeout(this.nextUpdate);
 		super.close();
 	}

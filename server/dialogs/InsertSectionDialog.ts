@@ -74,7 +74,7 @@ export class InsertSectionDialog extends DialogWindow<TextView> {
 		for (const text of this.texts) text.follow();
 	}
 
-	protected override close(): void {
+	override close(): void {
 		for (const text of this.texts) text.release();
 		super.close();
 	}

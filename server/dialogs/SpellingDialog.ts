@@ -27,7 +27,7 @@ export class SpellingDialog extends DialogWindow<TextView> {
 		else this.finish();
 	}
 
-	protected override close(): void {
+	override close(): void {
 		this.view.text.followers.delete(this.place);
 		super.close();
 	}

@@ -79,7 +79,7 @@ export class WidgetTestDialog extends DialogWindow {
 		for (const text of this.texts) text.follow();
 	}
 
-	protected override close(): void {
+	override close(): void {
 		for (const text of this.texts) text.release();
 		super.close();
 	}

@@ -1,9 +1,7 @@
-/** Which command opens which window, and the way of what people do in them. */
+/** Which command opens which window. */
 
 import { stateChanged } from '../../src/protocol/commands';
-import { dialogEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { argumentIn } from '../messages/arguments';
-import { on } from '../messages/handler';
 import type { SheetView } from '../sheet/SheetView';
 import { choosePaper, type PageView } from '../text/pageSetup';
 import type { TextView } from '../text/TextView';
@@ -17,10 +15,9 @@ import { InsertSectionDialog } from './InsertSectionDialog';
 import { PageDialog } from './PageDialog';
 import { ParagraphDialog } from './ParagraphDialog';
 import { InsertTextWindow } from './painted/InsertTextWindow';
-import { SheetSidebar } from './SheetSidebar';
-import { Sidebar } from './Sidebar';
 import { SpellingDialog } from './SpellingDialog';
 import { SymbolsDialog } from './SymbolsDialog';
+import { sheetDecks } from './sidebar/commands';
 import { TextToColumnsDialog } from './TextToColumnsDialog';
 import { WidgetTestDialog } from './WidgetTestDialog';
 import { WordCountDialog } from './WordCountDialog';
@@ -37,7 +34,6 @@ export const dialogCommands: [string, (view: View, args?: unknown) => void][] = 
 			client.send(stateChanged.write({ commandName: '.vyx:LineWidth', state }));
 		},
 	],
-	['.vyx:SidebarHide', (view) => view.dialogs.delete(String(WindowId.Sidebar))],
 ];
 
 export const textDialogCommands: [string, (view: TextView, args?: unknown) => void][] = [
@@ -48,7 +44,6 @@ export const textDialogCommands: [string, (view: TextView, args?: unknown) => vo
 	['.vyx:InsertTextDialog', (view) => new InsertTextWindow(view).open()],
 	['.vyx:ParagraphDialog', (view) => new ParagraphDialog(view).open()],
 	['.vyx:SearchDialog', (view, args) => FindReplaceDialog.show(view, args)],
-	['.vyx:SidebarShow', (view) => new Sidebar(view).open()],
 	['.vyx:SpellingAndGrammarDialog', (view) => new SpellingDialog(view).open()],
 	['.vyx:WordCountDialog', (view) => new WordCountDialog(view).open()],
 ];
@@ -68,10 +63,5 @@ export const pageDialogCommands: [string, (view: PageView, args?: unknown) => vo
 export const sheetDialogCommands: [string, (view: SheetView) => void][] = [
 	['.vyx:TextToColumns', (view) => new TextToColumnsDialog(view).open()],
 	['.vyx:FormatCellBorders', (view) => new CellBordersDialog(view).open()],
-	['.vyx:SidebarShow', (view) => new SheetSidebar(view).open()],
-];
-
-export const dialogs = [
-	// Events of a window that has just closed, and of bars and panels, are passed over.
-	on(dialogEvent, (view: View, event) => view.dialogs.get(event.windowId)?.take(event)),
+	...sheetDecks,
 ];

@@ -1,6 +1,7 @@
 /** Engine commands, and what the client asks about them. */
 
 import { commandValues, vyxCommandResult } from '../../src/protocol/commands';
+import { dialogEvent } from '../../src/protocol/dialogs/windows';
 import { unescapeToken } from '../../src/protocol/forms';
 import { callScript, clipboardHasContents, commandValuesRequest, vyx } from '../../src/protocol/input';
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
@@ -43,17 +44,26 @@ export function commandsOf<Viewed extends AnyView>(
 	values: Iterable<readonly [name: string, (view: Viewed) => unknown]> = [],
 ): MessageHandler[] {
 	const [commands, valuesOf] = [new Map([...sharedCommands, ...table]), new Map(values)];
+	const run = (view: Viewed, command: string, args?: unknown) => {
+		const [commandName, inline] = command.split('?');
+		const values = args ?? readInline(inline);
+		const { windowText } = view;
+		const write = windowText && writingCommands.get(commandName);
+		const act = commands.get(commandName) ?? openAnyDialog(commandName);
+		if (!write && !act) log(`Unknown command: ${command}`);
+		const result = write ? write(windowText, values) : act ? act(view, values) : false;
+		const success = result !== false;
+		view.client.send(vyxCommandResult.write({ commandName, success }));
+	};
 	return [
-		on(vyx, (view: Viewed, { command, arguments: args }) => {
-			const [commandName, inline] = command.split('?');
-			const values = args ?? readInline(inline);
-			const { windowText } = view;
-			const write = windowText && writingCommands.get(commandName);
-			const run = commands.get(commandName) ?? openAnyDialog(commandName);
-			if (!write && !run) log(`Unknown command: ${command}`);
-			const result = write ? write(windowText, values) : run ? run(view, values) : false;
-			const success = result !== false;
-			view.client.send(vyxCommandResult.write({ commandName, success }));
+		on(vyx, (view: Viewed, { command, arguments: args }) => run(view, command, args)),
+
+		// The buttons in windows and panels stand for commands. Events of a window that has just closed are passed over.
+		on(dialogEvent, (view: Viewed, event) => {
+			const { windowId, type, cmd, data } = event;
+			const window = view.dialogs.get(windowId);
+			if (window && type === 'toolbutton' && cmd === 'click' && data.startsWith('.vyx:')) run(view, data);
+			else window?.take(event);
 		}),
 
 		on(callScript, (view, { file }) => {

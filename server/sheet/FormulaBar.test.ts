@@ -5,12 +5,10 @@ import { dialogEvent, jsDialog, type WindowAction, WindowId } from '../../src/pr
 import { key, removeTextContext, textInput } from '../../src/protocol/input';
 import { VYXKey as K } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
-import { dialogs } from '../dialogs/messages';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
 
-const handlers = [...dialogs, ...sheetMessages];
 let document: SheetDocument;
 
 /** Somebody who has opened the sheet. */
@@ -23,7 +21,7 @@ class Person {
 
 	private send(line: string): void {
 		const word = /^\S*/.exec(line)![0];
-		handlers.findLast((handler) => handler.word === word)!.handle(this.view, line, new Uint8Array());
+		sheetMessages.findLast((handler) => handler.word === word)!.handle(this.view, line, new Uint8Array());
 	}
 
 	type(text: string): void {

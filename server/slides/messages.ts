@@ -14,6 +14,7 @@ import {
 	slideViewModes,
 } from '../../src/protocol/parts';
 import { status, statusRequest, statusUpdate } from '../../src/protocol/session';
+import { slideDecks } from '../dialogs/sidebar/commands';
 import { clipboard } from '../messages/clipboard';
 import { commandsOf, textTable } from '../messages/commands';
 import { insertStaged, textFiles, useStaged } from '../messages/files';
@@ -77,6 +78,7 @@ export const slideMessages: MessageHandler[] = [
 
 	...commandsOf<SlidesView>([
 		...textTable,
+		...slideDecks,
 		['.vyx:InsertPage', (view, args) => insertSlide(view, positionIn(args))],
 		['.vyx:DuplicatePage', (view) => insertSlide(view, undefined, true)],
 		['.vyx:DeletePage', (view) => changeSlides(view, (edit, slide) => view.document.remove(edit, slide))],

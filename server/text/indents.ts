@@ -70,9 +70,14 @@ const STEP = 1250;
 /** Items of lists go to another level. */
 function shift(view: TextView, by: number): void {
 	if (moveInList(view, Math.sign(by))) return;
+	changeIndents(view, ({ left }) => ({ left: left + by }));
+}
+
+/** Of each paragraph that is selected. Lengths that aren't named stay as they are. */
+export function changeIndents(view: TextView, change: (indents: Indents) => Partial<ParagraphIndents>): void {
 	formatParagraphs(view, ({ indents = noIndents }) => {
-		const { left, right, firstLine, tabStops } = indents;
-		return { indents: limit([left + by, right, firstLine], [...tabStops]) };
+		const { left, right, firstLine, tabStops } = { ...indents, ...change(indents) };
+		return { indents: limit([left, right, firstLine], [...tabStops]) };
 	});
 }
 

@@ -159,8 +159,8 @@ export interface Sidebar {
 	isVisible(): boolean;
 	showSidebar(): void;
 	closeSidebar(): void;
-	/** The engine was asked for it at the load. */
-	setAsInitialized(): void;
+	/** The preference stays as it is. */
+	closeForNow(): void;
 	/** The command of the deck that is to show, or null. */
 	setupTargetDeck(command: string | null): void;
 	commandForDeck(deck: string): string;

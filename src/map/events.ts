@@ -100,11 +100,11 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	statusbarchanged: object;
 	/** A dock beside the document shows the panel with that word, or none. */
 	dockcontent: { wrapper: HTMLElement; jsontype: string | null };
-	/** The engine's panels, as whole descriptions. */
-	sidebar: { data: WidgetJSON };
-	navigator: { data: WidgetJSON };
-	quickfind: { data: WidgetJSON };
-	notespanel: { data: WidgetJSON };
+	/** The engine's panels: whole descriptions of them, or the word that they close. */
+	sidebar: { data: OpenedWindow | WindowClosing };
+	navigator: { data: OpenedWindow | WindowClosing };
+	quickfind: { data: OpenedWindow | WindowClosing };
+	notespanel: { data: OpenedWindow | WindowClosing };
 	/** The user has picked a mode in the header. Fired by the switch. */
 	modeselected: { mode: string };
 	/** An app has restored the document after a crash; the copy is saved, or the choice of its name was given up. */

@@ -1,6 +1,8 @@
 /** The bars and panes around the document, in the order in which they are made. Loaded behind the first picture. */
 
 import type { DocumentType } from '../../protocol/session';
+import { LatePanes } from '../docks/LatePanes';
+import { Sidebar } from '../docks/Sidebar';
 import { showCloseButton } from '../header/closeButton';
 import { DocumentNameInput } from '../header/DocumentNameInput';
 import { showDocumentLogo } from '../header/documentLogo';
@@ -19,7 +21,6 @@ import { startPresentation } from '../slides/presentationStart';
 import { ContextToolbar } from '../toolbars/ContextToolbar';
 import { StatusBar } from '../toolbars/StatusBar';
 import { CommandBars } from './CommandBars';
-import { closeSidebarForReaders } from './permission';
 import type { UIManager } from './UIManager';
 import { followWayBack } from './wayBack';
 
@@ -45,11 +46,12 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 		return;
 	}
 	leadToDocument(map);
-	closeSidebarForReaders(map);
 	ui.permissionViewMode = new PermissionViewMode(map);
 	showDocumentLogo(map);
 	showCloseButton(map);
 	map.statusBar = new StatusBar(map, docType);
+	map.sidebar = new Sidebar(map);
 	if (window.mode.isDesktop()) addKeyTips();
 	map.contextToolbar = new ContextToolbar(map);
+	new LatePanes(map);
 }

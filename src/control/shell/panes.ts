@@ -1,8 +1,34 @@
-/** The panes beside the document that open with it, and what the user has chosen to see. */
+/** Which panes open with the document, and what else the user has chosen to see of it. */
 
+import { app } from '../../core/app';
+import { commandOfDeck, otherDecksOf, PROPERTY_DECK } from '../docks/decks';
 import type { UIManager } from './UIManager';
 
 export const panes = {
+	/** Their room is there from the start, or the document would have to move for them. */
+	reservePanesForLoad(this: UIManager): void {
+		const sidebar = document.getElementById('sidebar-dock-wrapper');
+		sidebar?.classList.toggle('visible', this.sidebarOpensOnLoad());
+	},
+
+	/** Who only reads has no use for it, and a narrow page no room. */
+	sidebarOpensOnLoad(this: UIManager): boolean {
+		const { mode } = window;
+		if (!mode.isDesktop() || mode.isInteractivePreview() || app.file.disableSidebar) return false;
+		if ((app.map._permission ?? app.file.permission) !== 'edit' || !roomForPanes.matches) return false;
+		const hasDeck = this.getBooleanDocTypePref(PROPERTY_DECK, true) || this.storedSidebarDeckCommand() !== '';
+		return hasDeck && this.getBooleanDocTypePref('ShowSidebar', true);
+	},
+
+	/** Empty when it is the usual one. */
+	storedSidebarDeckCommand(this: UIManager): string {
+		const deck = otherDecksOf(app.map).find((id) => this.getBooleanDocTypePref(id));
+		return deck ? commandOfDeck(deck) : '';
+	},
+
 	/** Shows and hides what the user has chosen for this type of document. */
 	applyViewPreferences(this: UIManager, _barsAreNew: boolean): void {},
 };
+
+/** On a narrower page, panes lie over the document. */
+export const roomForPanes = matchMedia('(width >= 900px)');

@@ -73,6 +73,7 @@ export const startUp = {
 			return;
 		}
 		if (!window.mode.isSmallScreenDevice()) this._reserveStatusBar();
+		this.reservePanesForLoad();
 		if (!this.getBooleanDocTypePref('ShowToolbar', true)) this.collapseNotebookbar();
 		if (docType === 'text') this.initializeRuler();
 		else if (docType === 'presentation') {

@@ -139,6 +139,8 @@ export abstract class CanvasTileLayer extends Layer {
 	_tileZoom?: number;
 	/** A fit has chosen the zoom; from then on it is the user's. */
 	_firstFitDone = false;
+	/** The level that the last fit chose. */
+	_fittedZoom?: number;
 	readonly _pixelRatioListener = new DPIChangeListener(() => this._onPixelRatioChange());
 	onDocumentBlurTimeout?: number;
 

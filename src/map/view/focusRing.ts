@@ -35,6 +35,9 @@ export const topBar: FocusRegion = {
 /** Those above the document. What comes by need adds its own. */
 export const bars = [menus, topBar];
 
+/** Those beside the document and below it. */
+export const panes: FocusRegion[] = [];
+
 function selectedTab(): HTMLElement | null {
 	return document.querySelector('#notebookbar-tabs .ui-tab.selected');
 }
@@ -94,7 +97,7 @@ function openWindows(): FocusRegion[] {
 
 /** In the order in which they stand on the page. */
 function allRegions(): FocusRegion[] {
-	return [...bars, rulers, documentRegion, ...openWindows(), linkPopUp, notice];
+	return [...bars, rulers, documentRegion, linkPopUp, ...panes, ...openWindows(), notice];
 }
 
 function isInPopUp(): boolean {

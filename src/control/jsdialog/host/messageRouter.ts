@@ -29,12 +29,19 @@ let hasAllWidgets = false;
 const earlyMessages = new Map<string, Delivery[]>([
 	['notebookbar', []],
 	['formulabar', []],
+	['sidebar', []],
 ]);
+
+/** They are the windows of somebody else than the host, who has a place of their own for them. */
+const panes = ['sidebar'] as const;
 
 export const MessageRouter = {
 	processMessage(message: Message, callback?: JSDialogCallback): void {
+		const isPhone = window.mode.isSmallScreenDevice();
 		// Phones have no ribbon that would ever take them.
-		if (message.jsontype === 'notebookbar' && window.mode.isSmallScreenDevice()) return;
+		if (message.jsontype === 'notebookbar' && isPhone) return;
+		// There it is a window of the wizard.
+		if (isPhone) earlyMessages.delete('sidebar');
 		const id = String(message.id);
 		const earlier = earlyMessages.get(message.jsontype) ?? waiting.get(id);
 		if (earlier) earlier.push([message, callback]);
@@ -78,7 +85,12 @@ async function deliverLater(id: string): Promise<void> {
 function deliver(message: Message, callback?: JSDialogCallback): void {
 	if (message.action === 'update') app.map.fire('jsdialogupdate', { data: message, callback });
 	else if (message.action === 'action') app.map.fire('jsdialogaction', { data: message });
-	else app.map.fire(isForWizard(message) ? 'mobilewizard' : 'jsdialog', { data: message, callback });
+	else app.map.fire(eventFor(message), { data: message, callback });
+}
+
+function eventFor(message: OpenedWindow | WindowClosing) {
+	if (isForWizard(message)) return 'mobilewizard';
+	return panes.find((pane) => pane === message.jsontype) ?? 'jsdialog';
 }
 
 /** On phones all windows but dropdowns are shown in the wizard, which comes with the widgets. */

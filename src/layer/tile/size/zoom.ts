@@ -95,6 +95,11 @@ export const zoom = {
 		this._applyFit(width, maxZoom, smartZoom() || recalcFirstFit);
 	},
 
+	/** The window gets smaller for a pane beside it: the next resize fits the page anew, unless somebody has zoomed. */
+	recalculateZoomOnResize(this: CanvasTileLayer): void {
+		if (this._map.getZoom() === this._fittedZoom) this._firstFitDone = !smartZoom();
+	},
+
 	/** Makes so many twips as wide as the window, or with `smart` off takes the user's default zoom. */
 	_applyFit(this: CanvasTileLayer, documentWidth: number, maxZoom: number, smart: boolean): void {
 		const [containerWidth] = this._getDocumentContainerSize();
@@ -106,6 +111,7 @@ export const zoom = {
 			level = app.activeDocument.getScaleZoom(scale, DEFAULT_ZOOM);
 		}
 		app.activeDocument.activeLayout.applyFit(Math.min(level, maxZoom));
+		this._fittedZoom = this._map.getZoom();
 	},
 
 	/** The user's own default. The preference counts the levels from 0. */

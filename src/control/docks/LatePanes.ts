@@ -1,0 +1,38 @@
+/**
+ * Has the engine open its panes as the user left them: with the document, and whenever there is use and room for them
+ * again.
+ */
+
+import { app } from '../../core/app';
+import type { DocumentView } from '../../map/DocumentView';
+import { roomForPanes } from '../shell/panes';
+
+export class LatePanes {
+	constructor(private readonly map: DocumentView) {
+		const { signal } = map;
+		app.events.on('updatepermission', () => this.followUse(), signal);
+		roomForPanes.addEventListener('change', () => this.followUse(), { signal });
+		// The server's new view has nothing open.
+		map.on('viewreplaced', this.initializeSidebar, this, signal);
+		this.initializeSidebar();
+	}
+
+	private followUse(): void {
+		const isOpen = this.map.sidebar!.isVisible();
+		if (!isOpen || !this.map.uiManager.sidebarOpensOnLoad()) this.initializeSidebar();
+	}
+
+	private initializeSidebar(): void {
+		const { map } = this;
+		const sidebar = map.sidebar!;
+		if (!map.uiManager.sidebarOpensOnLoad()) {
+			sidebar.closeForNow();
+			return;
+		}
+		map.sendVyxCommand('.vyx:SidebarShow');
+		const deck = map.uiManager.storedSidebarDeckCommand();
+		if (!deck) return;
+		map.sendVyxCommand(deck);
+		sidebar.setupTargetDeck(deck);
+	}
+}

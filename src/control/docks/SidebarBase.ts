@@ -1,0 +1,160 @@
+/**
+ * Base of the panes beside the document, which the engine fills. Several components may take turns in one dock:
+ * "dockcontent" tells whose content shows there, and only that one hears what the engine says of its widgets.
+ */
+
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import { DomUtil } from '../../dom/DomUtil';
+import type { DocumentView } from '../../map/DocumentView';
+import type { FocusRegion } from '../../map/view/focusRing';
+import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import type { WindowKey } from '../../protocol/dialogs/windows';
+import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import type { JSDialogCallback } from '../jsdialog/builder/widgetTypes';
+import { JSDialogComponent } from '../jsdialog/component/JSDialogComponent';
+import type { DialogEvents } from '../jsdialog/events';
+import { GetTabStops } from '../jsdialog/focus/focusables';
+import './docks.css';
+
+/** The word that names the elements of a pane, and its messages. */
+export type SidebarType = 'sidebar' | 'navigator' | 'quickfind';
+
+/** Names that recur in each panel. Whole panels come and go with a new description. */
+const frames = /^(contents|titlebar|expander|addonimage)/;
+
+export abstract class SidebarBase extends JSDialogComponent {
+	readonly wrapper: HTMLElement;
+	protected readonly heading = document.createElement('h2');
+
+	constructor(
+		map: DocumentView,
+		readonly type: SidebarType,
+		private windowId: WindowKey,
+	) {
+		super(map, type, type);
+		this.wrapper = document.getElementById(`${type}-dock-wrapper`)!;
+		this.createBuilder();
+		this.setupContainer();
+		this.registerMessageHandlers();
+		map.signal.addEventListener('abort', () => this.unregisterMessageHandlers());
+	}
+
+	override createBuilder(): void {
+		this.builder = new JSDialogBuilder({
+			map: this.map,
+			windowId: this.windowId,
+			cssClass: 'jsdialog sidebar',
+			suffix: this.type,
+			callback: (...event) => this.callback(...event),
+		});
+	}
+
+	override setupContainer(): void {
+		const { wrapper, heading, map } = this;
+		const panel = document.getElementById(`${this.type}-panel`)!;
+		const header = DomUtil.create('div', 'dock-header', panel);
+		heading.id = `${this.type}-heading`;
+		const close = document.createElement('button');
+		close.type = 'button';
+		close.className = 'dock-close';
+		close.ariaLabel = close.dataset.vexatip = _('Close');
+		// Who writes in the document goes on there.
+		close.addEventListener('mousedown', (event) => event.preventDefault());
+		close.addEventListener('click', () => this.onCloseButton());
+		header.append(heading, close);
+		this.container = DomUtil.create('div', 'dock-content', panel);
+		this.container.id = `${this.type}-container`;
+		wrapper.role = 'region';
+		wrapper.setAttribute('aria-labelledby', heading.id);
+		wrapper.addEventListener('keydown', (event) => {
+			if (event.key !== 'Escape' || event.defaultPrevented) return;
+			event.preventDefault();
+			map.focus();
+		});
+	}
+
+	/** Who has chosen with the mouse writes on in the document. With the keyboard people may go on choosing. */
+	protected callback(...[type, event, object, data, builder]: Parameters<JSDialogCallback>): unknown {
+		const isChoice = event === 'selected' || event === 'activate';
+		const isUsed = this.builder._defaultCallbackHandler(type, event, object, data, builder);
+		if (isChoice && !document.activeElement?.matches(':focus-visible')) this.map.focus();
+		return isUsed;
+	}
+
+	/** For F6. */
+	protected get region(): FocusRegion {
+		const { wrapper, container } = this;
+		return {
+			available: () => wrapper.checkVisibility() && GetTabStops(container).length > 0,
+			hasFocus: () => wrapper.contains(document.activeElement),
+			focus() {
+				GetTabStops(container)[0].focus();
+				return wrapper.contains(document.activeElement);
+			},
+		};
+	}
+
+	/** What the engine has described takes the place of what is there. Who works in the pane goes on at the same widget. */
+	protected buildContent(id: WindowKey, children: WidgetJSON[]): void {
+		const { activeElement } = document;
+		const focused = this.container.contains(activeElement) ? activeElement!.id : undefined;
+		this.builder.end();
+		this.windowId = id;
+		this.createBuilder();
+		this.model.fullUpdate({ type: 'container', children });
+		this.container.replaceChildren();
+		this.markContainerContentOwner();
+		this.builder.build(this.container, children);
+		if (focused === undefined) return;
+		const widget = this.builder._findElement(this.container, focused);
+		(widget ?? GetTabStops(this.wrapper)[0]).focus();
+	}
+
+	// --- Showing and hiding
+
+	/** It shows what the engine has described. */
+	isVisible(): boolean {
+		const { classList } = this.wrapper;
+		return classList.contains('visible') && classList.contains('coreBased');
+	}
+
+	showSidebar(): void {
+		this.showSidebarImpl(true);
+	}
+
+	closeSidebar(): void {
+		this.showSidebarImpl(false);
+	}
+
+	/** Without `isWish` the preference stays, and the pane comes back with the next document. */
+	protected showSidebarImpl(show: boolean, isWish = true): void {
+		const { wrapper, map, type } = this;
+		const hadFocus = wrapper.contains(document.activeElement);
+		if (show && !wrapper.classList.contains('visible')) map._docLayer.recalculateZoomOnResize();
+		wrapper.classList.toggle('visible', show);
+		wrapper.classList.toggle('coreBased', show);
+		if (!show && hadFocus) map.focus();
+		const preference = `Show${type[0].toUpperCase()}${type.slice(1)}`;
+		if (isWish) map.uiManager.setDocTypePref(preference, show);
+		map.fire('dockcontent', { wrapper, jsontype: show ? this.allowedJsonType : null });
+	}
+
+	protected abstract onCloseButton(): void;
+
+	// --- What the engine says of single widgets
+
+	override onJSUpdate(event: Pick<DialogEvents['jsdialogupdate'], 'data'>): boolean {
+		const { id } = event.data.control;
+		if (id !== 'addonimage') return super.onJSUpdate(event);
+		app.console.debug(`Ignored update for control: ${id}`);
+		return false;
+	}
+
+	override onJSAction(event: DialogEvents['jsdialogaction']): boolean {
+		const { action_type: type, control_id: id } = event.data.data;
+		if (!frames.test(id)) return super.onJSAction(event);
+		app.console.debug(`Ignored action: ${type} for control: ${id}`);
+		return false;
+	}
+}
