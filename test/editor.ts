@@ -67,6 +67,15 @@ export class Server {
 	}
 }
 
+/** The panes beside the document are away from the start, as for people who have closed them. */
+function closePanes(): void {
+	// Pages within the page may not store anything.
+	if (window !== window.top) return;
+	for (const type of ['text', 'spreadsheet', 'presentation', 'drawing']) {
+		for (const pane of ['ShowSidebar', 'ShowNotesPanel']) localStorage[`${type}.${pane}`] ??= 'false';
+	}
+}
+
 /** Somebody at a page with the document. */
 export class Person {
 	/** The newest input that the page has sent, and the newest that the server has answered. */
@@ -89,6 +98,7 @@ export class Person {
 	}
 
 	async open(document = DOCUMENT, user?: string): Promise<void> {
+		await this.page.addInitScript(closePanes);
 		await this.page.goto(this.server.pageOf(document, user));
 		await expect(this.page.locator('#map.initialized')).toBeAttached();
 	}
