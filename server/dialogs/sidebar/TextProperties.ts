@@ -2,34 +2,44 @@
 
 import type { WidgetJSON } from '../../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../../src/protocol/dialogs/windows';
-import { formatParagraphs } from '../../text/editing';
+import { formatParagraphs, marksAtCaret } from '../../text/editing';
 import { changeIndents, indentsAt } from '../../text/indents';
+import { fontNameOf, fontSizeAt, fontValues, setFontName, setFontSize } from '../../text/letterFormats';
 import { allStyles, paragraphStyles } from '../../text/paragraphStyles';
 import type { TextView } from '../../text/TextView';
 import { countWords } from '../WordCountDialog';
 import { panel, SidebarDeck } from './SidebarDeck';
 
-const button = (name: string, text: string): WidgetJSON => ({
-	type: 'toolitem',
-	id: name,
-	command: `.vyx:${name}`,
-	text,
+const tools = (id: string, label: string, ...buttons: [name: string, text: string][]): WidgetJSON => ({
+	type: 'toolbox',
+	id,
+	aria: { label, role: 'toolbar' },
+	children: buttons.map(([name, text]) => {
+		return { type: 'toolitem', id: name, command: `.vyx:${name.split(':')[0]}`, text };
+	}),
 });
 
-const character = panel('TextPropertyPanel', 'Character', [
-	{
-		type: 'toolbox',
-		id: 'marks',
-		aria: { label: 'Character', role: 'toolbar' },
-		children: [
-			button('Bold', 'Bold'),
-			button('Italic', 'Italic'),
-			button('Underline', 'Underline'),
-			{ ...button('FontColor', 'Font Color'), id: 'FontColor:ColorPickerMenu' },
-			button('ResetAttributes', 'Clear'),
-		],
-	},
-]);
+const marks = tools(
+	'marks',
+	'Character',
+	['Bold', 'Bold'],
+	['Italic', 'Italic'],
+	['Underline', 'Underline'],
+	['Strikeout', 'Strikethrough'],
+	['FontColor:ColorPickerMenu', 'Font Color'],
+	['ResetAttributes', 'Clear'],
+);
+
+const alignment = tools(
+	'alignment',
+	'Alignment',
+	['LeftPara', 'Left'],
+	['CenterPara', 'Center'],
+	['RightPara', 'Right'],
+	['JustifyPara', 'Justified'],
+);
+
+const fontNames = Object.keys(fontValues);
 
 /** Hundredths of a millimetre in a centimetre. */
 const CENTIMETRE = 1000;
@@ -42,65 +52,81 @@ export class TextProperties extends SidebarDeck<TextView> {
 	protected override readonly title = 'Properties';
 
 	protected override panels(): WidgetJSON[] {
-		const [counted, ...fields] = this.followers();
-		const statistics = panel('StatisticsPanel', 'Statistics', [counted]);
-		return [character, ...(fields.length ? [this.paragraph(fields)] : []), statistics];
+		const font = { type: 'container', id: 'font', children: this.fontFields() };
+		const counted = panel('StatisticsPanel', 'Statistics', [this.counted()]);
+		return [panel('TextPropertyPanel', 'Character', [font, marks]), this.paragraph(), counted];
 	}
 
-	/** The texts of slides have no styles that people choose. */
 	protected override followers(): WidgetJSON[] {
-		const { view } = this;
-		const { words, characters } = countWords(view);
+		return [this.counted(), ...this.fontFields(), ...this.paragraphFields()];
+	}
+
+	private counted(): WidgetJSON {
+		const { words, characters } = countWords(this.view);
 		const text = `${words} words, ${characters.toLocaleString('en')} characters`;
-		const counted = { type: 'fixedtext', id: 'counted', text };
-		if (view.document.type !== 'text') return [counted];
-		const indents = indentsAt(view);
+		return { type: 'fixedtext', id: 'counted', text };
+	}
+
+	private fontFields(): WidgetJSON[] {
+		const { view } = this;
+		const marks = marksAtCaret(view);
+		const name = fontNameOf(marks);
+		const box = (id: string, label: string, text: string, entries: string[]) => {
+			return { type: 'combobox', id, text, entries, aria: { label } };
+		};
 		return [
-			counted,
-			this.styleField(),
-			...(Object.keys(lengths) as Length[]).map((id, at) => ({
+			box('fontname', 'Font Name', name, fontNames),
+			box('fontsize', 'Font Size', String(fontSizeAt(view, marks)), fontValues[fontNames[0]]),
+		];
+	}
+
+	private paragraphFields(): WidgetJSON[] {
+		const { view } = this;
+		const { style } = view.text.paragraphs[view.selection.from.paragraph];
+		const indents = indentsAt(view);
+		const place = (id: string, top: number) => ({
+			id,
+			labelledBy: `${id}-label`,
+			hexpand: true,
+			left: 1,
+			top,
+		});
+		return [
+			{
+				...place('style', 0),
+				type: 'listbox',
+				entries: allStyles.map((name) => paragraphStyles[name].name),
+				selectedEntries: [allStyles.indexOf(style)],
+			},
+			...(Object.keys(lengths) as Length[]).map((name, at) => ({
+				...place(`indent-${name}`, at + 1),
 				type: 'metricfield',
-				id: `indent-${id}`,
-				value: indents[id] / CENTIMETRE,
+				value: indents[name] / CENTIMETRE,
 				unit: 'cm',
 				step: 0.1,
-				labelledBy: `indent-${id}-label`,
-				hexpand: true,
-				left: 1,
-				top: at + 1,
 			})),
 		];
 	}
 
-	private styleField(): WidgetJSON {
-		const { style } = this.view.text.paragraphs[this.view.caret.paragraph];
-		return {
-			type: 'listbox',
-			id: 'style',
-			entries: allStyles.map((name) => paragraphStyles[name].name),
-			selectedEntries: [allStyles.indexOf(style)],
-			labelledBy: 'style-label',
-			hexpand: true,
-			left: 1,
-			top: 0,
-		};
-	}
-
-	private paragraph(fields: WidgetJSON[]): WidgetJSON {
+	private paragraph(): WidgetJSON {
+		const fields = this.paragraphFields();
 		const labels = ['Style', ...Object.values(lengths)].map((text, top) => {
 			const { id } = fields[top];
 			return { type: 'fixedtext', id: `${id}-label`, text, labelFor: id, left: 0, top };
 		});
 		const children = fields.flatMap((field, at) => [labels[at], field]);
-		return panel('ParaPropertyPanel', 'Paragraph', [{ type: 'grid', id: 'paragraph', children }]);
+		return panel('ParaPropertyPanel', 'Paragraph', [alignment, { type: 'grid', id: 'paragraph', children }]);
 	}
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
-		const style = allStyles[Number.parseInt(data, 10)];
-		if (id === 'style' && cmd === 'selected' && style) formatParagraphs(this.view, { style });
-		const length = id.replace('indent-', '');
-		if (length in lengths && cmd === 'change') {
-			changeIndents(this.view, () => ({ [length]: Number(data) * CENTIMETRE }));
-		}
+		const { view } = this;
+		if (cmd !== 'selected' && cmd !== 'change') return;
+		const text = cmd === 'selected' ? data.slice(data.indexOf(';') + 1) : data;
+		if (id === 'fontname') setFontName(view, text);
+		else if (id === 'fontsize') setFontSize(view, text);
+		else if (id === 'style') {
+			const style = allStyles.find((name) => paragraphStyles[name].name === text);
+			if (style) formatParagraphs(view, { style });
+		} else changeIndents(view, () => ({ [id.replace('indent-', '')]: Number(data) * CENTIMETRE }));
 	}
 }

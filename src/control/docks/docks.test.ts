@@ -1,0 +1,86 @@
+import { beforeEach, expect, test } from 'vitest';
+import { addTestLayer, createTestMap, type TestMap } from '../../../test/testMap';
+import type { AppState } from '../../core/app';
+import { app } from '../../core/app';
+import { WindowId } from '../../protocol/dialogs/windows';
+import { addWidgets } from '../jsdialog/builder/widgetTable';
+import { panelWidgets } from '../jsdialog/layout/panels';
+import { LatePanes } from './LatePanes';
+import { Sidebar } from './Sidebar';
+
+addWidgets(panelWidgets);
+
+let page: TestMap;
+let preferences: Record<string, unknown>;
+let sidebar: Sidebar;
+let isWanted: boolean;
+
+const message = { id: WindowId.Sidebar, jsontype: 'sidebar' };
+const describe = (id: string) =>
+	sidebar.onSidebar({ data: { ...message, type: 'container', children: [{ type: 'deck', id, text: id }] } });
+const tellClosed = () => sidebar.onSidebar({ data: { ...message, action: 'close' } });
+
+beforeEach(() => {
+	page = createTestMap();
+	const { map } = page;
+	addTestLayer(map, { recalculateZoomOnResize() {} });
+	document.body.insertAdjacentHTML(
+		'beforeend',
+		'<div id="sidebar-dock-wrapper"><div id="sidebar-panel"></div></div>',
+	);
+	preferences = {};
+	isWanted = true;
+	Object.assign(map.uiManager, {
+		setDocTypePref: (name: string, value: unknown) => Object.assign(preferences, { [name]: value }),
+		setDocTypeMultiplePrefs: (values: object) => Object.assign(preferences, values),
+		getBooleanDocTypePref: (name: string, absent = false) => preferences[name] ?? absent,
+		sidebarOpensOnLoad: () => isWanted,
+		storedSidebarDeckCommand: () => (preferences.StyleListDeck ? '.vyx:SidebarDeck.StyleListDeck' : ''),
+	} satisfies Partial<Record<keyof AppState['map']['uiManager'], unknown>>);
+	app.layoutingService ??= { appendLayoutingTask: (task: () => void) => void task() } as never;
+	map._permission = 'edit';
+	map.sidebar = sidebar = new Sidebar(map);
+});
+
+test('the next document has the deck that was open last', () => {
+	describe('StyleListDeck');
+	expect([sidebar.isVisible(), preferences]).toEqual([
+		true,
+		{ ShowSidebar: true, PropertyDeck: false, StyleListDeck: true },
+	]);
+	new LatePanes(page.map);
+	expect(page.sent).toEqual(['vyx .vyx:SidebarShow', 'vyx .vyx:SidebarDeck.StyleListDeck']);
+	// The engine shows the usual one on the way.
+	describe('PropertyDeck');
+	expect(sidebar.deckState.activeDeckId).toBe('StyleListDeck');
+	describe('StyleListDeck');
+	describe('PropertyDeck');
+	expect(preferences).toMatchObject({ PropertyDeck: true, StyleListDeck: false });
+	tellClosed();
+	expect([sidebar.isVisible(), preferences.ShowSidebar]).toEqual([false, false]);
+});
+
+test('who only reads has no sidebar, and no later document forgets it for that', () => {
+	new LatePanes(page.map);
+	describe('PropertyDeck');
+	page.sent.length = 0;
+	const setPermission = (permission: 'edit' | 'readonly') => {
+		isWanted = permission === 'edit';
+		page.map.setPermission(permission);
+	};
+	setPermission('readonly');
+	expect(sidebar.isVisible()).toBe(false);
+	tellClosed();
+	setPermission('edit');
+	expect(preferences.ShowSidebar).toBe(true);
+	expect(page.sent).toEqual(['vyx .vyx:SidebarHide', 'vyx .vyx:SidebarShow']);
+});
+
+test('an engine that closes its deck late leaves alone what has taken the place', () => {
+	describe('PropertyDeck');
+	sidebar.closeSidebar();
+	preferences.ShowSidebar = true;
+	sidebar.wrapper.classList.add('visible');
+	tellClosed();
+	expect([sidebar.wrapper.className, preferences.ShowSidebar]).toEqual(['visible', true]);
+});
