@@ -69,7 +69,7 @@ test('who writes in a field of the page keeps the keyboard while others write', 
 	await ada.page.evaluate(() =>
 		document.getElementById('toolbar-wrapper')!.append(document.createElement('input')),
 	);
-	const field = ada.page.locator('#toolbar-wrapper input:not([hidden])');
+	const field = ada.page.locator('#toolbar-wrapper input:not([id])');
 	await field.click();
 	await ada.type('half ');
 	await bob.press('Enter');

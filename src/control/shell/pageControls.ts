@@ -6,7 +6,7 @@ import { Sidebar } from '../docks/Sidebar';
 import { showCloseButton } from '../header/closeButton';
 import { DocumentNameInput } from '../header/DocumentNameInput';
 import { showDocumentLogo } from '../header/documentLogo';
-import { leadToDocument } from '../header/emptyPlaces';
+import { leadToDocument, scrollMenusByWheel } from '../header/headerPointer';
 import { MobileEditButton } from '../header/MobileEditButton';
 import { People } from '../header/People';
 import { PermissionViewMode } from '../header/PermissionViewMode';
@@ -46,6 +46,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 		return;
 	}
 	leadToDocument(map);
+	scrollMenusByWheel(map);
 	ui.permissionViewMode = new PermissionViewMode(map);
 	showDocumentLogo(map);
 	showCloseButton(map);

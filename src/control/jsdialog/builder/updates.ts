@@ -19,7 +19,8 @@ export const widgetUpdates = {
 		this._waitingChanges++;
 		app.layoutingService.appendLayoutingTask(() => {
 			this._waitingChanges--;
-			change();
+			// The window, or the bar, may have gone meanwhile.
+			if (!this.signal.aborted) change();
 		});
 	},
 
