@@ -1,43 +1,28 @@
 /** The ribbon of text documents; `K.Control.NotebookbarPennar`. Each tab's page has its file here. */
 
 import { _ } from '../../../core/translate';
-import type { KeyTip, WidgetJSON } from '../../../protocol/dialogs/widgets';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { Notebookbar } from '../Notebookbar';
 import { keyTip, type RibbonTab } from '../ribbonTab';
-import { chartTab } from './chartTab';
-import { fileTab } from './fileTab';
+import { fileTabs, lastTabs, objectTabs, tab } from '../sharedTabs';
 import { formatTab } from './formatTab';
 import { formTab } from './formTab';
 import { formulaTab } from './formulaTab';
-import { helpTab } from './helpTab';
 import { homeTab } from './homeTab';
 import { insertTab } from './insertTab';
 import { layoutTab } from './layoutTab';
-import { pictureTab } from './pictureTab';
 import { referencesTab } from './referencesTab';
 import { reviewTab } from './reviewTab';
-import { shapeTab } from './shapeTab';
 import { tableDesignTab } from './tableDesignTab';
 import { tableTab } from './tableTab';
-import { viewTab } from './viewTab';
-
-const shapes = 'Draw|DrawLine|3DObject|MultiObject|DrawFontwork';
-const charts = 'Chart|Series|ErrorBar|Axis|Grid|ChartElements|Trendline|ChartTitle|ChartLegend|ChartLabel';
 
 /** The engine's box for where it sends what formulas are made of. */
 const FORMULA_TAB_BOX = 'elementsinformulatab';
 
 export class NotebookbarPennar extends Notebookbar {
 	protected override describeTabs(): RibbonTab[] {
-		const tab = (
-			name: string,
-			text: string,
-			accessibility: KeyTip,
-			items: () => WidgetJSON[],
-			context?: string,
-		): RibbonTab => ({ name, text, accessibility, items, context });
 		return [
-			tab('File', _('File'), keyTip('F', 'D'), fileTab),
+			...fileTabs(),
 			tab('Home', _('Home'), keyTip('H', 'R'), homeTab, 'default'),
 			tab('Insert', _('Insert'), keyTip('N', 'I'), insertTab),
 			tab('Layout', _('Layout'), keyTip('P', 'S'), layoutTab),
@@ -47,14 +32,12 @@ export class NotebookbarPennar extends Notebookbar {
 			tab('Form', _('Form'), keyTip('M'), formTab),
 			tab('TableDesign', _('Table Design'), keyTip('JT'), tableDesignTab, 'Table'),
 			tab('Table', _('Table'), keyTip('JL'), tableTab, 'Table'),
-			tab('Shape', _('Shape'), keyTip('JI', 'JI'), shapeTab, shapes),
-			tab('Picture', _('Picture'), keyTip('IM', 'BI'), pictureTab, 'Graphic'),
-			tab('Chart', _('Chart'), keyTip('CH', 'CH'), chartTab, charts),
-			tab('View', _('View'), keyTip('W', 'F'), viewTab),
-			tab('Help', _('Help'), keyTip('Y', 'E'), () => helpTab()),
+			...objectTabs(),
+			...lastTabs(),
 			tab('Formula', _('Formula'), keyTip('EQ', 'Y'), formulaTab, 'Math'),
 		];
 	}
+
 	/** Else the engine has a pane for what formulas are made of. */
 	isFormulaTabShown(): boolean {
 		return this.map.uiManager.getCurrentMode() === 'notebookbar';

@@ -20,6 +20,7 @@ import { keyTip } from '../ribbonTab';
 export function viewTab(): WidgetJSON[] {
 	const { big, small } = commandItems();
 	const { checkbox } = commandItems('text');
+	const isText = app.map.isText();
 	const ownCheckbox = (id: string, text: string, accessibility: KeyTip) =>
 		actionCheckbox(id, text, accessibility, { class: `vyx${id}` });
 	const zoomAction = (item: typeof smallAction, id: string, text: string, accessibility: KeyTip) =>
@@ -29,11 +30,14 @@ export function viewTab(): WidgetJSON[] {
 			window.mode.isTablet(),
 			bigAction('closemobile', _('Read Mode'), undefined, { command: 'closetablet' }),
 		),
-		stacked(
-			checkbox('view-control-codes', 'ControlCodes', keyTip('CC')),
-			checkbox('view-show-boundaries', 'ShowBoundaries', keyTip('BO')),
+		...when(
+			isText,
+			stacked(
+				checkbox('view-control-codes', 'ControlCodes', keyTip('CC')),
+				checkbox('view-show-boundaries', 'ShowBoundaries', keyTip('BO')),
+			),
+			separator('view-controlcodes'),
 		),
-		separator('view-controlcodes'),
 		group(
 			'view-zoom',
 			_('Zoom'),
@@ -50,12 +54,12 @@ export function viewTab(): WidgetJSON[] {
 		),
 		separator('view-zoomin'),
 		bigAction('toggleuimode', _('Compact View'), stayingTip('UI'), { class: 'vyxtoggleuimode' }),
-		bigAction('multipageview', _('Multi Page View'), keyTip('MV')),
+		...when(isText, bigAction('multipageview', _('Multi Page View'), keyTip('MV'))),
 		bigAction('collapsenotebookbar', _('Collapse Tabs'), keyTip('CT'), { class: 'vyxcollapsenotebookbar' }),
 		separator('view-collapsenotebookbar'),
 		big('view-navigator', 'Navigator', keyTip('K', 'V')),
 		stacked(
-			ownCheckbox('showruler', _('Ruler'), keyTip('R', 'L')),
+			when(isText, ownCheckbox('showruler', _('Ruler'), keyTip('R', 'L'))),
 			ownCheckbox('showstatusbar', _('Status Bar'), keyTip('AH')),
 		),
 		{
