@@ -51,6 +51,7 @@ import { indentCommands } from './text/indents';
 import { fieldInsertions } from './text/insertions';
 import { pageCommands } from './text/pageSetup';
 import { headingsOf } from './text/readOut';
+import { tableCommands } from './text/tables';
 import type { UserSettings } from './UserSettings';
 import type { Client, View } from './View';
 
@@ -76,6 +77,7 @@ const textCommands = [
 	...changeCommands,
 	...pageCommands,
 	...codeCommands,
+	...tableCommands,
 	...pageDialogCommands,
 	...indentCommands,
 	...fieldInsertions,

@@ -166,11 +166,14 @@ export class PageLayout {
 
 	/** Where a line stands that follows another: below it, or at the top of the next page. */
 	private topBehind(before: Line | undefined, line: Line): number {
-		const { paragraph, metrics, height, startsPage, item } = line;
+		const { paragraph, metrics, height, startsPage, item, columns } = line;
 		const { text } = this.page;
 		if (!before) return text.top;
 		if (startsPage) return this.topOf(this.pageAt(before.top) + 1) + text.top;
-		const goesOn = before.paragraph === paragraph || (metrics.standsClose && before.metrics === metrics);
+		const goesOn =
+			before.paragraph === paragraph ||
+			(columns !== undefined && before.columns === columns) ||
+			(metrics.standsClose && before.metrics === metrics);
 		const apart = goesOn ? 0 : before.metrics.below + metrics.above;
 		// Items stand closer together than paragraphs.
 		const gap = before.item && item ? apart / 2 : apart;

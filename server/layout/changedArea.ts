@@ -72,6 +72,7 @@ function haveSamePlace(a: Line, b: Line): boolean {
 		a.room.stretch === b.room.stretch &&
 		a.room.tabStops.join() === b.room.tabStops.join() &&
 		a.label === b.label &&
+		a.columns === b.columns &&
 		a.ground === b.ground
 	);
 }

@@ -59,14 +59,19 @@ const styles: Record<ParagraphStyle, StyleMetrics> = {
 /** Other metrics than those of the styles, which are the same for all paragraphs that ask for the same. */
 const otherMetrics = new Map<string, StyleMetrics>();
 
-function metricsOf({ style, above, below }: ParagraphFormat, hidesChanges: boolean): StyleMetrics {
+/** Of the lines in tables. */
+const ROW_PADDING = 100;
+
+function metricsOf(format: ParagraphFormat, hidesChanges: boolean): StyleMetrics {
+	const { style, above, below, columns } = format;
 	const metrics = styles[style];
-	if (above === undefined && below === undefined && !hidesChanges) return metrics;
-	const key = [style, above, below, hidesChanges].join();
+	if (above === undefined && below === undefined && !columns && !hidesChanges) return metrics;
+	const key = [style, above, below, Boolean(columns), hidesChanges].join();
 	const hidden = hidesChanges ? Mark.deleted : 0;
 	const other = otherMetrics.get(key) ?? {
 		...metrics,
 		hidden,
+		lineHeight: metrics.lineHeight + (columns ? ROW_PADDING : 0),
 		above: above ?? metrics.above,
 		below: below ?? metrics.below,
 	};
@@ -96,6 +101,8 @@ export interface Line {
 	endsParagraph: boolean;
 	/** In which its paragraph is an item. */
 	item?: { list: ListKind; level: number };
+	/** Of the table in which its paragraph is a row. */
+	columns?: number;
 	/** Before the first line of an item, once these are numbered. */
 	label?: string;
 	/** The colour behind its paragraph. */
@@ -151,6 +158,7 @@ export function breakIntoLines(
 			startsPage: i === 0 && text.startsPage === true,
 			endsParagraph: isLast,
 			item,
+			columns: text.columns,
 			ground,
 			top: 0,
 			room,
@@ -210,10 +218,11 @@ const LIST_STEP = 500;
 
 /** For the first line of a paragraph, and for the others. */
 function roomsFor(
-	{ indents = noIndents, list, level = 0 }: ParagraphFormat,
+	{ indents = noIndents, list, level = 0, columns }: ParagraphFormat,
 	metrics: StyleMetrics,
 	page: Area,
 ): [LineRoom, LineRoom] {
+	if (columns) return roomsForCells(columns, page);
 	const indent = metrics.indent + (list ? LIST_STEP * (level + 1) : 0);
 	const left = Math.min(page.left + indent + toTwips(indents.left), page.right - LEAST_ROOM);
 	const right = Math.max(page.right - metrics.indent - toTwips(indents.right), left + LEAST_ROOM);
@@ -223,6 +232,20 @@ function roomsFor(
 	if (list) return [others, others];
 	const start = Math.min(left + toTwips(indents.firstLine), right - LEAST_ROOM);
 	return [{ ...others, start: Math.max(page.left, start) }, others];
+}
+
+/** Twips between the border of a cell and its text. */
+const CELL_PADDING = 90;
+
+function roomsForCells(columns: number, page: Area): [LineRoom, LineRoom] {
+	const [first, ...tabStops] = columnEdges(columns, page).map((edge) => edge + CELL_PADDING);
+	const room = { ...page, left: first, start: first, tabStops, stretch: 0, page };
+	return [room, room];
+}
+
+/** Where the columns of a table begin. */
+export function columnEdges(columns: number, { left, right }: Area): number[] {
+	return Array.from({ length: columns }, (_, column) => left + ((right - left) * column) / columns);
 }
 
 /** The offsets at which the lines of a paragraph end. */

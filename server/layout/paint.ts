@@ -8,7 +8,16 @@ import { pictureCharacters, pictureOf } from '../text/pictures';
 import { Mark } from '../text/TextModel';
 import { bottomOf } from './changedArea';
 import { fontOf } from './fonts';
-import { baselineOf, type Line, letterSizeOf, lettersOf, OVERHANG, sizeOnPage, xAt } from './lines';
+import {
+	baselineOf,
+	columnEdges,
+	type Line,
+	letterSizeOf,
+	lettersOf,
+	OVERHANG,
+	sizeOnPage,
+	xAt,
+} from './lines';
 import type { PageLayout } from './PageLayout';
 
 /** What to paint: a stretch of the document in pixels, at a scale. */
@@ -82,6 +91,7 @@ function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number, lo
 		context.fillStyle = hexOf(line.ground);
 		context.fillRect(edge, line.top, end - edge, line.height);
 	}
+	if (line.columns) paintBorders(context, line, line.columns, 1 / pixelsPerTwip);
 	if (line.label) paintLabel(context, line, ground);
 	context.wordSpacing = `${stretch}px`;
 	let offset = start;
@@ -119,6 +129,16 @@ function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number, lo
 		if (marks & Mark.underline || change.rule === 'below') drawRule(baseline + toWholePixel(size / 10));
 		if (marks & Mark.strikeout || change.rule === 'through') drawRule(baseline - toWholePixel(size / 4));
 	}
+}
+
+/** Around the cells of a row. */
+function paintBorders(context: SKRSContext2D, line: Line, columns: number, pixel: number): void {
+	const { top, height, room, start, endsParagraph } = line;
+	const { left, right } = room.page;
+	context.fillStyle = '#8a929c';
+	for (const edge of [...columnEdges(columns, room.page), right]) context.fillRect(edge, top, pixel, height);
+	if (start === 0) context.fillRect(left, top, right - left, pixel);
+	if (endsParagraph) context.fillRect(left, top + height, right - left + pixel, pixel);
 }
 
 /** Twips between the label of an item and its text. */

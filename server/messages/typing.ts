@@ -11,6 +11,7 @@ import { moveInList } from '../text/lists';
 import { nextCharacter, nextWord, previousCharacter, previousWord } from '../text/movement';
 import { Mark, type Position, type TextModel } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
+import { goToNextCell, goToNextRow } from '../text/tables';
 import { openField } from './fields';
 import { on } from './handler';
 
@@ -111,13 +112,13 @@ const ctrlMoves = new Map<number, Move>([
 /** At the start of an item it leads deeper into the list, and with Shift out again. */
 function pressTab(view: View, isBack: boolean): void {
 	const isAtStart = !view.hasSelection && view.caret.offset === 0;
-	if (isAtStart && moveInList(view, isBack ? -1 : 1)) return;
+	if ((isAtStart && moveInList(view, isBack ? -1 : 1)) || goToNextCell(view, isBack)) return;
 	if (!isBack) type(view, readPlain('\t'));
 }
 
 const keys = new Map<number, (view: View, isShiftHeld: boolean) => void>([
 	[VYXKey.CONTEXTMENU, openContextMenu],
-	[VYXKey.RETURN, breakParagraph],
+	[VYXKey.RETURN, (view) => goToNextRow(view) || breakParagraph(view)],
 	[VYXKey.TAB, pressTab],
 	[
 		VYXKey.ESCAPE,

@@ -112,10 +112,18 @@ export function removeBefore(view: View, place: Position): void {
 	else removeTo(view, place, 'backspace');
 }
 
+/** Whether there is the border of a table's cell between the caret and a place. */
+function leavesCell({ text: { paragraphs }, caret }: View, place: Position): boolean {
+	const [from, to] = [caret, place].sort(comparePositions);
+	const [first, last] = [paragraphs[from.paragraph], paragraphs[to.paragraph]];
+	if (first !== last) return Boolean(first.columns || last.columns);
+	return first.columns !== undefined && first.text.slice(from.offset, to.offset).includes('\t');
+}
+
 /** Deletes from the caret to a place, or exactly the selection when there is one. */
 export function removeTo(view: View, place: Position, kind: string): void {
 	if (view.hasSelection) removeSelection(view);
-	else if (comparePositions(view.caret, place) !== 0) {
+	else if (comparePositions(view.caret, place) !== 0 && !leavesCell(view, place)) {
 		view.setCaret(place, true);
 		erase(view.text, view.history.edit(kind), view.selection);
 		// What is only marked as deleted still stands there.

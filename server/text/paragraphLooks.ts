@@ -18,6 +18,8 @@ export interface ParagraphLook {
 	/** The colour behind it. */
 	readonly ground?: number;
 	readonly startsPage?: boolean;
+	/** Of a row in a table: a tab stands between two cells. */
+	readonly columns?: number;
 }
 
 export function alignmentOf({ alignment, isRightToLeft }: ParagraphLook): Alignment {
@@ -47,6 +49,7 @@ const readers: { [Name in keyof ParagraphLook]-?: (value: string) => ParagraphLo
 	below: limited(0, 10_000),
 	ground: limited(0, 0xffffff),
 	startsPage: isSet,
+	columns: limited(1, 20),
 };
 
 export const lookNames = Object.keys(readers) as (keyof ParagraphLook)[];

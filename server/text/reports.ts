@@ -26,6 +26,7 @@ import { tellOfParagraph } from './readOut';
 import { spacingStates } from './spacing';
 import { Mark } from './TextModel';
 import type { TextView } from './TextView';
+import { tableStates } from './tables';
 
 export function introduceTextView(view: TextView, mode: number): string[] {
 	return [viewCursor(view, mode), viewVisible(view), viewSelection(view, mode)];
@@ -67,13 +68,14 @@ function tellOfSelection(view: TextView): void {
 	view.sendToOthers((mode) => viewSelection(view, mode));
 }
 
-/** A picture that is selected by itself has a tab of its own in the ribbon. */
+/** A picture that is selected by itself, and a table, have tabs of their own in the ribbon. */
 function tellOfContext(view: TextView): void {
 	const { text, selection, hasSelection, told } = view;
 	const [paragraph, ...others] = hasSelection ? text.read(selection.from, selection.to) : [];
 	const isPicture = !others.length && pictureOf(paragraph?.runs.map((run) => run.text).join('') ?? '');
-	if (!isPicture && !told.lines?.has(context.prefix)) return;
-	const contexts = [isPicture ? 'Graphic' : 'Text'];
+	const isTable = text.paragraphs[selection.from.paragraph].columns !== undefined;
+	if (!isPicture && !isTable && !told.lines?.has(context.prefix)) return;
+	const contexts = [isPicture ? 'Graphic' : isTable ? 'Table' : 'Text'];
 	view.sendNews(context.write({ appId: 'com.vyx.api.text.TextDocument', contexts }));
 }
 
@@ -110,6 +112,7 @@ function formatOf(view: TextView): Record<string, string> {
 		...alignmentStates(paragraph),
 		...spacingStates(paragraph),
 		...listStates(paragraph),
+		...tableStates(paragraph),
 	];
 	return {
 		...Object.fromEntries(switches.map(([name, state]) => [name, String(state)])),

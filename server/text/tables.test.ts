@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import { VYXKey } from '../../src/protocol/keys';
+import { VYXModifier } from '../../src/protocol/modifiers';
+import { pressKey } from '../messages/typing';
+import { type } from './editing';
+import { readPlain } from './html';
+import { readStored, writeStored } from './stored';
+import { TextDocument } from './TextDocument';
+import { tableCommands } from './tables';
+
+const size = { Columns: { type: 'long', value: 2 }, Rows: { type: 'long', value: 2 } };
+
+function open(stored: string) {
+	const document = new TextDocument('test', readStored(stored), () => 1);
+	const view = document.join({ send() {}, sendBinary() {} }, undefined);
+	return {
+		view,
+		text: () => writeStored(document.text.paragraphs).replaceAll('\t', '|').trimEnd().split('\n'),
+		run: (name: string, args?: object) =>
+			tableCommands.find(([known]) => known === `.vyx:${name}`)![1](view, args),
+		write: (text: string) => type(view, readPlain(text)),
+		press: (key: number) => pressKey(view, key),
+	};
+}
+
+test('a table is filled cell by cell, and grows behind its last one', () => {
+	const { view, text, run, write, press } = open('one two');
+	view.moveTo({ paragraph: 0, offset: 4 });
+	expect(run('InsertTable', size)).toBe(true);
+	for (const cell of ['a', 'b', 'c', 'd', 'e']) {
+		write(cell);
+		press(VYXKey.TAB);
+	}
+	const table = ['one ', '<p columns=2>a|b', '<p columns=2>c|d', '<p columns=2>e|', 'two'];
+	expect(text()).toEqual(table);
+	press(VYXKey.TAB | VYXModifier.SHIFT);
+	press(VYXKey.RIGHT);
+	press(VYXKey.DELETE);
+	expect(text()).toEqual(table);
+	for (let i = 0; i < 20; i++) view.history.undo();
+	expect(text()).toEqual(['one two']);
+});
+
+test('rows and columns come and go around the caret, and the text around the table stays', () => {
+	const { view, text, run } = open('<p columns=2>a\tb\n<p columns=2>c\td\n# after');
+	view.moveTo({ paragraph: 1, offset: 2 });
+	run('InsertColumnsBefore');
+	run('InsertRowsBefore');
+	expect(text()).toEqual(['<p columns=3>a||b', '<p columns=3>||', '<p columns=3>c||d', '# after']);
+	run('DeleteColumns');
+	run('DeleteRows');
+	expect(text()).toEqual(['<p columns=2>|b', '<p columns=2>|d', '# after']);
+	run('DeleteTable');
+	expect(text()).toEqual(['# after']);
+	expect(run('DeleteTable')).toBe(false);
+});

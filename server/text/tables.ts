@@ -1,0 +1,167 @@
+/**
+ * Simple tables: each row is a paragraph that knows how many columns it has, with a tab between two cells. So cells are
+ * written, selected and undone as all text is.
+ */
+
+import { argumentIn } from '../messages/arguments';
+import { readPlain } from './html';
+import type { ParagraphLook } from './paragraphLooks';
+import { type Edit, type Paragraph, type Range, rangeIn, type TextModel } from './TextModel';
+import type { TextView } from './TextView';
+import { insertParagraphs, removeParagraphs } from './wholeParagraphs';
+
+const MOST_COLUMNS = 20;
+const MOST_ROWS = 200;
+
+/** Where the caret is in one. All are counted from 0, the rows as paragraphs of the text. */
+interface Table {
+	first: number;
+	last: number;
+	columns: number;
+	row: number;
+	column: number;
+}
+
+function tableAt({ text: { paragraphs }, caret: { paragraph: row, offset } }: TextView): Table | undefined {
+	const { columns, text } = paragraphs[row];
+	if (!columns) return undefined;
+	let [first, last] = [row, row];
+	while (paragraphs[first - 1]?.columns === columns) first--;
+	while (paragraphs[last + 1]?.columns === columns) last++;
+	return { first, last, columns, row, column: text.slice(0, offset).split('\t').length - 1 };
+}
+
+function cellsOf({ paragraphs }: TextModel, row: number): Range[] {
+	let offset = 0;
+	return paragraphs[row].text.split('\t').map((cell) => {
+		const range = rangeIn(row, offset, cell.length);
+		offset += cell.length + 1;
+		return range;
+	});
+}
+
+/** What stands behind the caret follows the table. */
+function insertTable(view: TextView, args: unknown): boolean {
+	const [columns, rows] = ['Columns', 'Rows'].map((name) => Number(argumentIn(args, name) ?? 2));
+	const isPossible = columns >= 1 && columns <= MOST_COLUMNS && rows >= 1 && rows <= MOST_ROWS;
+	if (!isPossible || !Number.isInteger(columns) || !Number.isInteger(rows)) return false;
+	const { from } = view.selection;
+	const first = from.paragraph + Number(from.offset > 0);
+	change(view, (text, edit) => {
+		const [format] = text.read(from, from);
+		if (from.offset) text.insert(edit, from, [format, { ...format, startsPage: undefined }]);
+		insertParagraphs(text, edit, first, Array(rows).fill(emptyRow(columns)));
+	});
+	view.moveTo({ paragraph: first, offset: 0 });
+	return true;
+}
+
+function emptyRow(columns: number): Paragraph {
+	return { style: 'text', columns, runs: [{ text: '\t'.repeat(columns - 1), marks: 0 }] };
+}
+
+/** One step for Undo. */
+function change(view: TextView, run: (text: TextModel, edit: Edit) => void): void {
+	view.history.close();
+	run(view.text, view.history.edit('table'));
+	view.history.close();
+}
+
+function insertRow(view: TextView, { columns }: Table, at: number): void {
+	change(view, (text, edit) => insertParagraphs(text, edit, at, [emptyRow(columns)]));
+	view.moveTo({ paragraph: at, offset: 0 });
+}
+
+/** `side` says where in the cells beside it the new ones begin. */
+function insertColumn(view: TextView, { first, last, column, columns }: Table, side: 'from' | 'to'): void {
+	if (columns === MOST_COLUMNS) return;
+	change(view, (text, edit) => {
+		for (let row = first; row <= last; row++) {
+			const cell = cellsOf(text, row)[column];
+			if (cell) text.insert(edit, cell[side], readPlain('\t'));
+		}
+		text.formatParagraphs(edit, first, last, { columns: columns + 1 });
+	});
+}
+
+function deleteColumn(view: TextView, { first, last, column, columns }: Table): void {
+	change(view, (text, edit) => {
+		if (columns === 1) {
+			removeParagraphs(text, edit, first, last);
+			return;
+		}
+		for (let row = first; row <= last; row++) {
+			const cells = cellsOf(text, row);
+			const [cell, next, before] = [cells[column], cells[column + 1], cells[column - 1]];
+			if (next) text.remove(edit, cell.from, next.from);
+			else if (cell && before) text.remove(edit, before.to, cell.to);
+		}
+		text.formatParagraphs(edit, first, last, { columns: columns - 1 });
+	});
+}
+
+/** All that the selection touches. */
+function deleteRows(view: TextView, { first, last }: Table): void {
+	const { from, to } = view.selection;
+	const rows = [Math.max(first, from.paragraph), Math.min(last, to.paragraph)] as const;
+	change(view, (text, edit) => removeParagraphs(text, edit, ...rows));
+}
+
+function selectRows(view: TextView, first: number, last: number): void {
+	view.select({ from: { paragraph: first, offset: 0 }, to: cellsOf(view.text, last).at(-1)!.to });
+}
+
+/** Behind the last cell there is a new row. False outside of tables. */
+export function goToNextCell(view: TextView, isBack: boolean): boolean {
+	const table = tableAt(view);
+	if (!table) return false;
+	const { first, last, row, column } = table;
+	const cells = cellsOf(view.text, row);
+	const next = cells[column + (isBack ? -1 : 1)];
+	if (next) view.select(next);
+	else if (isBack) view.select(row > first ? cellsOf(view.text, row - 1).at(-1)! : cells[0]);
+	else if (row < last) view.select(cellsOf(view.text, row + 1)[0]);
+	else insertRow(view, table, row + 1);
+	return true;
+}
+
+/** Goes to the cell below, if need be in a new row. False outside of tables. */
+export function goToNextRow(view: TextView): boolean {
+	const table = tableAt(view);
+	if (!table) return false;
+	const { last, row, column } = table;
+	if (row === last) insertRow(view, table, row + 1);
+	const cells = cellsOf(view.text, row + 1);
+	view.select(cells[column] ?? cells[0]);
+	return true;
+}
+
+const inTables: Record<string, (view: TextView, table: Table) => void> = {
+	InsertRowsBefore: (view, table) => insertRow(view, table, table.row),
+	InsertRowsAfter: (view, table) => insertRow(view, table, table.row + 1),
+	InsertColumnsBefore: (view, table) => insertColumn(view, table, 'from'),
+	InsertColumnsAfter: (view, table) => insertColumn(view, table, 'to'),
+	DeleteRows: deleteRows,
+	DeleteColumns: deleteColumn,
+	DeleteTable: (view, { first, last }) =>
+		change(view, (text, edit) => removeParagraphs(text, edit, first, last)),
+	SelectTable: (view, { first, last }) => selectRows(view, first, last),
+	EntireRow: (view, { row }) => selectRows(view, row, row),
+	EntireCell: (view, { row, column }) => view.select(cellsOf(view.text, row)[column]),
+};
+
+export const tableCommands: [name: string, run: (view: TextView, args?: unknown) => boolean][] = [
+	['.vyx:InsertTable', insertTable],
+	...Object.entries(inTables).map(([name, run]): [string, (view: TextView) => boolean] => [
+		`.vyx:${name}`,
+		(view) => {
+			const table = tableAt(view);
+			if (table) run(view, table);
+			return table !== undefined;
+		},
+	]),
+];
+
+export function tableStates({ columns }: ParagraphLook): [name: string, state: string][] {
+	return Object.keys(inTables).map((name) => [`.vyx:${name}`, columns ? 'enabled' : 'disabled']);
+}
