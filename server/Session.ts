@@ -46,9 +46,11 @@ import { sheetMessages } from './sheet/messages';
 import { slideMessages } from './slides/messages';
 import { changeCommands } from './text/changes';
 import { standardPalettes } from './text/colours';
+import { contentsCommands } from './text/contents';
 import { codeCommands } from './text/controlCodes';
 import { indentCommands } from './text/indents';
 import { fieldInsertions } from './text/insertions';
+import { noteCommands } from './text/notes';
 import { pageCommands } from './text/pageSetup';
 import { headingsOf } from './text/readOut';
 import { tableCommands } from './text/tables';
@@ -78,6 +80,8 @@ const textCommands = [
 	...pageCommands,
 	...codeCommands,
 	...tableCommands,
+	...contentsCommands,
+	...noteCommands,
 	...pageDialogCommands,
 	...indentCommands,
 	...fieldInsertions,

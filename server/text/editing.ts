@@ -86,7 +86,7 @@ export function breakParagraph(view: View): void {
 		return;
 	}
 	const [format] = view.text.read(to, to);
-	const next: Paragraph = { ...format, startsPage: undefined };
+	const next: Paragraph = { ...format, startsPage: undefined, isContents: undefined };
 	const endsThere = paragraphStyles[format.style].isOneLine && to.offset === text.length;
 	view.history.close();
 	// A heading is one line; what follows it is text.

@@ -18,6 +18,8 @@ export interface ParagraphLook {
 	/** The colour behind it. */
 	readonly ground?: number;
 	readonly startsPage?: boolean;
+	/** It leads to a heading. */
+	readonly isContents?: boolean;
 	/** Of a row in a table: a tab stands between two cells. */
 	readonly columns?: number;
 }
@@ -49,6 +51,7 @@ const readers: { [Name in keyof ParagraphLook]-?: (value: string) => ParagraphLo
 	below: limited(0, 10_000),
 	ground: limited(0, 0xffffff),
 	startsPage: isSet,
+	isContents: isSet,
 	columns: limited(1, 20),
 };
 
