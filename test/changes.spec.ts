@@ -7,11 +7,14 @@ declare const app: { map: { stateChangeHandler: { getItemValue(command: string):
 
 const views = ['inline', 'sidebyside', 'hidden'].map((view) => `viewchanges-${view}`);
 
+/** What the engine says of them. */
+const SHOWN = '.vyx:ShowTrackedChanges';
+
 /** The choices that buttons and menus show as made. */
 const chosen = (page: Page) =>
 	page.evaluate(
 		(names) => names.filter((name) => app.map.stateChangeHandler.getItemValue(name) === 'true'),
-		['multipageview', 'comparechanges', ...views],
+		['multipageview', 'comparechanges', SHOWN, ...views],
 	);
 
 test('recorded changes are looked at from all sides, then accepted and rejected', async ({
@@ -22,14 +25,14 @@ test('recorded changes are looked at from all sides, then accepted and rejected'
 	const recorded = 'one <del>two</del><ins>2</ins> three';
 	const ada = await open(recorded);
 	const steps: [action: string, chosen: string[]][] = [
-		['multipageview', ['multipageview']],
-		['viewchanges-sidebyside', ['comparechanges', 'viewchanges-sidebyside']],
+		['multipageview', ['multipageview', SHOWN, 'viewchanges-inline']],
+		['viewchanges-sidebyside', ['comparechanges', SHOWN, 'viewchanges-sidebyside']],
 		['viewchanges-hidden', ['viewchanges-hidden']],
-		['viewchanges-inline', ['viewchanges-inline']],
+		['viewchanges-inline', [SHOWN, 'viewchanges-inline']],
 	];
 	for (const [action, names] of steps) {
 		await dispatch(page, action);
-		expect(await chosen(page)).toEqual(names);
+		await expect.poll(() => chosen(page)).toEqual(names);
 	}
 
 	// The first one goes to the first change.

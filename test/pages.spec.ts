@@ -14,7 +14,7 @@ test('one turns the pages and narrows their margins by keys, and the other sees 
 	// Heights don't tell: what Ben reads stays where it is on his screen.
 	const column = async () => (await ben.caret()).x;
 
-	await ada.press('Alt', 'h', 'p', 'o');
+	await ada.press('Alt', 'p', 'o', 'i');
 	await expect(focused).toHaveText('Portrait');
 	expect(await accessibilityFindings(ada.page)).toEqual([]);
 	await ada.press('ArrowDown', 'Enter');

@@ -45,3 +45,48 @@ test('every button and menu of every tab does something, or says that it can not
 	await expect(page.locator('#Home-container')).toBeAttached();
 	expect(await page.evaluate(tryCommands)).toEqual([]);
 });
+
+test('a line is formatted with the mouse and by letters, which others see, and undone step by step', async ({
+	open,
+	join,
+	server,
+}) => {
+	const ada = await open('one');
+	const ben = await join('Ben');
+	const { page } = ada;
+	const button = (name: string) => page.getByRole('button', { name, exact: true });
+	const before = await ben.ink(0, 300);
+	await ada.press('Control+a');
+	await button('Strikethrough').click();
+	await button('Center').click();
+	const size = page.getByRole('combobox', { name: 'Font Size' });
+	await expect(size).toHaveValue('12 pt');
+	await size.fill('30');
+	await ada.press('Enter');
+	await expect(size).toHaveValue('30 pt');
+	// To the tab, and there to the bullets. The document has the keyboard again afterwards.
+	await ada.press('Alt', 'h', 'u');
+	await expect(button('Unordered List')).toHaveAttribute('aria-pressed', 'true');
+	await ada.press('End');
+	await ada.type('!');
+
+	const big = (text: string) => `<font style="font-size: 30pt"><s>${text}</s></font>`;
+	const steps = [
+		`<p alignment=center list=bullets>${big('one!')}`,
+		`<p alignment=center list=bullets>${big('one')}`,
+		`<p alignment=center>${big('one')}`,
+		'<p alignment=center><s>one</s>',
+		'<s>one</s>',
+		'one',
+	];
+	await expect.poll(server.text).toBe(steps[0]);
+	await expect.poll(() => ben.ink(0, 300)).toBeGreaterThan(2 * before);
+	for (const step of steps.slice(1)) {
+		await ada.press('Control+z');
+		await expect.poll(server.text).toBe(step);
+	}
+	await ada.press('Control+y', 'Control+y');
+	await page.reload();
+	await expect(button('Center')).toHaveAttribute('aria-pressed', 'true');
+	await expect(button('Strikethrough')).toHaveAttribute('aria-pressed', 'true');
+});

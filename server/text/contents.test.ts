@@ -29,7 +29,6 @@ test('the contents name each heading with its page, also after the text has chan
 	view.history.undo();
 	view.history.undo();
 	expect(text()).toEqual(['Title', 'text', '', 'Two']);
-	expect(open('no headings').run('InsertMultiIndex')).toBe(false);
 });
 
 test('notes are numbered, and stand together at the end', () => {

@@ -1,6 +1,7 @@
 /** Tables of contents: a line for each heading, with the page where it stands. */
 
 import { fromTwips } from '../../src/protocol/rulers';
+import type { Indents } from './indents';
 import type { PageView } from './pageSetup';
 import { paragraphStyles } from './paragraphStyles';
 import type { Edit, Paragraph } from './TextModel';
@@ -10,16 +11,20 @@ import { insertParagraphs, removeParagraphs } from './wholeParagraphs';
 const [STEP, NUMBERS] = [600, 900];
 
 function linesFor({ document: { layout, text } }: PageView): Paragraph[] {
+	const line = (content: string, indents?: Indents): Paragraph => {
+		return { style: 'text', isContents: true, indents, runs: [{ text: content, marks: 0 }] };
+	};
 	const { left, right } = layout.page.text;
 	const width = fromTwips(right - left) - NUMBERS;
-	return text.paragraphs.flatMap(({ style, text: heading }, paragraph): Paragraph[] => {
+	const lines = text.paragraphs.flatMap(({ style, text: heading }, paragraph): Paragraph[] => {
 		// The title of the document has the first level.
 		const level = paragraphStyles[style].level - 2;
 		if (level < 0 || !heading.trim()) return [];
 		const indents = { left: level * STEP, right: 0, firstLine: 0, tabStops: [width - level * STEP] };
 		const page = layout.pageOf({ paragraph, offset: 0 }) + 1;
-		return [{ style: 'text', isContents: true, indents, runs: [{ text: `${heading}\t${page}`, marks: 0 }] }];
+		return [line(`${heading}\t${page}`, indents)];
 	});
+	return lines.length ? lines : [line('Headings will be listed here.')];
 }
 
 /** Where the first one stands; `end` is behind it. */
@@ -30,21 +35,19 @@ function findContents({ document: { text } }: PageView): { start: number; end: n
 	return { start, end: end < 0 ? text.paragraphs.length : end };
 }
 
-function insertContents(view: PageView): boolean {
+function insertContents(view: PageView): void {
 	const { paragraph, offset } = view.caret;
-	return write(view, paragraph + Number(offset > 0));
+	write(view, paragraph + Number(offset > 0));
 }
 
-function updateContents(view: PageView): boolean {
+function updateContents(view: PageView): void {
 	const place = findContents(view);
-	if (!place) return insertContents(view);
-	return write(view, place.start, (edit) => removeParagraphs(view.text, edit, place.start, place.end - 1));
+	if (!place) insertContents(view);
+	else write(view, place.start, (edit) => removeParagraphs(view.text, edit, place.start, place.end - 1));
 }
 
-/** Without headings there is nothing to write. */
-function write(view: PageView, at: number, prepare: (edit: Edit) => void = () => {}): boolean {
+function write(view: PageView, at: number, prepare: (edit: Edit) => void = () => {}): void {
 	const { text, history } = view;
-	if (!linesFor(view).length) return false;
 	history.close();
 	const edit = history.edit('contents');
 	prepare(edit);
@@ -54,10 +57,9 @@ function write(view: PageView, at: number, prepare: (edit: Edit) => void = () =>
 	removeParagraphs(text, edit, at, at + lines.length - 1);
 	insertParagraphs(text, edit, at, lines);
 	history.close();
-	return true;
 }
 
-export const contentsCommands: [name: string, run: (view: PageView) => boolean][] = [
+export const contentsCommands: [name: string, run: (view: PageView) => void][] = [
 	['.vyx:InsertMultiIndex', insertContents],
 	['.vyx:UpdateCurIndex', updateContents],
 ];
