@@ -162,6 +162,7 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 	/** As the owner of the tab control. */
 	setTabs(row: HTMLElement): void {
 		const { signal } = this.builder;
+		this.builder._preventDocumentLosingFocusOnClick(row);
 		part('div', 'notebookbar-tabs-container', this._tabRow).append(row);
 		const arrows = new ScrollArrows(row, signal);
 		const sizes = new ResizeObserver(() => arrows.show());
@@ -201,20 +202,19 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 	}
 
 	private _select(id: string): void {
-		const left = pageOf(this.model.selectedTab);
 		const tabs: WidgetElement | null = this.container.querySelector('#ContextContainer');
 		tabs?.onSelect?.(this._headers.findIndex((tab) => tab.id === id));
 		this._openPage(id);
 		document.getElementById(id)?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-		// Nobody can go on in a page that has gone.
-		if (left !== pageOf(id) && left?.contains(document.activeElement)) this.map.focus();
 	}
 
 	private _openPage(id: string): void {
+		const [left, page] = [pageOf(this.model.selectedTab), pageOf(id)];
 		this.model.selectedTab = id;
-		const page = pageOf(id);
 		const content = this.model.getWidget(`${nameOf(id)}-container`);
 		if (page && content && !page.hasChildNodes()) this.builder.build(page, [content]);
+		// Nobody can go on in a page that has gone.
+		if (left !== page && left?.contains(document.activeElement)) this.map.focus();
 	}
 
 	/** Offers the tabs that go with what is selected, and that the host page lets people have. */

@@ -1,0 +1,73 @@
+/** The ribbon, by keyboard and with a second person in the document. */
+
+import { accessibilityFindings } from './accessibility';
+import { expect, test } from './editor';
+
+const PICTURE = `<img src="data:image/svg+xml;base64,${btoa(
+	'<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"><rect width="40" height="40"/></svg>',
+)}">`;
+
+test('letters lead to every button while somebody else writes, also into a group that has folded', async ({
+	server,
+	open,
+	join,
+}) => {
+	const ada = await open('one two');
+	const ben = await join('Ben');
+	const { page } = ada;
+	const tips = page.locator('.accessibility-info-box:visible');
+	const focused = page.locator(':focus');
+	await ada.press('Control+Shift+ArrowRight', 'Alt');
+	await expect(tips.filter({ hasText: /^H$/ })).toBeVisible();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ben.press('End');
+	await ben.type(' three');
+	await ada.settled();
+	await ada.press('h');
+	await expect(tips.filter({ hasText: /^1$/ })).toBeVisible();
+	await ben.type(' four');
+	await ada.settled();
+	await ada.press('1');
+	await expect(tips).toHaveCount(0);
+	await expect.poll(server.text).toBe('<b>one </b>two three four');
+
+	// Neither a shortcut nor a click on the way shows them, and letters that lead nowhere lead back.
+	await ada.press('Alt+Shift+F12', 'Alt', 'q');
+	await ada.type('!');
+	await expect.poll(server.text).toBe('<b>!</b>two three four');
+
+	await page.setViewportSize({ width: 500, height: 600 });
+	await ada.press('Alt', 'h');
+	await expect(tips.filter({ hasText: /^FF$/ })).toBeVisible();
+	await ada.press('f', 'f');
+	await expect(page.getByRole('dialog', { name: 'Font' })).toBeVisible();
+	await expect(focused).toHaveAccessibleName('Font Name');
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ada.press('Escape', 'Escape');
+	await ada.type('?');
+	await expect.poll(server.text).toBe('<b>!?</b>two three four');
+});
+
+test('a picture brings its tab, and the arrow keys lead along and back', async ({ open, join }) => {
+	const ada = await open(`one ${PICTURE}`);
+	const ben = await join('Ben');
+	const { page } = ada;
+	const tab = (name: string) => page.getByRole('tab', { name, exact: true });
+	const focused = page.locator(':focus');
+	await tab('View').click();
+	await ada.press('End', 'Shift+ArrowLeft');
+	await expect(tab('Picture')).toHaveAttribute('aria-selected', 'true');
+	expect(await accessibilityFindings(page)).toEqual([]);
+
+	await ada.press('F6');
+	await expect(focused).toHaveText('Picture');
+	await ada.press('ArrowDown');
+	await expect(focused).toHaveText('Brightness');
+	await ben.type('zero ');
+	await ada.settled();
+	await ada.press('ArrowRight');
+	await expect(focused).toHaveText('Contrast');
+	await ada.press('ArrowUp', 'ArrowRight', 'Enter', 'Escape', 'ArrowRight');
+	await expect(tab('Picture')).toBeHidden();
+	await expect(tab('View')).toHaveAttribute('aria-selected', 'true');
+});
