@@ -1,6 +1,7 @@
 /** The forms in which the lists of menus are written. */
 
 import { _VYX, type LabelComponent } from '../../app/commandTexts/commandLabel';
+import { app } from '../../core/app';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import { commandOf, type DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
 
@@ -11,7 +12,15 @@ export const separator = (): DropdownEntry => ({ type: 'separator' });
 
 /** Entries that send their command and have its label; "-" is a separator. The prefix of a command may be missing. */
 export function commandEntries(component: LabelComponent | undefined, commands: string[]): DropdownEntry[] {
-	return commands.map((vyx) => (vyx === '-' ? separator() : { text: _VYX(commandOf(vyx), component), vyx }));
+	return commands.map((vyx) => {
+		if (vyx === '-') return separator();
+		const command = commandOf(vyx);
+		return {
+			text: _VYX(command, component),
+			vyx,
+			isEnabled: () => app.map?.stateChangeHandler?.getItemValue(command) !== 'disabled',
+		};
+	});
 }
 
 /** A menu that one widget fills. The line below it gives the menu's button its arrow. */
