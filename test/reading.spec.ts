@@ -73,6 +73,7 @@ test('at the edge, clicks and selections move the page only until their line is 
 	// While a line is whole at one edge of the canvas, another must be cut at the other.
 	await page.setViewportSize({ width: 900, height: 408 });
 	const ada = await open(lines(40));
+	const browser = await page.context().newCDPSession(page);
 	// All that is in sight then is text.
 	await ada.press(...Array(18).fill('ArrowDown'));
 	await ada.settled();
@@ -86,10 +87,16 @@ test('at the edge, clicks and selections move the page only until their line is 
 	for (const edge of [bottom - 1, top + 1]) {
 		await page.mouse.click(300, edge);
 		await expect.poll(gap).toBeLessThan(2);
-		await page.mouse.move(300, top + height / 2);
-		await page.mouse.down();
-		await page.mouse.move(350, top + bottom - edge, { steps: 3 });
-		await page.mouse.up();
+		// In one go: the longer the mouse is held at the edge, the further it scrolls.
+		const way = [
+			['mousePressed', 300, top + height / 2],
+			['mouseMoved', 350, top + bottom - edge],
+			['mouseReleased', 350, top + bottom - edge],
+		] as const;
+		const left = { button: 'left', buttons: 1, clickCount: 1 } as const;
+		await Promise.all(
+			way.map(([type, x, y]) => browser.send('Input.dispatchMouseEvent', { type, x, y, ...left })),
+		);
 		expect(await gap()).toBeLessThan(20);
 	}
 });

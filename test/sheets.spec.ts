@@ -198,7 +198,7 @@ test('a table takes its style from a picture, and loses its stripes, for everybo
 
 	// In a narrow window, with the keyboard alone
 	await page.setViewportSize({ width: 500, height: 600 });
-	await page.getByRole('button', { name: 'Table Styles' }).focus();
+	await page.getByRole('button', { name: 'More Options' }).focus();
 	await ada.press('Enter');
 	await expect(style('Medium 2').last()).toBeFocused();
 	expect(await accessibilityFindings(page)).toEqual([]);
