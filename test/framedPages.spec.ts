@@ -24,7 +24,7 @@ test('what is changed in the settings is kept, for every browser of the user', a
 	await settings.getByRole('checkbox', { name: 'Smart Zoom' }).uncheck();
 	await settings.getByRole('combobox', { name: 'Default Zoom' }).selectOption('69 %');
 	expect(await accessibilityFindings(person.page)).toEqual([]);
-	await person.page.getByRole('button', { name: 'Save' }).click();
+	await person.page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
 	await expect(person.page.getByText('Settings saved')).toBeVisible();
 	await expect(person.page.getByRole('dialog')).toHaveCount(0);
 
