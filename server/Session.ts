@@ -23,6 +23,7 @@ import {
 } from '../src/protocol/session';
 import { browserSetting, browserSettingUpdate, viewSetting } from '../src/protocol/settings';
 import { pageDialogCommands } from './dialogs/messages';
+import { navigationCommands } from './dialogs/navigation/commands';
 import { NameQuestion } from './dialogs/painted/NameQuestion';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
 import { textDecks } from './dialogs/sidebar/commands';
@@ -86,6 +87,7 @@ const textCommands = [
 	...indentCommands,
 	...fieldInsertions,
 	...textDecks,
+	...navigationCommands,
 ];
 
 const messagesOf: Record<DocumentType, MessageHandler[]> = {

@@ -2,9 +2,9 @@
 
 import type { TreeViewEntry, TreeViewJSON } from '../../src/protocol/dialogs/trees';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import type { TextParagraph } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
 import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
+import { ParagraphRows } from './ParagraphRows';
 
 /** Of each paragraph, in letters. */
 const SHOWN_LENGTH = 120;
@@ -13,9 +13,7 @@ const SHOWN_LENGTH = 120;
 const UPDATE_INTERVAL = 500;
 
 export class GoToParagraphDialog extends DialogWindow<TextView> {
-	/** Each paragraph keeps its row when others come before it: by the break that begins it. */
-	private readonly rows = new WeakMap<object, number>();
-	private lastRow = 0;
+	private readonly rows = new ParagraphRows();
 	private nextUpdate?: NodeJS.Timeout;
 	private shown = '';
 
@@ -26,7 +24,7 @@ export class GoToParagraphDialog extends DialogWindow<TextView> {
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
 		if (id !== 'paragraphs' || cmd !== 'select') return;
 		const { view } = this;
-		const paragraph = view.text.paragraphs.findIndex((known) => String(this.rowOf(known)) === data);
+		const paragraph = this.rows.find(view.text, data);
 		if (paragraph < 0) return;
 		view.moveTo({ paragraph, offset: 0 });
 		this.order({ control_id: id, action_type: 'select', position: data });
@@ -51,16 +49,10 @@ export class GoToParagraphDialog extends DialogWindow<TextView> {
 		const entries = text.paragraphs.flatMap((paragraph, at): TreeViewEntry[] => {
 			const shown = paragraph.text.slice(0, SHOWN_LENGTH).trim();
 			if (!shown) return [];
-			const row = this.rowOf(paragraph);
+			const row = this.rows.rowOf(paragraph);
 			return [{ row, text: shown, columns: [{ text: shown }], selected: at === caret.paragraph }];
 		});
 		this.shown = JSON.stringify(entries.map(({ row, text }) => [row, text]));
 		return { type: 'treelistbox', id: 'paragraphs', aria: { label: 'Paragraphs' }, heightRows: 12, entries };
-	}
-
-	private rowOf({ pieces }: TextParagraph): number {
-		const [begin] = pieces;
-		if (!this.rows.has(begin)) this.rows.set(begin, ++this.lastRow);
-		return this.rows.get(begin)!;
 	}
 }

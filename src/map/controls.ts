@@ -5,7 +5,6 @@ import type { JSDialogBuilder } from '../control/jsdialog/builder/JSDialogBuilde
 import type { DropdownEntry } from '../control/jsdialog/dropdown/DropdownEntry';
 import type { ReferenceMark } from '../protocol/cells';
 import type { WidgetJSON } from '../protocol/dialogs/widgets';
-import type { DocumentType } from '../protocol/session';
 import type { ExtensionManifest } from './commands/extensionShortcuts';
 
 /** The spreadsheet's formula bar. */
@@ -166,18 +165,14 @@ export interface Sidebar {
 	commandForDeck(deck: string): string;
 }
 
-/** The outline of a text, the list of slides, and the search in both. */
+/** The headings of a text, and the search in it. */
 export interface Navigator {
 	readonly navigationPanel: HTMLElement;
-	initializeNavigator(docType: DocumentType): void;
+	/** The headings show, or what was searched for. */
 	isNavigationPanelVisible(): boolean;
-	showSlideSorter(focus: boolean): void;
-	closePanel(): void;
+	/** Asks the engine for the headings. */
 	requestShow(): void;
-	/** The search in it takes the keyboard when it shows. */
-	preFocusQuickFind(): void;
-	focusNavigationItem(): void;
-	updateFloatingButtonVisibility(): void;
+	closePanel(): void;
 }
 
 /** The switch between viewing, editing and reviewing. */

@@ -13,8 +13,16 @@ export class LatePanes {
 		app.events.on('updatepermission', () => this.followUse(), signal);
 		roomForPanes.addEventListener('change', () => this.followUse(), { signal });
 		// The server's new view has nothing open.
-		map.on('viewreplaced', this.initializeSidebar, this, signal);
+		map.on('viewreplaced', this.initializeLateComponents, this, signal);
+		this.initializeLateComponents();
+	}
+
+	private initializeLateComponents(): void {
+		const { navigator, uiManager } = this.map;
 		this.initializeSidebar();
+		if (!navigator) return;
+		if (app.showNavigator || uiManager.navigatorOpensOnLoad()) navigator.requestShow();
+		this.map.sendVyxCommand('.vyx:QuickFind?QuickFind:bool=true');
 	}
 
 	private followUse(): void {

@@ -8,6 +8,7 @@ import { isShown } from '../../protocol/dialogs/widgets';
 import { WindowId } from '../../protocol/dialogs/windows';
 import { MessageRouter } from '../jsdialog/host/messageRouter';
 import { commandOfDeck, otherDecksOf, PROPERTY_DECK } from './decks';
+import { addDockFrame, regionOf } from './dockFrame';
 import { SidebarBase } from './SidebarBase';
 
 export class Sidebar extends SidebarBase implements SidebarControl {
@@ -15,10 +16,13 @@ export class Sidebar extends SidebarBase implements SidebarControl {
 	/** Until it comes, the engine may describe another one on the way. */
 	private targetDeck: string | null = null;
 
+	private readonly heading: HTMLElement;
+
 	constructor(map: DocumentView) {
 		super(map, 'sidebar', WindowId.Sidebar);
+		this.heading = addDockFrame(map, this.wrapper, this.container, () => this.closeByHand());
 		map.on('sidebar', this.onSidebar, this, map.signal);
-		panes.push(this.region);
+		panes.push(regionOf(this.wrapper, this.container));
 		MessageRouter.flushPending('sidebar');
 	}
 
@@ -54,7 +58,7 @@ export class Sidebar extends SidebarBase implements SidebarControl {
 		this.map.sendVyxCommand('.vyx:SidebarHide');
 	}
 
-	protected override onCloseButton(): void {
+	private closeByHand(): void {
 		this.closeSidebar();
 		this.map.sendVyxCommand('.vyx:SidebarHide');
 	}

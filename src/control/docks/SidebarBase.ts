@@ -4,10 +4,8 @@
  */
 
 import { app } from '../../core/app';
-import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
 import type { DocumentView } from '../../map/DocumentView';
-import type { FocusRegion } from '../../map/view/focusRing';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { WindowKey } from '../../protocol/dialogs/windows';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
@@ -25,7 +23,6 @@ const frames = /^(contents|titlebar|expander|addonimage)/;
 
 export abstract class SidebarBase extends JSDialogComponent {
 	readonly wrapper: HTMLElement;
-	protected readonly heading = document.createElement('h2');
 
 	constructor(
 		map: DocumentView,
@@ -51,27 +48,9 @@ export abstract class SidebarBase extends JSDialogComponent {
 	}
 
 	override setupContainer(): void {
-		const { wrapper, heading, map } = this;
 		const panel = document.getElementById(`${this.type}-panel`)!;
-		const header = DomUtil.create('div', 'dock-header', panel);
-		heading.id = `${this.type}-heading`;
-		const close = document.createElement('button');
-		close.type = 'button';
-		close.className = 'dock-close';
-		close.ariaLabel = close.dataset.vexatip = _('Close');
-		// Who writes in the document goes on there.
-		close.addEventListener('mousedown', (event) => event.preventDefault());
-		close.addEventListener('click', () => this.onCloseButton());
-		header.append(heading, close);
 		this.container = DomUtil.create('div', 'dock-content', panel);
 		this.container.id = `${this.type}-container`;
-		wrapper.role = 'region';
-		wrapper.setAttribute('aria-labelledby', heading.id);
-		wrapper.addEventListener('keydown', (event) => {
-			if (event.key !== 'Escape' || event.defaultPrevented) return;
-			event.preventDefault();
-			map.focus();
-		});
 	}
 
 	/** Who has chosen with the mouse writes on in the document. With the keyboard people may go on choosing. */
@@ -80,19 +59,6 @@ export abstract class SidebarBase extends JSDialogComponent {
 		const isUsed = this.builder._defaultCallbackHandler(type, event, object, data, builder);
 		if (isChoice && !document.activeElement?.matches(':focus-visible')) this.map.focus();
 		return isUsed;
-	}
-
-	/** For F6. */
-	protected get region(): FocusRegion {
-		const { wrapper, container } = this;
-		return {
-			available: () => wrapper.checkVisibility() && GetTabStops(container).length > 0,
-			hasFocus: () => wrapper.contains(document.activeElement),
-			focus() {
-				GetTabStops(container)[0].focus();
-				return wrapper.contains(document.activeElement);
-			},
-		};
 	}
 
 	/** What the engine has described takes the place of what is there. Who works in the pane goes on at the same widget. */
@@ -131,7 +97,7 @@ export abstract class SidebarBase extends JSDialogComponent {
 	protected showSidebarImpl(show: boolean, isWish = true): void {
 		const { wrapper, map, type } = this;
 		const hadFocus = wrapper.contains(document.activeElement);
-		if (show && !wrapper.classList.contains('visible')) map._docLayer.recalculateZoomOnResize();
+		if (show !== wrapper.classList.contains('visible')) map._docLayer.recalculateZoomOnResize();
 		wrapper.classList.toggle('visible', show);
 		wrapper.classList.toggle('coreBased', show);
 		if (!show && hadFocus) map.focus();
@@ -139,8 +105,6 @@ export abstract class SidebarBase extends JSDialogComponent {
 		if (isWish) map.uiManager.setDocTypePref(preference, show);
 		map.fire('dockcontent', { wrapper, jsontype: show ? this.allowedJsonType : null });
 	}
-
-	protected abstract onCloseButton(): void;
 
 	// --- What the engine says of single widgets
 

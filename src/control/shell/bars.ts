@@ -101,15 +101,10 @@ export const bars = {
 	},
 
 	/** Texts are searched beside the document where there is a place for that. */
-	focusSearch(this: UIManager): void {
+	focusSearch(): void {
 		const { map } = app;
-		const { navigator } = map;
-		if (!map.isText() || !navigator) map.sendVyxCommand('.vyx:SearchDialog');
-		else if (!app.showNavigator) {
-			navigator.preFocusQuickFind();
-			this.showNavigator();
-		}
-		map.fire('focussearch');
+		if (map.navigator) map.fire('focussearch');
+		else map.sendVyxCommand('.vyx:SearchDialog');
 	},
 };
 

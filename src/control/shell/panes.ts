@@ -7,8 +7,15 @@ import type { UIManager } from './UIManager';
 export const panes = {
 	/** Their room is there from the start, or the document would have to move for them. */
 	reservePanesForLoad(this: UIManager): void {
-		const sidebar = document.getElementById('sidebar-dock-wrapper');
-		sidebar?.classList.toggle('visible', this.sidebarOpensOnLoad());
+		const reserve = (id: string) => document.getElementById(id)?.classList.add('visible');
+		if (this.sidebarOpensOnLoad()) reserve('sidebar-dock-wrapper');
+		if (this.navigatorOpensOnLoad()) reserve('navigation-sidebar');
+	},
+
+	/** Who reads has use for it too. */
+	navigatorOpensOnLoad(this: UIManager): boolean {
+		const hasNavigator = window.mode.isDesktop() && !window.mode.isInteractivePreview() && app.map.isText();
+		return hasNavigator && roomForPanes.matches && this.getBooleanDocTypePref('ShowNavigator');
 	},
 
 	/** Who only reads has no use for it, and a narrow page no room. */

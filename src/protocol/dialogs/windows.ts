@@ -15,6 +15,8 @@ export const WindowId = {
 	Sidebar: -11,
 	Formulabar: -12,
 	NotesPanel: -13,
+	Navigator: -14,
+	QuickFind: -15,
 } as const;
 
 interface WindowMessage {

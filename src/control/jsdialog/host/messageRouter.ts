@@ -30,10 +30,12 @@ const earlyMessages = new Map<string, Delivery[]>([
 	['notebookbar', []],
 	['formulabar', []],
 	['sidebar', []],
+	['navigator', []],
+	['quickfind', []],
 ]);
 
 /** They are the windows of somebody else than the host, who has a place of their own for them. */
-const panes = ['sidebar'] as const;
+const panes = ['sidebar', 'navigator', 'quickfind'] as const;
 
 export const MessageRouter = {
 	processMessage(message: Message, callback?: JSDialogCallback): void {

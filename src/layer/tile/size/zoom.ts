@@ -95,7 +95,7 @@ export const zoom = {
 		this._applyFit(width, maxZoom, smartZoom() || recalcFirstFit);
 	},
 
-	/** The window gets smaller for a pane beside it: the next resize fits the page anew, unless somebody has zoomed. */
+	/** A pane beside the document comes or goes: the next resize fits the page anew, unless somebody has zoomed. */
 	recalculateZoomOnResize(this: CanvasTileLayer): void {
 		if (this._map.getZoom() === this._fittedZoom) this._firstFitDone = !smartZoom();
 	},

@@ -1,0 +1,86 @@
+/** The headings of a text, beside it. A click leads to one. */
+
+import type { TreeViewEntry, TreeViewJSON } from '../../../src/protocol/dialogs/trees';
+import { type WidgetEvent, WindowId } from '../../../src/protocol/dialogs/windows';
+import type { PageView } from '../../text/pageSetup';
+import { paragraphStyles } from '../../text/paragraphStyles';
+import { type DialogContent, DialogWindow } from '../DialogWindow';
+import { ParagraphRows } from '../ParagraphRows';
+
+const LIST = 'contenttree';
+
+export class Navigator extends DialogWindow<PageView> {
+	override readonly id = WindowId.Navigator;
+	protected override readonly jsontype = 'navigator';
+	private readonly rows = new ParagraphRows();
+	/** Of the text and the caret, when the page was last told. */
+	private place = '';
+	private shown = '';
+	private selected?: number;
+
+	protected override describe(): DialogContent {
+		const entries = this.headings();
+		this.shown = JSON.stringify(entries);
+		return { type: 'container', children: [this.list(entries)] };
+	}
+
+	private list(entries: TreeViewEntry[]): TreeViewJSON {
+		return {
+			type: 'treelistbox',
+			id: LIST,
+			aria: { label: 'Headings' },
+			role: entries.length ? 'tree' : undefined,
+			singleclickactivate: true,
+			entries,
+		};
+	}
+
+	/** Each under the last one before it that is of a higher rank. */
+	private headings(): TreeViewEntry[] {
+		const top: TreeViewEntry = { row: 0, children: [] };
+		const open: { level: number; entry: TreeViewEntry }[] = [{ level: 0, entry: top }];
+		for (const paragraph of this.view.text.paragraphs) {
+			const text = paragraph.text.trim();
+			const { level } = paragraphStyles[paragraph.style];
+			if (!level || !text) continue;
+			while (open.at(-1)!.level >= level) open.pop();
+			const entry = { row: this.rows.rowOf(paragraph), text, columns: [{ text }] };
+			const parent = open.at(-1)!.entry;
+			parent.children = [...(parent.children ?? []), entry];
+			open.push({ level, entry });
+		}
+		return top.children!;
+	}
+
+	/** The heading under which the person is. */
+	private get current(): number | undefined {
+		const { text, caret } = this.view;
+		const before = text.paragraphs.slice(0, caret.paragraph + 1);
+		const heading = before.findLast(({ style, text }) => paragraphStyles[style].level && text.trim());
+		return heading && this.rows.rowOf(heading);
+	}
+
+	override onEvent({ id, cmd, data }: WidgetEvent): void {
+		if (id !== LIST || cmd !== 'activate') return;
+		const paragraph = this.rows.find(this.view.text, data);
+		if (paragraph >= 0) this.view.moveTo({ paragraph, offset: 0 });
+	}
+
+	override onDocumentChange(): void {
+		const { text, caret } = this.view;
+		const place = `${text.version} ${caret.paragraph}`;
+		if (place === this.place) return;
+		this.place = place;
+		const entries = this.headings();
+		const description = JSON.stringify(entries);
+		if (description !== this.shown) {
+			this.shown = description;
+			this.selected = undefined;
+			this.update(this.list(entries));
+		}
+		const { current } = this;
+		if (current === this.selected || current === undefined) return;
+		this.selected = current;
+		this.order({ control_id: LIST, action_type: 'select', position: current });
+	}
+}
