@@ -1,7 +1,7 @@
 /** The panes beside the document: people open, use and leave them, while others write. */
 
 import { accessibilityFindings } from './accessibility';
-import { dispatch, expect, test } from './editor';
+import { dispatch, expect, Person, test } from './editor';
 
 test('the sidebar formats the text, and is there again after a reload', async ({ server, open }) => {
 	const ada = await open('one\ntwo');
@@ -80,4 +80,41 @@ test('a word is found with the keyboard alone, and people write on there', async
 	await ada.press('ArrowRight');
 	await ada.type('!');
 	await expect.poll(server.text).toBe('More tea, tea! and tea\nno tea');
+});
+
+test('notes are written below a slide, and who else is there sees them', async ({
+	page,
+	server,
+	browser,
+}) => {
+	await server.write('# One\n--- notes\nHello\n---\n# Two', 'talk.slides');
+	const ada = new Person(page, server);
+	await ada.open('talk.slides');
+	const ben = new Person(await browser.newPage(), server);
+	await ben.open('talk.slides', 'Ben');
+	const notesOf = ({ page }: Person) => page.getByRole('textbox', { name: 'Notes' });
+	for (const { page } of [ada, ben]) {
+		// It comes with the ribbon.
+		await expect(page.getByRole('button', { name: 'Sidebar' })).toBeVisible();
+		await dispatch(page, 'notespanelbottom');
+	}
+	await notesOf(ada).click();
+	await ada.press('Control+End');
+	await ada.type(' all');
+	await expect(notesOf(ben)).toHaveText('Hello all');
+	await ada.press('Control+a');
+	await page.getByRole('button', { name: 'Bold' }).first().click();
+	await expect.poll(() => server.read('talk.slides')).toContain('<b>Hello all</b>');
+	expect(await accessibilityFindings(page)).toEqual([]);
+
+	await ada.press('Escape', 'PageDown');
+	await expect(notesOf(ada)).toHaveText('Write notes for the speaker');
+	await notesOf(ada).click();
+	await ada.type('Bye');
+	await expect.poll(() => server.read('talk.slides')).toMatch(/Two\n--- notes\nBye$/);
+	await page.reload();
+	await expect(notesOf(ada)).toHaveText('Hello all');
+	await dispatch(page, 'notespanelhidden');
+	await expect(notesOf(ada)).toBeHidden();
+	await ben.page.close();
 });

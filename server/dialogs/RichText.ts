@@ -68,19 +68,23 @@ export class RichText extends TextView {
 	private shown: string;
 
 	constructor(
-		private readonly writer: View,
+		protected readonly writer: View,
 		private readonly description: EditEngineJSON,
 		private readonly page: Page,
 		/** The widgets before and behind it, as the page leaves Tab and Escape to the text. */
-		private readonly neighbours: { previous: string; next: string },
+		private readonly neighbours?: { previous: string; next: string },
+		/** One that belongs to the document, and what takes back changes there. */
+		written?: { text: TextModel; history: History<PartPosition> },
 	) {
-		const field = new FieldText(description.id!, (description.data?.paragraphs ?? []).map(readParagraph));
+		const paragraphs = (description.data?.paragraphs ?? []).map(readParagraph);
+		const own = new FieldText(description.id!, paragraphs);
+		const field = written ? { id: own.id, text: written.text, layout: layLines(written.text) } : own;
 		// The writer's own client changes with the connection.
 		const client = {
 			send: (line: string) => writer.client.send(line),
 			sendBinary: (line: string, payload?: Uint8Array) => writer.client.sendBinary(line, payload),
 		};
-		super(writer.document, field, new History(field), writer.id, writer.userName, client);
+		super(writer.document, field, written?.history ?? new History(own), writer.id, writer.userName, client);
 		this.shown = this.state;
 	}
 
@@ -117,7 +121,8 @@ export class RichText extends TextView {
 		Object.assign(this.writer.told, { format: this.told.format, state: undefined });
 	}
 
-	private get state(): string {
+	/** Whatever makes the description another one. */
+	protected get state(): string {
 		return JSON.stringify([this.text.version, this.anchor, this.caret, this.chosenMarks]);
 	}
 
@@ -146,7 +151,7 @@ export class RichText extends TextView {
 	private press(key: number): void {
 		const code = key & KEY_MASK;
 		const isCtrl = (key & VYXModifier.CTRL) !== 0;
-		if (code === VYXKey.ESCAPE || code === VYXKey.TAB) {
+		if (this.neighbours && (code === VYXKey.ESCAPE || code === VYXKey.TAB)) {
 			const { previous, next } = this.neighbours;
 			const control_id = key & VYXModifier.SHIFT ? previous : next;
 			this.page.order({ control_id, action_type: 'grab_focus' });

@@ -23,6 +23,7 @@ import { pointer } from '../messages/pointer';
 import { pressKey, typing } from '../messages/typing';
 import { statusFor } from '../reports';
 import type { Edit } from '../text/TextModel';
+import { NotesPane } from './NotesPane';
 import type { Slide } from './Slide';
 import type { SlidesView } from './SlidesView';
 
@@ -79,6 +80,7 @@ export const slideMessages: MessageHandler[] = [
 	...commandsOf<SlidesView>([
 		...textTable,
 		...slideDecks,
+		['.vyx:BottomPaneSlidra', NotesPane.show],
 		['.vyx:InsertPage', (view, args) => insertSlide(view, positionIn(args))],
 		['.vyx:DuplicatePage', (view) => insertSlide(view, undefined, true)],
 		['.vyx:DeletePage', (view) => changeSlides(view, (edit, slide) => view.document.remove(edit, slide))],

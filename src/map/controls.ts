@@ -114,8 +114,6 @@ export interface NotesPanel {
 	isVisible(): boolean;
 	/** Asks the engine to open or close it. */
 	setOpen(open: boolean): void;
-	/** Takes its room before its content comes. */
-	reserveSpace(): void;
 }
 
 /** The classic menus. Entries are known by their ids, or by the engine's command. False: there is no such entry. */

@@ -8,6 +8,8 @@ import type { DocumentView } from '../../map/DocumentView';
 import { roomForPanes } from '../shell/panes';
 
 export class LatePanes {
+	private areNotesOpened = false;
+
 	constructor(private readonly map: DocumentView) {
 		const { signal } = map;
 		app.events.on('updatepermission', () => this.followUse(), signal);
@@ -20,14 +22,25 @@ export class LatePanes {
 	private initializeLateComponents(): void {
 		const { navigator, uiManager } = this.map;
 		this.initializeSidebar();
+		this.areNotesOpened = false;
+		this.initializeNotesPanel();
 		if (!navigator) return;
 		if (app.showNavigator || uiManager.navigatorOpensOnLoad()) navigator.requestShow();
 		this.map.sendVyxCommand('.vyx:QuickFind?QuickFind:bool=true');
 	}
 
 	private followUse(): void {
+		this.initializeNotesPanel();
 		const isOpen = this.map.sidebar!.isVisible();
 		if (!isOpen || !this.map.uiManager.sidebarOpensOnLoad()) this.initializeSidebar();
+	}
+
+	/** Who begins by reading has them with the first switch to editing, and after that as they like. */
+	private initializeNotesPanel(): void {
+		const { notesPanel, uiManager } = this.map;
+		if (this.areNotesOpened || !notesPanel || !uiManager.notesOpenOnLoad()) return;
+		this.areNotesOpened = true;
+		notesPanel.setOpen(true);
 	}
 
 	private initializeSidebar(): void {

@@ -3,6 +3,7 @@
 import type { DocumentType } from '../../protocol/session';
 import { LatePanes } from '../docks/LatePanes';
 import { NavigatorPanel } from '../docks/NavigatorPanel';
+import { NotesPanel } from '../docks/NotesPanel';
 import { Sidebar } from '../docks/Sidebar';
 import { showCloseButton } from '../header/closeButton';
 import { DocumentNameInput } from '../header/DocumentNameInput';
@@ -54,6 +55,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	map.statusBar = new StatusBar(map, docType);
 	map.sidebar = new Sidebar(map);
 	if (map.isText()) map.navigator = new NavigatorPanel(map);
+	if (docType === 'presentation') map.notesPanel = new NotesPanel(map);
 	if (window.mode.isDesktop()) addKeyTips();
 	map.contextToolbar = new ContextToolbar(map);
 	new LatePanes(map);

@@ -10,6 +10,16 @@ export const panes = {
 		const reserve = (id: string) => document.getElementById(id)?.classList.add('visible');
 		if (this.sidebarOpensOnLoad()) reserve('sidebar-dock-wrapper');
 		if (this.navigatorOpensOnLoad()) reserve('navigation-sidebar');
+		if (!this.notesOpenOnLoad()) return;
+		document.getElementById('notespanel-dock-wrapper')!.style.height = `${notesHeight()}px`;
+		reserve('notespanel-dock-wrapper');
+	},
+
+	/** On a page of their own they need no pane. */
+	notesOpenOnLoad(this: UIManager): boolean {
+		const isWritten = window.mode.isDesktop() && (app.map._permission ?? app.file.permission) === 'edit';
+		const hasPane = app.map.getDocType() === 'presentation' && !app.slidra.notesMode;
+		return isWritten && hasPane && this.getBooleanDocTypePref('ShowNotesPanel', true);
 	},
 
 	/** Who reads has use for it too. */
@@ -36,6 +46,14 @@ export const panes = {
 	/** Shows and hides what the user has chosen for this type of document. */
 	applyViewPreferences(this: UIManager, _barsAreNew: boolean): void {},
 };
+
+/** CSS pixels, as people have left it. */
+export function notesHeight(): number {
+	const stored = app.map.uiManager.getDocTypePref('NotesPanelHeight', '');
+	return Number.parseInt(stored, 10) || NOTES_PANEL_DEFAULT_HEIGHT;
+}
+
+const NOTES_PANEL_DEFAULT_HEIGHT = 76;
 
 /** On a narrower page, panes lie over the document. */
 export const roomForPanes = matchMedia('(width >= 900px)');

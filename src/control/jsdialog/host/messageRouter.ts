@@ -32,10 +32,11 @@ const earlyMessages = new Map<string, Delivery[]>([
 	['sidebar', []],
 	['navigator', []],
 	['quickfind', []],
+	['notespanel', []],
 ]);
 
 /** They are the windows of somebody else than the host, who has a place of their own for them. */
-const panes = ['sidebar', 'navigator', 'quickfind'] as const;
+const panes = ['sidebar', 'navigator', 'quickfind', 'notespanel'] as const;
 
 export const MessageRouter = {
 	processMessage(message: Message, callback?: JSDialogCallback): void {

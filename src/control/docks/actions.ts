@@ -1,0 +1,43 @@
+/** Where the notes of a slide show: below it, on a page of their own, or nowhere. */
+
+import { type ActionRow, inDocuments } from '../../app/actionTable';
+import { app } from '../../core/app';
+
+const NORMAL_VIEW = '.vyx:NormalMultiPaneGUI';
+
+export const notesActions: ActionRow[] = inDocuments(
+	['presentation'],
+	[
+		['notespanel', () => (app.map.notesPanel?.isVisible() ? hideNotes() : showNotesBelow())],
+		['notespanelbottom', showNotesBelow],
+		['notespanelhandout', showNotesPage],
+		['notespanelhidden', hideNotes],
+	],
+);
+
+/** Before the slides are back, the engine would fill the pane from some other page. */
+function showNotesBelow(): void {
+	const { map, slidra } = app;
+	if (!slidra.notesMode) {
+		map.notesPanel?.setOpen(true);
+		return;
+	}
+	const waiting = new AbortController();
+	const onState = ({ commandName, state }: { commandName: string; state?: unknown }) => {
+		if (commandName !== NORMAL_VIEW || String(state) !== 'true') return;
+		waiting.abort();
+		map.notesPanel?.setOpen(true);
+	};
+	map.on('commandstatechanged', onState, waiting.signal);
+	map.sendVyxCommand(NORMAL_VIEW);
+}
+
+function showNotesPage(): void {
+	app.map.notesPanel?.setOpen(false);
+	if (!app.slidra.notesMode) app.map.sendVyxCommand('.vyx:NotesMode');
+}
+
+function hideNotes(): void {
+	app.map.notesPanel?.setOpen(false);
+	if (app.slidra.notesMode) app.map.sendVyxCommand(NORMAL_VIEW);
+}
