@@ -36,6 +36,8 @@ const measurements = {
 		const copies = Array.from(page.childNodes, copier);
 		const ratios: number[] = [];
 		const empty = () => {
+			// As when an update replaces them: what they listen to ends.
+			for (const widget of page.children) ribbon.builder._endWidget(widget);
 			page.replaceChildren();
 			finish();
 		};

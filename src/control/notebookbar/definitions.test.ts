@@ -15,6 +15,7 @@ import type { DocumentType } from '../../protocol/session';
 import { lettersOf } from '../keyTips/ribbonTips';
 import { createNotebookbar } from './definitions';
 import type { OverflowGroupJSON } from './overflowGroup';
+import { keyTip } from './ribbonTab';
 
 let map: DocumentView;
 beforeEach(() => {
@@ -55,7 +56,8 @@ test.each(types)('each tab and button for a %s has its name, its icon and letter
 		.map(({ name, children = [] }) => ({ name, widgets: flatten(children) }));
 	for (const language of ['en', 'de']) {
 		app.UI = { language: { fromURL: language } };
-		const top = [...ribbon.getTabs(), ...ribbon.getDefaultToolItems()];
+		// The switch of modes stands beside the tabs.
+		const top = [...ribbon.getTabs(), ...ribbon.getDefaultToolItems(), { accessibility: keyTip('VM') }];
 		expect(unreachable(top.map(({ accessibility }) => accessibility)), language).toEqual([]);
 		for (const { name, widgets } of pages) {
 			// Those of groups serve only while they are folded.

@@ -26,7 +26,7 @@ export class NotebookbarPennar extends Notebookbar {
 			tab('Home', _('Home'), keyTip('H', 'R'), homeTab, 'default'),
 			tab('Insert', _('Insert'), keyTip('N', 'I'), insertTab),
 			tab('Layout', _('Layout'), keyTip('P', 'S'), layoutTab),
-			tab('References', _('References'), keyTip('S', 'V'), referencesTab),
+			tab('References', _('References'), keyTip('S', 'W'), referencesTab),
 			tab('Review', _('Review'), keyTip('R', 'P'), reviewTab),
 			tab('Format', _('Format'), keyTip('O'), formatTab),
 			tab('Form', _('Form'), keyTip('M'), formTab),
