@@ -454,6 +454,7 @@ export const icons: Record<string, string> = {
 	'lc_mathandtrigfunctionsmenu.svg': 'math-symbols',
 	'lc_morefunctionsmenu.svg': 'math-formula',
 	'lc_borderstylemenu.svg': 'border-all',
+	'lc_borderstylemenupennar.svg': 'border-all',
 	'lc_togglemergecells.svg': 'table-cells-merge',
 	'lc_wraptext.svg': 'text-wrap',
 	'lc_conditionalformatmenu.svg': 'table-lightning',
@@ -466,6 +467,7 @@ export const icons: Record<string, string> = {
 	'lc_renametable.svg': 'table-edit',
 	'lc_show.svg': 'eye',
 	'lc_framelinecolor.svg': 'color-line',
+	'lc_xlinecolor.svg': 'color-line',
 
 	// --- Slides
 	'lc_presentation.svg': 'slide-play',

@@ -19,6 +19,8 @@ interface IconSet {
 	themeChanges: number;
 }
 
+const wholeAddresses = new Map<string, string>();
+
 const themedIconSets = new WeakMap<DocumentView, IconSet>();
 
 /** Takes the icons of elements that are gone out of their set. */
@@ -54,8 +56,10 @@ export const themedIcons = {
 		}
 		unhide(element);
 		element.src = url;
-		// The style sheet, which lies elsewhere, needs the whole address.
-		forcedColorIcons.publishIconURL(element, element.src);
+		// The style sheet, which lies elsewhere, needs the whole address. Browsers take a while to tell it.
+		const address = wholeAddresses.get(url) ?? element.src;
+		wholeAddresses.set(url, address);
+		forcedColorIcons.publishIconURL(element, address);
 		imageFallbacks.checkIfImageExists(element, imageIsLayoutCritical);
 	},
 

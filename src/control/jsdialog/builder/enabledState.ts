@@ -6,11 +6,26 @@
 import { app } from '../../../core/app';
 import { moveFocusFromDisabledElement } from '../focus/focusables';
 
+type Listener = (enabled: boolean) => void;
+
+const listeners = new WeakMap<Node, Listener[]>();
+
+/** One for all widgets: a ribbon would make hundreds. It forgets elements that are gone. */
+const changes = new MutationObserver((records) => {
+	for (const target of new Set(records.map((record) => record.target))) {
+		const enabled = !(target as Element).hasAttribute('disabled');
+		for (const listener of listeners.get(target) ?? []) listener(enabled);
+	}
+});
+
 /** True when the element is enabled again, false when it is disabled. */
-export function OnStateChange(element: HTMLElement, callback: (enabled: boolean) => void): void {
-	const observer = new MutationObserver(() => callback(!element.hasAttribute('disabled')));
-	// It lasts as long as the element.
-	observer.observe(element, { attributeFilter: ['disabled'] });
+export function OnStateChange(element: HTMLElement, listener: Listener): void {
+	const known = listeners.get(element);
+	if (known) known.push(listener);
+	else {
+		listeners.set(element, [listener]);
+		changes.observe(element, { attributeFilter: ['disabled'] });
+	}
 }
 
 export function SynchronizeDisabledState(source: HTMLElement, targets: HTMLElement[]): void {
