@@ -70,10 +70,15 @@ function cellItems(): WidgetJSON[] {
 		separator('home-cells'),
 		describeTableStyles(),
 		group('home-table', _('Table Options'), keyTip('HR'), [
-			stacked(
-				tableSwitch('tableheaderrow', _('Header Row'), 'HR'),
-				tableSwitch('tablebandedrows', _('Banded Rows'), 'BR'),
-			),
+			{
+				type: 'container',
+				vertical: 'true',
+				// In toolboxes they would have no labels.
+				children: [
+					tableSwitch('tableheaderrow', _('Header Row'), 'HR'),
+					tableSwitch('tablebandedrows', _('Banded Rows'), 'BR'),
+				],
+			},
 		]),
 		separator('home-table'),
 		group(
