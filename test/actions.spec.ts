@@ -5,7 +5,7 @@ import { expect, Person, test } from './editor';
 declare const app: { dispatcher: { actionsMap: Map<string, unknown>; dispatch(action: string): void } };
 
 /** They leave the document, or print: a browser without a screen sometimes crashes over a printed PDF. */
-const leftOut = /^(close|print)/;
+const leftOut = /^(close|(\.vyx:)?print)/i;
 
 for (const document of ['review.txt', 'numbers.csv', 'deck.slides', 'sketch.drawing']) {
 	test(`every action runs in ${document}`, async ({ page, server }) => {

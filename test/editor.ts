@@ -7,6 +7,7 @@ import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type BrowserContextOptions, test as base, expect, type Frame, type Page } from '@playwright/test';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
+import type { app as clientState } from '../src/core/app';
 
 export { expect };
 
@@ -17,7 +18,7 @@ export const lines = (count: number) =>
 	Array.from({ length: count }, (_, line) => `Line ${line + 1}, as plain as the others.`).join('\n');
 
 /** As the page publishes it. */
-declare const app: { dispatcher: { dispatch(action: string): void } };
+declare const app: typeof clientState;
 
 /** Runs a client action by its name, as buttons and menus do. */
 export const dispatch = (page: Page | Frame, action: string): Promise<void> =>
@@ -101,6 +102,8 @@ export class Person {
 		await this.page.addInitScript(closePanes);
 		await this.page.goto(this.server.pageOf(document, user));
 		await expect(this.page.locator('#map.initialized')).toBeAttached();
+		// The bars come behind the first picture.
+		await this.page.waitForFunction(() => app.map.uiManager.commandBars);
 	}
 
 	/** As fast as the browser takes the keys. */

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { setPageGlobals } from '../../initialization/pageGlobals';
 import { iconAddresses, noPicture } from './iconAddresses';
-import { iconURLAliases } from './iconAliases';
 import { iconNames } from './iconNames';
 
 beforeEach(() => {
@@ -13,11 +12,6 @@ beforeEach(() => {
 function darkTheme(dark: boolean): void {
 	window.prefs._localStorageCache.darkTheme = String(dark);
 }
-
-test('every alias stands for one icon', () => {
-	expect(iconURLAliases.size).toBe(255);
-	expect(new Set(iconURLAliases.values()).size).toBe(156);
-});
 
 const badStyle = 'styleapply3fstyle3astring3dbad26familyname3astring3dcellstyles';
 

@@ -27,6 +27,9 @@ export abstract class KeyTipMode implements KeyTips {
 		});
 		input.addEventListener('keydown', (event) => this._onInputKeyDown(event));
 		input.addEventListener('keyup', (event) => this._onInputKeyUp(event));
+		// Fields keep some keys to themselves. Pressed with Alt, these say too that it isn't pressed alone.
+		const { signal } = app.map;
+		window.addEventListener('keydown', (event) => this.onDocumentKeyDown(event), { capture: true, signal });
 	}
 
 	/** Whether its bar is the one on the page. */

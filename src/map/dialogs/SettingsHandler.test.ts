@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createTestMap, type TestMap } from '../../../test/testMap';
+import { documentTypePreferences } from '../../control/shell/documentTypePreferences';
 import { modes } from '../../control/shell/modes';
 import { panes } from '../../control/shell/panes';
 import { theme } from '../../control/shell/theme';
@@ -15,7 +16,7 @@ let hostMessages: TestMap['hostMessages'];
 beforeEach(() => {
 	localStorage.clear();
 	({ map, sent, hostMessages } = createTestMap());
-	Object.assign(map.uiManager, modes, theme, panes);
+	Object.assign(map.uiManager, modes, theme, panes, documentTypePreferences);
 });
 afterEach(() => {
 	vi.useRealTimers();
