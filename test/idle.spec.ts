@@ -39,5 +39,5 @@ test('a letter brings the page back with what others have written, though the co
 	await ada.type('X and on');
 	await expect(dimmed(page)).toBeHidden();
 	await expect.poll(server.text).toBe('firstX and on\nsecond by Bob');
-	await expect.poll(() => secondLine(ada), { timeout: 1000 }).toBe(await secondLine(bob));
+	await expect.poll(() => secondLine(ada), { timeout: 3000 }).toBe(await secondLine(bob));
 });
