@@ -69,7 +69,7 @@ export class Server {
 }
 
 /** The panes beside the document are away from the start, as for people who have closed them. */
-function closePanes(): void {
+export function closePanes(): void {
 	// Pages within the page may not store anything.
 	if (window !== window.top) return;
 	for (const type of ['text', 'spreadsheet', 'presentation', 'drawing']) {

@@ -1,13 +1,14 @@
 /** Who leaves the page finds it dimmed, and goes on where they stopped. */
 
 import type { Page, WebSocketRoute } from '@playwright/test';
-import { expect, Person, type Server, test } from './editor';
+import { closePanes, expect, Person, type Server, test } from './editor';
 
 const dimmed = (page: Page) => page.getByText('Idle document - please click to reload and resume editing');
 
 /** The page dims three seconds after the last key. */
 async function openBriefly(page: Page, server: Server, text: string): Promise<Person> {
 	await server.write(text);
+	await page.addInitScript(closePanes);
 	await page.goto(`${server.pageOf('notes.txt')}&idletimeout=3`);
 	await expect(page.locator('#map.initialized')).toBeAttached();
 	return new Person(page, server);
