@@ -7,6 +7,7 @@ import { addWidgets } from '../jsdialog/builder/widgetTable';
 import { panelWidgets } from '../jsdialog/layout/panels';
 import { LatePanes } from './LatePanes';
 import { Sidebar } from './Sidebar';
+import { applyViewPreferences } from './viewPreferences';
 
 addWidgets(panelWidgets);
 
@@ -83,4 +84,26 @@ test('an engine that closes its deck late leaves alone what has taken the place'
 	sidebar.wrapper.classList.add('visible');
 	tellClosed();
 	expect([sidebar.wrapper.className, preferences.ShowSidebar]).toEqual(['visible', true]);
+});
+
+test('new settings are followed, and only what differs is asked for', () => {
+	const { map, sent } = page;
+	const shown = { isStatusBarVisible: () => true, toggleStatusBar: () => sent.push('status bar') };
+	Object.assign(map.uiManager, shown);
+	describe('PropertyDeck');
+	map.stateChangeHandler.setItemValue('.vyx:SpellOnline', 'true');
+	applyViewPreferences(map);
+	expect(sent).toEqual([]);
+	Object.assign(preferences, { ShowStatusbar: false, spellOnline: false, StyleListDeck: true });
+	applyViewPreferences(map);
+	preferences.ShowSidebar = false;
+	map.stateChangeHandler.setItemValue('.vyx:SpellOnline', 'false');
+	preferences.ShowStatusbar = true;
+	applyViewPreferences(map);
+	expect(sent).toEqual([
+		'status bar',
+		'vyx .vyx:SpellOnline',
+		'vyx .vyx:SidebarDeck.StyleListDeck',
+		'vyx .vyx:SidebarHide',
+	]);
 });

@@ -1,6 +1,7 @@
 /** Which panes open with the document, and what else the user has chosen to see of it. */
 
 import { app } from '../../core/app';
+import type { MapEvents } from '../../map/events';
 import { commandOfDeck, otherDecksOf, PROPERTY_DECK } from '../docks/decks';
 import type { UIManager } from './UIManager';
 
@@ -43,9 +44,34 @@ export const panes = {
 		return deck ? commandOfDeck(deck) : '';
 	},
 
-	/** Shows and hides what the user has chosen for this type of document. */
-	applyViewPreferences(this: UIManager, _barsAreNew: boolean): void {},
+	/** Before any comment comes, whose list asks for it. */
+	initializeComments(this: UIManager): void {
+		this.reportToggleState('showannotations', this.getBooleanDocTypePref('ShowAnnotations', true));
+	},
+
+	/** The engine begins as the user left it, but for apps that learn of that too late. */
+	initializeFormattingMarks(this: UIManager): void {
+		const wanted = this.getBooleanDocTypePref(MARKS);
+		let isFirst = true;
+		const onState = ({ commandName, state }: MapEvents['commandstatechanged']) => {
+			if (commandName !== '.vyx:ControlCodes') return;
+			const isOn = String(state) === 'true';
+			if (isFirst && isOn !== wanted) app.map.sendVyxCommand(commandName);
+			else this.setDocTypePref(MARKS, isOn);
+			isFirst = false;
+		};
+		app.map.on('commandstatechanged', onState, this.signal);
+	},
+
+	/** The user has chosen anew what to see in this type of document. */
+	applyViewPreferences(this: UIManager): void {
+		import('../docks/viewPreferences')
+			.then(({ applyViewPreferences }) => applyViewPreferences(app.map))
+			.catch(app.console.error);
+	},
 };
+
+const MARKS = 'ShowFormattingMarks';
 
 /** CSS pixels, as people have left it. */
 export function notesHeight(): number {

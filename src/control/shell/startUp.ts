@@ -75,8 +75,11 @@ export const startUp = {
 		if (!window.mode.isSmallScreenDevice()) this._reserveStatusBar();
 		this.reservePanesForLoad();
 		if (!this.getBooleanDocTypePref('ShowToolbar', true)) this.collapseNotebookbar();
-		if (docType === 'text') this.initializeRuler();
-		else if (docType === 'presentation') {
+		if (docType !== 'spreadsheet') this.initializeComments();
+		if (docType === 'text') {
+			this.initializeRuler();
+			this.initializeFormattingMarks();
+		} else if (docType === 'presentation') {
 			this.reportToggleState('presenterconsole', this.shouldShowPresenterConsole());
 			this.reportToggleState('presenttoall', this.shouldPresentToAll());
 		}

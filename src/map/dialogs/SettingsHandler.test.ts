@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createTestMap, type TestMap } from '../../../test/testMap';
 import { documentTypePreferences } from '../../control/shell/documentTypePreferences';
 import { modes } from '../../control/shell/modes';
-import { panes } from '../../control/shell/panes';
 import { theme } from '../../control/shell/theme';
 import { app } from '../../core/app';
 import type { DocumentView } from '../DocumentView';
@@ -16,7 +15,7 @@ let hostMessages: TestMap['hostMessages'];
 beforeEach(() => {
 	localStorage.clear();
 	({ map, sent, hostMessages } = createTestMap());
-	Object.assign(map.uiManager, modes, theme, panes, documentTypePreferences);
+	Object.assign(map.uiManager, modes, theme, documentTypePreferences, { applyViewPreferences() {} });
 });
 afterEach(() => {
 	vi.useRealTimers();

@@ -33,5 +33,5 @@ export function applyBrowserSettings(map: DocumentView, settings: Record<string,
 			map.setAccessibilityState(accessibilityState === 'true');
 		}
 	}
-	uiManager.applyViewPreferences(changesLayout);
+	uiManager.applyViewPreferences();
 }

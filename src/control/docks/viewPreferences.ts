@@ -1,0 +1,46 @@
+/** Brings the open document in line with what the user has just chosen to see in the settings. */
+
+import type { DocumentView } from '../../map/DocumentView';
+import { PROPERTY_DECK } from './decks';
+
+export function applyViewPreferences(map: DocumentView): void {
+	const { uiManager, navigator } = map;
+	const wants = (name: string, absent = false) => uiManager.getBooleanDocTypePref(name, absent);
+	const isText = map.isText();
+	if (wants('ShowStatusbar', true) !== uiManager.isStatusBarVisible()) uiManager.toggleStatusBar();
+	if (uiManager._rulers && wants('ShowRuler', window.mode.isOVDesktop()) !== uiManager.isRulerVisible()) {
+		uiManager.toggleRuler();
+	}
+	if (isText) toggleTowards(map, '.vyx:ControlCodes', wants('ShowFormattingMarks'));
+	toggleTowards(map, '.vyx:SpellOnline', wants('spellOnline', map.getDocType() !== 'spreadsheet'));
+	if (!window.mode.isDesktop() || window.mode.isInteractivePreview()) return;
+	if (navigator) map.sendVyxCommand(`.vyx:Navigator?Navigator:bool=${wants('ShowNavigator')}`);
+	followSidebar(map);
+}
+
+/** Nothing is known of a command before its first state. */
+function toggleTowards(map: DocumentView, command: string, wanted: boolean): void {
+	const state = String(map.stateChangeHandler.getItemValue(command));
+	if (state === String(!wanted)) map.sendVyxCommand(command);
+}
+
+/** The command of a deck opens it, and closes it where it shows. */
+function followSidebar(map: DocumentView): void {
+	const { sidebar, uiManager } = map;
+	if (!sidebar) return;
+	const isVisible = sidebar.isVisible();
+	if (!uiManager.getBooleanDocTypePref('ShowSidebar', true)) {
+		if (isVisible) map.sendVyxCommand('.vyx:SidebarHide');
+		return;
+	}
+	const deck = preferredSidebarDeck(map);
+	if (!isVisible || sidebar.deckState.activeDeckId !== deck) map.sendVyxCommand(sidebar.commandForDeck(deck));
+}
+
+function preferredSidebarDeck(map: DocumentView): string {
+	const isPresentation = map.getDocType() === 'presentation';
+	const others = isPresentation
+		? ['SdCustomAnimationDeck', 'SdMasterPagesDeck']
+		: ['StyleListDeck', 'A11yCheckDeck'];
+	return others.find((deck) => map.uiManager.getBooleanDocTypePref(deck)) ?? PROPERTY_DECK;
+}
