@@ -8,7 +8,8 @@ import type { MapEvents } from '../../map/events';
 
 export class SavedNote {
 	private readonly _element = document.getElementById('document-last-saved')!;
-	private _isModified = false;
+	/** Somebody may have written before this was there. */
+	private _isModified = app.file.modified;
 	private _lastSaved = '';
 
 	constructor(map: DocumentView) {
