@@ -12,8 +12,9 @@ test('others are seen in the header, followed from there, and missed when they l
 	const { page } = ada;
 	const people = page.getByRole('button', { name: 'Also here' });
 	await expect(people).toBeHidden();
-	const bob = await join('Bob <b>');
-	await expect(page.getByRole('status').filter({ hasText: 'Bob <b> has joined' })).toBeVisible();
+	const notice = page.getByRole('status').filter({ hasText: 'Bob <b> has joined' });
+	// It goes after a while.
+	const [bob] = await Promise.all([join('Bob <b>'), expect(notice).toBeVisible()]);
 	await expect(people).toHaveAccessibleName('Also here: Bob <b>');
 
 	await people.click();
