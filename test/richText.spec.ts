@@ -109,6 +109,7 @@ test('a section is written in a dialog, and stands in the document as it was for
 	await ada.type('good');
 	await page.getByRole('button', { name: 'Insert' }).click();
 	await expect.poll(server.text).toBe('My document\n## News\nAll <i>good</i>');
+	await expect(heading).toBeHidden();
 	await ada.press('Control+u');
 	await ada.type('!');
 	await expect.poll(server.text).toBe('My document\n## News\nAll <i>good</i><i><u>!</u></i>');
