@@ -46,8 +46,10 @@ export const MessageRouter = {
 		// There it is a window of the wizard.
 		if (isPhone) earlyMessages.delete('sidebar');
 		const id = String(message.id);
-		const earlier = earlyMessages.get(message.jsontype) ?? waiting.get(id);
-		if (earlier) earlier.push([message, callback]);
+		const early = earlyMessages.get(message.jsontype);
+		const earlier = waiting.get(id);
+		if (early) keepLastWord(early, [message, callback]);
+		else if (earlier) earlier.push([message, callback]);
 		else if (hasAllWidgets) deliver(message, callback);
 		else if (!needsWizard(message) && isKnown(contentOf(message))) deliver(message, callback);
 		else {
@@ -63,6 +65,21 @@ export const MessageRouter = {
 		for (const [message, callback] of messages) deliver(message, callback);
 	},
 };
+
+/** A bar may never come, as the ribbon for who prefers menus: what is said of a widget replaces what was said before. */
+function keepLastWord(deliveries: Delivery[], delivery: Delivery): void {
+	const subject = subjectOf(delivery[0]);
+	const at = deliveries.findIndex(([message]) => subject !== undefined && subjectOf(message) === subject);
+	if (at >= 0) deliveries.splice(at, 1);
+	deliveries.push(delivery);
+}
+
+function subjectOf(message: Message): string | undefined {
+	if (message.action === 'update') return message.control.id;
+	if (message.action !== 'action') return undefined;
+	const { control_id, action_type, position } = message.data;
+	return [control_id, action_type, action_type === 'entrypicture' ? position : ''].join(' ');
+}
 
 async function deliverLater(id: string): Promise<void> {
 	try {
