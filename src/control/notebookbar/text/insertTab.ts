@@ -1,5 +1,6 @@
 /** What can be put into a text. */
 
+import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
@@ -114,10 +115,9 @@ export function insertTab(): WidgetJSON[] {
 /** The host page may have a picker of its own. */
 function links(): WidgetJSON {
 	const hasPicker = app.map.wopi.EnableRemoteLinkPicker;
-	const label = commandItems().small('', 'HyperlinkDialog').text!;
 	const hyperlink = (hasPicker ? smallAction : bigAction)(
 		'insert-hyperlink-dialog',
-		label,
+		_VYX('.vyx:HyperlinkDialog'),
 		stayingTip('ZL', '8'),
 		{ class: 'vyxHyperlinkDialog', command: 'hyperlinkdialog' },
 	);

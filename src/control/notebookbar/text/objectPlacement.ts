@@ -2,7 +2,7 @@
 
 import { _ } from '../../../core/translate';
 import type { KeyTip, WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { commandItems, group, separator, stacked, stayingTip } from '../ribbonItems';
+import { commandItems, group, more, separator, stacked, stayingTip } from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
 
 type Component = Parameters<typeof commandItems>[0];
@@ -64,7 +64,38 @@ export function arrangeRows(
 	];
 }
 
-export function flipRows(prefix: string): WidgetJSON[] {
+/** Around, beside and over the text, and grouped. The dialog has the rest; the letters are those of the groups. */
+export function placementGroups(
+	prefix: string,
+	dialog: string,
+	letters: Record<'wrap' | 'align' | 'moreAlign' | 'arrange' | 'grouping', string>,
+): WidgetJSON[] {
+	const rest = (tip: string) => more(`.vyx:${dialog}`, keyTip(tip));
+	return [
+		group(`${prefix}-wrap`, _('Wrap'), stayingTip(letters.wrap), [stacked(...wrapRows(prefix))]),
+		separator(`${prefix}-wrapright`),
+		group(
+			`${prefix}-align`,
+			_('Align'),
+			stayingTip(letters.align),
+			[stacked(...alignRows(prefix))],
+			rest(letters.moreAlign),
+		),
+		separator(`${prefix}-aligndown`),
+		group(
+			`${prefix}-arrange`,
+			_('Arrange'),
+			stayingTip(letters.arrange),
+			[stacked(...arrangeRows(prefix))],
+			rest('MR'),
+		),
+		separator(`${prefix}-objectbackone`),
+		groupingGroup(prefix, letters.grouping),
+		separator(`${prefix}-leavegroup`),
+	];
+}
+
+function flipRows(prefix: string): WidgetJSON[] {
 	const { small } = commandItems();
 	return [
 		small(`${prefix}-flip-vertical`, 'FlipVertical', keyTip('FV')),
@@ -73,7 +104,7 @@ export function flipRows(prefix: string): WidgetJSON[] {
 }
 
 /** Grouping and ungrouping take turns in one place. */
-export function groupingGroup(prefix: string, letters: string): WidgetJSON {
+function groupingGroup(prefix: string, letters: string): WidgetJSON {
 	const { small, big } = commandItems();
 	return group(`${prefix}-group`, _('Group'), stayingTip(letters), [
 		big(`${prefix}-format-group`, 'FormatGroup', keyTip('FG'), { hideWhenEnabled: '.vyx:FormatUngroup' }),

@@ -2,16 +2,9 @@
 
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { commandItems, group, more, separator, stacked, stayingTip } from '../ribbonItems';
+import { commandItems, group, more, separator, stayingTip } from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
-import {
-	alignRows,
-	arrangeRows,
-	captionGroup,
-	groupingGroup,
-	transformItems,
-	wrapRows,
-} from './objectPlacement';
+import { captionGroup, placementGroups, transformItems } from './objectPlacement';
 
 export function pictureTab(): WidgetJSON[] {
 	const { big, menu } = commandItems();
@@ -55,26 +48,13 @@ export function pictureTab(): WidgetJSON[] {
 		}),
 		separator('picture-fillcolor'),
 		...transformItems('picture'),
-		group('picture-wrap', _('Wrap'), stayingTip('WR'), [stacked(...wrapRows('picture'))]),
-		separator('picture-wrapright'),
-		group(
-			'picture-align',
-			_('Align'),
-			stayingTip('BP'),
-			[stacked(...alignRows('picture'))],
-			more('.vyx:GraphicDialog', keyTip('MA')),
-		),
-		separator('picture-aligndown'),
-		group(
-			'picture-arrange',
-			_('Arrange'),
-			stayingTip('AB'),
-			[stacked(...arrangeRows('picture'))],
-			more('.vyx:GraphicDialog', keyTip('MR')),
-		),
-		separator('picture-objectbackone'),
-		groupingGroup('picture', 'EG'),
-		separator('picture-leavegroup'),
+		...placementGroups('picture', 'GraphicDialog', {
+			wrap: 'WR',
+			align: 'BP',
+			moreAlign: 'MA',
+			arrange: 'AB',
+			grouping: 'EG',
+		}),
 		big('picture-crop', 'Crop', keyTip('CR'), { context: 'Graphic' }),
 		separator('picture-crop'),
 		captionGroup('picture'),

@@ -4,14 +4,7 @@ import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { commandItems, group, more, separator, stacked, stayingTip } from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
-import {
-	alignRows,
-	arrangeRows,
-	captionGroup,
-	groupingGroup,
-	transformItems,
-	wrapRows,
-} from './objectPlacement';
+import { captionGroup, placementGroups, transformItems } from './objectPlacement';
 
 export function shapeTab(): WidgetJSON[] {
 	const { small, big } = commandItems();
@@ -38,26 +31,13 @@ export function shapeTab(): WidgetJSON[] {
 			more('.vyx:FormatLine', keyTip('ML')),
 		),
 		separator('shape-line'),
-		group('shape-wrap', _('Wrap'), stayingTip('SW'), [stacked(...wrapRows('shape'))]),
-		separator('shape-wrapright'),
-		group(
-			'shape-align',
-			_('Align'),
-			stayingTip('SA'),
-			[stacked(...alignRows('shape'))],
-			more('.vyx:TransformDialog', keyTip('MS')),
-		),
-		separator('shape-aligndown'),
-		group(
-			'shape-arrange',
-			_('Arrange'),
-			stayingTip('AR'),
-			[stacked(...arrangeRows('shape'))],
-			more('.vyx:TransformDialog', keyTip('MR')),
-		),
-		separator('shape-objectbackone'),
-		groupingGroup('shape', 'FG'),
-		separator('shape-leavegroup'),
+		...placementGroups('shape', 'TransformDialog', {
+			wrap: 'SW',
+			align: 'SA',
+			moreAlign: 'MS',
+			arrange: 'AR',
+			grouping: 'FG',
+		}),
 		captionGroup('shape'),
 	];
 }

@@ -1,5 +1,6 @@
 /** How the document is seen, and what stands around it. */
 
+import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { KeyTip, WidgetJSON } from '../../../protocol/dialogs/widgets';
@@ -18,7 +19,7 @@ import {
 import { keyTip } from '../ribbonTab';
 
 export function viewTab(): WidgetJSON[] {
-	const { big, small } = commandItems();
+	const { big } = commandItems();
 	const { checkbox } = commandItems('text');
 	const isText = app.map.isText();
 	const ownCheckbox = (id: string, text: string, accessibility: KeyTip) =>
@@ -46,8 +47,8 @@ export function viewTab(): WidgetJSON[] {
 				zoomAction(bigAction, 'zoomreset', '100%', keyTip('Q', 'O')),
 				zoomAction(bigAction, 'fitwidthzoom', _('Page Width'), keyTip('J', 'Ö')),
 				stacked(
-					zoomAction(smallAction, 'zoomout', small('', 'ZoomMinus').text!, keyTip('ZO')),
-					zoomAction(smallAction, 'zoomin', small('', 'ZoomPlus').text!, keyTip('ZI')),
+					zoomAction(smallAction, 'zoomout', _VYX('.vyx:ZoomMinus'), keyTip('ZO')),
+					zoomAction(smallAction, 'zoomin', _VYX('.vyx:ZoomPlus'), keyTip('ZI')),
 				),
 			],
 			app.QFUtil.canOpenSettings() ? more('zoomSettings', stayingTip('ZD')) : {},
