@@ -105,6 +105,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	navigator: { data: OpenedWindow | WindowClosing };
 	quickfind: { data: OpenedWindow | WindowClosing };
 	notespanel: { data: OpenedWindow | WindowClosing };
+	/** All that the engine has to say of the ribbon. */
+	notebookbar: { data: OpenedWindow | WindowClosing };
 	/** The user has picked a mode in the header. Fired by the switch. */
 	modeselected: { mode: string };
 	/** An app has restored the document after a crash; the copy is saved, or the choice of its name was given up. */

@@ -161,6 +161,25 @@ test('what the engine and the host say reaches pages that are not there yet, and
 	expect(document.getElementById('Insert-cut')!.hasAttribute('disabled')).toBe(true);
 });
 
+test('a whole ribbon of the engine changes the widgets that are known, where the client has put them', async () => {
+	hidden.add('Home-cut');
+	ribbon.hideItem('Home-cut');
+	const widgets = ['Home-bold', 'Home-cut', 'Insert-bold', 'unknown'].map((id) => {
+		return { id, type: 'toolitem', text: `New ${id}`, visible: true };
+	});
+	const page = { id: 'Home-container', type: 'container', children: widgets };
+	map.fire('notebookbar', {
+		data: { id: '-10', jsontype: 'notebookbar', type: 'control', children: [page] },
+	});
+	await settled();
+	const bold = document.getElementById('Home-bold')!;
+	expect([bold.textContent, isShown('Home-cut')]).toEqual(['New Home-bold', false]);
+	expect(bold.closest('#Home-bold-group')).not.toBe(null);
+	tab('Insert').click();
+	expect(document.getElementById('Insert-bold')!.textContent).toBe('New Insert-bold');
+	expect(ribbon.impl.model.getWidget('Insert-bold')!.accessibility).toMatchObject({ combination: 'B' });
+});
+
 test('a hidden command is nowhere, and comes back where it was never built', async () => {
 	hidden.add('.vyx:Cut');
 	expect(ribbon.showNotebookbarCommand('.vyx:Cut', false)).toBe(true);

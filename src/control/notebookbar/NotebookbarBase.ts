@@ -7,6 +7,7 @@ import type { DocumentEvents } from '../../app/DocEvents';
 import { app } from '../../core/app';
 import { isTextField } from '../../dom/textFields';
 import type { DocumentView } from '../../map/DocumentView';
+import type { MapEvents } from '../../map/events';
 import type { WidgetAction, WidgetJSON } from '../../protocol/dialogs/widgets';
 import { WindowId } from '../../protocol/dialogs/windows';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
@@ -23,7 +24,7 @@ import { shouldIgnoreContextChange } from './contextTabs';
 import type { Notebookbar } from './Notebookbar';
 import { ownWidgets } from './ownWidgets';
 import type { RibbonModel } from './RibbonModel';
-import { HOME_TAB_ID, type TabHeader } from './ribbonTab';
+import { cleanOpts, HOME_TAB_ID, type TabHeader } from './ribbonTab';
 import { ScrollArrows } from './ScrollArrows';
 import { describeOptions, describeShortcuts } from './tools';
 import './notebookbar.css';
@@ -43,6 +44,7 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		super(map, 'Notebookbar', 'notebookbar', impl.model);
 		this.setupContainer();
 		app.events.on('contextchange', ({ detail }) => this._followContext(detail), map.signal);
+		map.on('notebookbar', ({ data }) => this._onWholeRibbon(data), map.signal);
 		map.signal.addEventListener('abort', () => {
 			this.onRemove();
 			this.unregisterMessageHandlers();
@@ -250,15 +252,34 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 	override onJSUpdate({ data }: Pick<DialogEvents['jsdialogupdate'], 'data'>): boolean {
 		if (!this._isForRibbon(data)) return false;
 		const { control } = data;
-		if (this.impl.onCoreWidgetUpdate(control)) return true;
-		this.model.applyUpdate(data);
-		if (this._isBuilt(control.id)) this.builder.updateWidget(this.container, control);
+		if (!this.impl.onCoreWidgetUpdate(control)) this._update(control);
 		return true;
+	}
+
+	/** What the host has taken out stays away. */
+	private _update(described: WidgetJSON): void {
+		const [control] = cleanOpts([described]);
+		if (!control) return;
+		this.model.widgetUpdate(control);
+		if (this._isBuilt(control.id)) this.builder.updateWidget(this.container, control);
+	}
+
+	/** How its widgets are laid out, and by which letters they are reached, is the client's to say. */
+	private _onWholeRibbon(description: MapEvents['notebookbar']['data']): void {
+		if (!this._isForRibbon(description) || description.action) return;
+		const take = (widget: WidgetJSON) => {
+			const own = this.model.getWidget(widget.id ?? '');
+			if (this.impl.onCoreWidgetUpdate(widget)) return;
+			if (own && !own.children) this._update({ ...own, ...widget });
+			else widget.children?.forEach(take);
+		};
+		description.children?.forEach(take);
 	}
 
 	override onJSAction({ data }: DialogEvents['jsdialogaction']): boolean {
 		if (!this._isForRibbon(data)) return false;
 		const { control_id: id, action_type: type } = data.data;
+		if (type === 'show' && !this.map.uiManager.isButtonVisible(id)) return true;
 		this._order(data.data);
 		// The group around a gallery comes and goes with it.
 		if ((type === 'show' || type === 'hide') && this.model.getWidget(`${id}-group`)) {
@@ -300,10 +321,7 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 	/** Built anew: an order would last only until the next state of its command. */
 	enableItem(id: string, enabled: boolean): void {
 		const widget = this.model.getWidget(id);
-		if (!widget) return;
-		const control = { ...widget, enabled };
-		this.model.widgetUpdate(control);
-		if (this._isBuilt(id)) this.builder.updateWidget(this.container, control);
+		if (widget) this._update({ ...widget, enabled });
 	}
 
 	showNotebookbarCommand(command: string, show: boolean): boolean {

@@ -36,7 +36,7 @@ const earlyMessages = new Map<string, Delivery[]>([
 ]);
 
 /** They are the windows of somebody else than the host, who has a place of their own for them. */
-const panes = ['sidebar', 'navigator', 'quickfind', 'notespanel'] as const;
+const panes = ['sidebar', 'navigator', 'quickfind', 'notespanel', 'notebookbar'] as const;
 
 export const MessageRouter = {
 	processMessage(message: Message, callback?: JSDialogCallback): void {
@@ -75,6 +75,7 @@ function keepLastWord(deliveries: Delivery[], delivery: Delivery): void {
 }
 
 function subjectOf(message: Message): string | undefined {
+	if (message.action === undefined) return message.jsontype;
 	if (message.action === 'update') return message.control.id;
 	if (message.action !== 'action') return undefined;
 	const { control_id, action_type, position } = message.data;
