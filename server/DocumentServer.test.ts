@@ -152,6 +152,21 @@ test('typing, deleting, formatting and pasting change the text as a typist expec
 	expect(await textOf(client)).toBe('one ta b\nc');
 });
 
+test('who may only read changes nothing, whatever their page sends', async () => {
+	const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+	const writer = await open();
+	const reader = await open('samples/welcome.txt?permission=readonly');
+	const before = await textOf(writer);
+	await type(reader, 'x');
+	await press(reader, VYXKey.DELETE);
+	for (const command of ['.vyx:InsertPagebreak', '.vyx:TrackChanges']) {
+		reader.send(vyx.write({ command }));
+		expect(await reader.next(vyxCommandResult)).toEqual({ commandName: command, success: false });
+	}
+	expect(await textOf(writer)).toBe(before);
+	expect(log).toHaveBeenCalledTimes(4);
+});
+
 test('the icon theme answers with a picture, or with the path alone', async () => {
 	const client = await open();
 	for (const path of ['sd/cmd/transition-wipe.png', 'sd/cmd/ä=b.png']) {

@@ -223,6 +223,7 @@ export class Session implements Client {
 		kept?.takeUp(this);
 		const view = kept ?? document.join(this, userName, options?.pageid);
 		this.view = view;
+		view.history.mayWrite = canWrite;
 		view.onDark = options?.background === 'dark';
 		const presentationViewMode = document.viewModes.get(view.userName);
 		if (presentationViewMode) this.send(viewSetting.write({ presentationViewMode }));

@@ -3,6 +3,7 @@
 import type { DialogWindow } from './dialogs/DialogWindow';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
 import type { OpenDocument } from './OpenDocument';
+import type { History } from './text/History';
 import type { TextView } from './text/TextView';
 import { TileQueue } from './tiles/TileQueue';
 
@@ -48,6 +49,7 @@ export type Person = [id: number, userName: string, client: Client, pageId?: str
 
 export abstract class View {
 	readonly tiles: TileQueue;
+	abstract readonly history: History<unknown>;
 	/** The newest input of the view that the document reflects. */
 	inputSequence = 0;
 	/** Of the tiles that the view shows. */

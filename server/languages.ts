@@ -23,7 +23,8 @@ const choices = new Map([
 ]);
 
 /** "Current_German (Germany)" says first what it is for. */
-export function setLanguage({ document }: View, args: unknown): boolean {
+export function setLanguage({ document, history }: View, args: unknown): boolean {
+	history.checkRight();
 	const name = String(argumentIn(args, 'Language')).replace(/^[^_]*_/, '');
 	const language = choices.get(name) ?? languages.find((language) => language.startsWith(`${name};`));
 	if (language) document.language = language;

@@ -51,9 +51,13 @@ export function commandsOf<Viewed extends AnyView>(
 		const write = windowText && writingCommands.get(commandName);
 		const act = commands.get(commandName) ?? openAnyDialog(commandName);
 		if (!write && !act) log(`Unknown command: ${command}`);
-		const result = write ? write(windowText, values) : act ? act(view, values) : false;
-		const success = result !== false;
-		view.client.send(vyxCommandResult.write({ commandName, success }));
+		let result: unknown = false;
+		try {
+			if (write) result = write(windowText, values);
+			else if (act) result = act(view, values);
+		} finally {
+			view.client.send(vyxCommandResult.write({ commandName, success: result !== false }));
+		}
 	};
 	return [
 		on(vyx, (view: Viewed, { command, arguments: args }) => run(view, command, args)),

@@ -29,7 +29,8 @@ export const files = [
 		view.client.send(vyxCommandResult.write({ commandName: '.vyx:Save', success }));
 	}),
 
-	on(renameFile, ({ document }, { filename }) => {
+	on(renameFile, ({ document, history }, { filename }) => {
+		history.checkRight();
 		// Whatever it says, it is no path.
 		const title = filename.replace(/[/\\\p{C}]/gu, '').trim();
 		if (title) document.rename(title.slice(0, LONGEST_TITLE));

@@ -22,8 +22,12 @@ export function on<Fields, Viewed extends View = View>(
 			const fields = read(line);
 			const { sequence } = fields as { sequence?: number };
 			if (sequence !== undefined) view.inputSequence = sequence;
-			handle(view as Viewed, fields, payload);
-			tellViews(view.document, view, sequence !== undefined);
+			try {
+				handle(view as Viewed, fields, payload);
+			} finally {
+				// Input is answered also when it fails.
+				tellViews(view.document, view, sequence !== undefined);
+			}
 		},
 	};
 }

@@ -1,5 +1,6 @@
 /** What one view can undo and redo: its edits, in the order in which it made them. */
 
+import { MessageError } from '../../src/protocol/forms';
 import type { Edit } from './TextModel';
 
 /** Lets an edit no longer count, or count again, and gives the place that this changed, if any. */
@@ -8,6 +9,8 @@ export interface Undoable<Place> {
 }
 
 export class History<Place> {
+	/** Whether the person may change the document. */
+	mayWrite = true;
 	private readonly done: Edit[] = [];
 	private readonly undone: Edit[] = [];
 	/** What the latest edit is made of, while the next of the same kind still belongs to it. */
@@ -17,6 +20,7 @@ export class History<Place> {
 
 	/** What the next change belongs to. Letters that are typed in a row, for one, are one edit. */
 	edit(kind: string): Edit {
+		this.checkRight();
 		const latest = this.done.at(-1);
 		if (this.open === kind && latest) return latest;
 		const edit: Edit = {};
@@ -24,6 +28,12 @@ export class History<Place> {
 		this.undone.length = 0;
 		this.open = kind;
 		return edit;
+	}
+
+	/** Ends the change that somebody tries who may only read. */
+	checkRight(): void {
+		if (!this.mayWrite)
+			throw new MessageError('Somebody who may only read has tried to change the document.');
 	}
 
 	/** The next change is an edit of its own. */

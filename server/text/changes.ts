@@ -133,14 +133,16 @@ type Reviewer = TextView & { document: TextDocument };
 export const changeCommands: [name: string, run: (view: Reviewer, args?: unknown) => void][] = [
 	[
 		'.vyx:TrackChanges',
-		({ text }, args) => {
+		({ text, history }, args) => {
+			history.checkRight();
 			text.isTracking = isOn(args) ?? !text.isTracking;
 		},
 	],
 	...['.vyx:TrackChangesInThisView', '.vyx:TrackChangesInAllViews'].map(
 		(name): [string, (view: Reviewer) => void] => [
 			name,
-			({ text }) => {
+			({ text, history }) => {
+				history.checkRight();
 				text.isTracking = true;
 			},
 		],
