@@ -102,7 +102,7 @@ export abstract class SidebarBase extends JSDialogComponent {
 		wrapper.classList.toggle('coreBased', show);
 		if (!show && hadFocus) map.focus();
 		const preference = `Show${type[0].toUpperCase()}${type.slice(1)}`;
-		if (isWish) map.uiManager.setDocTypePref(preference, show);
+		if (isWish) map.uiManager.setDocTypePref(preference, show, type === 'sidebar');
 		map.fire('dockcontent', { wrapper, jsontype: show ? this.allowedJsonType : null });
 	}
 

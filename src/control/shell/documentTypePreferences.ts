@@ -19,8 +19,10 @@ function keyOf(name: string): string {
 }
 
 export const documentTypePreferences = {
-	setDocTypePref(name: string, value: Value): void {
-		window.prefs.set(keyOf(name), value);
+	/** Stores only what is new. `absent` is what holds as long as nothing is stored. */
+	setDocTypePref(name: string, value: Value, absent?: Value): void {
+		const known = window.prefs.get(keyOf(name)) ?? absent;
+		if (String(known) !== String(value)) window.prefs.set(keyOf(name), value);
 	},
 
 	setDocTypeMultiplePrefs(values: Record<string, Value>): void {

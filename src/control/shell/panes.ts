@@ -57,7 +57,7 @@ export const panes = {
 			if (commandName !== '.vyx:ControlCodes') return;
 			const isOn = String(state) === 'true';
 			if (isFirst && isOn !== wanted) app.map.sendVyxCommand(commandName);
-			else this.setDocTypePref(MARKS, isOn);
+			else this.setDocTypePref(MARKS, isOn, false);
 			isFirst = false;
 		};
 		app.map.on('commandstatechanged', onState, this.signal);
