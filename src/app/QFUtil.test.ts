@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { createTestMap } from '../../test/testMap';
+import { app } from '../core/app';
 import type { Preferences } from '../initialization/preferences';
 import type { DocumentView } from '../map/DocumentView';
 import { QFUtil } from './QFUtil';
@@ -174,6 +175,8 @@ test('the assistant is there for who can use it or set it up', () => {
 	window.prefs = preferences as unknown as Preferences;
 	expect(QFUtil.isAIAssistantAvailable(map)).toBe(false);
 	window.wopiSettingBaseUrl = 'https://a.example';
+	expect(QFUtil.isAIAssistantAvailable(map)).toBe(false);
+	app.definitions.aiAssistant = async () => {};
 	expect(QFUtil.isAIAssistantAvailable(map)).toBe(true);
 	map.wopi.DisableAISettings = true;
 	expect(QFUtil.isAIAssistantAvailable(map)).toBe(false);

@@ -37,6 +37,8 @@ export interface Definitions {
 	/** The notices of the desktop apps, called by the page's start there. */
 	crashReportPrompt?: { check(map: DocumentView): void };
 	dropFileOverlay?: { show(): void; hide(): void };
+	/** Loads the assistant; without it nothing on the page offers one. */
+	aiAssistant?: () => Promise<unknown>;
 	/** Adds the widgets that the page doesn't begin with; called with the first window that has one. */
 	dialogWidgets: () => Promise<unknown>;
 	/** Loads the galleries of table styles; called with each state of the engine that is for them. */

@@ -89,6 +89,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	mobilewizard: { data: OpenedWindow | WindowClosing | WidgetJSON; callback?: JSDialogCallback };
 	/** `app.languages` is filled. */
 	languagesupdated: object;
+	/** The list of all languages opens: for what is selected, unless it says more. */
+	morelanguages: { applyto?: 'selection' | 'paragraph' | 'all' };
 	/** The document has been modified at least once, and now is or isn't saved; or how long ago it was saved. */
 	updatemodificationindicator: { status?: 'MODIFIED' | 'SAVED'; lastSaved?: string };
 	/** The bar that shows this may begin; the time is the server's. */

@@ -1,5 +1,6 @@
 /** Whether the user has settings and an AI assistant here. */
 
+import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
 
 const aiAssistantTurnedOffPreference = 'aichat.turnedOff';
@@ -12,9 +13,9 @@ export const availability = {
 		return Boolean(window.ThisIsAnApp || window.wopiSettingBaseUrl);
 	},
 
-	/** The assistant works, or the user can set it up. */
+	/** The client has an assistant, and it works or the user can set it up. */
 	isAIAssistantAvailable(map: DocumentView): boolean {
-		if (map.wopi.IsAnonymousUser) return false;
+		if (!app.definitions.aiAssistant || map.wopi.IsAnonymousUser) return false;
 		return map.isAIConfigured || (!map.wopi.DisableAISettings && availability.canOpenSettings());
 	},
 

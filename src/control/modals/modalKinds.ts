@@ -342,7 +342,7 @@ function button(id: string, label?: string, more: object = {}): WidgetJSON {
 	return { id, type: 'pushbutton', text: label, ...more };
 }
 
-function okCancel(buttonText: string, hideCancel = false): WidgetJSON {
+export function okCancel(buttonText: string, hideCancel = false): WidgetJSON {
 	const cancel = button('response-cancel', _('Cancel'), { hidden: hideCancel });
 	return buttonRow(cancel, button('response-ok', buttonText, { has_default: true }));
 }

@@ -11,6 +11,10 @@ export const barActions: ActionRow[] = [
 	['renamedocument', renameDocument],
 	['home-search', () => app.map.uiManager.focusSearch()],
 	['userlist', () => app.map.userList.openDropdown()],
+	['languagemenu', () => app.map.fire('morelanguages', {})],
+	['morelanguages-selection', () => app.map.fire('morelanguages', { applyto: 'selection' })],
+	['morelanguages-paragraph', () => app.map.fire('morelanguages', { applyto: 'paragraph' })],
+	['morelanguages-all', () => app.map.fire('morelanguages', { applyto: 'all' })],
 ];
 
 function renameDocument(): void {

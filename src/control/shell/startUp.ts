@@ -19,6 +19,7 @@ export const startUp = {
 		const about = document.getElementById('about-dialog');
 		if (about) map.aboutDialog = { show: () => this._showAboutDialog(about) };
 		map.on('qfcontextmenu', this._openContextMenu, this, this.signal);
+		map.on('morelanguages', this._openLanguages, this, this.signal);
 		map.on('showbusy', ({ label }) => this._busyPopup.show(label), this.signal);
 		map.on('hidebusy', () => this._busyPopup.hide(), this.signal);
 		if (window.mode.isSmallScreenDevice()) map.on('mobilewizard', this._openWithWizard, this, this.signal);
@@ -35,6 +36,12 @@ export const startUp = {
 		import('../contextMenu/contextMenu')
 			.then(({ openContextMenu }) => openContextMenu(menu))
 			.catch((error) => app.console.error('Skipped a context menu:', error));
+	},
+
+	_openLanguages(event: MapEvents['morelanguages']): void {
+		import('../modals/languageDialog')
+			.then(({ showLanguageDialog }) => showLanguageDialog(event))
+			.catch(app.console.error);
 	},
 
 	/** Phones show all dialogs in it. It comes with the first of them, and brings the widgets along. */

@@ -13,6 +13,7 @@ import { Tooltip } from '../tooltips/Tooltip';
 /** Levels of the zoom on which the document stands still: from a half to three times its size. */
 const zoomLevels = [6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16];
 const FIT = 'fitwidthzoom';
+const ALL_LANGUAGES = 'languagemenu';
 
 /** Its menu opens with the entries of then. Who has chosen one is in the document again. */
 function menuButton(
@@ -34,8 +35,8 @@ function menuButton(
 		OpenDropdown(id, button, entries(), (_type, event, _object, _data, entry) => {
 			if (event !== 'selected') return false;
 			CloseAllDropdowns();
-			choose((entry as DropdownEntry).id!);
 			map.focus();
+			choose((entry as DropdownEntry).id!);
 			return true;
 		});
 	});
@@ -46,13 +47,15 @@ export function languageButton(parent: HTMLElement, builder: JSDialogBuilder): v
 	const { map } = builder;
 	const entries = () => {
 		const current = String(map.stateChangeHandler.getItemValue('LanguageStatus')).split(';')[0];
-		return languagesToOffer().map(({ translated, neutral }) =>
+		const offered = languagesToOffer().map(({ translated, neutral }) =>
 			choice(neutral, translated, neutral === current),
 		);
+		return [...offered, { type: 'separator' }, { id: ALL_LANGUAGES, text: _('More...') }];
 	};
-	menuButton(parent, builder, 'languagestatus', _('Text Language'), entries, (neutral) =>
-		map.sendVyxCommand(languageCommand(`Current_${neutral}`)),
-	);
+	menuButton(parent, builder, 'languagestatus', _('Text Language'), entries, (id) => {
+		if (id === ALL_LANGUAGES) app.dispatcher.dispatch(id);
+		else map.sendVyxCommand(languageCommand(`Current_${id}`));
+	});
 }
 
 export function zoomButtons(parent: HTMLElement, builder: JSDialogBuilder): void {
