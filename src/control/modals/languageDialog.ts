@@ -21,42 +21,44 @@ const scopes: Record<Scope, { prefix: string; title: string }> = {
 };
 
 export function showLanguageDialog({ applyto = 'selection' }: MapEvents['morelanguages']): void {
-	const { uiManager } = app.map;
+	const { languages = [], map } = app;
+	const { uiManager } = map;
 	const { prefix, title } = scopes[applyto];
-	const json = uiManager._modalDialogJSON(ID, title, true, [describeList(), okCancel(_('OK'))], LIST);
-	const apply = () => {
-		const chosen = chosenLanguage();
-		if (!chosen) return;
-		uiManager.closeModal(generateModalId(ID));
-		app.map.sendVyxCommand(languageCommand(`${prefix}_${chosen}`));
+	const [current] = String(map.stateChangeHandler.getItemValue('.vyx:LanguageStatus')).split(';');
+	const list: TreeViewJSON = {
+		id: LIST,
+		type: 'treelistbox',
+		aria: { label: _('Languages') },
+		heightRows: 12,
+		entries: languages.map(({ translated, neutral }, row) => ({
+			row,
+			columns: [{ text: translated }],
+			selected: neutral === current,
+		})),
 	};
-	uiManager.showModal(json, [
+	const apply = () => {
+		const row = chosenRow();
+		if (row === undefined) return;
+		uiManager.closeModal(generateModalId(ID));
+		map.sendVyxCommand(languageCommand(`${prefix}_${languages[row].neutral}`));
+	};
+	uiManager.showModal(uiManager._modalDialogJSON(ID, title, true, [list, okCancel(_('OK'))], LIST), [
 		{ id: LIST, type: 'select', func: (_type, _event, _list, row) => select(row) },
 		{ id: LIST, type: 'activate', func: apply },
 		{ id: 'response-ok', func: apply },
 	]);
 }
 
-function describeList(): TreeViewJSON {
-	const current = String(app.map.stateChangeHandler.getItemValue('.vyx:LanguageStatus')).split(';')[0];
-	const entries = (app.languages ?? []).map(({ translated, neutral }) => ({
-		row: neutral,
-		text: translated,
-		columns: [{ text: translated }],
-		selected: neutral === current,
-	}));
-	return { id: LIST, type: 'treelistbox', aria: { label: _('Languages') }, heightRows: 12, entries };
-}
-
-/** Lists leave it to their owner to confirm where the arrow keys have led. */
-function select(row: unknown): void {
-	const data = { control_id: LIST, action_type: 'select', position: String(row) };
+/** Lists leave it to their owner to confirm where people have gone. */
+function select(position: unknown): void {
+	const data = { control_id: LIST, action_type: 'select', position: Number(position) };
 	sendJSON({ id: generateModalId(ID), jsontype: 'dialog', action: 'action', data });
 }
 
 /** Who has searched until one was left means that one, whatever was selected before. */
-function chosenLanguage(): string | undefined {
+function chosenRow(): number | undefined {
 	const shown = [...document.querySelectorAll<RowElement>(`#${LIST} .ui-treeview-entry:not(.hidden)`)];
-	const chosen = shown.find((row) => row.classList.contains('selected')) ?? (shown.length === 1 && shown[0]);
-	return chosen ? String(chosen._entry.row) : undefined;
+	const selected = shown.find((row) => row.classList.contains('selected'));
+	const chosen = selected ?? (shown.length === 1 ? shown[0] : undefined);
+	return chosen && Number(chosen._entry.row);
 }

@@ -149,6 +149,10 @@ export const selection = {
 	_onFocusIn(this: TreeViewControl, { target }: FocusEvent): void {
 		const row = this._rowOf(target);
 		if (row && row === target) this._setTabStops(row);
+		// The browser scrolls the list for the field, although that always stands in sight.
+		if (target === this._searchField) {
+			app.layoutingService.appendLayoutingTask(() => this.scrollSelectedRowIntoView());
+		}
 	},
 
 	_onFocusOut(this: TreeViewControl): void {
