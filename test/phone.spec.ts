@@ -199,3 +199,35 @@ test('a command is found in the menus, and the way back leads out of them', asyn
 	await tap(page, 'Date');
 	await expect.poll(server.text).toMatch(/^\d+\/\d+\/\d+$/);
 });
+
+test('a phrase is found with the on-screen keyboard in view, and the way back closes the search', async ({
+	open,
+	server,
+}) => {
+	const anna = await open(`${lines(200)}\nThe needle, once and\nthe needle again`);
+	const { page } = anna;
+	await tap(page, 'Edit');
+	await tap(page, 'Menu');
+	await tap(page, 'Search');
+	const field = page.getByRole('searchbox', { name: 'Search in the document' });
+	await expect(field).toBeFocused();
+	// As phones do for their keyboard.
+	await page.setViewportSize({ width: 390, height: 500 });
+	await page.keyboard.type('needle');
+	const bar = page.getByRole('search');
+	await expect(bar).toContainText('2 found');
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await tap(page, 'Next');
+	await expect(bar).not.toContainText('2 found');
+	await page.keyboard.type('s');
+	await expect(bar).toContainText('Not found');
+	await page.keyboard.press('Backspace');
+	await expect(bar).toContainText('2 found');
+	await tap(page, 'Next');
+	await expect(field).toBeFocused();
+	await page.goBack();
+	await expect(bar).toBeHidden();
+	await expect(page.getByRole('button', { name: 'Undo' })).toBeVisible();
+	await anna.type('thread');
+	await expect.poll(server.text).toMatch(/The needle, once and\nthe thread again$/);
+});

@@ -20,6 +20,7 @@ import { copyCells, insertFunction, pasteCells, removeAround, selectAll } from '
 import { cellsToFill, fillCells } from './filling';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
+import { searchCells } from './search';
 import { tableCommands } from './tableCommands';
 import { cancelWriting, typing } from './typing';
 
@@ -98,6 +99,7 @@ export const sheetMessages = [
 			['.vyx:Paste', (view) => view.copied && pasteCells(view, view.copied)],
 			['.vyx:Delete', (view) => removeAround(view, 0, 1)],
 			['.vyx:InsertFunction', insertFunction],
+			['.vyx:ExecuteSearch', searchCells],
 			['.vyx:AcceptFormula', (view) => view.stopWriting()],
 			['.vyx:Cancel', cancelWriting],
 			...borderCommands,

@@ -14,24 +14,31 @@ export interface Query {
 
 type SearchArguments = Record<string, { value?: unknown } | undefined>;
 
-/** `SearchItem.Command` for all places at once; otherwise the next one behind the caret is found. */
 const FIND_ALL = 1;
 
-export function search(view: TextView, args: unknown): void {
+/** Without `findsAll`, the next place beyond the selection is meant. */
+export function readSearch(args: unknown): { phrase: string; findsAll: boolean; isBackwards: boolean } {
 	const items = (args ?? {}) as SearchArguments;
-	const phrase = String(items['SearchItem.SearchString']?.value ?? '');
+	return {
+		phrase: String(items['SearchItem.SearchString']?.value ?? ''),
+		findsAll: Number(items['SearchItem.Command']?.value) === FIND_ALL,
+		isBackwards: String(items['SearchItem.Backward']?.value) === 'true',
+	};
+}
+
+export function search(view: TextView, args: unknown): void {
+	const { phrase, findsAll, isBackwards } = readSearch(args);
 	const places = findAll(view.text, { phrase });
-	if (Number(items['SearchItem.Command']?.value) !== FIND_ALL) {
-		showFound(view, phrase, places, nextPlace(view, places));
-		return;
-	}
-	showFound(view, phrase, places);
+	showFound(view, phrase, places, findsAll ? undefined : nextPlace(view, places, isBackwards));
 }
 
 /** Selects one of the places, or the first and marks them all, and has the client go there. */
 export function showFound(view: TextView, phrase: string, places: Range[], chosen?: Range): void {
 	const { document, client, layout, part } = view;
 	if (!places.length) {
+		// The page marks nothing any more: what is typed next mustn't take the place of what was found before.
+		view.moveTo(view.caret);
+		tellViews(document, view, false);
 		client.send(searchNotFound.write(phrase));
 		return;
 	}

@@ -33,6 +33,7 @@ import type {
 	FormulaBar,
 	JSDialogs,
 	Menubar,
+	MobileSearchBar,
 	Navigator,
 	NotesPanel,
 	PaintedDialogs,
@@ -210,6 +211,7 @@ export class DocumentView extends Evented<MapEvents> {
 	statusBar?: StatusBar;
 	sidebar?: Sidebar;
 	navigator?: Navigator;
+	mobileSearchBar?: MobileSearchBar;
 	aboutDialog?: AboutDialog;
 	saveState?: SaveState;
 	backstageView?: BackstageView;

@@ -204,6 +204,15 @@ export interface PhoneWizard {
 	toggleSidebar(): void;
 }
 
+/** On phones: finds a phrase in the document, in the place of the top bar. */
+export interface MobileSearchBar {
+	isOpen(): boolean;
+	show(): void;
+	hide(): void;
+	/** To the next place, or the one before. */
+	step(backwards: boolean): void;
+}
+
 /** The tooltip of the page's buttons. */
 export interface Tooltip {
 	/** Soon, as when the pointer comes to rest on the element. */

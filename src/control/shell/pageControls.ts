@@ -18,6 +18,7 @@ import '../jsdialog/moreWidgets';
 import { addKeyTips } from '../keyTips/addKeyTips';
 import '../menus/insertTable/tableSizeGrid';
 import { createNotebookbar } from '../notebookbar/definitions';
+import { MobileSearchBar } from '../phone/MobileSearchBar';
 import { PhoneBars } from '../phone/PhoneBars';
 import { startPresentation } from '../slides/presentationStart';
 import { ContextToolbar } from '../toolbars/ContextToolbar';
@@ -43,6 +44,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	document.getElementById('toolbar-wrapper')!.classList.add('built');
 	if (window.mode.isSmallScreenDevice()) {
 		new PhoneBars(map);
+		map.mobileSearchBar = new MobileSearchBar(map);
 		new MobileEditButton(map);
 		followWayBack(map);
 		return;

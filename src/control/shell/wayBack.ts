@@ -22,6 +22,10 @@ export function followWayBack(map: DocumentView): void {
 	const onGoBack = ({ state }: PopStateEvent) => {
 		const isForDialogs = map.uiManager.mobileWizard?.isOpen() || state?.context === 'mobile-wizard';
 		if (isForDialogs) return;
+		if (map.mobileSearchBar?.isOpen()) {
+			map.mobileSearchBar.hide();
+			return;
+		}
 		if (map.isEditMode() || hasHost) app.dispatcher.dispatch('closemobile');
 		// A step that was left behind: people want to leave the page.
 		else history.back();

@@ -13,4 +13,8 @@ export const wizardActions: ActionRow[] = [
 		},
 	],
 	['mobile_wizard', async () => (await app.map.uiManager.loadMobileWizard()).toggleSidebar()],
+	['showsearchbar', () => app.map.mobileSearchBar?.show()],
+	['hidesearchbar', () => app.map.mobileSearchBar?.hide()],
+	['searchprev', () => app.map.mobileSearchBar?.step(true)],
+	['searchnext', () => app.map.mobileSearchBar?.step(false)],
 ];
