@@ -11,6 +11,7 @@ import { HeaderFooterBoundarySection } from './canvas/sections/pages/HeaderFoote
 import { RulerSpacerSection, SpacerSection } from './canvas/sections/pages/spacers';
 import { TooltipAnchorSection } from './canvas/sections/pages/TooltipAnchorSection';
 import { Control } from './control/Control';
+import { SelectionSwitch } from './control/header/SelectionSwitch';
 import { JSDialogBuilder } from './control/jsdialog/builder/JSDialogBuilder';
 import type { BuilderOptions } from './control/jsdialog/builder/widgetTypes';
 import { OpenDropdown, UpdateDropdown } from './control/jsdialog/dropdown/dropdowns';
@@ -74,7 +75,11 @@ export function publish(): void {
 			Layer,
 			TextInput,
 			MessageStore,
-			Control: Object.assign(Control, { JSDialogBuilder, JSDialog: JSDialogHost }),
+			Control: Object.assign(Control, {
+				JSDialogBuilder,
+				JSDialog: JSDialogHost,
+				Selection: SelectionSwitch,
+			}),
 			/** Makers of controls. */
 			control: {
 				attachTooltipEventListener: Tooltip.attachEventListener,
