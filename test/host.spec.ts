@@ -128,17 +128,27 @@ test('the host has its own buttons in the bars, and takes some of ours out, what
 		vyxCommand: '.vyx:Bold',
 		insertBefore: 'print',
 	});
+	await host.ask('Insert_Button', { id: 'plain', hint: 'Words only' });
 	await host.ask('Hide_Button', { id: 'save' });
+	await host.ask('Hide_Menu_Item', { id: 'table' });
+	// For the scripts that a host adds to the page.
 	await editor.evaluate(() => {
 		app.map.uiManager.showCommand('.vyx:Italic', false);
+		app.map.uiManager.showNotebookTab('Review', false);
 	});
 	const check = async () => {
 		await button('Stamp <b>it</b>').click();
 		expect(await host.next('Clicked_Button')).toEqual({ Id: 'stamp' });
 		await expect(button('Loud')).toHaveCount(1);
+		await expect(button('Words only')).toHaveText('Words only');
+		await expect(button('Words only').locator('img')).toHaveCount(0);
 		await expect(button('Bold')).toBeVisible();
 		for (const name of ['Save', 'Italic']) await expect(button(name)).toBeHidden();
+		await expect(header.getByRole('tab', { name: 'Review' })).toBeHidden();
+		await expect(header.getByRole('menuitem', { name: 'Table', exact: true })).toBeHidden();
 	};
+	await check();
+	await dispatch(editor, 'toggledarktheme');
 	await check();
 	await host.ask('Action_ChangeUIMode', { Mode: 'classic' });
 	await expect(editor.getByRole('menubar')).toBeVisible();
@@ -161,6 +171,16 @@ test('the host has its own buttons in the bars, and takes some of ours out, what
 	await host.ask('Action_ChangeUIMode', { Mode: 'notebookbar' });
 	await expect(editor.getByRole('menubar')).toBeHidden();
 	await check();
+
+	await editor.evaluate(() => {
+		app.map.uiManager.showCommand('.vyx:Italic', true);
+		app.map.uiManager.showNotebookTab('Review', true);
+	});
+	await host.ask('Show_Menu_Item', { id: 'table' });
+	await expect(button('Italic')).toBeVisible();
+	await expect(editor.getByRole('tab', { name: 'Review' })).toBeVisible();
+	await host.ask('Action_ChangeUIMode', { Mode: 'classic' });
+	await expect(editor.getByRole('menuitem', { name: 'Table', exact: true })).toBeVisible();
 });
 
 test('strangers who frame the editor, or stand beside it, hear and change nothing', async ({

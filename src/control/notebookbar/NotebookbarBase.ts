@@ -313,6 +313,8 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 	}
 
 	private _orderItem(id: string, order: 'show' | 'hide'): boolean {
+		// The ribbon may never have been shown.
+		this.impl.onAdd();
 		const isKnown = this.model.tabOf(id) !== undefined;
 		if (isKnown) this._order({ control_id: id, action_type: order });
 		return isKnown || this.getDefaultToolItems().some((item) => item.id === id);
@@ -325,6 +327,7 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 	}
 
 	showNotebookbarCommand(command: string, show: boolean): boolean {
+		this.impl.onAdd();
 		// What was hidden from the start isn't there.
 		if (show) this.impl.refreshIfChanged();
 		const ids = this.model.idsOf(command);

@@ -65,11 +65,14 @@ export const hostButtons = {
 	},
 
 	showCommand(this: UIManager, command: string, show: boolean): void {
+		if (show === this.isCommandVisible(command)) return;
 		setMember(this.hiddenCommands, command, !show);
-		if (show) app.map.menubar?.showVyxItem(command);
-		else app.map.menubar?.hideVyxItem(command);
-		this.notebookbar?.showNotebookbarCommand(command, show);
-		app.map.topToolbar?.refresh();
+		const { menubar, topToolbar } = app.map;
+		const isInMenus = show ? menubar?.showVyxItem(command) : menubar?.hideVyxItem(command);
+		const isInRibbon = this.notebookbar?.showNotebookbarCommand(command, show);
+		topToolbar?.refresh();
+		if (!this.commandBars || isInMenus || isInRibbon) return;
+		app.console.error(`UIManager: Item with command "${command}" not found.`);
 	},
 	isCommandVisible(this: UIManager, command: string): boolean {
 		return !this.hiddenCommands.has(command);

@@ -8,15 +8,16 @@ import type { HostButton } from '../../protocol/windowMessages/hostMessages';
 const HOST = 'hostbutton-';
 
 /** Without a picture or a command, its text has to do. */
-export function describeHostButton({ id, hint, imgurl, vyxCommand }: HostButton): WidgetJSON {
+export function describeHostButton({ id, hint, label, imgurl, vyxCommand }: HostButton): WidgetJSON {
 	const hasPicture = Boolean(imgurl || vyxCommand);
 	return {
 		id,
 		type: 'toolitem',
 		command: vyxCommand ?? HOST + id,
-		text: hint,
+		text: hint || label || id,
 		image: imgurl || (hasPicture ? undefined : ''),
 		noLabel: hasPicture,
+		inlineLabel: !hasPicture,
 	};
 }
 

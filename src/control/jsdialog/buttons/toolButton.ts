@@ -75,11 +75,13 @@ export function toolButton(
 	button.id = `${container.id}-button`;
 	if (data.tabIndex !== undefined) button.tabIndex = data.tabIndex;
 	if (data.index) button.setAttribute('index', data.index);
-	addIcon(button, data, builder);
+	const hasPicture = data.image !== '' || Boolean(data.icon || data.iconpath);
+	if (hasPicture) addIcon(button, data, builder);
 
 	const text = builder._cleanText(data.text);
 	const built: ToolButton = { container, button };
-	if (text && !options.noLabelsForVyxButtons && !data.noLabel) {
+	const hasLabel = !options.noLabelsForVyxButtons && !data.noLabel;
+	if (text && (hasLabel || !hasPicture)) {
 		built.label = part('span', 'ui-content vyxlabel', button);
 		built.label.textContent = text;
 	} else button.ariaLabel = data.aria?.label || text || builder._cleanText(data.tooltip);
