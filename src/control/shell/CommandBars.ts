@@ -34,6 +34,8 @@ export class CommandBars {
 	) {
 		this._isRibbonFolded = _map.uiManager.isNotebookbarCollapsed();
 		app.events.on('updatepermission', () => this._followPermission(), _map.signal);
+		// Whether the user has a certificate.
+		if (window.documentSigningEnabled) _map.on('updateviewslist', this.refreshLayouts, this, _map.signal);
 		this.rebuild();
 	}
 
@@ -76,6 +78,7 @@ export class CommandBars {
 	private addNotebookbarUI(): void {
 		this._map.uiManager.notebookbar!.onAdd();
 		this._isRibbonShown = true;
+		this._showTypeColour(this._objectType);
 		if (this._isRibbonFolded) this._map.uiManager.collapseNotebookbar();
 	}
 
@@ -84,6 +87,15 @@ export class CommandBars {
 		this._isRibbonFolded = this._map.uiManager.isNotebookbarCollapsed();
 		this._map.uiManager.notebookbar!.onRemove();
 		this._isRibbonShown = false;
+		this._showTypeColour(null);
+	}
+
+	/** The document's own is that of the page. */
+	private _showTypeColour(objectType: DocumentType | null): void {
+		for (const bar of document.querySelectorAll<HTMLElement>('.main-nav, #toolbar-wrapper')) {
+			if (objectType) bar.dataset.doctype = objectType;
+			else delete bar.dataset.doctype;
+		}
 	}
 
 	/** What the definitions of the tabs look at has changed. */
