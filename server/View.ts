@@ -68,7 +68,7 @@ export abstract class View {
 	readonly dialogs = new Map<string, Pick<DialogWindow, 'take' | 'onDocumentChange'>>();
 	readonly windows = new PaintedWindows(this);
 	/** Switches of menus and bars that change nothing in a plain document: they only stay as they are put. */
-	readonly switches = new Map<string, boolean>();
+	readonly switches = new Map([['.vyx:ShowResolvedAnnotations', true]]);
 	/** The text in one of them in which the person writes. The commands for texts are for it. */
 	windowText?: TextView;
 	private expiry?: NodeJS.Timeout;

@@ -146,6 +146,17 @@ export interface StatusBar {
 	enableItem(id: string, enabled: boolean): void;
 	showItem(id: string, shown: boolean): void;
 	updateHtmlItem(id: string, value: string): void;
+	/** Where the selected drawing objects are, and how large. Null when there are none. */
+	showObjectGeometry(box: TwipsBox | null): void;
+	/** What the selected part of a chart is called, if one is selected. */
+	showChartPartText(text: string | null): void;
+}
+
+export interface TwipsBox {
+	minX: number;
+	minY: number;
+	width: number;
+	height: number;
 }
 
 /** The engine's panels beside the document. */

@@ -242,8 +242,6 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	vrulerupdate: VerticalRuler;
 	/** A comment has come, gone or changed. */
 	comment: object;
-	/** How many signatures the document has, and whether they hold. */
-	signaturestatus: { status: string };
 	/** `app.isAdminUser` is known. */
 	adminuser: object;
 	presentationinfo: object;

@@ -196,6 +196,8 @@ export interface ViewInfo {
 	userextrainfo: { avatar?: string; [name: string]: unknown };
 	/** The user's colour as a number, red in the highest byte of three. */
 	color: number;
+	/** Only in the record of the receiver. */
+	userprivateinfo?: { SignatureCert?: string; SignatureKey?: string };
 	readonly: '0' | '1';
 	parked?: 'true' | 'false';
 	/** "true" for the view through which another document reads this one. */
@@ -209,6 +211,9 @@ export const viewInfo = jsonForm<ViewInfo[]>('viewinfo:');
 
 /** → This view only reads, or edits again: "true" or "false". */
 export const viewReadOnly = textForm('viewreadonly');
+
+/** → The server is to hand the document over to an engine within the page. */
+export const goOffline = 'switch_request offline';
 
 /** → Asks those who edit a copy of the document elsewhere to save it, and to edit together. */
 export const requestCollabEditing = 'requestcollabediting';

@@ -85,6 +85,7 @@ const statusbarItems = new Map<string, StatusbarItem>([
 	['layoutstatus', { id: 'LayoutStatus', vexatip: _('Slide Layout'), configLabel: _('Slide Layout') }],
 	['objectposition', { id: 'ObjectPosition', vexatip: _('Object Position'), configLabel: _('Position') }],
 	['objectsize', { id: 'ObjectSize', vexatip: _('Object Size'), configLabel: _('Size') }],
+	['signaturestatus', { id: 'SignatureStatus', vexatip: _('Signatures') }],
 	['shapesize', { id: 'ShapeSize', vexatip: _('Shape Size'), configLabel: _('Shape Size') }],
 ]);
 

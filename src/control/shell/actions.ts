@@ -1,6 +1,7 @@
-import type { ActionRow } from '../../app/actionTable';
+import { type ActionRow, inDocuments } from '../../app/actionTable';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
+import { goOffline } from '../../protocol/session';
 
 /** What people show and hide around the document. */
 export const barActions: ActionRow[] = [
@@ -15,7 +16,21 @@ export const barActions: ActionRow[] = [
 	['morelanguages-selection', () => app.map.fire('morelanguages', { applyto: 'selection' })],
 	['morelanguages-paragraph', () => app.map.fire('morelanguages', { applyto: 'paragraph' })],
 	['morelanguages-all', () => app.map.fire('morelanguages', { applyto: 'all' })],
+	['togglewasm', () => app.socket.sendMessage(goOffline)],
+	...inDocuments(['spreadsheet'], [['columnrowhighlight', toggleHighlight]]),
+	...inDocuments(['text'], [['.vyx:ShowResolvedAnnotations', toggleResolvedComments]]),
 ];
+
+function toggleHighlight(): void {
+	const { uiManager } = app.map;
+	uiManager.setHighlightMode(!uiManager.getHighlightMode());
+}
+
+function toggleResolvedComments(): void {
+	const { map } = app;
+	const isShown = String(map.stateChangeHandler.getItemValue('.vyx:ShowResolvedAnnotations')) === 'true';
+	map.showResolvedComments(!isShown);
+}
 
 function renameDocument(): void {
 	const { uiManager, wopi } = app.map;

@@ -96,6 +96,15 @@ export const bars = {
 		if (this.getCurrentMode() === 'notebookbar') collapseRibbon(true);
 	},
 
+	/** Whether a sheet marks the row and the column of the cell cursor. */
+	getHighlightMode(): boolean {
+		return window.prefs.getBoolean(HIGHLIGHT);
+	},
+	setHighlightMode(this: UIManager, isOn: boolean): void {
+		window.prefs.set(HIGHLIGHT, isOn);
+		this.reportToggleState('columnrowhighlight', isOn);
+	},
+
 	showNavigator(): void {
 		app.map.navigator?.requestShow();
 	},
@@ -107,6 +116,8 @@ export const bars = {
 		else map.sendVyxCommand('.vyx:SearchDialog');
 	},
 };
+
+const HIGHLIGHT = 'ColumnRowHighlightEnabled';
 
 const statusBar = () => document.getElementById('toolbar-down');
 

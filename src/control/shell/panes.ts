@@ -63,6 +63,17 @@ export const panes = {
 		app.map.on('commandstatechanged', onState, this.signal);
 	},
 
+	/** For each new view the engine begins by showing them. */
+	initializeResolvedComments(this: UIManager): void {
+		const hide = () => {
+			if (!this.getBooleanDocTypePref('ShowResolved', true)) {
+				app.map.sendVyxCommand('.vyx:ShowResolvedAnnotations');
+			}
+		};
+		app.map.on('viewreplaced', hide, this.signal);
+		hide();
+	},
+
 	/** The user has chosen anew what to see in this type of document. */
 	applyViewPreferences(this: UIManager): void {
 		import('../docks/viewPreferences')

@@ -86,6 +86,9 @@ export const startUp = {
 		if (docType === 'text') {
 			this.initializeRuler();
 			this.initializeFormattingMarks();
+			this.initializeResolvedComments();
+		} else if (docType === 'spreadsheet') {
+			this.reportToggleState('columnrowhighlight', this.getHighlightMode());
 		} else if (docType === 'presentation') {
 			this.reportToggleState('presenterconsole', this.shouldShowPresenterConsole());
 			this.reportToggleState('presenttoall', this.shouldPresentToAll());

@@ -5,7 +5,7 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { StatusBar as StatusBarControl } from '../../map/controls';
+import type { StatusBar as StatusBarControl, TwipsBox } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { bars, type FocusRegion, topBar } from '../../map/view/focusRing';
 import type { CommandState } from '../../protocol/commands';
@@ -14,12 +14,16 @@ import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { FindFocusableWithin, GetFocusableElements } from '../jsdialog/focus/focusables';
 import { part } from '../jsdialog/layout/frames';
 import { MakeStatusPriority, RefreshScrollables } from '../jsdialog/layout/scrollableBars';
+import { lengthFormat } from '../lengths';
 import { languageButton, zoomButtons } from './statusButtons';
 import { type StatusItemJSON, statusItems } from './statusItems';
 import './statusBar.css';
 
 /** Only those who write have any use for them. */
 const writingItems = ['insertmode', 'statusselectionmode'];
+
+const TWIPS_PER_INCH = 1440;
+const formatLength = lengthFormat(2);
 
 export class StatusBar implements StatusBarControl {
 	private readonly _builder: JSDialogBuilder;
@@ -45,7 +49,7 @@ export class StatusBar implements StatusBarControl {
 			if (item && typeof state === 'string') this.updateHtmlItem(item.id, item.textOf?.(state) ?? state);
 		};
 		map.on('commandstatechanged', ({ commandName, state }: CommandState) => show(commandName, state), signal);
-		for (const { state } of items) show(state, map.stateChangeHandler.getItemValue(state));
+		for (const { state } of items) if (state) show(state, map.stateChangeHandler.getItemValue(state));
 		app.events.on('updatepermission', () => this._updateToolbarsVisibility(), signal);
 		this._updateToolbarsVisibility();
 		// One step back from the document.
@@ -72,6 +76,16 @@ export class StatusBar implements StatusBarControl {
 		const isLonger = element.textContent!.length !== value.length;
 		element.textContent = value;
 		if (isLonger) RefreshScrollables();
+	}
+
+	showObjectGeometry(box: TwipsBox | null): void {
+		const lengthOf = (twips: number) => formatLength(twips / TWIPS_PER_INCH);
+		this.updateHtmlItem('objectposition', box ? `${lengthOf(box.minX)} / ${lengthOf(box.minY)}` : '');
+		this.updateHtmlItem('objectsize', box ? `${lengthOf(box.width)} × ${lengthOf(box.height)}` : '');
+	}
+
+	showChartPartText(text: string | null): void {
+		this.updateHtmlItem('selectiontext', text ?? '');
 	}
 
 	private _onKeyDown(event: KeyboardEvent): void {

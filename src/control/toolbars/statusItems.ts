@@ -6,8 +6,8 @@ import type { StatusItem } from '../jsdialog/layout/scrollableBars';
 import { Styles } from './Styles';
 
 export interface StatusItemJSON extends StatusItem {
-	/** Of the engine, without its prefix. */
-	state: string;
+	/** Of the engine, without its prefix. What the client itself says has none. */
+	state?: string;
 	/** What people read, where the state is a value. */
 	textOf?: (state: string) => string;
 }
@@ -34,6 +34,15 @@ const writing: StatusItemJSON[] = [
 	},
 ];
 
+/** Of the selected drawing objects, or of a part of a chart. */
+const objects: StatusItemJSON[] = [
+	{ id: 'selectiontext', dataPriority: 4 },
+	{ id: 'objectposition', dataPriority: 4 },
+	{ id: 'objectsize', dataPriority: 4 },
+];
+
+const signatures: StatusItemJSON = { id: 'signaturestatus', state: 'SignatureStatus', dataPriority: 2 };
+
 /** In their order on the page. Where it is narrow, those with the largest priorities go first. */
 export const statusItems: Record<DocumentType, StatusItemJSON[]> = {
 	text: [
@@ -41,6 +50,8 @@ export const statusItems: Record<DocumentType, StatusItemJSON[]> = {
 		{ id: 'statewordcount', state: 'StateWordCount', dataPriority: 4 },
 		language,
 		...writing,
+		...objects,
+		signatures,
 	],
 	spreadsheet: [
 		{ id: 'statusdocpos', state: 'StatusDocPos' },
@@ -48,11 +59,15 @@ export const statusItems: Record<DocumentType, StatusItemJSON[]> = {
 		{ id: 'statetablecell', state: 'StateTableCell', dataPriority: 2 },
 		language,
 		...writing,
+		...objects,
+		signatures,
 	],
 	presentation: [
 		{ id: 'slidestatus', state: 'SlideStatus' },
 		{ id: 'layoutstatus', state: 'LayoutStatus', dataPriority: 4 },
 		language,
+		...objects,
+		signatures,
 	],
-	drawing: [{ id: 'pagestatus', state: 'PageStatus' }, language],
+	drawing: [{ id: 'pagestatus', state: 'PageStatus' }, language, ...objects, signatures],
 };

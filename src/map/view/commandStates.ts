@@ -14,6 +14,7 @@ export const commandStates = {
 		const bars = [
 			this._container.parentElement,
 			mode.isDesktop() || mode.isTablet() ? document.getElementById('toolbar-wrapper') : null,
+			document.querySelector('.main-nav'),
 			document.getElementById('main-menu'),
 			document.getElementById('presentation-controls-wrapper'),
 		];
@@ -43,6 +44,12 @@ export const commandStates = {
 		if (this._everModified) {
 			this.fire('updatemodificationindicator', { status: modified ? 'MODIFIED' : 'SAVED' });
 		}
+	},
+
+	/** As the user wants it from now on, also in the next documents. */
+	showResolvedComments(this: DocumentView, show: boolean): void {
+		this.sendVyxCommand('.vyx:ShowResolvedAnnotations');
+		this.uiManager.setDocTypePref('ShowResolved', show);
 	},
 
 	_onSaveResult(this: DocumentView, event: MapEvents['commandresult']): void {

@@ -3,6 +3,7 @@
 import { Params } from '../../../app/Params';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
+import type { DocumentView } from '../../../map/DocumentView';
 import type { KeyTip, WidgetJSON } from '../../../protocol/dialogs/widgets';
 import {
 	bigAction,
@@ -64,24 +65,17 @@ export function fileTab(): WidgetJSON[] {
 					small('securitylabel', 'SecurityLabel', keyTip('SL'), { text: _('Security Label') }),
 				)
 			: box(properties),
-		...when(
-			window.documentSigningEnabled,
-			box(big('signature', 'Signature', keyTip('GN'), { text: _('Signature') })),
-		),
+		...when(maySign(map), box(big('signature', 'Signature', keyTip('GN'), { text: _('Signature') }))),
 		...when(
 			wopi._supportsRename() && wopi.UserCanRename,
 			box(bigAction('renamedocument', _('Rename'), keyTip('RN'), { class: 'vyxRenameDocument' })),
 		),
-		...when(window.wasmEnabled, {
+		// There is no way back from it.
+		...when(window.wasmEnabled && !window.ThisIsTheEmscriptenApp, {
 			type: 'container',
 			children: [
 				separator('file-renamedocument'),
-				bigAction(
-					'togglewasm',
-					window.ThisIsTheEmscriptenApp ? _('Go Online') : _('Go Offline'),
-					keyTip('GO'),
-					{ class: 'togglewasm' },
-				),
+				bigAction('togglewasm', _('Go Offline'), keyTip('GO'), { class: 'togglewasm' }),
 			],
 		}),
 		...when(
@@ -120,6 +114,13 @@ function sharing(isShared: boolean, hasHistory: boolean): WidgetJSON[] {
 		{ type: 'container', vertical: String(items.length > 1), children: items },
 		separator(hasHistory ? 'file-revhistory' : 'file-shareas'),
 	];
+}
+
+/** Who has no certificate can't. */
+function maySign({ _viewInfo, _docLayer }: DocumentView): boolean {
+	if (!window.documentSigningEnabled) return false;
+	const { userprivateinfo: own } = _viewInfo.get(_docLayer._viewId ?? -1) ?? {};
+	return !own || Boolean(own.SignatureCert && own.SignatureKey);
 }
 
 function downloadLabel(): string {

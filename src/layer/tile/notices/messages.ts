@@ -95,7 +95,9 @@ export const noticeMessages = [
 	on(removeSession, (layer, viewId) => {
 		if (Number.parseInt(viewId, 10) === layer._viewId) app.dispatcher.dispatch('closeapp');
 	}),
-	on(signatureStatus, (layer, status) => layer._map.fire('signaturestatus', { status })),
+	on(signatureStatus, (layer, state) =>
+		layer._map.fire('commandstatechanged', { commandName: 'SignatureStatus', state: state.trim() }),
+	),
 	on(adminUser, (layer, text) => {
 		app.isAdminUser = { true: true, false: false }[text.trim()];
 		layer._map.fire('adminuser');
