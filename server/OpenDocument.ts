@@ -18,6 +18,8 @@ export interface PaintArea {
 	width: number;
 	height: number;
 	pixelsPerTwip: number;
+	/** The same the other way round, and exact: sheets count whole pixels by it. */
+	twipsPerPixel: number;
 	/** Also what stands between the letters of a text. */
 	showsCodes?: boolean;
 }
@@ -86,6 +88,11 @@ export abstract class OpenDocument<Viewed extends View = View> {
 
 	/** The form in which it is stored. */
 	abstract write(): string;
+
+	/** Where an area lies on tiles of a scale. Only sheets have other places there. */
+	areaOnTiles(area: PartArea, _twipsPerPixel: number): PartArea {
+		return area;
+	}
 
 	/** As which files it can be had. */
 	abstract readonly formats: Formats;

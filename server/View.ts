@@ -54,6 +54,8 @@ export abstract class View {
 	inputSequence = 0;
 	/** Of the tiles that the view shows. */
 	mode = 0;
+	/** The scale of its tiles. */
+	twipsPerPixel = 15;
 	/** The person sees the document light on dark. */
 	onDark = false;
 	/** The person only looks at the document now. */

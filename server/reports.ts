@@ -65,11 +65,12 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 
 function tellOfChange(document: OpenDocument): void {
 	const { changedAreas, outline, toldOutline, views } = document;
-	for (const { part, mode: changed, left, right, top, bottom } of changedAreas.splice(0)) {
-		const [width, height] = [right - left, bottom - top];
-		const change = { part, x: left, y: top, width, height, wid: document.nextNumber() };
-		for (const { client, mode } of views.values()) {
-			if (mode === (changed ?? mode)) client.send(invalidateTiles.write({ ...change, mode }));
+	for (const area of changedAreas.splice(0)) {
+		const wid = document.nextNumber();
+		for (const { client, mode, twipsPerPixel } of views.values()) {
+			if (mode !== (area.mode ?? mode)) continue;
+			const { part, left: x, right, top: y, bottom } = document.areaOnTiles(area, twipsPerPixel);
+			client.send(invalidateTiles.write({ part, x, y, width: right - x, height: bottom - y, wid, mode }));
 		}
 	}
 	if (outline === toldOutline) return;

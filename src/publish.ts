@@ -46,6 +46,7 @@ import { Range2D } from './geometry/Range2D';
 import { rectanglesToPolygon } from './geometry/rectanglesToPolygon';
 import { SimplePoint } from './geometry/SimplePoint';
 import { SimpleRectangle } from './geometry/SimpleRectangle';
+import { IndexDirection } from './geometry/sheet/SpanList';
 import { Transformation } from './geometry/Transformation';
 import { Layer } from './layer/Layer';
 import { TextInput } from './layer/marker/TextInput';
@@ -121,6 +122,7 @@ export function publish(): void {
 			Transformation,
 			SimplePoint,
 			SimpleRectangle,
+			IndexDirection,
 			Range2D,
 			Matrix2D,
 			Point3D,

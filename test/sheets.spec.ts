@@ -5,6 +5,8 @@ import { accessibilityFindings } from './accessibility';
 import { expect, Person, test } from './editor';
 
 const CARGO = 'cargo.csv';
+/** The room that they take beside and above the cells. */
+const HEADERS = [49, 20];
 const SHEETS = ['# Cargo', 'Goods,Barrels', 'Tar,10', 'Tea,20', ',', ',', '# Ships', 'Name', 'Aurora'];
 
 test('cells are written, selected and filled, and a drop leads back to the same one', async ({
@@ -15,7 +17,8 @@ test('cells are written, selected and filled, and a drop leads back to the same 
 	await server.write(SHEETS.join('\n'), CARGO);
 	const ada = new Person(page, server);
 	await ada.open(CARGO, 'Ada');
-	const { x: left, y: top } = (await ada.canvas.boundingBox())!;
+	const canvas = (await ada.canvas.boundingBox())!;
+	const [left, top] = [canvas.x + HEADERS[0], canvas.y + HEADERS[1]];
 	/** The middle of a cell, while the sheet is not scrolled and its columns have their usual width. */
 	const cell = (column: number, row: number) => [left + 85 * column + 40, top + 17 * row + 8] as const;
 
@@ -183,8 +186,8 @@ test('a table takes its style from a picture, and loses its stripes, for everybo
 	await ben.open(CARGO, 'Ben');
 	/** The colours of the header and of the first two rows, as Ben sees them behind their texts. */
 	const fills = async () => {
-		const rows = await Promise.all([8, 25, 42].map((y) => ben.pixelRow(y)));
-		return rows.map((row) => row[80]);
+		const rows = await Promise.all([8, 25, 42].map((y) => ben.pixelRow(y + HEADERS[1])));
+		return rows.map((row) => row[80 + HEADERS[0]]);
 	};
 	const style = (name: string) => page.getByRole('radio', { name, exact: true });
 	const [WHITE, BLUE, PALE_BLUE, ORANGE] = [255, 0x65, 0xde, 0x6c];

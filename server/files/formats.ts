@@ -2,13 +2,14 @@
 
 import { setImmediate } from 'node:timers/promises';
 import { PDFDocument, type SKRSContext2D } from '@napi-rs/canvas';
+import type { SheetDimension } from '../../src/geometry/sheet/SheetDimension';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import { PageLayout } from '../layout/PageLayout';
 import { MARGIN, PAGE_HEIGHT, PAGE_WIDTH } from '../layout/pages';
 import { paintPages } from '../layout/paint';
 import type { OpenDocument } from '../OpenDocument';
 import { paintSheet } from '../sheet/paint';
-import { ROW_HEIGHT, type Sheet } from '../sheet/Sheet';
+import type { Sheet } from '../sheet/Sheet';
 import type { SheetDocument } from '../sheet/SheetDocument';
 import type { SlidesDocument } from '../slides/SlidesDocument';
 import { withoutDeleted } from '../text/changes';
@@ -94,31 +95,47 @@ function writeSheets({ name, sheets }: SheetDocument, { SheetRange }: ExportOpti
 /** As many columns as a page has room for, from the top down to the last cell, and then the next ones. */
 function pagesOf(sheet: Sheet): PdfPage[] {
 	const pages: PdfPage[] = [];
-	const [roomAcross, rows] = [PAGE_WIDTH - 2 * MARGIN, Math.floor((PAGE_HEIGHT - 2 * MARGIN) / ROW_HEIGHT)];
-	for (let column = 0, next = 0; column <= sheet.end.column; column = next) {
-		const left = sheet.leftOf(column);
-		for (next = column + 1; next <= sheet.end.column; next++) {
-			if (sheet.leftOf(next + 1) - left > roomAcross) break;
-		}
-		for (let row = 0; row <= sheet.end.row; row += rows) {
-			const height = Math.min(rows, sheet.end.row + 1 - row) * ROW_HEIGHT;
-			pages.push(pageOf(sheet, [left, row * ROW_HEIGHT, sheet.leftOf(next) - left, height]));
+	const [roomAcross, roomDown] = [PAGE_WIDTH - 2 * MARGIN, PAGE_HEIGHT - 2 * MARGIN];
+	const places = sheet.placesAt(POINT / PIXELS_PER_POINT);
+	const [columns, rows] = [places.getColumnsGeometry(), places.getRowsGeometry()];
+	for (const [column, lastColumn] of stretches(columns, sheet.end.column, roomAcross)) {
+		for (const [row, lastRow] of stretches(rows, sheet.end.row, roomDown)) {
+			const cells = [
+				{ x: column, y: row },
+				{ x: lastColumn, y: lastRow },
+			] as const;
+			pages.push(pageOf(sheet, places.getCellsArea(...cells, 'corepixels')));
 		}
 	}
 	return pages;
 }
 
-function pageOf(sheet: Sheet, cells: RawRectangle): PdfPage {
+/** As many elements as there is room for, and the next ones. */
+function* stretches(
+	axis: SheetDimension,
+	end: number,
+	room: number,
+): Generator<[first: number, last: number]> {
+	for (let first = 0; first <= end; ) {
+		const start = axis.getElementData(first, 'printtwips')!.startpos;
+		const last = Math.min(end, Math.max(first, axis.getIndexFromPos(start + room, 'printtwips') - 1));
+		yield [first, last];
+		first = last + 1;
+	}
+}
+
+/** `cells` are pixels. */
+function pageOf(sheet: Sheet, [x, y, width, height]: RawRectangle): PdfPage {
 	return {
 		width: PAGE_WIDTH,
 		height: PAGE_HEIGHT,
 		paint(context, pixelsPerTwip) {
-			const [x, y, width, height] = cells.map((twips) => Math.round(twips * pixelsPerTwip));
 			context.translate(MARGIN * pixelsPerTwip, MARGIN * pixelsPerTwip);
 			context.beginPath();
 			context.rect(0, 0, width, height);
 			context.clip();
-			paintSheet(context, sheet, { x, y, width, height, pixelsPerTwip });
+			const twipsPerPixel = POINT / PIXELS_PER_POINT;
+			paintSheet(context, sheet, { x, y, width, height, pixelsPerTwip, twipsPerPixel });
 		},
 	};
 }

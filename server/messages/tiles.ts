@@ -2,7 +2,14 @@
 
 import { createCanvas } from '@napi-rs/canvas';
 import { excerpt, MessageError } from '../../src/protocol/forms';
-import { clientVisibleArea, previewRequest, tile, tileCombine, tileGone } from '../../src/protocol/tiles';
+import {
+	clientVisibleArea,
+	clientZoom,
+	previewRequest,
+	tile,
+	tileCombine,
+	tileGone,
+} from '../../src/protocol/tiles';
 import { paintOnDark } from '../tiles/darkGround';
 import { LARGEST_TILE } from '../tiles/pixels';
 import type { View } from '../View';
@@ -46,7 +53,11 @@ export const tiles = [
 		view.tiles.visible = { top: y, bottom: y + height };
 	}),
 
-	ignore('clientzoom'),
+	on(clientZoom, (view, { tiletwipwidth, tilepixelwidth }) => {
+		const scale = tiletwipwidth / tilepixelwidth;
+		if (!(scale > 0 && scale < LARGEST_SIDE)) throw new MessageError(`Impossible zoom: ${scale}`);
+		view.twipsPerPixel = scale;
+	}),
 	ignore('tileprocessed'),
 ];
 
@@ -57,7 +68,8 @@ async function sendPreview({ document, client, onDark }: View, request: PreviewR
 	const pixelsPerTwip = width / tilewidth;
 	const [x, y] = [tileposx, tileposy].map((twips) => Math.round(twips * pixelsPerTwip));
 	const context = canvas.getContext('2d');
-	document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip });
+	const twipsPerPixel = tilewidth / width;
+	document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip, twipsPerPixel });
 	if (onDark) {
 		const picture = context.getImageData(0, 0, width, height);
 		paintOnDark(picture.data);

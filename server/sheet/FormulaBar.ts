@@ -3,7 +3,7 @@
  * there comes like all other typed text.
  */
 
-import { type ReferenceMark, referenceMarks } from '../../src/protocol/cells';
+import { type ReferenceMark, referenceMarks, withinCells } from '../../src/protocol/cells';
 import {
 	FORMULA_FIELD,
 	type FormulaSelection,
@@ -45,7 +45,7 @@ export class FormulaBar {
 	private marks(): ReferenceMark[] {
 		const { text, sheet, part } = this.view;
 		return referencesIn(text).map(({ range, colour, from, to }) => ({
-			rectangle: writeRectangle(sheet.areaBetween(range)),
+			rectangle: writeRectangle(withinCells(sheet.areaBetween(range))),
 			color: colour,
 			part,
 			selection: formulaSelection.write(selectionIn(text, from, to)),

@@ -1,8 +1,10 @@
-/** One sheet of a spreadsheet: its cells, and where they stand. Rows are all of one height. Lengths are twips. */
+/** One sheet of a spreadsheet: its cells, and where they stand. Lengths are print twips, unless a scale is given. */
 
+import { SheetGeometry } from '../../src/geometry/sheet/SheetGeometry';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import { widthOf } from '../layout/fonts';
 import { type Edit, Mark } from '../text/TextModel';
+import { Axis } from './Axis';
 import type { Address, CellRange } from './addresses';
 import { Borders } from './Borders';
 import type { StoredSheet } from './csv';
@@ -17,7 +19,12 @@ const COLUMN_WIDTH = 1275;
 const WIDEST_COLUMN = 4500;
 /** Columns are as wide as the texts in their first rows. */
 const MEASURED_ROWS = 100;
-/** Empty ones that follow the last with a content, and how many there are at least. */
+/** For places in print twips, which are the same at each. */
+const ANY_SCALE = 15;
+/** How many a sheet has. */
+const COLUMNS = 1024;
+const ROWS = 1_048_576;
+/** Empty ones that can be scrolled to behind the last with a content, and how many can be at least. */
 const SPARE = 20;
 const FEWEST_ROWS = 100;
 const FEWEST_COLUMNS = 26;
@@ -33,48 +40,54 @@ interface Entry {
 
 export class Sheet {
 	readonly name: string;
+	readonly columns = new Axis(COLUMNS, COLUMN_WIDTH);
+	readonly rows = new Axis(ROWS, ROW_HEIGHT);
 	readonly borders = new Borders();
 	readonly tables = new Tables();
-	private readonly rows: string[][];
-	/** The edits of each cell in their order, by its name. As in a text, those that were undone don't count. */
+	/** As they were stored, by the ids of row and column. */
+	private readonly texts: string[][];
+	/** The edits of each cell in their order, by its ids. As in a text, those that were undone don't count. */
 	private readonly entries = new Map<string, Entry[]>();
 	/** The cells that show their formula, because somebody is writing it. */
 	private readonly open = new Set<string>();
 	private readonly formulaKeys = new Set<string>();
-	/** Where each column begins, and the last one ends. */
-	private readonly lefts = [0];
 	private usedRows: number;
 	private usedColumns = 0;
+	/** Where the cells lie at each scale at which somebody looks at them, and what that was made of. */
+	private readonly places = new Map<number, SheetGeometry>();
+	private placed: unknown[] = [];
 
-	constructor({ name, rows }: StoredSheet) {
+	constructor(
+		{ name, rows }: StoredSheet,
+		/** What it is known by, wherever it is moved. */
+		readonly hash: string,
+	) {
 		this.name = name;
-		this.rows = rows;
+		this.texts = rows;
 		this.usedRows = rows.length;
+		if (rows.length) this.rows.idAt(rows.length - 1);
 		for (const [row, texts] of rows.entries()) {
 			this.usedColumns = Math.max(this.usedColumns, texts.length);
 			for (const [column, text] of texts.entries()) {
-				if (isFormula(text)) this.formulaKeys.add(keyOf({ column, row }));
+				if (isFormula(text)) this.formulaKeys.add(this.keyOf({ column, row }));
 			}
 		}
+		if (this.usedColumns) this.columns.idAt(this.usedColumns - 1);
 		for (let column = 0; column < this.usedColumns; column++) {
 			const widths = rows
 				.slice(0, MEASURED_ROWS)
 				.map((_, row) => widthOfText(this.shownAt({ column, row }), Mark.bold) + 4 * PADDING);
-			const width = Math.min(WIDEST_COLUMN, Math.max(COLUMN_WIDTH, ...widths));
-			this.lefts.push(this.lefts[column] + Math.ceil(width));
+			const width = Math.ceil(Math.min(WIDEST_COLUMN, Math.max(0, ...widths)));
+			if (width > COLUMN_WIDTH) this.columns.resize(column, width);
 		}
 	}
 
-	get rowCount(): number {
-		return Math.max(FEWEST_ROWS, this.usedRows + SPARE);
-	}
-
-	get columnCount(): number {
-		return Math.max(FEWEST_COLUMNS, this.usedColumns + SPARE);
-	}
-
+	/** As far as there is something to see, and a bit further. */
 	get size(): { width: number; height: number } {
-		return { width: this.leftOf(this.columnCount), height: this.rowCount * ROW_HEIGHT };
+		const column = Math.max(FEWEST_COLUMNS, this.usedColumns + SPARE) - 1;
+		const row = Math.max(FEWEST_ROWS, this.usedRows + SPARE) - 1;
+		const [left, top, width, height] = this.areaOf({ column, row });
+		return { width: left + width, height: top + height };
 	}
 
 	/** The last row and the last column with a content. */
@@ -84,16 +97,18 @@ export class Sheet {
 
 	/** What is written in a cell. */
 	textAt(at: Address): string {
+		const [column, row] = [this.columns.find(at.column), this.rows.find(at.row)];
+		if (column === undefined || row === undefined) return '';
 		const entry = this.entries.size
-			? this.entries.get(keyOf(at))?.findLast(({ edit }) => !edit.undone)
+			? this.entries.get(`${column},${row}`)?.findLast(({ edit }) => !edit.undone)
 			: undefined;
-		return entry?.text ?? this.rows[at.row]?.[at.column] ?? '';
+		return entry?.text ?? this.texts[row]?.[column] ?? '';
 	}
 
 	/** What a cell shows: the result, where it has a formula. */
 	shownAt(at: Address): string {
 		const text = this.textAt(at);
-		return isFormula(text) && !this.open.has(keyOf(at)) ? calculate(this, text) : text;
+		return isFormula(text) && !this.open.has(this.keyOf(at)) ? calculate(this, text) : text;
 	}
 
 	/** What a cell may hold, where the first row says so: below "Milk (cow|oat)", either of them. */
@@ -104,62 +119,69 @@ export class Sheet {
 
 	/** The cells in which somebody has written a formula, or that came with one. */
 	get formulas(): Address[] {
-		return [...this.formulaKeys].map(readKey);
+		return [...this.formulaKeys].flatMap((key) => this.readKey(key) ?? []);
 	}
 
 	/** A later text of the same edit takes the place of the earlier one. */
 	write(edit: Edit, at: Address, text: string): void {
-		const entries = this.entries.get(keyOf(at))?.filter((entry) => entry.edit !== edit) ?? [];
-		this.entries.set(keyOf(at), [...entries, { edit, text }]);
-		if (isFormula(text)) this.formulaKeys.add(keyOf(at));
+		const entries = this.entries.get(this.keyOf(at))?.filter((entry) => entry.edit !== edit) ?? [];
+		this.entries.set(this.keyOf(at), [...entries, { edit, text }]);
+		if (isFormula(text)) this.formulaKeys.add(this.keyOf(at));
 		this.usedRows = Math.max(this.usedRows, at.row + 1);
 		this.usedColumns = Math.max(this.usedColumns, at.column + 1);
 	}
 
 	/** Somebody begins to write in a cell, or ends it. */
 	setOpen(at: Address, isOpen: boolean): void {
-		if (isOpen) this.open.add(keyOf(at));
-		else this.open.delete(keyOf(at));
+		if (isOpen) this.open.add(this.keyOf(at));
+		else this.open.delete(this.keyOf(at));
 	}
 
 	/** The cells that somebody is writing in. */
 	get openCells(): Address[] {
-		return [...this.open].map(readKey);
+		return [...this.open].flatMap((key) => this.readKey(key) ?? []);
 	}
 
 	/** The cells that an edit has written. */
 	cellsOf(edit: Edit): Address[] {
 		return [...this.entries]
 			.filter(([, entries]) => entries.some((entry) => entry.edit === edit))
-			.map(([key]) => readKey(key));
+			.flatMap(([key]) => this.readKey(key) ?? []);
 	}
 
-	leftOf(column: number): number {
-		const measured = Math.min(column, this.lefts.length - 1);
-		return this.lefts[measured] + (column - measured) * COLUMN_WIDTH;
+	/** Where its cells lie on tiles of a scale. */
+	placesAt(twipsPerPixel: number): SheetGeometry {
+		const [columns, rows] = [this.columns.report, this.rows.report];
+		if (columns !== this.placed[0] || rows !== this.placed[1]) this.places.clear();
+		this.placed = [columns, rows];
+		let geometry = this.places.get(twipsPerPixel);
+		if (!geometry) {
+			geometry = new SheetGeometry();
+			geometry.setTileGeometryData(twipsPerPixel, twipsPerPixel, 1);
+			geometry.update({ ...this.geometry, part: 0 });
+			this.places.set(twipsPerPixel, geometry);
+		}
+		return geometry;
 	}
 
-	/** Where its columns and rows lie, for the client. */
+	/** For the client. */
 	get geometry() {
-		const [lastColumn, lastRow] = [this.columnCount - 1, this.rowCount - 1];
-		const { lefts } = this;
-		const measured = lefts.slice(1).map((end, column) => `${end - lefts[column]}:${column} `);
-		const allShow = (last: number) => ({ hidden: `0:${last} `, filtered: `0:${last} ` });
 		return {
-			maxtiledcolumn: String(lastColumn),
-			maxtiledrow: String(lastRow),
-			columns: { sizes: `${measured.join('')}${COLUMN_WIDTH}:${lastColumn} `, ...allShow(lastColumn) },
-			rows: { sizes: `${ROW_HEIGHT}:${lastRow} `, ...allShow(lastRow) },
+			hash: this.hash,
+			maxtiledcolumn: String(COLUMNS - 1),
+			maxtiledrow: String(ROWS - 1),
+			columns: this.columns.report,
+			rows: this.rows.report,
 		};
 	}
 
-	areaOf({ column, row }: Address): RawRectangle {
-		return this.areaBetween({ first: { column, row }, last: { column, row } });
+	areaOf(at: Address): RawRectangle {
+		return this.areaBetween({ first: at, last: at });
 	}
 
 	areaBetween({ first, last }: CellRange): RawRectangle {
-		const [left, top] = [this.leftOf(first.column), first.row * ROW_HEIGHT];
-		return [left, top, this.leftOf(last.column + 1) - left, (last.row + 1) * ROW_HEIGHT - top];
+		const [from, to] = [first, last].map(({ column, row }) => ({ x: column, y: row }));
+		return this.placesAt(ANY_SCALE).getCellsArea(from, to, 'printtwips');
 	}
 
 	/** Where the text of a cell begins. */
@@ -169,31 +191,40 @@ export class Sheet {
 		return NUMBER.test(text) ? left + width - PADDING - widthOfText(text, marksOf(at)) : left + PADDING;
 	}
 
-	/** The cell at a place, or the nearest one. */
-	cellAt(x: number, y: number): Address {
-		const behind = this.lefts.findIndex((left) => left > x);
-		const end = this.lefts.length - 1;
-		const column = behind < 0 ? end + Math.floor((x - this.lefts[end]) / COLUMN_WIDTH) : behind - 1;
-		return this.nearest({ column, row: Math.floor(y / ROW_HEIGHT) });
-	}
-
 	nearest({ column, row }: Address): Address {
 		return {
-			column: Math.max(0, Math.min(column, this.columnCount - 1)),
-			row: Math.max(0, Math.min(row, this.rowCount - 1)),
+			column: Math.max(0, Math.min(column, COLUMNS - 1)),
+			row: Math.max(0, Math.min(row, ROWS - 1)),
 		};
 	}
 
 	toStored(): StoredSheet {
-		const rows = [...this.rows];
+		/** How far people have written in each row. */
+		const ends = new Map<number, number>();
 		for (const key of this.entries.keys()) {
-			const { column, row } = readKey(key);
-			while (rows.length <= row) rows.push([]);
-			rows[row] = [...rows[row]];
-			while (rows[row].length <= column) rows[row].push('');
-			rows[row][column] = this.textAt({ column, row });
+			const at = this.readKey(key);
+			if (at) ends.set(at.row, Math.max(ends.get(at.row) ?? 0, at.column + 1));
 		}
+		const rows = Array.from({ length: this.usedRows }, (_, row) => {
+			const stored = this.texts[this.rows.find(row) ?? -1] ?? [];
+			const end = ends.get(row);
+			if (!end) return stored;
+			return Array.from({ length: Math.max(stored.length, end) }, (_, column) =>
+				this.textAt({ column, row }),
+			);
+		});
 		return { name: this.name, rows };
+	}
+
+	private keyOf({ column, row }: Address): string {
+		return `${this.columns.idAt(column)},${this.rows.idAt(row)}`;
+	}
+
+	/** Nothing for a cell whose column or row has been taken out. */
+	private readKey(key: string): Address | undefined {
+		const [columnId, rowId] = key.split(',').map(Number);
+		const [column, row] = [this.columns.indexOf(columnId), this.rows.indexOf(rowId)];
+		return column === undefined || row === undefined ? undefined : { column, row };
 	}
 }
 
@@ -206,13 +237,4 @@ export function widthOfText(text: string, marks: number): number {
 	let width = 0;
 	for (const character of text) width += widthOf(character, marks, FONT_SIZE);
 	return width;
-}
-
-function keyOf({ column, row }: Address): string {
-	return `${column},${row}`;
-}
-
-function readKey(key: string): Address {
-	const [column, row] = key.split(',').map(Number);
-	return { column, row };
 }

@@ -3,7 +3,7 @@
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { tableStylesCommand } from '../../src/protocol/tableStyles';
 import { sheetFormats } from '../files/formats';
-import { OpenDocument, type PaintArea } from '../OpenDocument';
+import { OpenDocument, type PaintArea, type PartArea } from '../OpenDocument';
 import type { Edit } from '../text/TextModel';
 import type { Person } from '../View';
 import type { Address, CellRange } from './addresses';
@@ -28,7 +28,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 
 	constructor(name: string, file: string, nextNumber: () => number) {
 		super(name, nextNumber);
-		this.sheets = readCsv(file).map((sheet) => new Sheet(sheet));
+		this.sheets = readCsv(file).map((sheet, index) => new Sheet(sheet, `sheet${index}`));
 	}
 
 	override get outline(): string {
@@ -53,12 +53,20 @@ export class SheetDocument extends OpenDocument<SheetView> {
 			...sheet.size,
 			partscount: this.sheets.length,
 			selectedpart: String(part),
-			parts: this.sheets.map(({ name }) => ({ name, visible: 1 })),
+			parts: this.sheets.map(({ name, hash }) => ({ name, hash, visible: 1 })),
 		};
 	}
 
 	override paint(context: SKRSContext2D, area: PaintArea): void {
 		paintSheet(context, this.sheets[Number(area.part)], area);
+	}
+
+	/** The client shows rows and columns in whole pixels. */
+	override areaOnTiles(area: PartArea, twipsPerPixel: number): PartArea {
+		const places = this.sheets[Number(area.part)].placesAt(twipsPerPixel);
+		const start = places.getTileTwipsPointFromPrint({ x: area.left, y: area.top });
+		const end = places.getTileTwipsPointFromPrint({ x: area.right, y: area.bottom });
+		return { ...area, left: start.x, top: start.y, right: end.x, bottom: end.y };
 	}
 
 	override write(): string {

@@ -1,5 +1,6 @@
 /** One person's view of a spreadsheet: the sheet it shows, the cells selected there, and the text being written. */
 
+import type { SheetGeometry } from '../../src/geometry/sheet/SheetGeometry';
 import {
 	type Cell,
 	cellAddress,
@@ -11,6 +12,7 @@ import {
 	sheetGeometry,
 	sheetGeometryCommand,
 	validityListButton,
+	withinCells,
 	writeCell,
 } from '../../src/protocol/cells';
 import { stateChanged } from '../../src/protocol/commands';
@@ -45,7 +47,8 @@ interface Place {
 }
 
 export class SheetView extends View {
-	part = 0;
+	/** The sheet that it shows. */
+	sheet: Sheet;
 	readonly history: History<CellPlace>;
 	/** Where the caret stands in the text of the cell, while that is being written. */
 	caret?: number;
@@ -57,17 +60,20 @@ export class SheetView extends View {
 	borderLine = plainLine;
 	/** While the handle of the selected cells is dragged: what that would fill. */
 	filling?: { target?: CellRange };
+	/** The person has asked for a sheet. */
+	answersPart = false;
 	private isNew = true;
 	/** The cell beside which the client shows an arrow. */
 	private choosing?: Address;
 	/** Where the view was on each sheet. */
-	private readonly places = new Map<number, Place>();
+	private readonly lastPlaces = new Map<Sheet, Place>();
 
 	constructor(
 		override readonly document: SheetDocument,
 		...person: Person
 	) {
 		super(document, ...person);
+		this.sheet = document.sheets[0];
 		this.history = new History(document);
 		this.dialogs.set(String(WindowId.Formulabar), new FormulaBar(this));
 	}
@@ -81,8 +87,13 @@ export class SheetView extends View {
 		};
 	}
 
-	get sheet(): Sheet {
-		return this.document.sheets[this.part];
+	get part(): number {
+		return this.document.sheets.indexOf(this.sheet);
+	}
+
+	/** Where its cells lie on the tiles that the view shows. */
+	get places(): SheetGeometry {
+		return this.sheet.placesAt(this.twipsPerPixel);
 	}
 
 	get cursor(): Address {
@@ -101,14 +112,14 @@ export class SheetView extends View {
 	show(part: number): void {
 		if (part === this.part || !this.document.sheets[part]) return;
 		this.stopWriting();
-		this.part = part;
+		this.sheet = this.document.sheets[part];
 	}
 
 	/** Moves the cell cursor, or only the other end of the selection. */
 	moveTo(cell: Address, extendSelection = false): void {
 		this.stopWriting();
 		const end = this.sheet.nearest(cell);
-		this.places.set(this.part, { cursor: extendSelection ? this.cursor : end, end });
+		this.lastPlaces.set(this.sheet, { cursor: extendSelection ? this.cursor : end, end });
 	}
 
 	select({ first, last }: CellRange): void {
@@ -166,7 +177,8 @@ export class SheetView extends View {
 		const part = String(this.part);
 		// The status has named the first one.
 		if (this.told.part === undefined) this.sendToOthers(this.viewPart());
-		else if (this.told.part !== part) this.tellPart();
+		// Who has asked for the sheet shows it already: there this comes last.
+		else if (this.told.part !== part && !this.answersPart) this.tellPart();
 		this.told.part = part;
 		this.tellOfGeometry();
 		const isAnswer = wasInput && this === author;
@@ -182,12 +194,16 @@ export class SheetView extends View {
 		this.tellOfSelection();
 		this.tellOfTable();
 		const target = this.filling?.target;
-		this.sendNews(cellAutoFillArea.write({ rectangles: target ? [this.sheet.areaBetween(target)] : [] }));
+		this.sendNews(
+			cellAutoFillArea.write({ rectangles: target ? [withinCells(this.sheet.areaBetween(target))] : [] }),
+		);
 		this.tellOfChoices();
 		if (this.isReadOut) tellOfCells(this, isAnswer);
 		this.sendNews(cellAddress.write(nameOfRange(this.selection)));
 		this.sendNews(cellFormula.write(this.text));
 		this.sendNews(cursorVisible.write(this.caret !== undefined));
+		if (this.answersPart) this.tellPart();
+		this.answersPart = false;
 		if (this.caret === undefined) return;
 		const rectangle = writeRectangle(this.caretArea(this.caret));
 		const report = invalidateCursor.write({ viewId: this.id, rectangle, inputSequence });
@@ -202,9 +218,9 @@ export class SheetView extends View {
 	/** Who asks for a sheet hears which one is shown, even if it is the same. */
 	tellPart(): void {
 		this.told.part = String(this.part);
-		this.client.send(setPart.write({ part: this.told.part }));
 		// Each sheet has its size.
 		this.client.send(statusUpdate.write(statusFor(this)));
+		this.client.send(setPart.write({ part: this.told.part }));
 		this.sendToOthers(this.viewPart());
 	}
 
@@ -228,7 +244,7 @@ export class SheetView extends View {
 		this.told.selection = selection;
 		const inputSequence = this.inputSequence || undefined;
 		this.client.send(textSelection.write({ rectangles, inputSequence }));
-		const cells = this.caret === undefined ? rectangles : [];
+		const cells = this.caret === undefined ? rectangles.map(withinCells) : [];
 		this.client.send(cellSelectionArea.write({ rectangles: cells, inputSequence }));
 		this.sendToOthers(this.viewSelection());
 	}
@@ -255,11 +271,11 @@ export class SheetView extends View {
 
 	private get place(): Place {
 		const start = { column: 0, row: 0 };
-		return this.places.get(this.part) ?? { cursor: start, end: start };
+		return this.lastPlaces.get(this.sheet) ?? { cursor: start, end: start };
 	}
 
 	get cell(): Cell {
-		return { area: this.sheet.areaOf(this.cursor), ...this.cursor };
+		return { area: withinCells(this.sheet.areaOf(this.cursor)), ...this.cursor };
 	}
 
 	/** One cell alone isn't a selection, but letters in it are. */
@@ -274,7 +290,7 @@ export class SheetView extends View {
 	}
 
 	private caretArea(caret: number): RawRectangle {
-		const [, top, , height] = this.cell.area;
+		const [, top, , height] = this.sheet.areaOf(this.cursor);
 		const before = this.text.slice(0, caret);
 		const left = this.sheet.textLeftOf(this.cursor) + widthOfText(before, marksOf(this.cursor));
 		return [Math.round(left), top, 0, height];

@@ -6,6 +6,11 @@ export interface Address {
 	row: number;
 }
 
+/** From a point of column and row. */
+export function addressOf({ x, y }: { x: number; y: number }): Address {
+	return { column: x, row: y };
+}
+
 /** The corners of a block of cells. */
 export interface CellRange {
 	first: Address;

@@ -13,7 +13,7 @@ import { sheetDialogCommands } from '../dialogs/messages';
 import { commandsOf } from '../messages/commands';
 import { on } from '../messages/handler';
 import { readHtml, writePlain } from '../text/html';
-import { isSame, isWithin } from './addresses';
+import { addressOf, isSame, isWithin } from './addresses';
 import { borderCommands } from './borderCommands';
 import { openContextMenu } from './contextMenu';
 import { copyCells, insertFunction, pasteCells, removeAround, selectAll } from './editing';
@@ -29,7 +29,7 @@ export const sheetMessages = [
 
 	on(setClientPart, (view: SheetView, { part }) => {
 		view.show(Number(part));
-		view.tellPart();
+		view.answersPart = true;
 	}),
 
 	on(selectCellRange, (view: SheetView, { from, to }) => {
@@ -38,7 +38,7 @@ export const sheetMessages = [
 	}),
 
 	on(mouse, (view: SheetView, { type, x, y, count, buttons, modifier }) => {
-		const cell = view.sheet.cellAt(x, y);
+		const cell = addressOf(view.places.getCellFromPos({ x, y }, 'tiletwips'));
 		if (buttons & QFButtons.right && type === 'buttondown') {
 			if (view.caret === undefined && !isWithin(view.selection, cell)) view.moveTo(cell);
 			openContextMenu(view);
@@ -61,7 +61,7 @@ export const sheetMessages = [
 		const extend = !isPress || (modifier & VYXModifier.SHIFT) !== 0;
 		// A press in the text that is being written leaves it open, and so does what is dragged from there.
 		if (view.caret !== undefined && (!isPress || isSame(cell, view.cursor))) {
-			const caret = view.caretAt(x);
+			const caret = view.caretAt(view.places.getColumnsGeometry().getPrintTwipsPosFromTile(x));
 			view.setCaret(caret, extend ? view.anchor : caret);
 			return;
 		}
@@ -121,8 +121,9 @@ function showChange(view: SheetView, place: CellPlace | undefined): void {
 }
 
 /** The client's handle lies on the lower right corner of the selected cells. */
-function isAtHandle({ sheet, selection }: SheetView, x: number, y: number): boolean {
-	const [left, top, width, height] = sheet.areaBetween(selection);
+function isAtHandle({ places, selection: { first, last } }: SheetView, x: number, y: number): boolean {
+	const [from, to] = [first, last].map(({ column, row }) => ({ x: column, y: row }));
+	const [left, top, width, height] = places.getCellsArea(from, to, 'tiletwips');
 	return x === left + width && y === top + height;
 }
 

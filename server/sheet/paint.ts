@@ -1,16 +1,18 @@
 /** Paints part of a sheet: only the cells that it shows, whatever the sheet's length. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
+import type { SheetDimension } from '../../src/geometry/sheet/SheetDimension';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import { ASCENT, DESCENT, fontOf } from '../layout/fonts';
 import type { PaintArea } from '../OpenDocument';
-import { type Address, type CellRange, cellsIn } from './addresses';
+import { type Address, addressOf, type CellRange, cellsIn } from './addresses';
 import { referencesIn } from './formulas';
 import { FONT_SIZE, marksOf, ROW_HEIGHT, type Sheet, widthOfText } from './Sheet';
 
-const GRID = '#dcdfe3';
 /** A text goes on over the empty cells behind its own, up to so many. */
 export const OVERFLOW = 8;
+
+type Scale = Pick<PaintArea, 'pixelsPerTwip' | 'twipsPerPixel'>;
 
 interface Strip {
 	colour: string;
@@ -22,74 +24,76 @@ export function paintSheet(
 	sheet: Sheet,
 	area: Omit<PaintArea, 'part' | 'mode'>,
 ): void {
-	const { x, y, width, height, pixelsPerTwip } = area;
-	const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
-	const first = sheet.cellAt(x / pixelsPerTwip, y / pixelsPerTwip);
-	const last = sheet.cellAt((x + width) / pixelsPerTwip, (y + height) / pixelsPerTwip);
-	const baseline = baselineAt(pixelsPerTwip);
+	const { x, y, width, height, pixelsPerTwip, twipsPerPixel } = area;
+	const places = sheet.placesAt(twipsPerPixel);
+	const [first, last] = [
+		[x, y],
+		[x + width - 1, y + height - 1],
+	].map((corner) => addressOf(places.getCellFromPos({ x: corner[0], y: corner[1] }, 'corepixels')));
 	context.translate(-x, -y);
-	context.fillStyle = 'white';
-	context.fillRect(x, y, width, height);
 	context.fontKerning = 'none';
-	context.fillStyle = GRID;
-	for (let column = first.column; column <= last.column; column++) {
-		context.fillRect(toPixels(sheet.leftOf(column + 1)) - 1, y, 1, height);
-	}
-	for (let row = first.row; row <= last.row; row++) {
-		context.fillRect(x, toPixels((row + 1) * ROW_HEIGHT) - 1, width, 1);
-	}
-	for (const cell of cellsIn({ first, last })) {
-		const fill = sheet.tables.fillAt(cell);
-		if (!fill) continue;
-		// With the lines of the grid at its right and below.
-		const [left, top, width, height] = sheet.areaOf(cell);
-		const [right, bottom] = [left + width, top + height].map(toPixels);
-		context.fillStyle = `#${fill}`;
-		context.fillRect(toPixels(left), toPixels(top), right - toPixels(left), bottom - toPixels(top));
-	}
-	for (let row = first.row; row <= last.row; row++) {
-		const [top, bottom] = [toPixels(row * ROW_HEIGHT), toPixels((row + 1) * ROW_HEIGHT)];
-		/** The next cell to the right with a content, where the text before it ends. */
-		let next = last.column + 1;
-		for (let column = last.column; column >= Math.max(0, first.column - OVERFLOW); column--) {
+
+	const columns: [index: number, left: number, right: number][] = [];
+	const fromColumn = Math.max(0, first.column - OVERFLOW);
+	places.getColumnsGeometry().forEachInRange(fromColumn, last.column, (column, { startpos, size }) => {
+		columns.unshift([column, startpos, startpos + size]);
+	});
+	places.getRowsGeometry().forEachInRange(first.row, last.row, (row, { startpos: top, size }) => {
+		const bottom = top + size;
+		for (const [column, left, right] of columns) {
+			const fill = sheet.tables.fillAt({ column, row });
+			if (!fill) continue;
+			context.fillStyle = `#${fill}`;
+			context.fillRect(left, top, right - left, size);
+		}
+		/** Where the next cell to the right begins that has a content: there the text before it ends. */
+		let end = x + width + 1;
+		for (const [column, left, right] of columns) {
 			const at = { column, row };
 			const text = sheet.shownAt(at);
 			if (!text) continue;
-			const [left, right, end] = [column, column + 1, next].map((edge) => toPixels(sheet.leftOf(edge)));
-			next = column;
 			context.save();
 			context.beginPath();
-			context.rect(left, top, end - 1 - left, bottom - top - 1);
+			context.rect(left, top, end - 1 - left, size - 1);
 			context.clip();
+			end = left;
 			context.font = fontOf(marksOf(at), FONT_SIZE * pixelsPerTwip);
-			const textLeft = toPixels(sheet.textLeftOf(at));
+			const textLeft = left + Math.round((sheet.textLeftOf(at) - sheet.areaOf(at)[0]) * pixelsPerTwip);
 			const textRight = textLeft + context.measureText(text).width;
 			const fill = sheet.tables.fillAt(at);
 			context.fillStyle = 'white';
 			// No line of the grid crosses the text.
-			if (!fill && textRight > right) context.fillRect(right - 1, top, textRight - right + 2, bottom - top);
+			if (!fill && textRight > right) context.fillRect(right - 1, top, textRight - right + 2, size);
 			context.fillStyle = fill && isDark(fill) ? 'white' : 'black';
-			context.fillText(text, textLeft, top + baseline);
+			context.fillText(text, textLeft, bottom - baselineAbove(pixelsPerTwip));
 			context.restore();
 		}
-	}
-	paintBorders(context, sheet, { first, last }, toPixels);
-	for (const at of sheet.openCells) paintOpenCell(context, sheet, at, pixelsPerTwip);
+	});
+	paintBorders(context, sheet, { first, last }, area);
+	for (const at of sheet.openCells) paintOpenCell(context, sheet, at, area);
 }
 
 /** The text that somebody is writing lies over the cells behind it. Names of cells have their colours there. */
-function paintOpenCell(context: SKRSContext2D, sheet: Sheet, at: Address, pixelsPerTwip: number): void {
+function paintOpenCell(
+	context: SKRSContext2D,
+	sheet: Sheet,
+	at: Address,
+	{ pixelsPerTwip, twipsPerPixel }: Scale,
+): void {
 	const text = sheet.textAt(at);
-	const [left, top, width, height] = sheet.areaOf(at).map((length) => length * pixelsPerTwip);
+	const cell = { x: at.column, y: at.row };
+	const [left, top, width, height] = sheet.placesAt(twipsPerPixel).getCellsArea(cell, cell, 'corepixels');
+	const start = sheet.textLeftOf(at) - sheet.areaOf(at)[0];
 	const placeOf = (offset: number) =>
-		(sheet.textLeftOf(at) + widthOfText(text.slice(0, offset), marksOf(at))) * pixelsPerTwip;
+		left + (start + widthOfText(text.slice(0, offset), marksOf(at))) * pixelsPerTwip;
+	const baseline = top + height - baselineAbove(pixelsPerTwip);
 	context.fillStyle = 'white';
 	context.fillRect(left, top, Math.max(width, placeOf(text.length) - left) - 1, height - 1);
 	context.font = fontOf(marksOf(at), FONT_SIZE * pixelsPerTwip);
 	let written = 0;
 	const write = (end: number, colour: string) => {
 		context.fillStyle = colour;
-		context.fillText(text.slice(written, end), placeOf(written), top + baselineAt(pixelsPerTwip));
+		context.fillText(text.slice(written, end), placeOf(written), baseline);
 		written = end;
 	};
 	for (const { from, to, colour } of referencesIn(text)) {
@@ -99,9 +103,11 @@ function paintOpenCell(context: SKRSContext2D, sheet: Sheet, at: Address, pixels
 	write(text.length, 'black');
 }
 
-/** Below the upper edge of a row. */
-function baselineAt(pixelsPerTwip: number): number {
-	return Math.round(((ROW_HEIGHT - (ASCENT + DESCENT) * FONT_SIZE) / 2 + ASCENT * FONT_SIZE) * pixelsPerTwip);
+/** Letters stand at the lower edge of their row. */
+function baselineAbove(pixelsPerTwip: number): number {
+	return Math.round(
+		((ROW_HEIGHT - (ASCENT + DESCENT) * FONT_SIZE) / 2 + DESCENT * FONT_SIZE) * pixelsPerTwip,
+	);
 }
 
 /** Over the grid and the texts. Corners are closed, and the gaps of double lines go on around them. */
@@ -109,11 +115,15 @@ function paintBorders(
 	context: SKRSContext2D,
 	sheet: Sheet,
 	{ first, last }: CellRange,
-	toPixels: (twips: number) => number,
+	{ pixelsPerTwip, twipsPerPixel }: Scale,
 ): void {
 	const [lines, gaps]: Strip[][] = [[], []];
-	const xOf = (column: number) => toPixels(sheet.leftOf(column));
-	const yOf = (row: number) => toPixels(row * ROW_HEIGHT);
+	const places = sheet.placesAt(twipsPerPixel);
+	const [across, down] = [places.getColumnsGeometry(), places.getRowsGeometry()];
+	const placeIn = (axis: SheetDimension) => (index: number) =>
+		axis.getElementData(index)?.startpos ?? axis.getSize('corepixels');
+	const [xOf, yOf] = [placeIn(across), placeIn(down)];
+	const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
 	for (const at of cellsIn({ first, last: { column: last.column + 1, row: last.row + 1 } })) {
 		for (const side of ['left', 'top'] as const) {
 			const line = sheet.borders.lineAt(side, at);

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { SheetDimension } from '../../src/geometry/sheet/SheetDimension';
+import { SheetGeometry } from '../../src/geometry/sheet/SheetGeometry';
 import { borderPresets, getBorderStyleVYXCommand } from '../../src/protocol/borders';
 import {
 	cellAddress,
@@ -115,13 +115,13 @@ test('the client chooses cells itself, as it is told where they lie', () => {
 	send(commandValuesRequest.write({ command: sheetGeometryCommand }));
 	press(K.DOWN);
 	expect(told()).toBe(1);
-	const { columns, rows, part } = sheetGeometry.read(sent.findLast((line) => line.includes('Geometry'))!);
-	const [across, down] = [new SheetDimension(columns), new SheetDimension(rows)];
-	const [x, y, width, height] = document.sheets[0].areaOf({ column: 20, row: 40 });
-	const place = { column: across.getElementData(20), row: down.getElementData(40) };
-	expect([part, place]).toEqual([
+	const report = sheetGeometry.read(sent.findLast((line) => line.includes('Geometry'))!);
+	const geometry = new SheetGeometry();
+	geometry.update(report);
+	const cell = { x: 20, y: 40 };
+	expect([report.part, geometry.getCellsArea(cell, cell, 'printtwips')]).toEqual([
 		0,
-		{ column: { startpos: x, size: width }, row: { startpos: y, size: height } },
+		document.sheets[0].areaOf({ column: 20, row: 40 }),
 	]);
 	send(setClientPart.write({ part: '1' }));
 	expect(told()).toBe(2);
@@ -130,7 +130,7 @@ test('the client chooses cells itself, as it is told where they lie', () => {
 test('selections grow by keys and mouse, and are cleared and filled as a whole', () => {
 	press(K.DOWN, K.DOWN | SHIFT, K.RIGHT | SHIFT);
 	expect(last(cellAddress)).toBe('A2:B3');
-	expect(last(cellSelectionArea).rectangles).toEqual([[0, 255, 2550, 510]]);
+	expect(last(cellSelectionArea).rectangles).toEqual([[0, 255, 2549, 509]]);
 	press(K.DELETE);
 	expect(column(1)).toEqual(['Count', '', '', '0', '']);
 	send(pasteHeader.write({ mimetype: 'text/html' }), '<table><tr><td>a<td>1<tr><td>b<td>2</table>');
@@ -196,12 +196,12 @@ test('each sheet keeps its cell cursor, and other views see where it is', () => 
 	expect(last(cellCursor).cell).toMatchObject({ column: 0, row: 0 });
 	expect(cellViewCursor.read(heard.findLast((line) => line.startsWith(cellViewCursor.prefix))!)).toEqual({
 		viewId: 1,
-		rectangle: '0, 0, 1275, 255, 0, 0',
+		rectangle: '0, 0, 1274, 254, 0, 0',
 		part: '1',
 	});
 	send(setClientPart.write({ part: '0' }));
 	send(commandValuesRequest.write({ command: '.vyx:CellCursor?outputHeight=256' }));
-	expect(sent.at(-1)).toContain('"0, 255, 1275, 255, 0, 1"');
+	expect(sent.at(-1)).toContain('"0, 255, 1274, 254, 0, 1"');
 });
 
 test('a table takes the colours of its style, for everybody, until that is undone', () => {

@@ -8,7 +8,6 @@ import { characterEnd, characterStart } from '../text/movement';
 import type { Address } from './addresses';
 import { openContextMenu } from './contextMenu';
 import { chooseNext, clearCells, removeAround, selectAll, type } from './editing';
-import { ROW_HEIGHT } from './Sheet';
 import type { SheetView } from './SheetView';
 
 export const typing = [
@@ -69,9 +68,11 @@ const by =
 
 const byScreen =
 	(step: -1 | 1): Move =>
-	({ tiles: { visible } }, { column, row }) => {
-		const rows = Math.max(1, Math.floor((visible.bottom - visible.top) / ROW_HEIGHT) - 1);
-		return { column, row: row + step * rows };
+	({ places, tiles: { visible } }, { column, row }) => {
+		const rows = places.getRowsGeometry();
+		const { startpos, size } = rows.getElementData(row, 'tiletwips')!;
+		const way = step * Math.max(size, visible.bottom - visible.top - size);
+		return { column, row: rows.getIndexFromPos(startpos + way, 'tiletwips') };
 	};
 
 /** To the end of the filled cells, or over the empty ones to the next that is filled. */
@@ -128,7 +129,7 @@ const keys = new Map<number, Press>([
 		VYXKey.SPACE,
 		(view, shift) => {
 			const { row } = view.cursor;
-			const last = { column: view.sheet.columnCount - 1, row };
+			const last = { column: Number.POSITIVE_INFINITY, row };
 			if (shift) view.select({ first: { column: 0, row }, last });
 		},
 	],
@@ -140,7 +141,7 @@ const ctrlKeys = new Map<number, Press>([
 		VYXKey.SPACE,
 		(view) => {
 			const { column } = view.cursor;
-			const last = { column, row: view.sheet.rowCount - 1 };
+			const last = { column, row: Number.POSITIVE_INFINITY };
 			view.select({ first: { column, row: 0 }, last });
 		},
 	],

@@ -4,11 +4,11 @@
  */
 
 import { compress, decompress, init } from '@bokuweb/zstd-wasm';
-import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
+import { createCanvas } from '@napi-rs/canvas';
 import type { TileFields } from '../../src/protocol/tiles';
-import type { PaintArea, PartArea } from '../OpenDocument';
+import type { OpenDocument, PartArea } from '../OpenDocument';
 import { paintOnDark } from './darkGround';
-import { LARGEST_TILE, readKeyframe, writeDelta, writeKeyframe } from './pixels';
+import { LARGEST_TILE, multiplyByAlpha, readKeyframe, writeDelta, writeKeyframe } from './pixels';
 
 await init();
 
@@ -34,7 +34,7 @@ const context = createCanvas(LARGEST_TILE, LARGEST_TILE).getContext('2d');
 export class TileStore {
 	private readonly tiles = new Map<string, Tile>();
 
-	constructor(private readonly document: { paint(context: SKRSContext2D, area: PaintArea): void }) {}
+	constructor(private readonly document: Pick<OpenDocument, 'paint' | 'areaOnTiles'>) {}
 
 	tileAt(place: TilePlace): Tile {
 		const key = placeKey(place);
@@ -45,10 +45,17 @@ export class TileStore {
 	}
 
 	/** The document looks different here. */
-	invalidate({ part, mode, left, right, top, bottom }: PartArea): void {
+	invalidate(changed: PartArea): void {
+		const { part, mode } = changed;
+		/** By the scale of the tiles. */
+		const areas = new Map<number, PartArea>();
 		for (const [key, { place }] of this.tiles) {
 			const { tileposx: x, tileposy: y, tilewidth, tileheight } = place;
 			if (place.part !== part || (place.mode ?? 0) !== (mode ?? place.mode ?? 0)) continue;
+			const scale = tilewidth / place.width;
+			const area = areas.get(scale) ?? this.document.areaOnTiles(changed, scale);
+			areas.set(scale, area);
+			const { left, right, top, bottom } = area;
 			if (x < right && x + tilewidth > left && y < bottom && y + tileheight > top) this.tiles.delete(key);
 		}
 	}
@@ -59,9 +66,21 @@ export class TileStore {
 		const [x, y] = [tileposx, tileposy].map((twips) => Math.round(twips * pixelsPerTwip));
 		context.resetTransform();
 		context.clearRect(0, 0, width, height);
-		this.document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip, showsCodes });
+		const twipsPerPixel = tilewidth / width;
+		this.document.paint(context, {
+			part,
+			mode,
+			x,
+			y,
+			width,
+			height,
+			pixelsPerTwip,
+			twipsPerPixel,
+			showsCodes,
+		});
 		const { data } = context.getImageData(0, 0, width, height);
 		if (onDark) paintOnDark(data);
+		multiplyByAlpha(data);
 		const keyframe = writeKeyframe({ width, height, pixels: new Uint32Array(data.buffer) });
 		return compress(keyframe, COMPRESSION_LEVEL);
 	}

@@ -1,7 +1,7 @@
 /**
  * Tiles as the wire carries them, before compression. A keyframe holds every row of the picture, with repeated
  * pixels left out; a delta holds what turns one picture into another. Pixels are 32-bit words, red in the
- * lowest byte, and either opaque or nothing, so that it makes no difference whether alpha is multiplied in.
+ * lowest byte, with their colours multiplied by alpha.
  */
 
 /** The masks of the rows have this many bits, and the operands of a delta are bytes. */
@@ -17,6 +17,15 @@ export interface Picture {
 /** Each row begins with the number of its pixels and a bit for each column: 1 repeats the pixel before. */
 const MASK = 2;
 const ROW_HEAD = MASK + LARGEST_TILE / 8;
+
+/** `pixels` are those of a canvas: red, green, blue and alpha. */
+export function multiplyByAlpha(pixels: Uint8ClampedArray): void {
+	for (let at = 3; at < pixels.length; at += 4) {
+		const alpha = pixels[at] / 255;
+		if (alpha === 1) continue;
+		for (let channel = at - 3; channel < at; channel++) pixels[channel] *= alpha;
+	}
+}
 
 export function writeKeyframe({ width, height, pixels }: Picture): Uint8Array {
 	const parts: Uint8Array[] = [];

@@ -156,6 +156,10 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	slidramodechanged: { mode: number };
 	/** What is known of the sheets has changed. */
 	statusupdated: object;
+	/** The columns and rows of the shown sheet have other sizes, or another sheet is shown (document layer). */
+	sheetgeometrychanged: object;
+	/** Others of them stay in place while the rest scrolls (split panes). */
+	splitposchanged: object;
 
 	// --- presentations and tracked changes, from the states of commands (state store)
 	trackedchangereached: object;

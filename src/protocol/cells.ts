@@ -4,7 +4,7 @@
  * states apart.
  */
 
-import type { DimensionReport } from '../geometry/sheet/SheetDimension';
+import type { SheetReport } from '../geometry/sheet/SheetGeometry';
 import { selectionForm } from './cursors';
 import {
 	excerpt,
@@ -21,8 +21,13 @@ import {
 } from './forms';
 import { EMPTY, type RawRectangle, readRectangle, writeRectangle } from './rectangles';
 
+/** The area of cells, in print twips, as it is told: a twip short, so that the far corner lies in the last one. */
+export function withinCells([x, y, width, height]: RawRectangle): RawRectangle {
+	return [x, y, Math.max(0, width - 1), Math.max(0, height - 1)];
+}
+
 export interface Cell {
-	/** Twips. */
+	/** See `withinCells`. */
 	area: RawRectangle;
 	/** Both count from 0. The cells of a sheet inside a slide or a page name none. */
 	column: number;
@@ -81,15 +86,8 @@ export const selectCellRange = tokenForm('selectcellrange', {
  * → `.vyx:SheetGeometryData` asks where the columns and rows of the shown sheet lie. ← Who has asked hears it again
  * after each change, and when another sheet is shown.
  */
-export interface SheetGeometryReport {
+export interface SheetGeometryReport extends SheetReport {
 	commandName: typeof sheetGeometryCommand;
-	/** The index of the sheet. */
-	part: number;
-	/** The indexes of the last column and the last row, as texts. */
-	maxtiledcolumn: string;
-	maxtiledrow: string;
-	columns: DimensionReport;
-	rows: DimensionReport;
 }
 export const sheetGeometryCommand = '.vyx:SheetGeometryData';
 export const sheetGeometry = jsonForm<SheetGeometryReport>('commandvalues:');

@@ -2,6 +2,7 @@
 
 import { app } from '../../core/app';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
+import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import { RenderManager } from '../tiles/RenderManager';
 import type { Pane } from './panes';
 import { ViewLayoutBase } from './ViewLayoutBase';
@@ -70,6 +71,27 @@ export class ViewLayoutTavlo extends ViewLayoutBase {
 		if (visible && view.containsPoint([cell.x1, cell.y1])) return new SimplePoint(cell.x1, cell.y1);
 		const selected = app.map._docLayer._cellSelectionArea?.center;
 		return selected && view.containsPoint(selected) ? new SimplePoint(...selected) : super.zoomAnchorPoint();
+	}
+
+	/** Rows and columns have whole pixels at each level, so that twips are no measure for all of them. */
+	override _holdPlace(point: SimplePoint): () => SimplePoint {
+		const { sheetGeometry } = app.map._docLayer;
+		if (!sheetGeometry) return super._holdPlace(point);
+		const place = sheetGeometry.getPrintTwipsPointFromTile(point);
+		return () => {
+			const { x, y } = sheetGeometry.getTileTwipsPointFromPrint(place);
+			return new SimplePoint(x, y);
+		};
+	}
+
+	override get viewedRectangle(): SimpleRectangle {
+		return super.viewedRectangle;
+	}
+
+	override set viewedRectangle(rectangle: SimpleRectangle) {
+		// Before the headers hear of the move.
+		app.map._docLayer.sheetGeometry?.setViewArea(rectangle.toArray());
+		super.viewedRectangle = rectangle;
 	}
 
 	override _keptPoint(): SimplePoint {

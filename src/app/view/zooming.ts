@@ -29,6 +29,11 @@ export const zooming = {
 		return new SimplePoint(...this.viewedRectangle.center);
 	},
 
+	/** Tells after a change of the level where the place has got to. */
+	_holdPlace(this: ViewLayoutBase, point: SimplePoint): () => SimplePoint {
+		return () => point;
+	},
+
 	/** Fits the zoom to the frame anew. */
 	adjustViewZoomLevel(this: ViewLayoutBase): void {
 		app.map._docLayer._fitWidthZoom(undefined, undefined, true);
@@ -50,12 +55,13 @@ export const zooming = {
 			if (this.usesSingleWindowView()) anchorOnCanvas = this._placeOf(anchor);
 		}
 
+		const place = this._holdPlace(anchor);
 		const level = map._limitZoom(targetZoom);
 		const zoomChanged = level !== map._zoom;
 		map._zoom = level;
 		map._docLayer._tileZoom = Math.round(level);
 		map._docLayer._updateTileTwips();
-		this.setViewRectangleFromPointAndScale(anchor, app.twipsToPixels, anchorOnCanvas);
+		this.setViewRectangleFromPointAndScale(place(), app.twipsToPixels, anchorOnCanvas);
 
 		if (zoomChanged) {
 			// Everybody who has to follow does, the layout itself with its commit among them.

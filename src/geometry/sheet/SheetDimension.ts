@@ -1,96 +1,288 @@
 /**
- * The columns or the rows of a sheet: how large each is, and where it begins. A sheet has up to a million rows, and
- * most are alike, so they are kept as runs of equal ones.
+ * The columns or the rows of a sheet: how large each is, and where it begins, in three units.
+ *
+ * - Print twips ("printtwips") are the server's own. They are the same at every zoom.
+ * - Core pixels ("corepixels") are those of the canvas. Each element has a whole number of them, so that every line of
+ *   the grid lies between two pixels.
+ * - Tile twips ("tiletwips") are core pixels turned back into twips: the measure of tiles, and of all that is drawn.
+ *
+ * The server draws with the same class: both ends agree to the pixel.
  */
 
-/** As the server reports them. Each list is a text of runs, "value:last " with the index of the run's last element. */
+import { DimensionOutlines, type OutlineGroup } from './DimensionOutlines';
+import { firstAbove, hideFlagged, type IndexDirection, readSpans, type SpanList } from './SpanList';
+
+/** As the server describes them. Each list ends in a blank. */
 export interface DimensionReport {
-	/** In twips. */
+	/** In print twips. */
 	sizes: string;
-	/** Here only the first run has its value: after it, runs of 0 and 1 take turns. */
 	hidden: string;
 	filtered: string;
+	groups?: string;
 }
 
-interface Run {
-	value: number;
-	last: number;
-}
+export type SheetUnit = 'corepixels' | 'tiletwips' | 'printtwips';
 
-interface Span {
-	first: number;
-	last: number;
-	/** Of each element; 0 for those that don't show. */
+export interface ElementData {
+	startpos: number;
 	size: number;
-	/** Where the first one begins. */
-	start: number;
+}
+
+/** A group, and the core pixels between which its elements lie. */
+export interface GroupData extends OutlineGroup {
+	startPos: number;
+	endPos: number;
+}
+
+/** What a report comes to. */
+export interface ReadDimension {
+	report: DimensionReport;
+	shown: SpanList;
+	outlines: DimensionOutlines;
 }
 
 export class SheetDimension {
-	private readonly spans: Span[] = [];
+	private report?: DimensionReport;
+	/** The sizes in print twips, and 0 for what doesn't show. */
+	private shown: SpanList = { lasts: [], values: [] };
+	private outlines = DimensionOutlines.none;
+	/** Of each span: the core pixels of an element, and where the last one ends. */
+	private pixelSizes: number[] = [];
+	private pixelEnds: number[] = [];
+	private printEnds: number[] = [];
+	private twipsPerPixel = 15;
+	/** The indexes in sight. */
+	private viewStart = 0;
+	private viewEnd = -1;
 
-	/** Throws when the lists can't be read, or don't end together. */
-	constructor({ sizes, hidden, filtered }: DimensionReport) {
-		const lists = [sizes, hidden, filtered].map(readRuns);
-		const last = lists[0].at(-1)!.last;
-		if (lists.some((runs) => runs.at(-1)!.last !== last)) throw new Error('Sizes of a sheet that end apart');
-		const at = lists.map(() => 0);
-		let start = 0;
-		for (let first = 0; first <= last; ) {
-			const runs = lists.map((list, i) => list[at[i]]);
-			const end = Math.min(...runs.map((run) => run.last));
-			const [{ value }, ...gone] = runs;
-			const size = gone.some((run) => run.value) ? 0 : value;
-			this.spans.push({ first, last: end, size, start });
-			start += size * (end - first + 1);
-			first = end + 1;
-			for (const [i, run] of runs.entries()) if (run.last === end) at[i]++;
+	/** What this becomes with a report, in which only the first time nothing may be missing. Throws when it makes no sense. */
+	read(changes: Partial<DimensionReport>): ReadDimension {
+		const { report: held, shown, outlines } = this;
+		const report = { ...held, ...changes } as DimensionReport;
+		const has = (key: keyof DimensionReport) => held?.[key] === report[key];
+		return {
+			report,
+			// They may have a megabyte.
+			shown: held && has('sizes') && has('hidden') && has('filtered') ? shown : readShown(report),
+			outlines: held && has('groups') ? outlines : readOutlines(report),
+		};
+	}
+
+	take({ report, shown, outlines }: ReadDimension): void {
+		const isSame = this.shown === shown;
+		this.report = report;
+		this.shown = shown;
+		this.outlines = outlines;
+		if (!isSame) this.updatePositions();
+	}
+
+	/** The scale has changed: so many twips lie on a core pixel. */
+	setTwipsPerPixel(twips: number): void {
+		if (twips === this.twipsPerPixel) return;
+		this.twipsPerPixel = twips;
+		this.updatePositions();
+	}
+
+	private updatePositions(): void {
+		const { lasts, values } = this.shown;
+		this.pixelSizes = values.map((size) => this.wholeCorePixels(size));
+		this.pixelEnds = [];
+		this.printEnds = [];
+		let [pixels, twips, first] = [0, 0, 0];
+		for (let span = 0; span < lasts.length; span++) {
+			const count = lasts[span] + 1 - first;
+			first += count;
+			pixels += this.pixelSizes[span] * count;
+			twips += values[span] * count;
+			this.pixelEnds.push(pixels);
+			this.printEnds.push(twips);
 		}
 	}
 
-	/** The place of an element, or of the last one. */
-	getElementData(index: number): { startpos: number; size: number } {
-		const { first, last, size, start } = this.spanAt(index, 'first');
-		return { startpos: start + size * (Math.min(index, last) - first), size };
+	/** What shows has at least one. */
+	private wholeCorePixels(size: number): number {
+		return size > 0 ? Math.max(1, Math.floor(size / this.twipsPerPixel)) : 0;
 	}
 
+	getMaxIndex(): number {
+		return this.shown.lasts.at(-1) ?? -1;
+	}
+
+	/** The last element that shows, or 0. */
+	getMaxVisibleIndex(): number {
+		const { lasts, values } = this.shown;
+		return lasts[values.findLastIndex((size) => size > 0)] ?? 0;
+	}
+
+	getSize(unit: SheetUnit): number {
+		return this.endOf(this.shown.lasts.length - 1, unit);
+	}
+
+	// From an element to its place
+
+	/** Nothing for an element that there isn't. What is hidden has no size. */
+	getElementData(index: number, unit: SheetUnit = 'corepixels'): ElementData | undefined {
+		if (index < 0 || index > this.getMaxIndex()) return undefined;
+		const span = firstAbove(this.shown.lasts, index - 1);
+		const startpos = this.startOf(span, index, unit);
+		return { startpos, size: this.startOf(span, index + 1, unit) - startpos };
+	}
+
+	/** Calls back for the elements between two that show, with their core pixels. */
+	forEachInRange(first: number, last: number, callback: (index: number, data: ElementData) => void): void {
+		const { lasts } = this.shown;
+		for (let span = firstAbove(lasts, first - 1); span < lasts.length; span++) {
+			const size = this.pixelSizes[span];
+			const start = Math.max(first, this.firstOf(span));
+			if (start > last) return;
+			const end = size ? Math.min(last, lasts[span]) : -1;
+			for (let index = start; index <= end; index++) {
+				callback(index, { startpos: this.startOf(span, index, 'corepixels'), size });
+			}
+		}
+	}
+
+	/** Calls back for each core pixel after `start` and up to `end` at which an element ends that shows. */
+	forEachInCorePixelRange(start: number, end: number, callback: (position: number) => void): void {
+		const { pixelEnds, pixelSizes } = this;
+		for (let span = firstAbove(pixelEnds, start); span < pixelEnds.length; span++) {
+			const size = pixelSizes[span];
+			const first = span ? pixelEnds[span - 1] : 0;
+			if (first >= end) return;
+			if (!size) continue;
+			const passed = Math.max(0, Math.floor((start - first) / size));
+			const last = Math.min(end, pixelEnds[span]);
+			for (let position = first + (passed + 1) * size; position <= last; position += size) callback(position);
+		}
+	}
+
+	// From a place to its element
+
 	/** What lies at a position; beyond an end, the element there. */
-	getIndexFromPos(position: number): number {
-		const { first, last, size, start } = this.spanAt(position, 'start');
-		return size ? Math.max(0, Math.min(last, first + Math.floor((position - start) / size))) : last;
+	getIndexFromPos(position: number, unit: SheetUnit): number {
+		return this.find(position, unit).index;
+	}
+
+	/** Where the element begins that lies at a position. */
+	getSnapPos(position: number, unit: SheetUnit): number {
+		const { span, index } = this.find(position, unit);
+		return this.startOf(span, index, unit);
 	}
 
 	/** The next element that shows, or -1. */
-	getNextVisibleIndex(index: number, direction: -1 | 1): number {
+	getNextVisibleIndex(index: number, direction: IndexDirection): number {
+		const { lasts, values } = this.shown;
 		let next = index + direction;
-		while (next >= 0 && next <= this.spans.at(-1)!.last) {
-			const { first, last, size } = this.spanAt(next, 'first');
-			if (size) return next;
-			next = direction > 0 ? last + 1 : first - 1;
+		while (next >= 0 && next <= this.getMaxIndex()) {
+			const span = firstAbove(lasts, next - 1);
+			if (values[span]) return next;
+			next = direction > 0 ? lasts[span] + 1 : this.firstOf(span) - 1;
 		}
 		return -1;
 	}
 
-	/** The last span that begins no later. */
-	private spanAt(value: number, key: 'first' | 'start'): Span {
-		let [low, high] = [0, this.spans.length - 1];
-		while (low < high) {
-			const middle = Math.ceil((low + high) / 2);
-			if (this.spans[middle][key] <= value) low = middle;
-			else high = middle - 1;
-		}
-		return this.spans[low];
+	// Between the units
+
+	/** A position within an element keeps its share of it; where one ends is always where the next begins. */
+	getTileTwipsPosFromPrint(position: number): number {
+		return Math.round(this.convert(position, 'printtwips', 'tiletwips'));
+	}
+
+	getPrintTwipsPosFromTile(position: number): number {
+		return Math.round(this.convert(position, 'tiletwips', 'printtwips'));
+	}
+
+	/** From the start of the element that holds one position to the end of that which holds the other. */
+	getTileTwipsRangeFromPrint(from: number, to: number): [start: number, end: number] {
+		const [first, last] = [this.find(from, 'printtwips'), this.find(to, 'printtwips')];
+		const start = this.startOf(first.span, first.index, 'tiletwips');
+		// Hidden cells are still a line.
+		if (from === to) return [start, start + Math.floor(this.twipsPerPixel)];
+		return [start, Math.max(start, this.startOf(last.span, last.index + 1, 'tiletwips'))];
+	}
+
+	private convert(position: number, from: SheetUnit, to: SheetUnit): number {
+		const { span, index } = this.find(position, from);
+		const start = this.startOf(span, index, from);
+		const size = this.startOf(span, index + 1, from) - start;
+		const target = this.startOf(span, index, to);
+		const share = size ? (this.startOf(span, index + 1, to) - target) / size : 1;
+		return target + (position - start) * share;
+	}
+
+	// The view
+
+	/** In tile twips. */
+	setViewLimits(start: number, end: number): void {
+		this.viewStart = this.getIndexFromPos(start, 'tiletwips');
+		this.viewEnd = this.getIndexFromPos(end, 'tiletwips');
+	}
+
+	getViewElementRange(): { start: number; end: number } {
+		return { start: this.viewStart, end: this.viewEnd };
+	}
+
+	getGroupLevels(): number {
+		return this.outlines.getLevels();
+	}
+
+	/** The groups from the first element on to the last one in sight, the innermost first. */
+	getGroupsDataInView(): GroupData[] {
+		const groups: GroupData[] = [];
+		this.outlines.forEachGroupInRange(0, this.viewEnd, (group) => {
+			const [start, end] = [group.start, group.end].map((index) => this.getElementData(index));
+			if (start && end) groups.push({ ...group, startPos: start.startpos, endPos: end.startpos + end.size });
+		});
+		return groups;
+	}
+
+	// Spans
+
+	private firstOf(span: number): number {
+		return span ? this.shown.lasts[span - 1] + 1 : 0;
+	}
+
+	/** Where an element of a span begins, or the one after it. */
+	private startOf(span: number, index: number, unit: SheetUnit): number {
+		const left = this.shown.lasts[span] + 1 - index;
+		if (unit === 'printtwips') return this.printEnds[span] - left * this.shown.values[span];
+		const pixels = this.pixelEnds[span] - left * this.pixelSizes[span];
+		return unit === 'corepixels' ? pixels : Math.round(pixels * this.twipsPerPixel);
+	}
+
+	private endOf(span: number, unit: SheetUnit): number {
+		return span < 0 ? 0 : this.startOf(span, this.shown.lasts[span] + 1, unit);
+	}
+
+	/** The element at a position: each has the place where it begins, and not the one where it ends. */
+	private find(position: number, unit: SheetUnit): { span: number; index: number } {
+		// Several tile twips lie on a pixel: it has those that lie nearer to it than to the next.
+		const place =
+			unit === 'tiletwips' ? Math.ceil((Math.floor(position) + 0.5) / this.twipsPerPixel) - 1 : position;
+		const [ends, sizes] =
+			unit === 'printtwips' ? [this.printEnds, this.shown.values] : [this.pixelEnds, this.pixelSizes];
+		const span = Math.min(firstAbove(ends, Math.max(0, place)), ends.length - 1);
+		const start = span ? ends[span - 1] : 0;
+		const passed = sizes[span]
+			? Math.max(0, Math.floor((place - start) / sizes[span]))
+			: Number.POSITIVE_INFINITY;
+		return { span, index: Math.min(this.shown.lasts[span], this.firstOf(span) + passed) };
 	}
 }
 
-function readRuns(text: string): Run[] {
-	const runs: Run[] = [];
-	for (const field of text.trim().split(' ')) {
-		const [value, last] = field.includes(':') ? field.split(':') : [runs.at(-1)?.value ? 0 : 1, field];
-		const run = { value: Number(value), last: Number(last) };
-		const isNext = Number.isInteger(run.last) && run.last > (runs.at(-1)?.last ?? -1);
-		if (!isNext || !(run.value >= 0)) throw new Error(`Unreadable sizes of a sheet: ${field}`);
-		runs.push(run);
-	}
-	return runs;
+function readShown(report: DimensionReport): SpanList {
+	const [sizes, hidden, filtered] = (['sizes', 'hidden', 'filtered'] as const).map((key) => {
+		const spans = typeof report[key] === 'string' && readSpans(report[key], key !== 'sizes');
+		if (!spans) throw new Error(`response has invalid value for ${key}`);
+		return spans;
+	});
+	const shown = hideFlagged(sizes, hidden, filtered);
+	if (!shown) throw new Error('response has lists that end apart');
+	return shown;
+}
+
+function readOutlines({ groups = '' }: DimensionReport): DimensionOutlines {
+	const outlines = DimensionOutlines.read(groups);
+	if (!outlines) throw new Error('response has invalid value for groups');
+	return outlines;
 }

@@ -27,11 +27,13 @@ import { DomUtil } from '../../dom/DomUtil';
 import { DPIChangeListener } from '../../dom/DPIChangeListener';
 import type { SimplePoint } from '../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import type { SheetGeometry } from '../../geometry/sheet/SheetGeometry';
 import type { CommentList } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { Preview } from '../../map/parts/previews';
 import { commandValuesRequest } from '../../protocol/input';
 import { setClientPart } from '../../protocol/parts';
+import type { RawRectangle } from '../../protocol/rectangles';
 import type { DocumentStatus, DocumentType } from '../../protocol/session';
 import { Layer, type LayerOptions } from '../Layer';
 import type { Cursor } from '../marker/Cursor';
@@ -55,7 +57,6 @@ import { linkedFiles } from './notices/linkedFiles';
 import type { SplitPanesContext } from './SplitPanesContext';
 import { type SearchResult, searchResults } from './search/searchResults';
 import { cellsInPlace } from './sheets/cellsInPlace';
-import type { SheetGeometry } from './sheets/SheetGeometry';
 import { containerSize } from './size/containerSize';
 import { defaultTileWidth, zoom } from './size/zoom';
 import { TileSectionManager } from './TileSectionManager';
@@ -355,6 +356,20 @@ export abstract class CanvasTileLayer extends Layer {
 	/** The size of a part in twips. */
 	getPartDimensions(_index: number): SimplePoint {
 		return app.activeDocument.fileSize;
+	}
+
+	// --- From where the server says that something lies, to where the tiles show it. Only in sheets that differs.
+
+	_convertToTileTwips(area: RawRectangle): RawRectangle {
+		return area;
+	}
+	/** Whole cells. */
+	_convertToTileTwipsSheetArea(area: RawRectangle): RawRectangle {
+		return area;
+	}
+	/** Carets are as high as their letters, whatever they stand on. */
+	_getEditCursorRectangle(area: RawRectangle): RawRectangle {
+		return area;
 	}
 
 	/** Asks the server to show a part to this view. */

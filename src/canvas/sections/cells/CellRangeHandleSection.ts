@@ -4,7 +4,6 @@ import { app } from '../../../core/app';
 import { themeColor } from '../../../dom/themeColor';
 import { Bounds } from '../../../geometry/Bounds';
 import type { Pair, SimplePoint } from '../../../geometry/SimplePoint';
-import { coreToTwips } from '../../../geometry/units';
 import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
 import type { CellRangeMarkerSection } from './CellRangeMarkerSection';
@@ -49,8 +48,8 @@ export class CellRangeHandleSection extends CanvasSectionObject {
 		const { sheetGeometry } = app.map._docLayer;
 		if (!distance || !this.range || !sheetGeometry) return;
 		const { min } = this.range;
-		const column = sheetGeometry.getColumnsGeometry().getIndexFromPos(coreToTwips(this.position[0] + pX));
-		const row = sheetGeometry.getRowsGeometry().getIndexFromPos(coreToTwips(this.position[1] + pY));
+		const place = { x: this.position[0] + pX, y: this.position[1] + pY };
+		const { x: column, y: row } = sheetGeometry.getCellFromPos(place, 'corepixels');
 		this.target = new Bounds(min, [Math.max(min.x, column), Math.max(min.y, row)]);
 		this.marker.showDragRange(this.target, this.part, themeColor('--color-primary'));
 	}

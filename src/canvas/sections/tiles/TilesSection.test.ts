@@ -44,7 +44,11 @@ beforeEach(() => {
 				documentToViewY: (point: SimplePoint) => point.pY - VIEW[1] + 30,
 			},
 		},
-		sectionContainer: { getDocumentBackgroundColor: () => '#00ff00', isInZoomAnimation: () => false },
+		sectionContainer: {
+			getDocumentBackgroundColor: () => '#00ff00',
+			isInZoomAnimation: () => false,
+			getSectionWithName: () => undefined,
+		},
 	};
 	Object.assign(app, fakes);
 	vi.spyOn(RenderManager, 'isValidTile').mockReturnValue(true);

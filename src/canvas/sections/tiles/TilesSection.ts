@@ -10,8 +10,10 @@ import { TileCoordData } from '../../../app/tiles/TileCoordData';
 import type { Pane } from '../../../app/view/panes';
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
+import { Bounds } from '../../../geometry/Bounds';
 import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
+import type { TavloGridSection } from '../cells/TavloGridSection';
 import { otherZoomLevels } from './otherZoomLevels';
 import { pageBackgrounds } from './pageBackgrounds';
 
@@ -91,9 +93,25 @@ export class TilesSection extends CanvasSectionObject {
 		if (hasGaps) this.drawPageBackgrounds(pane);
 		this.drawTiles(outdated);
 		const isWhole = !hasGaps && !outdated.length;
-		if (!isWhole) this.drawTilesOfOtherLevel(pane);
+		if (!isWhole) {
+			this.drawTilesOfOtherLevel(pane);
+			this.clearForTiles(tiles, pane);
+		}
 		this.drawTiles(tiles);
 		return isWhole;
+	}
+
+	/** The tiles of sheets are clear between their letters: what stood in for them would show. */
+	private clearForTiles(tiles: readonly Tile[], { area }: Pane): void {
+		const grid = app.sectionContainer.getSectionWithName<TavloGridSection>(CSections.TavloGrid.name);
+		if (!grid) return;
+		const side = RenderManager.tileSize;
+		for (const { coords } of tiles) {
+			const { x, y } = coords;
+			const [left, top] = [Math.max(x, area.min.x), Math.max(y, area.min.y)];
+			const [right, bottom] = [Math.min(x + side, area.max.x), Math.min(y + side, area.max.y)];
+			grid.onDrawArea(new Bounds([left, top], [right, bottom]), [0, 0], this.context);
+		}
 	}
 
 	private drawTiles(tiles: Tile[]): void {

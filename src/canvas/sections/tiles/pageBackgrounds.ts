@@ -53,8 +53,9 @@ export const pageBackgrounds = {
 		context.restore();
 	},
 
-	/** Draws the paper that a pane shows: pages of a text, the slide, the sheet. */
+	/** Draws the paper that a pane shows: pages of a text, or the slide. That of a sheet lies there already. */
 	drawPageBackgrounds(this: TilesSection, { area, part }: Pane): void {
+		if (app.map._docLayer._docType === 'spreadsheet') return;
 		const { pageRectangleList: pages } = app.file.pennar;
 		if (!pages.length) {
 			this.context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();

@@ -104,10 +104,11 @@ export const otherViews = {
 
 	/** "invalidateviewcursor:" */
 	_onInvalidateViewCursorMsg(this: CanvasTileLayer, viewId: number, report: ViewCursorReport): void {
+		const place = readRectangle(report.rectangle ?? '');
 		TextCursorSection.addOrUpdateOtherViewCursor(
 			viewId,
 			this._map.getViewName(viewId) ?? '',
-			readRectangle(report.rectangle ?? ''),
+			place && this._getEditCursorRectangle(place),
 			report.part,
 			report.mode ?? 0,
 		);
@@ -133,13 +134,11 @@ export const otherViews = {
 
 	/** "textviewselection:" */
 	_onTextViewSelectionMsg(this: CanvasTileLayer, viewId: number, report: ViewSelectionReport): void {
-		app.activeDocument
-			.getView(viewId)
-			.updateSelectionRawData(
-				report.mode ?? 0,
-				this.getIndexFromPart(report.part),
-				readRectangles(report.selection),
-			);
+		app.activeDocument.getView(viewId).updateSelectionRawData(
+			report.mode ?? 0,
+			this.getIndexFromPart(report.part),
+			readRectangles(report.selection).map((area) => this._convertToTileTwips(area)),
+		);
 	},
 
 	/** "cellviewcursor:" */
@@ -156,7 +155,7 @@ export const otherViews = {
 		const moved = OtherViewCellCursorSection.addOrUpdateOtherViewCellCursor(
 			viewId,
 			this._map.getViewName(viewId) ?? '',
-			cell.area,
+			this._convertToTileTwipsSheetArea(cell.area),
 			this.getIndexFromPart(part),
 			`${cell.column},${cell.row}`,
 		);

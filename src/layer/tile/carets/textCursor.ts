@@ -30,7 +30,7 @@ export const textCursor = {
 		const place = readRectangle(report.rectangle ?? '');
 		// Where a dragged selection would land; the caret stays.
 		if (report.dropPosition) {
-			if (place) DropCaretSection.showAt(new SimpleRectangle(...place));
+			if (place) DropCaretSection.showAt(new SimpleRectangle(...this._getEditCursorRectangle(place)));
 			else if (report.rectangle === EMPTY) DropCaretSection.hide();
 			return;
 		}
@@ -50,7 +50,7 @@ export const textCursor = {
 		const before = this.lastCursorPos;
 		const wasInSight = before && app.isRectangleVisibleInTheDisplayedArea(before.toArray());
 		if (!keepsPredicted) {
-			textCursor.rectangle = new SimpleRectangle(...place);
+			textCursor.rectangle = new SimpleRectangle(...this._getEditCursorRectangle(place));
 			textCursor.logical = textPosition(report.paragraph, report.index);
 			textCursor.anchor = textPosition(report.anchorParagraph, report.anchorIndex);
 			textCursor.object = wholeNumber(report.object);

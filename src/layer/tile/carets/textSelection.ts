@@ -23,9 +23,9 @@ export const textSelection = {
 	/** A whole "textselection:", "textselectionstart:" or "textselectionend:" line. */
 	_onSelectionMessage(this: CanvasTileLayer, textMsg: string): void {
 		if (textMsg.startsWith(textSelectionStart.prefix)) {
-			TextSelections.setStartRectangle(firstOf(textSelectionStart.read(textMsg)));
+			TextSelections.setStartRectangle(this._firstOf(textSelectionStart.read(textMsg)));
 		} else if (textMsg.startsWith(textSelectionEnd.prefix)) {
-			TextSelections.setEndRectangle(firstOf(textSelectionEnd.read(textMsg)));
+			TextSelections.setEndRectangle(this._firstOf(textSelectionEnd.read(textMsg)));
 		} else {
 			const { rectangles, inputSequence } = textSelectionForm.read(textMsg);
 			const isOutdated =
@@ -33,8 +33,12 @@ export const textSelection = {
 				app.definitions.objects?.ClassicTableContext.outdatedCellReport(
 					rectangles.length > 1 ? [-1] : rectangles[0],
 				);
-			if (!isOutdated) this.showTextSelection(rectangles);
+			if (!isOutdated) this.showTextSelection(rectangles.map((area) => this._convertToTileTwips(area)));
 		}
+	},
+
+	_firstOf(this: CanvasTileLayer, { rectangles: [first] }: TextSelectionReport): SimpleRectangle | undefined {
+		return first && new SimpleRectangle(...this._convertToTileTwips(first));
 	},
 
 	/** Shows the selection; an empty list removes it. */
@@ -93,7 +97,3 @@ export const textSelection = {
 		return { viewId: isOwn ? -1 : viewId, color, fillColor: color, fillOpacity };
 	},
 };
-
-function firstOf({ rectangles: [first] }: TextSelectionReport): SimpleRectangle | undefined {
-	return first && new SimpleRectangle(...first);
-}

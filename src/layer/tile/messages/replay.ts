@@ -21,9 +21,7 @@ const replayedKinds: Record<DocumentType, { own: string[]; others: string[] }> =
 	drawing: slides,
 	spreadsheet: {
 		own: [
-			'cellcursor',
 			'referencemarks',
-			'cellselectionarea',
 			'textselection',
 			'invalidatecursor',
 			'textselectionstart',

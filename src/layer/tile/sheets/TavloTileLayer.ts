@@ -3,13 +3,15 @@
 import { ViewLayoutTavlo } from '../../../app/view/ViewLayoutTavlo';
 import type { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSection';
 import type { CellFillMarkerSection } from '../../../canvas/sections/cells/CellFillMarkerSection';
+import { TavloGridSection } from '../../../canvas/sections/cells/TavloGridSection';
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
 import type { Bounds } from '../../../geometry/Bounds';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../../map/DocumentView';
 import {
+	type Cell,
 	cellCursorCommand,
 	readCell,
 	type SheetGeometryReport,
@@ -18,6 +20,7 @@ import {
 import type { CommandValues } from '../../../protocol/commands';
 import type { CursorReport } from '../../../protocol/cursors';
 import { QFButtons } from '../../../protocol/modifiers';
+import type { RawRectangle } from '../../../protocol/rectangles';
 import type { DocumentStatus } from '../../../protocol/session';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import { CCellSelection } from '../../vector/CCellSelection';
@@ -34,10 +37,12 @@ import { cellMoves } from './cellMoves';
 import { cellSelection } from './cellSelection';
 import { type Reference, references } from './references';
 import { SheetSwitchViewRestore } from './SheetSwitchViewRestore';
+import { sheetPlaces } from './sheetPlaces';
 import { sheetStatus } from './sheetStatus';
 import { validityList } from './validityList';
 
 const topics = joinTopics(
+	sheetPlaces,
 	sheetStatus,
 	partPicks,
 	cellCursor,
@@ -67,8 +72,15 @@ export class TavloTileLayer extends CanvasTileLayer {
 	/** The cells that an open formula refers to, on all sheets, and the marks of those in sight. */
 	_referencesAll: Reference[] = [];
 	_references!: CReferences;
-	/** The selected ranges, where there are several. */
+	/** The selected ranges. */
 	_cellSelections: SimpleRectangle[] = [];
+	/** The cell of the cursor, and the area around the selected ones, as the server names them. */
+	_cell?: Cell;
+	_selectedCells?: RawRectangle;
+	/** What was last told of the places of cells, by sheet. */
+	readonly _geometryReports = new Map<string, SheetGeometryReport>();
+	/** How far the sheet has a content, in print twips. */
+	_usedSize = new SimplePoint(0, 0);
 	/** What a drag of the marker would fill. */
 	_cellAutoFillAreaPixels?: Bounds;
 	/** The cell whose list of valid values is on offer. */
@@ -86,14 +98,13 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	override onAdd(map: DocumentView): void {
 		super.onAdd(map);
-		// The cells of another zoom level may have other places.
-		map.on('zoomend', () => this.requestCellCursor(), this.signal);
 		map.on('updateparts', () => this._onSheetShown(), this.signal);
 		map.on('setpart', ({ selectedPart }) => this._onSheetConfirmed(selectedPart), this.signal);
 	}
 
 	override _setup(canvasContainer: HTMLElement): void {
 		super._setup(canvasContainer);
+		app.sectionContainer.addSection(new TavloGridSection());
 		this._references = new CReferences(this._canvasOverlay!);
 		this._addCellSections();
 	}
@@ -112,6 +123,36 @@ export class TavloTileLayer extends CanvasTileLayer {
 	}
 
 	override _fitWidthZoom(): void {}
+
+	override _updateTileTwips(): void {
+		super._updateTileTwips();
+		this._scaleGeometry();
+	}
+
+	override _replayPrintTwipsMsgs(differentSheet?: boolean): void {
+		super._replayPrintTwipsMsgs(differentSheet);
+		this._placeCellsAnew();
+	}
+
+	override _convertToTileTwips(area: RawRectangle): RawRectangle {
+		return this.sheetGeometry?.convertRectangleToTileTwips(area) ?? area;
+	}
+
+	override _convertToTileTwipsSheetArea(area: RawRectangle): RawRectangle {
+		return this.sheetGeometry?.getTileTwipsSheetAreaFromPrint(area) ?? area;
+	}
+
+	override _getEditCursorRectangle(area: RawRectangle): RawRectangle {
+		return this.sheetGeometry?.convertRectangleToTileTwipsWithoutGridSnap(area) ?? area;
+	}
+
+	/** Letters within a cell select none. */
+	override showTextSelection(rectangles: RawRectangle[]): void {
+		super.showTextSelection(rectangles);
+		const cells = app.file.textCursor.visible ? [] : rectangles;
+		this._cellSelections = cells.map((area) => new SimpleRectangle(...area));
+		this._refreshRowColumnHeaders();
+	}
 
 	override _onStatusMsg(status: DocumentStatus, textMsg: string): void {
 		this._takeStatus(status, textMsg);
@@ -165,7 +206,7 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	override _clearSelections(): void {
 		super._clearSelections();
-		this._setCellSelectionArea(undefined);
+		this._showSelectedCells(undefined);
 	}
 }
 

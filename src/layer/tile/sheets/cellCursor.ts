@@ -7,11 +7,9 @@ import { CellRangeMarkerSection } from '../../../canvas/sections/cells/CellRange
 import { CellSelectionMarkers } from '../../../canvas/sections/cells/CellSelectionMarkers';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { coreToTwips } from '../../../geometry/units';
 import { type Cell, type CellCursorReport, cellCursorCommand } from '../../../protocol/cells';
 import { commandValuesRequest } from '../../../protocol/input';
-import type { RawRectangle } from '../../../protocol/rectangles';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import { isKeyboardFree } from '../carets/textCursor';
 import type { TavloTileLayer } from './TavloTileLayer';
@@ -72,13 +70,16 @@ export const cellCursor = {
 		}
 	},
 
-	_placeCellCursor(this: TavloTileLayer, { area, column, row }: Cell): void {
+	_placeCellCursor(this: TavloTileLayer, cell: Cell): void {
+		const { area, column, row } = cell;
 		const { cellCursor: cursor } = app.tavlo;
+		this._cell = cell;
 		cursor.address = new SimplePoint(column, row);
 		cursor.rectangle = this._placeOfCells(area);
 		cursor.visible = true;
 		this._cellCursorSection.setRectangle(cursor.rectangle);
 		app.sectionContainer.onCellAddressChanged();
+		this._refreshRowColumnHeaders();
 		this._fillMarker.calculatePositionViaCellCursor([cursor.rectangle.pX2, cursor.rectangle.pY2]);
 	},
 
@@ -115,10 +116,5 @@ export const cellCursor = {
 		const { x1, y1, x2, y2 } = app.tavlo.cellCursor.rectangle;
 		const bar = coreToTwips(app.activeDocument.activeLayout.scrollProperties.usableThickness);
 		this.scrollUntilWhole(new SimplePoint(x1, y1), new SimplePoint(x2 + bar, y2 + bar));
-	},
-
-	/** The place on the screen of cells that the server has named. It measures them alike, as yet. */
-	_placeOfCells(this: TavloTileLayer, area: RawRectangle): SimpleRectangle {
-		return new SimpleRectangle(...area);
 	},
 };

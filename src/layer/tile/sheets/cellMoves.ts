@@ -7,13 +7,10 @@ import { InputSequence } from '../../../app/connection/InputSequence';
 import { app } from '../../../core/app';
 import { Point } from '../../../geometry/Point';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
-import { type SheetGeometryReport, selectCellRange, sheetGeometryCommand } from '../../../protocol/cells';
-import { commandValuesRequest } from '../../../protocol/input';
+import { selectCellRange, withinCells } from '../../../protocol/cells';
 import { VYXKey } from '../../../protocol/keys';
 import { VYXModifier } from '../../../protocol/modifiers';
 import { LocalCellCursor } from '../../LocalCellCursor';
-import { SheetGeometry } from './SheetGeometry';
 import type { TavloTileLayer } from './TavloTileLayer';
 
 const { SHIFT } = VYXModifier;
@@ -33,15 +30,6 @@ const writtenArrows = new Map<number, [columns: number, rows: number]>([
 ]);
 
 export const cellMoves = {
-	/** From then on the server tells of it whenever it changes. */
-	requestSheetGeometryData(this: TavloTileLayer): void {
-		app.socket.sendMessage(commandValuesRequest.write({ command: sheetGeometryCommand }));
-	},
-
-	_onSheetGeometryMsg(this: TavloTileLayer, report: SheetGeometryReport): void {
-		if (report.part === this._selectedPart) this.sheetGeometry = new SheetGeometry(report);
-	},
-
 	// Keys. `columns` and `rows` are steps of one.
 
 	/** While a cell is written, keys and presses are for its text. */
@@ -160,18 +148,15 @@ export const cellMoves = {
 	/** As far on as the view is high, less the cell itself. */
 	_cellOnNextPage(this: TavloTileLayer, cell: Point, direction: -1 | 1): Point {
 		const rows = this.sheetGeometry!.getRowsGeometry();
-		const { startpos, size } = rows.getElementData(cell.y);
-		const { height } = app.activeDocument.activeLayout.viewedRectangle;
-		const row = rows.getIndexFromPos(startpos + direction * Math.max(size, height - size));
+		const { startpos, size } = rows.getElementData(cell.y)!;
+		const { pHeight } = app.activeDocument.activeLayout.viewedRectangle;
+		const way = direction * Math.max(size, pHeight - size);
+		const row = rows.getIndexFromPos(startpos + way, 'corepixels');
 		return new Point(cell.x, row);
 	},
 
-	_cellAt(this: TavloTileLayer, { x, y }: SimplePoint): Point {
-		const geometry = this.sheetGeometry!;
-		return new Point(
-			geometry.getColumnsGeometry().getIndexFromPos(x),
-			geometry.getRowsGeometry().getIndexFromPos(y),
-		);
+	_cellAt(this: TavloTileLayer, place: SimplePoint): Point {
+		return this.sheetGeometry!.getCellFromPos(place, 'tiletwips');
 	},
 
 	/** The corner of the selected cells across from the cell cursor; none where that stands in no corner. */
@@ -201,20 +186,12 @@ export const cellMoves = {
 	},
 
 	_showCells(this: TavloTileLayer, from: Point, to: Point): void {
-		const [first, last] = [from, to].map(({ x, y }) => this.sheetGeometry!.getCellSimpleRectangle(x, y));
+		const geometry = this.sheetGeometry!;
 		// Who has looked elsewhere comes back with the cursor.
 		this._map._textInput._followMyCursor();
-		this.setCellCursor({ area: first.toArray(), column: from.x, row: from.y });
-		if (from.equals(to)) {
-			if (!this._cellSelectionArea) return;
-			this.showTextSelection([]);
-			this._setCellSelectionArea(undefined);
-			return;
-		}
-		const [left, top] = [Math.min(first.x1, last.x1), Math.min(first.y1, last.y1)];
-		const [right, bottom] = [Math.max(first.x2, last.x2), Math.max(first.y2, last.y2)];
-		const area = new SimpleRectangle(left, top, right - left, bottom - top);
-		this.showTextSelection([area.toArray()]);
-		this._setCellSelectionArea(area);
+		const areaTo = (cell: Point) => withinCells(geometry.getCellsArea(from, cell, 'printtwips'));
+		this.setCellCursor({ area: areaTo(from), column: from.x, row: from.y });
+		if (!from.equals(to)) this._showSelectedCells(areaTo(to));
+		else if (this._cellSelectionArea) this._showSelectedCells(undefined);
 	},
 };

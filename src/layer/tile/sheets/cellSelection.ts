@@ -4,6 +4,7 @@ import { CellSelectionMarkers } from '../../../canvas/sections/cells/CellSelecti
 import { app } from '../../../core/app';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { TextSelectionReport } from '../../../protocol/cursors';
+import type { RawRectangle } from '../../../protocol/rectangles';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import type { TavloTileLayer } from './TavloTileLayer';
 import { spansWholeColumns, spansWholeRows } from './wholeRows';
@@ -13,7 +14,16 @@ export const cellSelection = {
 	_onCellSelectionAreaMsg(this: TavloTileLayer, report: TextSelectionReport): void {
 		if (LocalCellCursor.isStale(report.inputSequence)) return;
 		const [area] = report.rectangles;
+		this._selectedCells = area;
 		this._setCellSelectionArea(area && this._placeOfCells(area));
+	},
+
+	/** All that shows them; nothing unless several are selected. */
+	_showSelectedCells(this: TavloTileLayer, area: RawRectangle | undefined): void {
+		const place = area && this._placeOfCells(area);
+		this._selectedCells = area;
+		this.showTextSelection(place ? [place.toArray()] : []);
+		this._setCellSelectionArea(place);
 	},
 
 	/** The rectangle around the selected cells; nothing when there are none. */
@@ -35,8 +45,9 @@ export const cellSelection = {
 	_onCellAutoFillAreaMsg(this: TavloTileLayer, report: TextSelectionReport): void {
 		if (LocalCellCursor.isStale(report.inputSequence)) return;
 		const [area] = this._map.isEditMode() ? report.rectangles : [];
-		const [x, y, width, height] = area?.map((length) => length * app.twipsToPixels) ?? [];
-		this._cellAutoFillAreaPixels = area && app.QFUtil.createRectangle(x, y, width, height);
+		const place = area && this._placeOfCells(area);
+		this._cellAutoFillAreaPixels =
+			place && app.QFUtil.createRectangle(place.pX1, place.pY1, place.pWidth, place.pHeight);
 		this._fillMarker.showArea(this._cellAutoFillAreaPixels);
 	},
 

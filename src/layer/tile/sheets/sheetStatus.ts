@@ -44,29 +44,13 @@ export const sheetStatus = {
 		return isAhead ? this._selectedPart : undefined;
 	},
 
-	_takeSize(this: TavloTileLayer, size: SimplePoint): void {
-		const { activeLayout } = app.activeDocument;
-		app.activeDocument.fileSize = size;
-		activeLayout.viewSize = size.clone();
-		activeLayout.refreshVisibleAreaRectangle();
-		app.layoutingService.appendLayoutingTask(() => app.activeDocument.activeLayout.rebuildSingleWindowView());
-	},
-
-	/** A sheet ends where its content does, and people may write further on. */
-	extendDocumentSizeToInclude(this: TavloTileLayer, { x, y }: SimplePoint): void {
-		const { fileSize } = app.activeDocument;
-		if (x > fileSize.x || y > fileSize.y) {
-			this._takeSize(new SimplePoint(Math.max(x, fileSize.x), Math.max(y, fileSize.y)));
-		}
-	},
-
 	/** Another sheet is shown, ahead of the server, which says next where the cell cursor stands on it. */
 	_onSheetShown(this: TavloTileLayer): void {
 		app.tavlo.updateActiveSheetView(this._selectedPart);
 		this._updateReferenceMarks();
 		if (app.tavlo.cellCursor.sheet === this._selectedPart) return;
 		this.hideCellCursor();
-		this.sheetGeometry = undefined;
+		this._recallGeometry();
 	},
 
 	/** "setpart:" has named the sheet. */

@@ -13,7 +13,13 @@ import { app } from '../../../core/app';
 import { Bounds } from '../../../geometry/Bounds';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
-import { cellCursorCommand, sheetGeometry, sheetGeometryCommand, writeCell } from '../../../protocol/cells';
+import {
+	cellCursorCommand,
+	sheetGeometry,
+	sheetGeometryCommand,
+	withinCells,
+	writeCell,
+} from '../../../protocol/cells';
 import { VYXKey } from '../../../protocol/keys';
 import { VYXModifier } from '../../../protocol/modifiers';
 import { type DocumentStatus, status } from '../../../protocol/session';
@@ -29,6 +35,8 @@ import '../../../dom/theme.css';
 addMessages(documentMessages, caretMessages, partMessages, sheetMessages);
 
 const [WIDTH, HEIGHT] = [1500, 300];
+/** The room that they take, in pixels. */
+const HEADERS = [49, 20];
 let opened: TestMap;
 let layer: TavloTileLayer;
 /** The page counts on from document to document. */
@@ -50,13 +58,29 @@ const tellStatus = (...names: string[]) => {
 const cell = (column: number, row: number) => ({
 	column,
 	row,
-	area: [column * WIDTH, row * HEIGHT, WIDTH, HEIGHT] as [number, number, number, number],
+	area: withinCells([column * WIDTH, row * HEIGHT, WIDTH, HEIGHT]),
 });
 const say = (line: string) => layer._onMessage(line);
 const moveTo = (column: number, row: number, sequence = '') =>
 	say(`cellcursor: ${writeCell(cell(column, row))}${sequence && ` inputSequence=${sequence}`}`);
 const select = (x: number, y: number, width: number, height: number) =>
-	say(`cellselectionarea: ${x * WIDTH}, ${y * HEIGHT}, ${width * WIDTH}, ${height * HEIGHT}`);
+	say(`cellselectionarea: ${withinCells([x * WIDTH, y * HEIGHT, width * WIDTH, height * HEIGHT])}`);
+const axis = (size: number, last: number, hidden = '') => ({
+	sizes: `${size}:${last} `,
+	hidden: `0:${hidden}${last} `,
+	filtered: `0:${last} `,
+});
+const tellGeometry = (hidden?: string) =>
+	say(
+		sheetGeometry.write({
+			commandName: sheetGeometryCommand,
+			part: 0,
+			maxtiledcolumn: '99',
+			maxtiledrow: '99999',
+			columns: axis(WIDTH, 99, hidden),
+			rows: axis(HEIGHT, 99_999, hidden),
+		}),
+	);
 const view = () => app.activeDocument.activeLayout.viewedRectangle;
 const arrow = () => app.sectionContainer.getSectionWithName('tavlo validity dropdown');
 const sent = (word: string) => opened.sent.filter((line) => String(line).startsWith(`${word} `));
@@ -65,7 +89,7 @@ const sent = (word: string) => opened.sent.filter((line) => String(line).startsW
 beforeEach(() => {
 	opened = createTestMap();
 	const { map } = opened;
-	resizeDocumentArea(1000, 600);
+	resizeDocumentArea(1000 + HEADERS[0], 600 + HEADERS[1]);
 	Object.assign(app, { dpiScale: 1, roundedDpiScale: 1 });
 	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
 	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
@@ -80,6 +104,7 @@ beforeEach(() => {
 	map._docLoaded = true;
 	app.file.inputSequence = newest += 1000;
 	LocalCellCursor.isStale(newest);
+	tellGeometry();
 	say(`commandvalues: {"commandName":".vyx:CellCursor","commandValues":"${writeCell(cell(0, 0))}"}`);
 });
 afterEach(() => vi.restoreAllMocks());
@@ -112,8 +137,8 @@ describe('a sheet', () => {
 
 	test('keeps the cell cursor where it is when it is zoomed, else the selected cells', () => {
 		const placeOf = (x: number, y: number) => {
-			const point = new SimplePoint(x * WIDTH, y * HEIGHT);
-			return [point.vX, point.vY].map((place) => Math.round(place / 3));
+			const { v1X, v1Y } = layer.sheetGeometry!.getCellSimpleRectangle(x, y);
+			return [v1X, v1Y];
 		};
 		app.activeDocument.activeLayout.scroll(700, 500);
 		moveTo(10, 40);
@@ -122,7 +147,7 @@ describe('a sheet', () => {
 		expect(placeOf(10, 40)).toEqual(before);
 
 		app.activeDocument.activeLayout.scroll(0, 5000);
-		const row = Math.round(view().y1 / HEIGHT) + 5;
+		const row = layer.sheetGeometry!.getViewRowRange().start + 5;
 		select(10, row, 2, 2);
 		before = placeOf(11, row + 1);
 		app.activeDocument.activeLayout.applyZoom(10);
@@ -252,23 +277,9 @@ describe('ahead of the server, the cell cursor', () => {
 	/** The server has handled everything, and names the cell. */
 	const answer = (column: number, row: number, sequence = app.file.inputSequence) =>
 		moveTo(column, row, String(sequence));
-	const axis = (size: number, last: number) => ({
-		sizes: `${size}:${last} `,
-		hidden: `0:4 5 ${last} `,
-		filtered: `0:${last} `,
-	});
-
+	/** Of both, the sixth one is hidden. */
 	beforeEach(() => {
-		say(
-			sheetGeometry.write({
-				commandName: sheetGeometryCommand,
-				part: 0,
-				maxtiledcolumn: '99',
-				maxtiledrow: '999',
-				columns: axis(WIDTH, 99),
-				rows: axis(HEIGHT, 999),
-			}),
-		);
+		tellGeometry('4 5 ');
 		answer(2, 2);
 	});
 
@@ -374,11 +385,16 @@ describe('the selected cells', () => {
 		const { left, top } = canvas.getBoundingClientRect();
 		const point = (type: string, x: number, y: number, buttons: number) =>
 			canvas.dispatchEvent(
-				new MouseEvent(type, { clientX: left + x, clientY: top + y, buttons, bubbles: true }),
+				new MouseEvent(type, {
+					clientX: left + HEADERS[0] + x,
+					clientY: top + HEADERS[1] + y,
+					buttons,
+					bubbles: true,
+				}),
 			);
 		point('mousedown', 302, 58, 1);
 		point('mousemove', 302, 130, 1);
-		say(`cellautofillarea: ${WIDTH}, ${3 * HEIGHT}, ${2 * WIDTH}, ${3 * HEIGHT}`);
+		say(`cellautofillarea: ${withinCells([WIDTH, 3 * HEIGHT, 2 * WIDTH, 3 * HEIGHT])}`);
 		expect(layer._cellAutoFillAreaPixels?.toRectangle()).toEqual([100, 60, 200, 60]);
 		point('mouseup', 302, 130, 0);
 		const places = sent('mouse').map((line) =>
@@ -395,14 +411,16 @@ test('the cells of an open formula are marked on their sheet, each range once', 
 	const mark = (rectangle: string, more = {}) => ({ rectangle, color: '00a000', part: 0, ...more });
 	const span = { selection: '1;3;0;0' };
 	const marks = [
-		mark('1500, 300, 1500, 300', { ...span, active: 'true' }),
-		mark('1500, 300, 1500, 300', { structured: 'true', picked: 'true' }),
-		mark('1500, 900, 1500, 300, 4500, 900, 1500, 300', { part: 1 }),
+		mark('1500, 300, 1499, 299', { ...span, active: 'true' }),
+		mark('1500, 300, 1499, 299', { structured: 'true', picked: 'true' }),
+		mark('1500, 900, 1499, 299, 4500, 900, 1499, 299', { part: 1 }),
 		mark(''),
 	];
 	const green = (x: number, y: number) => {
 		app.sectionContainer.redrawNow();
-		const [red, green] = app.sectionContainer.getContext().getImageData(x, y, 1, 1).data;
+		const [red, green] = app.sectionContainer
+			.getContext()
+			.getImageData(x + HEADERS[0], y + HEADERS[1], 1, 1).data;
 		return green > red;
 	};
 	const cells = () => [green(150, 30), green(150, 70), green(250, 70), green(350, 70)];
@@ -500,9 +518,6 @@ describe('ranges of cells', () => {
 	});
 
 	test('that are editable tables have handles, on the sheet that is shown and while it is edited', () => {
-		layer.sheetGeometry = {
-			getCellSimpleRectangle: (column: number, row: number) => new SimpleRectangle(...cell(column, row).area),
-		} as unknown as typeof layer.sheetGeometry;
 		marker.showTableMarkers(0);
 		expect(handles()).toEqual(['TableRange handle 0', 'TableRange handle 1']);
 		expect(app.sectionContainer.getSectionWithName(handles()[1])?.position).toEqual([292, 112]);

@@ -61,12 +61,13 @@ export const zoom = {
 	_onPixelRatioChange(this: CanvasTileLayer): void {
 		const layout = app.activeDocument.activeLayout;
 		const { x1, y1 } = layout.viewedRectangle;
+		const corner = layout._holdPlace(new SimplePoint(x1, y1));
 		app.sectionContainer.pauseDrawing();
 		readPixelRatio();
 		this.options.tileWidthTwips = defaultTileWidth();
 		this._updateTileTwips();
 		this._syncTileContainerSize();
-		layout.applyZoom(this._map.getZoom(), new SimplePoint(x1, y1), layout.documentAnchorPosition);
+		layout.applyZoom(this._map.getZoom(), corner(), layout.documentAnchorPosition);
 		RenderManager.redraw();
 		this._map.fire('zoomend');
 		app.sectionContainer.resumeDrawing();
