@@ -16,8 +16,16 @@ import type { Table } from './Tables';
 
 /** A cell, and the sheet that it is on. */
 export interface CellPlace {
-	part: number;
+	sheet: Sheet;
 	at: Address;
+}
+
+/** A change of the sheets themselves: of their order, or of their columns and rows. */
+export interface SheetChange {
+	make(): void;
+	takeBack(): void;
+	/** What its author is shown after an undo. */
+	place: CellPlace;
 }
 
 export class SheetDocument extends OpenDocument<SheetView> {
@@ -25,6 +33,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	override readonly formats = sheetFormats;
 	readonly sheets: readonly Sheet[];
 	readonly tableStyles = new TableStyles();
+	private readonly changes = new WeakMap<Edit, SheetChange[]>();
 
 	constructor(name: string, file: string, nextNumber: () => number) {
 		super(name, nextNumber);
@@ -90,16 +99,37 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		this.noteEdit();
 	}
 
+	/** Makes a change that belongs to an edit. */
+	change(edit: Edit, change: SheetChange): void {
+		change.make();
+		this.changes.set(edit, [...(this.changes.get(edit) ?? []), change]);
+		this.noteSheet(change.place.sheet);
+		this.noteEdit();
+	}
+
+	private setChangesUndone(edit: Edit, undone: boolean): CellPlace | undefined {
+		const changes = this.changes.get(edit) ?? [];
+		for (const change of undone ? changes.toReversed() : changes) {
+			if (undone) change.takeBack();
+			else change.make();
+			this.noteSheet(change.place.sheet);
+		}
+		if (changes.length) this.noteEdit();
+		return changes[0]?.place;
+	}
+
 	setUndone(edit: Edit, undone: boolean): CellPlace | undefined {
 		edit.undone = undone;
+		const changed = this.setChangesUndone(edit, undone);
+		if (changed) return changed;
 		for (const [part, sheet] of this.sheets.entries()) {
 			const bordered = this.noteBorders(edit, part);
-			if (bordered) return { part, at: bordered.first };
+			if (bordered) return { sheet, at: bordered.first };
 			const cells = [...sheet.cellsOf(edit), ...sheet.tables.cornersOf(edit)];
 			if (!cells.length) continue;
 			this.noteCells(part, cells);
 			this.noteEdit();
-			return { part, at: cells[0] };
+			return { sheet, at: cells[0] };
 		}
 		return undefined;
 	}
@@ -118,6 +148,12 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		return range;
 	}
 
+	/** All of a sheet may look different. */
+	noteSheet(sheet: Sheet): void {
+		const { x: right, y: bottom } = sheet.placesAt(15).getSize('printtwips');
+		this.noteChange({ part: String(this.sheets.indexOf(sheet)), left: 0, top: 0, right, bottom });
+	}
+
 	/** The rows that these cells stand in look different, and so may all cells with formulas. */
 	noteCells(part: number, cells: readonly Address[]): void {
 		const sheet = this.sheets[part];
@@ -126,7 +162,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 			const [rows, columns] = [group.map(({ row }) => row), group.map(({ column }) => column)];
 			const first = { column: least(columns), row: least(rows) };
 			const last = { column: -least(columns.map((n) => -n)) + OVERFLOW, row: -least(rows.map((n) => -n)) };
-			const [left, top, width, height] = sheet.areaBetween({ first, last });
+			const [left, top, width, height] = sheet.areaBetween({ first, last: sheet.nearest(last) });
 			this.noteChange({ part: String(part), left, top, right: left + width, bottom: top + height });
 		}
 	}

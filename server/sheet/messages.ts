@@ -115,7 +115,7 @@ export const sheetMessages = [
 
 function showChange(view: SheetView, place: CellPlace | undefined): void {
 	if (!place) return;
-	view.show(place.part);
+	view.show(view.document.sheets.indexOf(place.sheet));
 	// A selection around it stays.
 	if (!isWithin(view.selection, place.at)) view.moveTo(place.at);
 }
