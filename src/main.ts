@@ -215,8 +215,13 @@ map.on('statusindicator', ({ statusType }) => {
 
 // --- The road to the document: that of a native app, or the plain one
 if (isInShell() || vexaParams.get('starterMode')) {
-	Promise.all([import('./initialization/shell/start'), import('./map/view/nativeApp')])
-		.then(([{ startInShell }, { prepareForApp }]) => {
+	Promise.all([
+		import('./initialization/shell/start'),
+		import('./map/view/nativeApp'),
+		import('./control/notices/appNotices'),
+	])
+		.then(([{ startInShell }, { prepareForApp }, notices]) => {
+			Object.assign(app.definitions, notices);
 			prepareForApp(map);
 			startInShell({ map, initUI, endWithPage });
 		})

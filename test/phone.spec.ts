@@ -231,3 +231,21 @@ test('a phrase is found with the on-screen keyboard in view, and the way back cl
 	await anna.type('thread');
 	await expect.poll(server.text).toMatch(/The needle, once and\nthe thread again$/);
 });
+
+test('a deployment says on phones where its accessibility is described', async ({ page, open }) => {
+	await page.addInitScript(() => {
+		// As the server fills in the page.
+		new MutationObserver(() => {
+			document
+				.getElementById('initial-variables')
+				?.setAttribute('data-accessibility-statement-url', 'https://example.org/statement');
+		}).observe(document, { childList: true, subtree: true });
+	});
+	await open('one');
+	const statement = page.getByRole('link', { name: 'Accessibility statement' });
+	await expect(statement).toHaveAttribute('href', 'https://example.org/statement');
+	await expect(page.getByRole('alert')).toHaveText('This mobile view is not fully accessible.');
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await tap(page, 'Dismiss');
+	await expect(statement).toBeHidden();
+});

@@ -64,6 +64,7 @@ export const startUp = {
 
 	/** The start screen of the desktop apps, for a page without a document. */
 	initializeBackstageView(): void {
+		app.map.jsdialog ??= new JSDialogHost().addTo(app.map);
 		if (window.detect(window.features.backstage)) app.map.backstageView?.show();
 	},
 
@@ -93,10 +94,20 @@ export const startUp = {
 			this.reportToggleState('presenterconsole', this.shouldShowPresenterConsole());
 			this.reportToggleState('presenttoall', this.shouldPresentToAll());
 		}
+		app.map.once('docloaded', () => this.showAccessibilityStatementNotice());
 		app.map.on('statusindicator', ({ statusType }) => {
 			if (statusType === 'initializationcomplete') this._addPageControls(docType).catch(app.console.error);
 		});
 		app.serverConnectionService.onSpecializedUI(docType);
+	},
+
+	/** Only deployments with a statement have something to say. */
+	showAccessibilityStatementNotice(): void {
+		const { accessibilityStatementUrl: url } = window;
+		if (!url || !window.mode.isSmallScreenDevice()) return;
+		import('../notices/AccessibilityNotice')
+			.then(({ AccessibilityNotice }) => AccessibilityNotice.show(url))
+			.catch(app.console.error);
 	},
 
 	/** Nobody waits for the bars to read or to write: they come behind the document's first picture. */
