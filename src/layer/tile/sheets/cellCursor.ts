@@ -5,6 +5,7 @@ import { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSect
 import { CellFillMarkerSection } from '../../../canvas/sections/cells/CellFillMarkerSection';
 import { CellRangeMarkerSection } from '../../../canvas/sections/cells/CellRangeMarkerSection';
 import { CellSelectionMarkers } from '../../../canvas/sections/cells/CellSelectionMarkers';
+import { FocusCellSection } from '../../../canvas/sections/cells/FocusCellSection';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { coreToTwips } from '../../../geometry/units';
@@ -19,6 +20,7 @@ export const cellCursor = {
 	_addCellSections(this: TavloTileLayer): void {
 		this._cellCursorSection = new CellCursorSection();
 		this._fillMarker = new CellFillMarkerSection();
+		app.sectionContainer.addSection(new FocusCellSection());
 		app.sectionContainer.addSection(new CellRangeMarkerSection());
 		app.sectionContainer.addSection(this._cellCursorSection);
 		app.sectionContainer.addSection(this._fillMarker);

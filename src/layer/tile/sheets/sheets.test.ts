@@ -93,7 +93,7 @@ beforeEach(() => {
 	Object.assign(app, { dpiScale: 1, roundedDpiScale: 1 });
 	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
 	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
-	Object.assign(map.uiManager, { initializeSpecializedUI() {} });
+	Object.assign(map.uiManager, { initializeSpecializedUI() {}, getHighlightMode: () => false });
 	map.userList = new UserList();
 	map.initTextInput('spreadsheet');
 	CellCursorSection.slideTime = CellCursorSection.initialSlideTime;
