@@ -1,5 +1,7 @@
 /** How cells are named: "B3", and "B3:C5" for several. */
 
+import { columnName } from '../../src/geometry/sheet/columnName';
+
 /** A cell by its numbers, which count from 0. */
 export interface Address {
 	column: number;
@@ -44,11 +46,7 @@ export function* cellsIn({ first, last }: CellRange): Generator<Address> {
 }
 
 export function nameOf({ column, row }: Address): string {
-	let letters = '';
-	for (let left = column; left >= 0; left = Math.floor(left / 26) - 1) {
-		letters = String.fromCharCode(65 + (left % 26)) + letters;
-	}
-	return letters + (row + 1);
+	return columnName(column) + (row + 1);
 }
 
 export function nameOfRange({ first, last }: CellRange): string {

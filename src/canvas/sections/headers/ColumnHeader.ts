@@ -1,6 +1,6 @@
 /** The letters of the columns, above the cells. */
 
-import { app } from '../../../core/app';
+import { columnName } from '../../../geometry/sheet/columnName';
 import { CSections } from '../../CSections';
 import { Header } from './Header';
 
@@ -10,9 +10,14 @@ export class ColumnHeader extends Header {
 		[CSections.CornerHeader.name, 'right', 'left'],
 	] as const;
 	override expand = ['right'] as const;
+	override readonly _isColumn = true;
+	override readonly _headerMenuID = 'col-header-menu';
 
 	constructor() {
 		super(CSections.ColumnHeader.name, CSections.ColumnHeader);
-		this.size[1] = Math.round(19 * app.dpiScale);
+	}
+
+	protected override nameOf(index: number): string {
+		return columnName(index);
 	}
 }

@@ -1,6 +1,5 @@
 /** The numbers of the rows, beside the cells. */
 
-import { app } from '../../../core/app';
 import { CSections } from '../../CSections';
 import { Header } from './Header';
 
@@ -10,9 +9,14 @@ export class RowHeader extends Header {
 		[CSections.RowGroup.name, 'right', 'left'],
 	] as const;
 	override expand = ['top', 'bottom'] as const;
+	override readonly _isColumn = false;
+	override readonly _headerMenuID = 'row-header-menu';
 
 	constructor() {
 		super(CSections.RowHeader.name, CSections.RowHeader);
-		this.size[0] = Math.round(48 * app.dpiScale);
+	}
+
+	protected override nameOf(index: number): string {
+		return String(index + 1);
 	}
 }
