@@ -26,7 +26,7 @@ import type { IdleHandler } from '../control/IdleHandler';
 import type { SimplePoint } from '../geometry/SimplePoint';
 import type { SimpleRectangle } from '../geometry/SimpleRectangle';
 import type { Dispatcher } from '../map/commands/Dispatcher';
-import type { KeyTips } from '../map/controls';
+import type { KeyTips, OnboardingTour } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
 import type { JSButtons, QFButtons, VYXModifier } from '../protocol/modifiers';
 import type { RawRectangle } from '../protocol/rectangles';
@@ -194,6 +194,8 @@ export interface AppState extends StateFunctions, ExportFunctions {
 	sectionContainer: CanvasSectionContainer;
 	/** As `sectionContainer`. */
 	activeDocument: DocumentBase;
+	/** From the page's bars on. */
+	onboardingTour?: OnboardingTour;
 	/** As `sectionContainer`. */
 	zoomControl: ZoomControl;
 	/** From the first "docloaded" on, and made anew on each. */

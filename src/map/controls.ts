@@ -224,6 +224,13 @@ export interface MobileSearchBar {
 	step(backwards: boolean): void;
 }
 
+/** Shows newcomers where things are. */
+export interface OnboardingTour {
+	start(): void;
+	/** The panes stand where they belong: a tour may be offered. */
+	onSidebarSettled(): void;
+}
+
 /** The tooltip of the page's buttons. */
 export interface Tooltip {
 	/** Soon, as when the pointer comes to rest on the element. */

@@ -80,4 +80,10 @@ export class ServerConnectionService {
 	onVisualsReady(): void {
 		app.console.debug('ServerConnectionService: onVisualsReady');
 	}
+
+	/** The sidebar has its first content, or none comes. */
+	onSidebarSettled(): void {
+		app.console.debug('ServerConnectionService: onSidebarSettled');
+		app.onboardingTour?.onSidebarSettled();
+	}
 }

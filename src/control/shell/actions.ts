@@ -12,6 +12,7 @@ export const barActions: ActionRow[] = [
 	['renamedocument', renameDocument],
 	['home-search', () => app.map.uiManager.focusSearch()],
 	['userlist', () => app.map.userList.openDropdown()],
+	['onboardingtour', () => app.onboardingTour?.start()],
 	['languagemenu', () => app.map.fire('morelanguages', {})],
 	['morelanguages-selection', () => app.map.fire('morelanguages', { applyto: 'selection' })],
 	['morelanguages-paragraph', () => app.map.fire('morelanguages', { applyto: 'paragraph' })],

@@ -1,5 +1,6 @@
 /** The bars and panes around the document, in the order in which they are made. Loaded behind the first picture. */
 
+import { app } from '../../core/app';
 import type { DocumentType } from '../../protocol/session';
 import { LatePanes } from '../docks/LatePanes';
 import { NavigatorPanel } from '../docks/NavigatorPanel';
@@ -18,6 +19,7 @@ import '../jsdialog/moreWidgets';
 import { addKeyTips } from '../keyTips/addKeyTips';
 import '../menus/insertTable/tableSizeGrid';
 import { createNotebookbar } from '../notebookbar/definitions';
+import { OnboardingTourController } from '../onboarding/OnboardingTourController';
 import { MobileSearchBar } from '../phone/MobileSearchBar';
 import { PhoneBars } from '../phone/PhoneBars';
 import { startPresentation } from '../slides/presentationStart';
@@ -42,11 +44,13 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	ui.documentNameInput = new DocumentNameInput(map);
 	map.userList.people = new People(map, map.userList);
 	document.getElementById('toolbar-wrapper')!.classList.add('built');
+	app.onboardingTour = new OnboardingTourController();
 	if (window.mode.isSmallScreenDevice()) {
 		new PhoneBars(map);
 		map.mobileSearchBar = new MobileSearchBar(map);
 		new MobileEditButton(map);
 		followWayBack(map);
+		app.serverConnectionService.onSidebarSettled();
 		return;
 	}
 	leadToDocument(map);
@@ -61,4 +65,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	if (window.mode.isDesktop()) addKeyTips();
 	map.contextToolbar = new ContextToolbar(map);
 	new LatePanes(map);
+	const onSidebarSettled = () => app.serverConnectionService.onSidebarSettled();
+	if (ui.sidebarOpensOnLoad()) map.once('sidebar', onSidebarSettled);
+	else onSidebarSettled();
 }

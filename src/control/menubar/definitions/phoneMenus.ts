@@ -27,6 +27,7 @@ export function phoneMenus(docType: DocumentType): MenuEntry[] {
 		action('togglea11ystate', _('Screen Reading')),
 		action('keyboard-shortcuts', _('Keyboard Shortcuts')),
 		action('online-help', _('Help')),
+		action('onboardingtour', _('Show Tour')),
 		action('feedback', _('Send Feedback')),
 		action('about', _('About')),
 	);
