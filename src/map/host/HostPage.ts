@@ -28,7 +28,7 @@ export class HostPage extends Handler {
 
 	/** Only a page that is framed has somebody to talk to. */
 	override addHooks(): void {
-		if (window.parent === window) return;
+		if (!hasHost()) return;
 		window.addEventListener('message', (event) => this._onMessage(event), { signal: this.signal });
 		const { _map: map, signal } = this;
 		map.on('postMessage', (notice) => this._post(notice), signal);
@@ -48,6 +48,8 @@ export class HostPage extends Handler {
 			if (/^[A-Z]/.test(name)) (this as HostProperties)[name] = value;
 			else app.console.error(`The host sent a property that isn't one: ${name}`);
 		}
+		// Nobody else would put the document under another name.
+		if (!hasHost()) this.UserCanNotWriteRelative = true;
 		if (this.UserCanWrite === false) this._map._onlyLetRead();
 		app.updateExportFormatsVisibility();
 		app.serverConnectionService.onWopiProps(properties);
@@ -81,6 +83,10 @@ export class HostPage extends Handler {
 			app.console.error(`The host's request "${message.MessageId}" failed:`, error);
 		}
 	}
+}
+
+function hasHost(): boolean {
+	return window.parent !== window;
 }
 
 /** The server knows it from the host's own description. Without one, the host is a page of this server. */
