@@ -62,8 +62,10 @@ export const bars = {
 
 	/** Its room is there from the start, so that the document needn't move for it. */
 	_reserveStatusBar(this: UIManager): void {
+		const isVisible = this.getBooleanDocTypePref('ShowStatusbar', true);
 		const bar = statusBar();
-		if (bar) bar.hidden = !this.getBooleanDocTypePref('ShowStatusbar', true);
+		if (bar) bar.hidden = !isVisible;
+		this.reportToggleState('showstatusbar', isVisible);
 	},
 	showStatusBar(this: UIManager): void {
 		this._switchStatusBar(true);
