@@ -37,7 +37,7 @@ export class People {
 	) {
 		this._list.className = 'user-list';
 		this._news.role = 'status';
-		this._news.popover = 'manual';
+		this._news.hidden = true;
 		this._button.ariaHasPopup = 'menu';
 		// For the key tips. Browsers only know single letters.
 		this._button.accessKey = 'ZU';
@@ -168,9 +168,10 @@ export class People {
 			face,
 			news.replace('{0}', () => username),
 		);
-		this._news.hidePopover();
-		this._news.showPopover();
+		this._news.hidden = false;
 		window.clearTimeout(this._newsTimer);
-		this._newsTimer = window.setTimeout(() => this._news.hidePopover(), NEWS_TIME);
+		this._newsTimer = window.setTimeout(() => {
+			this._news.hidden = true;
+		}, NEWS_TIME);
 	}
 }

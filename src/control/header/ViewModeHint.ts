@@ -13,6 +13,8 @@ export class ViewModeHint {
 		this._element.role = 'status';
 		this._element.popover = 'manual';
 		_switch.append(this._element);
+		// The menu of the modes opens in its place.
+		_switch.addEventListener('click', () => this.hide(), { capture: true });
 		_switch.addEventListener('animationend', () => _switch.classList.remove('attention'));
 	}
 
