@@ -26,13 +26,18 @@ export class KeyTipBoxes {
 	/** In the place of those that there are. What isn't on the screen gets none. */
 	show(tips: Tip[], typed: string): void {
 		this.remove();
+		// The tabs keep theirs, and browsers know one place for each.
+		const taken = new Set(
+			Array.from(document.querySelectorAll<HTMLElement>('[accesskey]'), ({ accessKey }) => accessKey),
+		);
 		for (const tip of tips) {
 			const anchor = document.getElementById(tip.id);
 			if (!anchor?.checkVisibility({ visibilityProperty: true })) continue;
 			const ownKey = anchor.accessKey;
 			const box = document.createElement('div');
 			box.className = BOX;
-			box.textContent = anchor.accessKey = tip.combination;
+			box.textContent = tip.combination;
+			if (!taken.has(tip.combination)) anchor.accessKey = tip.combination;
 			box.ariaHidden = 'true';
 			this._boxes.push({ tip, box, anchor, ownKey });
 		}
