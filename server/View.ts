@@ -37,6 +37,8 @@ interface Told {
 	pointer?: string;
 	/** Where the columns and rows of the sheet lie. */
 	geometry?: string;
+	/** How many of them stay in place. */
+	frozen?: string;
 	/** The table at the cell cursor. */
 	table?: string;
 	isWriting?: boolean;

@@ -44,6 +44,8 @@ export class Sheet {
 	readonly rows = new Axis(ROWS, ROW_HEIGHT);
 	readonly borders = new Borders();
 	readonly tables = new Tables();
+	/** The first column and the first row that scroll. */
+	frozen: Address = { column: 0, row: 0 };
 	/** As they were stored, by the ids of row and column. */
 	private readonly texts: string[][];
 	/** The edits of each cell in their order, by its ids. As in a text, those that were undone don't count. */

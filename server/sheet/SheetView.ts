@@ -34,6 +34,7 @@ import { type Address, type CellRange, isSame, nameOfRange, rangeBetween } from 
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
 import { FormulaBar } from './FormulaBar';
+import { isFrozen, tellOfFrozenCells } from './panes';
 import { tellOfCells } from './readOut';
 import { marksOf, type Sheet, widthOfText } from './Sheet';
 import type { CellPlace, SheetDocument } from './SheetDocument';
@@ -82,6 +83,7 @@ export class SheetView extends View {
 		const { document, part, selection } = this;
 		return {
 			...borderStates(this),
+			'.vyx:FreezePanes': isFrozen(this),
 			StatusDocPos: `Sheet ${part + 1} of ${document.sheets.length}`,
 			...selectionStates(this.sheet, selection),
 		};
@@ -235,6 +237,7 @@ export class SheetView extends View {
 		const geometry = sheetGeometry.write(report);
 		if (geometry !== this.told.geometry) this.client.send(geometry);
 		this.told.geometry = geometry;
+		tellOfFrozenCells(this);
 	}
 
 	private tellOfSelection(): void {

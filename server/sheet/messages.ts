@@ -18,6 +18,7 @@ import { borderCommands } from './borderCommands';
 import { openContextMenu } from './contextMenu';
 import { copyCells, insertFunction, pasteCells, removeAround, selectAll } from './editing';
 import { cellsToFill, fillCells } from './filling';
+import { paneCommands } from './panes';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
 import { searchCells } from './search';
@@ -103,6 +104,7 @@ export const sheetMessages = [
 			['.vyx:AcceptFormula', (view) => view.stopWriting()],
 			['.vyx:Cancel', cancelWriting],
 			...borderCommands,
+			...paneCommands,
 			...sheetDialogCommands,
 			...tableCommands,
 		],

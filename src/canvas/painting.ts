@@ -58,6 +58,17 @@ export const painting = {
 		this.context.setTransform(1, 0, 0, 1, section.myTopLeft[0], section.myTopLeft[1]);
 	},
 
+	/** What scrolls passes behind the cells that don't. Lines between both may be thick. */
+	_clipToFrame(this: CanvasSectionContainer, section: CanvasSectionObject): void {
+		const frame = this._uncoveredFrame(section);
+		if (!frame) return;
+		const line = app.roundedDpiScale;
+		const [[left, top], [width, height]] = [frame.myTopLeft, frame.size];
+		this.context.beginPath();
+		this.context.rect(left - line, top - line, width + 2 * line, height + 2 * line);
+		this.context.clip();
+	},
+
 	/** The first paint after a pause. A scroll that was asked for meanwhile comes first. */
 	_paintAgain(this: CanvasSectionContainer): void {
 		this.getSectionWithName<ScrollSection>(CSections.Scroll.name)?.completePendingScroll();
@@ -101,6 +112,7 @@ export const painting = {
 		for (const section of this._paintOrder) {
 			if (!section.isInSight()) continue;
 			context.save();
+			this._clipToFrame(section);
 			context.translate(section.myTopLeft[0], section.myTopLeft[1]);
 			if (section.documentObject) context.scale(documentScale, documentScale);
 			try {

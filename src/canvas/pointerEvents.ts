@@ -93,6 +93,8 @@ export const pointerEvents = {
 			const section = this.sections[at];
 			if (section.windowSection || !section.isInSight()) continue;
 			if (interactableOnly && !section.interactable) continue;
+			const frame = this._uncoveredFrame(section);
+			if (frame && !contains(frame.myTopLeft, frame.size, point)) continue;
 			if (contains(section.myTopLeft, section.size, point)) return section;
 		}
 		return null;

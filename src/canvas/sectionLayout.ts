@@ -5,6 +5,8 @@ import type { Pair } from '../geometry/SimplePoint';
 import type { CanvasSectionContainer } from './CanvasSectionContainer';
 import type { AnchorEntry, CanvasSectionObject, Side } from './CanvasSectionObject';
 
+type Frame = Pick<CanvasSectionObject, 'myTopLeft' | 'size'>;
+
 export const sectionLayout = {
 	/** False, with nothing changed, when a section of that name is there already. */
 	addSection(this: CanvasSectionContainer, section: CanvasSectionObject): boolean {
@@ -129,9 +131,20 @@ export const sectionLayout = {
 		}
 		const [left, top] = section.documentPosition.vToArray();
 		section.myTopLeft = [this.mirrorOnRTLSheet(left, section.size[0]), top];
-		const view = this.getDocumentAnchorSection();
+		const frame = this._uncoveredFrame(section) ?? this.getDocumentAnchorSection();
 		section.isVisible =
-			section.isAlwaysVisible || !view || (meets(section, view, 0) && meets(section, view, 1));
+			section.isAlwaysVisible || !frame || (meets(section, frame, 0) && meets(section, frame, 1));
+	},
+
+	/** Where a section can be seen that passes behind cells which don't scroll; nothing where there are none. */
+	_uncoveredFrame(this: CanvasSectionContainer, section: CanvasSectionObject): Frame | undefined {
+		const view = this.getDocumentAnchorSection();
+		if (!section.documentObject || !view || !app.activeDocument) return undefined;
+		const [x, y] = app.activeDocument.activeLayout.coveredBefore(section.documentPosition);
+		if (!x && !y) return undefined;
+		const [left, top] = view.myTopLeft;
+		const [width, height] = [view.size[0] - x, view.size[1] - y];
+		return { myTopLeft: [this.mirrorOnRTLSheet(left + x, width), top + y], size: [width, height] };
 	},
 
 	/** Where something that begins at `left` in the view begins on a sheet that runs from right to left. */
@@ -231,7 +244,7 @@ function grows(section: CanvasSectionObject, axis: 0 | 1): boolean {
 }
 
 /** Whether two sections overlap along an axis. One without a size counts as a pixel wide. */
-function meets(a: CanvasSectionObject, b: CanvasSectionObject, axis: 0 | 1): boolean {
+function meets(a: Frame, b: Frame, axis: 0 | 1): boolean {
 	return (
 		a.myTopLeft[axis] < b.myTopLeft[axis] + Math.max(1, b.size[axis]) &&
 		b.myTopLeft[axis] < a.myTopLeft[axis] + Math.max(1, a.size[axis])

@@ -92,6 +92,13 @@ export interface SheetGeometryReport extends SheetReport {
 export const sheetGeometryCommand = '.vyx:SheetGeometryData';
 export const sheetGeometry = jsonForm<SheetGeometryReport>('commandvalues:');
 
+/**
+ * ↔ So many of a sheet's first columns and rows stay in place while the others scroll. Their states follow each
+ * change, and the geometry of each sheet that is shown.
+ */
+export const freezeColumnsCommand = '.vyx:FreezePanesColumn';
+export const freezeRowsCommand = '.vyx:FreezePanesRow';
+
 /** ← The rectangle around all selected cells, where there are several. They are marked by "textselection:". */
 export const cellSelectionArea = selectionForm('cellselectionarea:');
 

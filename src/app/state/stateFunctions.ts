@@ -8,7 +8,7 @@ import { console } from '../../core/console';
 import { _ } from '../../core/translate';
 import type { ReadonlyPair } from '../../geometry/SimplePoint';
 import type { ReadonlyQuad, SimpleRectangle } from '../../geometry/SimpleRectangle';
-import type { SplitPanesContext } from '../../layer/tile/SplitPanesContext';
+import type { SplitPanesContext } from '../view/panes/SplitPanesContext';
 import { writable } from './writable';
 
 export const stateFunctions = {
@@ -34,10 +34,10 @@ export const stateFunctions = {
 
 	/** Whether a place of the document, in core pixels, lies in a pane that doesn't scroll. */
 	isXOrdinateInFrozenPane(x: number): boolean {
-		return x >= 0 && x < (splitPanes()?.getSplitPos().x ?? 0) * app.dpiScale;
+		return x >= 0 && x < (splitPanes()?.getSplitInCorePixels().x ?? 0);
 	},
 	isYOrdinateInFrozenPane(y: number): boolean {
-		return y >= 0 && y < (splitPanes()?.getSplitPos().y ?? 0) * app.dpiScale;
+		return y >= 0 && y < (splitPanes()?.getSplitInCorePixels().y ?? 0);
 	},
 
 	/** CSS pixels that 15 twips take on screen: 1 at 100 %. */

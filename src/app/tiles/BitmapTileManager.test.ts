@@ -418,7 +418,7 @@ test('only the panes of a split sheet that scroll have tiles fetched around them
 	Object.assign(view, { docType: 'spreadsheet', x: 1024, y: 1024, isEditMode: false });
 	const pane = (x: number, y: number, width: number, height: number) =>
 		new Bounds([x, y], [x + width - 1, y + height - 1]);
-	app.map._docLayer.getSplitPanesContext = () => ({
+	const split = {
 		getSplitPos: () => ({ x: 256, y: 256 }),
 		getViewRectangles: () => [],
 		getPxBoundList: () => [
@@ -433,7 +433,8 @@ test('only the panes of a split sheet that scroll have tiles fetched around them
 			{ xFixed: true, yFixed: false },
 			{ xFixed: false, yFixed: false },
 		],
-	});
+	};
+	Object.assign(app.map._docLayer, { getSplitPanesContext: () => split });
 	const sides = manager
 		.computeBorders()
 		.map((border) => border.sides.map(({ min, max }) => `${min.x},${min.y}-${max.x},${max.y}`));

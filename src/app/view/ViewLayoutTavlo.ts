@@ -23,18 +23,51 @@ export class ViewLayoutTavlo extends ViewLayoutBase {
 		return [0, 0];
 	}
 
-	/** Rows and columns that stay in place lie in panes of their own. */
+	// Columns and rows that stay in place
+
+	/** They lie in panes of their own. */
 	override getPanes(): Pane[] {
 		const [whole] = super.getPanes();
 		const split = app.map._docLayer.getSplitPanesContext();
 		if (!split) return [whole];
-		const { min } = whole.area;
-		const [left, top] = whole.origin;
-		return split.getPxBoundList(whole.area).map((area) => ({
+		const fixed = split.getPanesProperties();
+		const [left, top] = this.documentAnchorPosition;
+		const { pX1, pY1 } = this._viewedRectangle;
+		return split.getPxBoundList(whole.area).map((area, pane) => ({
 			...whole,
 			area,
-			origin: [area.min.x === 0 ? left + min.x : left, area.min.y === 0 ? top + min.y : top],
+			origin: [fixed[pane].xFixed ? left : left - pX1, fixed[pane].yFixed ? top : top - pY1],
 		}));
+	}
+
+	override documentToViewX(point: SimplePoint): number {
+		const { pX } = point;
+		return app.isXOrdinateInFrozenPane(pX)
+			? pX + this.documentAnchorPosition[0]
+			: super.documentToViewX(point);
+	}
+
+	override documentToViewY(point: SimplePoint): number {
+		const { pY } = point;
+		return app.isYOrdinateInFrozenPane(pY)
+			? pY + this.documentAnchorPosition[1]
+			: super.documentToViewY(point);
+	}
+
+	override canvasToDocumentPoint(point: SimplePoint): SimplePoint {
+		const found = super.canvasToDocumentPoint(point);
+		const [left, top] = this.documentAnchorPosition;
+		const [x, y] = [point.pX - left, point.pY - top];
+		if (app.isXOrdinateInFrozenPane(x)) found.pX = x;
+		if (app.isYOrdinateInFrozenPane(y)) found.pY = y;
+		return found;
+	}
+
+	/** What scrolls is hidden behind them. */
+	override coveredBefore({ pX, pY }: SimplePoint): Pair {
+		const split = app.map._docLayer.getSplitPanesContext()?.getSplitInCorePixels();
+		if (!split) return [0, 0];
+		return [app.isXOrdinateInFrozenPane(pX) ? 0 : split.x, app.isYOrdinateInFrozenPane(pY) ? 0 : split.y];
 	}
 
 	/** The bars lie over the cells: the last ones can be scrolled out from under them. */

@@ -18,6 +18,11 @@ export interface Pane {
 }
 
 export const panes = {
+	/** How much at the start of the frame can't show a place, in core pixels, as something there doesn't scroll. */
+	coveredBefore(this: ViewLayoutBase, _point: SimplePoint): Pair {
+		return [0, 0];
+	},
+
 	/** The panes in sight. What lies outside a pane's area isn't drawn through it. */
 	getPanes(this: ViewLayoutBase): Pane[] {
 		const corner = new SimplePoint(0, 0);

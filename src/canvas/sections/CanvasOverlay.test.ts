@@ -1,12 +1,13 @@
 import { beforeEach, expect, test } from 'vitest';
 import { openTestDocument } from '../../../test/testDocument';
+import { SplitPanesContext } from '../../app/view/panes/SplitPanesContext';
 import { ViewLayoutTavlo } from '../../app/view/ViewLayoutTavlo';
 import { app } from '../../core/app';
 import { Bounds } from '../../geometry/Bounds';
 import { CPointSet } from '../../geometry/CPointSet';
 import { Point } from '../../geometry/Point';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
-import type { SplitPanesContext } from '../../layer/tile/SplitPanesContext';
+import type { TavloTileLayer } from '../../layer/tile/sheets/TavloTileLayer';
 import { CCellSelection } from '../../layer/vector/CCellSelection';
 import { CDarkOverlay } from '../../layer/vector/CDarkOverlay';
 import { CPolyline } from '../../layer/vector/CPolyline';
@@ -53,15 +54,16 @@ beforeEach(() => {
 });
 
 test('a path lies in every pane of a split sheet that shows some of it, and nowhere else', () => {
-	const split: Partial<SplitPanesContext> = {
-		getPxBoundList: ({ min, max }) => [
-			new Bounds([0, 0], [100, 50]),
-			new Bounds([min.x + 100, 0], [max.x, 50]),
-			new Bounds([0, min.y + 50], [100, max.y]),
-			new Bounds([min.x + 100, min.y + 50], max),
-		],
-	};
-	Object.assign(app.map._docLayer, { getSplitPanesContext: () => split });
+	const { _docLayer: layer } = app.map;
+	const split = new SplitPanesContext(layer as TavloTileLayer);
+	const itself = (position: number) => position;
+	Object.assign(layer, {
+		_map: app.map,
+		getSnapDocPosX: itself,
+		getSnapDocPosY: itself,
+		getSplitPanesContext: () => split,
+	});
+	split.setSplitPos(100, 50);
 	showView(1000, 2000);
 	const style = { fillColor: 'black', fillOpacity: 1, stroke: false };
 	overlay.initPath(new CRectangle(new Bounds([98, 48], [1103, 2053]), style));

@@ -141,16 +141,12 @@ export class Cursor {
 		);
 	};
 
-	/** In CSS pixels. On a sheet, some cells don't scroll, and the columns may run from right to left. */
+	/** In CSS pixels. The columns of a sheet may run from right to left. */
 	private placeOnCanvas(): Pair {
-		const { v1X, v1Y, pX1, pY1 } = this.rectangle;
-		const toCss = (length: number) => Math.round(length / app.dpiScale);
-		const layer = this.map._docLayer;
-		if (!layer.isTavlo()) return [toCss(v1X), toCss(v1Y)];
-		const { viewedRectangle, frameSize } = app.activeDocument.activeLayout;
-		const x = toCss(v1X + (app.isXOrdinateInFrozenPane(pX1) ? viewedRectangle.pX1 : 0));
-		const y = toCss(v1Y + (app.isYOrdinateInFrozenPane(pY1) ? viewedRectangle.pY1 : 0));
-		return [layer.isTavloRTL() ? frameSize.cX - x : x, y];
+		const { v1X, v1Y } = this.rectangle;
+		const [x, y] = [v1X, v1Y].map((length) => Math.round(length / app.dpiScale));
+		const isMirrored = this.map._docLayer.isTavloRTL();
+		return [isMirrored ? app.activeDocument.activeLayout.frameSize.cX - x : x, y];
 	}
 
 	/** The mouse may rest over the document: what a press would do there has changed. */

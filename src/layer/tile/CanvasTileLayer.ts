@@ -8,6 +8,7 @@
 
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { DocumentBase } from '../../app/view/DocumentBase';
+import type { SplitPanesContext } from '../../app/view/panes/SplitPanesContext';
 import type { ViewLayoutBase } from '../../app/view/ViewLayoutBase';
 import { ViewLayoutPennar } from '../../app/view/ViewLayoutPennar';
 import { CanvasSectionContainer } from '../../canvas/CanvasSectionContainer';
@@ -54,7 +55,6 @@ import { colorPalettes } from './notices/colorPalettes';
 import { documentNotices } from './notices/documentNotices';
 import { droppedFiles } from './notices/droppedFiles';
 import { linkedFiles } from './notices/linkedFiles';
-import type { SplitPanesContext } from './SplitPanesContext';
 import { type SearchResult, searchResults } from './search/searchResults';
 import { cellsInPlace } from './sheets/cellsInPlace';
 import { containerSize } from './size/containerSize';
@@ -129,7 +129,7 @@ export abstract class CanvasTileLayer extends Layer {
 	_cursorOverlayDiv?: HTMLElement;
 	_painter?: TileSectionManager;
 	/** Only a sheet has one. */
-	_splitPanesContext?: SplitPanesContext;
+	readonly _splitPanesContext?: SplitPanesContext;
 	/** Only presentations and drawings have one. */
 	readonly _preview?: PartsPreview;
 	_canvasOverlay?: CanvasOverlay;

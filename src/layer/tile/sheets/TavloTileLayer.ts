@@ -1,5 +1,6 @@
 /** The document layer of spreadsheets: the sheet that is shown, its size, and its cells. */
 
+import { TavloSplitPanesContext } from '../../../app/view/panes/TavloSplitPanesContext';
 import { ViewLayoutTavlo } from '../../../app/view/ViewLayoutTavlo';
 import type { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSection';
 import type { CellFillMarkerSection } from '../../../canvas/sections/cells/CellFillMarkerSection';
@@ -7,6 +8,7 @@ import { TavloGridSection } from '../../../canvas/sections/cells/TavloGridSectio
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
 import type { Bounds } from '../../../geometry/Bounds';
+import type { Point } from '../../../geometry/Point';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../../map/DocumentView';
@@ -39,11 +41,13 @@ import { type Reference, references } from './references';
 import { SheetSwitchViewRestore } from './SheetSwitchViewRestore';
 import { sheetPlaces } from './sheetPlaces';
 import { sheetStatus } from './sheetStatus';
+import { splitPanes } from './splitPanes';
 import { validityList } from './validityList';
 
 const topics = joinTopics(
 	sheetPlaces,
 	sheetStatus,
+	splitPanes,
 	partPicks,
 	cellCursor,
 	cellMoves,
@@ -79,6 +83,11 @@ export class TavloTileLayer extends CanvasTileLayer {
 	_selectedCells?: RawRectangle;
 	/** What was last told of the places of cells, by sheet. */
 	readonly _geometryReports = new Map<string, SheetGeometryReport>();
+	/** The sheet that the last of them was about. */
+	_describedSheet = '';
+	override readonly _splitPanesContext = new TavloSplitPanesContext(this);
+	/** The first column and row of each sheet that scroll, as the server has said. */
+	readonly _splitCells = new Map<string, Point>();
 	/** How far the sheet has a content, in print twips. */
 	_usedSize = new SimplePoint(0, 0);
 	/** What a drag of the marker would fill. */
@@ -100,6 +109,8 @@ export class TavloTileLayer extends CanvasTileLayer {
 		super.onAdd(map);
 		map.on('updateparts', () => this._onSheetShown(), this.signal);
 		map.on('setpart', ({ selectedPart }) => this._onSheetConfirmed(selectedPart), this.signal);
+		map.on('commandstatechanged', this._onFrozenCells, this, this.signal);
+		map.on('splitposchanged', () => app.activeDocument.activeLayout.updateViewData(), this.signal);
 	}
 
 	override _setup(canvasContainer: HTMLElement): void {
@@ -127,6 +138,12 @@ export class TavloTileLayer extends CanvasTileLayer {
 	override _updateTileTwips(): void {
 		super._updateTileTwips();
 		this._scaleGeometry();
+		this._splitPanesContext.rescale();
+	}
+
+	override _syncTileContainerSize(): void {
+		super._syncTileContainerSize();
+		this._splitPanesContext.setSplitPosFromCell();
 	}
 
 	override _replayPrintTwipsMsgs(differentSheet?: boolean): void {

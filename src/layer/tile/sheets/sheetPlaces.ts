@@ -26,6 +26,7 @@ export const sheetPlaces = {
 	/** Each sheet's last report is kept: its cells have their places as soon as it is shown again. */
 	_onSheetGeometryMsg(this: TavloTileLayer, report: SheetGeometryReport): void {
 		const sheet = report.hash ?? this._sheetId(report.part);
+		this._describedSheet = sheet;
 		if (sheet === this._sheetId(this._selectedPart)) this._takeGeometry(report);
 		this._geometryReports.set(sheet, report);
 	},
@@ -52,6 +53,7 @@ export const sheetPlaces = {
 		app.tavlo.maxRowCount = geometry.getRowsGeometry().getMaxIndex() + 1;
 		this._scaleGeometry();
 		if (isFirst) this._addHeaders();
+		this._showSplit();
 		app.activeDocument.activeLayout.refreshVisibleAreaRectangle();
 		this._replayPrintTwipsMsgs(isOtherSheet);
 		this._map.fire('sheetgeometrychanged');

@@ -1,0 +1,59 @@
+/**
+ * The columns and rows of a sheet that stay in place. The server keeps for each sheet which they are, the same for
+ * everybody. How much room they take in this window is the matter of `_splitPanesContext`.
+ */
+
+import { app } from '../../../core/app';
+import { Point } from '../../../geometry/Point';
+import { freezeColumnsCommand, freezeRowsCommand } from '../../../protocol/cells';
+import type { CommandState } from '../../../protocol/commands';
+import type { TavloTileLayer } from './TavloTileLayer';
+
+export const splitPanes = {
+	/** The server says how many stay in place on the sheet that it has described last. */
+	_onFrozenCells(this: TavloTileLayer, { commandName, state }: CommandState): void {
+		const isColumns = commandName === freezeColumnsCommand;
+		if ((!isColumns && commandName !== freezeRowsCommand) || state === 'disabled') return;
+		if (!/^\d+$/.test(String(state))) {
+			app.console.warn(`Cells to freeze aren't counted: ${commandName}=${state}`);
+			return;
+		}
+		const cell = this._splitCells.get(this._describedSheet) ?? new Point(0, 0);
+		this._splitCells.set(this._describedSheet, cell);
+		if (isColumns) cell.setX(Number(state));
+		else cell.setY(Number(state));
+		this._showSplit();
+	},
+
+	_splitCellState(this: TavloTileLayer): Point | undefined {
+		return this._splitCells.get(this._sheetId(this._selectedPart));
+	},
+
+	/** The shown sheet is frozen elsewhere, or has other sizes. */
+	_showSplit(this: TavloTileLayer): void {
+		const { x, y } = this._splitCellState() ?? new Point(0, 0);
+		this._splitPanesContext.setSplitCol(x);
+		this._splitPanesContext.setSplitRow(y);
+		this._splitPanesContext.setSplitPosFromCell();
+	},
+
+	/** The user has frozen the sheet elsewhere. False when the server has nothing to hear. */
+	sendSplitIndex(this: TavloTileLayer, index: number, isColumn: boolean): boolean {
+		const frozenAt = this._splitCellState();
+		if (!frozenAt || !this._map.isEditMode()) return false;
+		if (index === (isColumn ? frozenAt.x : frozenAt.y)) return false;
+		this._map.sendVyxCommand(isColumn ? freezeColumnsCommand : freezeRowsCommand, {
+			Index: { type: 'int32', value: index },
+		});
+		return true;
+	},
+
+	/** Where the column begins that holds a position, in core pixels. */
+	getSnapDocPosX(this: TavloTileLayer, position: number): number {
+		return this.sheetGeometry?.getColumnsGeometry().getSnapPos(position, 'corepixels') ?? position;
+	},
+
+	getSnapDocPosY(this: TavloTileLayer, position: number): number {
+		return this.sheetGeometry?.getRowsGeometry().getSnapPos(position, 'corepixels') ?? position;
+	},
+};
