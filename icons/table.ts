@@ -401,6 +401,8 @@ export const icons: Record<string, string> = {
 	'lc_viewchanges.svg': 'eye',
 	'lc_comparechanges.svg': 'column-double-compare',
 	'lc_comparedocuments.svg': 'column-double-compare',
+	'lc_sheetlist.svg': 'navigation',
+	'lc_insertsheet.svg': 'add',
 	'lc_nextrecord.svg': 'chevron-right',
 	'lc_prevrecord.svg': 'chevron-left',
 	'lc_acceptchanges.svg': 'checkmark',

@@ -69,6 +69,14 @@ export class Axis {
 		return ids;
 	}
 
+	/** Sizes, and what is hidden, of each element of another axis. */
+	takeLook(other: Axis): void {
+		for (const [index, id] of other.ids.entries()) {
+			if (other.sizes.has(id)) this.resize(index, other.sizes.get(id)!);
+			if (other.hidden.has(id)) this.hide(index, true);
+		}
+	}
+
 	private reorder(): void {
 		this.isInOrder = false;
 		this.indexes = undefined;

@@ -2,6 +2,7 @@
 
 import { SheetGeometry } from '../../src/geometry/sheet/SheetGeometry';
 import type { RawRectangle } from '../../src/protocol/rectangles';
+import type { SheetPart } from '../../src/protocol/session';
 import { widthOf } from '../layout/fonts';
 import { type Edit, Mark } from '../text/TextModel';
 import { Axis } from './Axis';
@@ -39,7 +40,11 @@ interface Entry {
 }
 
 export class Sheet {
-	readonly name: string;
+	name: string;
+	isHidden = false;
+	isProtected = false;
+	/** Of its tab: six digits, or nothing. */
+	colour = '';
 	readonly columns = new Axis(COLUMNS, COLUMN_WIDTH);
 	readonly rows = new Axis(ROWS, ROW_HEIGHT);
 	readonly borders = new Borders();
@@ -82,6 +87,18 @@ export class Sheet {
 			const width = Math.ceil(Math.min(WIDEST_COLUMN, Math.max(0, ...widths)));
 			if (width > COLUMN_WIDTH) this.columns.resize(column, width);
 		}
+	}
+
+	/** As the client lists it. */
+	get status(): SheetPart {
+		const { name, hash, isHidden, isProtected, colour } = this;
+		return {
+			name,
+			hash,
+			visible: isHidden ? 0 : 1,
+			...(isProtected && { protected: 1 }),
+			...(colour && { color: colour }),
+		};
 	}
 
 	/** As far as there is something to see, and a bit further. */
@@ -216,6 +233,15 @@ export class Sheet {
 			);
 		});
 		return { name: this.name, rows };
+	}
+
+	/** The same sheet once more. */
+	copy(name: string, hash: string): Sheet {
+		const copy = new Sheet({ name, rows: this.toStored().rows }, hash);
+		copy.colour = this.colour;
+		copy.columns.takeLook(this.columns);
+		copy.rows.takeLook(this.rows);
+		return copy;
 	}
 
 	private keyOf({ column, row }: Address): string {

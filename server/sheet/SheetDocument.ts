@@ -14,10 +14,10 @@ import { SheetView } from './SheetView';
 import { TableStyles } from './TableStyles';
 import type { Table } from './Tables';
 
-/** A cell, and the sheet that it is on. */
+/** A sheet, and the cell on it that is meant, if any. */
 export interface CellPlace {
 	sheet: Sheet;
-	at: Address;
+	at?: Address;
 }
 
 /** A change of the sheets themselves: of their order, or of their columns and rows. */
@@ -31,17 +31,23 @@ export interface SheetChange {
 export class SheetDocument extends OpenDocument<SheetView> {
 	override readonly type = 'spreadsheet';
 	override readonly formats = sheetFormats;
-	readonly sheets: readonly Sheet[];
+	/** In their order. */
+	sheets: readonly Sheet[];
 	readonly tableStyles = new TableStyles();
 	private readonly changes = new WeakMap<Edit, SheetChange[]>();
+	private latestHash = 0;
 
 	constructor(name: string, file: string, nextNumber: () => number) {
 		super(name, nextNumber);
-		this.sheets = readCsv(file).map((sheet, index) => new Sheet(sheet, `sheet${index}`));
+		this.sheets = readCsv(file).map((sheet) => new Sheet(sheet, this.nextHash()));
+	}
+
+	nextHash(): string {
+		return `sheet${this.latestHash++}`;
 	}
 
 	override get outline(): string {
-		return JSON.stringify(this.sheets.map(({ size }) => size));
+		return JSON.stringify(this.sheets.map(({ size, status }) => [size, status]));
 	}
 
 	override get states() {
@@ -62,7 +68,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 			...sheet.size,
 			partscount: this.sheets.length,
 			selectedpart: String(part),
-			parts: this.sheets.map(({ name, hash }) => ({ name, hash, visible: 1 })),
+			parts: this.sheets.map(({ status }) => status),
 		};
 	}
 
@@ -148,8 +154,22 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		return range;
 	}
 
+	/** Sheets come, go, or stand elsewhere. Tiles go by the index of their sheet. */
+	setSheets(sheets: readonly Sheet[]): void {
+		const before = this.sheets;
+		this.sheets = sheets;
+		for (const [index, sheet] of sheets.entries()) if (sheet !== before[index]) this.noteSheet(sheet);
+		for (const view of this.views.values()) view.leaveHiddenSheet(before);
+	}
+
+	/** It is there, and isn't hidden. */
+	isVisible(sheet: Sheet): boolean {
+		return this.sheets.includes(sheet) && !sheet.isHidden;
+	}
+
 	/** All of a sheet may look different. */
 	noteSheet(sheet: Sheet): void {
+		if (!this.sheets.includes(sheet)) return;
 		const { x: right, y: bottom } = sheet.placesAt(15).getSize('printtwips');
 		this.noteChange({ part: String(this.sheets.indexOf(sheet)), left: 0, top: 0, right, bottom });
 	}

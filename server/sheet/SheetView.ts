@@ -28,7 +28,6 @@ import { type RawRectangle, writeRectangle, writeRectangles } from '../../src/pr
 import { statusUpdate } from '../../src/protocol/session';
 import { tableSettingsCommand } from '../../src/protocol/tableStyles';
 import { statusFor } from '../reports';
-import { History } from '../text/History';
 import { type Person, View } from '../View';
 import { type Address, type CellRange, isSame, nameOfRange, rangeBetween } from './addresses';
 import { plainLine } from './Borders';
@@ -37,7 +36,8 @@ import { FormulaBar } from './FormulaBar';
 import { isFrozen, tellOfFrozenCells } from './panes';
 import { tellOfCells } from './readOut';
 import { marksOf, type Sheet, widthOfText } from './Sheet';
-import type { CellPlace, SheetDocument } from './SheetDocument';
+import type { SheetDocument } from './SheetDocument';
+import { SheetHistory } from './SheetHistory';
 import { selectionStates } from './selectionStates';
 import { tableSettingsOf } from './tableCommands';
 
@@ -50,7 +50,7 @@ interface Place {
 export class SheetView extends View {
 	/** The sheet that it shows. */
 	sheet: Sheet;
-	readonly history: History<CellPlace>;
+	readonly history: SheetHistory;
 	/** Where the caret stands in the text of the cell, while that is being written. */
 	caret?: number;
 	/** Where the selection in that text was begun; at the caret when there is none. */
@@ -61,6 +61,8 @@ export class SheetView extends View {
 	borderLine = plainLine;
 	/** While the handle of the selected cells is dragged: what that would fill. */
 	filling?: { target?: CellRange };
+	/** The one that the client was last told to show. */
+	private toldSheet?: Sheet;
 	/** The person has asked for a sheet. */
 	answersPart = false;
 	private isNew = true;
@@ -75,7 +77,7 @@ export class SheetView extends View {
 	) {
 		super(document, ...person);
 		this.sheet = document.sheets[0];
-		this.history = new History(document);
+		this.history = new SheetHistory(this);
 		this.dialogs.set(String(WindowId.Formulabar), new FormulaBar(this));
 	}
 
@@ -117,6 +119,16 @@ export class SheetView extends View {
 		this.sheet = this.document.sheets[part];
 	}
 
+	/** The sheet that it shows has gone or is hidden now: its neighbour takes the place. */
+	leaveHiddenSheet(before: readonly Sheet[]): void {
+		const { document, sheet } = this;
+		if (document.isVisible(sheet)) return;
+		const at = before.indexOf(sheet);
+		const neighbours = [...before.slice(at + 1), ...before.slice(0, at).reverse()];
+		const next = neighbours.find((other) => document.isVisible(other));
+		if (next) this.show(document.sheets.indexOf(next));
+	}
+
 	/** Moves the cell cursor, or only the other end of the selection. */
 	moveTo(cell: Address, extendSelection = false): void {
 		this.stopWriting();
@@ -132,6 +144,7 @@ export class SheetView extends View {
 	/** Begins to write in the cell, with the caret behind its text. */
 	startWriting(): void {
 		if (this.caret !== undefined) return;
+		this.history.checkProtection();
 		this.moveTo(this.cursor);
 		this.history.close();
 		this.setOpen(true);
@@ -177,11 +190,14 @@ export class SheetView extends View {
 
 	override tell(author: View, wasInput: boolean): void {
 		const part = String(this.part);
-		// The status has named the first one.
-		if (this.told.part === undefined) this.sendToOthers(this.viewPart());
+		// The status has named the first one, and those that have only moved.
+		if (this.toldSheet === this.sheet || this.told.part === undefined) {
+			if (this.told.part !== part) this.sendToOthers(this.viewPart());
+		}
 		// Who has asked for the sheet shows it already: there this comes last.
-		else if (this.told.part !== part && !this.answersPart) this.tellPart();
+		else if (!this.answersPart) this.tellPart();
 		this.told.part = part;
+		this.toldSheet = this.sheet;
 		this.tellOfGeometry();
 		const isAnswer = wasInput && this === author;
 		const inputSequence = this.inputSequence || undefined;

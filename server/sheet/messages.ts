@@ -22,6 +22,7 @@ import { paneCommands } from './panes';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
 import { searchCells } from './search';
+import { sheetCommands } from './sheetCommands';
 import { tableCommands } from './tableCommands';
 import { cancelWriting, typing } from './typing';
 
@@ -107,6 +108,7 @@ export const sheetMessages = [
 			...paneCommands,
 			...sheetDialogCommands,
 			...tableCommands,
+			...sheetCommands,
 		],
 		[
 			[cellCursorCommand.name, (view) => writeCell(view.cell)],
@@ -116,10 +118,10 @@ export const sheetMessages = [
 ];
 
 function showChange(view: SheetView, place: CellPlace | undefined): void {
-	if (!place) return;
+	if (!place || !view.document.isVisible(place.sheet)) return;
 	view.show(view.document.sheets.indexOf(place.sheet));
 	// A selection around it stays.
-	if (!isWithin(view.selection, place.at)) view.moveTo(place.at);
+	if (place.at && !isWithin(view.selection, place.at)) view.moveTo(place.at);
 }
 
 /** The client's handle lies on the lower right corner of the selected cells. */

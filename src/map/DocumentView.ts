@@ -38,6 +38,7 @@ import type {
 	NotesPanel,
 	PaintedDialogs,
 	SaveState,
+	SheetTabs,
 	Sidebar,
 	StatusBar,
 	Tooltip,
@@ -209,6 +210,7 @@ export class DocumentView extends Evented<MapEvents> {
 	menubar?: Menubar;
 	topToolbar?: TopToolbar;
 	statusBar?: StatusBar;
+	tabsControl?: SheetTabs;
 	sidebar?: Sidebar;
 	navigator?: Navigator;
 	mobileSearchBar?: MobileSearchBar;

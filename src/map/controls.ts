@@ -159,6 +159,13 @@ export interface TwipsBox {
 	height: number;
 }
 
+/** The tabs of the sheets below a spreadsheet. */
+export interface SheetTabs {
+	/** The next list of sheets has a new one at its end, which is to be seen. */
+	scrollToEnd: boolean;
+	openContextMenuForFocusedTab(): void;
+}
+
 /** The engine's panels beside the document. */
 export interface Sidebar {
 	readonly wrapper: HTMLElement;

@@ -1,6 +1,7 @@
 /** The bars and panes around the document, in the order in which they are made. Loaded behind the first picture. */
 
 import { app } from '../../core/app';
+import type { DocumentView } from '../../map/DocumentView';
 import type { DocumentType } from '../../protocol/session';
 import { LatePanes } from '../docks/LatePanes';
 import { NavigatorPanel } from '../docks/NavigatorPanel';
@@ -46,6 +47,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	document.getElementById('toolbar-wrapper')!.classList.add('built');
 	app.onboardingTour = new OnboardingTourController();
 	if (window.mode.isSmallScreenDevice()) {
+		await addSheetTabs(map);
 		new PhoneBars(map);
 		map.mobileSearchBar = new MobileSearchBar(map);
 		new MobileEditButton(map);
@@ -68,4 +70,11 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	const onSidebarSettled = () => app.serverConnectionService.onSidebarSettled();
 	if (ui.sidebarOpensOnLoad()) map.once('sidebar', onSidebarSettled);
 	else onSidebarSettled();
+	await addSheetTabs(map);
+}
+
+async function addSheetTabs(map: DocumentView): Promise<void> {
+	if (map.getDocType() !== 'spreadsheet') return;
+	const { addSheetsBar } = await import('../sheets/tabs/SheetsBar');
+	addSheetsBar(map, !window.mode.isSmallScreenDevice());
 }

@@ -90,6 +90,7 @@ export const startUp = {
 			this.initializeResolvedComments();
 		} else if (docType === 'spreadsheet') {
 			this.reportToggleState('columnrowhighlight', this.getHighlightMode());
+			document.getElementById('spreadsheet-toolbar')!.classList.remove('hidden');
 		} else if (docType === 'presentation') {
 			this.reportToggleState('presenterconsole', this.shouldShowPresenterConsole());
 			this.reportToggleState('presenttoall', this.shouldPresentToAll());

@@ -4,7 +4,7 @@ import { app } from '../../core/app';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { SlidraTileLayer } from '../../layer/tile/slides/SlidraTileLayer';
 import { selectPart } from '../../protocol/parts';
-import type { SlidePart } from '../../protocol/session';
+import type { SheetPart, SlidePart } from '../../protocol/session';
 import type { DocumentView } from '../DocumentView';
 
 export type Direction = 'prev' | 'next';
@@ -80,9 +80,12 @@ export const parts = {
 	duplicatePage(this: DocumentView): void {
 		this.sendVyxCommand('.vyx:DuplicatePage');
 	},
+	/** A sheet by its index, or the selected slides. */
 	deletePage(this: DocumentView, index?: number): void {
-		const place = index === undefined ? undefined : { Position: { type: 'long', value: index } };
-		this.sendVyxCommand('.vyx:DeletePage', place);
+		const sheet = this._docLayer._lastStatusJSON?.parts?.[index ?? -1] as SheetPart | undefined;
+		if (index !== undefined && !sheet?.hash) return;
+		const args = sheet && { Sheet: { type: 'string', value: sheet.hash } };
+		this.sendVyxCommand('.vyx:DeletePage', args);
 	},
 	/** In the show, or left out of it. */
 	showSlide(this: DocumentView): void {

@@ -13,9 +13,25 @@ export const sheetActions: ActionRow[] = inDocuments(
 		['togglerelative', send('.vyx:ToggleRelative')],
 		['print-active-sheet', printActiveSheet],
 		['print-all-sheets', () => app.map.print()],
-		['insertsheet', () => app.map.insertPage(app.map.getNumberOfParts())],
+		['insertsheet', insertSheet],
+		['sheettabmenu', () => app.map.tabsControl?.openContextMenuForFocusedTab()],
+		['firstrecord', () => scrollTabs(() => 0)],
+		['prevrecord', () => scrollTabs((left) => left - 30)],
+		['nextrecord', () => scrollTabs((left) => left + 60)],
+		['lastrecord', () => scrollTabs(() => 100_000)],
 	],
 );
+
+function insertSheet(): void {
+	const { map } = app;
+	map.insertPage(map.getNumberOfParts());
+	if (map.tabsControl) map.tabsControl.scrollToEnd = true;
+}
+
+function scrollTabs(place: (left: number) => number): void {
+	const strip = document.getElementById('spreadsheet-tab-scroll');
+	if (strip) strip.scrollLeft = place(strip.scrollLeft);
+}
 
 /** On a phone, which has no keys to go on with, the cell cursor moves to the next cell. */
 function acceptFormula(): void {

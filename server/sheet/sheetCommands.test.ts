@@ -1,0 +1,114 @@
+import { beforeEach, expect, test } from 'vitest';
+import { textInput, vyx } from '../../src/protocol/input';
+import { setClientPart, setPart } from '../../src/protocol/parts';
+import { type SheetPart, statusUpdate } from '../../src/protocol/session';
+import { sheetCommand } from '../../src/protocol/sheets';
+import { invalidateTiles } from '../../src/protocol/tiles';
+import { sheetMessages } from './messages';
+import { SheetDocument } from './SheetDocument';
+
+let document: SheetDocument;
+
+class Person {
+	sent: string[] = [];
+	readonly view = document.join({ send: (line) => this.sent.push(line), sendBinary() {} }, undefined);
+
+	send(line: string): void {
+		const word = /^\S*/.exec(line)![0];
+		sheetMessages.findLast((handler) => handler.word === word)!.handle(this.view, line, new Uint8Array());
+	}
+
+	order(order: keyof typeof sheetCommand, sheet?: string, args: Record<string, unknown> = {}): void {
+		const named = Object.entries({ ...(sheet && { Sheet: sheet }), ...args });
+		const records = Object.fromEntries(named.map(([name, value]) => [name, { type: '', value }]));
+		this.send(vyx.write({ command: sheetCommand[order], arguments: records }));
+	}
+
+	look(part: number): void {
+		this.send(setClientPart.write({ part: String(part) }));
+		this.sent = [];
+	}
+
+	undo(): void {
+		this.send(vyx.write({ command: '.vyx:Undo' }));
+	}
+
+	get sheets(): SheetPart[] {
+		const status = statusUpdate.read(this.sent.findLast((line) => line.startsWith(statusUpdate.prefix))!);
+		return status.parts as SheetPart[];
+	}
+}
+
+const names = () => document.sheets.map(({ name }) => name).join();
+
+let ada: Person;
+let ben: Person;
+const [ONE, TWO, THREE] = ['sheet0', 'sheet1', 'sheet2'];
+
+beforeEach(() => {
+	let number = 0;
+	document = new SheetDocument('test', '# One\na\n# Two\nb\n# Three\nc\n', () => ++number);
+	[ada, ben] = [new Person(), new Person()];
+});
+
+test('sheets are added, copied, moved, renamed and deleted, and the file has them so', () => {
+	ada.order('insert', undefined, { Position: 1 });
+	ada.order('duplicate', THREE);
+	ada.order('move', ONE, { Position: 2 });
+	ada.order('rename', TWO, { Name: ' Ships ' });
+	ada.order('delete', THREE);
+	expect(document.write()).toBe('# Sheet1\n# Ships\nb\n# One\na\n# Three_2\nc\n');
+	for (let i = 0; i < 5; i++) ada.undo();
+	expect(names()).toBe('One,Two,Three');
+});
+
+test('who looks at a sheet stays on it wherever it goes, and is told where its tiles are now', () => {
+	ben.look(1);
+	ada.order('move', TWO, { Position: 0 });
+	const stale = ben.sent.filter((line) => line.startsWith(invalidateTiles.prefix));
+	expect(stale.map((line) => invalidateTiles.read(line).part)).toEqual(expect.arrayContaining(['0', '1']));
+	expect([ben.view.part, ben.sent.some((line) => line.startsWith(setPart.prefix))]).toEqual([0, false]);
+	ada.order('hide', TWO);
+	expect(document.sheets[ben.view.part].name).toBe('One');
+	expect(setPart.read(ben.sent.findLast((line) => line.startsWith(setPart.prefix))!).part).toBe('1');
+});
+
+test('two people change the sheets, and undo takes back only what is one’s own', () => {
+	ada.order('rename', ONE, { Name: 'Cargo' });
+	ada.order('insert', undefined, { Position: 0 });
+	ben.order('rename', ONE, { Name: 'Ships' });
+	ben.order('insert', undefined, { Position: 4 });
+	ada.undo();
+	ada.undo();
+	expect(names()).toBe('Ships,Two,Three,Sheet2');
+});
+
+test.each<[string, () => void]>([
+	['for a sheet that is gone', () => ada.order('delete', 'sheet9')],
+	['that gives a name twice', () => ada.order('rename', ONE, { Name: 'two' })],
+	['that gives a name over two lines', () => ada.order('rename', ONE, { Name: 'a\n# b' })],
+	['that moves a sheet nowhere', () => ada.order('move', ONE, { Position: 'end' })],
+])('a command %s changes nothing', (_, order) => {
+	order();
+	expect([names(), document.isModified]).toEqual(['One,Two,Three', false]);
+});
+
+test('the last sheet that shows is neither hidden nor deleted', () => {
+	ada.order('hide', ONE);
+	ada.order('delete', TWO);
+	ada.order('hide', THREE);
+	ada.order('delete', THREE);
+	expect(ada.sheets.map(({ name, visible }) => [name, visible])).toEqual([
+		['One', 0],
+		['Three', 1],
+	]);
+});
+
+test('nobody writes on a protected sheet until somebody ends that', () => {
+	ada.order('protect', ONE);
+	const type = () => ben.send(textInput.write({ id: '0', text: 'x' }));
+	expect(type).toThrow('protected');
+	ben.order('protect', ONE);
+	type();
+	expect(document.sheets[0].textAt({ column: 0, row: 0 })).toBe('x');
+});
