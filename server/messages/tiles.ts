@@ -49,8 +49,8 @@ export const tiles = [
 		else view.client.send(tileGone.write({ part, id }));
 	}),
 
-	on(clientVisibleArea, (view, { y, height }) => {
-		view.tiles.visible = { top: y, bottom: y + height };
+	on(clientVisibleArea, (view, { x, y, height }) => {
+		view.tiles.visible = { left: x, top: y, bottom: y + height };
 	}),
 
 	on(clientZoom, (view, { tiletwipwidth, tilepixelwidth }) => {

@@ -39,6 +39,15 @@ export class Axis {
 		return this.indexes.get(id);
 	}
 
+	/** Also of one that is hidden. */
+	sizeOf(index: number): number {
+		return this.sizes.get(this.find(index) ?? -1) ?? this.plainSize;
+	}
+
+	isHidden(index: number): boolean {
+		return this.hidden.has(this.find(index) ?? -1);
+	}
+
 	resize(index: number, size: number): void {
 		this.sizes.set(this.idAt(index), size);
 		this.known = undefined;

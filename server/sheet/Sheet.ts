@@ -256,6 +256,16 @@ export class Sheet {
 	}
 }
 
+/** Of a column, for its widest text. An empty one stays as it is. */
+export function optimalWidth(sheet: Sheet, column: number): number {
+	let width = 0;
+	for (let row = 0; row <= sheet.end.row; row++) {
+		const at = { column, row };
+		width = Math.max(width, widthOfText(sheet.shownAt(at), marksOf(at)));
+	}
+	return width ? width + 2 * PADDING : sheet.columns.sizeOf(column);
+}
+
 /** The first row tells what stands below it. */
 export function marksOf({ row }: Address): number {
 	return row === 0 ? Mark.bold : 0;

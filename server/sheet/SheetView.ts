@@ -41,10 +41,14 @@ import { SheetHistory } from './SheetHistory';
 import { selectionStates } from './selectionStates';
 import { tableSettingsOf } from './tableCommands';
 
-/** Which cells are selected on a sheet: those between the cell cursor and another one. */
+/** Which cells are selected on a sheet: mostly those between the cell cursor and another one. */
 interface Place {
 	cursor: Address;
 	end: Address;
+	/** Across from the end, where the cursor isn't: whole columns and rows begin out of sight. */
+	start?: Address;
+	/** What else is selected. */
+	further?: CellRange[];
 }
 
 export class SheetView extends View {
@@ -105,7 +109,13 @@ export class SheetView extends View {
 	}
 
 	get selection(): CellRange {
-		return rangeBetween(this.place.cursor, this.place.end);
+		const { cursor, start = cursor, end } = this.place;
+		return rangeBetween(start, end);
+	}
+
+	/** All that are selected; the latest first. */
+	get selections(): CellRange[] {
+		return [this.selection, ...(this.place.further ?? [])];
 	}
 
 	/** The cell that moves when the selection grows. */
@@ -133,12 +143,18 @@ export class SheetView extends View {
 	moveTo(cell: Address, extendSelection = false): void {
 		this.stopWriting();
 		const end = this.sheet.nearest(cell);
-		this.lastPlaces.set(this.sheet, { cursor: extendSelection ? this.cursor : end, end });
+		this.lastPlaces.set(this.sheet, extendSelection ? { ...this.place, end } : { cursor: end, end });
 	}
 
 	select({ first, last }: CellRange): void {
 		this.moveTo(first);
 		this.moveTo(last, true);
+	}
+
+	/** Selects cells that needn't begin at the cursor, such as whole columns. */
+	selectAround(place: Place): void {
+		this.stopWriting();
+		this.lastPlaces.set(this.sheet, place);
 	}
 
 	/** Begins to write in the cell, with the caret behind its text. */
@@ -304,8 +320,8 @@ export class SheetView extends View {
 			const [[left, top, , height], [right]] = [this.caretArea(from), this.caretArea(to)];
 			return from === to ? [] : [[left, top, right - left, height]];
 		}
-		const { first, last } = this.selection;
-		return isSame(first, last) ? [] : [this.sheet.areaBetween(this.selection)];
+		const areas = this.selections.map((range) => this.sheet.areaBetween(range));
+		return areas.length === 1 && isSame(this.selection.first, this.selection.last) ? [] : areas;
 	}
 
 	private caretArea(caret: number): RawRectangle {

@@ -1,7 +1,8 @@
 /** What a view does to the cells, whichever key, command or paste asks for it. */
 
 import { characterEnd, characterStart } from '../text/movement';
-import { type Address, cellsIn } from './addresses';
+import { type Address, type CellRange, cellsIn } from './addresses';
+import { selectSheet } from './headerCommands';
 import type { SheetView } from './SheetView';
 
 /** Puts text at the caret. Where nothing is being written yet, it takes the place of what is in the cell. */
@@ -56,9 +57,10 @@ function replace(view: SheetView, from: number, to: number, text: string): void 
 }
 
 export function clearCells(view: SheetView): void {
+	const cells = view.selections.flatMap((range) => [...usedCells(view, range)]);
 	writeTexts(
 		view,
-		[...usedCells(view)].map((at) => [at, '']),
+		cells.map((at) => [at, '']),
 	);
 }
 
@@ -77,7 +79,7 @@ export function copyCells(view: SheetView): string {
 		return view.text.slice(from, to);
 	}
 	const rows: string[][] = [];
-	for (const at of usedCells(view)) {
+	for (const at of usedCells(view, view.selection)) {
 		rows[at.row - view.selection.first.row] ??= [];
 		rows[at.row - view.selection.first.row].push(view.sheet.textAt(at));
 	}
@@ -98,8 +100,8 @@ export function pasteCells(view: SheetView, text: string): void {
 	view.select({ first, last: texts.at(-1)![0] });
 }
 
-/** Those that are selected, as far as the sheet has any content. */
-function* usedCells({ selection: { first, last }, sheet: { end } }: SheetView): Generator<Address> {
+/** As far as the sheet has any content. */
+function* usedCells({ sheet: { end } }: SheetView, { first, last }: CellRange): Generator<Address> {
 	const column = Math.min(last.column, end.column);
 	yield* cellsIn({ first, last: { column, row: Math.min(last.row, end.row) } });
 }
@@ -114,5 +116,5 @@ export function writeTexts(view: SheetView, texts: (readonly [Address, string])[
 
 export function selectAll(view: SheetView): void {
 	if (view.caret !== undefined) view.setCaret(view.text.length, 0);
-	else view.select({ first: { column: 0, row: 0 }, last: view.sheet.end });
+	else selectSheet(view);
 }

@@ -18,6 +18,7 @@ import { borderCommands } from './borderCommands';
 import { openContextMenu } from './contextMenu';
 import { copyCells, insertFunction, pasteCells, removeAround, selectAll } from './editing';
 import { cellsToFill, fillCells } from './filling';
+import { headerCommands } from './headerCommands';
 import { paneCommands } from './panes';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
@@ -106,6 +107,7 @@ export const sheetMessages = [
 			['.vyx:Cancel', cancelWriting],
 			...borderCommands,
 			...paneCommands,
+			...headerCommands,
 			...sheetDialogCommands,
 			...tableCommands,
 			...sheetCommands,

@@ -31,6 +31,7 @@ import {
 	tableSettingsCommand,
 	writeTableSettings,
 } from '../../src/protocol/tableStyles';
+import { nameOf, nameOfRange } from './addresses';
 import { readCsv, writeCsv } from './csv';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
@@ -279,4 +280,44 @@ test('a line that makes no sense changes nothing', () => {
 	run('.vyx:LineStyle', { LineStyle: { value: { OuterLineWidth: { value: 9999 } } } });
 	expect(view.sheet.borders.describe(view.selection).line).toBeUndefined();
 	expect(sent.filter((line) => line.includes('"success":false'))).toHaveLength(3);
+});
+
+const run = (command: string, args: object) => {
+	const typed = Object.entries(args).map(([name, value]) => [name, { type: 'long', value }]);
+	send(vyx.write({ command, arguments: Object.fromEntries(typed) }));
+};
+
+test('whole columns and rows are selected alone, up to one, or beside others, with the cursor in sight', () => {
+	const areas = () => view.selections.map(({ first, last }) => nameOfRange({ first, last }));
+	view.tiles.visible = { left: 0, top: 2.5 * 255, bottom: 5100 };
+	run('.vyx:SelectColumn ', { Col: 1, Modifier: 0 });
+	expect([last(cellAddress), nameOf(view.cursor)]).toEqual(['B1:B1048576', 'B4']);
+	run('.vyx:SelectColumn ', { Col: 3, Modifier: SHIFT });
+	run('.vyx:SelectRow ', { Row: 4, Modifier: CTRL });
+	expect(areas()).toEqual(['A5:AMJ5', 'B1:D1048576']);
+	run('.vyx:SelectRow ', { Row: 0, Modifier: 0 });
+	send(vyx.write({ command: '.vyx:Delete' }));
+	expect([areas(), column(1)]).toEqual([['A1:AMJ1'], ['', '3', '4', '7', '']]);
+	run('.vyx:SelectColumn ', { Col: 1024, Modifier: 0 });
+	expect(areas()).toEqual(['A1:AMJ1']);
+});
+
+test('columns and rows take the size that they are given, and get the old one back wherever they are then', () => {
+	const { columns, rows } = document.sheets[0];
+	const sizes = () => [columns.report, rows.report].map(({ sizes, hidden }) => `${sizes}| ${hidden}`);
+	const plain = sizes();
+	run('.vyx:ColumnWidth', { ColumnWidth: 2540, Column: 2 });
+	run('.vyx:RowHeight', { RowHeight: 1270, Row: 1 });
+	run('.vyx:ColumnWidth', { ColumnWidth: 0, Column: 1 });
+	expect(sizes()).toEqual(['1275:0 1440:1 1275:1023 | 1:0 1023 ', '720:0 255:1048575 | 0:1048575 ']);
+	run('.vyx:SetOptimalColumnWidth', { aExtraWidth: 0, Column: 2 });
+	expect(columns.sizeOf(1)).toBeGreaterThan(400);
+	expect(columns.sizeOf(1)).toBeLessThan(800);
+	run('.vyx:ColumnWidth', { ColumnWidth: -5, Column: 2 });
+	run('.vyx:RowHeight', { RowHeight: 'high', Row: 1 });
+
+	columns.insert(0, columns.newIds(1));
+	for (let i = 0; i < 4; i++) send(vyx.write({ command: '.vyx:Undo' }));
+	columns.remove(0, 1);
+	expect(sizes()).toEqual(plain);
 });

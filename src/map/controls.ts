@@ -255,6 +255,8 @@ export interface DialogHost {
 
 export interface PaintedDialogs extends DialogHost {
 	hasOpenedDialog(): boolean;
+	/** The last one that was opened. */
+	getCurrentDialogContainer(): HTMLElement | null;
 	/** Reminds of the open dialogs, those that the server describes included. */
 	blinkOpenDialog(): void;
 }

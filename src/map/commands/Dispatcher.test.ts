@@ -107,7 +107,12 @@ test('an open dialog holds actions back, and extensions get theirs', () => {
 	const extension = { toggle: () => told.push('toggle'), invokeCommand: (id: string) => told.push(id) };
 	map._extensions.set('sample', extension as never);
 	let isOpen = false;
-	map.dialog = { hasOpenedDialog: () => isOpen, blinkOpenDialog() {}, focus() {} };
+	map.dialog = {
+		hasOpenedDialog: () => isOpen,
+		blinkOpenDialog() {},
+		focus() {},
+		getCurrentDialogContainer: () => null,
+	};
 	const dialog = document.createElement('div');
 	dialog.className = 'qfkdialog_container';
 	document.body.append(dialog);

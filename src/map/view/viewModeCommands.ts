@@ -3,6 +3,8 @@
 /** They change nothing in the document. */
 export const readingCommands: ReadonlySet<string> = new Set([
 	'.vyx:SelectAll',
+	'.vyx:SelectColumn',
+	'.vyx:SelectRow',
 	'.vyx:Copy',
 	'.vyx:OpenHyperlink',
 	'.vyx:ExecuteSearch',

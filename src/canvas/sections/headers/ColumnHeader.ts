@@ -17,7 +17,36 @@ export class ColumnHeader extends Header {
 		super(CSections.ColumnHeader.name, CSections.ColumnHeader);
 	}
 
-	protected override nameOf(index: number): string {
+	override nameOf(index: number): string {
 		return columnName(index);
+	}
+
+	override isMouseOverResizeArea(
+		start: number,
+		end: number,
+		position: number,
+		entryIsCurrent: boolean,
+	): boolean {
+		const isWide = entryIsCurrent || window.mode.isSmallScreenDevice();
+		const band = isWide ? this.resizeHandleSize : this.borderResizeHandle;
+		return this._isMirrored() ? position < start + band : position >= end - band;
+	}
+
+	override selectIndex(index: number, modifier: number): void {
+		this._selectColumn(index, modifier);
+	}
+
+	override resizeIndex(index: number, width: number): void {
+		this._map.sendVyxCommand('.vyx:ColumnWidth', {
+			ColumnWidth: { type: 'unsigned short', value: width },
+			Column: { type: 'unsigned short', value: index + 1 },
+		});
+	}
+
+	override setOptimalSize(index: number): void {
+		this._map.sendVyxCommand('.vyx:SetOptimalColumnWidth', {
+			aExtraWidth: { type: 'unsigned short', value: 200 },
+			Column: { type: 'unsigned short', value: index + 1 },
+		});
 	}
 }

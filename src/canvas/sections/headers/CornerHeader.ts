@@ -4,6 +4,7 @@ import { app } from '../../../core/app';
 import type { Pair } from '../../../geometry/SimplePoint';
 import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
+import { selectAllAndRestoreFocus } from './selectAll';
 import { readStyle } from './styles';
 
 export class CornerHeader extends CanvasSectionObject {
@@ -37,6 +38,18 @@ export class CornerHeader extends CanvasSectionObject {
 		if (size.join() === this.size.join()) return;
 		this.size = size;
 		this.containerObject?.reNewAllSections();
+	}
+
+	override onClick(): void {
+		selectAllAndRestoreFocus(app.map);
+	}
+
+	override onMouseEnter(): void {
+		this.containerObject!.getCanvasStyle().cursor = 'pointer';
+	}
+
+	override onMouseLeave(): void {
+		this.containerObject!.getCanvasStyle().cursor = 'default';
 	}
 
 	/** Towards the headers, which stand a line's width away. */

@@ -22,8 +22,6 @@ export interface HeaderEntry {
 	isHighlighted: boolean;
 	/** The cell cursor stands in it. */
 	isCurrent: boolean;
-	/** The pointer is over it. */
-	isOver?: boolean;
 }
 
 export class HeaderInfo {
@@ -70,9 +68,13 @@ export class HeaderInfo {
 		dimension.forEachInRange(this.startIndex, this.endIndex, add);
 	}
 
-	/** Calls back for all that show, until it answers true. */
-	forEachElement(callback: (entry: HeaderEntry) => boolean | void): void {
-		for (const entry of this.elements.values()) if (callback(entry)) return;
+	forEachElement(callback: (entry: HeaderEntry) => void): void {
+		for (const entry of this.elements.values()) callback(entry);
+	}
+
+	find(isWanted: (entry: HeaderEntry) => boolean): HeaderEntry | undefined {
+		for (const entry of this.elements.values()) if (isWanted(entry)) return entry;
+		return undefined;
 	}
 
 	/** Nothing for what is out of sight. What is hidden among the others has no size. */

@@ -16,7 +16,37 @@ export class RowHeader extends Header {
 		super(CSections.RowHeader.name, CSections.RowHeader);
 	}
 
-	protected override nameOf(index: number): string {
+	override nameOf(index: number): string {
 		return String(index + 1);
+	}
+
+	override isMouseOverResizeArea(
+		start: number,
+		end: number,
+		position: number,
+		entryIsCurrent: boolean,
+	): boolean {
+		const isHigh = entryIsCurrent || window.mode.isSmallScreenDevice();
+		const band = isHigh ? Math.min(this.resizeHandleSize, (end - start) / 4) : this.borderResizeHandle;
+		return position >= end - band;
+	}
+
+	override selectIndex(index: number, modifier: number): void {
+		this._selectRow(index, modifier);
+	}
+
+	override resizeIndex(index: number, height: number): void {
+		this._map.sendVyxCommand('.vyx:RowHeight', {
+			RowHeight: { type: 'unsigned short', value: height },
+			Row: { type: 'long', value: index + 1 },
+		});
+	}
+
+	/** The command is for the selected rows. */
+	override setOptimalSize(index: number): void {
+		if (!this._isRowColumnInSelectedRange(index)) this.selectIndex(index, 0);
+		this._map.sendVyxCommand('.vyx:SetOptimalRowHeight', {
+			aExtraHeight: { type: 'unsigned short', value: 0 },
+		});
 	}
 }

@@ -4,6 +4,7 @@ import { _ } from '../../../core/translate';
 import type { FunctionList, SheetFunction } from '../../../protocol/cells';
 import { functionWizard, nameOf } from './functionWizard';
 import type { TavloTileLayer } from './TavloTileLayer';
+import { spansWholeColumns, spansWholeRows } from './wholeRows';
 
 export const cellContents = {
 	/** "cellformula:", also after each letter that is typed into the cell. */
@@ -19,6 +20,9 @@ export const cellContents = {
 	 */
 	_onCellAddressMsg(this: TavloTileLayer, address: string): void {
 		this._cellAddress = address;
+		this._map.wholeColumnSelected = spansWholeColumns(address);
+		this._map.wholeRowSelected = spansWholeRows(address);
+		this._refreshRowColumnHeaders();
 		if (this._lastFormula !== undefined && !this._map.wopi.DisableCopy) {
 			this._map._clip.setTextSelectionText(this._lastFormula);
 		}

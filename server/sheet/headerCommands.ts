@@ -1,0 +1,130 @@
+/** What the headers of a sheet ask for: whole columns and rows selected, or made as large as somebody has drawn them. */
+
+import { IndexDirection } from '../../src/geometry/sheet/SpanList';
+import { VYXModifier } from '../../src/protocol/modifiers';
+import { argumentIn } from '../messages/arguments';
+import type { Axis } from './Axis';
+import type { Address } from './addresses';
+import { optimalWidth, ROW_HEIGHT } from './Sheet';
+import type { SheetView } from './SheetView';
+
+type Along = 'column' | 'row';
+type HeaderCommand = [name: string, run: (view: SheetView, args?: unknown) => boolean];
+
+const TWIPS_PER_HUNDREDTH_OF_MM = 72 / 127;
+
+export const headerCommands: HeaderCommand[] = [
+	['.vyx:SelectColumn', (view, args) => selectWhole(view, 'column', Number(argumentIn(args, 'Col')), args)],
+	['.vyx:SelectRow', (view, args) => selectWhole(view, 'row', Number(argumentIn(args, 'Row')), args)],
+	['.vyx:ColumnWidth', (view, args) => resize(view, 'column', args, () => twipsIn(args, 'ColumnWidth'))],
+	['.vyx:RowHeight', (view, args) => resize(view, 'row', args, () => twipsIn(args, 'RowHeight'))],
+	[
+		'.vyx:SetOptimalColumnWidth',
+		(view, args) => {
+			const extra = twipsIn(args, 'aExtraWidth') || 0;
+			return resize(view, 'column', args, (column) => optimalWidth(view.sheet, column) + extra);
+		},
+	],
+	[
+		'.vyx:SetOptimalRowHeight',
+		(view, args) => resize(view, 'row', args, () => ROW_HEIGHT + (twipsIn(args, 'aExtraHeight') || 0)),
+	],
+];
+
+/** The whole sheet. */
+export function selectSheet(view: SheetView): void {
+	const { columns, rows } = view.sheet;
+	view.selectAround({
+		cursor: { column: firstInSight(view, 'column'), row: firstInSight(view, 'row') },
+		start: { column: 0, row: 0 },
+		end: { column: columns.count - 1, row: rows.count - 1 },
+	});
+}
+
+/** With Shift from the cursor on, with Ctrl beside what is selected already. The cursor stays in sight. */
+function selectWhole(view: SheetView, along: Along, index: number, args: unknown): boolean {
+	if (!isIndexOn(axisOf(view, along), index)) return false;
+	const modifier = Number(argumentIn(args, 'Modifier') ?? 0);
+	const isExtended = (modifier & VYXModifier.SHIFT) !== 0;
+	const from = isExtended ? view.cursor[along] : index;
+	const across = along === 'column' ? 'row' : 'column';
+	const last = axisOf(view, across).count - 1;
+	const [, ...others] = view.selections;
+	view.selectAround({
+		cursor: cellAt(along, from, firstInSight(view, across)),
+		start: cellAt(along, from, 0),
+		end: cellAt(along, index, last),
+		further: isExtended ? others : modifier & VYXModifier.CTRL ? view.selections : [],
+	});
+	return true;
+}
+
+/** The first that is in sight whole. Frozen ones always are. */
+function firstInSight({ places, sheet, tiles: { visible } }: SheetView, along: Along): number {
+	const [axis, start] =
+		along === 'column'
+			? [places.getColumnsGeometry(), visible.left]
+			: [places.getRowsGeometry(), visible.top];
+	if (start <= 0 || sheet.frozen[along]) return 0;
+	const passed = axis.getIndexFromPos(start - 1, 'tiletwips');
+	return Math.max(0, axis.getNextVisibleIndex(passed, IndexDirection.Forward));
+}
+
+/** One column or row that the arguments name, or all that are selected. Those that get no size are hidden. */
+function resize(view: SheetView, along: Along, args: unknown, sizeFor: (index: number) => number): boolean {
+	const { document, history, sheet, cursor } = view;
+	const axis = axisOf(view, along);
+	const named = argumentIn(args, along === 'column' ? 'Column' : 'Row');
+	const indexes = named === undefined ? selectedAlong(view, along) : [Number(named) - 1];
+	const sizes = indexes.map((index) => Math.round(sizeFor(index)));
+	if (!indexes.every((index) => isIndexOn(axis, index)) || !sizes.every((size) => size >= 0)) return false;
+
+	// Others may put some in before them, or take them out, before this is undone.
+	const changes = indexes.map((index, i) => {
+		const before = { size: axis.sizeOf(index), isHidden: axis.isHidden(index) };
+		return { id: axis.idAt(index), size: sizes[i], before };
+	});
+	const apply = (id: number, size: number, isHidden: boolean) => {
+		const index = axis.indexOf(id);
+		if (index === undefined) return;
+		axis.resize(index, size);
+		axis.hide(index, isHidden);
+	};
+	view.stopWriting();
+	history.close();
+	document.change(history.edit('sizes'), {
+		make: () => {
+			for (const { id, size, before } of changes) apply(id, size || before.size, !size);
+		},
+		takeBack: () => {
+			for (const { id, before } of changes) apply(id, before.size, before.isHidden);
+		},
+		place: { sheet, at: cellAt(along, indexes[0], cursor[along === 'column' ? 'row' : 'column']) },
+	});
+	history.close();
+	return true;
+}
+
+/** Of a whole sheet, as far as it has a content. */
+function selectedAlong(view: SheetView, along: Along): number[] {
+	const { first, last } = view.selection;
+	const isWhole = first[along] === 0 && last[along] === axisOf(view, along).count - 1;
+	const end = isWhole ? view.sheet.end[along] : last[along];
+	return Array.from({ length: end - first[along] + 1 }, (_, i) => first[along] + i);
+}
+
+function twipsIn(args: unknown, name: string): number {
+	return Number(argumentIn(args, name)) * TWIPS_PER_HUNDREDTH_OF_MM;
+}
+
+function axisOf({ sheet: { columns, rows } }: SheetView, along: Along): Axis {
+	return along === 'column' ? columns : rows;
+}
+
+function cellAt(along: Along, index: number, across: number): Address {
+	return along === 'column' ? { column: index, row: across } : { column: across, row: index };
+}
+
+function isIndexOn(axis: Axis, index: number): boolean {
+	return Number.isInteger(index) && index >= 0 && index < axis.count;
+}
