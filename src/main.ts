@@ -63,6 +63,7 @@ import { StateChangeHandler } from './map/handler/StateChanges';
 import { HostPage } from './map/host/HostPage';
 import { viewActions } from './map/view/actions';
 import { dialogWindow, windowPaint } from './protocol/dialogs/paintedWindows';
+import { versionHistory } from './protocol/versionHistory';
 import { publish } from './publish';
 import { GraphicSelection } from './selection/GraphicSelection';
 
@@ -139,6 +140,7 @@ onDemand(
 	},
 	{ messages: [dialogWindow, windowPaint] },
 );
+onDemand(() => import('./control/versionHistory/feature'), { messages: [versionHistory] });
 
 // --- The handlers of the document view, in the order in which they hear events
 DocumentView.mergeOptions({

@@ -7,7 +7,7 @@ import type { TreeViewJSON } from '../../protocol/dialogs/trees';
 import { generateModalId, sendJSON } from '../jsdialog/host/localModals';
 import type { RowElement } from '../jsdialog/tree/TreeViewControl';
 import { languageCommand } from '../menus/languages';
-import { okCancel } from './modalKinds';
+import { okCancel, phoneTitle } from './modalKinds';
 
 const ID = 'language-dialog';
 const LIST = 'all-languages';
@@ -42,7 +42,8 @@ export function showLanguageDialog({ applyto = 'selection' }: MapEvents['morelan
 		uiManager.closeModal(generateModalId(ID));
 		map.sendVyxCommand(languageCommand(`${prefix}_${languages[row].neutral}`));
 	};
-	uiManager.showModal(uiManager._modalDialogJSON(ID, title, true, [list, okCancel(_('OK'))], LIST), [
+	const widgets = [phoneTitle(title), list, okCancel(_('OK'))];
+	uiManager.showModal(uiManager._modalDialogJSON(ID, title, true, widgets, LIST), [
 		{ id: LIST, type: 'select', func: (_type, _event, _list, row) => select(row) },
 		{ id: LIST, type: 'activate', func: apply },
 		{ id: 'response-ok', func: apply },

@@ -333,7 +333,7 @@ function text(id: string, content = ''): WidgetJSON {
 }
 
 /** Phones have no title bar. */
-function phoneTitle(title?: string): WidgetJSON {
+export function phoneTitle(title?: string): WidgetJSON {
 	const visible = window.mode.isSmallScreenDevice();
 	return { ...text('info-modal-tile-m', title), visible, cssClass: 'phone-title' };
 }

@@ -1,26 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import { createTestMap } from '../../../test/testMap';
-import { LayoutingService } from '../../app/LayoutingService';
-import { app } from '../../core/app';
-import { jsDialog } from '../../protocol/dialogs/windows';
-import { addWidgets } from '../jsdialog/builder/widgetTable';
-import { checkWidgets } from '../jsdialog/buttons/checkbox';
-import { JSDialogHost } from '../jsdialog/host/JSDialogHost';
-import { MessageRouter } from '../jsdialog/host/messageRouter';
-import { firstWidgets } from '../jsdialog/widgets';
-import { UIManager } from '../shell/UIManager';
+import { createTestMapWithDialogs } from '../../../test/testDialogs';
 import { CrashReportPrompt } from './CrashReportPrompt';
 
-addWidgets(firstWidgets);
-addWidgets(checkWidgets);
-
 test('the user is asked once, may think better of keeping a copy, and sends the report', async () => {
-	const { map } = createTestMap();
-	app.layoutingService = new LayoutingService();
-	app.socket._onMessage = ({ textMsg, callback }) =>
-		MessageRouter.processMessage(jsDialog.read(textMsg), callback);
-	map.jsdialog = new JSDialogHost().addTo(map);
-	map.uiManager = new UIManager();
+	const { map } = createTestMapWithDialogs();
 	const answers = {
 		crashReportStatus: { pending: true, time: 'Monday', canSend: true },
 		crashReportSave: '',

@@ -31,6 +31,11 @@ export const stops: Stop[] = [
 		text: _('Documents open for reading. Tap here to change the text.'),
 	},
 	{
+		selector: '.phone-formats',
+		title: _('Formats'),
+		text: _('The usual formats are here. The last button above has all others.'),
+	},
+	{
 		selector: '#viewMode',
 		title: _('Read, write or suggest'),
 		text: _('Switch here between viewing, editing and reviewing. A review marks each change.'),

@@ -80,6 +80,8 @@ export const startUp = {
 			app.map.once('docloaded', () => app.dispatcher.dispatchKey('presentinwindow'));
 			return;
 		}
+		// For the style sheets of integrators.
+		if (app.map.wopi.EnableShare) document.body.dataset.integratorsidebar = 'true';
 		if (!window.mode.isSmallScreenDevice()) this._reserveStatusBar();
 		this.reservePanesForLoad();
 		if (!this.getBooleanDocTypePref('ShowToolbar', true)) this.collapseNotebookbar();

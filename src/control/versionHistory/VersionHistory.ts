@@ -1,0 +1,136 @@
+/** Lists the earlier versions in a document's file, and opens a copy of one; only native apps keep them there. */
+
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import type { DocumentView } from '../../map/DocumentView';
+import type { TreeViewJSON } from '../../protocol/dialogs/trees';
+import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import {
+	openVersionCopy,
+	type StoredVersion,
+	type VersionHistoryReport,
+} from '../../protocol/versionHistory';
+import { Control } from '../Control';
+import { generateModalId, sendJSON } from '../jsdialog/host/localModals';
+import { DISMISSED } from '../modals/modals';
+
+const ID = 'version-history';
+const LIST = `${ID}-list`;
+const OPEN = `${ID}-open`;
+const CLOSE = `${ID}-close`;
+
+export class VersionHistory extends Control {
+	/** Bytes. */
+	storeSize = 0;
+	/** New versions are kept too. */
+	storeEnabled = true;
+	private versions: StoredVersion[] = [];
+	private selected = 0;
+
+	static handleMessage(map: DocumentView, json: VersionHistoryReport): void {
+		const { exportedUri, storeSize = 0, enabled } = json;
+		if (exportedUri) {
+			window.postMobileMessage?.(`opendoc file=${encodeURIComponent(exportedUri)} draft=true`);
+			return;
+		}
+		map._versionHistory ??= new VersionHistory();
+		const dialog = map._versionHistory;
+		if (!dialog.isVisible()) dialog.addTo(map);
+		dialog.storeSize = storeSize;
+		dialog.storeEnabled = enabled !== false;
+		dialog.fill(json);
+		dialog.show();
+	}
+
+	override onAdd(): void {}
+
+	isVisible(): boolean {
+		return this._map !== undefined;
+	}
+
+	fill({ versions }: VersionHistoryReport): void {
+		this.versions = Array.isArray(versions) ? versions : [];
+		this.selected = 0;
+	}
+
+	show(): void {
+		const { uiManager } = app.map;
+		const close = { id: CLOSE, type: 'pushbutton', text: _('Close') };
+		const open = { id: OPEN, type: 'pushbutton', text: _('Open a Copy'), has_default: true };
+		const hasVersions = this.versions.length > 0;
+		const buttons: WidgetJSON = {
+			id: '',
+			type: 'buttonbox',
+			layoutstyle: 'end',
+			children: hasVersions ? [close, open] : [close],
+		};
+		const json = uiManager._modalDialogJSON(
+			ID,
+			_('Version History'),
+			true,
+			[...(hasVersions ? [this.describeList()] : []), this.describeStore(), buttons],
+			hasVersions ? LIST : CLOSE,
+		);
+		const openCopy = () => {
+			app.socket.sendMessage(openVersionCopy.write({ id: this.versions[this.selected].id }));
+			this.close();
+		};
+		const end = () => this.remove();
+		uiManager.showModal(
+			json,
+			[
+				{ id: LIST, type: 'select', func: (_type, _event, _list, row) => this.select(Number(row)) },
+				{ id: LIST, type: 'activate', func: openCopy },
+				{ id: OPEN, func: openCopy },
+				{ id: CLOSE, func: end },
+				{ id: DISMISSED, func: end },
+			],
+			CLOSE,
+		);
+	}
+
+	private close(): void {
+		app.map.uiManager.closeModal(generateModalId(ID));
+		this.remove();
+	}
+
+	/** Lists leave it to their owner to confirm where people have gone. */
+	private select(row: number): void {
+		this.selected = row;
+		const data = { control_id: LIST, action_type: 'select', position: row };
+		sendJSON({ id: generateModalId(ID), jsontype: 'dialog', action: 'action', data });
+	}
+
+	private describeList(): TreeViewJSON {
+		return {
+			id: LIST,
+			type: 'treelistbox',
+			aria: { label: _('Versions') },
+			headers: [{ text: _('Changed') }, { text: _('By') }],
+			entries: this.versions.map(({ modified = '', author = '' }, row) => ({
+				row,
+				columns: [{ text: readableDate(modified) }, { text: author }],
+				selected: row === 0,
+			})),
+		};
+	}
+
+	private describeStore(): WidgetJSON {
+		const size = (this.storeSize / 1e6).toLocaleString(String.locale, {
+			style: 'unit',
+			unit: 'megabyte',
+			maximumFractionDigits: 1,
+		});
+		const text = this.versions.length
+			? _('The versions take %1 of the file.').replace('%1', size)
+			: _('There are no earlier versions.');
+		const off = this.storeEnabled ? '' : ` ${_('New versions are not kept.')}`;
+		return { id: `${ID}-store`, type: 'fixedtext', text: text + off };
+	}
+}
+
+function readableDate(text: string): string {
+	const date = new Date(text);
+	if (Number.isNaN(date.getTime())) return text;
+	return date.toLocaleString(String.locale, { dateStyle: 'medium', timeStyle: 'short' });
+}
