@@ -22,6 +22,7 @@ import { documentLayer } from './documentLayer';
 import { heldMessages } from './heldMessages';
 import { InputSequence } from './InputSequence';
 import { incoming, type MessageRecord } from './incoming';
+import { LatestInput } from './LatestInput';
 import { MessageDelay } from './messageDelay';
 import { sessions } from './sessions';
 import { taskWorkers, type WorkerMessageHandler } from './taskWorkers';
@@ -169,6 +170,7 @@ export class Socket extends Class {
 
 	/** A text becomes a text frame, a blob a binary one, in the order of the calls. */
 	sendMessage(message: string | Blob): void {
+		LatestInput.flush();
 		const aboutActivity = message === userActive || message === userInactive;
 		if (!app.idleHandler._active && !this._opening && !aboutActivity) return;
 		this._logSocket('OUTGOING', message);

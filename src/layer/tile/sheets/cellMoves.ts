@@ -3,13 +3,15 @@
  * once; the server gets the cells themselves, and follows.
  */
 
-import { InputSequence } from '../../../app/connection/InputSequence';
+import { LatestInput } from '../../../app/connection/LatestInput';
 import { app } from '../../../core/app';
+import { Bounds } from '../../../geometry/Bounds';
 import { Point } from '../../../geometry/Point';
-import { SimplePoint } from '../../../geometry/SimplePoint';
+import type { SimplePoint } from '../../../geometry/SimplePoint';
 import { selectCellRange, withinCells } from '../../../protocol/cells';
 import { VYXKey } from '../../../protocol/keys';
 import { VYXModifier } from '../../../protocol/modifiers';
+import type { RawRectangle } from '../../../protocol/rectangles';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import type { TavloTileLayer } from './TavloTileLayer';
 
@@ -38,12 +40,13 @@ export const cellMoves = {
 	},
 
 	moveCellCursorHere(this: TavloTileLayer, columns: number, rows: number): void {
-		const cell = this._cellBeside(this._cursorCell(), columns, rows);
+		const cell = this._cellBeside(this._cursorCells(), columns, rows);
 		this._selectCellsHere(cell, cell);
 	},
 
 	pageCellCursorHere(this: TavloTileLayer, direction: -1 | 1): void {
-		const cell = this._cellOnNextPage(this._cursorCell(), direction);
+		const cell = this._cellOnNextPage(this._cursorCells(), direction);
+		this._turnPage(this._cursorCell(), cell);
 		this._selectCellsHere(cell, cell);
 	},
 
@@ -57,7 +60,10 @@ export const cellMoves = {
 	},
 
 	pageCellSelectionHere(this: TavloTileLayer, direction: -1 | 1): void {
-		this._selectCellsHere(this._cursorCell(), this._cellOnNextPage(this._movingEnd()!, direction));
+		const end = this._movingEnd()!;
+		const cell = this._cellOnNextPage(end, direction);
+		this._turnPage(end.min, cell);
+		this._selectCellsHere(this._cursorCell(), cell);
 	},
 
 	// The mouse
@@ -85,7 +91,7 @@ export const cellMoves = {
 		const isFormula = writtenArrows.has(key) && this._isWritingFormula();
 		const isKnown = this.sheetGeometry && app.tavlo.cellCursor.visible && LocalCellCursor.isKnown();
 		const goesOn = steps && !isFormula && isKnown && !this._cellSelectionArea;
-		this._followTo(goesOn ? this._cellBeside(this._cursorCell(), ...steps) : undefined);
+		this._followTo(goesOn ? this._cellBeside(this._cursorCells(), ...steps) : undefined);
 	},
 
 	/** A click leads to the cell under it; for any other press there is no place. */
@@ -137,61 +143,112 @@ export const cellMoves = {
 		return new Point(...app.tavlo.cellCursor.address.toArray());
 	},
 
-	/** The next one that shows; at the sheet's edge the same. */
-	_cellBeside(this: TavloTileLayer, { x, y }: Point, columns: number, rows: number): Point {
-		const [across, down] = [this.sheetGeometry!.getColumnsGeometry(), this.sheetGeometry!.getRowsGeometry()];
-		const column = columns ? across.getNextVisibleIndex(x, columns > 0 ? 1 : -1) : x;
-		const row = rows ? down.getNextVisibleIndex(y, rows > 0 ? 1 : -1) : y;
-		return new Point(column < 0 ? x : column, row < 0 ? y : row);
+	/** Merged cells are one: the cursor covers them all. */
+	_cursorCells(this: TavloTileLayer): Bounds {
+		return new Bounds(this._cursorCell(), this._cellsIn(this._cell!.area).max);
 	},
 
-	/** As far on as the view is high, less the cell itself. */
-	_cellOnNextPage(this: TavloTileLayer, cell: Point, direction: -1 | 1): Point {
+	/** The first and the last cell of an area that the server has named. */
+	_cellsIn(this: TavloTileLayer, [x, y, width, height]: RawRectangle): Bounds {
+		const cellAt = (place: { x: number; y: number }) =>
+			this.sheetGeometry!.getCellFromPos(place, 'printtwips');
+		return new Bounds(cellAt({ x, y }), cellAt({ x: x + width, y: y + height }));
+	},
+
+	/** The next one that shows; at the sheet's edge the same. */
+	_cellBeside(this: TavloTileLayer, { min, max }: Bounds, columns: number, rows: number): Point {
+		const [across, down] = [this.sheetGeometry!.getColumnsGeometry(), this.sheetGeometry!.getRowsGeometry()];
+		const column = columns > 0 ? across.getNextVisibleIndex(max.x, 1) : across.getNextVisibleIndex(min.x, -1);
+		const row = rows > 0 ? down.getNextVisibleIndex(max.y, 1) : down.getNextVisibleIndex(min.y, -1);
+		return new Point(columns && column >= 0 ? column : min.x, rows && row >= 0 ? row : min.y);
+	},
+
+	/** On by the rows that the view can show whole, but at least by one. */
+	_cellOnNextPage(this: TavloTileLayer, cells: Bounds, direction: -1 | 1): Point {
 		const rows = this.sheetGeometry!.getRowsGeometry();
-		const { startpos, size } = rows.getElementData(cell.y)!;
-		const { pHeight } = app.activeDocument.activeLayout.viewedRectangle;
-		const way = direction * Math.max(size, pHeight - size);
-		const row = rows.getIndexFromPos(startpos + way, 'corepixels');
-		return new Point(cell.x, row);
+		const place = rows.getElementData(cells.min.y)!.startpos + direction * this._pageHeight();
+		const next = this._cellBeside(cells, 0, direction);
+		const reached = Math.min(rows.getIndexFromPos(place, 'corepixels'), rows.getMaxVisibleIndex());
+		if (direction > 0) return new Point(next.x, Math.max(next.y, reached));
+		const isWhole = rows.getElementData(reached)!.startpos >= place;
+		return new Point(next.x, Math.min(next.y, isWhole ? reached : rows.getNextVisibleIndex(reached, 1)));
+	},
+
+	/** What scrolls of the view, in core pixels. */
+	_pageHeight(this: TavloTileLayer): number {
+		const frozen = (this.getSplitPanesContext()?.getSplitPos().y ?? 0) * app.dpiScale;
+		return app.activeDocument.activeLayout.viewedRectangle.pHeight - frozen;
+	},
+
+	/** The view goes on as far as the cell, which so stays where the eyes are. */
+	_turnPage(this: TavloTileLayer, from: Point, to: Point): void {
+		const rows = this.sheetGeometry!.getRowsGeometry();
+		const [before, now] = [from, to].map(({ y }) => rows.getElementData(y)!.startpos);
+		if (app.isYOrdinateInFrozenPane(before)) return;
+		app.activeDocument.activeLayout.scroll(0, now - before);
 	},
 
 	_cellAt(this: TavloTileLayer, place: SimplePoint): Point {
 		return this.sheetGeometry!.getCellFromPos(place, 'tiletwips');
 	},
 
-	/** The corner of the selected cells across from the cell cursor; none where that stands in no corner. */
-	_movingEnd(this: TavloTileLayer): Point | undefined {
-		const cursor = this._cursorCell();
-		const area = this._cellSelectionArea;
-		if (!area) return cursor;
-		const first = this._cellAt(new SimplePoint(area.x1, area.y1));
-		const last = this._cellAt(new SimplePoint(area.x2 - 1, area.y2 - 1));
-		const end = new Point(first.x + last.x - cursor.x, first.y + last.y - cursor.y);
-		const isCorner = [first.x, last.x].includes(cursor.x) && [first.y, last.y].includes(cursor.y);
-		return isCorner ? end : undefined;
+	/** The end of the selected cells across from the cell cursor; none where that stands in no corner. */
+	_movingEnd(this: TavloTileLayer): Bounds | undefined {
+		const cursor = this._cursorCells();
+		if (!this._selectedCells) return cursor;
+		const { min, max } = this._cellsIn(this._selectedCells);
+		const columns = movingEnd([cursor.min.x, cursor.max.x], [min.x, max.x]);
+		const rows = movingEnd([cursor.min.y, cursor.max.y], [min.y, max.y]);
+		return columns && rows && new Bounds([columns[0], rows[0]], [columns[1], rows[1]]);
 	},
 
 	/** Selects the cells between two. The cursor goes to the first. */
 	_selectCellsHere(this: TavloTileLayer, from: Point, to: Point): void {
-		if (from.equals(this._cursorCell()) && this._movingEnd()?.equals(to)) return;
+		if (from.equals(this._cursorCell()) && this._movingEnd()?.min.equals(to)) return;
 		this._sendCells(from, to);
 		this._showCells(from, to);
 	},
 
 	/** What the server reports before it has the message is out of date. */
 	_sendCells(this: TavloTileLayer, from: Point, to: Point): void {
-		const range = { from: [from.x, from.y], to: [to.x, to.y] };
-		app.socket.sendMessage(InputSequence.stamp(selectCellRange.write(range)));
+		LatestInput.send(selectCellRange.write({ from: [from.x, from.y], to: [to.x, to.y] }));
 		LocalCellCursor.moved(app.file.inputSequence);
 	},
 
 	_showCells(this: TavloTileLayer, from: Point, to: Point): void {
-		const geometry = this.sheetGeometry!;
 		// Who has looked elsewhere comes back with the cursor.
 		this._map._textInput._followMyCursor();
-		const areaTo = (cell: Point) => withinCells(geometry.getCellsArea(from, cell, 'printtwips'));
-		this.setCellCursor({ area: areaTo(from), column: from.x, row: from.y });
-		if (!from.equals(to)) this._showSelectedCells(areaTo(to));
+		const stays = from.equals(this._cursorCell());
+		const cells = stays ? this._cursorCells() : new Bounds(from, from);
+		this.setCellCursor({ area: this._areaOfCells(cells), column: from.x, row: from.y });
+		if (!from.equals(to)) this._showSelectedCells(this._areaOfCells(cells.extend(to)));
 		else if (this._cellSelectionArea) this._showSelectedCells(undefined);
 	},
+
+	/**
+	 * Columns and rows are about to get other sizes: what is called then has the cursor and the selection on the same
+	 * cells. The server names these anew only later, or not at all where the client is ahead of it.
+	 */
+	_holdCells(this: TavloTileLayer): () => void {
+		const { _cell: cell, _selectedCells: selected } = this;
+		const cursor = cell && this._cursorCells();
+		const selection = selected && this._cellsIn(selected);
+		return () => {
+			if (cursor) this._cell = { ...cell, area: this._areaOfCells(cursor) };
+			if (selection) this._selectedCells = this._areaOfCells(selection);
+		};
+	},
+
+	/** As the server names it. */
+	_areaOfCells(this: TavloTileLayer, { min, max }: Bounds): RawRectangle {
+		return withinCells(this.sheetGeometry!.getCellsArea(min, max, 'printtwips'));
+	},
 };
+
+type Range = [first: number, last: number];
+
+/** Along one axis: where the cursor stands at neither end, only the server knows. */
+function movingEnd(cursor: Range, [first, last]: Range): Range | undefined {
+	if (cursor[0] === first) return cursor[1] === last ? cursor : [last, last];
+	return cursor[1] === last ? [first, first] : undefined;
+}

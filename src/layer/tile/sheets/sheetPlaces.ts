@@ -46,9 +46,11 @@ export const sheetPlaces = {
 	_takeGeometry(this: TavloTileLayer, report: SheetGeometryReport): void {
 		const geometry = this.sheetGeometry ?? new SheetGeometry();
 		const isOtherSheet = !geometry.isForSheet(report.part, report.hash);
-		geometry.update(report);
 		const isFirst = !this.sheetGeometry;
+		const keepCells = isFirst || isOtherSheet ? undefined : this._holdCells();
+		geometry.update(report);
 		this.sheetGeometry = geometry;
+		keepCells?.();
 		app.tavlo.maxColumnCount = geometry.getColumnsGeometry().getMaxIndex() + 1;
 		app.tavlo.maxRowCount = geometry.getRowsGeometry().getMaxIndex() + 1;
 		this._scaleGeometry();

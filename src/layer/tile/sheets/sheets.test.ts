@@ -70,14 +70,14 @@ const axis = (size: number, last: number, hidden = '') => ({
 	hidden: `0:${hidden}${last} `,
 	filtered: `0:${last} `,
 });
-const tellGeometry = (hidden?: string) =>
+const tellGeometry = (hidden?: string, width = WIDTH) =>
 	say(
 		sheetGeometry.write({
 			commandName: sheetGeometryCommand,
 			part: 0,
 			maxtiledcolumn: '99',
 			maxtiledrow: '99999',
-			columns: axis(WIDTH, 99, hidden),
+			columns: axis(width, 99, hidden),
 			rows: axis(HEIGHT, 99_999, hidden),
 		}),
 	);
@@ -283,20 +283,57 @@ describe('ahead of the server, the cell cursor', () => {
 		answer(2, 2);
 	});
 
-	test('moves and selects at once, over what is hidden, and older reports leave it there', () => {
+	test('moves and selects at once, over what is hidden, and older reports leave it there', async () => {
 		const { inputSequence } = app.file;
+		const ranges = () => sent('selectcellrange').map((line) => /from=\S+ to=\S+/.exec(String(line))![0]);
+		const before = ranges().length;
 		layer.moveCellCursorHere(1, 0);
+		await expect.poll(() => ranges().slice(before)).toEqual(['from=3,2 to=3,2']);
+		await new Promise(requestAnimationFrame);
 		layer.extendCellSelectionHere(0, 1);
 		layer.extendCellSelectionHere(1, 0);
 		layer.extendCellSelectionHere(1, 0);
 		expect(place()).toBe('3,2:3,2-6,4');
-		expect(String(sent('selectcellrange').at(-1))).toMatch(/ from=3,2 to=6,3 /);
 		answer(3, 2, inputSequence + 1);
 		say(`cellselectionarea: EMPTY inputSequence=${inputSequence + 1}`);
 		say('cellselectionarea: EMPTY');
 		expect(place()).toBe('3,2:3,2-6,4');
+		// One message a frame is enough.
+		await expect.poll(() => ranges().at(-1)).toBe('from=3,2 to=6,3');
+		expect(ranges().length - before).toBeLessThanOrEqual(3);
+	});
+
+	test('goes on by the rows that the view shows whole, and the view with it', () => {
 		layer.pageCellCursorHere(1);
-		expect(place()).toBe('3,32');
+		expect([place(), view().pY1]).toEqual(['2,33', 600]);
+		resizeDocumentArea(1000 + HEADERS[0], 610 + HEADERS[1]);
+		layer.pageCellCursorHere(1);
+		layer.pageCellSelectionHere(-1);
+		expect([place(), view().pY1]).toEqual(['2,63:2,32-3,63', 600]);
+		layer.pageCellCursorHere(-1);
+		layer.pageCellCursorHere(-1);
+		layer.pageCellCursorHere(-1);
+		expect([place(), view().pY1]).toEqual(['2,0', 0]);
+	});
+
+	test('covers merged cells, goes on behind them, and selects them whole', () => {
+		const merged = { column: 1, row: 1, area: withinCells([WIDTH, HEIGHT, 2 * WIDTH, 3 * HEIGHT]) };
+		say(`cellcursor: ${writeCell(merged)} inputSequence=${app.file.inputSequence}`);
+		layer.extendCellSelectionHere(0, 1);
+		expect(place()).toBe('1,1:1,1-3,5');
+		layer.extendCellSelectionHere(0, -1);
+		layer.extendCellSelectionHere(1, 0);
+		expect(place()).toBe('1,1:1,1-4,4');
+		layer.moveCellCursorHere(0, 1);
+		expect(place()).toBe('1,4');
+	});
+
+	test('stays on its cell when others make columns wider', () => {
+		layer.moveCellCursorHere(1, 0);
+		layer.extendCellSelectionHere(0, 1);
+		tellGeometry('4 5 ', 2 * WIDTH);
+		expect(app.tavlo.cellCursor.rectangle.toArray()).toEqual([6 * WIDTH, 2 * HEIGHT, 2 * WIDTH, HEIGHT]);
+		expect(layer._cellSelectionArea?.toArray()).toEqual([6 * WIDTH, 2 * HEIGHT, 2 * WIDTH, 2 * HEIGHT]);
 	});
 
 	test.each([
