@@ -1,7 +1,7 @@
 /** The ribbon, by keyboard and with a second person in the document. */
 
 import { accessibilityFindings } from './accessibility';
-import { expect, test } from './editor';
+import { dispatch, expect, test } from './editor';
 
 const PICTURE = `<img src="data:image/svg+xml;base64,${btoa(
 	'<svg xmlns="http://www.w3.org/2000/svg" width="40" height="40"><rect width="40" height="40"/></svg>',
@@ -70,4 +70,57 @@ test('a picture brings its tab, and the arrow keys lead along and back', async (
 	await ada.press('ArrowUp', 'ArrowRight', 'Enter', 'Escape', 'ArrowRight');
 	await expect(tab('Picture')).toBeHidden();
 	await expect(tab('View')).toHaveAttribute('aria-selected', 'true');
+});
+
+test('letters lead through the classic menus and their toolbar, and the keyboard is back in the document', async ({
+	server,
+	open,
+	join,
+}) => {
+	const ada = await open('one two');
+	const ben = await join('Ben');
+	const { page } = ada;
+	const tips = page.locator('.accessibility-info-box:visible');
+	const focused = page.locator(':focus');
+	await ada.press('Control+Shift+ArrowRight');
+	await dispatch(page, 'toggleuimode');
+	await expect(page.getByRole('menubar')).toBeVisible();
+	await ada.press('Alt');
+	await expect(tips.filter({ hasText: /^MF$/ })).toBeVisible();
+	// None of them is typed on the way to another one.
+	const letters = await tips.allTextContents();
+	const isHidden = (own: string, at: number) =>
+		letters.some((other, place) => place !== at && own.startsWith(other));
+	expect(letters.filter(isHidden)).toEqual([]);
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ben.press('End');
+	await ben.type(' three');
+	await ada.settled();
+	await ada.press('1');
+	await expect(tips).toHaveCount(0);
+	await expect.poll(server.text).toBe('<b>one </b>two three');
+
+	await ada.press('Alt', 'm', 'e');
+	await expect(focused).toHaveText(/^Undo/);
+	await ben.type(' four');
+	await ada.settled();
+	await ada.press('Enter');
+	await expect.poll(server.text).toBe('one two three four');
+
+	await ada.press('Control+End', 'Enter');
+	await ada.settled();
+	await ada.press('Alt', 'i', 't');
+	await expect(focused).toHaveAccessibleName('1 × 1 Table');
+	await ada.press('ArrowRight', 'Enter');
+	await ada.type('cell');
+	await expect.poll(server.text).toContain('cell\t');
+	// The menus stand in a button while their row is away.
+	await dispatch(page, 'togglemenubar');
+	await ada.press('Alt', 'd');
+	await expect(focused).toHaveText('File');
+	await ada.press('Escape', 'Alt', 'ArrowDown');
+	await expect(focused).toHaveAccessibleName('Menu');
+	await ada.press('Escape');
+	await ada.type('!');
+	await expect.poll(server.text).toContain('cell!\t');
 });

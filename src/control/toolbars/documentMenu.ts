@@ -12,6 +12,7 @@ export function documentMenuButton(map: DocumentView): WidgetJSON[] {
 			type: 'menubutton',
 			text: _('Menu'),
 			noLabel: true,
+			accessibility: { combination: 'D', focusBack: false },
 			menu: map.menubar.getMenuEntries(),
 		},
 		{ id: 'documentmenubreak', type: 'separator', orientation: 'vertical' },

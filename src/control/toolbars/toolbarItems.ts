@@ -53,11 +53,49 @@ const itemsOf: Record<DocumentType, Item[]> = {
 	drawing: [...editing, ...font, ...paragraph, picture],
 };
 
+/** The letters that lead to the buttons, by their ids. The ribbon's first tab has the same. */
+const letters: Record<string, string> = {
+	save: 'S',
+	print: 'P',
+	undo: 'ZZ',
+	redo: 'O',
+	formatpaintbrush: 'FP',
+	resetattributes: 'E',
+	bold: '1',
+	italic: '2',
+	underline: '3',
+	strikeout: '4',
+	leftpara: 'AL',
+	centerpara: 'AC',
+	rightpara: 'AR',
+	justifypara: 'AJ',
+	alignleft: 'AL',
+	alignhorizontalcenter: 'AC',
+	alignright: 'AR',
+	wraptext: 'W',
+	togglemergecells: 'Q',
+	defaultbullet: 'U',
+	defaultnumbering: 'N',
+	decrementindent: 'AO',
+	incrementindent: 'AI',
+	menugraphic: 'IG',
+	insertannotation: 'C',
+	searchdialog: 'FD',
+};
+
+/** People go on in what these open. */
+const lettersOfMenus: Record<string, string> = {
+	fontcolor: 'FC',
+	menuinserttable: 'IT',
+	menuborders: 'BO',
+	menuautosum: 'H',
+};
+
 export function toolbarItems(map: DocumentView): WidgetJSON[] {
 	const { HideSaveOption, HidePrintOption, DisableInsertLocalImage, EnableInsertRemoteImage } = map.wopi;
 	const print = HidePrintOption ? [] : [action('print', _('Print'))];
 	// Nothing else is for readers.
-	if (map.isReadOnlyMode()) return print;
+	if (map.isReadOnlyMode()) return print.map(withLetters);
 	const file = [...(HideSaveOption ? [] : [{ ...action('save', _('Save')), type: 'savebutton' }]), ...print];
 	const items = [...file, ...(file.length ? ['-'] : []), ...itemsOf[map.getDocType()!]]
 		.filter((item) => item !== picture || !DisableInsertLocalImage || EnableInsertRemoteImage)
@@ -75,9 +113,16 @@ function action(id: string, text: string, command = id): WidgetJSON {
 	return { id, type: 'customtoolitem', command, text, noLabel: true };
 }
 
+function withLetters(item: WidgetJSON): WidgetJSON {
+	const id = elementIdOf(item.id!);
+	const isMenu = Object.hasOwn(lettersOfMenus, id);
+	const combination = isMenu ? lettersOfMenus[id] : letters[id];
+	return { ...item, accessibility: { combination, focusBack: !isMenu } };
+}
+
 function describe(item: Item, position: number, docType: DocumentType): WidgetJSON {
 	if (item === '-') return { id: `toolbar-break${position}`, type: 'separator', orientation: 'vertical' };
 	const data: WidgetJSON =
 		typeof item === 'string' ? { id: item.toLowerCase(), type: 'toolitem', command: commandOf(item) } : item;
-	return { ...data, text: data.text ?? _VYX(data.command!, docType), noLabel: true };
+	return withLetters({ ...data, text: data.text ?? _VYX(data.command!, docType), noLabel: true });
 }
