@@ -479,6 +479,8 @@ export const icons: Record<string, string> = {
 	'lc_deletepage.svg': 'delete',
 	'lc_pagesetup.svg': 'slide-settings',
 	'lc_hideslide.svg': 'slide-hide',
+	'lc_transitiondeck.svg': 'slide-transition',
+	'lc_animationdeck.svg': 'star-emphasis',
 	'lc_showslide.svg': 'eye',
 	'lc_masterslide.svg': 'slide-layout',
 	'lc_renamemasterpage.svg': 'rename',

@@ -1,6 +1,7 @@
 /** What people do with a presentation: they go through it, and write on the same slide. */
 
 import type { AppState } from '../src/core/app';
+import { accessibilityFindings } from './accessibility';
 import { dispatch, expect, Person, test } from './editor';
 
 const DECK = 'long-deck.slides';
@@ -89,4 +90,40 @@ test('notes are written below their slide, and come back with the document and a
 	await expect(page.getByText('Reconnecting')).toBeHidden();
 	await expect.poll(() => modes(ada)).toEqual([2]);
 	expect(await modes(ben)).toEqual([0]);
+});
+
+test('how slides come in is chosen in the ribbon, or beside the slide, where the engine has its panels too', async ({
+	page,
+	server,
+}) => {
+	await server.write('# One\n---\n# Two', 'deck.slides');
+	const ada = new Person(page, server);
+	await ada.open('deck.slides', 'Ada');
+	const ribbon = page.locator('#notebookbar');
+	const effect = (name: string) => ribbon.getByRole('radio', { name });
+	await page.getByRole('tab', { name: 'Transition' }).click();
+	await effect('Wipe').click();
+	await ribbon.getByRole('button', { name: 'Show in Sidebar' }).click();
+	const deck = page.getByRole('region', { name: 'Transitions' });
+	await expect(deck.getByRole('radio', { name: 'Wipe' })).toBeChecked();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await deck.getByRole('radio', { name: 'Push' }).click();
+	await expect(effect('Push')).toBeChecked();
+	await deck.getByRole('button', { name: 'Apply to All Slides' }).click();
+	const written = () => server.read('deck.slides');
+	const all = (name: string) =>
+		`--- transition=${name} duration=1\n# One\n--- transition=${name} duration=1\n# Two`;
+	await expect.poll(written).toBe(all('push'));
+	await ada.press('Control+z', 'Control+z');
+	await expect.poll(written).toBe('--- transition=wipe\n# One\n---\n# Two');
+	await expect(deck.getByRole('radio', { name: 'Wipe' })).toBeChecked();
+
+	const properties = page.getByRole('region', { name: 'Properties' });
+	await page.getByRole('button', { name: 'Sidebar', exact: true }).click();
+	await expect(properties).toBeVisible();
+	await dispatch(page, 'animationdeck');
+	await expect(page.getByRole('region', { name: 'Animations' })).toBeVisible();
+	await page.getByRole('button', { name: 'Close', exact: true }).click();
+	await expect(page.getByRole('region', { name: 'Animations' })).toBeHidden();
+	await expect(properties).toBeHidden();
 });

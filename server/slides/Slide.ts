@@ -7,6 +7,7 @@ import { PAGE_HEIGHT, PAGE_WIDTH } from '../layout/pages';
 import { pictureOf } from '../text/pictures';
 import { type Edit, TextModel } from '../text/TextModel';
 import type { WrittenPart } from '../text/TextView';
+import type { SlideEffects } from './effects';
 import { SlideLayout } from './SlideLayout';
 import type { StoredSlide } from './stored';
 
@@ -30,6 +31,7 @@ export class Slide implements WrittenPart {
 	readonly hidden: { edit: Edit; on: boolean }[] = [];
 	/** Pictures that were put behind the text. */
 	readonly backgrounds: { edit: Edit; picture: string }[] = [];
+	readonly effectChanges: { edit: Edit; effects: SlideEffects }[] = [];
 
 	constructor(
 		private readonly stored: StoredSlide,
@@ -56,19 +58,29 @@ export class Slide implements WrittenPart {
 		return this.backgrounds.findLast(({ edit }) => !edit.undone)?.picture ?? this.stored.background;
 	}
 
+	get effects(): SlideEffects {
+		return this.effectChanges.findLast(({ edit }) => !edit.undone)?.effects ?? this.stored.effects ?? {};
+	}
+
 	isConcernedBy(edit: Edit): boolean {
 		return (
 			this.inserted === edit ||
 			this.removed.includes(edit) ||
-			[...this.hidden, ...this.backgrounds].some((entry) => entry.edit === edit)
+			[...this.hidden, ...this.backgrounds, ...this.effectChanges].some((entry) => entry.edit === edit)
 		);
 	}
 
 	toStored(): StoredSlide {
-		const { isHidden, background, text } = this;
+		const { isHidden, background, effects, text } = this;
 		const notes = this.notes.text.paragraphs;
 		const hasNotes = notes.some(({ text }) => text);
-		return { isHidden, background, paragraphs: text.paragraphs, notes: hasNotes ? notes : undefined };
+		return {
+			isHidden,
+			background,
+			effects,
+			paragraphs: text.paragraphs,
+			notes: hasNotes ? notes : undefined,
+		};
 	}
 
 	/** At the top left of the canvas. */

@@ -7,6 +7,8 @@ import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { Edit } from '../text/TextModel';
 import type { PartPosition } from '../text/TextView';
 import type { Person } from '../View';
+import { EffectGalleries } from './EffectGalleries';
+import type { SlideEffects } from './effects';
 import { NOTES_PAGE, SLIDE, Slide } from './Slide';
 import { SlidesView } from './SlidesView';
 import { readSlides, type StoredSlide, writeSlides } from './stored';
@@ -98,6 +100,11 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.noteEdit();
 	}
 
+	setEffects(edit: Edit, slide: Slide, effects: SlideEffects): void {
+		slide.effectChanges.push({ edit, effects: { ...slide.effects, ...effects } });
+		this.noteEdit();
+	}
+
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
 		edit.undone = undone;
 		let place: PartPosition | undefined;
@@ -113,7 +120,12 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	protected override makeView(...person: Person): SlidesView {
-		return new SlidesView(this, this.slides[0], ...person);
+		const view = new SlidesView(this, this.slides[0], ...person);
+		if (this.type === 'presentation') {
+			const galleries = new EffectGalleries(view);
+			view.dialogs.set(String(galleries.id), galleries);
+		}
+		return view;
 	}
 
 	private open(slide: Slide): Slide {

@@ -22,10 +22,9 @@ import { type MessageHandler, on } from '../messages/handler';
 import { pointer } from '../messages/pointer';
 import { pressKey, typing } from '../messages/typing';
 import { statusFor } from '../reports';
-import type { Edit } from '../text/TextModel';
 import { NotesPane } from './NotesPane';
-import type { Slide } from './Slide';
 import type { SlidesView } from './SlidesView';
+import { changeSlides, editOf, slideOf } from './wholeSlides';
 
 /** Keys that turn the slides while no text is being written. */
 const turns = new Map([
@@ -115,26 +114,4 @@ function setBackground(view: SlidesView, picture: string): void {
 function positionIn(args: unknown): number | undefined {
 	const { value } = (args as { Position?: { value?: unknown } } | undefined)?.Position ?? {};
 	return Number.isInteger(value) ? Math.max(0, value as number) : undefined;
-}
-
-/** There is none while the view shows the master page. */
-function slideOf(view: SlidesView) {
-	return view.document.slides.find(({ id }) => id === view.part);
-}
-
-/** Does it to the slides that are selected together, or to the one that is shown. False when one of them stays. */
-function changeSlides(view: SlidesView, change: (edit: Edit, slide: Slide) => unknown): boolean {
-	const shown = slideOf(view);
-	if (!shown) return false;
-	const selected = view.document.slides.filter(({ id }) => view.selected.has(id));
-	const edit = editOf(view);
-	return (selected.length ? selected : [shown]).every((slide) => change(edit, slide) !== false);
-}
-
-/** Each of these is an edit of its own. */
-function editOf({ history }: SlidesView) {
-	history.close();
-	const edit = history.edit('slides');
-	history.close();
-	return edit;
 }

@@ -92,7 +92,7 @@ test('slides are stored as they were, whatever their text looks like', () => {
 		slide('---\n--- hidden', true),
 		slide(''),
 		{ ...slide('one\n\n# two'), notes },
-		slide('', true),
+		{ ...slide('--- transition=wipe', true), effects: { transition: 'wipe', duration: '2.5' } },
 	];
 	expect(readSlides(writeSlides(slides))).toEqual(slides);
 	expect(readSlides(writeSlides(slides.slice(1)))).toEqual(slides.slice(1));

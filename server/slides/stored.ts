@@ -1,24 +1,26 @@
 /**
  * The form in which presentations and drawings are stored: the texts of their slides, written as texts are, with
  * a line "---" between them. The line before a slide says "--- hidden" when a show leaves it out, and names the
- * picture behind the text: "--- background=data:image/png;base64,…". A slide's notes follow it after a
- * line "--- notes".
+ * picture behind the text: "--- background=data:image/png;base64,…". How the slide comes in a show, and its text on
+ * it, follows: "--- transition=wipe duration=2 animation=zoom". A slide's notes follow it after a line "--- notes".
  */
 
 import { characterAt, pictureOf } from '../text/pictures';
 import { readStored, writeStored } from '../text/stored';
 import type { Paragraph } from '../text/TextModel';
+import { readEffects, type SlideEffects } from './effects';
 
 export interface StoredSlide {
 	isHidden: boolean;
 	/** The character of a picture. */
 	background?: string;
+	effects?: SlideEffects;
 	paragraphs: readonly Paragraph[];
 	notes?: readonly Paragraph[];
 }
 
 /** What may stand in the line before a slide, or before its notes. */
-const MARKS = '(?: notes|(?: hidden)?(?: background=\\S+)?)';
+const MARKS = '(?: notes|(?: hidden)?(?: background=\\S+)?(?: (?:transition|duration|animation)=[\\w.]+)*)';
 
 export function readSlides(file: string): StoredSlide[] {
 	const whole = new RegExp(`^---${MARKS}\n`).test(file) ? file : `---\n${file}`;
@@ -30,16 +32,24 @@ export function readSlides(file: string): StoredSlide[] {
 		const paragraphs = readStored(text);
 		const slide = slides.at(-1);
 		if (marks === ' notes' && slide) slide.notes = paragraphs;
-		else slides.push({ isHidden: marks.startsWith(' hidden'), background, paragraphs });
+		else {
+			const effects = readEffects(marks.replace(/background=\S+/, ''));
+			slides.push({ isHidden: marks.startsWith(' hidden'), background, effects, paragraphs });
+		}
 	}
 	return slides;
 }
 
 export function writeSlides(slides: readonly StoredSlide[]): string {
 	return slides
-		.map(({ isHidden, background, paragraphs, notes }, i) => {
+		.map(({ isHidden, background, effects = {}, paragraphs, notes }, i) => {
 			const picture = pictureOf(background ?? '');
-			const marks = (isHidden ? ' hidden' : '') + (picture ? ` background=${picture.address}` : '');
+			const marks =
+				(isHidden ? ' hidden' : '') +
+				(picture ? ` background=${picture.address}` : '') +
+				Object.entries(effects)
+					.map(([name, value]) => ` ${name}=${value}`)
+					.join('');
 			const line = marks || i ? `---${marks}\n` : '';
 			return line + writeText(paragraphs) + (notes ? `--- notes\n${writeText(notes)}` : '');
 		})

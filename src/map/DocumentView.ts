@@ -41,6 +41,7 @@ import type {
 	SaveState,
 	SheetTabs,
 	Sidebar,
+	SidebarFromNotebookbar,
 	StatusBar,
 	Tooltip,
 	TopToolbar,
@@ -213,6 +214,7 @@ export class DocumentView extends Evented<MapEvents> {
 	statusBar?: StatusBar;
 	tabsControl?: SheetTabs;
 	sidebar?: Sidebar;
+	sidebarFromNotebookbar?: SidebarFromNotebookbar;
 	navigator?: Navigator;
 	mobileSearchBar?: MobileSearchBar;
 	aboutDialog?: AboutDialog;

@@ -181,6 +181,13 @@ export interface Sidebar {
 	commandForDeck(deck: string): string;
 }
 
+/** Tabs of the ribbon as decks beside the slides. */
+export interface SidebarFromNotebookbar {
+	toggleAnimationsSidebar(): void;
+	toggleTransitionsSidebar(): void;
+	closePanelDeck(): void;
+}
+
 /** The headings of a text, and the search in it. */
 export interface Navigator {
 	readonly navigationPanel: HTMLElement;

@@ -16,7 +16,8 @@ export class Sidebar extends SidebarBase implements SidebarControl {
 	/** Until it comes, the engine may describe another one on the way. */
 	private targetDeck: string | null = null;
 
-	private readonly heading: HTMLElement;
+	/** Of the dock, whoever has it. */
+	readonly heading: HTMLElement;
 
 	constructor(map: DocumentView) {
 		super(map, 'sidebar', WindowId.Sidebar);
@@ -59,6 +60,10 @@ export class Sidebar extends SidebarBase implements SidebarControl {
 	}
 
 	private closeByHand(): void {
+		if (!this.isVisible()) {
+			this.map.sidebarFromNotebookbar?.closePanelDeck();
+			return;
+		}
 		this.closeSidebar();
 		this.map.sendVyxCommand('.vyx:SidebarHide');
 	}

@@ -16,7 +16,7 @@ import { GetTabStops } from '../jsdialog/focus/focusables';
 import './docks.css';
 
 /** The word that names the elements of a pane, and its messages. */
-export type SidebarType = 'sidebar' | 'navigator' | 'quickfind';
+export type SidebarType = 'sidebar' | 'navigator' | 'quickfind' | 'notebookbar';
 
 /** Names that recur in each panel. Whole panels come and go with a new description. */
 const frames = /^(contents|titlebar|expander|addonimage)/;
@@ -28,9 +28,11 @@ export abstract class SidebarBase extends JSDialogComponent {
 		map: DocumentView,
 		readonly type: SidebarType,
 		private windowId: WindowKey,
+		/** Whose place it has. */
+		private readonly dock: SidebarType = type,
 	) {
 		super(map, type, type);
-		this.wrapper = document.getElementById(`${type}-dock-wrapper`)!;
+		this.wrapper = document.getElementById(`${dock}-dock-wrapper`)!;
 		this.createBuilder();
 		this.setupContainer();
 		this.registerMessageHandlers();
@@ -48,9 +50,11 @@ export abstract class SidebarBase extends JSDialogComponent {
 	}
 
 	override setupContainer(): void {
-		const panel = document.getElementById(`${this.type}-panel`)!;
-		this.container = DomUtil.create('div', 'dock-content', panel);
-		this.container.id = `${this.type}-container`;
+		const { dock } = this;
+		const known = document.getElementById(`${dock}-container`);
+		const panel = document.getElementById(`${dock}-panel`)!;
+		this.container = known ?? DomUtil.create('div', 'dock-content', panel);
+		this.container.id = `${dock}-container`;
 	}
 
 	/** Who has chosen with the mouse writes on in the document. With the keyboard people may go on choosing. */
@@ -99,7 +103,7 @@ export abstract class SidebarBase extends JSDialogComponent {
 		const hadFocus = wrapper.contains(document.activeElement);
 		if (show !== wrapper.classList.contains('visible')) map._docLayer.recalculateZoomOnResize();
 		wrapper.classList.toggle('visible', show);
-		wrapper.classList.toggle('coreBased', show);
+		wrapper.classList.toggle('coreBased', show && type === this.dock);
 		if (!show && hadFocus) map.focus();
 		const preference = `Show${type[0].toUpperCase()}${type.slice(1)}`;
 		if (isWish) map.uiManager.setDocTypePref(preference, show, type === 'sidebar');

@@ -1,4 +1,4 @@
-/** Where the notes of a slide show: below it, on a page of their own, or nowhere. */
+/** What stands beside the slides, and where their notes show: below them, on a page of their own, or nowhere. */
 
 import { type ActionRow, inDocuments } from '../../app/actionTable';
 import { app } from '../../core/app';
@@ -12,6 +12,8 @@ export const notesActions: ActionRow[] = inDocuments(
 		['notespanelbottom', showNotesBelow],
 		['notespanelhandout', showNotesPage],
 		['notespanelhidden', hideNotes],
+		['animationdeck', () => app.map.sidebarFromNotebookbar?.toggleAnimationsSidebar()],
+		['transitiondeck', () => app.map.sidebarFromNotebookbar?.toggleTransitionsSidebar()],
 	],
 );
 

@@ -57,7 +57,12 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		this.impl.onAdd();
 		this.impl.onNewLayout = () => this._rebuild();
 		this._build();
-		// What the engine says while the ribbon is away is for its description.
+		this.listen();
+	}
+
+	/** What the engine says while the ribbon is away is for its description, which the sidebar may show too. */
+	listen(): void {
+		this.impl.onAdd();
 		this.registerMessageHandlers();
 		MessageRouter.flushPending('notebookbar');
 	}

@@ -6,10 +6,11 @@ import { homeItems } from './homeItems';
 import { Notebookbar } from './Notebookbar';
 import { keyTip, type RibbonTab } from './ribbonTab';
 import { fileTabs, lastTabs, objectTabs, tab } from './sharedTabs';
+import { animationTab, transitionTab } from './slides/effectTabs';
 
-function tabsOf(docType: DocumentType): RibbonTab[] {
+function tabsOf(docType: DocumentType, ...own: RibbonTab[]): RibbonTab[] {
 	const home = tab('Home', _('Home'), keyTip('H', 'R'), () => homeItems(docType), 'default');
-	return [...fileTabs(), home, ...objectTabs(), ...lastTabs()];
+	return [...fileTabs(), home, ...own, ...objectTabs(), ...lastTabs()];
 }
 
 export class NotebookbarTavlo extends Notebookbar {
@@ -20,6 +21,12 @@ export class NotebookbarTavlo extends Notebookbar {
 
 export class NotebookbarSlidra extends Notebookbar {
 	protected override describeTabs(): RibbonTab[] {
-		return tabsOf('presentation');
+		// Pages of drawings have the same Home tab, and aren't played.
+		if (this.map.getDocType() === 'drawing') return tabsOf('presentation');
+		return tabsOf(
+			'presentation',
+			tab('Transition', _('Transition'), keyTip('T'), transitionTab),
+			tab('Animation', _('Animation'), keyTip('A'), animationTab),
+		);
 	}
 }

@@ -7,6 +7,7 @@ import { LatePanes } from '../docks/LatePanes';
 import { NavigatorPanel } from '../docks/NavigatorPanel';
 import { NotesPanel } from '../docks/NotesPanel';
 import { Sidebar } from '../docks/Sidebar';
+import { SidebarFromNotebookbarPanel } from '../docks/SidebarFromNotebookbarPanel';
 import { showCloseButton } from '../header/closeButton';
 import { DocumentNameInput } from '../header/DocumentNameInput';
 import { showDocumentLogo } from '../header/documentLogo';
@@ -61,9 +62,14 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	showDocumentLogo(map);
 	showCloseButton(map);
 	map.statusBar = new StatusBar(map, docType);
-	map.sidebar = new Sidebar(map);
+	const sidebar = new Sidebar(map);
+	map.sidebar = sidebar;
 	if (map.isText()) map.navigator = new NavigatorPanel(map);
-	if (docType === 'presentation') map.notesPanel = new NotesPanel(map);
+	if (docType === 'presentation') {
+		map.notesPanel = new NotesPanel(map);
+		ui.notebookbar!.listen();
+		map.sidebarFromNotebookbar = new SidebarFromNotebookbarPanel(map, sidebar, ui.notebookbar!.model);
+	}
 	if (window.mode.isDesktop()) addKeyTips();
 	map.contextToolbar = new ContextToolbar(map);
 	new LatePanes(map);

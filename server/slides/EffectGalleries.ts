@@ -1,0 +1,113 @@
+/** What the ribbon of presentations leaves to the server: the galleries of effects, and how long a transition takes. */
+
+import type { IconViewJSON } from '../../src/protocol/dialogs/iconViews';
+import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
+import { type WidgetEvent, WindowId } from '../../src/protocol/dialogs/windows';
+import { VYXKey } from '../../src/protocol/keys';
+import { type DialogContent, DialogWindow } from '../dialogs/DialogWindow';
+import { animations, pictureOfEffect, type SlideEffects, transitions } from './effects';
+import type { SlidesView } from './SlidesView';
+import { changeSlides, editOf, slideOf } from './wholeSlides';
+
+const galleries = {
+	transitioneffects: { kind: 'transition', label: 'Transitions', effects: transitions },
+	animationeffects: { kind: 'animation', label: 'Animations', effects: animations },
+} as const;
+type Gallery = keyof typeof galleries;
+
+const DURATION = 'transitionduration';
+const TO_ALL = 'transitiontoall';
+const LONGEST = 60;
+
+export class EffectGalleries extends DialogWindow<SlidesView> {
+	override readonly id = WindowId.Notebookbar;
+	protected override readonly jsontype = 'notebookbar';
+	/** As the page has them. */
+	private shown?: SlideEffects;
+	private selected = 0;
+
+	protected override describe(): DialogContent {
+		return { type: 'container', children: this.widgets() };
+	}
+
+	private widgets(): WidgetJSON[] {
+		return [...(Object.keys(galleries) as Gallery[]).map((id) => this.gallery(id)), this.duration()];
+	}
+
+	private gallery(id: Gallery): IconViewJSON {
+		const { label, effects } = galleries[id];
+		return {
+			type: 'iconview',
+			id,
+			aria: { label },
+			singleclickactivate: true,
+			textWithIconEnabled: true,
+			entries: Object.values(effects).map((effect, row) => ({
+				row,
+				text: effect.text,
+				image: pictureOfEffect(effect),
+				selected: row === this.positionIn(id),
+			})),
+		};
+	}
+
+	private positionIn(id: Gallery): number {
+		const { kind, effects } = galleries[id];
+		return Math.max(0, Object.keys(effects).indexOf(this.shown?.[kind] ?? ''));
+	}
+
+	private duration(): WidgetJSON {
+		const { duration = '1' } = this.shown ?? {};
+		return {
+			type: 'metricfield',
+			id: DURATION,
+			value: Number(duration),
+			unit: 's',
+			min: 0,
+			max: LONGEST,
+			step: 0.5,
+			aria: { label: 'Duration' },
+		};
+	}
+
+	override onEvent({ id, cmd, data }: WidgetEvent): void {
+		if (id === DURATION && cmd === 'change')
+			this.set({ duration: String(Math.min(LONGEST, Math.max(0, Number(data) || 0))) });
+		if (id === TO_ALL && cmd === 'click') this.setForAll();
+		if (!Object.hasOwn(galleries, id)) return;
+		if (cmd === 'select') this.selected = Number(data);
+		const isKey = cmd === 'keypress' && [VYXKey.RETURN, VYXKey.SPACE].includes(Number(data));
+		const { kind, effects } = galleries[id as Gallery];
+		const chosen = Object.keys(effects)[this.selected];
+		if (chosen && (cmd === 'activate' || isKey)) this.set({ [kind]: chosen });
+	}
+
+	private set(effects: SlideEffects): void {
+		changeSlides(this.view, (edit, slide) => this.view.document.setEffects(edit, slide, effects));
+	}
+
+	private setForAll(): void {
+		const { view } = this;
+		const { transition = 'none', duration = '1' } = slideOf(view)?.effects ?? {};
+		const edit = editOf(view);
+		for (const slide of view.document.slides) view.document.setEffects(edit, slide, { transition, duration });
+	}
+
+	override onDocumentChange(): void {
+		const effects = slideOf(this.view)?.effects ?? this.shown ?? {};
+		const { shown } = this;
+		if (JSON.stringify(effects) === JSON.stringify(shown)) return;
+		this.shown = effects;
+		if (!shown) for (const widget of this.widgets()) this.update(widget);
+		else this.showChoices(shown);
+	}
+
+	private showChoices(before: SlideEffects): void {
+		for (const id of Object.keys(galleries) as Gallery[]) {
+			const { kind } = galleries[id];
+			const isOther = before[kind] !== this.shown![kind];
+			if (isOther) this.order({ control_id: id, action_type: 'select', position: this.positionIn(id) });
+		}
+		if (before.duration !== this.shown!.duration) this.update(this.duration());
+	}
+}

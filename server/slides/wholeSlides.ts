@@ -1,0 +1,27 @@
+/** What is done with slides as a whole. */
+
+import type { Edit } from '../text/TextModel';
+import type { Slide } from './Slide';
+import type { SlidesView } from './SlidesView';
+
+/** There is none while the view shows the master page. */
+export function slideOf(view: SlidesView): Slide | undefined {
+	return view.document.slides.find(({ id }) => id === view.part);
+}
+
+/** Does it to the slides that are selected together, or to the one that is shown. False when one of them stays. */
+export function changeSlides(view: SlidesView, change: (edit: Edit, slide: Slide) => unknown): boolean {
+	const shown = slideOf(view);
+	if (!shown) return false;
+	const selected = view.document.slides.filter(({ id }) => view.selected.has(id));
+	const edit = editOf(view);
+	return (selected.length ? selected : [shown]).every((slide) => change(edit, slide) !== false);
+}
+
+/** Each of these is an edit of its own. */
+export function editOf({ history }: SlidesView): Edit {
+	history.close();
+	const edit = history.edit('slides');
+	history.close();
+	return edit;
+}

@@ -1,0 +1,64 @@
+/**
+ * How slides come in a show, and what moves on them. The engine fills the galleries. The sidebar can show the same
+ * (`docks/SidebarFromNotebookbarPanel.ts`).
+ */
+
+import { _ } from '../../../core/translate';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { bigAction, group, separator, stayingTip } from '../ribbonItems';
+import './effectTabs.css';
+
+export function transitionTab(): WidgetJSON[] {
+	return effects('transition', _('Transitions'), [
+		{
+			id: 'transition-timing',
+			type: 'container',
+			vertical: 'true',
+			children: [
+				{
+					type: 'container',
+					children: [
+						{ type: 'fixedtext', text: _('Duration') },
+						{
+							id: 'transitionduration',
+							type: 'metricfield',
+							unit: 's',
+							aria: { label: _('Duration') },
+							accessibility: stayingTip('D'),
+						},
+					],
+				},
+				{
+					id: 'transitiontoall',
+					type: 'pushbutton',
+					text: _('Apply to All Slides'),
+					accessibility: stayingTip('A'),
+				},
+			],
+		},
+		separator('transition-timing'),
+	]);
+}
+
+export function animationTab(): WidgetJSON[] {
+	return effects('animation', _('Animations'));
+}
+
+function effects(kind: string, name: string, further: WidgetJSON[] = []): WidgetJSON[] {
+	const id = `${kind}effects`;
+	const view = { id, type: 'iconview', entries: [], aria: { label: name } };
+	const list = {
+		id: `${id}-list`,
+		type: 'iconviewlist',
+		cssClass: 'slide-effects',
+		accessibility: stayingTip('G'),
+		children: [view],
+	};
+	const deck = `${kind}deck`;
+	return [
+		group(`${id}-group`, name, undefined, [list], { icon: `lc_${deck}.svg` }),
+		separator(id),
+		...further,
+		bigAction(deck, _('Show in Sidebar'), stayingTip('S'), { command: deck }),
+	];
+}
