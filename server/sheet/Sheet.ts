@@ -8,8 +8,9 @@ import { type Edit, Mark } from '../text/TextModel';
 import { Axis } from './Axis';
 import type { Address, CellRange } from './addresses';
 import { Borders } from './Borders';
+import type { Calculator } from './Calculator';
 import type { StoredSheet } from './csv';
-import { calculate, isFormula } from './formulas';
+import { isFormula } from './formulas';
 import { Tables } from './Tables';
 
 export const ROW_HEIGHT = 255;
@@ -57,7 +58,6 @@ export class Sheet {
 	private readonly entries = new Map<string, Entry[]>();
 	/** The cells that show their formula, because somebody is writing it. */
 	private readonly open = new Set<string>();
-	private readonly formulaKeys = new Set<string>();
 	private usedRows: number;
 	private usedColumns = 0;
 	/** Where the cells lie at each scale at which somebody looks at them, and what that was made of. */
@@ -68,22 +68,19 @@ export class Sheet {
 		{ name, rows }: StoredSheet,
 		/** What it is known by, wherever it is moved. */
 		readonly hash: string,
+		private readonly calculator: Calculator,
 	) {
 		this.name = name;
 		this.texts = rows;
 		this.usedRows = rows.length;
 		if (rows.length) this.rows.idAt(rows.length - 1);
-		for (const [row, texts] of rows.entries()) {
-			this.usedColumns = Math.max(this.usedColumns, texts.length);
-			for (const [column, text] of texts.entries()) {
-				if (isFormula(text)) this.formulaKeys.add(this.keyOf({ column, row }));
-			}
-		}
+		for (const texts of rows) this.usedColumns = Math.max(this.usedColumns, texts.length);
 		if (this.usedColumns) this.columns.idAt(this.usedColumns - 1);
 		for (let column = 0; column < this.usedColumns; column++) {
 			const widths = rows
 				.slice(0, MEASURED_ROWS)
-				.map((_, row) => widthOfText(this.shownAt({ column, row }), Mark.bold) + 4 * PADDING);
+				// Results may need other sheets, which come later.
+				.map(({ [column]: text = '' }) => widthOfText(isFormula(text) ? '' : text, Mark.bold) + 4 * PADDING);
 			const width = Math.ceil(Math.min(WIDEST_COLUMN, Math.max(0, ...widths)));
 			if (width > COLUMN_WIDTH) this.columns.resize(column, width);
 		}
@@ -127,7 +124,7 @@ export class Sheet {
 	/** What a cell shows: the result, where it has a formula. */
 	shownAt(at: Address): string {
 		const text = this.textAt(at);
-		return isFormula(text) && !this.open.has(this.keyOf(at)) ? calculate(this, text) : text;
+		return isFormula(text) && !this.isOpen(at) ? this.calculator.shownAt(this, at) : text;
 	}
 
 	/** What a cell may hold, where the first row says so: below "Milk (cow|oat)", either of them. */
@@ -136,16 +133,10 @@ export class Sheet {
 		return /\(([^()]*\|[^()]*)\)$/.exec(heading)?.[1].split('|') ?? [];
 	}
 
-	/** The cells in which somebody has written a formula, or that came with one. */
-	get formulas(): Address[] {
-		return [...this.formulaKeys].flatMap((key) => this.readKey(key) ?? []);
-	}
-
 	/** A later text of the same edit takes the place of the earlier one. */
 	write(edit: Edit, at: Address, text: string): void {
 		const entries = this.entries.get(this.keyOf(at))?.filter((entry) => entry.edit !== edit) ?? [];
 		this.entries.set(this.keyOf(at), [...entries, { edit, text }]);
-		if (isFormula(text)) this.formulaKeys.add(this.keyOf(at));
 		this.usedRows = Math.max(this.usedRows, at.row + 1);
 		this.usedColumns = Math.max(this.usedColumns, at.column + 1);
 	}
@@ -154,6 +145,10 @@ export class Sheet {
 	setOpen(at: Address, isOpen: boolean): void {
 		if (isOpen) this.open.add(this.keyOf(at));
 		else this.open.delete(this.keyOf(at));
+	}
+
+	isOpen(at: Address): boolean {
+		return this.open.has(this.keyOf(at));
 	}
 
 	/** The cells that somebody is writing in. */
@@ -237,7 +232,7 @@ export class Sheet {
 
 	/** The same sheet once more. */
 	copy(name: string, hash: string): Sheet {
-		const copy = new Sheet({ name, rows: this.toStored().rows }, hash);
+		const copy = new Sheet({ name, rows: this.toStored().rows }, hash, this.calculator);
 		copy.colour = this.colour;
 		copy.columns.takeLook(this.columns);
 		copy.rows.takeLook(this.rows);

@@ -7,6 +7,7 @@ import { OpenDocument, type PaintArea, type PartArea } from '../OpenDocument';
 import type { Edit } from '../text/TextModel';
 import type { Person } from '../View';
 import type { Address, CellRange } from './addresses';
+import { Calculator } from './Calculator';
 import { readCsv, writeCsv } from './csv';
 import { OVERFLOW, paintSheet } from './paint';
 import { Sheet } from './Sheet';
@@ -34,12 +35,13 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	/** In their order. */
 	sheets: readonly Sheet[];
 	readonly tableStyles = new TableStyles();
+	readonly calculator = new Calculator(() => this.sheets);
 	private readonly changes = new WeakMap<Edit, SheetChange[]>();
 	private latestHash = 0;
 
 	constructor(name: string, file: string, nextNumber: () => number) {
 		super(name, nextNumber);
-		this.sheets = readCsv(file).map((sheet) => new Sheet(sheet, this.nextHash()));
+		this.sheets = readCsv(file).map((sheet) => new Sheet(sheet, this.nextHash(), this.calculator));
 	}
 
 	nextHash(): string {
@@ -158,7 +160,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	setSheets(sheets: readonly Sheet[]): void {
 		const before = this.sheets;
 		this.sheets = sheets;
-		for (const [index, sheet] of sheets.entries()) if (sheet !== before[index]) this.noteSheet(sheet);
+		this.noteSheets(sheets.filter((sheet, index) => sheet !== before[index]));
 		for (const view of this.views.values()) view.leaveHiddenSheet(before);
 	}
 
@@ -169,22 +171,35 @@ export class SheetDocument extends OpenDocument<SheetView> {
 
 	/** All of a sheet may look different. */
 	noteSheet(sheet: Sheet): void {
-		if (!this.sheets.includes(sheet)) return;
-		const { x: right, y: bottom } = sheet.placesAt(15).getSize('printtwips');
-		this.noteChange({ part: String(this.sheets.indexOf(sheet)), left: 0, top: 0, right, bottom });
+		this.noteSheets([sheet]);
 	}
 
-	/** The rows that these cells stand in look different, and so may all cells with formulas. */
+	/** Cells have other names now, in whichever formulas. */
+	private noteSheets(changed: readonly Sheet[]): void {
+		for (const sheet of new Set([...changed, ...this.calculator.forgetAll()])) {
+			if (!this.sheets.includes(sheet)) continue;
+			const { x: right, y: bottom } = sheet.placesAt(15).getSize('printtwips');
+			this.noteChange({ part: String(this.sheets.indexOf(sheet)), left: 0, top: 0, right, bottom });
+		}
+	}
+
+	/** The rows that these cells stand in look different, and so do the formulas that are made of them. */
 	noteCells(part: number, cells: readonly Address[]): void {
 		const sheet = this.sheets[part];
-		for (const group of [cells, sheet.formulas]) {
-			if (!group.length) continue;
-			const [rows, columns] = [group.map(({ row }) => row), group.map(({ column }) => column)];
-			const first = { column: least(columns), row: least(rows) };
-			const last = { column: -least(columns.map((n) => -n)) + OVERFLOW, row: -least(rows.map((n) => -n)) };
-			const [left, top, width, height] = sheet.areaBetween({ first, last: sheet.nearest(last) });
-			this.noteChange({ part: String(part), left, top, right: left + width, bottom: top + height });
-		}
+		this.noteRows(sheet, cells);
+		// Others go on with what was there until the cell is written.
+		const written = cells.filter((at) => !sheet.isOpen(at));
+		for (const [other, formulas] of this.calculator.forget(sheet, written)) this.noteRows(other, formulas);
+	}
+
+	private noteRows(sheet: Sheet, cells: readonly Address[]): void {
+		if (!cells.length) return;
+		const [rows, columns] = [cells.map(({ row }) => row), cells.map(({ column }) => column)];
+		const first = { column: least(columns), row: least(rows) };
+		const last = { column: -least(columns.map((n) => -n)) + OVERFLOW, row: -least(rows.map((n) => -n)) };
+		const [left, top, width, height] = sheet.areaBetween({ first, last: sheet.nearest(last) });
+		const part = String(this.sheets.indexOf(sheet));
+		this.noteChange({ part, left, top, right: left + width, bottom: top + height });
 	}
 
 	protected override makeView(...person: Person): SheetView {

@@ -1,8 +1,20 @@
-/** The one formula that this server knows: "=SUM(B2:B13,D4)", in the languages that the client has functions in. */
+/**
+ * Formulas as people write them: "=SUM(B2:B13,Ships.D4)". Which cells one names, and where; `Calculator` works them
+ * out.
+ */
 
-import { type Address, type CellRange, cellsIn, nameOfRange, rangeBetween, readName } from './addresses';
+import {
+	type Address,
+	type CellRange,
+	isWithin,
+	nameOf,
+	nameOfRange,
+	rangeBetween,
+	readName,
+} from './addresses';
 
-const FAILED = '#NAME?';
+/** The cells of a sheet, as far as they can be named. */
+const LAST: Address = { column: 1023, row: 1_048_575 };
 
 export function isFormula(text: string): boolean {
 	return text.length > 1 && text.startsWith('=');
@@ -11,9 +23,13 @@ export function isFormula(text: string): boolean {
 /** Of the cells that a formula names, in turn. */
 const colours = ['1f6feb', 'c0392b', '8e44ad', '1e8449', 'ca6f1e', '148f77', 'b03a7a'];
 
-/** Cells that a formula names. */
-export interface Reference {
+/** Cells, and the sheet that they are on; without one, it is that of the formula. */
+export interface NamedCells {
+	sheet?: string;
 	range: CellRange;
+}
+
+export interface Reference extends NamedCells {
 	/** The same cells have the same one wherever the formula names them. */
 	colour: string;
 	/** Where the name stands in the text. */
@@ -21,33 +37,76 @@ export interface Reference {
 	to: number;
 }
 
-/** Texts in quotes are passed over, and so are the names of functions. */
-const NAMES = /"[^"]*"?|(?<![\w$.])(\$?[a-z]{1,3}\$?\d+)(?::(\$?[a-z]{1,3}\$?\d+))?(?![\w(.])/gi;
+/** In single quotes a sheet's name may be any. */
+const SHEET = String.raw`(?:\$?(?:'((?:[^']|'')+)'|([\p{L}\p{N}_]+))[.!])?`;
+/** "B2", "B2:C5", "B:C" and "2:5", each part with or without "$". */
+const CELLS = String.raw`(\$?[a-z]{1,3}\$?[1-9]\d{0,6})(?::(\$?[a-z]{1,3}\$?[1-9]\d{0,6}))?`;
+const COLUMNS = String.raw`(\$?[a-z]{1,3}):(\$?[a-z]{1,3})`;
+const ROWS = String.raw`(\$?[1-9]\d{0,6}):(\$?[1-9]\d{0,6})`;
+/** Texts in double quotes are passed over, and so are the names of functions. */
+const NAMES = new RegExp(
+	String.raw`"[^"]*"?|(?<![\p{L}\p{N}_$.'!])${SHEET}(?:${CELLS}|${COLUMNS}|${ROWS})(?![\p{L}\p{N}_(.!'])`,
+	'giu',
+);
 
 export function referencesIn(formula: string): Reference[] {
 	if (!isFormula(formula)) return [];
 	const known: string[] = [];
-	return Array.from(formula.matchAll(NAMES)).flatMap(({ 0: name, 1: first, 2: last = first, index }) => {
-		const ends = [first, last].map((end) => readName(end?.replaceAll('$', '') ?? ''));
-		if (!ends[0] || !ends[1]) return [];
-		const range = rangeBetween(ends[0], ends[1]);
-		const cells = nameOfRange(range);
+	return Array.from(formula.matchAll(NAMES)).flatMap((match) => {
+		const [name, quoted, plain, ...ends] = match;
+		const range = readRange(ends.map((end) => end?.replaceAll('$', '')));
+		if (!range) return [];
+		const sheet = quoted?.replaceAll("''", "'") ?? plain;
+		const cells = `${sheet?.toLowerCase()} ${nameOfRange(range)}`;
 		if (!known.includes(cells)) known.push(cells);
 		const colour = colours[known.indexOf(cells) % colours.length];
-		return { range, colour, from: index, to: index + name.length };
+		return { sheet, range, colour, from: match.index, to: match.index + name.length };
 	});
 }
 
-/** Cells with formulas don't count among those that are summed up. */
-export function calculate(sheet: { textAt(at: Address): string; end: Address }, formula: string): string {
-	const names = /^=(?:SUM|SUMME|SOMME|SUMA)\(([^()]*)\)$/i.exec(formula)?.[1].split(/[,;]/) ?? [];
-	const ranges = referencesIn(formula).map(({ range }) => range);
-	if (!names.length || ranges.length !== names.length) return FAILED;
-	let sum = 0;
-	for (const { first, last } of ranges) {
-		const column = Math.min(last.column, sheet.end.column);
-		const row = Math.min(last.row, sheet.end.row);
-		for (const at of cellsIn({ first, last: { column, row } })) sum += Number(sheet.textAt(at)) || 0;
+function readRange(ends: string[]): CellRange | undefined {
+	const [first, last = first, firstColumn, lastColumn, firstRow, lastRow] = ends;
+	const corners = first
+		? [first, last]
+		: firstColumn
+			? [`${firstColumn}1`, `${lastColumn}${LAST.row + 1}`]
+			: firstRow
+				? [`A${firstRow}`, `${nameOf(LAST).replace(/\d+/, '')}${lastRow}`]
+				: [];
+	const [from, to] = corners.map(readName);
+	if (!from || !to) return undefined;
+	const range = rangeBetween(from, to);
+	return isWithin({ first: { column: 0, row: 0 }, last: LAST }, range.last) ? range : undefined;
+}
+
+/** Nothing unless the text is a name of cells, and that alone. */
+export function readReference(text: string): NamedCells | undefined {
+	const [reference] = referencesIn(`=${text}`);
+	return reference?.from === 1 && reference.to === text.length + 1 ? reference : undefined;
+}
+
+/** As a formula names them: whole columns and rows have short names. */
+export function writeReference({ sheet, range }: NamedCells): string {
+	const { first, last } = range;
+	const [from, to] = [first, last].map(nameOf);
+	let cells = nameOfRange(range);
+	if (first.row === 0 && last.row === LAST.row) {
+		cells = [from, to].map((name) => name.replace(/\d+/, '')).join(':');
+	} else if (first.column === 0 && last.column === LAST.column) cells = `${first.row + 1}:${last.row + 1}`;
+	return sheet === undefined ? cells : `${quoteSheet(sheet)}.${cells}`;
+}
+
+function quoteSheet(name: string): string {
+	return /^\p{L}[\p{L}\p{N}_]*$/u.test(name) ? name : `'${name.replaceAll("'", "''")}'`;
+}
+
+/** With the brackets closed that are still open at the end. */
+export function completed(formula: string): string {
+	if (!isFormula(formula)) return formula;
+	let open = 0;
+	for (const [sign] of formula.matchAll(/"[^"]*"?|'[^']*'?|[()]/g)) {
+		if (sign === '(') open++;
+		else if (sign === ')') open--;
 	}
-	return String(Math.round(sum * 100) / 100);
+	return formula + ')'.repeat(Math.max(0, open));
 }

@@ -18,6 +18,7 @@ import { borderCommands } from './borderCommands';
 import { openContextMenu } from './contextMenu';
 import { copyCells, insertFunction, pasteCells, removeAround, selectAll } from './editing';
 import { cellsToFill, fillCells } from './filling';
+import { formulaCommands } from './formulaCommands';
 import { headerCommands } from './headerCommands';
 import { paneCommands } from './panes';
 import type { CellPlace } from './SheetDocument';
@@ -108,6 +109,7 @@ export const sheetMessages = [
 			...borderCommands,
 			...paneCommands,
 			...headerCommands,
+			...formulaCommands,
 			...sheetDialogCommands,
 			...tableCommands,
 			...sheetCommands,

@@ -1,7 +1,6 @@
 /** What the status bar says of selected cells: how many there are, and their sum. */
 
-import { type CellRange, nameOfRange } from './addresses';
-import { calculate } from './formulas';
+import { type CellRange, cellsIn } from './addresses';
 import type { Sheet } from './Sheet';
 
 /** More take too long to sum up after each message. */
@@ -14,6 +13,14 @@ export function selectionStates(sheet: Sheet, range: CellRange): Record<string, 
 	const isFew = rows * columns <= MOST_CELLS;
 	return {
 		RowColSelCount: `Selected: ${rows} × ${columns}`,
-		StateTableCell: isFew ? `Sum: ${calculate(sheet, `=SUM(${nameOfRange(range)})`)}` : '',
+		StateTableCell: isFew ? `Sum: ${sumOf(sheet, range)}` : '',
 	};
+}
+
+function sumOf(sheet: Sheet, { first, last }: CellRange): number {
+	const column = Math.min(last.column, sheet.end.column);
+	const row = Math.min(last.row, sheet.end.row);
+	let sum = 0;
+	for (const at of cellsIn({ first, last: { column, row } })) sum += Number(sheet.shownAt(at)) || 0;
+	return Number(sum.toPrecision(12));
 }

@@ -90,8 +90,9 @@ test('sums follow their cells, and show as a formula only while one is written',
 	expect(column(1)).toEqual(['Count', '3', '4', '7', '']);
 	press(K.RIGHT, K.DOWN);
 	type('5');
+	press(K.RETURN);
 	expect(column(1)[3]).toBe('9');
-	press(K.RETURN, K.RETURN);
+	press(K.RETURN);
 	expect(last(cellFormula)).toBe('=SUM(B2:B3)');
 	press(K.F2);
 	expect(column(1)[3]).toBe('=SUM(B2:B3)');

@@ -44,7 +44,11 @@ export const sheetCommands: [string, (view: SheetView, args: unknown) => unknown
 function insertSheet(view: SheetView, args: unknown): void {
 	const { document } = view;
 	const name = freeName(document, 'Sheet', 1);
-	addSheet(view, new Sheet({ name, rows: [] }, document.nextHash()), positionIn(args) ?? view.part + 1);
+	addSheet(
+		view,
+		new Sheet({ name, rows: [] }, document.nextHash(), document.calculator),
+		positionIn(args) ?? view.part + 1,
+	);
 }
 
 function duplicateSheet(view: SheetView, sheet: Sheet): void {

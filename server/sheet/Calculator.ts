@@ -1,0 +1,205 @@
+/**
+ * Works out what the formulas of a document come to. A result is kept until a cell changes that it was made of, on
+ * whichever sheet.
+ */
+
+import FormulaParser, { type CellReference, type RangeReference, type Value } from 'fast-formula-parser';
+import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
+import { isFormula, referencesIn } from './formulas';
+import { functions } from './functions';
+import type { Sheet } from './Sheet';
+
+const { FormulaError, FormulaHelpers } = FormulaParser;
+
+// The package's own takes minutes for a long column.
+FormulaHelpers.flattenDeep = (values) => values.flat(Number.POSITIVE_INFINITY);
+
+interface Cell {
+	sheet: Sheet;
+	at: Address;
+}
+
+interface Result extends Cell {
+	value: Value;
+	/** Cells that it was made of. */
+	reads: { sheet: Sheet; range: CellRange }[];
+	/** It would have been made of itself. */
+	isCircular: boolean;
+}
+
+export class Calculator {
+	/** In the order in which they were worked out: what a result was made of stands before it. */
+	private readonly results = new Map<string, Result>();
+	/** Of the formula that is being worked out: what it has read, and which formulas have to be worked out first. */
+	private reads: Result['reads'] = [];
+	private missing: Cell[] = [];
+	private readonly parser = new FormulaParser({
+		functions,
+		onCell: ({ sheet, row, col }: CellReference) => {
+			const at = { column: col - 1, row: row - 1 };
+			return this.read(this.sheetAt(sheet), { first: at, last: at })[0][0];
+		},
+		onRange: ({ sheet, from, to }: RangeReference) =>
+			this.read(this.sheetAt(sheet), {
+				first: { column: from.col - 1, row: from.row - 1 },
+				last: { column: to.col - 1, row: to.row - 1 },
+			}),
+	});
+
+	constructor(private readonly getSheets: () => readonly Sheet[]) {}
+
+	/** What a cell with a formula shows. */
+	shownAt(sheet: Sheet, at: Address): string {
+		const { value } = this.resultAt({ sheet, at });
+		if (value instanceof FormulaError) return value.name;
+		if (typeof value === 'boolean') return value ? 'TRUE' : 'FALSE';
+		// The last digits of a fraction are only noise.
+		return typeof value === 'number' ? String(Number(value.toPrecision(12))) : (value ?? '0');
+	}
+
+	isCircular(sheet: Sheet, at: Address): boolean {
+		return this.resultAt({ sheet, at }).isCircular;
+	}
+
+	/** Forgets what was made of cells that have changed, and gives the formulas that may show something else now. */
+	forget(sheet: Sheet, cells: readonly Address[]): Map<Sheet, Address[]> {
+		const changed = new Map([[sheet, new Map(cells.map((at) => [numberOf(at), at]))]]);
+		const formulas = new Map<Sheet, Address[]>();
+		const isTouched = ({ sheet, range }: Result['reads'][0]) => {
+			const there = changed.get(sheet);
+			if (!there) return false;
+			const { first, last } = range;
+			const size = (last.column - first.column + 1) * (last.row - first.row + 1);
+			if (size > there.size) return [...there.values()].some((at) => isWithin(range, at));
+			for (const at of cellsIn(range)) if (there.has(numberOf(at))) return true;
+			return false;
+		};
+		for (const [key, { sheet, at, reads, isCircular }] of this.results) {
+			const isOwn = changed.get(sheet)?.has(numberOf(at));
+			if (!isOwn && !isCircular && !reads.some(isTouched)) continue;
+			this.results.delete(key);
+			if (!changed.has(sheet)) changed.set(sheet, new Map());
+			changed.get(sheet)!.set(numberOf(at), at);
+			formulas.set(sheet, [...(formulas.get(sheet) ?? []), at]);
+		}
+		return formulas;
+	}
+
+	/** Cells have other names now. Gives the sheets that have formulas. */
+	forgetAll(): Set<Sheet> {
+		const sheets = new Set(Array.from(this.results.values(), ({ sheet }) => sheet));
+		this.results.clear();
+		return sheets;
+	}
+
+	/**
+	 * The parser can't be called while it works. So a formula that needs others is left until those are there, and
+	 * long chains of them need no deep calls.
+	 */
+	private resultAt(cell: Cell): Result {
+		const known = this.results.get(keyOf(cell));
+		if (known) return known;
+		const waiting = [cell];
+		const begun = new Set<string>();
+		while (waiting.length) {
+			const next = waiting.at(-1)!;
+			const key = keyOf(next);
+			if (this.results.has(key)) {
+				waiting.pop();
+				continue;
+			}
+			begun.add(key);
+			const value = this.evaluate(next);
+			const isCircular = this.missing.some((needed) => begun.has(keyOf(needed)));
+			if (this.missing.length && !isCircular) {
+				for (const needed of this.missing) waiting.push(needed);
+				continue;
+			}
+			begun.delete(key);
+			const result = { ...next, value: isCircular ? FormulaError.REF : value, reads: this.reads, isCircular };
+			this.results.set(key, result);
+		}
+		return this.results.get(keyOf(cell))!;
+	}
+
+	private evaluate({ sheet, at }: Cell): Value {
+		this.reads = [];
+		this.missing = [];
+		const place = { sheet: this.nameOf(sheet), row: at.row + 1, col: at.column + 1 };
+		try {
+			return this.parser.parse(this.translate(sheet.textAt(at)), place);
+		} catch (error) {
+			// What a function has thrown comes wrapped up.
+			const { details } = error as InstanceType<typeof FormulaError>;
+			return details instanceof FormulaError ? details : (error as Value);
+		}
+	}
+
+	/** Into the language of the parser. */
+	private translate(formula: string): string {
+		let text = '';
+		let end = 1;
+		const add = (until: number) => {
+			text += formula
+				.slice(end, until)
+				.replace(/"[^"]*"?|\{[^}]*\}|;/g, (part) => (part === ';' ? ',' : part));
+		};
+		for (const { sheet, from, to } of referencesIn(formula)) {
+			if (sheet === undefined) continue;
+			add(from);
+			const named = this.getSheets().find(({ name }) => name.toLowerCase() === sheet.toLowerCase());
+			const cells = /[^.!]*$/.exec(formula.slice(from, to))![0];
+			text += named ? `${this.nameOf(named)}!${cells}` : '#REF!';
+			end = to;
+		}
+		add(formula.length);
+		return text;
+	}
+
+	/** Whatever people call it. */
+	private nameOf(sheet: Sheet): string {
+		return `Sheet${this.getSheets().indexOf(sheet)}`;
+	}
+
+	private sheetAt(name: string): Sheet {
+		return this.getSheets()[Number(name.replace('Sheet', ''))];
+	}
+
+	private read(sheet: Sheet, range: CellRange): Value[][] {
+		this.reads.push({ sheet, range });
+		const { first, last } = range;
+		const end = {
+			column: Math.max(first.column, Math.min(last.column, sheet.end.column)),
+			row: Math.max(first.row, Math.min(last.row, sheet.end.row)),
+		};
+		return Array.from({ length: end.row - first.row + 1 }, (_, row) =>
+			Array.from({ length: end.column - first.column + 1 }, (_, column) =>
+				this.valueAt({ sheet, at: { column: first.column + column, row: first.row + row } }),
+			),
+		);
+	}
+
+	private valueAt(cell: Cell): Value {
+		const text = cell.sheet.textAt(cell.at);
+		if (!isFormula(text)) return readValue(text);
+		const known = this.results.get(keyOf(cell));
+		if (!known) this.missing.push(cell);
+		return known?.value ?? null;
+	}
+}
+
+function readValue(text: string): Value {
+	if (!text.trim()) return text ? text : null;
+	const number = Number(text);
+	if (Number.isFinite(number)) return number;
+	return /^(true|false)$/i.test(text) ? text.toLowerCase() === 'true' : text;
+}
+
+function keyOf({ sheet, at }: Cell): string {
+	return `${sheet.hash} ${numberOf(at)}`;
+}
+
+/** No sheet has so many columns. */
+function numberOf({ column, row }: Address): number {
+	return row * 0x4000 + column;
+}

@@ -1,0 +1,64 @@
+/** The commands by which people write formulas, or go to a cell that they name. */
+
+import { argumentIn } from '../messages/arguments';
+import { type Address, type CellRange, nameOfRange } from './addresses';
+import { type } from './editing';
+import { isFormula, readReference } from './formulas';
+import type { SheetView } from './SheetView';
+
+type Command = [name: string, run: (view: SheetView, args?: unknown) => unknown];
+
+export const formulaCommands: Command[] = [
+	['.vyx:GoToCell', goToCell],
+	['.vyx:StartFormula', (view) => view.caret === undefined && type(view, '=')],
+	['.vyx:AutoSum', sumUp],
+];
+
+/** "B90000", "Two.C4" or "A1:C5". */
+function goToCell(view: SheetView, args: unknown): boolean {
+	const named = readReference(String(argumentIn(args, 'ToPoint') ?? '').trim());
+	if (!named) return false;
+	const name = named.sheet?.toLowerCase();
+	const { sheets } = view.document;
+	const part =
+		name === undefined ? view.part : sheets.findIndex((sheet) => sheet.name.toLowerCase() === name);
+	if (part < 0) return false;
+	view.stopWriting();
+	view.show(part);
+	view.select(named.range);
+	return true;
+}
+
+/** Begins a formula about the numbers above the cell or before it; of those that are selected, below them. */
+function sumUp(view: SheetView, args: unknown): void {
+	const name = String(argumentIn(args, 'Function') ?? 'sum').toUpperCase();
+	const { first, last } = view.selection;
+	const isSingle = first.column === last.column && first.row === last.row;
+	const range = isSingle ? numbersBefore(view) : view.selection;
+	if (!isSingle) {
+		let row = last.row + 1;
+		while (view.sheet.textAt({ column: first.column, row })) row++;
+		view.moveTo({ column: first.column, row });
+	}
+	const cells = range ? nameOfRange(range) : '';
+	type(view, `=${name}(${cells})`);
+	view.setCaret(view.text.length - 1, view.text.length - 1 - cells.length);
+}
+
+function numbersBefore({ cursor, sheet }: SheetView): CellRange | undefined {
+	const isNumber = (at: Address) => {
+		const text = sheet.textAt(at);
+		return text.trim() !== '' && (isFormula(text) || Number.isFinite(Number(text)));
+	};
+	for (const [columns, rows] of [
+		[0, -1],
+		[-1, 0],
+	]) {
+		const before = ({ column, row }: Address) => ({ column: column + columns, row: row + rows });
+		const last = before(cursor);
+		let first: Address | undefined;
+		for (let at = last; at.column >= 0 && at.row >= 0 && isNumber(at); at = before(at)) first = at;
+		if (first) return { first, last };
+	}
+	return undefined;
+}

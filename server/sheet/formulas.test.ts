@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest';
+import { readName } from './addresses';
+import { completed, readReference, referencesIn, writeReference } from './formulas';
+import { SheetDocument } from './SheetDocument';
+
+function open(...lines: string[]) {
+	const document = new SheetDocument('test', lines.join('\n'), () => 1);
+	const shown = (name: string, sheet = 0) => document.sheets[sheet].shownAt(readName(name)!);
+	const write = (name: string, text: string, part = 0) =>
+		document.writeCells({}, part, [[readName(name)!, text]]);
+	return { document, shown, write };
+}
+
+test.each([
+	['=SUM(A1:B1,C1)', '6'],
+	['=SUM(A1:C1;10)*2', '32'],
+	['=AVERAGE(1:1)', '#REF!'],
+	['=MAX(A:A)-MIN(B1,C1)', '-1'],
+	['=IF(A1>1;"more; or less";"one")', 'one'],
+	['="a"&D1&"&<b>"', 'atext&<b>'],
+	['=1/0', '#DIV/0!'],
+	['=IFERROR(1/0,A1)', '1'],
+	['=NOSUCH(1)', '#NAME?'],
+	['=1+', '#ERROR!'],
+	["='My café'.A1+Plain!A1+plain.$A$1", '30'],
+	['=Gone.A1', '#REF!'],
+	['=0.1+0.2', '0.3'],
+	['=E9', '0'],
+])('%s gives %s', (formula, result) => {
+	const { shown, write } = open('# One', '1,2,3,text', '# Plain', '5', '# My café', '20');
+	write('F1', formula);
+	expect(shown('F1')).toBe(result);
+});
+
+test('results follow the cells that they are made of, over any number of formulas and sheets', () => {
+	const chain = Array.from({ length: 3000 }, (_, row) => `=A${row + 1}+Two.A1`);
+	const { document, shown, write } = open('# One', '1', ...chain, '# Two', '1', '=One.A3001');
+	expect(shown('A2', 1)).toBe('3001');
+	document.changedAreas.length = 0;
+	write('A1', '11');
+	expect(shown('A2', 1)).toBe('3011');
+	// What shows on the other sheet is drawn anew too.
+	expect(new Set(document.changedAreas.map(({ part }) => part))).toEqual(new Set(['0', '1']));
+	write('A1', '2', 1);
+	expect(shown('A3001')).toBe('6011');
+});
+
+test('formulas that go round in a circle give an error until it is broken', () => {
+	const { shown, write } = open('=B1,=C1,=A1+1,=SUM(A1:D1)');
+	expect(['A1', 'B1', 'C1', 'D1'].map((name) => shown(name))).toEqual(Array(4).fill('#REF!'));
+	write('B1', '5');
+	expect(['A1', 'B1', 'C1'].map((name) => shown(name))).toEqual(['5', '5', '6']);
+	write('D1', '');
+	write('E1', '=SUM(A1:D1)');
+	expect(shown('E1')).toBe('16');
+});
+
+test.each(['B3', 'B3:C5', 'C:D', '2:2', 'Two.C4', "'My café'.A1:B2", "'it''s'.A1"])(
+	'cells are named %s',
+	(name) => {
+		expect(writeReference(readReference(name)!)).toBe(name);
+	},
+);
+
+test('only cells are taken for such', () => {
+	expect(['B0', 'LOG10(2)', 'ZZZZ1', 'XFD1', 'B3 ', 'B3B', ''].map(readReference)).toEqual(
+		Array(7).fill(undefined),
+	);
+	expect(referencesIn('="A1"&LOG10(B2)+B2x').map(({ from, to }) => [from, to])).toEqual([[12, 14]]);
+	expect(completed('=SUM(A1,IF(B1,"(",1')).toBe('=SUM(A1,IF(B1,"(",1))');
+});

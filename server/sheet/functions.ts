@@ -1,0 +1,193 @@
+/** The functions that formulas can use: those that the parser lacks, and how all are described to who types one. */
+
+import FormulaParser, { type Argument, type Value } from 'fast-formula-parser';
+import type { SheetFunction } from '../../src/protocol/cells';
+
+const { FormulaError, FormulaHelpers, Types } = FormulaParser;
+
+function valuesIn(params: Argument[], type: number | null = null): Value[] {
+	const values: Value[] = [];
+	FormulaHelpers.flattenParams(params, type, true, (value) => values.push(value));
+	return values;
+}
+
+/** Texts among the cells don't count, but an error does. */
+function numbersIn(params: Argument[]): number[] {
+	return valuesIn(params, Types.NUMBER).filter((value) => {
+		if (value instanceof FormulaError) throw value;
+		return typeof value === 'number';
+	}) as number[];
+}
+
+const ofNumbers =
+	(work: (numbers: number[]) => number) =>
+	(...params: Argument[]) =>
+		work(numbersIn(params));
+
+const sum = (numbers: number[]) => numbers.reduce((a, b) => a + b, 0);
+const mean = (numbers: number[]) => {
+	if (!numbers.length) throw FormulaError.DIV0;
+	return sum(numbers) / numbers.length;
+};
+const ascending = (numbers: number[]) => numbers.sort((a, b) => a - b);
+
+/** `missing` is 1 for a sample, and 0 where the numbers are all that there are. */
+function variance(numbers: number[], missing: 0 | 1): number {
+	if (numbers.length <= missing) throw FormulaError.DIV0;
+	const middle = mean(numbers);
+	return sum(numbers.map((number) => (number - middle) ** 2)) / (numbers.length - missing);
+}
+
+const atPlace = (numbers: Argument, place: Argument, way: 1 | -1): number => {
+	const sorted = ascending(numbersIn([numbers]));
+	const index = Number(FormulaHelpers.accept(place, Types.NUMBER)) - 1;
+	const found = way > 0 ? sorted[index] : sorted[sorted.length - 1 - index];
+	if (found === undefined) throw FormulaError.NUM;
+	return found;
+};
+
+/** The first place of a value in a row or column; with `kind` 1 or -1, of the last one up to it in a sorted list. */
+function match(wanted: Argument, list: Argument, kind?: Argument): number {
+	const value = FormulaHelpers.accept(wanted);
+	const values = valuesIn([list]);
+	const order = kind ? Number(FormulaHelpers.accept(kind, Types.NUMBER)) : 1;
+	const isSame = (other: Value) =>
+		typeof other === 'string' && typeof value === 'string'
+			? other.toLowerCase() === value.toLowerCase()
+			: other === value;
+	const place = order
+		? values.findLastIndex((other) => {
+				if (typeof other !== typeof value || other === null || value === null) return false;
+				return isSame(other) || (order > 0 ? other < value : other > value);
+			})
+		: values.findIndex(isSame);
+	if (place < 0) throw FormulaError.NA;
+	return place + 1;
+}
+
+export const functions: Record<string, (...args: Argument[]) => Value> = {
+	SUM: ofNumbers(sum),
+	AVERAGE: ofNumbers(mean),
+	PRODUCT: ofNumbers((numbers) => (numbers.length ? numbers.reduce((a, b) => a * b, 1) : 0)),
+	MIN: ofNumbers((numbers) => numbers.reduce((a, b) => Math.min(a, b), numbers[0] ?? 0)),
+	MAX: ofNumbers((numbers) => numbers.reduce((a, b) => Math.max(a, b), numbers[0] ?? 0)),
+	MEDIAN: ofNumbers((numbers) => {
+		const [sorted, middle] = [ascending(numbers), (numbers.length - 1) / 2];
+		return mean(sorted.slice(Math.floor(middle), Math.ceil(middle) + 1));
+	}),
+	STDEV: ofNumbers((numbers) => Math.sqrt(variance(numbers, 1))),
+	STDEVP: ofNumbers((numbers) => Math.sqrt(variance(numbers, 0))),
+	VAR: ofNumbers((numbers) => variance(numbers, 1)),
+	VARP: ofNumbers((numbers) => variance(numbers, 0)),
+	COUNTA: (...params) => valuesIn(params).filter((value) => value !== null).length,
+	COUNTBLANK: (...params) => valuesIn(params).filter((value) => value === null || value === '').length,
+	SMALL: (numbers, place) => atPlace(numbers, place, 1),
+	LARGE: (numbers, place) => atPlace(numbers, place, -1),
+	MATCH: match,
+};
+
+/** The name with what goes into it, and what comes out. */
+const descriptions = `
+ABS(number)  The number without its sign
+AND(condition 1; condition 2; …)  TRUE if all conditions are true
+AVERAGE(number 1; number 2; …)  The mean of the numbers
+AVERAGEIF(range; criterion; mean range)  The mean of the cells that meet a criterion
+CEILING(number; multiple)  The number rounded up to a multiple
+CHAR(number)  The character with this number
+CLEAN(text)  The text without characters that can't be printed
+COLUMN(reference)  The number of a column
+COMBIN(number; chosen)  In how many ways some of a number of things can be chosen
+CONCATENATE(text 1; text 2; …)  The texts joined into one
+COS(angle)  The cosine of an angle
+COUNT(value 1; value 2; …)  How many of the values are numbers
+COUNTA(value 1; value 2; …)  How many cells are not empty
+COUNTBLANK(range)  How many cells are empty
+COUNTIF(range; criterion)  How many cells meet a criterion
+DATE(year; month; day)  The number of a date
+DAY(date)  The day of a date
+DAYS(end; start)  The days between two dates
+DEGREES(angle)  An angle in degrees
+EDATE(date; months)  The date some months later
+EOMONTH(date; months)  The last day of the month some months later
+EVEN(number)  The number rounded up to an even one
+EXACT(text 1; text 2)  TRUE if two texts are the same to the letter
+EXP(number)  The number e, raised to a power
+FACT(number)  The factorial of a number
+FIND(wanted; text; start)  Where a text stands in another one
+FLOOR(number; multiple)  The number rounded down to a multiple
+HLOOKUP(wanted; range; row; sorted)  Finds a value in the first row, and gives one below it
+HOUR(time)  The hour of a time
+IF(condition; then; otherwise)  One value if a condition is true, and another one if not
+IFERROR(value; otherwise)  The value, or another one if it is an error
+INDEX(range; row; column)  The cell at a place in a range
+INT(number)  The number rounded down to a whole one
+ISBLANK(value)  TRUE if the cell is empty
+ISERROR(value)  TRUE if the value is an error
+ISNUMBER(value)  TRUE if the value is a number
+ISTEXT(value)  TRUE if the value is a text
+LARGE(range; place)  The largest number, or the one at another place from the top
+LEFT(text; number)  The first characters of a text
+LEN(text)  The length of a text
+LN(number)  The natural logarithm
+LOG(number; base)  The logarithm to a base
+LOG10(number)  The logarithm to base 10
+LOWER(text)  The text in small letters
+MATCH(wanted; range; kind)  The place of a value in a row or column
+MAX(number 1; number 2; …)  The largest of the numbers
+MEDIAN(number 1; number 2; …)  The number in the middle
+MID(text; start; number)  Characters from within a text
+MIN(number 1; number 2; …)  The smallest of the numbers
+MINUTE(time)  The minute of a time
+MOD(number; divisor)  What a division leaves
+MONTH(date)  The month of a date
+NETWORKDAYS(start; end)  The working days between two dates
+NOT(condition)  TRUE if the condition is false
+NOW()  The date and the time
+ODD(number)  The number rounded up to an odd one
+OR(condition 1; condition 2; …)  TRUE if any condition is true
+PI()  The number π
+POWER(number; exponent)  A number raised to a power
+PRODUCT(number 1; number 2; …)  The numbers multiplied
+PROPER(text)  The text with a capital for each word
+RADIANS(angle)  An angle in radians
+RAND()  A random number between 0 and 1
+RANDBETWEEN(lowest; highest)  A random whole number
+REPLACE(text; start; number; new text)  The text with some characters exchanged
+REPT(text; number)  The text several times
+RIGHT(text; number)  The last characters of a text
+ROUND(number; digits)  The number rounded
+ROUNDDOWN(number; digits)  The number rounded towards zero
+ROUNDUP(number; digits)  The number rounded away from zero
+ROW(reference)  The number of a row
+SEARCH(wanted; text; start)  Where a text stands in another one, in capitals or not
+SIGN(number)  1, 0 or -1, as the number's sign is
+SIN(angle)  The sine of an angle
+SMALL(range; place)  The smallest number, or the one at another place from the bottom
+SQRT(number)  The square root
+STDEV(number 1; number 2; …)  The standard deviation of a sample
+STDEVP(number 1; number 2; …)  The standard deviation of all numbers
+SUM(number 1; number 2; …)  The sum of the numbers
+SUMIF(range; criterion; sum range)  The sum of the cells that meet a criterion
+SUMPRODUCT(range 1; range 2; …)  The sum of the products of cells that belong together
+SUMSQ(number 1; number 2; …)  The sum of the squares
+TAN(angle)  The tangent of an angle
+TEXT(number; format)  A number as a text
+TIME(hour; minute; second)  The number of a time
+TODAY()  The date of today
+TRIM(text)  The text without needless blanks
+TRUNC(number; digits)  The number cut off
+UPPER(text)  The text in capitals
+VAR(number 1; number 2; …)  The variance of a sample
+VARP(number 1; number 2; …)  The variance of all numbers
+VLOOKUP(wanted; range; column; sorted)  Finds a value in the first column, and gives one beside it
+WEEKDAY(date; kind)  The day of the week
+YEAR(date)  The year of a date
+`;
+
+export const functionList: SheetFunction[] = descriptions
+	.trim()
+	.split('\n')
+	.map((line) => {
+		const [signature, description] = line.split('  ');
+		return { signature, description };
+	});
