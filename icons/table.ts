@@ -448,6 +448,7 @@ export const icons: Record<string, string> = {
 	// --- Sheets
 	'lc_autosum.svg': 'autosum',
 	'lc_functiondialog.svg': 'math-formula-sparkle',
+	'lc_startformula.svg': 'equal-circle',
 	'lc_financialfunctionsmenu.svg': 'money-calculator',
 	'lc_logicalfunctionsmenu.svg': 'branch-fork',
 	'lc_textfunctionsmenu.svg': 'text-t',

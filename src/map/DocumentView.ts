@@ -22,10 +22,12 @@ import { Cursor } from '../layer/marker/Cursor';
 import { ProgressOverlay } from '../layer/marker/ProgressOverlay';
 import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer } from '../layer/tile/CanvasTileLayer';
+import type { WidgetJSON } from '../protocol/dialogs/widgets';
 import type { ViewInfo } from '../protocol/session';
 import { Clipboard } from './clipboard/Clipboard';
 import type {
 	AboutDialog,
+	AddressInputField,
 	BackstageView,
 	ContextToolbar,
 	DialogHost,
@@ -207,6 +209,7 @@ export class DocumentView extends Evented<MapEvents> {
 	/** The window that waits for the result of its script. */
 	CallPythonScriptSource?: Window;
 	formulabar?: FormulaBar;
+	addressInputField?: AddressInputField;
 	contextToolbar?: ContextToolbar;
 	notesPanel?: NotesPanel;
 	menubar?: Menubar;
@@ -324,7 +327,7 @@ export class DocumentView extends Evented<MapEvents> {
 	wholeColumnSelected = false;
 	wholeRowSelected = false;
 	/** The list of all functions, on phones. */
-	_functionWizardData?: object;
+	_functionWizardData?: WidgetJSON;
 	hyperlinkUnderCursor?: { link: string; text: string };
 	/** Engine commands whose values feed the toolbars; their answers come as "updatetoolbarcommandvalues". */
 	readonly vyxToolbarCommands: readonly string[] = ['.vyx:StyleApply', '.vyx:CharFontName'];

@@ -14,6 +14,13 @@ export interface FormulaBar {
 	showFormulabar(): void;
 	/** Colours the references in the formula. */
 	setReferenceMarks(marks: ReferenceMark[]): void;
+	/** Once there is all that they need. */
+	addButtons(): void;
+}
+
+/** The field beside it with the address of the selected cells, and where people go to others. */
+export interface AddressInputField {
+	focus(): void;
 }
 
 /** The sign that says whether the document is saved. */

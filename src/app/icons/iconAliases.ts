@@ -13,7 +13,7 @@ const commandsByIcon = {
 	arrangemenu: 'arrangeframemenu bringtofront',
 	autoformat: 'autoformatapply',
 	'autospellcheck-on': 'spellonline',
-	autosum: 'tabletotalrow',
+	autosum: 'autosummenu tabletotalrow',
 	backcolor: 'charbackcolor',
 	basicshapes: 'sidebardeck.shapesdeck',
 	behindobject: 'objectbackone',

@@ -1,8 +1,12 @@
-/** What comes with a spreadsheet: its layer, and the formula bar above it, which has its place from the start. */
+/** What comes with a spreadsheet: its layer, and the row with the formula bar, which has its place from the start. */
 
 import { app } from '../../core/app';
-import { FormulaBar } from '../editable/formulaField/FormulaBar';
+import { AddressInputField } from './AddressInputField';
+import { FormulaBar } from './FormulaBar';
 
 export { DocumentLayer } from '../../layer/tile/sheets/TavloTileLayer';
 
-if (!window.mode.isInteractivePreview()) app.map.formulabar = new FormulaBar(app.map);
+if (!window.mode.isInteractivePreview()) {
+	app.map.formulabar = new FormulaBar(app.map);
+	app.map.addressInputField = new AddressInputField(app.map);
+}

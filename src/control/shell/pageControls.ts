@@ -40,6 +40,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 		if (docType === 'spreadsheet') (await import('../menus/functions/functionMenus')).addFunctionMenus();
 		ui.notebookbar = createNotebookbar(map, docType);
 	}
+	map.formulabar?.addButtons();
 	map.saveState = new SaveState(map);
 	ui.commandBars = new CommandBars(map, ui.notebookbar);
 	if (map.isPresentationOrDrawing()) startPresentation(map);

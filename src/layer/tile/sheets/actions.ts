@@ -9,7 +9,8 @@ export const sheetActions: ActionRow[] = inDocuments(
 		['acceptformula', acceptFormula],
 		['cancelformula', send('.vyx:Cancel')],
 		['startformula', send('.vyx:StartFormula')],
-		['functiondialog', send('.vyx:FunctionDialog')],
+		['functiondialog', openFunctions],
+		['focusonaddressinput', () => app.map.addressInputField?.focus()],
 		['togglerelative', send('.vyx:ToggleRelative')],
 		['print-active-sheet', printActiveSheet],
 		['print-all-sheets', () => app.map.print()],
@@ -41,6 +42,15 @@ function acceptFormula(): void {
 	}
 	app.map.focus();
 	app.map.keyboard.pressEnter(false);
+}
+
+/** Phones have had the whole list from the server, once it was asked for. */
+function openFunctions(): void {
+	const { map } = app;
+	if (window.mode.isSmallScreenDevice() && map._functionWizardData) {
+		map.fire('closemobilewizard');
+		map.fire('mobilewizard', { data: map._functionWizardData });
+	} else map.sendVyxCommand('.vyx:FunctionDialog');
 }
 
 function printActiveSheet(): void {

@@ -4,30 +4,32 @@
  * document's text input.
  */
 
-import { kinds } from '../../../app/connection/unanswered';
-import { app } from '../../../core/app';
-import { _ } from '../../../core/translate';
-import { DomUtil } from '../../../dom/DomUtil';
-import type { FormulaBar as FormulaBarControl } from '../../../map/controls';
-import type { DocumentView } from '../../../map/DocumentView';
-import { bars, type FocusRegion } from '../../../map/view/focusRing';
-import type { ReferenceMark } from '../../../protocol/cells';
-import { FORMULA_FIELD } from '../../../protocol/dialogs/formulaField';
-import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { dialogEvent, WindowId } from '../../../protocol/dialogs/windows';
-import { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
-import { addWidgets, widget } from '../../jsdialog/builder/widgetTable';
-import type { JSDialogCallback } from '../../jsdialog/builder/widgetTypes';
-import { JSDialogComponent } from '../../jsdialog/component/JSDialogComponent';
-import type { DialogEvents } from '../../jsdialog/events';
-import { MessageRouter } from '../../jsdialog/host/messageRouter';
-import { type FormulaFieldElement, formulabarEdit } from './formulaField';
+import { kinds } from '../../app/connection/unanswered';
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import { DomUtil } from '../../dom/DomUtil';
+import type { FormulaBar as FormulaBarControl } from '../../map/controls';
+import type { DocumentView } from '../../map/DocumentView';
+import { bars, type FocusRegion } from '../../map/view/focusRing';
+import type { ReferenceMark } from '../../protocol/cells';
+import { FORMULA_FIELD } from '../../protocol/dialogs/formulaField';
+import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import { dialogEvent, WindowId } from '../../protocol/dialogs/windows';
+import { type FormulaFieldElement, formulabarEdit } from '../editable/formulaField/formulaField';
+import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { addWidgets, widget } from '../jsdialog/builder/widgetTable';
+import type { JSDialogCallback } from '../jsdialog/builder/widgetTypes';
+import { JSDialogComponent } from '../jsdialog/component/JSDialogComponent';
+import type { DialogEvents } from '../jsdialog/events';
+import { MessageRouter } from '../jsdialog/host/messageRouter';
 import './formulaBar.css';
 
 addWidgets([widget('formulabaredit', formulabarEdit)]);
 
 // After a drop of the line, letters that are sent again go where the caret was put before them.
 kinds.set(dialogEvent.prefix, ({ message }) => (message.includes(`"${FORMULA_FIELD}"`) ? 'part' : undefined));
+
+const BUTTONS = 'formulabar-buttons-toolbox';
 
 export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 	/** The server hasn't opened the cell yet. A caret that goes meanwhile is that of the cell before. */
@@ -40,6 +42,7 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		this.registerMessageHandlers();
 		this.markContainerContentOwner();
 		this.builder.build(this.container, [
+			{ id: BUTTONS, type: 'toolbox', children: [] },
 			{
 				id: 'formulabar-toolbox',
 				type: 'toolbox',
@@ -79,15 +82,38 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		const { map } = this;
 		const { signal } = map;
 		signal.addEventListener('abort', () => this.unregisterMessageHandlers());
-		app.events.on('updatepermission', () => this.field.setReadOnly(!map.isEditMode()), signal);
+		app.events.on('updatepermission', () => this.onPermission(), signal);
 		map.on('editorgotfocus', () => this.blurField(), signal);
 		app.events.on('TextCursorVisibility', ({ detail }) => this.onCaret(detail.visible), signal);
 	}
 
-	/** For F6: the field, and the buttons beside it. */
+	addButtons(): void {
+		import('./formulaButtons')
+			.then(({ formulaButtons }) => {
+				const children = formulaButtons(app.file.textCursor.visible);
+				this.builder.updateWidget(this.container, { id: BUTTONS, type: 'toolbox', children });
+			})
+			.catch(app.console.error);
+	}
+
+	private onPermission(): void {
+		const canEdit = this.map.isEditMode();
+		this.field.setReadOnly(!canEdit);
+		for (const id of ['functiondialog', 'AutoSumMenu', 'startformula']) {
+			this.order(id, canEdit ? 'enable' : 'disable');
+		}
+	}
+
+	/** Phones have few of the buttons, and at first there are none. */
+	private order(id: string, action_type: string): void {
+		if (!this.builder._findElement(this.container, id)) return;
+		this.builder.executeAction(this.container, { control_id: id, action_type });
+	}
+
+	/** For F6: the field, and what stands beside it. */
 	private regions(): FocusRegion[] {
 		const { container, field, map } = this;
-		const button = () => container.querySelector<HTMLElement>('button:not([disabled])');
+		const row = container.parentElement!;
 		return [
 			{
 				available: () => map.isEditMode(),
@@ -99,11 +125,11 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 				blur: () => this.blurField(),
 			},
 			{
-				available: () => button() !== null,
-				hasFocus: () => container.contains(document.activeElement),
+				available: () => row.checkVisibility(),
+				hasFocus: () => row.contains(document.activeElement),
 				focus() {
-					button()!.focus();
-					return true;
+					map.addressInputField?.focus();
+					return row.contains(document.activeElement);
 				},
 			},
 		];
@@ -136,6 +162,8 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 	private onCaret(isVisible: boolean): void {
 		if (isVisible) this.isOpening = false;
 		else if (!this.isOpening) this.blurField();
+		this.order('startformula', isVisible ? 'hide' : 'show');
+		for (const id of ['acceptformula', 'cancelformula']) this.order(id, isVisible ? 'show' : 'hide');
 	}
 
 	private setFocused(focused: boolean): void {
@@ -163,6 +191,10 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 	private onWidgetEvent(...[type, event, object, data, builder]: Parameters<JSDialogCallback>): unknown {
 		if (object.id === 'expand') {
 			this.toggleMultiLine();
+			return true;
+		}
+		if (type === 'toolbutton') {
+			app.dispatcher.dispatch(String(object.id));
 			return true;
 		}
 		const { map } = this;
