@@ -6,6 +6,7 @@
 import { release, type } from 'node:os';
 import type { RawData, WebSocket } from 'ws';
 import { headingsCommand } from '../src/protocol/accessibility';
+import { commentsCommand } from '../src/protocol/comments';
 import { excerpt, MessageError } from '../src/protocol/forms';
 import { userActive, userInactive } from '../src/protocol/input';
 import {
@@ -22,6 +23,8 @@ import {
 	wopiProps,
 } from '../src/protocol/session';
 import { browserSetting, browserSettingUpdate, viewSetting } from '../src/protocol/settings';
+import { listComments } from './comments/tell';
+import { reportTextComments, textCommentCommands } from './comments/textComments';
 import { pageDialogCommands } from './dialogs/messages';
 import { navigationCommands } from './dialogs/navigation/commands';
 import { NameQuestion } from './dialogs/painted/NameQuestion';
@@ -54,6 +57,7 @@ import { fieldInsertions } from './text/insertions';
 import { noteCommands } from './text/notes';
 import { pageCommands } from './text/pageSetup';
 import { headingsOf } from './text/readOut';
+import type { TextDocument } from './text/TextDocument';
 import { tableCommands } from './text/tables';
 import type { UserSettings } from './UserSettings';
 import type { Client, View } from './View';
@@ -88,6 +92,7 @@ const textCommands = [
 	...fieldInsertions,
 	...textDecks,
 	...navigationCommands,
+	...textCommentCommands,
 ];
 
 const messagesOf: Record<DocumentType, MessageHandler[]> = {
@@ -95,7 +100,10 @@ const messagesOf: Record<DocumentType, MessageHandler[]> = {
 		...typing,
 		keysAndShortcuts(textCommands),
 		...pointer,
-		...commandsOf(textCommands, [[headingsCommand, headingsOf]]),
+		...commandsOf(textCommands, [
+			[headingsCommand, headingsOf],
+			[commentsCommand, (view) => listComments(view, reportTextComments(view.document as TextDocument))],
+		]),
 		...clipboard,
 		...textFiles,
 		...fields,

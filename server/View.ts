@@ -42,6 +42,8 @@ interface Told {
 	/** The table at the cell cursor. */
 	table?: string;
 	isWriting?: boolean;
+	/** As JSON, by their ids; none before the client has asked for them. */
+	comments?: Map<string, string>;
 	/** Whole messages, by their first word. */
 	lines?: Map<string, string>;
 }

@@ -95,6 +95,9 @@ app.definitions = {
 		},
 		{ actions: ['tableheaderrow', 'tablebandedrows'] },
 	),
+	comments: onDemand(() => import('./control/comments/feature'), {
+		actions: ['insertcomment', '.vyx:InsertAnnotation'],
+	}),
 	partsPreview: PartsPreview,
 	graphicSelection: GraphicSelection,
 };

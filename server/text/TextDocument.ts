@@ -1,6 +1,7 @@
 /** An open text document: its text, and where it stands on the pages. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
+import { Comments } from '../comments/Comments';
 import { StylesGallery } from '../dialogs/StylesGallery';
 import { textFormats } from '../files/formats';
 import { PageLayout } from '../layout/PageLayout';
@@ -11,7 +12,7 @@ import type { Person } from '../View';
 import { type PageChoice, PageSetup } from './pageSetup';
 import { PagesView } from './rulers';
 import { writeStored } from './stored';
-import { type Edit, type Paragraph, type ParagraphChange, TextModel } from './TextModel';
+import { type Edit, type Paragraph, type ParagraphChange, type Range, TextModel } from './TextModel';
 import type { PartPosition, TextView, WrittenPart } from './TextView';
 import { WordCounter } from './WordCounter';
 
@@ -24,6 +25,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	override readonly formats = textFormats;
 	readonly text: TextModel;
 	readonly layout: PageLayout;
+	readonly comments = new Comments<Range>();
 	private readonly counter: WordCounter;
 
 	constructor(
@@ -91,7 +93,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	}
 
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
-		const position = this.text.setUndone(edit, undone);
+		const position = this.text.setUndone(edit, undone) ?? this.comments.placeOf(edit)?.from;
 		if (position) return { part: this, position };
 		return this.layPages() ? { part: this } : undefined;
 	}

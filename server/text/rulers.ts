@@ -1,6 +1,8 @@
 /** What the rulers around a text show: the page, and where the paragraph at the caret stands on it. */
 
 import { fromTwips, horizontalRuler, tabStopList, verticalRuler } from '../../src/protocol/rulers';
+import { tellOfComments } from '../comments/tell';
+import { reportTextComments } from '../comments/textComments';
 import type { PageLayout } from '../layout/PageLayout';
 import type { Person, View } from '../View';
 import { History } from './History';
@@ -11,11 +13,11 @@ import { TextView } from './TextView';
 /** Of a text that stands on pages. */
 export class PagesView extends TextView {
 	constructor(
-		document: TextDocument,
+		private readonly ownDocument: TextDocument,
 		private readonly pages: PageLayout,
 		...person: Person
 	) {
-		super(document, document, new History(document), ...person);
+		super(ownDocument, ownDocument, new History(ownDocument), ...person);
 	}
 
 	override get states() {
@@ -31,6 +33,7 @@ export class PagesView extends TextView {
 
 	override tell(author: View, wasInput: boolean): void {
 		super.tell(author, wasInput);
+		if (this.told.comments) tellOfComments(this, reportTextComments(this.ownDocument));
 		const { width, height, text } = this.pages.page;
 		const [pageWidth, left, right] = [width, text.left, width - text.right].map(fromTwips);
 		const [pageHeight, upper, lower] = [height, text.top, height - text.bottom].map(fromTwips);

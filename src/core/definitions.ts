@@ -4,12 +4,12 @@
  */
 
 import type { Socket } from '../app/connection/Socket';
+import type { Comment } from '../control/comments/Comment';
 import type { DebugManager } from '../control/DebugManager';
 import type { PartsPreview } from '../control/slides/PartsPreview';
 import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer, DocumentLayerOptions } from '../layer/tile/CanvasTileLayer';
 import type { Dispatcher } from '../map/commands/Dispatcher';
-import type { CommentRecord, CommentSection, EditedComment } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
 import type { CommandState } from '../protocol/commands';
 import type { DocumentType } from '../protocol/session';
@@ -45,13 +45,10 @@ export interface Definitions {
 	tableStyles: () => Promise<{ onCommandState(state: CommandState): void }>;
 	/** The list of slides or pages, made by their document layer. */
 	partsPreview: typeof PartsPreview;
-	/** The comments beside the document; the keyboard asks which one is being written. */
-	Comment?: {
-		new (name: string, comment: CommentRecord, options: object, section: CommentSection): EditedComment;
-		/** The name of its section. */
-		makeName(comment: CommentRecord): string;
-		isAnyEdit(): EditedComment | null;
-	};
+	/** Loads the comments beside the document. */
+	comments?: () => Promise<{ startComments(): void }>;
+	/** From then on: the keyboard asks which one is being written. */
+	Comment?: typeof Comment;
 	/** The selected drawing objects, asked by the document layer and the input. */
 	graphicSelection: typeof GraphicSelection;
 	/** Which object lies where, and what a press on it does; asked by the mouse control. */

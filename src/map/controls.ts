@@ -1,6 +1,5 @@
 /** What the document view asks of controls that aren't there in every document: callers test for them. */
 
-import type { CanvasSectionObject } from '../canvas/CanvasSectionObject';
 import type { JSDialogBuilder } from '../control/jsdialog/builder/JSDialogBuilder';
 import type { DropdownEntry } from '../control/jsdialog/dropdown/DropdownEntry';
 import type { ReferenceMark } from '../protocol/cells';
@@ -78,35 +77,6 @@ export interface KeyTips {
 	onDocumentKeyDown(event: KeyboardEvent): void;
 	onDocumentKeyUp(event: KeyboardEvent): void;
 	onDocumentMouseDown(): void;
-}
-
-/** A comment beside the document, with its text open for editing. */
-export interface EditedComment {
-	sectionProperties: { container: HTMLElement };
-	onCommentKeyDown(event: KeyboardEvent): void;
-}
-
-/** A comment as the server tells of it. Places are in twips. */
-export interface CommentRecord {
-	id: string;
-	/** The comment that it answers. */
-	parentId?: string;
-	anchorPos?: [x: number, y: number];
-	rectangle?: [x: number, y: number, width: number, height: number];
-	/** The sheet or slide. */
-	part?: string;
-	[name: string]: unknown;
-}
-
-/** Their place on the canvas, in presentations and drawings. */
-export interface CommentSection extends CanvasSectionObject {
-	/** In the place of those that there are. */
-	importComments(comments: CommentRecord[]): void;
-	/** Shows those of the part in view. */
-	onPartChange(): void;
-	add(comment: EditedComment): EditedComment;
-	/** Opens one for writing. */
-	modify(comment: EditedComment): void;
 }
 
 /** The comments beside the document. */

@@ -161,6 +161,10 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	/** Others of them stay in place while the rest scrolls (split panes). */
 	splitposchanged: object;
 
+	/** A comment has come beside the document, or gone (comments). */
+	insertannotation: object;
+	deleteannotation: object;
+
 	// --- presentations and tracked changes, from the states of commands (state store)
 	trackedchangereached: object;
 	canvaspreviewrects: object;

@@ -61,11 +61,6 @@ export const tooltip = jsonForm<TooltipReport>('tooltip:');
 
 // --- Comments and tracked changes
 
-/** ← A comment has come, gone or changed. */
-export const comment = jsonForm<object>('comment:');
-/** ← The same for a tracked change: its comment, or the change itself. */
-export const redlineTableModified = jsonForm<object>('redlinetablemodified:');
-export const redlineTableChanged = jsonForm<object>('redlinetablechanged:');
 /** ← A view has changes recorded for everybody from now on. */
 export const redlineRecordingForAllViews = jsonForm<{ viewId: Whole }>('redlinerecordingforallviews:');
 

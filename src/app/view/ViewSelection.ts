@@ -32,6 +32,11 @@ export class ViewSelection {
 		for (const path of this._shown.paths) path.setRectangles(rawRectangles, part, mode);
 	}
 
+	/** What is selected, in twips. */
+	get rectangles(): readonly RawRectangle[] {
+		return this._rectangles;
+	}
+
 	clearTextSelection(): void {
 		this.updateSelectionRawData(0, 0, []);
 	}

@@ -43,6 +43,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	map.formulabar?.addButtons();
 	map.saveState = new SaveState(map);
 	ui.commandBars = new CommandBars(map, ui.notebookbar);
+	void app.definitions.comments?.().then((comments) => comments.startComments());
 	if (map.isPresentationOrDrawing()) startPresentation(map);
 	ui.documentNameInput = new DocumentNameInput(map);
 	map.userList.people = new People(map, map.userList);

@@ -32,7 +32,6 @@ import type { SheetGeometry } from '../../geometry/sheet/SheetGeometry';
 import type { CommentList } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { Preview } from '../../map/parts/previews';
-import { commandValuesRequest } from '../../protocol/input';
 import { setClientPart } from '../../protocol/parts';
 import type { RawRectangle } from '../../protocol/rectangles';
 import type { DocumentStatus, DocumentType } from '../../protocol/session';
@@ -214,7 +213,6 @@ export abstract class CanvasTileLayer extends Layer {
 	override onAdd(map: DocumentView): void {
 		this._initContainer();
 		TextSelections.initiate();
-		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:AcceptTrackedChanges' }));
 
 		const { signal } = this;
 		map.on('zoomend', this._onZoomEnd, this, signal);

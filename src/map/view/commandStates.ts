@@ -97,7 +97,6 @@ export const commandStates = {
 	/** The document layer calls it once it is on the map. */
 	sendInitVYXCommands(this: DocumentView): void {
 		this.sendInitNotebookbarCommands();
-		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:ViewAnnotations' }));
 	},
 
 	sendInitNotebookbarCommands(this: DocumentView): void {

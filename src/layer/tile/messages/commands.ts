@@ -12,10 +12,17 @@ import {
 	type CommandValues,
 	vyxCommandResult,
 } from '../../../protocol/commands';
+import type { ChangeReport, CommentReport } from '../../../protocol/comments';
 import { payloadOf } from '../../../protocol/forms';
 import { commandValuesRequest } from '../../../protocol/input';
 import type { AccessibleInput } from '../../marker/AccessibleInput';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
+
+/** They come without a name. */
+interface CommentLists {
+	comments?: CommentReport[] | Record<string, CommentReport>;
+	redlines?: ChangeReport[] | Record<string, ChangeReport>;
+}
 
 export const commands = {
 	/** "statechanged:", which every control that shows the command follows. */
@@ -66,6 +73,12 @@ export const commands = {
 
 	/** "commandvalues:" */
 	_onCommandValuesMsg(this: CanvasTileLayer, { commandName, commandValues }: CommandValues): void {
+		const { comments, redlines } = (commandValues ?? {}) as CommentLists;
+		if (!commandName && (comments || redlines)) {
+			if (comments) this._commentSection()?.importComments(comments);
+			if (redlines) this._commentSection()?.importChanges(redlines);
+			return;
+		}
 		if (commandName === '.vyx:Headings') {
 			(this._map._textInput as Partial<AccessibleInput>).setA11yHeadings?.(commandValues);
 			return;

@@ -1,14 +1,11 @@
 /** Notices about the place where the user works, and about what others do to the document as a whole. */
 
+import { CSections } from '../../../canvas/CSections';
+import type { CommentSection } from '../../../control/comments/CommentSection';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { Context, TooltipReport } from '../../../protocol/notices';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
-
-/** The comments beside the document. There are none yet. */
-interface CommentList {
-	onACKComment(change: object): void;
-}
 
 export const documentNotices = {
 	/** "context:" */
@@ -45,9 +42,13 @@ export const documentNotices = {
 		}
 	},
 
-	_tellCommentList(this: CanvasTileLayer, change: object): void {
-		const list = app.sectionContainer.getSectionWithName(app.CSections.CommentList.name);
-		(list as CommentList | undefined)?.onACKComment(change);
+	/** The comments beside the document: they come behind the first picture, and ask for what they have missed. */
+	_commentSection(this: CanvasTileLayer): CommentSection | undefined {
+		return app.sectionContainer.getSectionWithName<CommentSection>(CSections.CommentList.name);
+	},
+
+	_tellCommentList(this: CanvasTileLayer, change: Parameters<CommentSection['onACKComment']>[0]): void {
+		this._commentSection()?.onACKComment(change);
 	},
 
 	/** "redlinerecordingforallviews:": the user who did it sees it in their own bars. */

@@ -7,6 +7,7 @@ import { type MessageRow, on } from '../../../app/connection/messageTable';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import type { MapEvents } from '../../../map/events';
+import { comment, redlineTableChanged, redlineTableModified } from '../../../protocol/comments';
 import { contextMenu } from '../../../protocol/contextMenu';
 import { exportFile, linkedFiles, linkedFilesRefresh, openLinkedDocument } from '../../../protocol/files';
 import type { MessageForm } from '../../../protocol/forms';
@@ -20,14 +21,11 @@ import {
 	assistantResult,
 	changePageZoom,
 	colorPalettes,
-	comment,
 	context,
 	documentBackgroundColor,
 	linkPicker,
 	presentationInfo,
 	redlineRecordingForAllViews,
-	redlineTableChanged,
-	redlineTableModified,
 	removeSession,
 	serverAudit,
 	signatureStatus,

@@ -12,7 +12,6 @@ import { addTopics, joinTopics } from '../../../core/joinTopics';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../../map/DocumentView';
-import type { CommandValues } from '../../../protocol/commands';
 import type { SlideViewMode } from '../../../protocol/parts';
 import type { DocumentStatus, SlidePart } from '../../../protocol/session';
 import { CanvasTileLayer } from '../CanvasTileLayer';
@@ -108,13 +107,6 @@ export class SlidraTileLayer extends CanvasTileLayer {
 
 	override _onStatusMsg(status: DocumentStatus, textMsg: string): void {
 		this._onSlideStatus(status as SlideStatus, textMsg);
-	}
-
-	override _onCommandValuesMsg(values: CommandValues): void {
-		const { comments } = (values.commandValues ?? {}) as { comments?: object };
-		const areComments = !values.commandName && comments && !window.mode.isInteractivePreview();
-		if (areComments) this._importComments(comments);
-		else super._onCommandValuesMsg(values);
 	}
 
 	override _syncTileContainerSize(): void {

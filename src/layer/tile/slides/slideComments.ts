@@ -1,38 +1,18 @@
 /** The comments on slides: their list from the server, the ones that belong to the slide in view, and a new one. */
 
-import { CSections } from '../../../canvas/CSections';
+import type { CommentData } from '../../../control/comments/records/CommentData';
 import { app } from '../../../core/app';
 import type { Pair } from '../../../geometry/SimplePoint';
-import type { CommentRecord, CommentSection } from '../../../map/controls';
 import { commandValuesRequest } from '../../../protocol/input';
 import type { SlidraTileLayer } from './SlidraTileLayer';
 
 /** Of the marker that stands for a comment, in twips. */
 const MARKER_SIZE: Pair = [566, 566];
 
-interface NewComment extends CommentRecord {
-	/** In twips, where the user has said where it goes and how large it is. */
-	position?: Pair;
-	size?: Pair;
-}
-
 export const slideComments = {
-	_commentSection(this: SlidraTileLayer): CommentSection | undefined {
-		return app.sectionContainer.getSectionWithName<CommentSection>(CSections.CommentList.name);
-	},
-
 	/** Asks for the comments, as they lie in the view that there is now. */
 	_refreshAnnotationsForLayout(this: SlidraTileLayer): void {
 		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:ViewAnnotations' }));
-	},
-
-	/** They come as a list, or by their ids. */
-	_importComments(this: SlidraTileLayer, comments: object): void {
-		const list = (Object.values(comments) as CommentRecord[]).map((comment) => {
-			const { id, parentId } = comment;
-			return { ...comment, id: String(id), ...(parentId !== undefined && { parentId: String(parentId) }) };
-		});
-		this._commentSection()?.importComments(list);
 	},
 
 	/** Another slide is in view, with comments of its own. An open dialog keeps the focus. */
@@ -41,15 +21,13 @@ export const slideComments = {
 	},
 
 	/** Opens a new comment on the slide in view, for writing. */
-	newAnnotation(this: SlidraTileLayer, comment: NewComment): void {
+	newAnnotation(this: SlidraTileLayer, comment: CommentData): void {
 		const section = this._commentSection();
-		const { Comment } = app.definitions;
-		if (!section || !Comment) return;
+		if (!section) return;
 		const { position, size = MARKER_SIZE } = comment;
-		comment.anchorPos = position ?? placeFor(size);
-		comment.rectangle = [...comment.anchorPos, ...size];
+		comment.rectangles = [[...(position ?? placeFor(size)), ...size]];
 		comment.part = this.getSelectedPart();
-		section.modify(section.add(new Comment(Comment.makeName(comment), comment, {}, section)));
+		section.modify(section.add(comment));
 	},
 };
 

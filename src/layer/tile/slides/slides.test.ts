@@ -249,36 +249,11 @@ describe('in a stack', () => {
 });
 
 describe('comments', () => {
-	const section = {
-		importComments: vi.fn(),
-		onPartChange: vi.fn(),
-		add: vi.fn((card) => card),
-		modify: vi.fn(),
-	};
-	class Comment {
-		static makeName = ({ id }: { id: string }) => `${id} comment`;
-		static isAnyEdit = () => null;
-		constructor(
-			readonly name: string,
-			readonly comment: object,
-		) {}
-	}
+	const section = { onPartChange: vi.fn(), add: vi.fn((comment) => comment), modify: vi.fn() };
 
 	beforeEach(() => {
 		vi.clearAllMocks();
 		vi.spyOn(app.sectionContainer, 'getSectionWithName').mockReturnValue(section as never);
-		Object.assign(app.definitions, { Comment });
-	});
-	afterEach(() => {
-		app.definitions.Comment = undefined;
-	});
-
-	test.each([
-		['a list', [{ id: 1 }, { id: 2, parentId: 1 }]],
-		['a record', { 1: { id: 1 }, 2: { id: 2, parentId: 1 } }],
-	])('come as %s', (_name, comments) => {
-		layer._onMessage(`commandvalues: ${JSON.stringify({ comments })}`);
-		expect(section.importComments).toHaveBeenCalledExactlyOnceWith([{ id: '1' }, { id: '2', parentId: '1' }]);
 	});
 
 	test.each([
@@ -298,8 +273,8 @@ describe('comments', () => {
 		Object.assign(GraphicSelection, { rectangle: new SimpleRectangle(x, y, width, height) });
 		app.activeDocument.activeLayout.viewedRectangle = new SimpleRectangle(0, 0, 9000, 9000);
 		layer.newAnnotation({ id: 'new', ...asked } as never);
-		const [card] = section.modify.mock.lastCall!;
-		expect(card).toMatchObject({ name: 'new comment', comment: { rectangle, part: 'b' } });
+		const [comment] = section.modify.mock.lastCall!;
+		expect(comment).toMatchObject({ rectangles: [rectangle], part: 'b' });
 	});
 });
 

@@ -1,0 +1,83 @@
+/**
+ * The comments of one document. As in a text, nothing is ever taken out: each knows the edits that made and changed it,
+ * and what they did counts until they are undone.
+ */
+
+import type { CommentReport } from '../../src/protocol/comments';
+import type { Edit } from '../text/TextModel';
+
+/** What can be changed of a comment. */
+export interface CommentFields {
+	text?: string;
+	html?: string;
+	resolved?: boolean;
+	removed?: boolean;
+	/** The id of the comment that it answers, or "0". */
+	parent?: string;
+}
+
+export interface StoredComment<Place> {
+	readonly id: string;
+	readonly author: string;
+	readonly dateTime: string;
+	/** Replies stand where their comment does. */
+	readonly place: Place;
+}
+
+interface Entry<Place> extends StoredComment<Place> {
+	changes: { edit: Edit; fields: CommentFields }[];
+}
+
+export type ShownComment<Place> = StoredComment<Place> & CommentFields;
+
+export class Comments<Place> {
+	private readonly entries: Entry<Place>[] = [];
+
+	add(edit: Edit, author: string, place: Place, fields: CommentFields): void {
+		const id = String(this.entries.length + 1);
+		const dateTime = new Date().toISOString().slice(0, 19);
+		this.entries.push({ id, author, dateTime, place, changes: [{ edit, fields }] });
+	}
+
+	/** False when there is no such comment. */
+	change(edit: Edit, id: string, fields: CommentFields): boolean {
+		if (!this.find(id)) return false;
+		this.entries.find((entry) => entry.id === id)!.changes.push({ edit, fields });
+		return true;
+	}
+
+	find(id: string): ShownComment<Place> | undefined {
+		return this.list.find((comment) => comment.id === id);
+	}
+
+	/** Those that there are now, each as it is now. */
+	get list(): ShownComment<Place>[] {
+		return this.entries.flatMap(({ changes, ...comment }) => {
+			if (changes[0].edit.undone) return [];
+			const fields = changes.filter(({ edit }) => !edit.undone).map((change) => change.fields);
+			const shown = Object.assign({ ...comment }, ...fields);
+			return shown.removed ? [] : shown;
+		});
+	}
+
+	/** A comment and all that answer it, the last answers first. */
+	threadOf(id: string): ShownComment<Place>[] {
+		const answers = this.list
+			.filter(({ parent }) => parent === id)
+			.flatMap((reply) => this.threadOf(reply.id));
+		const comment = this.find(id);
+		return comment ? [...answers, comment] : answers;
+	}
+
+	/** The place of a comment that an edit has changed. */
+	placeOf(edit: Edit): Place | undefined {
+		return this.entries.find(({ changes }) => changes.some((change) => change.edit === edit))?.place;
+	}
+}
+
+export function describeComment<Place>(
+	{ id, author, dateTime, text = '', html, resolved, parent = '0' }: ShownComment<Place>,
+	place: Partial<CommentReport>,
+): CommentReport {
+	return { id, parent, author, text, html, dateTime, resolved: resolved ? 'true' : 'false', ...place };
+}

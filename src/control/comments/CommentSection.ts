@@ -1,0 +1,74 @@
+/**
+ * The comments of the open document: all cards beside it, in one order, and what the server says of them. It paints
+ * nothing itself. The document layer finds it by its name among the canvas sections.
+ */
+
+import { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
+import { CSections } from '../../canvas/CSections';
+import { app } from '../../core/app';
+import { addTopics, joinTopics } from '../../core/joinTopics';
+import type { CommentReport } from '../../protocol/comments';
+import type { Comment } from './Comment';
+import { column } from './layout/column';
+import { changes } from './list/changes';
+import { commands } from './list/commands';
+import { imports } from './list/imports';
+import { newComment } from './list/newComment';
+import { selection } from './list/selection';
+import { visibility } from './list/visibility';
+import { threads } from './records/threads';
+
+const topics = joinTopics(threads, imports, changes, commands, newComment, selection, visibility, column);
+type Topics = typeof topics;
+
+export interface CommentSection extends Topics {}
+
+export class CommentSection extends CanvasSectionObject {
+	static {
+		addTopics(CommentSection, topics);
+	}
+
+	override anchor = ['top', 'right'] as const;
+	override expand = ['bottom'] as const;
+	override interactable = false;
+
+	readonly map = app.map;
+	/** In the order in which they are laid out. */
+	commentList: Comment[] = [];
+	readonly cardsById = new Map<string, Comment>();
+	/** The first card of the thread that is selected. */
+	selectedComment?: Comment;
+	/** Nothing is laid out before there is a list. */
+	hasList = false;
+	show = true;
+	showResolved = true;
+	/** Of a spreadsheet: what all its sheets have. Only those of the shown sheet have cards. */
+	reportsOfSheets = new Map<string, CommentReport>();
+	/** A list has come while somebody was writing. */
+	pendingImport = false;
+	_layoutIsQueued = false;
+
+	constructor() {
+		super(CSections.CommentList.name, CSections.CommentList);
+	}
+
+	override onInitialize(): void {
+		const { map, signal } = this;
+		map.on('updateparts', () => this.onPartChange(), signal);
+		map.on('sheetgeometrychanged zoomend', () => this.update(), signal);
+		map.on(
+			'commandstatechanged',
+			({ commandName, state }) => this._onCommandState(commandName, state),
+			signal,
+		);
+	}
+
+	/** Before the paint of the same frame: the cards move with the text. */
+	override onNewDocumentTopLeft(): void {
+		this.update();
+	}
+
+	override onResize(): void {
+		this.update();
+	}
+}

@@ -1,0 +1,34 @@
+/** Which comments show: all or none, with the resolved ones or without, and those of the part in view. */
+
+import type { Comment } from '../Comment';
+import type { CommentSection } from '../CommentSection';
+
+export const visibility = {
+	_onCommandState(this: CommentSection, command: string, state: unknown): void {
+		const isOn = String(state) === 'true';
+		if (command === 'showannotations') this.setView(isOn);
+		else if (command === '.vyx:ShowResolvedAnnotations') this.setViewResolved(isOn);
+	},
+
+	setView(this: CommentSection, on: boolean): void {
+		this.show = on;
+		this.update();
+	},
+
+	setViewResolved(this: CommentSection, on: boolean): void {
+		this.showResolved = on;
+		this.update();
+	},
+
+	isCardShown(this: CommentSection, { data }: Comment): boolean {
+		const layer = this.map._docLayer;
+		const isOnPart = !data.part || this.map.isText() || data.part === layer.getSelectedPart();
+		return this.show && isOnPart && (this.showResolved || !data.resolved);
+	},
+
+	/** Another sheet or slide is shown. */
+	onPartChange(this: CommentSection): void {
+		if (this.map._docLayer.isTavlo() && this.hasList) this.showReports(this.reportsOfSheets.values());
+		else this.update();
+	},
+};

@@ -1,0 +1,38 @@
+/** People talk about a text beside it. */
+
+import { accessibilityFindings } from './accessibility';
+import { expect, test } from './editor';
+
+test('a comment stays with its words while others write above it, and is answered and taken back', async ({
+	open,
+	join,
+}) => {
+	const ada = await open('First line\n\nA good word\n');
+	const bob = await join('Bob');
+	const card = (person: typeof ada) => person.page.getByRole('article', { name: /.*/ }).first();
+
+	await ada.press('Control+End', 'ArrowUp', 'Control+Shift+ArrowRight');
+	await ada.settled();
+	await ada.press('Control+Alt+c');
+	await expect(ada.page.getByRole('textbox', { name: 'Edit comment' })).toBeFocused();
+	await ada.type('Is it?');
+	await ada.press('Control+Enter');
+	await expect(card(bob)).toContainText('Is it?');
+	expect(await accessibilityFindings(ada.page, '.vexa-annotation')).toEqual([]);
+
+	const top = async () => (await card(bob).boundingBox())!.y;
+	const before = await top();
+	await bob.press('Enter', 'Enter', 'Enter');
+	await expect.poll(top).toBeGreaterThan(before + 30);
+
+	await bob.page.getByRole('button', { name: 'Open menu' }).click();
+	await bob.page.getByRole('option', { name: 'Reply' }).click();
+	await expect(bob.page.getByRole('textbox', { name: 'Reply comment' })).toBeFocused();
+	await bob.type('It <b>is</b>');
+	await bob.press('Control+Enter');
+	const answer = ada.page.locator('.vexa-annotation-content', { hasText: 'It <b>is</b>' });
+	await expect(answer).toBeVisible();
+	await bob.press('Control+z');
+	await expect(answer).toBeHidden();
+	await expect(card(ada)).toContainText('Is it?');
+});
