@@ -73,7 +73,8 @@ export class ContextToolbar implements ContextToolbarControl {
 	}
 
 	private _show(): void {
-		const isWanted = this._isByMouse && TextSelections.isActive() && this._map.isEditMode();
+		const isCells = app.tavlo.cellCursor.visible && !app.file.textCursor.visible;
+		const isWanted = this._isByMouse && TextSelections.isActive() && !isCells && this._map.isEditMode();
 		if (!isWanted || this.hiddenForDrag) return;
 		this._build();
 		this._element.hidden = false;
