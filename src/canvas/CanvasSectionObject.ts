@@ -128,6 +128,11 @@ export class CanvasSectionObject {
 	onSectionShowStatusChange(): void {}
 	onRemove(): void {}
 
+	/** Elsewhere in its rectangle, core pixels from the corner, the pointer reaches the section below. */
+	takesPointerAt(_point: Pair): boolean {
+		return true;
+	}
+
 	// The pointer. Points are local to the section.
 
 	/** Without a drag distance, the pointer only passes over the section. */

@@ -95,7 +95,9 @@ export const pointerEvents = {
 			if (interactableOnly && !section.interactable) continue;
 			const frame = this._uncoveredFrame(section);
 			if (frame && !contains(frame.myTopLeft, frame.size, point)) continue;
-			if (contains(section.myTopLeft, section.size, point)) return section;
+			if (!contains(section.myTopLeft, section.size, point)) continue;
+			const [left, top] = section.myTopLeft;
+			if (!interactableOnly || section.takesPointerAt([point[0] - left, point[1] - top])) return section;
 		}
 		return null;
 	},

@@ -169,6 +169,13 @@ export class SheetDimension {
 		return this.startOf(span, index, unit);
 	}
 
+	/** Where the element begins that lies at a position, or the next, whichever is nearer; in core pixels. */
+	getNearestEdge(position: number): number {
+		const { span, index } = this.find(position, 'corepixels');
+		const [start, end] = [index, index + 1].map((at) => this.startOf(span, at, 'corepixels'));
+		return position - start < end - position ? start : end;
+	}
+
 	/** The next element that shows, or -1. */
 	getNextVisibleIndex(index: number, direction: IndexDirection): number {
 		const { lasts, values } = this.shown;

@@ -73,7 +73,7 @@ export class SplitPanesContext {
 	/** At the scale that is painted: while the view zooms, the split moves along. */
 	getSplitInCorePixels(): Point {
 		const scale = this._docLayer._map.getTileSectionMgr()?.zoomFrameScale() ?? 1;
-		return this._splitPos.multiplyBy(scale).round();
+		return scale === 1 ? this._splitPos : this._splitPos.multiplyBy(scale).round();
 	}
 
 	/** The panes from the left to the right, and then downwards: 1, 2 or 4. The last one scrolls along both axes. */

@@ -38,11 +38,17 @@ export class TavloSplitPanesContext extends SplitPanesContext {
 		return new Point(column?.startpos ?? 0, row?.startpos ?? 0);
 	}
 
-	/** The user has moved the split: takes the cell there for the new one, and tells the server. */
+	/**
+	 * The user has moved the split: takes the cell there for the new one, and tells the server. A window without room for
+	 * all that is frozen only shows less of it.
+	 */
 	setSplitCellFromPos(): void {
+		const frozen = this.placeOfCell();
 		const cell = this._docLayer.sheetGeometry?.getCellFromPos(this._splitPos, 'corepixels');
-		if (!cell) return;
-		if (this.setSplitCol(cell.x)) this._docLayer.sendSplitIndex(cell.x, true);
-		if (this.setSplitRow(cell.y)) this._docLayer.sendSplitIndex(cell.y, false);
+		if (!frozen || !cell) return;
+		const hasMovedX = this.justifySplitPos(frozen.x, true) !== this._splitPos.x;
+		const hasMovedY = this.justifySplitPos(frozen.y, false) !== this._splitPos.y;
+		if (hasMovedX && this.setSplitCol(cell.x)) this._docLayer.sendSplitIndex(cell.x, true);
+		if (hasMovedY && this.setSplitRow(cell.y)) this._docLayer.sendSplitIndex(cell.y, false);
 	}
 }

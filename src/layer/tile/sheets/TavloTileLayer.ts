@@ -4,6 +4,7 @@ import { TavloSplitPanesContext } from '../../../app/view/panes/TavloSplitPanesC
 import { ViewLayoutTavlo } from '../../../app/view/ViewLayoutTavlo';
 import type { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSection';
 import type { CellFillMarkerSection } from '../../../canvas/sections/cells/CellFillMarkerSection';
+import { SplitterSection } from '../../../canvas/sections/cells/SplitterSection';
 import { TavloGridSection } from '../../../canvas/sections/cells/TavloGridSection';
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
@@ -116,6 +117,7 @@ export class TavloTileLayer extends CanvasTileLayer {
 	override _setup(canvasContainer: HTMLElement): void {
 		super._setup(canvasContainer);
 		app.sectionContainer.addSection(new TavloGridSection());
+		app.sectionContainer.addSection(new SplitterSection(this._splitPanesContext));
 		this._references = new CReferences(this._canvasOverlay!);
 		this._addCellSections();
 	}

@@ -566,3 +566,104 @@ describe('ranges of cells', () => {
 		expect(handles()).toEqual([]);
 	});
 });
+
+describe('frozen cells', () => {
+	const freeze = (columns: number | string, rows: number) => {
+		say(`statechanged: .vyx:FreezePanesColumn=${columns}`);
+		say(`statechanged: .vyx:FreezePanesRow=${rows}`);
+	};
+	const panes = () => layer._splitPanesContext.getPxBoundList().map((area) => area.toRectangle());
+	const placeOf = (column: number, row: number) =>
+		layer.sheetGeometry!.getCellSimpleRectangle(column, row).toArray();
+	const shownAt = (column: number, row: number) => {
+		const [x, y] = new SimplePoint(...(placeOf(column, row).slice(0, 2) as [number, number])).vToArray();
+		return [x - HEADERS[0], y - HEADERS[1]];
+	};
+
+	test('have panes of their own, and what scrolls passes behind them', () => {
+		expect(panes()).toEqual([[0, 0, 1000, 600]]);
+		freeze(2, 1);
+		app.activeDocument.activeLayout.scrollTo(300, 60_000);
+		expect(panes()).toEqual([
+			[0, 0, 200, 20],
+			[500, 0, 800, 20],
+			[0, 60_020, 200, 580],
+			[500, 60_020, 800, 580],
+		]);
+		expect([shownAt(1, 0), shownAt(6, 0), shownAt(1, 3001), shownAt(6, 3001)]).toEqual([
+			[100, 0],
+			[300, 0],
+			[100, 20],
+			[300, 20],
+		]);
+		const under = (x: number, y: number) =>
+			app.activeDocument.activeLayout
+				.canvasToDocumentPoint(SimplePoint.fromCorePixels([x + HEADERS[0], y + HEADERS[1]]))
+				.pToArray();
+		expect([under(150, 10), under(350, 30)]).toEqual([
+			[150, 10],
+			[650, 60_030],
+		]);
+		moveTo(3, 3000);
+		const cursor = app.sectionContainer.getSectionWithName('OwnCellCursor')!;
+		app.activeDocument.activeLayout.scrollTo(300, 60_000);
+		expect(cursor.isInSight(), 'behind the frozen cells').toBe(false);
+		freeze(0, 0);
+		expect(panes()).toEqual([[300, 60_000, 1000, 600]]);
+		expect(cursor.isInSight()).toBe(true);
+	});
+
+	test('leave room in a small window, which changes nothing for others', () => {
+		freeze(9, 1);
+		expect(panes()[0]).toEqual([0, 0, 700, 20]);
+		resizeDocumentArea(500 + HEADERS[0], 600 + HEADERS[1]);
+		app.events.fire('resize');
+		expect(panes()[0]).toEqual([0, 0, 300, 20]);
+		layer._splitPanesContext.setSplitCellFromPos();
+		resizeDocumentArea(2000 + HEADERS[0], 600 + HEADERS[1]);
+		app.events.fire('resize');
+		expect(panes()[0]).toEqual([0, 0, 900, 20]);
+		expect(sent('vyx').filter((line) => String(line).includes('Freeze'))).toEqual([]);
+	});
+
+	test('become more or fewer when the line behind them is dragged, unless that is called off', () => {
+		freeze(2, 1);
+		const splitter = app.sectionContainer.getSectionWithName('splitter')!;
+		const point = (x: number, y: number) => SimplePoint.fromCorePixels([x, y]);
+		const drag = (dx: number, dy: number) => {
+			splitter.onMouseDown(point(201, 300), new MouseEvent('mousedown'));
+			splitter.onMouseMove(point(201 + dx, 300 + dy), [dx, dy], new MouseEvent('mousemove'));
+		};
+		expect([splitter.takesPointerAt([201, 300]), splitter.takesPointerAt([210, 300])]).toEqual([true, false]);
+		drag(160, 90);
+		expect(panes()[0]).toEqual([0, 0, 400, 20]);
+		splitter.onDragCancel();
+		expect(panes()[0]).toEqual([0, 0, 200, 20]);
+		drag(-160, 90);
+		splitter.onMouseUp(point(40, 390), new MouseEvent('mouseup'));
+		expect(panes()[0], 'no columns').toEqual([0, 0, 1000, 20]);
+		expect(sent('vyx').filter((line) => String(line).includes('Freeze'))).toEqual([
+			'vyx .vyx:FreezePanesColumn {"Index":{"type":"int32","value":0}}',
+		]);
+	});
+
+	test('stay as they are when the server counts them wrongly, with a line in the log', () => {
+		freeze(2, 1);
+		const warning = vi.spyOn(app.console, 'warn').mockReturnValue();
+		freeze('-1', 1);
+		freeze('2.5', 1);
+		expect(warning).toHaveBeenCalledTimes(2);
+		expect(panes()[0]).toEqual([0, 0, 200, 20]);
+	});
+
+	test('stay where they are in a zoom, and so do the rows that are looked at', () => {
+		freeze(2, 1);
+		moveTo(0, 3005);
+		const before = shownAt(0, 3005);
+		for (const level of [14, 10]) app.activeDocument.activeLayout.applyZoom(level);
+		expect(shownAt(0, 3005)).toEqual(before);
+		app.activeDocument.activeLayout.beginZoom(new SimplePoint(0, 0));
+		app.activeDocument.activeLayout.endZoom(12);
+		expect(layer.sheetGeometry!.getViewRowRange().start).toBeGreaterThan(2900);
+	});
+});
