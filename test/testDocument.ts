@@ -54,6 +54,7 @@ export function openTestDocument(pages = 10, width = 800, height = 600): TestDoc
 		_firstFitDone: true,
 		options: { tileWidthTwips: 3840 / app.dpiScale },
 		getSelectedPart: () => '0',
+		getSplitPanesContext: () => undefined,
 		isTavloRTL: () => false,
 		isTavlo: () => false,
 		isPennar: () => true,

@@ -51,11 +51,15 @@ export const autoScroll = {
 		const { viewedRectangle: view, scrollProperties } = this._layout;
 		const left = hasRoom ? scrollProperties.viewX / app.dpiScale : view.cX1;
 		const top = hasRoom ? scrollProperties.viewY / app.dpiScale : view.cY1;
-		// On a sheet that runs from right to left, the view counts from the other side, the pointer doesn't.
-		const x = this.isRTL() ? width - pos.x : pos.x;
+		const split = app.map._docLayer.getSplitPanesContext()?.getSplitPos();
+		const [x, y] = [
+			pos.x - scrollProperties.xOffset / app.dpiScale,
+			pos.y - scrollProperties.yOffset / app.dpiScale,
+		];
 		this.onScrollVelocity({
-			vx: towardsEdge(x, width, left, hasRoom),
-			vy: towardsEdge(pos.y, height, top, hasRoom),
+			// On a sheet that runs from right to left, the view counts from the other side, the pointer doesn't.
+			vx: towardsEdge(this.isRTL() ? width - x : x, width, left, hasRoom, split?.x),
+			vy: towardsEdge(y, height, top, hasRoom, split?.y),
 		});
 	},
 
@@ -80,10 +84,20 @@ export const autoScroll = {
 	},
 };
 
-/** The step for a pointer along one axis; `scrolled` is how far the view is from the start. */
-function towardsEdge(position: number, frame: number, scrolled: number, hasRoom: boolean): number {
+/**
+ * The step for a pointer along one axis; `scrolled` is how far the view is from the start. On cells that are `frozen`
+ * there, the pointer is where it wants to be.
+ */
+function towardsEdge(
+	position: number,
+	frame: number,
+	scrolled: number,
+	hasRoom: boolean,
+	frozen = 0,
+): number {
 	if (position > frame - EDGE) return stepFor(position - (frame - EDGE), hasRoom);
-	return position < EDGE && scrolled > 0 ? -stepFor(EDGE - position, hasRoom) : 0;
+	if (scrolled <= 0 || (position >= 0 && position < frozen)) return 0;
+	return position < frozen + EDGE ? -stepFor(frozen + EDGE - position, hasRoom) : 0;
 }
 
 function stepFor(distance: number, hasRoom: boolean): number {

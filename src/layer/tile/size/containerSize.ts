@@ -40,6 +40,7 @@ export const containerSize = {
 	scrollToPos(this: CanvasTileLayer, position: SimplePoint): void {
 		const layout = app.activeDocument.activeLayout;
 		const { viewedRectangle, frameSize } = layout;
+		const [coveredX, coveredY] = layout.coveredBefore(position);
 		const { visible, rectangle } = app.file.textCursor;
 		const margin = visible ? rectangle.height : 0;
 		const seenX = app.isXVisibleInTheDisplayedArea(position.x);
@@ -48,17 +49,24 @@ export const containerSize = {
 			app.isYVisibleInTheDisplayedArea(position.y - margin);
 		if (seenX && seenY) return;
 		scrollUnlessClicking({
-			x: seenX ? viewedRectangle.pX1 : centred(position.pX, frameSize.pX),
-			y: seenY ? viewedRectangle.pY1 : centred(position.pY, frameSize.pY),
+			x: seenX ? viewedRectangle.pX1 : centred(position.pX, frameSize.pX + coveredX),
+			y: seenY ? viewedRectangle.pY1 : centred(position.pY, frameSize.pY + coveredY),
 		});
 	},
 
 	/** Scrolls no further than it takes to have all in sight from one position to the other. */
 	scrollUntilWhole(this: CanvasTileLayer, start: SimplePoint, end: SimplePoint): void {
-		const { viewedRectangle, frameSize } = app.activeDocument.activeLayout;
+		const layout = app.activeDocument.activeLayout;
+		const { viewedRectangle, frameSize } = layout;
+		const [coveredX, coveredY] = layout.coveredBefore(start);
+		const { pX1, pY1 } = viewedRectangle;
 		scrollUnlessClicking({
-			x: nearest(viewedRectangle.pX1, frameSize.pX, start.pX, end.pX),
-			y: nearest(viewedRectangle.pY1, frameSize.pY, start.pY, end.pY),
+			x: app.isXOrdinateInFrozenPane(start.pX)
+				? pX1
+				: nearest(pX1, frameSize.pX, start.pX - coveredX, end.pX),
+			y: app.isYOrdinateInFrozenPane(start.pY)
+				? pY1
+				: nearest(pY1, frameSize.pY, start.pY - coveredY, end.pY),
 		});
 	},
 
@@ -83,7 +91,7 @@ function nearest(begin: number, frame: number, from: number, to: number): number
 	return Math.min(from, Math.max(begin, to - frame));
 }
 
-/** Where a frame begins that has the position in its middle; never before the document. */
+/** Where a frame begins that has the position in its middle; never before the document. Covered parts count twice. */
 function centred(position: number, frame: number): number {
 	return Math.max(Math.round(position - frame / 2), 0);
 }
