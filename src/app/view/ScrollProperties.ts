@@ -25,7 +25,7 @@ export class ScrollProperties {
 	horizontalScrollRatio = 1;
 	verticalScrollRatio = 1;
 
-	// Where each bar begins along its edge of the canvas.
+	// Where each bar begins along its edge of the canvas: with the document.
 	xOffset = 0;
 	yOffset = 0;
 

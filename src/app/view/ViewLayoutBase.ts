@@ -169,6 +169,7 @@ export class ViewLayoutBase {
 
 	set documentAnchorPosition(position: Pair) {
 		this._documentAnchorPosition = position;
+		[this.scrollProperties.xOffset, this.scrollProperties.yOffset] = position;
 	}
 
 	getDocumentAnchorSection(): CanvasSectionObject | undefined {

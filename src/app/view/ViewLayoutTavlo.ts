@@ -14,6 +14,8 @@ export class ViewLayoutTavlo extends ViewLayoutBase {
 	static visibleAreaRequestIntervalMs = 50;
 	private _lastRequest = Number.NEGATIVE_INFINITY;
 	private _nextRequest?: number;
+	/** While a scroll bar is held, the thumb stays under the pointer. */
+	private _heldExtent?: Pair;
 
 	override usesSingleWindowView(): boolean {
 		return true;
@@ -70,11 +72,40 @@ export class ViewLayoutTavlo extends ViewLayoutBase {
 		return [app.isXOrdinateInFrozenPane(pX) ? 0 : split.x, app.isYOrdinateInFrozenPane(pY) ? 0 : split.y];
 	}
 
-	/** The bars lie over the cells: the last ones can be scrolled out from under them. */
+	// How far the sheet goes
+
+	/** What is written or in sight, and half a frame more: people go on below. */
 	override scrollExtent(): Pair {
+		if (this._heldExtent) return this._heldExtent;
+		const [width, height] = this.getDocumentAnchorSection()?.size ?? [0, 0];
+		const [usedWidth, usedHeight] = super.scrollExtent();
+		const [wholeWidth, wholeHeight] = this.scrollLimit();
+		const { viewX, viewY } = this.scrollProperties;
+		return [
+			Math.min(Math.max(usedWidth, viewX + width) + width / 2, wholeWidth),
+			Math.min(Math.max(usedHeight, viewY + height) + height / 2, wholeHeight),
+		];
+	}
+
+	/** The whole sheet. The bars lie over the cells: the last ones can be scrolled out from under them. */
+	override scrollLimit(): Pair {
+		if (this._heldExtent) return this._heldExtent;
 		const { usableThickness } = this.scrollProperties;
-		const [width, height] = super.scrollExtent();
-		return [width + usableThickness, height + usableThickness];
+		const size = app.map._docLayer.sheetGeometry?.getSize('tiletwips') ?? this.viewSize;
+		const { pX, pY } = new SimplePoint(size.x, size.y);
+		return [pX + usableThickness, pY + usableThickness];
+	}
+
+	override getBaseViewSize(): SimplePoint {
+		return SimplePoint.fromCorePixels(this.scrollLimit());
+	}
+
+	override freezeDocumentSize(): void {
+		this._heldExtent = this.scrollExtent();
+	}
+
+	override unfreezeDocumentSize(): void {
+		this._heldExtent = undefined;
 	}
 
 	override requestVisibleArea(): boolean {
@@ -100,10 +131,28 @@ export class ViewLayoutTavlo extends ViewLayoutBase {
 	/** People look at the cells that they work in. */
 	override zoomAnchorPoint(): SimplePoint {
 		const { visible, rectangle: cell } = app.tavlo.cellCursor;
-		const view = this.viewedRectangle;
-		if (visible && view.containsPoint([cell.x1, cell.y1])) return new SimplePoint(cell.x1, cell.y1);
+		const isInSight = (place: Pair) => app.isPointVisibleInTheDisplayedArea(place);
+		if (visible && isInSight([cell.x1, cell.y1])) return this._behindFrozenCells([cell.x1, cell.y1]);
 		const selected = app.map._docLayer._cellSelectionArea?.center;
-		return selected && view.containsPoint(selected) ? new SimplePoint(...selected) : super.zoomAnchorPoint();
+		return selected && isInSight(selected) ? this._behindFrozenCells(selected) : super.zoomAnchorPoint();
+	}
+
+	override beginZoom(anchor?: SimplePoint | null, place?: Pair): void {
+		super.beginZoom(anchor && this._behindFrozenCells(anchor.toArray()), place);
+	}
+
+	/** A zoom around a cell that doesn't scroll is one around what would be there if all did: the others stay, too. */
+	private _behindFrozenCells(place: Pair): SimplePoint {
+		const point = new SimplePoint(...place);
+		const { pX, pY } = point;
+		const { pX1, pY1 } = this.viewedRectangle;
+		if (app.isXOrdinateInFrozenPane(pX)) point.pX = pX + pX1;
+		if (app.isYOrdinateInFrozenPane(pY)) point.pY = pY + pY1;
+		return point;
+	}
+
+	override _placeOf(point: SimplePoint): Pair {
+		return [super.documentToViewX(point), super.documentToViewY(point)];
 	}
 
 	/** Rows and columns have whole pixels at each level, so that twips are no measure for all of them. */

@@ -11,6 +11,15 @@ export const scrolling = {
 		return [this.viewSize.pX, this.viewSize.pY];
 	},
 
+	/** How far the view itself can go. */
+	scrollLimit(this: ViewLayoutBase): Pair {
+		return this.scrollExtent();
+	},
+
+	/** A scroll bar is held: what can be scrolled through must not grow meanwhile. Only sheets do. */
+	freezeDocumentSize(this: ViewLayoutBase): void {},
+	unfreezeDocumentSize(this: ViewLayoutBase): void {},
+
 	canScrollHorizontal(this: ViewLayoutBase, anchorSection: CanvasSectionObject): boolean {
 		return this.scrollExtent()[0] > anchorSection.size[0];
 	},
@@ -71,8 +80,8 @@ export const scrolling = {
 		const [extentX, extentY] = this.scrollExtent();
 		properties.horizontalScrollRatio = scrollRatio(width, extentX, properties.horizontalScrollSize);
 		properties.verticalScrollRatio = scrollRatio(height, extentY, properties.verticalScrollSize);
-		properties.startX = Math.round(properties.viewX / properties.horizontalScrollRatio);
-		properties.startY = Math.round(properties.viewY / properties.verticalScrollRatio);
+		properties.startX = properties.xOffset + Math.round(properties.viewX / properties.horizontalScrollRatio);
+		properties.startY = properties.yOffset + Math.round(properties.viewY / properties.verticalScrollRatio);
 	},
 
 	calculateTheScrollSizes(this: ViewLayoutBase): void {
@@ -92,9 +101,9 @@ export const scrolling = {
 
 	_setScrollOffset(this: ViewLayoutBase, viewX: number, viewY: number): void {
 		const [width, height] = this.getDocumentAnchorSection()?.size ?? [0, 0];
-		const [extentX, extentY] = this.scrollExtent();
-		this.scrollProperties.viewX = clamp(viewX, extentX - width);
-		this.scrollProperties.viewY = clamp(viewY, extentY - height);
+		const [limitX, limitY] = this.scrollLimit();
+		this.scrollProperties.viewX = clamp(viewX, limitX - width);
+		this.scrollProperties.viewY = clamp(viewY, limitY - height);
 		this.refreshScrollProperties();
 	},
 };

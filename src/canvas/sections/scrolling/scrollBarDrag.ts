@@ -8,14 +8,13 @@ import type { ScrollSection } from './ScrollSection';
 export const scrollBarDrag = {
 	takeHoldOfBar(this: ScrollSection, point: SimplePoint, event: PressEvent): void {
 		const properties = this.sectionProperties;
-		const { yOffset } = this._layout.scrollProperties;
-		properties.clickScrollVertical =
-			this._canScrollVertical() && this._isOnVerticalStrip(point) && point.pY > yOffset;
+		properties.clickScrollVertical = this._canScrollVertical() && this._isOnVerticalStrip(point);
 		properties.clickScrollHorizontal = this._canScrollHorizontal() && this._isOnHorizontalStrip(point);
 		if (!properties.clickScrollVertical && !properties.clickScrollHorizontal) return;
 
 		// A scroll or a glide that is still slowing down would pull at the bar.
 		this.containerObject?.stopAnimating();
+		this._layout.freezeDocumentSize();
 		if (this._layout.laysRoomBeforeTheDocument()) this.listenForEscape();
 		// Elsewhere a finger would throw the view about.
 		if (window.mode.isDesktop()) {
@@ -67,6 +66,7 @@ export const scrollBarDrag = {
 	letGoOfBar(this: ScrollSection, event: PressEvent): void {
 		const properties = this.sectionProperties;
 		this.stopListeningForEscape();
+		this._layout.unfreezeDocumentSize();
 		if (properties.clickScrollVertical || properties.clickScrollHorizontal) {
 			event.stopPropagation();
 			this.stopPropagating();

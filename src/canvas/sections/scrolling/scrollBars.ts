@@ -67,9 +67,10 @@ export const scrollBars = {
 
 	/** Where the thumb is drawn: mirrored on a sheet that runs from right to left. */
 	_horizontalThumbStart(this: ScrollSection): number {
-		const { startX, horizontalScrollSize } = this._layout.scrollProperties;
+		const { startX, xOffset, horizontalScrollLength, horizontalScrollSize } = this._layout.scrollProperties;
 		if (!this.isRTL()) return startX;
-		return this.size[0] - startX - (horizontalScrollSize - this.sectionProperties.scrollBarThickness);
+		const length = horizontalScrollSize - this.sectionProperties.scrollBarThickness;
+		return 2 * xOffset + horizontalScrollLength - startX - length;
 	},
 
 	/** There is none beside dark paper. */
@@ -203,7 +204,8 @@ export const scrollBars = {
 	},
 
 	_isOnVerticalStrip(this: ScrollSection, { pX, pY }: SimplePoint): boolean {
-		const { usableThickness, startY } = this._layout.scrollProperties;
+		const { usableThickness, startY, yOffset } = this._layout.scrollProperties;
+		if (pY < yOffset) return false;
 		const fromEdge = this.isRTL() ? pX : this.size[0] - pX;
 		if (fromEdge <= usableThickness) return true;
 		// The slider of phones is wider than the strip.

@@ -8,7 +8,8 @@ import {
 	alignments,
 	characterFormats,
 	darkness,
-	firstMenus,
+	editing,
+	fileMenu,
 	formattingMarks,
 	languageMenu,
 	lastMenus,
@@ -22,33 +23,32 @@ const label = (command: string) => _VYX(`.vyx:${command}`, 'presentation');
 
 export function presentationMenus(): MenuEntry[] {
 	return [
-		...firstMenus('presentation', {
-			printing: [action('print-notespages', _('Print Notes Pages'))],
-			view: [
-				...barsAndPanes('presentation'),
-				'-',
-				'NormalMultiPaneGUI',
-				'NotesMode',
-				'SlideMasterPage',
-				{
-					type: 'menu',
-					name: _('Notes'),
-					menu: [
-						action('notespanelbottom', _('Below the Slide')),
-						action('notespanelhandout', _('As Notes Page')),
-						action('notespanelhidden', _('Hidden')),
-					],
-				},
-			],
-			insert: [
-				...objects('presentation'),
-				'-',
-				action('insertmultimedia', _('Local Multimedia...')),
-				action('remotemultimedia', _('Multimedia...')),
-				'-',
-				'HeaderAndFooter',
-			],
-		}),
+		fileMenu('presentation', [action('print-notespages', _('Print Notes Pages'))]),
+		topMenu('editmenu', label('EditMenu'), 'ME', [...editing]),
+		topMenu('view', label('ViewMenu'), 'MV', [
+			...barsAndPanes('presentation'),
+			'-',
+			'NormalMultiPaneGUI',
+			'NotesMode',
+			'SlideMasterPage',
+			{
+				type: 'menu',
+				name: _('Notes'),
+				menu: [
+					action('notespanelbottom', _('Below the Slide')),
+					action('notespanelhandout', _('As Notes Page')),
+					action('notespanelhidden', _('Hidden')),
+				],
+			},
+		]),
+		topMenu('insert', label('InsertMenu'), 'MN', [
+			...objects('presentation'),
+			'-',
+			action('insertmultimedia', _('Local Multimedia...')),
+			action('remotemultimedia', _('Multimedia...')),
+			'-',
+			'HeaderAndFooter',
+		]),
 		objectFormats(['SlideSetup']),
 		slideMenu(),
 		slideTableMenu(),

@@ -2,12 +2,13 @@
 
 import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
-import { action, actionFor, entries, type Item, type MenuEntry, submenu, topMenu } from './MenuEntry';
+import { action, actionFor, entries, type MenuEntry, submenu, topMenu } from './MenuEntry';
 import {
 	alignments,
 	characterFormats,
 	darkness,
-	firstMenus,
+	editing,
+	fileMenu,
 	formattingMarks,
 	languageMenu,
 	lastMenus,
@@ -20,11 +21,10 @@ import {
 
 export function textMenus(): MenuEntry[] {
 	return [
-		...firstMenus('text', {
-			editing: ['-', changes(), '-', 'GotoPage'],
-			view: viewItems(),
-			insert: insertItems(),
-		}),
+		fileMenu('text'),
+		topMenu('editmenu', label('EditMenu'), 'ME', [...editing, '-', changes(), '-', 'GotoPage']),
+		viewMenu(),
+		insertMenu(),
 		formatMenu(),
 		referencesMenu(),
 		tableMenu(),
@@ -70,8 +70,8 @@ function changes(): MenuEntry {
 	);
 }
 
-function viewItems(): Item[] {
-	return [
+function viewMenu(): MenuEntry {
+	return topMenu('view', label('ViewMenu'), 'MV', [
 		...zooming('text'),
 		'-',
 		action('toggleuimode', _('Toggle UI Mode')),
@@ -88,14 +88,14 @@ function viewItems(): Item[] {
 		actionFor('ShowResolvedAnnotations', 'showresolved', 'text'),
 		'ControlCodes',
 		{ id: 'showboundaries', vyx: '.vyx:ShowBoundaries' },
-	];
+	]);
 }
 
-function insertItems(): Item[] {
+function insertMenu(): MenuEntry {
 	/** The styles of the pages join the entry for all of them. */
 	const all = (id: string, command: string) =>
 		submenu(command, [named(_('All'), `${command}?`, { id, disabled: true, tag: '_ALL_' })]);
-	return [
+	return topMenu('insert', label('InsertMenu'), 'MN', [
 		...pictures('text'),
 		actionFor('InsertAnnotation', 'insertcomment', 'text'),
 		'InsertObjectChart',
@@ -125,7 +125,7 @@ function insertItems(): Item[] {
 		'InsertSymbol',
 		'InsertObjectQuenMath',
 		formattingMarks,
-	];
+	]);
 }
 
 // biome-ignore format: as they stand together in the menu
