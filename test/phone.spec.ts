@@ -249,3 +249,39 @@ test('a deployment says on phones where its accessibility is described', async (
 	await tap(page, 'Dismiss');
 	await expect(statement).toBeHidden();
 });
+
+for (const colorScheme of ['light', 'dark'] as const) {
+	test(`in ${colorScheme}, people read, write, find a command and go back, and a scanner finds no fault`, async ({
+		page,
+		open,
+		server,
+	}) => {
+		const check = async () => expect(await accessibilityFindings(page)).toEqual([]);
+		await page.emulateMedia({ colorScheme });
+		const anna = await open('one');
+		await check();
+		await tap(page, 'Edit');
+		await anna.type('two ');
+		await expect.poll(server.text).toBe('two one');
+		const insert = page.getByRole('dialog', { name: 'Insert', exact: true });
+		await tap(page, 'Insert');
+		await expect(insert).toBeVisible();
+		await check();
+		await page.locator('#mobile-top-bar').getByRole('button', { name: 'Insert' }).tap();
+		await expect(insert).toBeHidden();
+		await tap(page, 'Menu');
+		await tap(page, 'Language');
+		await tap(page, 'For All Text');
+		await tap(page, 'More...');
+		await expect(page.getByRole('option', { name: 'English (USA)' })).toBeInViewport();
+		await check();
+		await tap(page, 'Cancel');
+		await tap(page, 'Menu');
+		await tap(page, 'Show Tour');
+		await expect(page.getByRole('dialog', { name: 'All commands' })).toBeVisible();
+		await check();
+		await tap(page, 'Close');
+		await page.goBack();
+		await expect(page.getByRole('button', { name: 'Edit', exact: true })).toBeVisible();
+	});
+}

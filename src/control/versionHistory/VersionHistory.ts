@@ -106,7 +106,10 @@ export class VersionHistory extends Control {
 			id: LIST,
 			type: 'treelistbox',
 			aria: { label: _('Versions') },
-			headers: [{ text: _('Changed') }, { text: _('By') }],
+			headers: [
+				{ text: _('Changed'), sortable: false },
+				{ text: _('By'), sortable: false },
+			],
 			entries: this.versions.map(({ modified = '', author = '' }, row) => ({
 				row,
 				columns: [{ text: readableDate(modified) }, { text: author }],

@@ -157,6 +157,7 @@ export class MobileWizard extends Control implements PhoneWizard {
 		const { element, title, tabs } = this._panel;
 		const win = this.contents.at(-1);
 		element.hidden = !win;
+		this._markButtons();
 		if (!win) return;
 		for (const other of this.contents) other.content.hidden = other !== win;
 		const isTop = win.levels.depth === 0;
@@ -167,6 +168,16 @@ export class MobileWizard extends Control implements PhoneWizard {
 		const shown = isTop ? win.tabs : undefined;
 		title.classList.toggle('visuallyhidden', shown !== undefined);
 		if (tabs.firstElementChild !== (shown ?? null)) tabs.replaceChildren(...(shown ? [shown] : []));
+	}
+
+	/** In the top bar, the button of what is open stays pressed. */
+	private _markButtons(): void {
+		const { uiManager } = this._map!;
+		uiManager.reportToggleState(
+			'mobile_wizard',
+			this.contents.some(({ isSidebar }) => isSidebar),
+		);
+		uiManager.reportToggleState('insertion_mobile_wizard', this.hasWindow('insert'));
 	}
 
 	private _focus(win: MobileWizardWindow): void {

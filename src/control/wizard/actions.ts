@@ -5,16 +5,20 @@ import { app } from '../../core/app';
 
 export const wizardActions: ActionRow[] = [
 	['mobile_menus', () => document.getElementById('main-menu-state')?.click()],
-	[
-		'insertion_mobile_wizard',
-		() => {
-			const menu = app.map.menubar?.generateInsertMenuStructure();
-			if (menu) app.map.fire('mobilewizard', { data: menu });
-		},
-	],
+	['insertion_mobile_wizard', toggleInsertMenu],
 	['mobile_wizard', async () => (await app.map.uiManager.loadMobileWizard()).toggleSidebar()],
 	['showsearchbar', () => app.map.mobileSearchBar?.show()],
 	['hidesearchbar', () => app.map.mobileSearchBar?.hide()],
 	['searchprev', () => app.map.mobileSearchBar?.step(true)],
 	['searchnext', () => app.map.mobileSearchBar?.step(false)],
 ];
+
+/** It takes the place of whatever else is open. */
+function toggleInsertMenu(): void {
+	const { map } = app;
+	const menu = map.menubar?.generateInsertMenuStructure();
+	if (!menu) return;
+	const isOpen = map.uiManager.mobileWizard?.hasWindow(menu.id!);
+	map.fire('closemobilewizard');
+	if (!isOpen) map.fire('mobilewizard', { data: menu });
+}
