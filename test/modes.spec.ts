@@ -8,19 +8,25 @@ import { dispatch, expect, Person, test } from './editor';
 
 const modeSwitch = (page: Page) => page.locator('#viewModeDropdownButton-button');
 
-test('the bars keep the form that was chosen last', async ({ open }) => {
+test('the page keeps the colours and the form of its bars that were chosen last', async ({ open }) => {
 	const ada = await open('one');
 	const { page } = ada;
+	const body = page.locator('body');
 	const tab = page.getByRole('tab', { name: 'Home' });
 	const reload = async () => {
 		await page.reload();
 		await expect(page.locator('#map.initialized')).toBeAttached();
 	};
-	await expect(tab).toBeVisible();
-	await dispatch(page, 'toggleuimode');
+	await page.getByRole('tab', { name: 'View', exact: true }).click();
+	await expect(page.getByRole('checkbox', { name: 'Status Bar' })).toBeChecked();
+	await page.getByRole('button', { name: 'Dark Mode' }).click();
+	await page.getByRole('button', { name: 'Compact View' }).click();
 	await expect(tab).toBeHidden();
 	await reload();
-	await expect(page.locator('body')).toHaveAttribute('data-userinterfacemode', 'classic');
+	await expect(body).toHaveAttribute('data-userinterfacemode', 'classic');
+	await expect(page.locator('html')).toHaveAttribute('data-theme', 'dark');
+	await expect(page.getByRole('menubar')).toBeVisible();
+	expect(await accessibilityFindings(page)).toEqual([]);
 	await dispatch(page, 'toggleuimode');
 	await expect(tab).toBeVisible();
 	await reload();

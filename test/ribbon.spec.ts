@@ -90,3 +90,32 @@ test('a line is formatted with the mouse and by letters, which others see, and u
 	await expect(button('Center')).toHaveAttribute('aria-pressed', 'true');
 	await expect(button('Strikethrough')).toHaveAttribute('aria-pressed', 'true');
 });
+
+test('keys alone insert a table from the grid and save it, while somebody else writes', async ({
+	open,
+	join,
+	server,
+}) => {
+	const ada = await open('Plan\n\nBen: ');
+	const ben = await join('Ben');
+	const { page } = ada;
+	await ben.press('Control+End');
+	let isDone = false;
+	const writing = (async () => {
+		while (!isDone) await ben.type('word ');
+	})();
+	await ada.press('ArrowDown', 'Alt', 'n', 'i', 't');
+	await expect(page.getByRole('button', { name: '1 × 1 Table' })).toBeFocused();
+	await ada.press('ArrowRight', 'ArrowDown');
+	await expect(page.getByRole('button', { name: '2 × 2 Table' })).toBeFocused();
+	await ada.press('Enter');
+	await ada.type('Who');
+	await ada.press('Tab');
+	await ada.type('When');
+	await expect.poll(server.text).toMatch(/^Plan\n<p columns=2>Who\tWhen\n<p columns=2>\t\n/);
+	isDone = true;
+	await writing;
+	await ben.settled();
+	await ada.press('Control+s');
+	await expect(page.locator('.vexa-tooltip').getByText('Saved')).toBeVisible();
+});

@@ -15,6 +15,37 @@ import type { View } from '../View';
 
 export type DialogContent = Omit<WindowDescription, 'id' | 'jsontype' | 'action'>;
 
+/** A button below a dialog. With a response it ends the dialog. */
+interface Answer {
+	id: string;
+	text: string;
+	response?: number;
+	/** Enter gives it. */
+	has_default?: boolean;
+}
+
+export const ok: Answer = { id: 'ok', text: 'OK', response: 1, has_default: true };
+export const cancel: Answer = { id: 'cancel', text: 'Cancel', response: 0 };
+export const close: Answer = { id: 'close', text: '~Close', response: 7 };
+
+export function dialogWith(
+	answers: Answer[],
+	dialogid: string,
+	title: string,
+	children: WidgetJSON[],
+): DialogContent {
+	const buttons = answers.map(({ response, ...answer }) => ({ type: 'pushbutton', ...answer }));
+	return {
+		type: 'dialog',
+		dialogid,
+		title,
+		hasClose: true,
+		vertical: true,
+		responses: answers.flatMap(({ id, response }) => (response === undefined ? [] : [{ id, response }])),
+		children: [...children, { type: 'buttonbox', id: 'answers', children: buttons }],
+	};
+}
+
 /** A dialog with nothing to confirm: its only answer is "Close". As the default, Enter gives it. */
 export function dialogToClose(
 	dialogid: string,
@@ -22,16 +53,7 @@ export function dialogToClose(
 	children: WidgetJSON[],
 	{ has_default = false } = {},
 ): DialogContent {
-	const close = { type: 'pushbutton', id: 'close', text: '~Close', has_default };
-	return {
-		type: 'dialog',
-		dialogid,
-		title,
-		hasClose: true,
-		vertical: true,
-		responses: [{ id: 'close', response: 7 }],
-		children: [...children, { type: 'buttonbox', id: 'answers', children: [close] }],
-	};
+	return dialogWith([{ ...close, has_default }], dialogid, title, children);
 }
 
 let lastId = 0;

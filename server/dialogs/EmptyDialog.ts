@@ -13,7 +13,9 @@ export class EmptyDialog extends DialogWindow {
 	}
 
 	protected override describe(): DialogContent {
-		const words = this.command.replace(/^\.vyx:|Dialog$/g, '').replace(/(?<=[a-z])(?=[A-Z])/g, ' ');
+		const words = this.command
+			.replace(/^\.vyx:|(Dialog|Dlg|Ctrl)$/g, '')
+			.replace(/(?<=[a-z])(?=[A-Z])/g, ' ');
 		const text = 'There is nothing to set here: the documents of this server are plain.';
 		const note = { type: 'fixedtext', id: 'note', text };
 		return dialogToClose(this.command.slice('.vyx:'.length), words, [note], { has_default: true });

@@ -7,7 +7,7 @@ import { readPlain, writePlain } from '../text/html';
 import { findAll, nextPlace, showFound } from '../text/search';
 import { comparePositions } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
-import { type DialogContent, DialogWindow } from './DialogWindow';
+import { close, type DialogContent, DialogWindow, dialogWith } from './DialogWindow';
 
 /** The ids of the fields. */
 type Term = 'searchterm' | 'replaceterm';
@@ -37,14 +37,17 @@ export class FindReplaceDialog extends DialogWindow<TextView> {
 	}
 
 	protected override describe(): DialogContent {
-		return {
-			type: 'dialog',
-			dialogid: 'FindReplaceDialog',
-			title: 'Find and Replace',
-			hasClose: true,
-			vertical: true,
-			responses: [{ id: 'close', response: 7 }],
-			children: [
+		return dialogWith(
+			[
+				{ id: 'backsearch', text: 'Pre~vious' },
+				{ id: 'search', text: '~Next' },
+				{ id: 'replace', text: '~Replace' },
+				{ id: 'replaceall', text: 'Replace ~All' },
+				close,
+			],
+			'FindReplaceDialog',
+			'Find and Replace',
+			[
 				{
 					type: 'grid',
 					id: 'terms',
@@ -58,19 +61,8 @@ export class FindReplaceDialog extends DialogWindow<TextView> {
 					],
 				},
 				{ type: 'fixedtext', id: 'searchlabel', text: '', ariaLive: 'polite' },
-				{
-					type: 'buttonbox',
-					id: 'answers',
-					children: [
-						{ type: 'pushbutton', id: 'backsearch', text: 'Pre~vious' },
-						{ type: 'pushbutton', id: 'search', text: '~Next' },
-						{ type: 'pushbutton', id: 'replace', text: '~Replace' },
-						{ type: 'pushbutton', id: 'replaceall', text: 'Replace ~All' },
-						{ type: 'pushbutton', id: 'close', text: '~Close' },
-					],
-				},
 			],
-		};
+		);
 	}
 
 	private field(id: Term): WidgetJSON {

@@ -4,7 +4,7 @@ import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { marksAtCaret, toggleMark } from '../text/editing';
 import { Mark } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
-import { type DialogContent, DialogWindow } from './DialogWindow';
+import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
 
 const styles = [
 	['Regular', 0],
@@ -22,62 +22,42 @@ export class FontDialog extends DialogWindow<TextView> {
 
 	protected override describe(): DialogContent {
 		const chosen = styles.findIndex(([, marks]) => marks === this.style);
-		return {
-			type: 'dialog',
-			dialogid: 'FontDialog',
-			title: 'Character',
-			hasClose: true,
-			vertical: true,
-			responses: [
-				{ id: 'ok', response: 1 },
-				{ id: 'cancel', response: 0 },
-			],
-			children: [
-				{
-					type: 'grid',
-					id: 'font',
-					children: [
-						{
-							type: 'fixedtext',
-							id: 'style-label',
-							text: '~Style:',
-							labelFor: 'style',
-							labelForType: 'combobox',
-							left: 0,
-							top: 0,
-						},
-						{
-							type: 'combobox',
-							id: 'style',
-							text: styles[chosen][0],
-							entries: styles.map(([name]) => name),
-							selectedCount: 1,
-							selectedEntries: [chosen],
-							labelledBy: 'style-label',
-							left: 1,
-							top: 0,
-						},
-						{
-							type: 'checkbox',
-							id: 'underline',
-							text: '~Underlined',
-							checked: this.underline !== 0,
-							left: 1,
-							top: 1,
-						},
-					],
-				},
-				{
-					type: 'buttonbox',
-					id: 'answers',
-					children: [
-						{ type: 'pushbutton', id: 'apply', text: '~Apply' },
-						{ type: 'pushbutton', id: 'cancel', text: 'Cancel' },
-						{ type: 'pushbutton', id: 'ok', text: 'OK', has_default: true },
-					],
-				},
-			],
-		};
+		return dialogWith([{ id: 'apply', text: '~Apply' }, cancel, ok], 'FontDialog', 'Character', [
+			{
+				type: 'grid',
+				id: 'font',
+				children: [
+					{
+						type: 'fixedtext',
+						id: 'style-label',
+						text: '~Style:',
+						labelFor: 'style',
+						labelForType: 'combobox',
+						left: 0,
+						top: 0,
+					},
+					{
+						type: 'combobox',
+						id: 'style',
+						text: styles[chosen][0],
+						entries: styles.map(([name]) => name),
+						selectedCount: 1,
+						selectedEntries: [chosen],
+						labelledBy: 'style-label',
+						left: 1,
+						top: 0,
+					},
+					{
+						type: 'checkbox',
+						id: 'underline',
+						text: '~Underlined',
+						checked: this.underline !== 0,
+						left: 1,
+						top: 1,
+					},
+				],
+			},
+		]);
 	}
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {

@@ -5,7 +5,7 @@ import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { insert } from '../text/editing';
 import type { Paragraph } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
-import { type DialogContent, DialogWindow } from './DialogWindow';
+import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
 import { RichText } from './RichText';
 
 const rows = [
@@ -41,27 +41,13 @@ export class InsertSectionDialog extends DialogWindow<TextView> {
 			this.texts[top].describe(),
 		]);
 		return {
-			type: 'dialog',
-			dialogid: 'InsertSectionDialog',
-			title: 'Insert Section',
-			hasClose: true,
-			vertical: true,
+			...dialogWith(
+				[cancel, { ...ok, id: 'insert', text: '~Insert' }],
+				'InsertSectionDialog',
+				'Insert Section',
+				[{ type: 'grid', id: 'section', children: fields }],
+			),
 			init_focus_id: 'heading',
-			responses: [
-				{ id: 'insert', response: 1 },
-				{ id: 'cancel', response: 0 },
-			],
-			children: [
-				{ type: 'grid', id: 'section', children: fields },
-				{
-					type: 'buttonbox',
-					id: 'answers',
-					children: [
-						{ type: 'pushbutton', id: 'cancel', text: 'Cancel' },
-						{ type: 'pushbutton', id: 'insert', text: '~Insert', has_default: true },
-					],
-				},
-			],
 		};
 	}
 

@@ -7,7 +7,7 @@ import { drawText } from '../layout/drawnText';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
 import type { TextView } from '../text/TextView';
-import { type DialogContent, DialogWindow } from './DialogWindow';
+import { close, type DialogContent, DialogWindow, dialogWith } from './DialogWindow';
 
 /** Stretches of characters by their numbers. What can't stand alone in them is left out. */
 const sets: [name: string, stretches: string][] = [
@@ -50,38 +50,29 @@ export class SymbolsDialog extends DialogWindow<TextView> {
 
 	protected override describe(): DialogContent {
 		return {
-			type: 'dialog',
-			dialogid: 'SpecialCharactersDialog',
-			title: 'Special Characters',
-			hasClose: true,
+			...dialogWith(
+				[close, { id: 'insert', text: '~Insert' }],
+				'SpecialCharactersDialog',
+				'Special Characters',
+				[
+					{
+						type: 'container',
+						id: 'choice-of-set',
+						children: [
+							{ type: 'fixedtext', id: 'set-label', text: '~Go to:', labelFor: 'set' },
+							{
+								type: 'listbox',
+								id: 'set',
+								labelledBy: 'set-label',
+								entries: sets.map(([name]) => name),
+								selectedEntries: [0],
+							},
+						],
+					},
+					this.symbols(),
+				],
+			),
 			init_focus_id: 'symbols',
-			vertical: true,
-			responses: [{ id: 'close', response: 7 }],
-			children: [
-				{
-					type: 'container',
-					id: 'choice-of-set',
-					children: [
-						{ type: 'fixedtext', id: 'set-label', text: '~Go to:', labelFor: 'set' },
-						{
-							type: 'listbox',
-							id: 'set',
-							labelledBy: 'set-label',
-							entries: sets.map(([name]) => name),
-							selectedEntries: [0],
-						},
-					],
-				},
-				this.symbols(),
-				{
-					type: 'buttonbox',
-					id: 'answers',
-					children: [
-						{ type: 'pushbutton', id: 'close', text: '~Close' },
-						{ type: 'pushbutton', id: 'insert', text: '~Insert' },
-					],
-				},
-			],
 		};
 	}
 

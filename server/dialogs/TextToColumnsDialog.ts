@@ -6,7 +6,7 @@ import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import { writeTexts } from '../sheet/editing';
 import type { SheetView } from '../sheet/SheetView';
 import { columnTypes, TextImport } from '../sheet/TextImport';
-import { type DialogContent, DialogWindow } from './DialogWindow';
+import { cancel, type DialogContent, DialogWindow, dialogWith, ok } from './DialogWindow';
 
 const separators = [
 	['comma', 'Comma', ','],
@@ -21,55 +21,36 @@ export class TextToColumnsDialog extends DialogWindow<SheetView> {
 	private readonly text = new TextImport(textsOf(this.view));
 
 	protected override describe(): DialogContent {
-		return {
-			type: 'dialog',
-			dialogid: 'TextToColumnsDialog',
-			title: 'Text to Columns',
-			hasClose: true,
-			vertical: true,
-			responses: [
-				{ id: 'ok', response: 1 },
-				{ id: 'cancel', response: 0 },
-			],
-			children: [
-				{
-					type: 'container',
-					id: 'split-by',
-					allyRole: 'radiogroup',
-					aria: { label: 'Split' },
-					children: [
-						{ type: 'radiobutton', id: 'separated', text: '~Separated by', checked: true },
-						{ type: 'radiobutton', id: 'fixed', text: '~Fixed width' },
-					],
-				},
-				this.separatorBoxes(),
-				{
-					type: 'container',
-					id: 'columns',
-					children: [
-						{ type: 'fixedtext', id: 'type-label', text: 'Column ~type:', labelFor: 'type' },
-						this.typeList(),
-						{
-							type: 'fixedtext',
-							id: 'first-label',
-							text: 'From ~row:',
-							labelFor: 'first',
-							labelForType: 'spinfield',
-						},
-						{ type: 'spinfield', id: 'first', text: '1', min: 1, labelledBy: 'first-label' },
-					],
-				},
-				this.preview(),
-				{
-					type: 'buttonbox',
-					id: 'answers',
-					children: [
-						{ type: 'pushbutton', id: 'cancel', text: 'Cancel' },
-						{ type: 'pushbutton', id: 'ok', text: 'OK', has_default: true },
-					],
-				},
-			],
-		};
+		return dialogWith([cancel, ok], 'TextToColumnsDialog', 'Text to Columns', [
+			{
+				type: 'container',
+				id: 'split-by',
+				allyRole: 'radiogroup',
+				aria: { label: 'Split' },
+				children: [
+					{ type: 'radiobutton', id: 'separated', text: '~Separated by', checked: true },
+					{ type: 'radiobutton', id: 'fixed', text: '~Fixed width' },
+				],
+			},
+			this.separatorBoxes(),
+			{
+				type: 'container',
+				id: 'columns',
+				children: [
+					{ type: 'fixedtext', id: 'type-label', text: 'Column ~type:', labelFor: 'type' },
+					this.typeList(),
+					{
+						type: 'fixedtext',
+						id: 'first-label',
+						text: 'From ~row:',
+						labelFor: 'first',
+						labelForType: 'spinfield',
+					},
+					{ type: 'spinfield', id: 'first', text: '1', min: 1, labelledBy: 'first-label' },
+				],
+			},
+			this.preview(),
+		]);
 	}
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {

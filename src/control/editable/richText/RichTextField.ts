@@ -16,6 +16,7 @@ import { setCaretRange } from '../offsets';
 import { drawParagraphs } from './paragraphs';
 import { RichTextInput } from './RichTextInput';
 import * as selections from './selections';
+import '../documentText.css';
 import './richText.css';
 
 /** Their buttons show whether something is selected here. */
@@ -41,7 +42,12 @@ export class RichTextField implements EditedText {
 		private readonly builder: JSDialogBuilder,
 	) {
 		const { map, options, signal } = builder;
-		this.element = builder._createIdentifiable('div', `ui-editengine ${options.cssClass}`, parent, data);
+		this.element = builder._createIdentifiable(
+			'div',
+			`ui-document-text ui-editengine ${options.cssClass}`,
+			parent,
+			data,
+		);
 		const { element } = this;
 		element.role = 'textbox';
 		element.ariaMultiLine = 'true';

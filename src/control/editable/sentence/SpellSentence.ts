@@ -17,6 +17,7 @@ import { SetupA11yLabelForNonLabelableElement } from '../../jsdialog/focus/names
 import { getFlatSelection, offsetWithin, setFlatCaret } from '../offsets';
 import { scrollCaretIntoView } from '../richText/selections';
 import { drawSentence } from './drawSentence';
+import '../documentText.css';
 import './sentence.css';
 
 /** Milliseconds after an edit in which the caret of the engine's answers counts as old. */
@@ -57,7 +58,12 @@ class SpellSentence {
 		private readonly builder: JSDialogBuilder,
 	) {
 		const { cssClass } = builder.options;
-		this.element = builder._createIdentifiable('div', `ui-spell-sentence ${cssClass}`, parent, data);
+		this.element = builder._createIdentifiable(
+			'div',
+			`ui-document-text ui-spell-sentence ${cssClass}`,
+			parent,
+			data,
+		);
 		const { element } = this;
 		element.role = 'textbox';
 		element.ariaMultiLine = 'true';

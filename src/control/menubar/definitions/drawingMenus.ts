@@ -4,16 +4,13 @@ import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
 import { action, type MenuEntry, topMenu } from './MenuEntry';
 import { barsAndPanes, objectFormats, objects, slideTableMenu, slideToolsMenu } from './presentationMenus';
-import { editing, fileMenu, lastMenus } from './sharedMenus';
+import { firstMenus, lastMenus } from './sharedMenus';
 
 const label = (command: string) => _VYX(`.vyx:${command}`, 'drawing');
 
 export function drawingMenus(): MenuEntry[] {
 	return [
-		fileMenu('drawing'),
-		topMenu('editmenu', label('EditMenu'), 'ME', [...editing]),
-		topMenu('view', label('ViewMenu'), 'MV', barsAndPanes('drawing')),
-		topMenu('insert', label('InsertMenu'), 'MN', objects('drawing')),
+		...firstMenus('drawing', { view: barsAndPanes('drawing'), insert: objects('drawing') }),
 		objectFormats(['PageSetup']),
 		topMenu('page', _('Page'), 'MP', [
 			action('insertpage', label('InsertPage'), { vyxid: '.vyx:InsertPage' }),

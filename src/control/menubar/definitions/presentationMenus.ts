@@ -8,8 +8,7 @@ import {
 	alignments,
 	characterFormats,
 	darkness,
-	editing,
-	fileMenu,
+	firstMenus,
 	formattingMarks,
 	languageMenu,
 	lastMenus,
@@ -23,32 +22,33 @@ const label = (command: string) => _VYX(`.vyx:${command}`, 'presentation');
 
 export function presentationMenus(): MenuEntry[] {
 	return [
-		fileMenu('presentation', [action('print-notespages', _('Print Notes Pages'))]),
-		topMenu('editmenu', label('EditMenu'), 'ME', [...editing]),
-		topMenu('view', label('ViewMenu'), 'MV', [
-			...barsAndPanes('presentation'),
-			'-',
-			'NormalMultiPaneGUI',
-			'NotesMode',
-			'SlideMasterPage',
-			{
-				type: 'menu',
-				name: _('Notes'),
-				menu: [
-					action('notespanelbottom', _('Below the Slide')),
-					action('notespanelhandout', _('As Notes Page')),
-					action('notespanelhidden', _('Hidden')),
-				],
-			},
-		]),
-		topMenu('insert', label('InsertMenu'), 'MN', [
-			...objects('presentation'),
-			'-',
-			action('insertmultimedia', _('Local Multimedia...')),
-			action('remotemultimedia', _('Multimedia...')),
-			'-',
-			'HeaderAndFooter',
-		]),
+		...firstMenus('presentation', {
+			printing: [action('print-notespages', _('Print Notes Pages'))],
+			view: [
+				...barsAndPanes('presentation'),
+				'-',
+				'NormalMultiPaneGUI',
+				'NotesMode',
+				'SlideMasterPage',
+				{
+					type: 'menu',
+					name: _('Notes'),
+					menu: [
+						action('notespanelbottom', _('Below the Slide')),
+						action('notespanelhandout', _('As Notes Page')),
+						action('notespanelhidden', _('Hidden')),
+					],
+				},
+			],
+			insert: [
+				...objects('presentation'),
+				'-',
+				action('insertmultimedia', _('Local Multimedia...')),
+				action('remotemultimedia', _('Multimedia...')),
+				'-',
+				'HeaderAndFooter',
+			],
+		}),
 		objectFormats(['SlideSetup']),
 		slideMenu(),
 		slideTableMenu(),

@@ -24,7 +24,25 @@ const savedFormats: Record<DocumentType, readonly string[]> = {
 	drawing: ['odg'],
 };
 
-export function fileMenu(docType: DocumentType, morePrinting: Item[] = []): MenuEntry {
+interface FirstMenus {
+	printing?: Item[];
+	editing?: Item[];
+	view: Item[];
+	insert: Item[];
+}
+
+/** Documents of every type begin with these. Some have more ways to print and to edit. */
+export function firstMenus(docType: DocumentType, items: FirstMenus): MenuEntry[] {
+	const label = (command: string) => _VYX(`.vyx:${command}`, docType);
+	return [
+		fileMenu(docType, items.printing),
+		topMenu('editmenu', label('EditMenu'), 'ME', [...editing, ...(items.editing ?? [])]),
+		topMenu('view', label('ViewMenu'), 'MV', items.view),
+		topMenu('insert', label('InsertMenu'), 'MN', items.insert),
+	];
+}
+
+function fileMenu(docType: DocumentType, morePrinting: Item[] = []): MenuEntry {
 	return topMenu('file', _VYX('.vyx:PickList', docType), 'MF', [
 		actionFor('Save', 'save', docType),
 		saveAs(docType),
@@ -80,7 +98,7 @@ export function downloadAsMenu(docType: DocumentType): MenuEntry[] {
 }
 
 /** What every Edit menu begins with. */
-export const editing: readonly Item[] = [
+const editing: readonly Item[] = [
 	'Undo',
 	'Redo',
 	action('repair', _('Repair')),

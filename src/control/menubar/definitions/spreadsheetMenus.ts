@@ -3,13 +3,12 @@
 import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
 import { pageMarginOptions, tavloPageMarginCommand } from '../../menus/entries/pageMargins';
-import { action, actionFor, type MenuEntry, submenu, topMenu } from './MenuEntry';
+import { action, actionFor, type Item, type MenuEntry, submenu, topMenu } from './MenuEntry';
 import {
 	alignments,
 	characterFormats,
 	darkness,
-	editing,
-	fileMenu,
+	firstMenus,
 	formattingMarks,
 	languageMenu,
 	lastMenus,
@@ -24,19 +23,20 @@ const label = (command: string) => _VYX(`.vyx:${command}`, 'spreadsheet');
 
 export function spreadsheetMenus(): MenuEntry[] {
 	return [
-		fileMenu('spreadsheet', [
-			action('print-active-sheet', _('Print Active Sheet')),
-			action('print-all-sheets', _('Print All Sheets')),
-		]),
-		topMenu('editmenu', label('EditMenu'), 'ME', [
-			...editing,
-			'-',
-			submenu('ChangesMenu', ['TraceChangeMode', 'ShowChanges', '-', 'AcceptChanges', 'CommentChange'], {
-				id: 'changesmenu',
-			}),
-		]),
-		viewMenu(),
-		insertMenu(),
+		...firstMenus('spreadsheet', {
+			printing: [
+				action('print-active-sheet', _('Print Active Sheet')),
+				action('print-all-sheets', _('Print All Sheets')),
+			],
+			editing: [
+				'-',
+				submenu('ChangesMenu', ['TraceChangeMode', 'ShowChanges', '-', 'AcceptChanges', 'CommentChange'], {
+					id: 'changesmenu',
+				}),
+			],
+			view: viewItems(),
+			insert: insertItems(),
+		}),
 		formatMenu(),
 		sheetMenu(),
 		dataMenu(),
@@ -45,8 +45,8 @@ export function spreadsheetMenus(): MenuEntry[] {
 	];
 }
 
-function viewMenu(): MenuEntry {
-	return topMenu('view', label('ViewMenu'), 'MV', [
+function viewItems(): Item[] {
+	return [
 		...zooming('spreadsheet'),
 		'-',
 		action('toggleuimode', _('Toggle UI Mode')),
@@ -66,11 +66,11 @@ function viewMenu(): MenuEntry {
 		action('columnrowhighlight', _('Column/Row Highlighting')),
 		'ToggleSheetGrid',
 		'ToggleFormula',
-	]);
+	];
 }
 
-function insertMenu(): MenuEntry {
-	return topMenu('insert', label('InsertMenu'), 'MN', [
+function insertItems(): Item[] {
+	return [
 		...pictures('spreadsheet'),
 		actionFor('InsertAnnotation', 'insertcomment', 'spreadsheet'),
 		'InsertObjectChart',
@@ -92,7 +92,7 @@ function insertMenu(): MenuEntry {
 		formattingMarks,
 		'-',
 		'EditHeaderAndFooter',
-	]);
+	];
 }
 
 // biome-ignore format: as they stand together in the menu

@@ -2,13 +2,12 @@
 
 import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
-import { action, actionFor, entries, type MenuEntry, submenu, topMenu } from './MenuEntry';
+import { action, actionFor, entries, type Item, type MenuEntry, submenu, topMenu } from './MenuEntry';
 import {
 	alignments,
 	characterFormats,
 	darkness,
-	editing,
-	fileMenu,
+	firstMenus,
 	formattingMarks,
 	languageMenu,
 	lastMenus,
@@ -21,10 +20,11 @@ import {
 
 export function textMenus(): MenuEntry[] {
 	return [
-		fileMenu('text'),
-		topMenu('editmenu', label('EditMenu'), 'ME', [...editing, '-', changes(), '-', 'GotoPage']),
-		viewMenu(),
-		insertMenu(),
+		...firstMenus('text', {
+			editing: ['-', changes(), '-', 'GotoPage'],
+			view: viewItems(),
+			insert: insertItems(),
+		}),
 		formatMenu(),
 		referencesMenu(),
 		tableMenu(),
@@ -70,8 +70,8 @@ function changes(): MenuEntry {
 	);
 }
 
-function viewMenu(): MenuEntry {
-	return topMenu('view', label('ViewMenu'), 'MV', [
+function viewItems(): Item[] {
+	return [
 		...zooming('text'),
 		'-',
 		action('toggleuimode', _('Toggle UI Mode')),
@@ -88,14 +88,14 @@ function viewMenu(): MenuEntry {
 		actionFor('ShowResolvedAnnotations', 'showresolved', 'text'),
 		'ControlCodes',
 		{ id: 'showboundaries', vyx: '.vyx:ShowBoundaries' },
-	]);
+	];
 }
 
-function insertMenu(): MenuEntry {
+function insertItems(): Item[] {
 	/** The styles of the pages join the entry for all of them. */
 	const all = (id: string, command: string) =>
 		submenu(command, [named(_('All'), `${command}?`, { id, disabled: true, tag: '_ALL_' })]);
-	return topMenu('insert', label('InsertMenu'), 'MN', [
+	return [
 		...pictures('text'),
 		actionFor('InsertAnnotation', 'insertcomment', 'text'),
 		'InsertObjectChart',
@@ -125,7 +125,7 @@ function insertMenu(): MenuEntry {
 		'InsertSymbol',
 		'InsertObjectQuenMath',
 		formattingMarks,
-	]);
+	];
 }
 
 // biome-ignore format: as they stand together in the menu
