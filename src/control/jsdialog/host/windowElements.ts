@@ -68,7 +68,8 @@ export function createForm({ dialogid }: OpenedWindow | WidgetJSON): HTMLFormEle
 function addTitleBar(container: HTMLElement, data: OpenedWindow): HTMLButtonElement | undefined {
 	const bar = document.createElement('div');
 	bar.className = 'ui-dialog-titlebar';
-	const title = document.createElement('h2');
+	// Without a text it would be an empty heading.
+	const title = document.createElement(data.title!.trim() ? 'h2' : 'div');
 	title.className = 'ui-dialog-title';
 	title.id = `${data.id}-title`;
 	title.textContent = data.title!;
