@@ -12,6 +12,7 @@ import { addTopics, joinTopics } from '../../core/joinTopics';
 import { decoding, type PendingDecode } from './decoding';
 import { memory } from './memory';
 import { messages } from './messages';
+import { movedParts } from './movedParts';
 import type { PaneBorder } from './PaneBorder';
 import { preFetching } from './preFetching';
 import { RenderManagerBase } from './RenderManagerBase';
@@ -20,7 +21,7 @@ import { Tile } from './Tile';
 import type { TileCoordData } from './TileCoordData';
 import type { TileDecoder } from './TileDecoder';
 
-const topics = joinTopics(requests, messages, decoding, memory, preFetching);
+const topics = joinTopics(requests, messages, movedParts, decoding, memory, preFetching);
 type Topics = typeof topics;
 
 export interface BitmapTileManager extends Topics {}

@@ -211,6 +211,11 @@ export class RenderManager {
 		RenderManager._instance?.overlapInvalidatedRectangleWithView(part, mode, wireId, rectangle);
 	}
 
+	/** For each part that has left its place: where it is now, if it still is anywhere. */
+	static moveParts(places: ReadonlyMap<string, string | undefined>): void {
+		RenderManager._instance?.moveParts(places);
+	}
+
 	/** Drawing no longer waits until all tiles in view are decoded. */
 	static stopWaitingForTiles(): void {
 		RenderManager._instance?.stopWaitingForTiles();

@@ -68,7 +68,7 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	_pendingPartPicks: string[] = [];
 	_serverPart = '';
-	readonly _sheetSwitch = new SheetSwitchViewRestore();
+	readonly _sheetSwitch = new SheetSwitchViewRestore(this);
 
 	// --- Made when the layer is added.
 	_cellCursorSection!: CellCursorSection;
@@ -120,6 +120,11 @@ export class TavloTileLayer extends CanvasTileLayer {
 		app.sectionContainer.addSection(new SplitterSection(this._splitPanesContext));
 		this._references = new CReferences(this._canvasOverlay!);
 		this._addCellSections();
+	}
+
+	override _showPart(index: number, external?: boolean): void {
+		this._sheetSwitch.save(index);
+		super._showPart(index, external);
 	}
 
 	override _createLayout(): ViewLayoutTavlo {

@@ -3,6 +3,7 @@
  * After a drop of the connection, the view goes back to the sheet and the cell that it was at.
  */
 
+import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { setClientPart } from '../../../protocol/parts';
@@ -12,36 +13,68 @@ import type { TavloTileLayer } from './TavloTileLayer';
 export const sheetStatus = {
 	_takeStatus(this: TavloTileLayer, status: DocumentStatus, textMsg: string): void {
 		const { _lastStatusJSON: before, _selectedPart: shown } = this;
+		if (before) this._followSheets(sheetsIn(before), sheetsIn(status));
 		this._documentInfo = textMsg.slice(textMsg.indexOf(':') + 2);
 		this._lastStatusJSON = status;
 		this._parts = status.partscount;
 		this._viewId ??= status.viewid;
-		if (textMsg.startsWith(statusForm.prefix) || status.viewid === this._viewId) {
+		const isFirst = textMsg.startsWith(statusForm.prefix);
+		const isOwn = isFirst || status.viewid === this._viewId;
+		if (isOwn) {
 			this._viewId = status.viewid;
 			app.activeDocument.setActiveViewID(status.viewid);
-			if (textMsg.startsWith(statusForm.prefix)) this.requestSheetGeometryData();
-			const ofServer = Math.max(0, this.getIndexFromPart(status.selectedpart));
-			this._selectedPart = this._sheetAfterDrop(status, before) ?? this._sheetChosen(status) ?? ofServer;
-			if (this._selectedPart === ofServer) this._takeSize(new SimplePoint(status.width, status.height));
 		}
+		if (isFirst) this.requestSheetGeometryData();
+		const ofServer = Math.max(0, this.getIndexFromPart(status.selectedpart));
+		const part = (isOwn ? this._sheetAfterDrop(status) : undefined) ?? this._sheetChosen(shown) ?? ofServer;
 
-		const { _selectedPart: selectedPart, _parts: parts, _docType: docType } = this;
-		const { cellCursor } = app.tavlo;
-		// Others may have put sheets in before it.
-		if (cellCursor.sheet === shown && isSame(sheetAt(before, shown), sheetAt(status, selectedPart))) {
-			cellCursor.sheet = selectedPart;
+		const areOthers = JSON.stringify(status.parts) !== JSON.stringify(before?.parts);
+		if (before && part !== this._selectedPart) this._map.setPart(part, true);
+		else if (part !== shown || areOthers) {
+			this._selectedPart = part;
+			if (part !== shown) this._onShownPartChanged();
+			this._map._tellParts();
 		}
-		if (selectedPart !== shown || JSON.stringify(status.parts) !== JSON.stringify(before?.parts)) {
-			this._map.fire('updateparts', { selectedPart, parts, docType });
-		}
+		if (isOwn && part === ofServer) this._takeSize(new SimplePoint(status.width, status.height));
 		this._map.fire('statusupdated');
 		if (!this._gotFirstCellCursor) this.requestCellCursor();
 	},
 
-	/** The user has chosen another sheet, of which the server hasn't heard yet. */
-	_sheetChosen(this: TavloTileLayer, { partscount }: DocumentStatus): number | undefined {
-		const isAhead = this._pendingPartPicks.length > 0 && this._selectedPart < partscount;
-		return isAhead ? this._selectedPart : undefined;
+	/** Whatever others have done to the order of the sheets, this view stays with its own. One that is gone has no index. */
+	_followSheets(this: TavloTileLayer, before: string[], now: string[]): void {
+		const order = [...before];
+		for (const sheet of before) {
+			if (now.includes(sheet)) continue;
+			this._sheetSwitch.updateOnSheetDeleted(order.indexOf(sheet));
+			order.splice(order.indexOf(sheet), 1);
+		}
+		for (const [index, sheet] of now.entries()) {
+			if (order[index] === sheet) continue;
+			const from = order.indexOf(sheet);
+			if (from < 0) this._sheetSwitch.updateOnSheetInsertion(index);
+			else {
+				this._sheetSwitch.updateOnSheetMoved(from, index);
+				order.splice(from, 1);
+			}
+			order.splice(index, 0, sheet);
+		}
+		const places = before.map((sheet) => now.indexOf(sheet));
+		const partOf = (index: number) => (index < 0 ? undefined : this.getPartFromIndex(index));
+		const moved = [...places.entries()].filter(([index, place]) => index !== place);
+		RenderManager.moveParts(new Map(moved.map(([index, place]) => [partOf(index)!, partOf(place)])));
+
+		const { cellCursor } = app.tavlo;
+		this._selectedPart = places[this._selectedPart] ?? -1;
+		cellCursor.sheet = places[cellCursor.sheet] ?? -1;
+		// What the server answers then is its own choice.
+		if (this._selectedPart < 0) this._pendingPartPicks = [];
+	},
+
+	/** The user has chosen a sheet of which the server hasn't heard yet, or not where it stands now. */
+	_sheetChosen(this: TavloTileLayer, before: number): number | undefined {
+		if (!this._pendingPartPicks.length) return undefined;
+		if (this._selectedPart !== before) this._requestPart(this.getPartFromIndex(this._selectedPart));
+		return this._selectedPart;
 	},
 
 	/** Another sheet is shown, ahead of the server, which says next where the cell cursor stands on it. */
@@ -51,31 +84,29 @@ export const sheetStatus = {
 		if (app.tavlo.cellCursor.sheet === this._selectedPart) return;
 		this.hideCellCursor();
 		this._recallGeometry();
+		this._sheetSwitch.restoreOnSwitch();
 	},
 
 	/** "setpart:" has named the sheet. */
 	_onSheetConfirmed(this: TavloTileLayer, part: number): void {
-		this._sheetSwitch.gotSetPart(part);
+		if (!this._pendingPartPicks.length) this._sheetSwitch.gotSetPart(part);
 		if (!app.tavlo.cellCursor.visible) this.requestCellCursor();
 	},
 
 	// After a drop of the connection
 
 	/** The sheet that this view goes on with; none where the server knows best. */
-	_sheetAfterDrop(this: TavloTileLayer, status: DocumentStatus, before?: DocumentStatus): number | undefined {
-		if (!app.socket._reconnecting || !before) return undefined;
-		if (status.reattached) return undefined;
+	_sheetAfterDrop(this: TavloTileLayer, status: DocumentStatus): number | undefined {
+		if (!app.socket._reconnecting || status.reattached) return undefined;
 		this._pendingPartPicks = [];
-		const shown = sheetAt(before, this._selectedPart);
-		const place = (status.parts as SheetPart[] | undefined)?.findIndex((sheet) => isSame(shown, sheet)) ?? -1;
-		if (place < 0) {
+		if (this._selectedPart < 0) {
 			this.hideCellCursor();
 			this.requestCellCursor();
 			return undefined;
 		}
-		const part = this.getPartFromIndex(place);
+		const part = this.getPartFromIndex(this._selectedPart);
 		if (part !== status.selectedpart) app.socket.sendMessage(setClientPart.write({ part }));
-		return place;
+		return this._selectedPart;
 	},
 
 	/** The new view of the server stands in the first cell. What was half written into a cell is gone. */
@@ -91,10 +122,7 @@ export const sheetStatus = {
 	},
 };
 
-function sheetAt(status: DocumentStatus | undefined, index: number): SheetPart | undefined {
-	return status?.parts?.[index] as SheetPart | undefined;
-}
-
-function isSame(a: SheetPart | undefined, b: SheetPart | undefined): boolean {
-	return !!a && !!b && (a.hash ? a.hash === b.hash : a.name === b.name);
+/** What each is known by, in their order. */
+function sheetsIn({ parts = [] }: DocumentStatus): string[] {
+	return (parts as SheetPart[]).map(({ hash, name }) => hash ?? name);
 }
