@@ -58,6 +58,7 @@ import { noteCommands } from './text/notes';
 import { pageCommands } from './text/pageSetup';
 import { headingsOf } from './text/readOut';
 import type { TextDocument } from './text/TextDocument';
+import { setTableLook } from './text/tableLooks';
 import { tableCommands } from './text/tables';
 import type { UserSettings } from './UserSettings';
 import type { Client, View } from './View';
@@ -85,6 +86,7 @@ const textCommands = [
 	...pageCommands,
 	...codeCommands,
 	...tableCommands,
+	['.vyx:SetTableStyle', setTableLook] as const,
 	...contentsCommands,
 	...noteCommands,
 	...pageDialogCommands,

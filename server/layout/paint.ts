@@ -88,8 +88,9 @@ function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number, lo
 	const ground = toWholePixel(top + baselineOf(letters));
 	const { left: edge, right: end, stretch } = line.room;
 	if (line.ground !== undefined) {
+		const left = line.columns ? line.room.page.left : edge;
 		context.fillStyle = hexOf(line.ground);
-		context.fillRect(edge, line.top, end - edge, line.height);
+		context.fillRect(left, line.top, end - left, line.height);
 	}
 	if (line.columns) paintBorders(context, line, line.columns, 1 / pixelsPerTwip);
 	if (line.label) paintLabel(context, line, ground);

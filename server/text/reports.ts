@@ -26,6 +26,7 @@ import { tellOfParagraph } from './readOut';
 import { spacingStates } from './spacing';
 import { Mark } from './TextModel';
 import type { TextView } from './TextView';
+import { tableLookStates } from './tableLooks';
 import { tableStates } from './tables';
 
 export function introduceTextView(view: TextView, mode: number): string[] {
@@ -101,7 +102,8 @@ export function tellOfFormat(view: TextView): void {
 	for (const [commandName, state] of Object.entries(format)) {
 		if (told.format?.[commandName] !== state) view.client.send(stateChanged.write({ commandName, state }));
 	}
-	told.format = format;
+	// The styles of tables stay known.
+	told.format = { ...told.format, ...format };
 }
 
 function formatOf(view: TextView): Record<string, string> {
@@ -116,6 +118,7 @@ function formatOf(view: TextView): Record<string, string> {
 	];
 	return {
 		...Object.fromEntries(switches.map(([name, state]) => [name, String(state)])),
+		...tableLookStates(view),
 		'.vyx:FontColor': String(colourOf(marks)),
 		'.vyx:CharBackColor': String(lookOf(marks).highlight ?? -1),
 		'.vyx:BackgroundColor': String(paragraph.ground ?? -1),

@@ -6,6 +6,7 @@ import { type } from './editing';
 import { readPlain } from './html';
 import { readStored, writeStored } from './stored';
 import { TextDocument } from './TextDocument';
+import { setTableLook, tableLookStates } from './tableLooks';
 import { tableCommands } from './tables';
 
 const size = { Columns: { type: 'long', value: 2 }, Rows: { type: 'long', value: 2 } };
@@ -53,4 +54,18 @@ test('rows and columns come and go around the caret, and the text around the tab
 	run('DeleteTable');
 	expect(text()).toEqual(['# after']);
 	expect(run('DeleteTable')).toBe(false);
+});
+
+test('a table has the colours of the style that is chosen, in one step', () => {
+	const { view, run } = open('one');
+	expect(setTableLook(view, { SetTableStyle: { value: 'Blue' } })).toBe(false);
+	run('InsertTable', { ...size, Rows: { type: 'long', value: 4 } });
+	const colours = () => view.text.paragraphs.map(({ ground }) => ground !== undefined);
+	expect(tableLookStates(view)['.vyx:SetTableStyle']).toBe('No Style');
+	expect(setTableLook(view, { SetTableStyle: { value: 'unknown' } })).toBe(false);
+	setTableLook(view, { SetTableStyle: { value: 'Blue' } });
+	expect(colours()).toEqual([true, false, true, false, false]);
+	expect(tableLookStates(view)['.vyx:SetTableStyle']).toBe('Blue');
+	view.history.undo();
+	expect(colours()).not.toContain(true);
 });

@@ -14,7 +14,7 @@ const MOST_COLUMNS = 20;
 const MOST_ROWS = 200;
 
 /** Where the caret is in one. All are counted from 0, the rows as paragraphs of the text. */
-interface Table {
+export interface Table {
 	first: number;
 	last: number;
 	columns: number;
@@ -22,7 +22,10 @@ interface Table {
 	column: number;
 }
 
-function tableAt({ text: { paragraphs }, caret: { paragraph: row, offset } }: TextView): Table | undefined {
+export function tableAt({
+	text: { paragraphs },
+	caret: { paragraph: row, offset },
+}: TextView): Table | undefined {
 	const { columns, text } = paragraphs[row];
 	if (!columns) return undefined;
 	let [first, last] = [row, row];
@@ -47,7 +50,7 @@ function insertTable(view: TextView, args: unknown): boolean {
 	if (!isPossible || !Number.isInteger(columns) || !Number.isInteger(rows)) return false;
 	const { from } = view.selection;
 	const first = from.paragraph + Number(from.offset > 0);
-	change(view, (text, edit) => {
+	changeTable(view, (text, edit) => {
 		const [format] = text.read(from, from);
 		if (from.offset) text.insert(edit, from, [format, { ...format, startsPage: undefined }]);
 		insertParagraphs(text, edit, first, Array(rows).fill(emptyRow(columns)));
@@ -61,21 +64,21 @@ function emptyRow(columns: number): Paragraph {
 }
 
 /** One step for Undo. */
-function change(view: TextView, run: (text: TextModel, edit: Edit) => void): void {
+export function changeTable(view: TextView, run: (text: TextModel, edit: Edit) => void): void {
 	view.history.close();
 	run(view.text, view.history.edit('table'));
 	view.history.close();
 }
 
 function insertRow(view: TextView, { columns }: Table, at: number): void {
-	change(view, (text, edit) => insertParagraphs(text, edit, at, [emptyRow(columns)]));
+	changeTable(view, (text, edit) => insertParagraphs(text, edit, at, [emptyRow(columns)]));
 	view.moveTo({ paragraph: at, offset: 0 });
 }
 
 /** `side` says where in the cells beside it the new ones begin. */
 function insertColumn(view: TextView, { first, last, column, columns }: Table, side: 'from' | 'to'): void {
 	if (columns === MOST_COLUMNS) return;
-	change(view, (text, edit) => {
+	changeTable(view, (text, edit) => {
 		for (let row = first; row <= last; row++) {
 			const cell = cellsOf(text, row)[column];
 			if (cell) text.insert(edit, cell[side], readPlain('\t'));
@@ -85,7 +88,7 @@ function insertColumn(view: TextView, { first, last, column, columns }: Table, s
 }
 
 function deleteColumn(view: TextView, { first, last, column, columns }: Table): void {
-	change(view, (text, edit) => {
+	changeTable(view, (text, edit) => {
 		if (columns === 1) {
 			removeParagraphs(text, edit, first, last);
 			return;
@@ -104,7 +107,7 @@ function deleteColumn(view: TextView, { first, last, column, columns }: Table): 
 function deleteRows(view: TextView, { first, last }: Table): void {
 	const { from, to } = view.selection;
 	const rows = [Math.max(first, from.paragraph), Math.min(last, to.paragraph)] as const;
-	change(view, (text, edit) => removeParagraphs(text, edit, ...rows));
+	changeTable(view, (text, edit) => removeParagraphs(text, edit, ...rows));
 }
 
 function selectRows(view: TextView, first: number, last: number): void {
@@ -144,7 +147,7 @@ const inTables: Record<string, (view: TextView, table: Table) => void> = {
 	DeleteRows: deleteRows,
 	DeleteColumns: deleteColumn,
 	DeleteTable: (view, { first, last }) =>
-		change(view, (text, edit) => removeParagraphs(text, edit, first, last)),
+		changeTable(view, (text, edit) => removeParagraphs(text, edit, first, last)),
 	SelectTable: (view, { first, last }) => selectRows(view, first, last),
 	EntireRow: (view, { row }) => selectRows(view, row, row),
 	EntireCell: (view, { row, column }) => view.select(cellsOf(view.text, row)[column]),

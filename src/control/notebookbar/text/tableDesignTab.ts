@@ -39,6 +39,7 @@ export function tableDesignTab(): WidgetJSON[] {
 				{
 					id: 'table-design-borders-menu:BorderStyleMenuPennar',
 					type: 'menubutton',
+					stateCommand: '.vyx:SetBorderStyle',
 					text: _('Borders'),
 					accessibility: stayingTip('B'),
 				},
