@@ -44,6 +44,17 @@ export function readSpans(text: string, isFlags = false): SpanList | undefined {
 	return last < 0 ? undefined : spans;
 }
 
+/** The text of a list in which one element has another value. */
+export function withValue(text: string, index: number, value: number): string {
+	const { lasts, values } = readSpans(text)!;
+	const span = firstAbove(lasts, index - 1);
+	const isFirst = index === (span ? lasts[span - 1] + 1 : 0);
+	const fields = lasts.map((last, i) => `${values[i]}:${last} `);
+	fields.splice(span, index === lasts[span] ? 1 : 0, `${value}:${index} `);
+	if (!isFirst) fields.splice(span, 0, `${values[span]}:${index - 1} `);
+	return fields.join('');
+}
+
 /** The sizes, with 0 wherever one of the flags is on. Nothing when the lists don't end together. */
 export function hideFlagged(sizes: SpanList, ...flags: SpanList[]): SpanList | undefined {
 	const lists = [sizes, ...flags];

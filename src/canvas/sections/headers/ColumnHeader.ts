@@ -11,6 +11,7 @@ export class ColumnHeader extends Header {
 	] as const;
 	override expand = ['right'] as const;
 	override readonly _isColumn = true;
+	override readonly _resizeCommand = '.vyx:ColumnWidth';
 	override readonly _headerMenuID = 'col-header-menu';
 
 	constructor() {
@@ -37,7 +38,7 @@ export class ColumnHeader extends Header {
 	}
 
 	override resizeIndex(index: number, width: number): void {
-		this._map.sendVyxCommand('.vyx:ColumnWidth', {
+		this._map.sendVyxCommand(this._resizeCommand, {
 			ColumnWidth: { type: 'unsigned short', value: width },
 			Column: { type: 'unsigned short', value: index + 1 },
 		});

@@ -32,6 +32,7 @@ export abstract class Header extends CanvasSectionObject {
 
 	readonly _map = app.map;
 	abstract readonly _isColumn: boolean;
+	abstract readonly _resizeCommand: string;
 	_headerInfo!: HeaderInfo;
 
 	// --- Read from the page's styles (styles.ts)
@@ -67,6 +68,7 @@ export abstract class Header extends CanvasSectionObject {
 		this._map.on('sheetgeometrychanged splitposchanged', this._updateCanvas, this, this.signal);
 		this._map.on('darkmodechanged', this._readStyles, this, this.signal);
 		this._map.on('statusupdated', this._followSheetKind, this, this.signal);
+		this._map.on('commandresult', this._onCommandResult, this, this.signal);
 		this._readStyles();
 	}
 

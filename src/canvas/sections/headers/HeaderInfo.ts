@@ -54,9 +54,9 @@ export class HeaderInfo {
 		const scale = this.map.getTileSectionMgr()?.zoomFrameScale() ?? 1;
 		this.view = { start: isColumn ? pX1 : pY1, split, scale };
 
-		const start = this.view.start / scale + split;
+		const start = (this.view.start + split) / scale;
 		const end = start + (isColumn ? width : height) / scale;
-		this.splitIndex = split ? dimension.getIndexFromPos(split, 'corepixels') : 0;
+		this.splitIndex = split ? dimension.getIndexFromPos(Math.round(split / scale), 'corepixels') : 0;
 		this.startIndex = dimension.getIndexFromPos(start, 'corepixels');
 		this.endIndex = Math.min(
 			dimension.getIndexFromPos(end - 1, 'corepixels'),
@@ -100,7 +100,7 @@ export class HeaderInfo {
 		// As whole pixels also in the frames of a zoom, where the lines of the cells are.
 		const place = (position: number) => Math.round(position * scale) - (isFixed ? 0 : start);
 		const pos = place(startpos + size);
-		const begin = Math.max(place(startpos), isFixed ? 0 : Math.round(split * scale));
+		const begin = Math.max(place(startpos), isFixed ? 0 : split);
 		const { visible, address } = app.tavlo.cellCursor;
 		return {
 			index,

@@ -10,6 +10,7 @@ export class RowHeader extends Header {
 	] as const;
 	override expand = ['top', 'bottom'] as const;
 	override readonly _isColumn = false;
+	override readonly _resizeCommand = '.vyx:RowHeight';
 	override readonly _headerMenuID = 'row-header-menu';
 
 	constructor() {
@@ -36,7 +37,7 @@ export class RowHeader extends Header {
 	}
 
 	override resizeIndex(index: number, height: number): void {
-		this._map.sendVyxCommand('.vyx:RowHeight', {
+		this._map.sendVyxCommand(this._resizeCommand, {
 			RowHeight: { type: 'unsigned short', value: height },
 			Row: { type: 'long', value: index + 1 },
 		});

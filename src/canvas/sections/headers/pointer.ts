@@ -2,6 +2,8 @@
 
 import { app } from '../../../core/app';
 import { themeColor } from '../../../dom/themeColor';
+import type { TavloTileLayer } from '../../../layer/tile/sheets/TavloTileLayer';
+import type { MapEvents } from '../../../map/events';
 import type { DragDistance } from '../../CanvasSectionObject';
 import type { Header } from './Header';
 import type { HeaderEntry } from './HeaderInfo';
@@ -77,6 +79,14 @@ export const pointer = {
 		const twips = Math.ceil(size * app.pixelsToTwips);
 		const length = Math.min(LARGEST_SIZE, Math.round(twips * HUNDREDTHS_OF_MM_PER_TWIP));
 		this.resizeIndex(opensNext ? next : entry.index, length);
+		const layer = this._map._docLayer as TavloTileLayer;
+		if (!opensNext) layer._resizeHere(this._isColumn ? 'columns' : 'rows', entry.index, twips);
+	},
+
+	/** The new size shows already. Where the server refuses it, the cells go back. */
+	_onCommandResult(this: Header, { commandName, success }: MapEvents['commandresult']): void {
+		const layer = this._map._docLayer as TavloTileLayer;
+		if (commandName === this._resizeCommand && success === false) layer.requestSheetGeometryData();
 	},
 
 	/** Where the border would come to lie, across the cells. */

@@ -14,6 +14,7 @@ import { Bounds } from '../../../geometry/Bounds';
 import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
 import type { TavloGridSection } from '../cells/TavloGridSection';
+import { drawMovedTile } from './movedTiles';
 import { otherZoomLevels } from './otherZoomLevels';
 import { pageBackgrounds } from './pageBackgrounds';
 
@@ -115,8 +116,10 @@ export class TilesSection extends CanvasSectionObject {
 	}
 
 	private drawTiles(tiles: Tile[]): void {
-		for (const { image, coords } of tiles) {
-			this.context.drawImage(image as ImageBitmap, coords.x, coords.y);
+		for (const tile of tiles) {
+			const { image, coords } = tile;
+			if (!drawMovedTile(this.context, tile))
+				this.context.drawImage(image as ImageBitmap, coords.x, coords.y);
 		}
 	}
 

@@ -7,10 +7,12 @@ import { CSections } from '../../../canvas/CSections';
 import { ColumnHeader } from '../../../canvas/sections/headers/ColumnHeader';
 import { CornerHeader } from '../../../canvas/sections/headers/CornerHeader';
 import { RowHeader } from '../../../canvas/sections/headers/RowHeader';
+import { keepTextsInCells } from '../../../canvas/sections/tiles/movedTiles';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { SheetGeometry } from '../../../geometry/sheet/SheetGeometry';
+import { withValue } from '../../../geometry/sheet/SpanList';
 import { type SheetGeometryReport, sheetGeometryCommand } from '../../../protocol/cells';
 import { commandValuesRequest } from '../../../protocol/input';
 import type { RawRectangle } from '../../../protocol/rectangles';
@@ -47,10 +49,13 @@ export const sheetPlaces = {
 		const geometry = this.sheetGeometry ?? new SheetGeometry();
 		const isOtherSheet = !geometry.isForSheet(report.part, report.hash);
 		const isFirst = !this.sheetGeometry;
-		const keepCells = isFirst || isOtherSheet ? undefined : this._holdCells();
+		const isKnown = !isFirst && !isOtherSheet;
+		const keepCells = isKnown ? this._holdCells() : undefined;
+		const keepTexts = isKnown ? keepTextsInCells(geometry) : undefined;
 		geometry.update(report);
 		this.sheetGeometry = geometry;
 		keepCells?.();
+		keepTexts?.();
 		app.tavlo.maxColumnCount = geometry.getColumnsGeometry().getMaxIndex() + 1;
 		app.tavlo.maxRowCount = geometry.getRowsGeometry().getMaxIndex() + 1;
 		this._scaleGeometry();
@@ -59,6 +64,17 @@ export const sheetPlaces = {
 		app.activeDocument.activeLayout.refreshVisibleAreaRectangle();
 		this._replayPrintTwipsMsgs(isOtherSheet);
 		this._map.fire('sheetgeometrychanged');
+	},
+
+	/** The user has given a column or a row another size, in print twips. The server's next report says the same. */
+	_resizeHere(this: TavloTileLayer, axis: 'columns' | 'rows', index: number, size: number): void {
+		const sheet = this._sheetId(this._selectedPart);
+		const before = this._geometryReports.get(sheet);
+		const known = before?.[axis];
+		if (!known?.sizes) return;
+		const report = { ...before!, [axis]: { ...known, sizes: withValue(known.sizes, index, size) } };
+		this._takeGeometry(report);
+		this._geometryReports.set(sheet, report);
 	},
 
 	/** For the zoom level that is set. What is drawn by it follows when the zoom is over. */
