@@ -7,17 +7,17 @@
 
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
-import { themeColor } from '../../../dom/themeColor';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
 import type { Quad } from '../../../geometry/SimpleRectangle';
 import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../CanvasSectionObject';
 import { headerSize } from './CornerHeader';
 import { type HeaderEntry, HeaderInfo } from './HeaderInfo';
+import { painting } from './painting';
 import { type BorderDrag, pointer } from './pointer';
 import { modifierOf, type SelectingDrag, selecting } from './selecting';
 import { styles } from './styles';
 
-const topics = joinTopics(styles, pointer, selecting);
+const topics = joinTopics(styles, painting, pointer, selecting);
 type Topics = typeof topics;
 
 export interface Header extends Topics {}
@@ -193,85 +193,12 @@ export abstract class Header extends CanvasSectionObject {
 	override onDraw(): void {
 		if (this.containerObject?.isInZoomAnimation()) this._headerInfo.update(this);
 		this._takeFont();
-		this._headerInfo.forEachElement((entry) => this.drawHeaderEntry(entry));
-		this.drawEdge();
+		// One colour after the other: changing it costs more than what is drawn with it.
+		this._headerInfo.forEachElement((entry) => this._drawGround(entry));
+		this._headerInfo.forEachElement((entry) => this._drawName(entry));
+		this._headerInfo.forEachElement((entry) => this._drawLineBehind(entry));
+		this._drawEdge();
 		if (this._borderDrag?.distance !== undefined) this._drawResizeLine(this._borderDrag);
-	}
-
-	/** With the font that `_takeFont` sets. */
-	drawHeaderEntry(entry: HeaderEntry): void {
-		const { context } = this;
-		const area = this._areaOf(entry);
-		const isMarked = entry.isCurrent || entry.isHighlighted;
-		const plain = entry.index === this._mouseOverIndex ? this._hoverColor : this._backgroundColor;
-		context.fillStyle = isMarked ? this.selectionGradient(area) : plain;
-		context.fillRect(...area);
-		if (entry.isCurrent && entry.size > 2 * this.resizeHandleSize && !this._borderDrag) this.drawGrip(area);
-		context.fillStyle = isMarked ? this._selectionTextColor : this._textColor;
-		this.drawName(entry, area);
-		this.drawLineBehind(area);
-	}
-
-	private selectionGradient([x, y, , height]: Quad): CanvasGradient {
-		const gradient = this.context.createLinearGradient(x, y, x, y + height);
-		for (const [at, color] of this._selectionBackgroundGradient.slice(0, 3).entries()) {
-			gradient.addColorStop(at / 2, color);
-		}
-		return gradient;
-	}
-
-	/** Two bars beside the border, where fingers can take hold of it. */
-	private drawGrip([x, y, width, height]: Quad): void {
-		const line = this.getLineWidth();
-		const margin = 4 * line;
-		const fromEnd = Math.round(this.resizeHandleSize / 2);
-		this.context.fillStyle = themeColor('--color-sheet-header-grip');
-		for (const bar of [-3 * line, line]) {
-			const across = bar + (this._isMirrored() ? x + fromEnd : x + width - fromEnd);
-			if (this._isColumn) this.context.fillRect(across, y + margin, 2 * line, height - 2 * margin);
-			else this.context.fillRect(x + margin, y + height - fromEnd + bar, width - 2 * margin, 2 * line);
-		}
-	}
-
-	/** In the middle of what is in sight. Where it has no room any more, it goes out of sight with its entry. */
-	private drawName({ index, size, origsize }: HeaderEntry, area: Quad): void {
-		const { context, _fontSize: fontSize } = this;
-		const [x, y, width, height] = area;
-		const name = this.nameOf(index);
-		const extent = this._isColumn ? name.length * fontSize : fontSize;
-		if (extent > size) {
-			context.save();
-			context.beginPath();
-			context.rect(...area);
-			context.clip();
-		}
-		const passed = Math.max(0, Math.min(origsize, extent) - size) / 2;
-		const [passedX, passedY] = this._isColumn ? [this._isMirrored() ? -passed : passed, 0] : [0, passed];
-		context.fillText(
-			name,
-			x + width / 2 - passedX,
-			y + height / 2 - passedY + app.roundedDpiScale,
-			// The numbers of the last rows are wider than their header.
-			this._isColumn ? undefined : width - 4 * app.dpiScale,
-		);
-		if (extent > size) context.restore();
-	}
-
-	/** The line on which the entry ends goes on between the cells. */
-	private drawLineBehind([x, y, width, height]: Quad): void {
-		const line = this.getLineWidth();
-		this.context.fillStyle = this._borderColor;
-		if (!this._isColumn) this.context.fillRect(x, y + height - line, width, line);
-		else this.context.fillRect(this._isMirrored() ? x : x + width - line, y, line, height);
-	}
-
-	/** Sections stand a line's width apart. */
-	private drawEdge(): void {
-		const [width, height] = this.size;
-		const line = this.getLineWidth();
-		this.context.fillStyle = this._borderColor;
-		if (this._isColumn) this.context.fillRect(-line, height, width + line, line);
-		else this.context.fillRect(width, -line, line, height + line);
 	}
 
 	/** In the section. */

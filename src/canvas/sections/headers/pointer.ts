@@ -1,7 +1,6 @@
 /** The pointer over a header: what lies under it, and the drag of a border, which gives a column or row another size. */
 
 import { app } from '../../../core/app';
-import { themeColor } from '../../../dom/themeColor';
 import type { TavloTileLayer } from '../../../layer/tile/sheets/TavloTileLayer';
 import type { MapEvents } from '../../../map/events';
 import type { DragDistance } from '../../CanvasSectionObject';
@@ -87,20 +86,5 @@ export const pointer = {
 	_onCommandResult(this: Header, { commandName, success }: MapEvents['commandresult']): void {
 		const layer = this._map._docLayer as TavloTileLayer;
 		if (commandName === this._resizeCommand && success === false) layer.requestSheetGeometryData();
-	},
-
-	/** Where the border would come to lie, across the cells. */
-	_drawResizeLine(this: Header, { entry, distance = 0 }: BorderDrag): void {
-		const { context, size, myTopLeft } = this;
-		const line = this.getLineWidth();
-		const place = entry.pos + distance - line;
-		context.fillStyle = themeColor('--color-primary');
-		if (this._isColumn) {
-			const left = this._isMirrored() ? size[0] - place - line : place;
-			context.fillRect(left, 0, line, context.canvas.height - myTopLeft[1]);
-		} else {
-			const left = this.isTavloRTL() ? -myTopLeft[0] : 0;
-			context.fillRect(left, place, context.canvas.width, line);
-		}
 	},
 };

@@ -7,5 +7,6 @@ export function selectAllAndRestoreFocus(map: DocumentView): void {
 	map.wholeRowSelected = true;
 	map.wholeColumnSelected = true;
 	map.sendVyxCommand('.vyx:SelectAll');
+	map._textInput._emptyArea();
 	map.focus();
 }

@@ -48,6 +48,8 @@ export const selecting = {
 
 	_select(this: Header, command: string, target: object, modifier: number): void {
 		this._map.sendVyxCommand(command, { ...target, Modifier: { type: 'unsigned short', value: modifier } });
+		// What is typed from now on goes to another place.
+		this._map._textInput._emptyArea();
 		this._map.focus();
 	},
 
