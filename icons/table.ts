@@ -480,6 +480,7 @@ export const icons: Record<string, string> = {
 	'lc_deletepage.svg': 'delete',
 	'lc_pagesetup.svg': 'slide-settings',
 	'lc_hideslide.svg': 'slide-hide',
+	'lc_notesmode.svg': 'slide-text',
 	'lc_transitiondeck.svg': 'slide-transition',
 	'lc_animationdeck.svg': 'star-emphasis',
 	'lc_showslide.svg': 'eye',

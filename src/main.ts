@@ -17,7 +17,7 @@ import { CSections } from './canvas/CSections';
 import { fieldMessages } from './canvas/sections/fields/messages';
 import { scrollingActions } from './canvas/sections/scrolling/actions';
 import { DebugManager } from './control/DebugManager';
-import { notesActions } from './control/docks/actions';
+import { notesActions, styleActions } from './control/docks/actions';
 import { IdleHandler } from './control/IdleHandler';
 import { addWidgets } from './control/jsdialog/builder/widgetTable';
 import { jsDialogMessages } from './control/jsdialog/messages';
@@ -129,6 +129,7 @@ addActions(
 	rulerActions,
 	barActions,
 	notesActions,
+	styleActions,
 	dialogActions,
 	viewActions,
 	commandActions,

@@ -17,6 +17,15 @@ export const notesActions: ActionRow[] = inDocuments(
 	],
 );
 
+export const styleActions: ActionRow[] = inDocuments(['text'], [['showstylelistdeck', showStyleList]]);
+
+/** The engine's command would close it where it shows. */
+function showStyleList(): void {
+	const { sidebar } = app.map;
+	const isShown = sidebar?.isVisible() && sidebar.deckState.activeDeckId === 'StyleListDeck';
+	if (!isShown) app.map.sendVyxCommand('.vyx:SidebarDeck.StyleListDeck');
+}
+
 /** Before the slides are back, the engine would fill the pane from some other page. */
 function showNotesBelow(): void {
 	const { map, slidra } = app;

@@ -17,7 +17,15 @@ const toggles = namesOf(
 	ShowTrackedChanges Sidebar SidebarDeck.PropertyDeck SidebarDeck.StyleListDeck SpacePara1 SpacePara15
 	SpacePara2 SpellOnline Strikeout SubScript SuperScript TrackChanges TrackChangesInAllViews
 	TrackChangesInThisView Underline`,
-	['viewchanges', 'showannotations', 'toggledarktheme', 'animationdeck', 'cleanupdeck', 'transitiondeck'],
+	[
+		'viewchanges',
+		'showannotations',
+		'toggledarktheme',
+		'animationdeck',
+		'cleanupdeck',
+		'transitiondeck',
+		'notesmode',
+	],
 );
 
 /** They open a window. */

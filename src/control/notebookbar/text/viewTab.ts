@@ -55,6 +55,12 @@ export function viewTab(): WidgetJSON[] {
 		),
 		separator('view-zoomin'),
 		bigAction('toggleuimode', _('Compact View'), stayingTip('UI'), { class: 'vyxtoggleuimode' }),
+		...when(
+			app.map.getDocType() === 'presentation',
+			bigAction('notesmode', _VYX('.vyx:NotesMode', 'presentation'), keyTip('N'), {
+				stateCommand: '.vyx:NotesMode',
+			}),
+		),
 		...when(isText, bigAction('multipageview', _('Multi Page View'), keyTip('MV'))),
 		bigAction('collapsenotebookbar', _('Collapse Tabs'), keyTip('CT'), { class: 'vyxcollapsenotebookbar' }),
 		separator('view-collapsenotebookbar'),
