@@ -238,12 +238,25 @@ export class CanvasSectionObject {
 		this.context.scale(-1, 1);
 	}
 
-	/** Draws a rectangle of the document where the view shows it. The context's origin is the canvas's own. */
-	drawViewRectangle(rectangle: SimpleRectangle, fill = false): void {
-		const { v1X, v1Y, pWidth, pHeight } = rectangle;
-		const place: Quad = [app.sectionContainer.mirrorOnRTLSheet(v1X, pWidth), v1Y, pWidth, pHeight];
-		if (fill) this.context.fillRect(...place);
-		else this.context.strokeRect(...place);
+	/** Draws a rectangle of the document in each pane that shows some of it. The context's origin is the canvas's own. */
+	drawViewRectangle({ pX1, pY1, pWidth, pHeight }: SimpleRectangle, fill = false): void {
+		const { context } = this;
+		for (const { area, origin } of app.activeDocument.activeLayout.getPanes()) {
+			const placeOf = (x: number, y: number, width: number, height: number): Quad => [
+				app.sectionContainer.mirrorOnRTLSheet(x + origin[0], width),
+				y + origin[1],
+				width,
+				height,
+			];
+			context.save();
+			context.beginPath();
+			context.rect(...placeOf(...area.toRectangle()));
+			context.clip();
+			const place = placeOf(pX1, pY1, pWidth, pHeight);
+			if (fill) context.fillRect(...place);
+			else context.strokeRect(...place);
+			context.restore();
+		}
 	}
 
 	/** Outlines `polygon` of the section's properties: x and y in turn, in document core pixels. */
