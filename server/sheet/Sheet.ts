@@ -27,7 +27,7 @@ const ANY_SCALE = 15;
 const COLUMNS = 1024;
 const ROWS = 1_048_576;
 /** Empty ones that can be scrolled to behind the last with a content, and how many can be at least. */
-const SPARE = 20;
+const SPARE = 5;
 const FEWEST_ROWS = 100;
 const FEWEST_COLUMNS = 26;
 
