@@ -72,8 +72,9 @@ export const mousePlaces = {
 		const { cellCursor } = app.tavlo;
 		const { textCursor } = app.file;
 		if (cellCursor.visible) {
-			const { x1, y2 } = cellCursor.rectangle;
-			return this._placeOnCanvas(new SimplePoint(x1, y2));
+			// Measured from its start, as what lies below may have been scrolled elsewhere.
+			const { x1, y1, pHeight } = cellCursor.rectangle;
+			return this._placeOnCanvas(new SimplePoint(x1, y1)).add(new Point(0, pHeight / app.dpiScale));
 		}
 		if (!textCursor.visible) return null;
 		const { x1, y2 } = textCursor.rectangle;

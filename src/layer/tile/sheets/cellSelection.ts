@@ -2,6 +2,7 @@
 
 import { CellSelectionMarkers } from '../../../canvas/sections/cells/CellSelectionMarkers';
 import { app } from '../../../core/app';
+import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { TextSelectionReport } from '../../../protocol/cursors';
 import type { RawRectangle } from '../../../protocol/rectangles';
@@ -61,7 +62,9 @@ export const cellSelection = {
 		// The hand that drags says itself where the view goes.
 		if (app.sectionContainer.isDraggingSomething()) return;
 		const { rectangle: cell } = app.tavlo.cellCursor;
-		const { viewedRectangle: view } = app.activeDocument.activeLayout;
+		const layout = app.activeDocument.activeLayout;
+		const { viewedRectangle: view } = layout;
+		const [coveredX, coveredY] = layout.coveredBefore(new SimplePoint(area.x1, area.y1));
 		const [beyondX, beyondY] = [cell.pWidth / 4, cell.pHeight / 2];
 		let x = 0;
 		let y = 0;
@@ -69,12 +72,12 @@ export const cellSelection = {
 			if (!app.isXVisibleInTheDisplayedArea(area.x2)) x = area.pX2 - view.pX2 + beyondX;
 			if (!app.isYVisibleInTheDisplayedArea(area.y2)) y = area.pY2 - view.pY2 + beyondY;
 		} else {
-			if (!app.isXVisibleInTheDisplayedArea(area.x1)) x = area.pX1 - view.pX1 - beyondX;
-			if (!app.isYVisibleInTheDisplayedArea(area.y1)) y = area.pY1 - view.pY1 - beyondY;
+			if (!app.isXVisibleInTheDisplayedArea(area.x1)) x = area.pX1 - view.pX1 - coveredX - beyondX;
+			if (!app.isYVisibleInTheDisplayedArea(area.y1)) y = area.pY1 - view.pY1 - coveredY - beyondY;
 		}
 		// Whole rows end where nobody wants to go.
 		if (this._map.wholeRowSelected || spansWholeRows(this._cellAddress)) x = 0;
 		if (this._map.wholeColumnSelected || spansWholeColumns(this._cellAddress)) y = 0;
-		if (x || y) app.activeDocument.activeLayout.scroll(x, y);
+		if (x || y) layout.scroll(x, y);
 	},
 };
