@@ -1,4 +1,4 @@
-/** Whether a tab of the ribbon opens as fast as the browser shows its elements, and what the states of commands cost. */
+/** Whether tabs of the ribbon and menus open as fast as the browser shows their elements, and what states cost. */
 
 import type { Bench, Measurement } from './measurement';
 
@@ -6,6 +6,12 @@ export const ribbonTab: Measurement = {
 	measured: 'time to open a tab of the ribbon, against the same elements made bare',
 	limit: 2,
 	run: (bench) => measure(bench, 'opening'),
+};
+
+export const menu: Measurement = {
+	measured: 'time to open a menu, against the same elements made bare',
+	limit: 2,
+	run: (bench) => measure(bench, 'menu'),
 };
 
 export const stateLayouts: Measurement = {

@@ -26,6 +26,24 @@ function finish(): void {
 	document.body.getBoundingClientRect();
 }
 
+/** How many times as long the client takes, in the middle of many rounds. `close` leads back to where both begin. */
+function compare(client: () => void, plain: () => void, close: () => void): number {
+	const ratios: number[] = [];
+	const turn = (work: () => void) => {
+		close();
+		finish();
+		return time(() => {
+			work();
+			finish();
+		});
+	};
+	for (let round = -WARM_UP; round < ROUNDS; round++) {
+		const ratio = turn(client) / turn(plain);
+		if (round >= 0) ratios.push(ratio);
+	}
+	return ratios.toSorted((a, b) => a - b)[ROUNDS >> 1];
+}
+
 const quiet = () => new Promise((done) => setTimeout(done, QUIET));
 
 const measurements = {
@@ -34,27 +52,44 @@ const measurements = {
 		const tab = document.querySelector('#notebookbar-tabs .ui-tab.selected')!;
 		const page = document.getElementById(tab.getAttribute('aria-controls')!)!;
 		const copies = Array.from(page.childNodes, copier);
-		const ratios: number[] = [];
-		const empty = () => {
-			// As when an update replaces them: what they listen to ends.
-			for (const widget of page.children) ribbon.builder._endWidget(widget);
-			page.replaceChildren();
-			finish();
-		};
-		for (let round = -WARM_UP; round < ROUNDS; round++) {
-			empty();
-			const client = time(() => {
-				ribbon.selectedTab(tab.id);
-				finish();
-			});
-			empty();
-			const plain = time(() => {
-				page.append(...copies.map((copy) => copy()));
-				finish();
-			});
-			if (round >= 0) ratios.push(client / plain);
-		}
-		return ratios.toSorted((a, b) => a - b)[ROUNDS >> 1];
+		return compare(
+			() => ribbon.selectedTab(tab.id),
+			() => page.append(...copies.map((copy) => copy())),
+			() => {
+				// As when an update replaces them: what they listen to ends.
+				for (const widget of page.children) ribbon.builder._endWidget(widget);
+				page.replaceChildren();
+			},
+		);
+	},
+
+	async menu(): Promise<number> {
+		app.dispatcher.dispatch('toggleuimode');
+		while (!document.querySelector('#menu-format > ul')) await quiet();
+		const entry = document.getElementById('menu-format')!;
+		const [link, menu] = entry.children as unknown as [HTMLElement, HTMLElement];
+		link.click();
+		const copy = copier(menu);
+		const ratio = compare(
+			() => link.click(),
+			() => {
+				menu.remove();
+				link.classList.add('highlighted');
+				entry.append(copy());
+			},
+			() => {
+				if (menu.isConnected) link.click();
+				else {
+					link.classList.remove('highlighted');
+					entry.lastElementChild!.replaceWith(menu);
+				}
+			},
+		);
+		// The next page opens as the user has left this one.
+		app.dispatcher.dispatch('toggleuimode');
+		window.prefs.sendPendingBrowserSettingsUpdate();
+		await quiet();
+		return ratio;
 	},
 
 	async states(): Promise<number> {

@@ -20,7 +20,7 @@ import { longList } from './longList';
 import type { Bench, Measurement } from './measurement';
 import { pointer } from './pointer';
 import { redraw } from './redraw';
-import { ribbonTab, stateLayouts } from './ribbon';
+import { menu, ribbonTab, stateLayouts } from './ribbon';
 import { rows } from './rows';
 import { cache, frames, growth } from './scrolling';
 import { start } from './start';
@@ -46,6 +46,7 @@ const measurements: Record<string, Measurement> = {
 	dialogUpdate,
 	barLayouts,
 	ribbonTab,
+	menu,
 	stateLayouts,
 	zoom,
 	cache,

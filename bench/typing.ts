@@ -127,7 +127,9 @@ const byTime = (a: TraceEvent, b: TraceEvent) => a.ts - b.ts;
 /** Opens the welcome text with the caret in it, and waits until everything is quiet. */
 async function openText({ documentServer }: Bench, page: Page): Promise<void> {
 	const { welcomePage } = await documentServer();
-	await page.goto(welcomePage, { waitUntil: 'networkidle' });
+	await page.goto(welcomePage);
+	// The last thing that comes without being asked for.
+	await page.locator('#sidebar-container > *').first().waitFor();
 	await page.mouse.click(500, 300);
 	await page.keyboard.type('is ', { delay: 100 });
 	await page.waitForTimeout(1000);
