@@ -121,10 +121,13 @@ function fitColumns(map: DocumentView): void {
 	app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:ViewRowColumnHeaders' }));
 }
 
-/** The first sheet comes after the last. */
+/** The first sheet comes after the last. Hidden ones are passed over. */
 function turnSheet(map: DocumentView, step: 1 | -1): void {
 	const count = map.getNumberOfParts();
-	map.setPart((map.getCurrentPartNumber() + step + count) % count);
+	let sheet = map.getCurrentPartNumber();
+	do sheet = (sheet + step + count) % count;
+	while (app.tavlo.isPartHidden(sheet));
+	map.setPart(sheet);
 }
 
 function toggleRibbon({ uiManager }: DocumentView): void {
