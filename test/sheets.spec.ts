@@ -1,6 +1,5 @@
 /** People work in a spreadsheet. */
 
-import type { app } from '../src/core/app';
 import { accessibilityFindings } from './accessibility';
 import { expect, Person, test } from './editor';
 
@@ -44,8 +43,7 @@ test('cells are written, selected and filled, and a drop leads back to the same 
 	const filled = ['Tar,10', 'Salt,20', 'Coal,30', ',40'];
 	await expect.poll(async () => (await cells()).slice(2, 6)).toEqual(filled);
 
-	// There are no tabs yet.
-	await page.evaluate(() => (window as unknown as { app: typeof app }).app.map.setPart(1));
+	await page.getByRole('tab', { name: 'Ships' }).click();
 	await page.mouse.click(...cell(0, 2));
 	await ada.settled();
 	await server.stop();

@@ -20,7 +20,7 @@ export class SheetTabs implements SheetTabsControl {
 	_tabForContextMenu = -1;
 	/** With the next list of sheets: somebody has added one there. */
 	scrollToEnd = false;
-	private readonly _strip: HTMLElement;
+	readonly strip: HTMLElement;
 	/** By the hashes of their sheets. */
 	private readonly _tabs = new Map<string, HTMLElement>();
 
@@ -29,15 +29,15 @@ export class SheetTabs implements SheetTabsControl {
 		bar: HTMLElement,
 	) {
 		const { signal } = _map;
-		this._strip = part('div', '', bar);
-		this._strip.id = 'spreadsheet-tab-scroll';
-		this._strip.role = 'tablist';
-		this._strip.ariaLabel = _('Sheets');
+		this.strip = part('div', '', bar);
+		this.strip.id = 'spreadsheet-tab-scroll';
+		this.strip.role = 'tablist';
+		this.strip.ariaLabel = _('Sheets');
 		const on = <Type extends keyof HTMLElementEventMap>(
 			type: Type,
 			handle: (tab: HTMLElement, event: HTMLElementEventMap[Type]) => void,
 		) =>
-			this._strip.addEventListener(type, (event) => {
+			this.strip.addEventListener(type, (event) => {
 				const tab = (event.target as HTMLElement).closest<HTMLElement>('.spreadsheet-tab');
 				if (tab && !isRenaming(tab)) handle(tab, event);
 			});
@@ -48,7 +48,7 @@ export class SheetTabs implements SheetTabsControl {
 			event.preventDefault();
 			this._openMenu(tab);
 		});
-		dragTabs(this._strip, (tab, position) => moveSheet(hashOf(tab), position));
+		dragTabs(this.strip, (tab, position) => moveSheet(hashOf(tab), position));
 		_map.on('updateparts', this._update, this, signal);
 		app.events.on('updatepermission', () => this._update(), signal);
 		this._update();
@@ -64,14 +64,14 @@ export class SheetTabs implements SheetTabsControl {
 
 	openContextMenuForFocusedTab(): void {
 		const tab = document.activeElement as HTMLElement;
-		if (this._strip.contains(tab)) this._openMenu(tab);
+		if (this.strip.contains(tab)) this._openMenu(tab);
 	}
 
 	/** The name is written in the tab itself. */
 	rename(hash: string): void {
 		const tab = this._tabs.get(hash);
-		// Nor while a cell is written in: the double click would end that.
-		if (!tab || !this._map.isEditMode() || app.file.textCursor.visible) return;
+		const isWriting = app.file.textCursor.visible || this._map.tavloInputBarHasFocus();
+		if (!tab || !this._map.isEditMode() || isWriting) return;
 		const others = sheetsOf(this._map).filter((sheet) => sheet.hash !== hash);
 		renameInPlace(
 			tab,
@@ -115,15 +115,15 @@ export class SheetTabs implements SheetTabsControl {
 		const sheets = sheetsOf(this._map);
 		const selected = this._map.getCurrentPartNumber();
 		const tabs = sheets.map((sheet, index) => this._updateTab(sheet, index, index === selected));
-		const hadFocus = this._strip.contains(document.activeElement);
+		const hadFocus = this.strip.contains(document.activeElement);
 		for (const [hash, tab] of this._tabs) {
 			if (tabs.includes(tab)) continue;
 			tab.remove();
 			this._tabs.delete(hash);
 		}
 		this._arrange(tabs, tabs[selected]);
-		if (hadFocus && !this._strip.contains(document.activeElement)) tabs[selected]?.focus();
-		if (this.scrollToEnd) this._strip.scrollLeft = this._strip.scrollWidth;
+		if (hadFocus && !this.strip.contains(document.activeElement)) tabs[selected]?.focus();
+		if (this.scrollToEnd) this.strip.scrollLeft = this.strip.scrollWidth;
 		this.scrollToEnd = false;
 	}
 
@@ -148,10 +148,10 @@ export class SheetTabs implements SheetTabsControl {
 
 	/** A tab that is moved loses the focus and the pointer: the one in use stays, and the others go around it. */
 	private _arrange(tabs: HTMLElement[], selected: HTMLElement | undefined): void {
-		if (tabs.every((tab, index) => tab === this._strip.children[index])) return;
-		const inUse = this._strip.querySelector<HTMLElement>('.dragged, :focus') ?? selected;
+		if (tabs.every((tab, index) => tab === this.strip.children[index])) return;
+		const inUse = this.strip.querySelector<HTMLElement>('.dragged, :focus') ?? selected;
 		if (!inUse) return;
-		if (!inUse.isConnected) this._strip.append(inUse);
+		if (!inUse.isConnected) this.strip.append(inUse);
 		const at = tabs.indexOf(inUse);
 		inUse.before(...tabs.slice(0, at));
 		inUse.after(...tabs.slice(at + 1));
@@ -194,7 +194,7 @@ export class SheetTabs implements SheetTabsControl {
 	}
 
 	private _shown(): HTMLElement[] {
-		return [...this._strip.querySelectorAll<HTMLElement>('.spreadsheet-tab:not([hidden])')];
+		return [...this.strip.querySelectorAll<HTMLElement>('.spreadsheet-tab:not([hidden])')];
 	}
 
 	/** To the tab beside it; with Ctrl and Shift, the sheet itself goes. */

@@ -3,6 +3,7 @@
  * those. Phones have no need of the last: there fingers move the tabs.
  */
 
+import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { DocumentView } from '../../../map/DocumentView';
 import { type FocusRegion, panes } from '../../../map/view/focusRing';
@@ -50,8 +51,18 @@ export function addSheetsBar(map: DocumentView, hasScrollButtons: boolean): void
 			action('prevrecord', _('Scroll Left'), 'lc_prevrecord.svg'),
 			action('nextrecord', _('Scroll Right'), 'lc_nextrecord.svg'),
 		]);
+		showWhereNeeded(scrollButtons, tabs.strip);
 	}
 	panes.push(regionOf(bar));
+	const followPermission = () => bar.classList.toggle('reading', !map.isEditMode());
+	app.events.on('updatepermission', followPermission, map.signal);
+	followPermission();
+}
+
+/** They keep their room: else the strip would be long enough without them, and too short with them. */
+function showWhereNeeded(scrollButtons: HTMLElement, strip: HTMLElement): void {
+	const follow = () => scrollButtons.classList.toggle('idle', strip.scrollWidth <= strip.clientWidth);
+	new ResizeObserver(follow).observe(strip);
 }
 
 const action = (id: string, text: string, icon: string) => ({

@@ -57,7 +57,11 @@ function entriesFor(tabs: SheetTabs, hash: string, index: number): Entry[] {
 	return [
 		{ text: _('Insert Sheet Before'), run: () => map.insertPage(index) },
 		{ text: _('Insert Sheet After'), run: () => map.insertPage(index + 1), separatorAfter: true },
-		{ text: _('Rename'), shortcut: 'F2', run: () => tabs.rename(hash) },
+		{
+			text: _('Rename'),
+			shortcut: window.mode.isDesktop() ? 'F2' : undefined,
+			run: () => tabs.rename(hash),
+		},
 		{ text: _('Duplicate'), run: () => orderForSheet('duplicate', hash) },
 		move(_('Move Left'), -1),
 		move(_('Move Right'), 1),
