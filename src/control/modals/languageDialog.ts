@@ -4,7 +4,7 @@ import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { MapEvents } from '../../map/events';
 import type { TreeViewJSON } from '../../protocol/dialogs/trees';
-import { generateModalId, sendJSON } from '../jsdialog/host/localModals';
+import { generateModalId, selectInModal } from '../jsdialog/host/localModals';
 import type { RowElement } from '../jsdialog/tree/TreeViewControl';
 import { languageCommand } from '../menus/languages';
 import { okCancel, phoneTitle } from './modalKinds';
@@ -44,16 +44,10 @@ export function showLanguageDialog({ applyto = 'selection' }: MapEvents['morelan
 	};
 	const widgets = [phoneTitle(title), list, okCancel(_('OK'))];
 	uiManager.showModal(uiManager._modalDialogJSON(ID, title, true, widgets, LIST), [
-		{ id: LIST, type: 'select', func: (_type, _event, _list, row) => select(row) },
+		{ id: LIST, type: 'select', func: (_type, _event, _list, row) => selectInModal(ID, LIST, Number(row)) },
 		{ id: LIST, type: 'activate', func: apply },
 		{ id: 'response-ok', func: apply },
 	]);
-}
-
-/** Lists leave it to their owner to confirm where people have gone. */
-function select(position: unknown): void {
-	const data = { control_id: LIST, action_type: 'select', position: Number(position) };
-	sendJSON({ id: generateModalId(ID), jsontype: 'dialog', action: 'action', data });
 }
 
 /** Who has searched until one was left means that one, whatever was selected before. */

@@ -1,26 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { createTestMap } from '../../../test/testMap';
-import { LayoutingService } from '../../app/LayoutingService';
+import { createTestMapWithDialogs } from '../../../test/testDialogs';
 import { app } from '../../core/app';
-import { jsDialog } from '../../protocol/dialogs/windows';
-import { addWidgets } from '../jsdialog/builder/widgetTable';
-import { JSDialogHost } from '../jsdialog/host/JSDialogHost';
-import { MessageRouter } from '../jsdialog/host/messageRouter';
-import { firstWidgets } from '../jsdialog/widgets';
-import { UIManager } from '../shell/UIManager';
-
-addWidgets(firstWidgets);
+import type { UIManager } from '../shell/UIManager';
 
 let ui: UIManager;
 beforeEach(() => {
-	const { map } = createTestMap();
-	app.layoutingService = new LayoutingService();
 	// Other tests run beside this one.
 	vi.spyOn(document, 'hasFocus').mockReturnValue(true);
-	app.socket._onMessage = ({ textMsg, callback }) =>
-		MessageRouter.processMessage(jsDialog.read(textMsg), callback);
-	map.jsdialog = new JSDialogHost().addTo(map);
-	ui = map.uiManager = new UIManager();
+	ui = createTestMapWithDialogs().map.uiManager;
 });
 
 const settled = () => new Promise<void>((done) => app.layoutingService.onDrain(done));

@@ -11,7 +11,7 @@ import {
 	type VersionHistoryReport,
 } from '../../protocol/versionHistory';
 import { Control } from '../Control';
-import { generateModalId, sendJSON } from '../jsdialog/host/localModals';
+import { generateModalId, selectInModal } from '../jsdialog/host/localModals';
 import { DISMISSED } from '../modals/modals';
 
 const ID = 'version-history';
@@ -94,11 +94,9 @@ export class VersionHistory extends Control {
 		this.remove();
 	}
 
-	/** Lists leave it to their owner to confirm where people have gone. */
 	private select(row: number): void {
 		this.selected = row;
-		const data = { control_id: LIST, action_type: 'select', position: row };
-		sendJSON({ id: generateModalId(ID), jsontype: 'dialog', action: 'action', data });
+		selectInModal(ID, LIST, row);
 	}
 
 	private describeList(): TreeViewJSON {

@@ -27,6 +27,12 @@ export function enableButtonInModal(givenId: string, buttonId: string, enable: b
 	sendJSON({ id: generateModalId(givenId), jsontype: 'dialog', action: 'action', data });
 }
 
+/** Lists leave it to their owner to confirm where people have gone. */
+export function selectInModal(givenId: string, listId: string, position: number): void {
+	const data = { control_id: listId, action_type: 'select', position };
+	sendJSON({ id: generateModalId(givenId), jsontype: 'dialog', action: 'action', data });
+}
+
 /** Until the user has said that a modal needn't come again. */
 export function shouldShowAgain(givenId: string): boolean {
 	return window.prefs.getBoolean(`UIShowAgain_${givenId}`, true);
