@@ -5,6 +5,23 @@
 
 import type { DimensionReport } from '../../src/geometry/sheet/SheetDimension';
 
+/** Elements that can be folded, by the ids of the first and the last. */
+export interface Group {
+	first: number;
+	last: number;
+	isFolded: boolean;
+}
+
+/** A group where it lies now. Those that others hold have a deeper level. */
+export interface PlacedGroup {
+	group: Group;
+	start: number;
+	end: number;
+	level: number;
+	/** One that holds it is folded. */
+	isInFolded: boolean;
+}
+
 export class Axis {
 	/** In their order, as far as anything was ever done to one. Those behind them are plain and empty. */
 	private readonly ids: number[] = [];
@@ -15,6 +32,7 @@ export class Axis {
 	/** Of those that aren't plain, in print twips. */
 	private readonly sizes = new Map<number, number>();
 	private readonly hidden = new Set<number>();
+	private groups: readonly Group[] = [];
 	private known?: DimensionReport;
 
 	constructor(
@@ -59,6 +77,24 @@ export class Axis {
 		this.known = undefined;
 	}
 
+	setGroups(groups: readonly Group[]): void {
+		this.groups = groups;
+		this.known = undefined;
+	}
+
+	/** From the outside in, and in their order. */
+	get placedGroups(): PlacedGroup[] {
+		const places = this.groups.flatMap((group) => {
+			const [start, end] = [this.indexOf(group.first), this.indexOf(group.last)];
+			return start === undefined || end === undefined ? [] : { group, start, end };
+		});
+		places.sort((a, b) => a.start - b.start || b.end - a.end);
+		return places.map((place, at) => {
+			const around = places.slice(0, at).filter(({ end }) => end >= place.end);
+			return { ...place, level: around.length, isInFolded: around.some(({ group }) => group.isFolded) };
+		});
+	}
+
 	/** Puts elements in before an index: new ones, or those that were taken out there. */
 	insert(index: number, ids: readonly number[]): void {
 		this.idAt(index);
@@ -94,13 +130,31 @@ export class Axis {
 
 	/** As the client is told. */
 	get report(): DimensionReport {
-		this.known ??= {
-			sizes: this.write(this.plainSize, (id) => this.sizes.get(id) ?? this.plainSize, true),
-			hidden: this.write(0, (id) => Number(this.hidden.has(id))),
-			filtered: this.write(0, () => 0),
-			groups: '',
-		};
+		this.known ??= this.describe();
 		return this.known;
+	}
+
+	private describe(): DimensionReport {
+		const folded = new Set<number>();
+		for (const { group, start, end } of this.placedGroups) {
+			if (group.isFolded) for (let index = start; index <= end; index++) folded.add(this.idAt(index));
+		}
+		return {
+			sizes: this.write(this.plainSize, (id) => this.sizes.get(id) ?? this.plainSize, true),
+			hidden: this.write(0, (id) => Number(this.hidden.has(id) || folded.has(id))),
+			filtered: this.write(0, () => 0),
+			groups: this.describeGroups(),
+		};
+	}
+
+	/** Level by level, "start:size:folded:visible," for each group. */
+	private describeGroups(): string {
+		const levels: string[] = [];
+		for (const { group, start, end, level, isInFolded } of this.placedGroups) {
+			const fields = [start, end + 1 - start, Number(group.isFolded), Number(!isInFolded)];
+			levels[level] = `${levels[level] ?? ''}${fields.join(':')},`;
+		}
+		return levels.map((level) => `${level} `).join('');
 	}
 
 	/** Spans of equal ones, each with its last index. Only sizes have their value in every span. */

@@ -20,6 +20,7 @@ import { copyCells, insertFunction, pasteCells, removeAround, selectAll } from '
 import { cellsToFill, fillCells } from './filling';
 import { formulaCommands } from './formulaCommands';
 import { headerCommands } from './headerCommands';
+import { outlineCommands, outlineMessage } from './outlines';
 import { paneCommands } from './panes';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
@@ -30,6 +31,7 @@ import { cancelWriting, typing } from './typing';
 
 export const sheetMessages = [
 	...typing,
+	outlineMessage,
 
 	on(setClientPart, (view: SheetView, { part }) => {
 		view.show(Number(part));
@@ -109,6 +111,7 @@ export const sheetMessages = [
 			...borderCommands,
 			...paneCommands,
 			...headerCommands,
+			...outlineCommands,
 			...formulaCommands,
 			...sheetDialogCommands,
 			...tableCommands,

@@ -18,6 +18,7 @@ import {
 	textForm,
 	tokenForm,
 	type Whole,
+	word,
 } from './forms';
 import { EMPTY, type RawRectangle, readRectangle, writeRectangle } from './rectangles';
 
@@ -80,6 +81,17 @@ export const selectCellRange = tokenForm('selectcellrange', {
 	from: numbers,
 	to: numbers,
 	sequence: optional(number),
+});
+
+/**
+ * → Folds a group of columns or rows, or opens it: "hidden" or "visible". An index of -1 means all groups of the level
+ * and below, and opens those above it. ← The geometry.
+ */
+export const outlineState = tokenForm('outlinestate', {
+	type: word,
+	level: number,
+	index: number,
+	state: word,
 });
 
 /**

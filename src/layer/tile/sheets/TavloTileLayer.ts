@@ -38,6 +38,7 @@ import { cellContents } from './cellContents';
 import { cellCursor } from './cellCursor';
 import { cellMoves } from './cellMoves';
 import { cellSelection } from './cellSelection';
+import { outlineBars } from './outlineBars';
 import { type Reference, references } from './references';
 import { SheetSwitchViewRestore } from './SheetSwitchViewRestore';
 import { sheetPlaces } from './sheetPlaces';
@@ -47,6 +48,7 @@ import { validityList } from './validityList';
 
 const topics = joinTopics(
 	sheetPlaces,
+	outlineBars,
 	sheetStatus,
 	splitPanes,
 	partPicks,

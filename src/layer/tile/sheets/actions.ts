@@ -1,5 +1,6 @@
 import { type ActionRow, inDocuments } from '../../../app/actionTable';
 import { app } from '../../../core/app';
+import { outlineState } from '../../../protocol/cells';
 
 const send = (command: string) => () => app.map.sendVyxCommand(command);
 
@@ -12,6 +13,8 @@ export const sheetActions: ActionRow[] = inDocuments(
 		['functiondialog', openFunctions],
 		['focusonaddressinput', () => app.map.addressInputField?.focus()],
 		['togglerelative', send('.vyx:ToggleRelative')],
+		['foldgroup', () => foldGroupAtCursor(true)],
+		['opengroup', () => foldGroupAtCursor(false)],
 		['print-active-sheet', printActiveSheet],
 		['print-all-sheets', () => app.map.print()],
 		['insertsheet', insertSheet],
@@ -22,6 +25,26 @@ export const sheetActions: ActionRow[] = inDocuments(
 		['lastrecord', () => scrollTabs(() => 100_000)],
 	],
 );
+
+/** The innermost group that holds the cell cursor. Where one was folded, the cursor stands in it or beside it. */
+function foldGroupAtCursor(folds: boolean): void {
+	const { sheetGeometry: geometry } = app.map._docLayer;
+	const { x, y } = app.tavlo.cellCursor.address;
+	if (!geometry) return;
+	for (const [type, axis, at] of [
+		['row', geometry.getRowsGeometry(), y],
+		['column', geometry.getColumnsGeometry(), x],
+	] as const) {
+		const beside = folds ? 0 : 1;
+		const group = axis
+			.getGroupsDataInView()
+			.find(({ start, end, hidden }) => hidden !== folds && start - beside <= at && at <= end + beside);
+		if (!group) continue;
+		const { level, index } = group;
+		app.socket.sendMessage(outlineState.write({ type, level, index, state: folds ? 'hidden' : 'visible' }));
+		return;
+	}
+}
 
 function insertSheet(): void {
 	const { map } = app;

@@ -60,6 +60,7 @@ export const sheetPlaces = {
 		app.tavlo.maxRowCount = geometry.getRowsGeometry().getMaxIndex() + 1;
 		this._scaleGeometry();
 		if (isFirst) this._addHeaders();
+		this._showOutlineBars();
 		this._showSplit();
 		app.activeDocument.activeLayout.refreshVisibleAreaRectangle();
 		this._replayPrintTwipsMsgs(isOtherSheet);
