@@ -41,6 +41,11 @@ export class Borders {
 		this.changes.push({ edit, range, apply: (_, line) => line && { ...line, ...look } });
 	}
 
+	/** Those of another sheet, whatever becomes of them there. */
+	takeFrom({ changes }: Borders): void {
+		for (const change of changes) if (!change.edit.undone) this.changes.push({ ...change, edit: {} });
+	}
+
 	/** The block that an edit has changed, if any. */
 	rangeOf(edit: Edit): CellRange | undefined {
 		return this.changes.find((change) => change.edit === edit)?.range;

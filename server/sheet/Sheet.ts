@@ -236,6 +236,9 @@ export class Sheet {
 		copy.colour = this.colour;
 		copy.columns.takeLook(this.columns);
 		copy.rows.takeLook(this.rows);
+		copy.borders.takeFrom(this.borders);
+		copy.tables.takeFrom(this.tables);
+		copy.frozen = this.frozen;
 		return copy;
 	}
 

@@ -19,6 +19,11 @@ export class Tables {
 		this.changes.push({ edit, table });
 	}
 
+	/** Those of another sheet, whatever becomes of them there. */
+	takeFrom({ changes }: Tables): void {
+		for (const change of changes) if (!change.edit.undone) this.changes.push({ ...change, edit: {} });
+	}
+
 	at(cell: Address): Table | undefined {
 		const change = this.changes.findLast(({ edit, table }) => !edit.undone && contains(table.range, cell));
 		return change?.table.style && change.table;

@@ -96,6 +96,17 @@ export function writeReference({ sheet, range }: NamedCells): string {
 	return sheet === undefined ? cells : `${quoteSheet(sheet)}.${cells}`;
 }
 
+/** A formula that names cells of a sheet, which is called otherwise now. */
+export function withRenamedSheet(formula: string, before: string, now: string): string {
+	let text = formula;
+	for (const { sheet, from, to } of referencesIn(formula).reverse()) {
+		if (sheet?.toLowerCase() !== before.toLowerCase()) continue;
+		const reference = formula.slice(from, to).replace(/^.*(?=[.!])/s, () => quoteSheet(now));
+		text = text.slice(0, from) + reference + text.slice(to);
+	}
+	return text;
+}
+
 function quoteSheet(name: string): string {
 	return /^\p{L}[\p{L}\p{N}_]*$/u.test(name) ? name : `'${name.replaceAll("'", "''")}'`;
 }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { selectCellRange } from '../../src/protocol/cells';
 import { textInput, vyx } from '../../src/protocol/input';
 import { setClientPart, setPart } from '../../src/protocol/parts';
 import { type SheetPart, statusUpdate } from '../../src/protocol/session';
@@ -60,6 +61,21 @@ test('sheets are added, copied, moved, renamed and deleted, and the file has the
 	expect(document.write()).toBe('# Sheet1\n# Ships\nb\n# One\na\n# Three_2\nc\n');
 	for (let i = 0; i < 5; i++) ada.undo();
 	expect(names()).toBe('One,Two,Three');
+});
+
+test('formulas go on with the cells of a sheet that gets another name', () => {
+	const at = { column: 1, row: 0 };
+	ada.look(1);
+	ada.send(selectCellRange.write({ from: [1, 0], to: [1, 0] }));
+	ada.send(textInput.write({ id: '0', text: '=$One.$A$1&one!A1&"One.A1"&A1' }));
+	ada.order('rename', ONE, { Name: 'Big ones' });
+	const [, two] = document.sheets;
+	expect([two.textAt(at), two.shownAt(at)]).toEqual([
+		`='Big ones'.$A$1&'Big ones'!A1&"One.A1"&A1`,
+		'aaOne.A1b',
+	]);
+	ada.undo();
+	expect([two.textAt(at), two.shownAt(at)]).toEqual(['=$One.$A$1&one!A1&"One.A1"&A1', 'aaOne.A1b']);
 });
 
 test('who looks at a sheet stays on it wherever it goes, and is told where its tiles are now', () => {

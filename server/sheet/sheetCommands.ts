@@ -6,6 +6,8 @@
 import { isSheetName, sheetCommand } from '../../src/protocol/sheets';
 import { argumentIn } from '../messages/arguments';
 import type { Edit } from '../text/TextModel';
+import { type Address, cellsIn } from './addresses';
+import { withRenamedSheet } from './formulas';
 import { Sheet } from './Sheet';
 import type { SheetDocument } from './SheetDocument';
 import { SheetHistory } from './SheetHistory';
@@ -106,9 +108,24 @@ function hasOthers({ document }: SheetView, sheet: Sheet): boolean {
 
 // --- What they are like
 
+/** Formulas go on naming its cells. */
 function renameSheet(view: SheetView, sheet: Sheet, args: unknown): boolean {
+	const { document } = view;
+	const { name: before } = sheet;
 	const name = String(argumentIn(args, 'Name') ?? '').trim();
-	return isSheetName(name, namesBeside(view.document, sheet)) && set(view, sheet, { name });
+	if (!isSheetName(name, namesBeside(document, sheet))) return false;
+	const edit = editOf(view);
+	set(view, sheet, { name }, edit);
+	for (const [part, other] of document.sheets.entries()) {
+		const texts: [Address, string][] = [];
+		for (const at of cellsIn({ first: { column: 0, row: 0 }, last: other.end })) {
+			const text = other.textAt(at);
+			const now = withRenamedSheet(text, before, name);
+			if (now !== text) texts.push([at, now]);
+		}
+		if (texts.length) document.writeCells(edit, part, texts);
+	}
+	return true;
 }
 
 function colourSheet(view: SheetView, sheet: Sheet, args: unknown): boolean {
@@ -118,7 +135,7 @@ function colourSheet(view: SheetView, sheet: Sheet, args: unknown): boolean {
 }
 
 /** Taken back, it leaves alone what others have set since. */
-function set(view: SheetView, sheet: Sheet, look: Partial<Look>): boolean {
+function set(view: SheetView, sheet: Sheet, look: Partial<Look>, edit = editOf(view)): boolean {
 	const { document } = view;
 	const before = Object.fromEntries(Object.keys(look).map((key) => [key, sheet[key as keyof Look]]));
 	const change = (from: Partial<Look>, to: Partial<Look>) => () => {
@@ -129,7 +146,7 @@ function set(view: SheetView, sheet: Sheet, look: Partial<Look>): boolean {
 		document.setSheets(document.sheets);
 	};
 	const make = change(before, look);
-	document.change(editOf(view), { make, takeBack: change(look, before), place: { sheet } });
+	document.change(edit, { make, takeBack: change(look, before), place: { sheet } });
 	return true;
 }
 

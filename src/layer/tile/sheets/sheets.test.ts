@@ -195,6 +195,39 @@ describe('a sheet', () => {
 		moveTo(3, 7, String(app.file.inputSequence));
 		expect(LocalCellCursor.isStale()).toBe(false);
 	});
+
+	test('that was chosen while others put one in before it is asked for again, at its new place', () => {
+		app.map.setPart(1);
+		tellStatus('New', 'One', 'Two');
+		expect([layer._selectedPart, sent('setclientpart')]).toEqual([
+			2,
+			['setclientpart part=1', 'setclientpart part=2'],
+		]);
+		// The answer to the first request is another sheet now.
+		say('setpart: part=1');
+		expect(layer._selectedPart).toBe(2);
+		say('setpart: part=2');
+		app.map.setPart(1);
+		tellStatus('New', 'Two');
+		say('setpart: part=1');
+		expect(layer._selectedPart).toBe(1);
+	});
+
+	test('comes back where it was left, wherever it has been moved, until the server has confirmed it', () => {
+		app.activeDocument.activeLayout.scrollTo(300, 4000);
+		app.map.setPart(1);
+		say('setpart: part=1');
+		moveTo(0, 0);
+		expect([view().pX1, view().pY1]).toEqual([0, 0]);
+		tellStatus('Two', 'New', 'One');
+		app.map.setPart(2);
+		expect([view().pX1, view().pY1]).toEqual([300, 4000]);
+		moveTo(1, 1);
+		expect(view().pY1).toBe(4000);
+		say('setpart: part=2');
+		moveTo(1, 2);
+		expect(view().pY1).toBe(40);
+	});
 });
 
 describe('the cell cursor', () => {
