@@ -68,6 +68,54 @@ test('a formula is written in the cell, and changed in the bar with mouse and ke
 	await ben.page.close();
 });
 
+test('cells are summed over two sheets, picked with the mouse or with the keyboard alone', async ({
+	page,
+	server,
+}) => {
+	const firstSheet = async () => (await server.read(CARGO)).split('\n').slice(1, 6);
+	await server.write([...SHEET, ',,', '# Ships', 'Name,Load', 'Aurora,100', 'Petrel,200'].join('\n'), CARGO);
+	const ada = new Person(page, server);
+	await ada.open(CARGO, 'Ada');
+	const { x, y } = (await ada.canvas.boundingBox())!;
+	const cell = (column: number, row: number) => [x + 49 + 85 * column + 40, y + 20 + 17 * row + 8] as const;
+
+	for (const [place, startWriting] of [
+		[cell(2, 1), () => Promise.resolve()],
+		[cell(2, 2), () => field(page).click()],
+	] as const) {
+		await page.mouse.click(...place);
+		await startWriting();
+		await ada.type('=SUM(');
+		await page.mouse.move(...cell(1, 1));
+		await page.mouse.down();
+		await page.mouse.move(...cell(1, 3), { steps: 3 });
+		await page.mouse.up();
+		await ada.type(',');
+		await page.getByRole('tab', { name: 'Ships' }).click();
+		await page.mouse.click(...cell(1, 2));
+		await expect(field(page)).toHaveText('=SUM(B2:B4,Ships.B3');
+		await ada.press('Enter');
+		await expect(page.getByRole('tab', { name: 'Cargo' })).toHaveAttribute('aria-selected', 'true');
+	}
+	await ada.type('=MAX(');
+	await ada.press('ArrowUp', 'Shift+ArrowUp');
+	await ada.type(';');
+	await ada.press('Control+Alt+PageDown', 'ArrowDown', 'ArrowRight');
+	await expect(field(page)).toHaveText('=MAX(C2:C3;Ships.B2');
+	await ada.press('Enter');
+	await expect
+		.poll(firstSheet)
+		.toEqual([
+			'Goods,Barrels,',
+			'Tar,10,"=SUM(B2:B4,Ships.B3)"',
+			'Tea,20,"=SUM(B2:B4,Ships.B3)"',
+			'Salt,5,=MAX(C2:C3;Ships.B2)',
+			',,',
+		]);
+	await ada.press('ArrowUp');
+	await expect(page.getByRole('textbox', { name: 'Name Box' })).toHaveValue('C4');
+});
+
 test('on a slow line each letter comes where it was meant', async ({ page, server }) => {
 	const cells = async () => (await server.read(CARGO)).split('\n').slice(2);
 	await server.write(SHEET.join('\n'), CARGO);

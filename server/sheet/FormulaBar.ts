@@ -12,6 +12,7 @@ import {
 import { jsDialog, type WidgetEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { writeRectangle } from '../../src/protocol/rectangles';
 import { referencesIn } from './formulas';
+import { currentPick } from './picking';
 import type { SheetView } from './SheetView';
 
 export class FormulaBar {
@@ -43,13 +44,19 @@ export class FormulaBar {
 	}
 
 	private marks(): ReferenceMark[] {
-		const { text, sheet, part } = this.view;
-		return referencesIn(text).map(({ range, colour, from, to }) => ({
-			rectangle: writeRectangle(withinCells(sheet.areaBetween(range))),
-			color: colour,
-			part,
-			selection: formulaSelection.write(selectionIn(text, from, to)),
-		}));
+		const { text, document, writtenCell } = this.view;
+		const picked = currentPick(this.view);
+		return referencesIn(text).flatMap(({ sheet: name, range, colour, from, to }) => {
+			const sheet = name === undefined ? writtenCell.sheet : document.sheetNamed(name);
+			if (!sheet) return [];
+			return {
+				rectangle: writeRectangle(withinCells(sheet.areaBetween(range))),
+				color: colour,
+				part: document.sheets.indexOf(sheet),
+				selection: formulaSelection.write(selectionIn(text, from, to)),
+				picked: String(picked?.from === from),
+			};
+		});
 	}
 }
 

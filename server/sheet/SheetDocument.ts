@@ -164,6 +164,11 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		for (const view of this.views.values()) view.leaveHiddenSheet(before);
 	}
 
+	/** As formulas name it, in capitals or not. */
+	sheetNamed(name: string): Sheet | undefined {
+		return this.sheets.find((sheet) => sheet.name.toLowerCase() === name.toLowerCase());
+	}
+
 	/** It is there, and isn't hidden. */
 	isVisible(sheet: Sheet): boolean {
 		return this.sheets.includes(sheet) && !sheet.isHidden;

@@ -20,6 +20,7 @@ export class SheetHistory extends History<CellPlace> {
 	}
 
 	checkProtection(): void {
-		if (this.view.sheet.isProtected) throw new MessageError('Somebody tries to change a protected sheet.');
+		if (this.view.writtenCell.sheet.isProtected)
+			throw new MessageError('Somebody tries to change a protected sheet.');
 	}
 }

@@ -33,7 +33,9 @@ import { type Address, type CellRange, isSame, nameOfRange, rangeBetween } from 
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
 import { FormulaBar } from './FormulaBar';
+import { completed } from './formulas';
 import { isFrozen, tellOfFrozenCells } from './panes';
+import { type Pick, pickCells } from './picking';
 import { tellOfCells } from './readOut';
 import { marksOf, type Sheet, widthOfText } from './Sheet';
 import type { SheetDocument } from './SheetDocument';
@@ -59,6 +61,14 @@ export class SheetView extends View {
 	caret?: number;
 	/** Where the selection in that text was begun; at the caret when there is none. */
 	anchor = 0;
+	/** The cell with that text. Cells for a formula may be looked for on other sheets meanwhile. */
+	private writing?: { sheet: Sheet; at: Address };
+	/** The cells that were last chosen for the formula. */
+	pick?: Pick;
+	/** They are being chosen with the mouse. */
+	isPicking = false;
+	/** The arrow keys choose them too. */
+	picksByKeys = false;
 	/** What Cut and Copy took, for the command Paste. */
 	copied = '';
 	/** How the next borders look. */
@@ -125,7 +135,7 @@ export class SheetView extends View {
 
 	show(part: number): void {
 		if (part === this.part || !this.document.sheets[part]) return;
-		this.stopWriting();
+		if (!this.text.startsWith('=')) this.stopWriting();
 		this.sheet = this.document.sheets[part];
 	}
 
@@ -153,6 +163,7 @@ export class SheetView extends View {
 
 	/** Selects cells that needn't begin at the cursor, such as whole columns. */
 	selectAround(place: Place): void {
+		if (pickCells(this, place.start ?? place.cursor, place.end)) return;
 		this.stopWriting();
 		this.lastPlaces.set(this.sheet, place);
 	}
@@ -163,13 +174,24 @@ export class SheetView extends View {
 		this.history.checkProtection();
 		this.moveTo(this.cursor);
 		this.history.close();
+		this.picksByKeys = !this.text;
+		this.writing = { sheet: this.sheet, at: this.cursor };
 		this.setOpen(true);
 		this.setCaret(this.text.length);
 	}
 
-	/** What is written in the cell of the cursor. */
+	/** The cell that is being written, or would be. */
+	get writtenCell(): { sheet: Sheet; at: Address } {
+		return this.writing ?? { sheet: this.sheet, at: this.cursor };
+	}
+
+	get isWritingHere(): boolean {
+		return this.writing?.sheet === this.sheet;
+	}
+
 	get text(): string {
-		return this.sheet.textAt(this.cursor);
+		const { sheet, at } = this.writtenCell;
+		return sheet.textAt(at);
 	}
 
 	/** Puts the caret into the text that is being written; what is between it and the anchor is selected. */
@@ -186,7 +208,8 @@ export class SheetView extends View {
 
 	/** Somebody else has changed the text of a cell between two places: whoever writes there goes on where they were. */
 	followChange(part: number, at: Address, from: number, to: number, inserted: number): void {
-		if (this.caret === undefined || part !== this.part || !isSame(at, this.cursor)) return;
+		const { sheet, at: written } = this.writtenCell;
+		if (this.caret === undefined || sheet !== this.document.sheets[part] || !isSame(at, written)) return;
 		const follow = (place: number) => (place <= from ? place : Math.max(place, to) + from + inserted - to);
 		this.setCaret(follow(this.caret), follow(this.anchor));
 	}
@@ -194,9 +217,22 @@ export class SheetView extends View {
 	/** What was written stays. */
 	stopWriting(): void {
 		if (this.caret === undefined) return;
+		const { sheet, at } = this.writtenCell;
+		const [part, text] = [this.document.sheets.indexOf(sheet), completed(this.text)];
+		if (part >= 0 && text !== this.text) {
+			this.document.writeCells(this.history.edit('cell'), part, [[at, text]]);
+		}
 		this.caret = undefined;
 		this.history.close();
 		this.setOpen(false);
+		this.writing = undefined;
+	}
+
+	/** The same, and who has looked for cells elsewhere comes back to the one that was written. */
+	finishWriting(): void {
+		const { sheet } = this.writtenCell;
+		if (this.document.isVisible(sheet)) this.sheet = sheet;
+		this.stopWriting();
 	}
 
 	override leave(): void {
@@ -238,7 +274,7 @@ export class SheetView extends View {
 		this.sendNews(cursorVisible.write(this.caret !== undefined));
 		if (this.answersPart) this.tellPart();
 		this.answersPart = false;
-		if (this.caret === undefined) return;
+		if (this.caret === undefined || !this.isWritingHere) return;
 		const rectangle = writeRectangle(this.caretArea(this.caret));
 		const report = invalidateCursor.write({ viewId: this.id, rectangle, inputSequence });
 		if (isAnswer) this.client.send(report);
@@ -316,7 +352,7 @@ export class SheetView extends View {
 	/** One cell alone isn't a selection, but letters in it are. */
 	private selectedAreas(): RawRectangle[] {
 		if (this.caret !== undefined) {
-			const { from, to } = this.selectedText;
+			const { from, to } = this.isWritingHere ? this.selectedText : { from: 0, to: 0 };
 			const [[left, top, , height], [right]] = [this.caretArea(from), this.caretArea(to)];
 			return from === to ? [] : [[left, top, right - left, height]];
 		}
@@ -325,9 +361,9 @@ export class SheetView extends View {
 	}
 
 	private caretArea(caret: number): RawRectangle {
-		const [, top, , height] = this.sheet.areaOf(this.cursor);
-		const before = this.text.slice(0, caret);
-		const left = this.sheet.textLeftOf(this.cursor) + widthOfText(before, marksOf(this.cursor));
+		const { sheet, at } = this.writtenCell;
+		const [, top, , height] = sheet.areaOf(at);
+		const left = sheet.textLeftOf(at) + widthOfText(this.text.slice(0, caret), marksOf(at));
 		return [Math.round(left), top, 0, height];
 	}
 
@@ -345,8 +381,10 @@ export class SheetView extends View {
 	}
 
 	private setOpen(isOpen: boolean): void {
-		this.sheet.setOpen(this.cursor, isOpen);
-		this.document.noteCells(this.part, [this.cursor]);
+		const { sheet, at } = this.writtenCell;
+		sheet.setOpen(at, isOpen);
+		const part = this.document.sheets.indexOf(sheet);
+		if (part >= 0) this.document.noteCells(part, [at]);
 	}
 
 	private viewPart(): string {

@@ -10,6 +10,7 @@ export function type(view: SheetView, text: string): void {
 	if (view.caret === undefined) {
 		view.startWriting();
 		view.setCaret(view.text.length, 0);
+		view.picksByKeys = true;
 	}
 	const { from, to } = view.selectedText;
 	replace(view, from, to, text);
@@ -44,13 +45,14 @@ export function removeAround(view: SheetView, before: number, after: number): vo
 }
 
 /** All that is written into a cell at a time is one edit. */
-function replace(view: SheetView, from: number, to: number, text: string): void {
-	const { document, part, cursor, text: old } = view;
+export function replace(view: SheetView, from: number, to: number, text: string): void {
+	const { document, writtenCell, text: old } = view;
+	const part = document.sheets.indexOf(writtenCell.sheet);
 	const written = old.slice(0, from) + text + old.slice(to);
 	if (written !== old) {
-		document.writeCells(view.history.edit('cell'), part, [[cursor, written]]);
+		document.writeCells(view.history.edit('cell'), part, [[writtenCell.at, written]]);
 		for (const other of document.views.values()) {
-			if (other !== view) other.followChange(part, cursor, from, to, text.length);
+			if (other !== view) other.followChange(part, writtenCell.at, from, to, text.length);
 		}
 	}
 	view.setCaret(from + text.length);

@@ -18,13 +18,11 @@ export const formulaCommands: Command[] = [
 function goToCell(view: SheetView, args: unknown): boolean {
 	const named = readReference(String(argumentIn(args, 'ToPoint') ?? '').trim());
 	if (!named) return false;
-	const name = named.sheet?.toLowerCase();
-	const { sheets } = view.document;
-	const part =
-		name === undefined ? view.part : sheets.findIndex((sheet) => sheet.name.toLowerCase() === name);
-	if (part < 0) return false;
+	const { document } = view;
+	const sheet = named.sheet === undefined ? view.sheet : document.sheetNamed(named.sheet);
+	if (!sheet || !document.isVisible(sheet)) return false;
 	view.stopWriting();
-	view.show(part);
+	view.show(document.sheets.indexOf(sheet));
 	view.select(named.range);
 	return true;
 }

@@ -22,6 +22,7 @@ import { formulaCommands } from './formulaCommands';
 import { headerCommands } from './headerCommands';
 import { outlineCommands, outlineMessage } from './outlines';
 import { paneCommands } from './panes';
+import { pickByMouse } from './picking';
 import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
 import { searchCells } from './search';
@@ -54,6 +55,7 @@ export const sheetMessages = [
 			view.filling = {};
 			return;
 		}
+		if (view.caret !== undefined && pickByMouse(view, type, cell, modifier)) return;
 		if (view.filling) {
 			const target = cellsToFill(view.selection, cell);
 			view.filling.target = target;
@@ -66,7 +68,7 @@ export const sheetMessages = [
 		const isPress = type === 'buttondown';
 		const extend = !isPress || (modifier & VYXModifier.SHIFT) !== 0;
 		// A press in the text that is being written leaves it open, and so does what is dragged from there.
-		if (view.caret !== undefined && (!isPress || isSame(cell, view.cursor))) {
+		if (view.isWritingHere && (!isPress || isSame(cell, view.writtenCell.at))) {
 			const caret = view.caretAt(view.places.getColumnsGeometry().getPrintTwipsPosFromTile(x));
 			view.setCaret(caret, extend ? view.anchor : caret);
 			return;
@@ -106,7 +108,7 @@ export const sheetMessages = [
 			['.vyx:Delete', (view) => removeAround(view, 0, 1)],
 			['.vyx:InsertFunction', insertFunction],
 			['.vyx:ExecuteSearch', searchCells],
-			['.vyx:AcceptFormula', (view) => view.stopWriting()],
+			['.vyx:AcceptFormula', (view) => view.finishWriting()],
 			['.vyx:Cancel', cancelWriting],
 			...borderCommands,
 			...paneCommands,

@@ -8,6 +8,7 @@ import { characterEnd, characterStart } from '../text/movement';
 import type { Address } from './addresses';
 import { openContextMenu } from './contextMenu';
 import { chooseNext, clearCells, removeAround, selectAll, type } from './editing';
+import { pickByKey } from './picking';
 import type { SheetView } from './SheetView';
 
 export const typing = [
@@ -26,9 +27,12 @@ export const typing = [
 		}
 		const inCell = view.caret === undefined ? undefined : caretKeys.get(code);
 		const move = (ctrl ? ctrlMoves : moves).get(code);
+		if (move && pickByKey(view, code, move, shift)) return;
 		if (inCell) inCell(view, shift);
-		else if (move) view.moveTo(move(view, shift ? view.end : view.cursor), shift);
-		else (ctrl ? ctrlKeys : keys).get(code)?.(view, shift);
+		else if (move) {
+			view.finishWriting();
+			view.moveTo(move(view, shift ? view.end : view.cursor), shift);
+		} else (ctrl ? ctrlKeys : keys).get(code)?.(view, shift);
 	}),
 ];
 
@@ -111,17 +115,28 @@ const ctrlMoves = new Map<number, Move>([
 
 type Press = (view: SheetView, shift: boolean) => void;
 
+function goOn(view: SheetView, move: Move): void {
+	view.finishWriting();
+	view.moveTo(move(view, view.cursor));
+}
+
 /** The cell gets its text back. */
 export function cancelWriting(view: SheetView): void {
 	if (view.caret !== undefined) view.history.cancel();
-	view.stopWriting();
+	view.finishWriting();
 }
 
 const keys = new Map<number, Press>([
-	[VYXKey.RETURN, (view, shift) => view.moveTo(by(0, shift ? -1 : 1)(view, view.cursor))],
-	[VYXKey.TAB, (view, shift) => view.moveTo(by(shift ? -1 : 1, 0)(view, view.cursor))],
+	[VYXKey.RETURN, (view, shift) => goOn(view, by(0, shift ? -1 : 1))],
+	[VYXKey.TAB, (view, shift) => goOn(view, by(shift ? -1 : 1, 0))],
 	[VYXKey.ESCAPE, cancelWriting],
-	[VYXKey.F2, (view) => view.startWriting()],
+	[
+		VYXKey.F2,
+		(view) => {
+			if (view.caret === undefined) view.startWriting();
+			else view.picksByKeys = !view.picksByKeys;
+		},
+	],
 	[VYXKey.BACKSPACE, clearCells],
 	[VYXKey.DELETE, clearCells],
 	[VYXKey.CONTEXTMENU, openContextMenu],

@@ -8,12 +8,13 @@ import { kinds } from '../../app/connection/unanswered';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
+import type { TavloTileLayer } from '../../layer/tile/sheets/TavloTileLayer';
 import type { FormulaBar as FormulaBarControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { bars, type FocusRegion } from '../../map/view/focusRing';
 import type { ReferenceMark } from '../../protocol/cells';
 import { FORMULA_FIELD } from '../../protocol/dialogs/formulaField';
-import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import { elementIdOf, type WidgetJSON } from '../../protocol/dialogs/widgets';
 import { dialogEvent, WindowId } from '../../protocol/dialogs/windows';
 import { type FormulaFieldElement, formulabarEdit } from '../editable/formulaField/formulaField';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
@@ -34,6 +35,8 @@ const BUTTONS = 'formulabar-buttons-toolbox';
 export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 	/** The server hasn't opened the cell yet. A caret that goes meanwhile is that of the cell before. */
 	private isOpening = false;
+	/** Phones have few of them, and at first there are none. */
+	private buttons: string[] = [];
 
 	constructor(map: DocumentView) {
 		super(map, 'FormulaBar', 'formulabar');
@@ -83,7 +86,8 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		const { signal } = map;
 		signal.addEventListener('abort', () => this.unregisterMessageHandlers());
 		app.events.on('updatepermission', () => this.onPermission(), signal);
-		map.on('editorgotfocus', () => this.blurField(), signal);
+		map.on('editorgotfocus', () => this.isPickingCells() || this.blurField(), signal);
+		map.on('updateparts', () => this.followSheet(), signal);
 		app.events.on('TextCursorVisibility', ({ detail }) => this.onCaret(detail.visible), signal);
 	}
 
@@ -91,6 +95,7 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		import('./formulaButtons')
 			.then(({ formulaButtons }) => {
 				const children = formulaButtons(app.file.textCursor.visible);
+				this.buttons = children.map(({ id = '' }) => elementIdOf(id));
 				this.builder.updateWidget(this.container, { id: BUTTONS, type: 'toolbox', children });
 			})
 			.catch(app.console.error);
@@ -104,9 +109,8 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		}
 	}
 
-	/** Phones have few of the buttons, and at first there are none. */
 	private order(id: string, action_type: string): void {
-		if (!this.builder._findElement(this.container, id)) return;
+		if (!this.buttons.includes(id)) return;
 		this.builder.executeAction(this.container, { control_id: id, action_type });
 	}
 
@@ -159,9 +163,27 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		this.setFocused(false);
 	}
 
+	private get layer(): TavloTileLayer {
+		return this.map._docLayer as TavloTileLayer;
+	}
+
+	/** While cells for the formula are looked for on another sheet, its text only shows here. */
+	private followSheet(): void {
+		if (this.layer._isWritingElsewhere()) this.focusField();
+	}
+
+	/** A press on cells for the formula leaves the caret here; one on the text in its own cell takes it there. */
+	private isPickingCells(): boolean {
+		const { layer } = this;
+		if (layer._isWritingElsewhere()) return true;
+		const { x, y } = app.activeDocument.mouseControl.currentPosition;
+		return layer._isWritingFormula() && !app.tavlo.cellCursor.rectangle.containsPoint([x, y]);
+	}
+
 	private onCaret(isVisible: boolean): void {
 		if (isVisible) this.isOpening = false;
 		else if (!this.isOpening) this.blurField();
+		this.followSheet();
 		this.order('startformula', isVisible ? 'hide' : 'show');
 		for (const id of ['acceptformula', 'cancelformula']) this.order(id, isVisible ? 'show' : 'hide');
 	}

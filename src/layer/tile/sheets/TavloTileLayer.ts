@@ -99,6 +99,8 @@ export class TavloTileLayer extends CanvasTileLayer {
 	_validatedCellAddress?: SimplePoint;
 	/** Of the selected cells: "B3" or "B3:C5". */
 	_cellAddress = '';
+	/** That of the cell that is being written. */
+	_writtenSheet?: string;
 	/** What stands in the cell of the cursor; a formula as it was typed. */
 	_lastFormula?: string;
 	/** The last character that changed in it: the name that is being typed ends there. */
@@ -212,7 +214,11 @@ export class TavloTileLayer extends CanvasTileLayer {
 	}
 
 	override _onCursorVisibleMsg(visible: boolean): void {
-		if (!visible || !LocalCellCursor.isStale()) super._onCursorVisibleMsg(visible);
+		if (visible && LocalCellCursor.isStale()) return;
+		if (!visible) this._writtenSheet = undefined;
+		// This view may have gone on to another one already.
+		else this._writtenSheet ??= this._sheetId(this.getIndexFromPart(this._serverPart));
+		super._onCursorVisibleMsg(visible);
 	}
 
 	/** Cells have a border; text that is selected in one has none. */

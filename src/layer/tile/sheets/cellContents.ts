@@ -29,6 +29,11 @@ export const cellContents = {
 		this._map.fire('celladdress', { address });
 	},
 
+	/** The cells of a formula are looked for on another sheet than its own. */
+	_isWritingElsewhere(this: TavloTileLayer): boolean {
+		return this._writtenSheet !== undefined && this._writtenSheet !== this._sheetId(this._selectedPart);
+	},
+
 	/** "tavlofunctionlist:" */
 	_onTavloFunctionListMsg(this: TavloTileLayer, list: FunctionList | undefined): void {
 		if (!list) {

@@ -90,7 +90,9 @@ export const cellMoves = {
 		const steps = writtenKeys.get(key) ?? (this._map._textInput._typed ? writtenArrows.get(key) : undefined);
 		const isFormula = writtenArrows.has(key) && this._isWritingFormula();
 		const isKnown = this.sheetGeometry && app.tavlo.cellCursor.visible && LocalCellCursor.isKnown();
-		const goesOn = steps && !isFormula && isKnown && !this._cellSelectionArea;
+		const isElsewhere = this._isWritingElsewhere() || this._pendingPartPicks.length > 0;
+		const isHere = !this._cellSelectionArea && !isElsewhere;
+		const goesOn = steps && !isFormula && isKnown && isHere;
 		this._followTo(goesOn ? this._cellBeside(this._cursorCells(), ...steps) : undefined);
 	},
 

@@ -23,6 +23,7 @@ export const sheetStatus = {
 		if (isOwn) {
 			this._viewId = status.viewid;
 			app.activeDocument.setActiveViewID(status.viewid);
+			this._serverPart = status.selectedpart;
 		}
 		if (isFirst) this.requestSheetGeometryData();
 		const ofServer = Math.max(0, this.getIndexFromPart(status.selectedpart));

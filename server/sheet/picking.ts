@@ -1,0 +1,90 @@
+/**
+ * Cells that people choose for the formula that they are writing, with the mouse or the arrow keys, on whichever sheet.
+ * Their name comes into the formula where the caret is, and changes as long as nothing else is written.
+ */
+
+import { VYXKey } from '../../src/protocol/keys';
+import { VYXModifier } from '../../src/protocol/modifiers';
+import { type Address, isSame, rangeBetween } from './addresses';
+import { replace } from './editing';
+import { isFormula, writeReference } from './formulas';
+import type { SheetView } from './SheetView';
+
+export interface Pick {
+	/** The corner where it was begun, and the one that moves. */
+	anchor: Address;
+	end: Address;
+	/** Where the name stands in the formula. */
+	from: number;
+	name: string;
+}
+
+/** What the names of cells can stand behind. */
+const BEFORE_CELLS = /[=(,;:+\-*/^&<>]\s*$/;
+
+const pickingKeys = new Set([
+	VYXKey.LEFT,
+	VYXKey.RIGHT,
+	VYXKey.UP,
+	VYXKey.DOWN,
+	VYXKey.PAGEUP,
+	VYXKey.PAGEDOWN,
+]);
+
+/** The last pick, if the caret is still behind it. */
+export function currentPick({ caret, anchor, pick, text }: SheetView): Pick | undefined {
+	if (!pick || caret !== anchor || caret !== pick.from + pick.name.length) return undefined;
+	return text.startsWith(pick.name, pick.from) ? pick : undefined;
+}
+
+export function canPick(view: SheetView): boolean {
+	if (view.caret === undefined || !(isFormula(view.text) || view.text === '=')) return false;
+	const { from, to } = view.selectedText;
+	const isBeforeName = /^[\p{L}\p{N}_$'"(]/u.test(view.text.slice(to));
+	return currentPick(view) !== undefined || (BEFORE_CELLS.test(view.text.slice(0, from)) && !isBeforeName);
+}
+
+/** Puts the cells between two into the formula, in the place of those that were picked last. */
+export function pickCells(view: SheetView, anchor: Address, end: Address): boolean {
+	if (!canPick(view)) return false;
+	const { from, to } = view.selectedText;
+	const before = currentPick(view);
+	const start = before?.from ?? from;
+	const isSecondCorner = view.text[start - 1] === ':';
+	const sheet = view.isWritingHere || isSecondCorner ? undefined : view.sheet.name;
+	const name = writeReference({ sheet, range: rangeBetween(anchor, end) });
+	replace(view, start, to, name);
+	view.pick = { anchor, end, from: start, name };
+	return true;
+}
+
+/** False when the press is for something else, such as the text itself. */
+export function pickByMouse(view: SheetView, type: string, cell: Address, modifier: number): boolean {
+	if (type === 'buttondown') {
+		if (view.isWritingHere && isSame(cell, view.writtenCell.at)) return false;
+		const pick = currentPick(view);
+		if (pick && modifier & VYXModifier.CTRL) replace(view, view.caret!, view.caret!, ',');
+		const anchor = pick && modifier & VYXModifier.SHIFT ? pick.anchor : cell;
+		view.isPicking = pickCells(view, anchor, cell);
+		return view.isPicking;
+	}
+	if (!view.isPicking) return false;
+	const pick = currentPick(view);
+	if (pick && !isSame(pick.end, cell)) pickCells(view, pick.anchor, cell);
+	if (type === 'buttonup') view.isPicking = false;
+	return true;
+}
+
+/** Who has come to change a text moves its caret with the arrow keys; F2 lets them pick cells there too. */
+export function pickByKey(
+	view: SheetView,
+	code: number,
+	move: (view: SheetView, from: Address) => Address,
+	extend: boolean,
+): boolean {
+	if (!view.picksByKeys || !pickingKeys.has(code) || !canPick(view)) return false;
+	const pick = currentPick(view);
+	const from = pick?.end ?? (view.isWritingHere ? view.writtenCell.at : view.cursor);
+	const end = view.sheet.nearest(move(view, from));
+	return pickCells(view, extend && pick ? pick.anchor : end, end);
+}
