@@ -21,6 +21,8 @@ export class SplitterSection extends CanvasSectionObject {
 
 	constructor(private readonly panes: TavloSplitPanesContext) {
 		super(CSections.Splitter.name, CSections.Splitter);
+		// The frame of a cell beside it lies over it.
+		this.drawingOrder = CSections.Overlays.drawingOrder - 1;
 	}
 
 	override takesPointerAt(point: Pair): boolean {
