@@ -22,7 +22,8 @@ import {
 } from '../../../protocol/cells';
 import type { CommandValues } from '../../../protocol/commands';
 import type { CursorReport } from '../../../protocol/cursors';
-import { QFButtons } from '../../../protocol/modifiers';
+import { VYXKey } from '../../../protocol/keys';
+import { QFButtons, VYXModifier } from '../../../protocol/modifiers';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import type { DocumentStatus } from '../../../protocol/session';
 import { LocalCellCursor } from '../../LocalCellCursor';
@@ -91,6 +92,8 @@ export class TavloTileLayer extends CanvasTileLayer {
 	override readonly _splitPanesContext = new TavloSplitPanesContext(this);
 	/** The first column and row of each sheet that scroll, as the server has said. */
 	readonly _splitCells = new Map<string, Point>();
+	/** The user is on the way to the start of the sheet. */
+	_scrollFreePaneToTopOnA1 = false;
 	/** How far the sheet has a content, in print twips. */
 	_usedSize = new SimplePoint(0, 0);
 	/** What a drag of the marker would fill. */
@@ -197,6 +200,7 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	override postKeyboardEvent(type: KeyMessageType, charCode: number, keyCode: number): void {
 		super.postKeyboardEvent(type, charCode, keyCode);
+		if (type === 'input') this._scrollFreePaneToTopOnA1 = keyCode === (VYXKey.HOME | VYXModifier.CTRL);
 		if (type === 'input' && this._map.getWinId() === 0) this._followKey(keyCode);
 	}
 

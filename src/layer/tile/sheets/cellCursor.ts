@@ -29,7 +29,9 @@ export const cellCursor = {
 
 	/** "cellcursor:" */
 	_onCellCursorMsg(this: TavloTileLayer, { cell, inputSequence }: CellCursorReport): void {
-		if (!LocalCellCursor.isStale(inputSequence)) this.setCellCursor(cell);
+		if (LocalCellCursor.isStale(inputSequence)) return;
+		this.setCellCursor(cell);
+		this._scrollBackWith(cell);
 	},
 
 	/** The server reports the cell cursor only when it moves: the first one has to be asked for. */

@@ -689,6 +689,21 @@ describe('frozen cells', () => {
 		expect(panes()[0]).toEqual([0, 0, 200, 20]);
 	});
 
+	test('can be gone to where they are, but Ctrl and Home take the others along to the start', () => {
+		freeze(2, 1);
+		moveTo(5, 3000);
+		const before = view().pY1;
+		const { CTRL } = VYXModifier;
+		for (const [key, top] of [
+			[VYXKey.HOME, before],
+			[VYXKey.HOME | CTRL, 0],
+		]) {
+			layer.postKeyboardEvent('input', 0, key);
+			moveTo(0, 0, String(app.file.inputSequence));
+			expect(view().pY1).toBe(top);
+		}
+	});
+
 	test('stay where they are in a zoom, and so do the rows that are looked at', () => {
 		freeze(2, 1);
 		moveTo(0, 3005);

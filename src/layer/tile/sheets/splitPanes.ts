@@ -5,7 +5,7 @@
 
 import { app } from '../../../core/app';
 import { Point } from '../../../geometry/Point';
-import { freezeColumnsCommand, freezeRowsCommand } from '../../../protocol/cells';
+import { type Cell, freezeColumnsCommand, freezeRowsCommand } from '../../../protocol/cells';
 import type { CommandState } from '../../../protocol/commands';
 import type { TavloTileLayer } from './TavloTileLayer';
 
@@ -46,6 +46,13 @@ export const splitPanes = {
 			Index: { type: 'int32', value: index },
 		});
 		return true;
+	},
+
+	/** The first cell may stay in place, and be in sight already: who goes there wants to see the others from the start. */
+	_scrollBackWith(this: TavloTileLayer, cell: Cell | undefined): void {
+		if (!this._scrollFreePaneToTopOnA1) return;
+		this._scrollFreePaneToTopOnA1 = false;
+		if (cell?.column === 0 && cell.row === 0) app.activeDocument.activeLayout.scrollTo(0, 0);
 	},
 
 	/** Where the column begins that holds a position, in core pixels. */
