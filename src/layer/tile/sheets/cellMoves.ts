@@ -178,8 +178,8 @@ export const cellMoves = {
 
 	/** What scrolls of the view, in core pixels. */
 	_pageHeight(this: TavloTileLayer): number {
-		const frozen = (this.getSplitPanesContext()?.getSplitPos().y ?? 0) * app.dpiScale;
-		return app.activeDocument.activeLayout.viewedRectangle.pHeight - frozen;
+		const { pHeight } = app.activeDocument.activeLayout.viewedRectangle;
+		return pHeight - this._splitPanesContext.getSplitInCorePixels().y;
 	},
 
 	/** The view goes on as far as the cell, which so stays where the eyes are. */
