@@ -23,8 +23,17 @@ import { redraw } from './redraw';
 import { menu, ribbonTab, stateLayouts } from './ribbon';
 import { rows } from './rows';
 import { cache, frames, growth } from './scrolling';
-import { start } from './start';
-import { heldKey, layouts, messages, richTextLayouts, richTextMessages } from './typing';
+import { cellStep, sheetFrame, sheetZoom } from './sheets';
+import { sheetStart, start } from './start';
+import {
+	heldKey,
+	layouts,
+	messages,
+	richTextLayouts,
+	richTextMessages,
+	sheetLayouts,
+	sheetMessages,
+} from './typing';
 import { zoom } from './zoom';
 
 const measurements: Record<string, Measurement> = {
@@ -51,6 +60,12 @@ const measurements: Record<string, Measurement> = {
 	zoom,
 	cache,
 	growth,
+	sheetStart,
+	sheetMessages,
+	sheetLayouts,
+	cellStep,
+	sheetFrame,
+	sheetZoom,
 };
 
 const chosen = process.argv.slice(2);

@@ -12,8 +12,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser } from 'playwright-core';
-import { startDocumentServer } from '../server/DocumentServer';
-import type { Measurement } from './measurement';
+import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
+import { writeLongSheet } from '../server/sheet/longSheet';
+import type { Bench, Measurement } from './measurement';
 
 const ROUNDS = 25;
 const SIZE = { width: 1280, height: 800 };
@@ -21,32 +22,56 @@ const SIZE = { width: 1280, height: 800 };
 export const start: Measurement = {
 	measured: 'page address to first painted tile, against a bare page with the same files and one picture',
 	limit: 2,
-	async run({ browser, documentServer }) {
+	async run(bench) {
 		// Brings the built client up to date, too.
-		const { welcomePage } = await documentServer();
-		const client = mkdtempSync(join(tmpdir(), 'vexa-bench-'));
-		cpSync('dist', client, { recursive: true });
-		const { picture, files } = await openDocument(browser, welcomePage);
-		writeFileSync(join(client, 'picture.png'), picture);
-		writeFileSync(join(client, 'bare.html'), barePage(files));
-		const page = readFileSync(join(client, 'vexa.html'), 'utf8');
-		writeFileSync(join(client, 'vexa.html'), page.replace('<head>', `<head>${stopwatch}`));
-
-		const server = await startDocumentServer({ port: 0, client });
-		try {
-			const bare = `${server.address}/browser/dist/bare.html`;
-			const ratios: number[] = [];
-			// The first round only warms up: the server draws its tiles once.
-			for (let round = 0; round <= ROUNDS; round++) {
-				ratios[round] = (await timeOf(browser, server.welcomePage)) / (await timeOf(browser, bare));
-			}
-			return ratios.slice(1).toSorted((a, b) => a - b)[ROUNDS >> 1];
-		} finally {
-			await server.stop();
-			rmSync(client, { recursive: true });
-		}
+		const { welcomePage } = await bench.documentServer();
+		const { picture, files } = await openDocument(bench.browser, welcomePage);
+		return ratioOfStarts(bench, (server, client) => {
+			writeFileSync(join(client, 'picture.png'), picture);
+			writeFileSync(join(client, 'bare.html'), barePage(files));
+			return [server.welcomePage, `${server.address}/browser/dist/bare.html`];
+		});
 	},
 };
+
+export const sheetStart: Measurement = {
+	measured: 'page address to first painted tile of a sheet with 100,000 rows, against one with 100',
+	limit: 1.2,
+	async run(bench) {
+		await bench.documentServer();
+		return ratioOfStarts(bench, ({ address, storage }) => {
+			const rows = writeLongSheet().split('\n');
+			writeFileSync(join(storage, 'short-sheet.csv'), rows.slice(0, 101).join('\n'));
+			return ['long-sheet.csv', 'short-sheet.csv'].map(
+				(name) => `${address}/browser/dist/vexa.html?WOPISrc=samples/${name}`,
+			);
+		});
+	},
+};
+
+/** Of two pages that are served with a client whose page has a stopwatch. `pagesOf` gets the client's folder, too. */
+async function ratioOfStarts(
+	{ browser }: Bench,
+	pagesOf: (server: DocumentServer, client: string) => string[],
+): Promise<number> {
+	const client = mkdtempSync(join(tmpdir(), 'vexa-bench-'));
+	cpSync('dist', client, { recursive: true });
+	const page = readFileSync(join(client, 'vexa.html'), 'utf8');
+	writeFileSync(join(client, 'vexa.html'), page.replace('<head>', `<head>${stopwatch}`));
+	const server = await startDocumentServer({ port: 0, client });
+	try {
+		const [measured, compared] = pagesOf(server, client);
+		const ratios: number[] = [];
+		// The first round only warms up: the server draws its tiles once.
+		for (let round = 0; round <= ROUNDS; round++) {
+			ratios[round] = (await timeOf(browser, measured)) / (await timeOf(browser, compared));
+		}
+		return ratios.slice(1).toSorted((a, b) => a - b)[ROUNDS >> 1];
+	} finally {
+		await server.stop();
+		rmSync(client, { recursive: true });
+	}
+}
 
 /** Puts into the page's title when the frame with the first picture was painted. */
 const stopwatch = `<script>{

@@ -27,6 +27,12 @@ export const richTextMessages: Measurement = {
 	run: (bench) => countMessages(bench, openRichText),
 };
 
+export const sheetMessages: Measurement = {
+	measured: 'messages sent for a letter that is typed into a cell, beside those about tiles',
+	limit: 1,
+	run: (bench) => countMessages(bench, openSheet),
+};
+
 async function countMessages(bench: Bench, open: typeof openText): Promise<number> {
 	const page = await bench.browser.newPage();
 	const sent: string[] = [];
@@ -101,6 +107,12 @@ export const richTextLayouts: Measurement = {
 	run: (bench) => countLayouts(bench, openRichText),
 };
 
+export const sheetLayouts: Measurement = {
+	measured: 'forced layouts between the key of such a letter and its message',
+	limit: 0,
+	run: (bench) => countLayouts(bench, openSheet),
+};
+
 async function countLayouts(bench: Bench, open: typeof openText): Promise<number> {
 	const page = await bench.browser.newPage();
 	await open(bench, page);
@@ -140,6 +152,16 @@ async function openRichText(bench: Bench, page: Page): Promise<void> {
 	await openText(bench, page);
 	await page.evaluate(() => app.dispatcher.dispatch('.vyx:InsertSection'));
 	await page.locator('.ui-editengine:focus').waitFor();
+	await page.keyboard.type('is ', { delay: 100 });
+	await page.waitForTimeout(1000);
+}
+
+/** Opens a sheet, with a cell that is being written. */
+async function openSheet({ documentServer }: Bench, page: Page): Promise<void> {
+	const { address } = await documentServer();
+	const sheet = `${address}/browser/dist/vexa.html?WOPISrc=samples/long-sheet.csv`;
+	await page.goto(sheet, { waitUntil: 'networkidle' });
+	await page.mouse.click(500, 400);
 	await page.keyboard.type('is ', { delay: 100 });
 	await page.waitForTimeout(1000);
 }

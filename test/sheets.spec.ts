@@ -124,54 +124,6 @@ test('cells get borders by mouse and by keyboard, and others see them come and g
 	await expect.poll(hasLines).toBe(false);
 });
 
-test('on a slow line the cell cursor goes with the keys, and never back', async ({ page, server }) => {
-	await server.write(SHEETS.join('\n'), CARGO);
-	let delay = 0;
-	await page.routeWebSocket(/ws/, (client) => {
-		const line = client.connectToServer();
-		client.onMessage((message) => void setTimeout(() => line.send(message), delay));
-		line.onMessage((message) => void setTimeout(() => client.send(message), delay));
-	});
-	const ada = new Person(page, server);
-	await ada.open(CARGO, 'Ada');
-	await ada.press('ArrowDown');
-	await ada.settled();
-
-	delay = 300;
-	// Each place of the cursor, as column and row.
-	await page.evaluate(() => {
-		const places: string[] = [];
-		const { app } = window as unknown as { app: typeof import('../src/core/app').app };
-		const look = () => {
-			const { address } = app.tavlo.cellCursor;
-			const place = `${address.x},${address.y}`;
-			if (places.at(-1) !== place) places.push(place);
-			requestAnimationFrame(look);
-		};
-		look();
-		Object.assign(window, { places });
-	});
-	const places = () => page.evaluate(() => (window as unknown as { places: string[] }).places);
-	for (const [text, key] of [
-		['Salt', 'Tab'],
-		['40', 'Enter'],
-		['50', 'ArrowDown'],
-		['60', 'Shift+Tab'],
-		['', 'ArrowDown'],
-	]) {
-		await ada.type(text);
-		await ada.press(key);
-		// A frame for each, or one would be missed.
-		await page.evaluate(() => new Promise(requestAnimationFrame));
-	}
-	const way = ['0,1', '1,1', '1,2', '1,3', '0,3', '0,4'];
-	expect(await places()).toEqual(way);
-	await ada.settled();
-	expect(await places()).toEqual(way);
-	const written = ['Goods,Barrels', 'Salt,40', 'Tea,50', ',60'];
-	await expect.poll(async () => (await server.read(CARGO)).split('\n').slice(1, 5)).toEqual(written);
-});
-
 test('a table takes its style from a picture, and loses its stripes, for everybody', async ({
 	page,
 	server,

@@ -1,0 +1,21 @@
+/**
+ * What people do far down a long sheet, against the same near its top. Each row has another height than its
+ * neighbours, and the first ones stay in place.
+ */
+
+import type { Measurement } from './measurement';
+import type { SheetWork } from './sheetsPage';
+
+function farDown(work: SheetWork, what: string): Measurement {
+	return {
+		measured: `${what} at row 90,000, against row 100`,
+		limit: 1.1,
+		async run({ openPage, runInPage }) {
+			return runInPage(await openPage('long-sheet.csv', 1280, 800), 'sheetsPage', work);
+		},
+	};
+}
+
+export const cellStep = farDown('step', 'a step of the cell cursor');
+export const sheetFrame = farDown('scroll', 'a frame of scrolling');
+export const sheetZoom = farDown('zoom', 'a zoom');
