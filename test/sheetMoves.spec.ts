@@ -120,7 +120,7 @@ test('two people write side by side while one of them makes a column wider', asy
 	await ada.type('3');
 	await ben.type('lt');
 	await ben.press('Enter');
-	await ben.page.mouse.move(border[0] + width / 2, border[1] - 17);
+	await ben.page.mouse.move(border[0] + width / 2 - 2, border[1] - 17);
 	await ben.page.mouse.down();
 	await ben.page.mouse.move(border[0] + width, border[1] - 17, { steps: 3 });
 	await ada.type('0');
@@ -139,7 +139,8 @@ test('two people write side by side while one of them makes a column wider', asy
 	}
 	const seen = () =>
 		ben.page.evaluate(() => {
-			const { position } = app.sectionContainer.getSectionWithName('other cell cursor 0')!;
+			const viewId = [...app.map._viewInfo.keys()].find((id) => id !== app.map._docLayer._viewId);
+			const { position } = app.sectionContainer.getSectionWithName(`other cell cursor ${viewId}`)!;
 			const { x, y } = app.map._docLayer.sheetGeometry!.getCellFromPos(
 				{ x: position[0], y: position[1] },
 				'corepixels',
