@@ -12,10 +12,13 @@ import {
 import { jsDialog, type WidgetEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { writeRectangle } from '../../src/protocol/rectangles';
 import { referencesIn } from './formulas';
+import { hintBetween, noHint } from './functionHints';
 import { currentPick } from './picking';
 import type { SheetView } from './SheetView';
 
 export class FormulaBar {
+	private hint = noHint;
+
 	constructor(private readonly view: SheetView) {}
 
 	take({ id, cmd, data }: WidgetEvent): void {
@@ -41,6 +44,10 @@ export class FormulaBar {
 		const id = WindowId.Formulabar;
 		this.view.sendNews(jsDialog.write({ id, jsontype: 'formulabar', action: 'action', data }));
 		this.view.sendNews(referenceMarks.write({ marks: isWriting ? this.marks() : [] }));
+		const isHelped = caret !== undefined && caret === anchor && !currentPick(this.view);
+		const hint = isHelped ? hintBetween(text.slice(0, caret), text.slice(caret)) : noHint;
+		if (hint !== this.hint) this.view.client.send(hint);
+		this.hint = hint;
 	}
 
 	private marks(): ReferenceMark[] {

@@ -92,8 +92,9 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 	}
 
 	addButtons(): void {
-		import('./formulaButtons')
-			.then(({ formulaButtons }) => {
+		import('./lateControls')
+			.then(({ formulaButtons, addFormulaPopups }) => {
+				addFormulaPopups(this.map);
 				const children = formulaButtons(app.file.textCursor.visible);
 				this.buttons = children.map(({ id = '' }) => elementIdOf(id));
 				this.builder.updateWidget(this.container, { id: BUTTONS, type: 'toolbox', children });

@@ -1,0 +1,121 @@
+/**
+ * The functions that begin with what is being typed into a formula, below the caret. The keyboard stays where it is:
+ * the arrow keys choose one, Tab and Enter put it into the formula, and Escape closes the list.
+ */
+
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import type { TavloTileLayer } from '../../layer/tile/sheets/TavloTileLayer';
+import type { DocumentView } from '../../map/DocumentView';
+import type { MapEvents } from '../../map/events';
+import { formulaPopup } from './formulaPopup';
+
+type Completion = MapEvents['sendformulatext']['data'][0];
+
+/** The name that a formula ends with. */
+const NAME = /[\p{L}_][\p{L}\p{N}_.]*$/u;
+
+export class FormulaAutoCompletePopup {
+	private readonly list = formulaPopup('formula-completions');
+	private completions: Completion[] = [];
+	private chosen = 0;
+
+	constructor(private readonly map: DocumentView) {
+		const { list } = this;
+		list.role = 'listbox';
+		list.ariaLabel = _('Functions');
+		const { signal } = map;
+		map.on('sendformulatext', ({ data }) => this.show(data), signal);
+		map.on('closepopup', () => this.close(), signal);
+		map.on('closepopups', () => this.close(), signal);
+		app.events.on('TextCursorVisibility', ({ detail }) => detail.visible || this.close(), signal);
+		// Before the keys reach the document.
+		window.addEventListener('keydown', (event) => this.onKey(event), { capture: true, signal });
+		list.addEventListener('click', ({ target }) => {
+			const index = [...list.children].findIndex((entry) => entry.contains(target as Node));
+			if (index >= 0) this.take(index);
+		});
+	}
+
+	private get isOpen(): boolean {
+		return this.completions.length > 0;
+	}
+
+	private show(completions: Completion[]): void {
+		this.completions = completions;
+		this.list.replaceChildren(...completions.map(entry));
+		if (!this.isOpen) {
+			this.close();
+			return;
+		}
+		this.list.showPopover();
+		this.choose(0);
+	}
+
+	private close(): void {
+		this.completions = [];
+		this.list.hidePopover();
+		this.map._textInput._textArea.removeAttribute('aria-activedescendant');
+	}
+
+	private choose(index: number): void {
+		const { children } = this.list;
+		children[this.chosen]?.removeAttribute('aria-selected');
+		this.chosen = (index + children.length) % children.length;
+		const chosen = children[this.chosen];
+		chosen.ariaSelected = 'true';
+		this.map._textInput._textArea.setAttribute('aria-activedescendant', chosen.id);
+		// What was chosen last may lie out of sight; the first never does.
+		if (index) chosen.scrollIntoView({ block: 'nearest' });
+		else this.list.scrollTop = 0;
+	}
+
+	private onKey(event: KeyboardEvent): void {
+		const isOther = event.shiftKey || event.ctrlKey || event.altKey || event.metaKey || event.isComposing;
+		if (!this.isOpen || isOther || !this.map.hasFocus()) return;
+		const act = {
+			ArrowDown: () => this.choose(this.chosen + 1),
+			ArrowUp: () => this.choose(this.chosen - 1),
+			Enter: () => this.take(this.chosen),
+			Tab: () => this.take(this.chosen),
+			Escape: () => this.close(),
+		}[event.key];
+		if (!act) return;
+		event.preventDefault();
+		event.stopImmediatePropagation();
+		act();
+	}
+
+	/** In the place of what is typed of its name. */
+	private take(index: number): void {
+		const { name, namedRange } = this.completions[index];
+		const { _textInput: input, _docLayer: layer } = this.map;
+		this.close();
+		const typed = NAME.exec(input._typed)?.[0] ?? '';
+		// The caret may have been put into the name before the rest was typed.
+		const { _lastFormula: formula = '', _newFormulaDiffIndex: last } = layer as TavloTileLayer;
+		const isWhole = typed.length < input._typed.length;
+		const begun = isWhole ? typed : (NAME.exec(formula.slice(0, last + 1))?.[0] ?? typed);
+		const text = namedRange ? name : `${name}(`;
+		if (text.startsWith(begun)) input._sendText(text.slice(begun.length));
+		else {
+			input._removeTextContent(begun.length, 0);
+			input._sendText(text);
+		}
+		input._afterOtherInput();
+		this.map.focus();
+	}
+}
+
+function entry({ name, description }: Completion, index: number): HTMLElement {
+	const element = document.createElement('div');
+	element.role = 'option';
+	element.id = `formula-completion-${index}`;
+	const [title, explanation] = [name, description].map((text) => {
+		const part = document.createElement('span');
+		part.textContent = text;
+		return part;
+	});
+	element.append(title, explanation);
+	return element;
+}

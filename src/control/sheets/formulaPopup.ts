@@ -1,0 +1,13 @@
+/** What helps people who write a formula stands below the caret, in the cell or in the bar. */
+
+import './formulaPopup.css';
+
+export function formulaPopup(className: string): HTMLElement {
+	const popup = document.createElement('div');
+	popup.className = `formula-popup ${className}`;
+	popup.popover = 'manual';
+	// Who presses there goes on typing.
+	popup.addEventListener('mousedown', (event) => event.preventDefault());
+	document.body.append(popup);
+	return popup;
+}
