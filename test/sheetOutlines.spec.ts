@@ -35,6 +35,12 @@ test('groups of rows are folded by mouse, by keyboard and by another person', as
 	await ada.press('ArrowDown', 'Shift+ArrowDown');
 	await ada.settled();
 	await run('.vyx:Group');
+	const levels = () =>
+		page.evaluate(() => {
+			const { sheetGeometry } = (window as unknown as { app: typeof app }).app.map._docLayer;
+			return sheetGeometry!.getRowsGeometry().getGroupLevels();
+		});
+	await expect.poll(levels).toBe(2);
 	await run('foldgroup');
 	await expect.poll(() => folded(ben)).toEqual([3, 4]);
 	await ada.press('Control+z');

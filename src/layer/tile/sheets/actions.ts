@@ -36,9 +36,11 @@ function foldGroupAtCursor(folds: boolean): void {
 		['column', geometry.getColumnsGeometry(), x],
 	] as const) {
 		const beside = folds ? 0 : 1;
-		const group = axis
+		const groups = axis
 			.getGroupsDataInView()
-			.find(({ start, end, hidden }) => hidden !== folds && start - beside <= at && at <= end + beside);
+			.filter(({ start, end, hidden }) => hidden !== folds && start - beside <= at && at <= end + beside);
+		// The innermost comes first. What is in a folded one can't be seen to open.
+		const group = folds ? groups[0] : groups.at(-1);
 		if (!group) continue;
 		const { level, index } = group;
 		app.socket.sendMessage(outlineState.write({ type, level, index, state: folds ? 'hidden' : 'visible' }));

@@ -37,7 +37,7 @@ function keepBar(name: string, make: () => CanvasSectionObject, size: Pair, isWa
 	const bar = there ?? make();
 	// The bars grow along the canvas.
 	const isSame = size.every((side, axis) => !side || side === bar.size[axis]);
-	bar.size = size;
+	if (!isSame) bar.size = size;
 	if (!there) sectionContainer.addSection(bar);
 	return !there || !isSame;
 }
