@@ -68,7 +68,8 @@ export const painting = {
 		context.fillText(
 			name,
 			x + width / 2 - passedX,
-			y + height / 2 - passedY + app.roundedDpiScale,
+			// Letters stand a bit above the middle of their line.
+			y + height / 2 - passedY + Math.floor(fontSize / 10),
 			// The numbers of the last rows are wider than their header. Only those are measured: it takes long.
 			this._isColumn || name.length <= LONGEST_NUMBER ? undefined : width - 4 * app.dpiScale,
 		);

@@ -11,6 +11,8 @@ const smallFonts = [
 	{ below: 0.8, size: 10 },
 ];
 const FONT_SIZE = 12;
+/** Far out, rows are lower than any of them. So much room they have at the usual zoom. */
+const ROOM_IN_ROWS = 15;
 
 export const styles = {
 	/** The theme has changed, or another kind of sheet is shown. */
@@ -50,7 +52,8 @@ export const styles = {
 		const level = app.activeDocument.getZoomScale(map.getZoom(), map.options.defaultZoom);
 		const scale = level * (map.getTileSectionMgr()?.zoomFrameScale() ?? 1);
 		const size = smallFonts.find(({ below }) => scale < below)?.size ?? FONT_SIZE;
-		this._fontSize = Math.round(size * app.dpiScale);
+		const largest = this._isColumn ? size : ROOM_IN_ROWS * scale;
+		this._fontSize = Math.round(Math.min(size, largest) * app.dpiScale);
 		context.font = `${this._fontSize}px ${this._fontFamily}`;
 		context.textAlign = 'center';
 		context.textBaseline = 'middle';
