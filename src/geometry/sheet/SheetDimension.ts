@@ -34,6 +34,14 @@ export interface GroupData extends OutlineGroup {
 	endPos: number;
 }
 
+/** Of each span: the core pixels of an element, and where the last one ends. */
+interface Pixels {
+	sizes: number[];
+	ends: number[];
+}
+
+const KEPT_SCALES = 4;
+
 /** What a report comes to. */
 export interface ReadDimension {
 	report: DimensionReport;
@@ -46,11 +54,12 @@ export class SheetDimension {
 	/** The sizes in print twips, and 0 for what doesn't show. */
 	private shown: SpanList = { lasts: [], values: [] };
 	private outlines = DimensionOutlines.none;
-	/** Of each span: the core pixels of an element, and where the last one ends. */
-	private pixelSizes: number[] = [];
-	private pixelEnds: number[] = [];
+	/** Of each span, where the last element ends in print twips. */
 	private printEnds: number[] = [];
 	private twipsPerPixel = 15;
+	private pixels: Pixels = { sizes: [], ends: [] };
+	/** The same for the scales of late, by their twips on a pixel: people zoom to and fro. */
+	private readonly pixelsOfScales = new Map<number, Pixels>();
 	/** The indexes in sight. */
 	private viewStart = 0;
 	private viewEnd = -1;
@@ -80,28 +89,26 @@ export class SheetDimension {
 	setTwipsPerPixel(twips: number): void {
 		if (twips === this.twipsPerPixel) return;
 		this.twipsPerPixel = twips;
-		this.updatePositions();
+		this.pixels = this.pixelsAt(twips);
 	}
 
 	private updatePositions(): void {
 		const { lasts, values } = this.shown;
-		this.pixelSizes = values.map((size) => this.wholeCorePixels(size));
-		this.pixelEnds = [];
-		this.printEnds = [];
-		let [pixels, twips, first] = [0, 0, 0];
-		for (let span = 0; span < lasts.length; span++) {
-			const count = lasts[span] + 1 - first;
-			first += count;
-			pixels += this.pixelSizes[span] * count;
-			twips += values[span] * count;
-			this.pixelEnds.push(pixels);
-			this.printEnds.push(twips);
-		}
+		this.printEnds = endsOf(lasts, values);
+		this.pixelsOfScales.clear();
+		this.pixels = this.pixelsAt(this.twipsPerPixel);
 	}
 
 	/** What shows has at least one. */
-	private wholeCorePixels(size: number): number {
-		return size > 0 ? Math.max(1, Math.floor(size / this.twipsPerPixel)) : 0;
+	private pixelsAt(twipsPerPixel: number): Pixels {
+		const known = this.pixelsOfScales.get(twipsPerPixel);
+		if (known) return known;
+		const sizes = this.shown.values.map((size) => size && Math.max(1, Math.floor(size / twipsPerPixel)));
+		const pixels = { sizes, ends: endsOf(this.shown.lasts, sizes) };
+		this.pixelsOfScales.set(twipsPerPixel, pixels);
+		const [oldest] = this.pixelsOfScales.keys();
+		if (this.pixelsOfScales.size > KEPT_SCALES) this.pixelsOfScales.delete(oldest);
+		return pixels;
 	}
 
 	getMaxIndex(): number {
@@ -128,11 +135,18 @@ export class SheetDimension {
 		return { startpos, size: this.startOf(span, index + 1, unit) - startpos };
 	}
 
+	/** Where an element begins at another scale, in the core pixels of that. */
+	getStartAtScale(index: number, twipsPerPixel: number): number {
+		const { sizes, ends } = this.pixelsAt(twipsPerPixel);
+		const span = firstAbove(this.shown.lasts, index - 1);
+		return ends[span] - (this.shown.lasts[span] + 1 - index) * sizes[span];
+	}
+
 	/** Calls back for the elements between two that show, with their core pixels. */
 	forEachInRange(first: number, last: number, callback: (index: number, data: ElementData) => void): void {
 		const { lasts } = this.shown;
 		for (let span = firstAbove(lasts, first - 1); span < lasts.length; span++) {
-			const size = this.pixelSizes[span];
+			const size = this.pixels.sizes[span];
 			const start = Math.max(first, this.firstOf(span));
 			if (start > last) return;
 			const end = size ? Math.min(last, lasts[span]) : -1;
@@ -144,14 +158,14 @@ export class SheetDimension {
 
 	/** Calls back for each core pixel after `start` and up to `end` at which an element ends that shows. */
 	forEachInCorePixelRange(start: number, end: number, callback: (position: number) => void): void {
-		const { pixelEnds, pixelSizes } = this;
-		for (let span = firstAbove(pixelEnds, start); span < pixelEnds.length; span++) {
-			const size = pixelSizes[span];
-			const first = span ? pixelEnds[span - 1] : 0;
+		const { sizes, ends } = this.pixels;
+		for (let span = firstAbove(ends, start); span < ends.length; span++) {
+			const size = sizes[span];
+			const first = span ? ends[span - 1] : 0;
 			if (first >= end) return;
 			if (!size) continue;
 			const passed = Math.max(0, Math.floor((start - first) / size));
-			const last = Math.min(end, pixelEnds[span]);
+			const last = Math.min(end, ends[span]);
 			for (let position = first + (passed + 1) * size; position <= last; position += size) callback(position);
 		}
 	}
@@ -253,7 +267,7 @@ export class SheetDimension {
 	private startOf(span: number, index: number, unit: SheetUnit): number {
 		const left = this.shown.lasts[span] + 1 - index;
 		if (unit === 'printtwips') return this.printEnds[span] - left * this.shown.values[span];
-		const pixels = this.pixelEnds[span] - left * this.pixelSizes[span];
+		const pixels = this.pixels.ends[span] - left * this.pixels.sizes[span];
 		return unit === 'corepixels' ? pixels : Math.round(pixels * this.twipsPerPixel);
 	}
 
@@ -267,7 +281,7 @@ export class SheetDimension {
 		const place =
 			unit === 'tiletwips' ? Math.ceil((Math.floor(position) + 0.5) / this.twipsPerPixel) - 1 : position;
 		const [ends, sizes] =
-			unit === 'printtwips' ? [this.printEnds, this.shown.values] : [this.pixelEnds, this.pixelSizes];
+			unit === 'printtwips' ? [this.printEnds, this.shown.values] : [this.pixels.ends, this.pixels.sizes];
 		const span = Math.min(firstAbove(ends, Math.max(0, place)), ends.length - 1);
 		const start = span ? ends[span - 1] : 0;
 		const passed = sizes[span]
@@ -275,6 +289,14 @@ export class SheetDimension {
 			: Number.POSITIVE_INFINITY;
 		return { span, index: Math.min(this.shown.lasts[span], this.firstOf(span) + passed) };
 	}
+}
+
+function endsOf(lasts: readonly number[], sizes: readonly number[]): number[] {
+	let end = 0;
+	return lasts.map((last, span) => {
+		end += sizes[span] * (last - (span ? lasts[span - 1] : -1));
+		return end;
+	});
 }
 
 function readShown(report: DimensionReport): SpanList {

@@ -40,13 +40,15 @@ export class TavloGridSection extends CanvasSectionObject {
 		context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
 		context.fillRect(min.x - left, min.y - top, width, height);
 		if (!geometry) return;
+		// A frame of a zoom shows the pixels of the level that is set, at another scale.
+		const scale = app.map.getTileSectionMgr()?.zoomFrameScale() ?? 1;
 		const line = this.getLineWidth();
 		context.fillStyle = this.sectionProperties.strokeStyle;
-		geometry.getColumnsGeometry().forEachInCorePixelRange(min.x, max.x, (end) => {
-			context.fillRect(end - line - left, min.y - top, line, height);
+		geometry.getColumnsGeometry().forEachInCorePixelRange(min.x / scale, max.x / scale, (end) => {
+			context.fillRect(Math.round(end * scale) - line - left, min.y - top, line, height);
 		});
-		geometry.getRowsGeometry().forEachInCorePixelRange(min.y, max.y, (end) => {
-			context.fillRect(min.x - left, end - line - top, width, line);
+		geometry.getRowsGeometry().forEachInCorePixelRange(min.y / scale, max.y / scale, (end) => {
+			context.fillRect(min.x - left, Math.round(end * scale) - line - top, width, line);
 		});
 	}
 }

@@ -60,17 +60,20 @@ export class TilesSection extends CanvasSectionObject {
 		if (isWhole) this._followsZoom = false;
 	}
 
-	/** Runs for each pane, with the canvas open to it alone and the part's corner as the origin. */
+	/**
+	 * Runs for each pane, with the canvas open to it alone and the corner of what it shows as the origin: the part's own
+	 * may lie further away than the canvas can count.
+	 */
 	forEachPane(draw: (pane: Pane) => void): void {
 		const { context, myTopLeft } = this;
 		const panes = app.activeDocument.activeLayout.getPanes();
 		for (const pane of panes) {
 			const { min, max } = pane.area;
 			context.save();
-			context.translate(pane.origin[0] - myTopLeft[0], pane.origin[1] - myTopLeft[1]);
+			context.translate(pane.origin[0] + min.x - myTopLeft[0], pane.origin[1] + min.y - myTopLeft[1]);
 			if (panes.length > 1) {
 				context.beginPath();
-				context.rect(min.x, min.y, max.x - min.x, max.y - min.y);
+				context.rect(0, 0, max.x - min.x, max.y - min.y);
 				context.clip();
 			}
 			draw(pane);
@@ -92,13 +95,13 @@ export class TilesSection extends CanvasSectionObject {
 
 		// Tiles cover the pages whole: what lies under them is only painted where it can be seen.
 		if (hasGaps) this.drawPageBackgrounds(pane);
-		this.drawTiles(outdated);
+		this.drawTiles(outdated, pane);
 		const isWhole = !hasGaps && !outdated.length;
 		if (!isWhole) {
 			this.drawTilesOfOtherLevel(pane);
 			this.clearForTiles(tiles, pane);
 		}
-		this.drawTiles(tiles);
+		this.drawTiles(tiles, pane);
 		return isWhole;
 	}
 
@@ -111,15 +114,15 @@ export class TilesSection extends CanvasSectionObject {
 			const { x, y } = coords;
 			const [left, top] = [Math.max(x, area.min.x), Math.max(y, area.min.y)];
 			const [right, bottom] = [Math.min(x + side, area.max.x), Math.min(y + side, area.max.y)];
-			grid.onDrawArea(new Bounds([left, top], [right, bottom]), [0, 0], this.context);
+			grid.onDrawArea(new Bounds([left, top], [right, bottom]), [area.min.x, area.min.y], this.context);
 		}
 	}
 
-	private drawTiles(tiles: Tile[]): void {
+	private drawTiles(tiles: Tile[], { area: { min } }: Pane): void {
 		for (const tile of tiles) {
 			const { image, coords } = tile;
-			if (!drawMovedTile(this.context, tile))
-				this.context.drawImage(image as ImageBitmap, coords.x, coords.y);
+			if (!drawMovedTile(this.context, tile, min))
+				this.context.drawImage(image as ImageBitmap, coords.x - min.x, coords.y - min.y);
 		}
 	}
 

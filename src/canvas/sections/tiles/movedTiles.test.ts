@@ -30,7 +30,8 @@ test('until its answer comes, a tile shows each cell where it is now, also after
 	};
 	const shown = () => {
 		const context = new OffscreenCanvas(60, 1).getContext('2d')!;
-		if (!drawMovedTile(context as unknown as CanvasRenderingContext2D, tile)) return 'as it is';
+		if (!drawMovedTile(context as unknown as CanvasRenderingContext2D, tile, { x: 0, y: 0 }))
+			return 'as it is';
 		const { data } = context.getImageData(0, 0, 60, 1);
 		const letters = Array.from({ length: 12 }, (_, i) => {
 			const [red, green, blue] = data.slice(i * 20 + 8, i * 20 + 11);

@@ -48,8 +48,12 @@ export function keepTextsInCells(geometry: SheetGeometry): () => void {
 	};
 }
 
-/** False when the tile shows its cells where they are. */
-export function drawMovedTile(context: CanvasRenderingContext2D, tile: Tile): boolean {
+/** `corner` of the sheet is the context's origin. False when the tile shows its cells where they are. */
+export function drawMovedTile(
+	context: CanvasRenderingContext2D,
+	tile: Tile,
+	corner: { x: number; y: number },
+): boolean {
 	const move = moveOf(tile);
 	if (!move) return false;
 	const { x, y } = tile.coords;
@@ -60,7 +64,7 @@ export function drawMovedTile(context: CanvasRenderingContext2D, tile: Tile): bo
 			const [top, bottom] = [Math.max(y, down.start), Math.min(y + image.height, down.end)];
 			const [width, height] = [right - left, bottom - top];
 			if (width <= 0 || height <= 0) continue;
-			const place = [left + across.by, top + down.by, width, height] as const;
+			const place = [left + across.by - corner.x, top + down.by - corner.y, width, height] as const;
 			context.drawImage(image, left - x, top - y, width, height, ...place);
 		}
 	}

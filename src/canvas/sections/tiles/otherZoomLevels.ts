@@ -8,6 +8,8 @@ import type { Tile } from '../../../app/tiles/Tile';
 import { tileWidthAtLevel } from '../../../app/tiles/tileGrid';
 import type { Pane } from '../../../app/view/panes';
 import { app } from '../../../core/app';
+import type { Pair } from '../../../geometry/SimplePoint';
+import type { SheetDimension } from '../../../geometry/sheet/SheetDimension';
 import type { TilesSection } from './TilesSection';
 
 /** Levels whose tiles cover the same number of these parts of the view are equally good. */
@@ -37,11 +39,14 @@ export const otherZoomLevels = {
 		const [x1, y1, x2, y2] = inTwips(pane);
 		const area = (x2 - x1) * (y2 - y1);
 		const covered = new Map<number, number>();
+		const shifts = new Map<number, Pair>();
 		this.forEachTileWithPicture(pane, (tile, side) => {
 			const { x, y, z } = tile.coords;
 			if (z === exceptLevel || tile.needsFetch()) return;
-			const left = (x / RenderManager.tileSize) * side;
-			const top = (y / RenderManager.tileSize) * side;
+			const shift = shifts.get(z) ?? shiftOfLevel(z, pane);
+			shifts.set(z, shift);
+			const left = (x / RenderManager.tileSize) * side + shift[0];
+			const top = (y / RenderManager.tileSize) * side + shift[1];
 			const width = Math.min(left + side, x2) - Math.max(left, x1);
 			const height = Math.min(top + side, y2) - Math.max(top, y1);
 			if (width > 0 && height > 0) covered.set(z, (covered.get(z) ?? 0) + width * height);
@@ -65,18 +70,16 @@ export const otherZoomLevels = {
 	drawTilesOfLevel(this: TilesSection, level: number, pane: Pane): void {
 		const [x1, y1, x2, y2] = inTwips(pane);
 		const { tileSize } = RenderManager;
+		const { min } = pane.area;
+		const [shiftX, shiftY] = shiftOfLevel(level, pane);
 		this.forEachTileWithPicture(pane, ({ image, coords }, side) => {
 			if (coords.z !== level) return;
-			const column = coords.x / tileSize;
-			const row = coords.y / tileSize;
-			if (column * side >= x2 || (column + 1) * side <= x1 || row * side >= y2 || (row + 1) * side <= y1)
-				return;
+			const x = (coords.x / tileSize) * side + shiftX;
+			const y = (coords.y / tileSize) * side + shiftY;
+			if (x >= x2 || x + side <= x1 || y >= y2 || y + side <= y1) return;
 			// Neighbours share a whole pixel as their edge, so that no line shows between them.
-			const edge = side * app.twipsToPixels;
-			const left = Math.round(column * edge);
-			const top = Math.round(row * edge);
-			const right = Math.round((column + 1) * edge);
-			const bottom = Math.round((row + 1) * edge);
+			const [left, right] = [x, x + side].map((twips) => Math.round(twips * app.twipsToPixels - min.x));
+			const [top, bottom] = [y, y + side].map((twips) => Math.round(twips * app.twipsToPixels - min.y));
 			this.context.drawImage(image as ImageBitmap, left, top, right - left, bottom - top);
 		});
 	},
@@ -95,6 +98,23 @@ export const otherZoomLevels = {
 		}
 	},
 };
+
+/**
+ * How far from their own twips the tiles of a level lie, in twips. In a sheet each level has whole pixels for every row:
+ * by row 90,000 that is a long way. What is first in the pane comes to its place there.
+ */
+function shiftOfLevel(level: number, { area: { min } }: Pane): Pair {
+	const { sheetGeometry: geometry } = app.map._docLayer;
+	if (!geometry) return [0, 0];
+	const scale = app.map.getTileSectionMgr()?.zoomFrameScale() ?? 1;
+	const twipsPerPixel = tileWidthAtLevel(level) / RenderManager.tileSize;
+	const shift = (axis: SheetDimension, corner: number) => {
+		const index = axis.getIndexFromPos(corner / scale, 'corepixels');
+		const place = axis.getElementData(index)!.startpos * scale * app.pixelsToTwips;
+		return place - axis.getStartAtScale(index, twipsPerPixel) * twipsPerPixel;
+	};
+	return [shift(geometry.getColumnsGeometry(), min.x), shift(geometry.getRowsGeometry(), min.y)];
+}
 
 /** The corners of what a pane shows. */
 function inTwips({ area: { min, max } }: Pane): [x1: number, y1: number, x2: number, y2: number] {

@@ -60,22 +60,29 @@ export const pageBackgrounds = {
 		if (!pages.length) {
 			this.context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
 			const { pX, pY } = app.activeDocument.activeLayout.getPartSize(part);
-			this.context.fillRect(0, 0, pX, pY);
+			this.context.fillRect(-area.min.x, -area.min.y, pX, pY);
 		}
 		for (const page of pages) {
 			const rectangle = new SimpleRectangle(...page);
-			if (rectangle.pY1 < area.max.y && rectangle.pY2 > area.min.y) this.drawPennarPageBackground(rectangle);
+			if (rectangle.pY1 >= area.max.y || rectangle.pY2 <= area.min.y) continue;
+			const { pX1, pY1, pWidth, pHeight } = rectangle;
+			this.drawPennarPageBackground(pX1 - area.min.x, pY1 - area.min.y, pWidth, pHeight);
 		}
 	},
 
-	drawPennarPageBackground(this: TilesSection, { pX1, pY1, pWidth, pHeight }: SimpleRectangle): void {
+	drawPennarPageBackground(
+		this: TilesSection,
+		left: number,
+		top: number,
+		width: number,
+		height: number,
+	): void {
 		this.context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
-		this.context.fillRect(pX1, pY1, pWidth, pHeight);
+		this.context.fillRect(left, top, width, height);
 		// Grey bars beside the text that a zoom takes along would look like part of it.
-		if (!this._followsZoom) this.drawPennarLoadingSkeleton(pX1, pY1, pWidth, pHeight);
+		if (!this._followsZoom) this.drawPennarLoadingSkeleton(left, top, width, height);
 	},
 
-	/** Core pixels, from the corner of the document. */
 	drawPennarLoadingSkeleton(
 		this: TilesSection,
 		left: number,
