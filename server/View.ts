@@ -91,7 +91,7 @@ export abstract class View {
 	}
 
 	/** The states of commands that are this view's own. */
-	get states(): Record<string, boolean | string> {
+	get states(): Record<string, boolean | string | object> {
 		return {};
 	}
 

@@ -57,8 +57,9 @@ export class Calculator {
 		return typeof value === 'number' ? String(Number(value.toPrecision(12))) : (value ?? '0');
 	}
 
-	isCircular(sheet: Sheet, at: Address): boolean {
-		return this.resultAt({ sheet, at }).isCircular;
+	errorAt(sheet: Sheet, at: Address): string | undefined {
+		const { value } = this.resultAt({ sheet, at });
+		return value instanceof FormulaError ? value.name : undefined;
 	}
 
 	/** Forgets what was made of cells that have changed, and gives the formulas that may show something else now. */

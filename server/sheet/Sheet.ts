@@ -127,6 +127,11 @@ export class Sheet {
 		return isFormula(text) && !this.isOpen(at) ? this.calculator.shownAt(this, at) : text;
 	}
 
+	/** Why its formula has failed. */
+	errorAt(at: Address): string | undefined {
+		return isFormula(this.textAt(at)) && !this.isOpen(at) ? this.calculator.errorAt(this, at) : undefined;
+	}
+
 	/** What a cell may hold, where the first row says so: below "Milk (cow|oat)", either of them. */
 	choicesAt({ column, row }: Address): string[] {
 		const heading = row > 0 ? this.textAt({ column, row: 0 }) : '';

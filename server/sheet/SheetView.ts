@@ -9,8 +9,10 @@ import {
 	cellFormula,
 	cellSelectionArea,
 	cellViewCursor,
+	formulaErrorCommand,
 	sheetGeometry,
 	sheetGeometryCommand,
+	validityInputHelp,
 	validityListButton,
 	withinCells,
 	writeCell,
@@ -29,7 +31,7 @@ import { statusUpdate } from '../../src/protocol/session';
 import { tableSettingsCommand } from '../../src/protocol/tableStyles';
 import { statusFor } from '../reports';
 import { type Person, View } from '../View';
-import { type Address, type CellRange, isSame, nameOfRange, rangeBetween } from './addresses';
+import { type Address, type CellRange, isSame, nameOf, nameOfRange, rangeBetween } from './addresses';
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
 import { FormulaBar } from './FormulaBar';
@@ -102,7 +104,13 @@ export class SheetView extends View {
 			'.vyx:FreezePanes': isFrozen(this),
 			StatusDocPos: `Sheet ${part + 1} of ${document.sheets.length}`,
 			...selectionStates(this.sheet, selection),
+			[formulaErrorCommand]: this.formulaError,
 		};
+	}
+
+	private get formulaError(): object | string {
+		const error = this.sheet.errorAt(this.cursor);
+		return error ? { error, cell: nameOf(this.cursor) } : '';
 	}
 
 	get part(): number {
@@ -338,6 +346,8 @@ export class SheetView extends View {
 		if (!offers || this.choosing) return;
 		this.choosing = cursor;
 		this.client.send(validityListButton.write({ ...cursor, shown: true }));
+		const content = this.sheet.choicesAt(cursor).join(', ');
+		this.client.send(validityInputHelp.write({ title: 'Valid values', content }));
 	}
 
 	private get place(): Place {

@@ -146,6 +146,17 @@ export const validityListButton: MessageForm<ValidityList> = {
 	},
 };
 
+export interface ValidityInputHelp {
+	title: string;
+	content: string;
+}
+
+/** ← What may be written into the cell of the cursor. */
+export const validityInputHelp = jsonForm<ValidityInputHelp>('validityinputhelp:');
+
+/** ← Its state is why the formula in the cell of the cursor has failed: {"error":"#DIV/0!","cell":"B3"}. */
+export const formulaErrorCommand = '.vyx:CellFormulaError';
+
 /** Cells that a formula refers to. */
 export interface ReferenceMark {
 	/** Four numbers for each range: x, y, width, height. */

@@ -37,6 +37,7 @@ import { partPicks } from '../slides/partPicks';
 import { CReferences } from './CReferences';
 import { cellContents } from './cellContents';
 import { cellCursor } from './cellCursor';
+import { cellHelp } from './cellHelp';
 import { cellMoves } from './cellMoves';
 import { cellSelection } from './cellSelection';
 import { outlineBars } from './outlineBars';
@@ -58,6 +59,7 @@ const topics = joinTopics(
 	cellSelection,
 	references,
 	cellContents,
+	cellHelp,
 	validityList,
 );
 type Topics = typeof topics;
@@ -116,6 +118,8 @@ export class TavloTileLayer extends CanvasTileLayer {
 	override onAdd(map: DocumentView): void {
 		super.onAdd(map);
 		map.on('updateparts', () => this._onSheetShown(), this.signal);
+		map.on('updateparts', this._hideCellHelp, this, this.signal);
+		map.on('commandstatechanged', this._onCellFormulaError, this, this.signal);
 		map.on('setpart', ({ selectedPart }) => this._onSheetConfirmed(selectedPart), this.signal);
 		map.on('commandstatechanged', this._onFrozenCells, this, this.signal);
 		map.on('splitposchanged', () => app.activeDocument.activeLayout.updateViewData(), this.signal);

@@ -11,6 +11,7 @@ import {
 	referenceClear,
 	referenceMarks,
 	tavloFunctionList,
+	validityInputHelp,
 	validityListButton,
 } from '../../../protocol/cells';
 import type { MessageForm } from '../../../protocol/forms';
@@ -41,6 +42,7 @@ export const sheetMessages = [
 	inSheets(referenceClear, (layer) => layer._clearReferences()),
 	inSheets(tavloFunctionList, (layer, list) => layer._onTavloFunctionListMsg(list)),
 	inSheets(validityListButton, (layer, report) => layer._onValidityListButtonMsg(report)),
+	inSheets(validityInputHelp, (layer, help) => layer._onValidityInputHelpMsg(help)),
 ];
 
 /** A spreadsheet that is open in its place on a page has no bars of its own, and is passed over. */
