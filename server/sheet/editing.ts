@@ -2,7 +2,6 @@
 
 import { characterEnd, characterStart } from '../text/movement';
 import { type Address, type CellRange, cellsIn } from './addresses';
-import { selectSheet } from './headerCommands';
 import type { SheetView } from './SheetView';
 
 /** Puts text at the caret. Where nothing is being written yet, it takes the place of what is in the cell. */
@@ -114,9 +113,4 @@ export function writeTexts(view: SheetView, texts: (readonly [Address, string])[
 	view.history.close();
 	if (texts.length) view.document.writeCells(view.history.edit('cells'), view.part, texts);
 	view.history.close();
-}
-
-export function selectAll(view: SheetView): void {
-	if (view.caret !== undefined) view.setCaret(view.text.length, 0);
-	else selectSheet(view);
 }

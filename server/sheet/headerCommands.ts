@@ -5,15 +5,17 @@ import { VYXModifier } from '../../src/protocol/modifiers';
 import { argumentIn } from '../messages/arguments';
 import type { Axis } from './Axis';
 import type { Address } from './addresses';
+import { currentPick } from './picking';
 import { optimalWidth, ROW_HEIGHT } from './Sheet';
 import type { SheetView } from './SheetView';
 
 type Along = 'column' | 'row';
-type HeaderCommand = [name: string, run: (view: SheetView, args?: unknown) => boolean];
+type HeaderCommand = [name: string, run: (view: SheetView, args?: unknown) => unknown];
 
 const TWIPS_PER_HUNDREDTH_OF_MM = 72 / 127;
 
-export const headerCommands: HeaderCommand[] = [
+export const headerCommands: readonly HeaderCommand[] = [
+	['.vyx:SelectAll', selectAll],
 	['.vyx:SelectColumn', (view, args) => selectWhole(view, 'column', Number(argumentIn(args, 'Col')), args)],
 	['.vyx:SelectRow', (view, args) => selectWhole(view, 'row', Number(argumentIn(args, 'Row')), args)],
 	['.vyx:ColumnWidth', (view, args) => resize(view, 'column', args, () => twipsIn(args, 'ColumnWidth'))],
@@ -31,8 +33,12 @@ export const headerCommands: HeaderCommand[] = [
 	],
 ];
 
-/** The whole sheet. */
-export function selectSheet(view: SheetView): void {
+/** The text that is being written, or the whole sheet. */
+export function selectAll(view: SheetView): void {
+	if (view.caret !== undefined) {
+		view.setCaret(view.text.length, 0);
+		return;
+	}
 	const { columns, rows } = view.sheet;
 	view.selectAround({
 		cursor: { column: firstInSight(view, 'column'), row: firstInSight(view, 'row') },
@@ -41,12 +47,12 @@ export function selectSheet(view: SheetView): void {
 	});
 }
 
-/** With Shift from the cursor on, with Ctrl beside what is selected already. The cursor stays in sight. */
+/** With Shift from the cursor or the last pick on, with Ctrl beside what is selected. The cursor stays in sight. */
 function selectWhole(view: SheetView, along: Along, index: number, args: unknown): boolean {
 	if (!isIndexOn(axisOf(view, along), index)) return false;
 	const modifier = Number(argumentIn(args, 'Modifier') ?? 0);
 	const isExtended = (modifier & VYXModifier.SHIFT) !== 0;
-	const from = isExtended ? view.cursor[along] : index;
+	const from = isExtended ? (currentPick(view)?.anchor ?? view.cursor)[along] : index;
 	const across = along === 'column' ? 'row' : 'column';
 	const last = axisOf(view, across).count - 1;
 	const [, ...others] = view.selections;

@@ -16,7 +16,7 @@ import { readHtml, writePlain } from '../text/html';
 import { addressOf, isSame, isWithin } from './addresses';
 import { borderCommands } from './borderCommands';
 import { openContextMenu } from './contextMenu';
-import { copyCells, insertFunction, pasteCells, removeAround, selectAll } from './editing';
+import { copyCells, insertFunction, pasteCells, removeAround } from './editing';
 import { cellsToFill, fillCells } from './filling';
 import { formulaCommands } from './formulaCommands';
 import { headerCommands } from './headerCommands';
@@ -95,7 +95,6 @@ export const sheetMessages = [
 		[
 			['.vyx:Undo', (view) => showChange(view, view.history.undo())],
 			['.vyx:Redo', (view) => showChange(view, view.history.redo())],
-			['.vyx:SelectAll', selectAll],
 			['.vyx:Copy', copy],
 			[
 				'.vyx:Cut',

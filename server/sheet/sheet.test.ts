@@ -301,6 +301,11 @@ test('whole columns and rows are selected alone, up to one, or beside others, wi
 	expect([areas(), column(1)]).toEqual([['A1:AMJ1'], ['', '3', '4', '7', '']]);
 	run('.vyx:SelectColumn ', { Col: 1024, Modifier: 0 });
 	expect(areas()).toEqual(['A1:AMJ1']);
+
+	type('=SUM(');
+	run('.vyx:SelectColumn ', { Col: 1, Modifier: 0 });
+	run('.vyx:SelectColumn ', { Col: 3, Modifier: SHIFT });
+	expect(view.text).toBe('=SUM(B:D');
 });
 
 test('columns and rows take the size that they are given, and get the old one back wherever they are then', () => {

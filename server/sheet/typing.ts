@@ -7,7 +7,8 @@ import { on } from '../messages/handler';
 import { characterEnd, characterStart } from '../text/movement';
 import type { Address } from './addresses';
 import { openContextMenu } from './contextMenu';
-import { chooseNext, clearCells, removeAround, selectAll, type } from './editing';
+import { chooseNext, clearCells, removeAround, type } from './editing';
+import { selectAll } from './headerCommands';
 import { pickByKey } from './picking';
 import type { SheetView } from './SheetView';
 
