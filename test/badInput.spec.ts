@@ -48,6 +48,12 @@ test('lines that make no sense are logged, and the next ones are handled', async
 		'textselection: 1, 2, x',
 		'tile: nviewid=0 part=0 width=256',
 		'something: else',
+		'jsdialog: {"id":"1","jsontype":"sidebar","type":"container","children":"none"}',
+		'jsdialog: {"id":"1","jsontype":"notebookbar","action":"update","control":null}',
+		'hrulerupdate: {"margin1":"wide"}',
+		'tooltip: {"type":"generaltooltip","rectangle":5}',
+		'contextmenu: {"menu":3}',
+		'wopi: []',
 		Buffer.from([0, 1, 2, 255]),
 		Buffer.from('delta: part=0\n\xff\xff', 'latin1'),
 	];
@@ -61,6 +67,7 @@ test('lines that make no sense are logged, and the next ones are handled', async
 	expect(next).toBeGreaterThan(nonsense.length);
 	expect(errors.filter((error) => error.startsWith('uncaught'))).toEqual([]);
 	expect(errors.join()).toContain('nonsense');
+	await expect(page.getByRole('button', { name: 'Bold' })).toBeVisible();
 });
 
 test('a tile with broken bytes is logged and asked for again', async ({ page, open, join }) => {
