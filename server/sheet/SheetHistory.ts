@@ -1,6 +1,7 @@
 /** What a view can undo in a spreadsheet. On a protected sheet it can change nothing in the first place. */
 
 import { MessageError } from '../../src/protocol/forms';
+import { ProtectedSheetNotice } from '../dialogs/ProtectedSheetNotice';
 import { History } from '../text/History';
 import type { Edit } from '../text/TextModel';
 import type { CellPlace } from './SheetDocument';
@@ -20,7 +21,10 @@ export class SheetHistory extends History<CellPlace> {
 	}
 
 	checkProtection(): void {
-		if (this.view.writtenCell.sheet.isProtected)
-			throw new MessageError('Somebody tries to change a protected sheet.');
+		const { view } = this;
+		if (!view.writtenCell.sheet.isProtected) return;
+		const isTold = [...view.dialogs.values()].some((window) => window instanceof ProtectedSheetNotice);
+		if (!isTold) new ProtectedSheetNotice(view).open();
+		throw new MessageError('Somebody tries to change a protected sheet.');
 	}
 }
