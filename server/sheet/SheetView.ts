@@ -150,6 +150,7 @@ export class SheetView extends View {
 	/** The sheet that it shows has gone or is hidden now: its neighbour takes the place. */
 	leaveHiddenSheet(before: readonly Sheet[]): void {
 		const { document, sheet } = this;
+		if (!document.isVisible(this.writtenCell.sheet)) this.stopWriting();
 		if (document.isVisible(sheet)) return;
 		const at = before.indexOf(sheet);
 		const neighbours = [...before.slice(at + 1), ...before.slice(0, at).reverse()];

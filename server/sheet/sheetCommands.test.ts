@@ -89,6 +89,18 @@ test('who looks at a sheet stays on it wherever it goes, and is told where its t
 	expect(setPart.read(ben.sent.findLast((line) => line.startsWith(setPart.prefix))!).part).toBe('1');
 });
 
+test('who writes on a sheet that somebody deletes goes on working elsewhere', () => {
+	const write = (text: string) => ben.send(textInput.write({ id: '0', text }));
+	ben.look(1);
+	write('=1+');
+	ben.look(2);
+	ada.order('delete', TWO);
+	write('x');
+	expect(document.write()).toBe('# One\na\n# Three\nx\n');
+	ada.order('delete', THREE);
+	expect(ben.view.sheet.name).toBe('One');
+});
+
 test('two people change the sheets, and undo takes back only what is one’s own', () => {
 	ada.order('rename', ONE, { Name: 'Cargo' });
 	ada.order('insert', undefined, { Position: 0 });
