@@ -42,26 +42,24 @@ export class SplitPanesContext {
 		return isHorizontal ? this._docLayer.getSnapDocPosX(position) : this._docLayer.getSnapDocPosY(position);
 	}
 
-	/** True when the split has moved. */
-	setHorizSplitPos(position: number, noFire = false): boolean {
+	/** True when the split has moved. Who draws doesn't hear of it yet. */
+	setHorizSplitPos(position: number): boolean {
 		if (position === this._splitPos.x) return false;
 		const hasMoved = this._splitPos.setX(this.justifySplitPos(position, true));
 		app.tavlo.splitCoordinate.pX = this._splitPos.x;
-		if (!noFire) this._docLayer._map.fire('splitposchanged');
 		return hasMoved;
 	}
 
-	setVertSplitPos(position: number, noFire = false): boolean {
+	setVertSplitPos(position: number): boolean {
 		if (position === this._splitPos.y) return false;
 		const hasMoved = this._splitPos.setY(this.justifySplitPos(position, false));
 		app.tavlo.splitCoordinate.pY = this._splitPos.y;
-		if (!noFire) this._docLayer._map.fire('splitposchanged');
 		return hasMoved;
 	}
 
 	setSplitPos(x: number, y: number): void {
-		const hasMovedX = this.setHorizSplitPos(x, true);
-		const hasMovedY = this.setVertSplitPos(y, true);
+		const hasMovedX = this.setHorizSplitPos(x);
+		const hasMovedY = this.setVertSplitPos(y);
 		if (hasMovedX || hasMovedY) this._docLayer._map.fire('splitposchanged');
 	}
 
@@ -93,11 +91,6 @@ export class SplitPanesContext {
 	/** The same in twips. */
 	getViewRectangles(): SimpleRectangle[] {
 		return this.getPxBoundList().map((pane) => SimpleRectangle.fromCorePixels(pane.toRectangle()));
-	}
-
-	/** Whether something shows at least an edge; in core pixels. */
-	intersectsVisible(area: Bounds): boolean {
-		return area.intersectsAny(this.getPxBoundList());
 	}
 
 	private forEachPane<Result>(describe: (xFixed: boolean, yFixed: boolean) => Result): Result[] {

@@ -25,8 +25,8 @@ export class TavloSplitPanesContext extends SplitPanesContext {
 	rescale(): void {
 		const place = this.placeOfCell();
 		if (!place) return;
-		this.setHorizSplitPos(place.x, true);
-		this.setVertSplitPos(place.y, true);
+		this.setHorizSplitPos(place.x);
+		this.setVertSplitPos(place.y);
 	}
 
 	/** Nothing while the places of another sheet's cells are known. */
