@@ -11,7 +11,7 @@ import { CanvasSectionObject, type DragDistance } from '../../CanvasSectionObjec
 import { CSections } from '../../CSections';
 
 /** A line can be taken hold of within this distance, in CSS pixels. */
-const REACH = 3;
+const REACH = 2;
 
 export class SplitterSection extends CanvasSectionObject {
 	override boundToSection = CSections.Tiles.name;
@@ -62,6 +62,15 @@ export class SplitterSection extends CanvasSectionObject {
 	override onMouseUp(): void {
 		this.held = [];
 		this.panes.setSplitCellFromPos();
+	}
+
+	/** Only a drag is for the line. */
+	override onClick(point: SimplePoint, event: MouseEvent): void {
+		app.activeDocument.mouseControl.onClick(point, event);
+	}
+
+	override onContextMenu(point: SimplePoint, event: MouseEvent): void {
+		app.activeDocument.mouseControl.onContextMenu(point, event);
 	}
 
 	override onDragCancel(): void {

@@ -1,6 +1,7 @@
 /** Scrolling on behalf of others: by an amount, to a place, and while something is dragged near the edge. */
 
 import { app } from '../../../core/app';
+import type { Pair } from '../../../geometry/SimplePoint';
 import type { MapEvents } from '../../../map/events';
 import type { ScrollSection } from './ScrollSection';
 
@@ -51,16 +52,34 @@ export const autoScroll = {
 		const { viewedRectangle: view, scrollProperties } = this._layout;
 		const left = hasRoom ? scrollProperties.viewX / app.dpiScale : view.cX1;
 		const top = hasRoom ? scrollProperties.viewY / app.dpiScale : view.cY1;
-		const split = app.map._docLayer.getSplitPanesContext()?.getSplitPos();
-		const [x, y] = [
-			pos.x - scrollProperties.xOffset / app.dpiScale,
-			pos.y - scrollProperties.yOffset / app.dpiScale,
-		];
+		const [x, y] = this._placeInFrame([pos.x, pos.y]);
+		const [frozenX, frozenY] = this._frozenForDrag();
 		this.onScrollVelocity({
-			// On a sheet that runs from right to left, the view counts from the other side, the pointer doesn't.
-			vx: towardsEdge(this.isRTL() ? width - x : x, width, left, hasRoom, split?.x),
-			vy: towardsEdge(y, height, top, hasRoom, split?.y),
+			vx: towardsEdge(x, width, left, hasRoom, frozenX),
+			vy: towardsEdge(y, height, top, hasRoom, frozenY),
 		});
+	},
+
+	/** From a point of the canvas, in CSS pixels. On a sheet that runs from right to left, it counts from the right. */
+	_placeInFrame(this: ScrollSection, [x, y]: Pair): Pair {
+		const { xOffset, yOffset } = this._layout.scrollProperties;
+		const fromLeft = x - xOffset / app.dpiScale;
+		return [this.isRTL() ? this._layout.frameSize.cX - fromLeft : fromLeft, y - yOffset / app.dpiScale];
+	},
+
+	/**
+	 * Up to where a drag finds what it looks for without a scroll back: on the cells that stay in place, and anywhere if it
+	 * comes from there.
+	 */
+	_frozenForDrag(this: ScrollSection): Pair {
+		const split = app.map._docLayer.getSplitPanesContext()?.getSplitPos();
+		const press = this.containerObject?._press?.position;
+		if (!split || !press) return [0, 0];
+		const [x, y] = this._placeInFrame([press[0] / app.dpiScale, press[1] / app.dpiScale]);
+		return [
+			x < split.x ? Number.POSITIVE_INFINITY : split.x,
+			y < split.y ? Number.POSITIVE_INFINITY : split.y,
+		];
 	},
 
 	/** Both 0 ends the scrolling. */
@@ -84,16 +103,13 @@ export const autoScroll = {
 	},
 };
 
-/**
- * The step for a pointer along one axis; `scrolled` is how far the view is from the start. On cells that are `frozen`
- * there, the pointer is where it wants to be.
- */
+/** The step for a pointer along one axis; `scrolled` is how far the view is from the start. */
 function towardsEdge(
 	position: number,
 	frame: number,
 	scrolled: number,
 	hasRoom: boolean,
-	frozen = 0,
+	frozen: number,
 ): number {
 	if (position > frame - EDGE) return stepFor(position - (frame - EDGE), hasRoom);
 	if (scrolled <= 0 || (position >= 0 && position < frozen)) return 0;

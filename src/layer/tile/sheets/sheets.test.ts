@@ -8,6 +8,7 @@ import type {
 	CellRangeMarkerSection,
 	SheetCellRanges,
 } from '../../../canvas/sections/cells/CellRangeMarkerSection';
+import type { ScrollSection } from '../../../canvas/sections/scrolling/ScrollSection';
 import { UserList } from '../../../control/header/UserList';
 import { app } from '../../../core/app';
 import { Bounds } from '../../../geometry/Bounds';
@@ -678,6 +679,23 @@ describe('frozen cells', () => {
 		expect(sent('vyx').filter((line) => String(line).includes('Freeze'))).toEqual([
 			'vyx .vyx:FreezePanesColumn {"Index":{"type":"int32","value":0}}',
 		]);
+	});
+
+	test('hold no drag up: the view scrolls back only below them, and never for what was begun on them', () => {
+		freeze(2, 1);
+		app.activeDocument.activeLayout.scrollTo(0, 60_000);
+		const scroll = app.sectionContainer.getSectionWithName<ScrollSection>('scroll')!;
+		const speeds = (from: number, ...places: number[]) => {
+			const position: [number, number] = [500, from + HEADERS[1]];
+			app.sectionContainer._press = { position, distance: [0, 0], held: true, dragged: true, kept: false };
+			return places.map((y) => {
+				scroll.onHandleAutoScroll({ pos: { x: 500, y: y + HEADERS[1] }, map: app.map });
+				return scroll.autoScrollVelocity?.y ?? 0;
+			});
+		};
+		expect(speeds(300, 100, 40, 10, -5, 590)).toEqual([0, -50, 0, -50, 50]);
+		expect(speeds(10, 100, 40, 10, 590)).toEqual([0, 0, 0, 50]);
+		scroll.cancelAutoScroll();
 	});
 
 	test('stay as they are when the server counts them wrongly, with a line in the log', () => {
