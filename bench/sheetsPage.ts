@@ -67,7 +67,7 @@ function workAt(app: AppState, layer: TavloTileLayer, row: number): Record<Sheet
 function giveEachRowItsHeight(layer: TavloTileLayer): void {
 	const report = [...layer._geometryReports.values()][0];
 	const last = Number(report.maxtiledrow);
-	const heights = Array.from({ length: ROWS }, (_, row) => `${255 + 15 * (row % 7)}:${row} `);
+	const heights = Array.from({ length: ROWS }, (_, row) => `${210 + 15 * (row % 7)}:${row} `);
 	const sizes = `${heights.join('')}255:${last} `;
 	layer._onSheetGeometryMsg({
 		...report,
