@@ -7,7 +7,7 @@
  * would take part of the time of every message.
  */
 
-import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -41,6 +41,7 @@ export const sheetStart: Measurement = {
 		await bench.documentServer();
 		return ratioOfStarts(bench, ({ address, storage }) => {
 			const rows = writeLongSheet().split('\n');
+			mkdirSync(storage, { recursive: true });
 			writeFileSync(join(storage, 'short-sheet.csv'), rows.slice(0, 101).join('\n'));
 			return ['long-sheet.csv', 'short-sheet.csv'].map(
 				(name) => `${address}/browser/dist/vexa.html?WOPISrc=samples/${name}`,

@@ -2,6 +2,7 @@
 
 import { _ } from '../../../core/translate';
 import type { FunctionList, SheetFunction } from '../../../protocol/cells';
+import { LocalCellCursor } from '../../LocalCellCursor';
 import { functionWizard, nameOf } from './functionWizard';
 import type { TavloTileLayer } from './TavloTileLayer';
 import { spansWholeColumns, spansWholeRows } from './wholeRows';
@@ -19,13 +20,19 @@ export const cellContents = {
 	 * of a composition, a change there would break it.
 	 */
 	_onCellAddressMsg(this: TavloTileLayer, address: string): void {
+		if (LocalCellCursor.isStale()) return;
+		if (this._lastFormula !== undefined && !this._map.wopi.DisableCopy) {
+			this._map._clip.setTextSelectionText(this._lastFormula);
+		}
+		this._takeAddress(address);
+	},
+
+	/** Of the selected cells, also ahead of the server. */
+	_takeAddress(this: TavloTileLayer, address: string): void {
 		this._cellAddress = address;
 		this._map.wholeColumnSelected = spansWholeColumns(address);
 		this._map.wholeRowSelected = spansWholeRows(address);
 		this._refreshRowColumnHeaders();
-		if (this._lastFormula !== undefined && !this._map.wopi.DisableCopy) {
-			this._map._clip.setTextSelectionText(this._lastFormula);
-		}
 		this._map.fire('celladdress', { address });
 	},
 

@@ -8,6 +8,7 @@ import { app } from '../../../core/app';
 import { Bounds } from '../../../geometry/Bounds';
 import { Point } from '../../../geometry/Point';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
+import { columnName } from '../../../geometry/sheet/columnName';
 import { selectCellRange, withinCells } from '../../../protocol/cells';
 import { VYXKey } from '../../../protocol/keys';
 import { VYXModifier } from '../../../protocol/modifiers';
@@ -225,6 +226,8 @@ export const cellMoves = {
 		this.setCellCursor({ area: this._areaOfCells(cells), column: from.x, row: from.y });
 		if (!from.equals(to)) this._showSelectedCells(this._areaOfCells(cells.extend(to)));
 		else if (this._cellSelectionArea) this._showSelectedCells(undefined);
+		const corners = from.equals(to) ? [from] : [cells.min, cells.max];
+		this._takeAddress(corners.map(({ x, y }) => `${columnName(x)}${y + 1}`).join(':'));
 	},
 
 	/**
