@@ -1,14 +1,18 @@
 /**
  * The columns or the rows of a sheet. Each has an id, by which its cells are stored: others may be put in or taken out
- * before it.
+ * before it. Those that were taken out keep their place among the others, so that they can come back to it.
  */
 
 import type { DimensionReport } from '../../src/geometry/sheet/SheetDimension';
 
-/** Elements that can be folded, by the ids of the first and the last. */
-export interface Group {
-	first: number;
-	last: number;
+/** Elements in a row, by the ids of the first and the last. Without one, they reach to that end of the sheet. */
+export interface Span {
+	first?: number;
+	last?: number;
+}
+
+/** Elements that can be folded. */
+export interface Group extends Span {
 	isFolded: boolean;
 }
 
@@ -24,11 +28,15 @@ export interface PlacedGroup {
 
 export class Axis {
 	/** In their order, as far as anything was ever done to one. Those behind them are plain and empty. */
-	private readonly ids: number[] = [];
+	private ids: number[] = [];
+	/** The same with those that were taken out. */
+	private order: number[] = [];
+	private readonly gone = new Set<number>();
 	private nextId = 0;
-	/** The index of each id; made anew after the order has changed. */
-	private indexes?: Map<number, number>;
-	private isInOrder = true;
+	/** How many stand before each id; made anew after the order has changed. */
+	private places?: Map<number, number>;
+	/** None was ever put in or taken out: ids are indexes. */
+	isInOrder = true;
 	/** Of those that aren't plain, in print twips. */
 	private readonly sizes = new Map<number, number>();
 	private readonly hidden = new Set<number>();
@@ -46,15 +54,53 @@ export class Axis {
 	}
 
 	idAt(index: number): number {
-		while (this.ids.length <= index) this.ids.push(this.nextId++);
+		while (this.ids.length <= index) {
+			const id = this.nextId++;
+			this.places?.set(id, this.ids.length);
+			this.ids.push(id);
+			this.order.push(id);
+		}
 		return this.ids[index];
 	}
 
-	/** Nothing when it has been taken out. */
+	/** Nothing when it has been taken out, or was moved beyond the end of the sheet. */
 	indexOf(id: number): number | undefined {
+		const index = this.countBefore(id);
+		return this.gone.has(id) || index >= this.count ? undefined : index;
+	}
+
+	/** How many there are before one. Where it has been taken out, that is the index of what stands there now. */
+	countBefore(id: number): number {
 		if (this.isInOrder) return id;
-		this.indexes ??= new Map(this.ids.map((id, index) => [id, index]));
-		return this.indexes.get(id);
+		this.places ??= this.countPlaces();
+		return this.places.get(id)!;
+	}
+
+	private countPlaces(): Map<number, number> {
+		let before = 0;
+		return new Map(this.order.map((id) => [id, this.gone.has(id) ? before : before++]));
+	}
+
+	/** How many there are up to one, itself included. */
+	countTo(id: number | undefined): number {
+		if (id === undefined) return 0;
+		return this.countBefore(id) + (this.gone.has(id) ? 0 : 1);
+	}
+
+	/** These elements, whatever is put in and taken out around them. What reaches to the end of the sheet stays so. */
+	spanOf(start: number, end: number): Span {
+		const isToEnd = end >= this.count - 1;
+		return {
+			first: isToEnd && start <= 0 ? undefined : this.idAt(start),
+			last: isToEnd ? undefined : this.idAt(end),
+		};
+	}
+
+	/** Where they are now, as far as they are there. */
+	findSpan({ first, last }: Span): { start: number; end: number } | undefined {
+		const start = first === undefined ? 0 : this.countBefore(first);
+		const end = last === undefined ? this.count - 1 : Math.min(this.countTo(last), this.count) - 1;
+		return start <= end ? { start, end } : undefined;
 	}
 
 	/** Also of one that is hidden. */
@@ -85,8 +131,8 @@ export class Axis {
 	/** From the outside in, and in their order. */
 	get placedGroups(): PlacedGroup[] {
 		const places = this.groups.flatMap((group) => {
-			const [start, end] = [this.indexOf(group.first), this.indexOf(group.last)];
-			return start === undefined || end === undefined ? [] : { group, start, end };
+			const place = this.findSpan(group);
+			return place ? { group, ...place } : [];
 		});
 		places.sort((a, b) => a.start - b.start || b.end - a.end);
 		return places.map((place, at) => {
@@ -95,23 +141,23 @@ export class Axis {
 		});
 	}
 
-	/** Puts elements in before an index: new ones, or those that were taken out there. */
-	insert(index: number, ids: readonly number[]): void {
-		this.idAt(index);
-		this.ids.splice(index, 0, ...ids);
-		this.reorder();
-	}
-
-	newIds(count: number): number[] {
-		return Array.from({ length: count }, () => this.nextId++);
-	}
-
-	/** Takes elements out, and gives their ids. */
-	remove(index: number, count: number): number[] {
-		this.idAt(index + count - 1);
-		const ids = this.ids.splice(index, count);
-		this.reorder();
+	/** Makes new elements that belong before an index. They are there once they aren't `gone` any more. */
+	reserve(index: number, count: number): number[] {
+		const at = this.order.indexOf(this.idAt(index));
+		const ids = Array.from({ length: count }, () => this.nextId++);
+		this.order = [...this.order.slice(0, at), ...ids, ...this.order.slice(at)];
+		this.setGone(ids, true);
 		return ids;
+	}
+
+	/** Takes elements out, or puts them in again where they were. */
+	setGone(ids: readonly number[], areGone: boolean): void {
+		for (const id of ids) {
+			if (areGone) this.gone.add(id);
+			else this.gone.delete(id);
+		}
+		this.ids = this.order.filter((id) => !this.gone.has(id)).slice(0, this.count);
+		this.reorder();
 	}
 
 	/** Sizes, and what is hidden, of each element of another axis. */
@@ -124,7 +170,7 @@ export class Axis {
 
 	private reorder(): void {
 		this.isInOrder = false;
-		this.indexes = undefined;
+		this.places = undefined;
 		this.known = undefined;
 	}
 

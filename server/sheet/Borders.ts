@@ -5,6 +5,7 @@
 
 import type { Edit } from '../text/TextModel';
 import type { Address, CellRange } from './addresses';
+import { type Axes, KeptCells } from './KeptCells';
 
 /** Widths are twips. A double line has an inner part, and a gap before it. */
 export interface Line {
@@ -23,7 +24,7 @@ type Side = 'left' | 'top';
 
 interface Change {
 	edit: Edit;
-	range: CellRange;
+	cells: KeptCells;
 	/** What becomes of a line there. */
 	apply: (place: Place, line?: Line) => Line | undefined;
 }
@@ -31,30 +32,39 @@ interface Change {
 export class Borders {
 	private readonly changes: Change[] = [];
 
+	constructor(private readonly sheet: Axes) {}
+
 	/** These lines, and no others. */
 	draw(edit: Edit, range: CellRange, places: ReadonlySet<Place>, line: Line): void {
-		this.changes.push({ edit, range, apply: (place) => (places.has(place) ? line : undefined) });
+		this.change(edit, range, (place) => (places.has(place) ? line : undefined));
 	}
 
 	/** Changes the lines that are there. */
 	restyle(edit: Edit, range: CellRange, look: Partial<Line>): void {
-		this.changes.push({ edit, range, apply: (_, line) => line && { ...line, ...look } });
+		this.change(edit, range, (_, line) => line && { ...line, ...look });
+	}
+
+	private change(edit: Edit, range: CellRange, apply: Change['apply']): void {
+		this.changes.push({ edit, cells: new KeptCells(this.sheet, range), apply });
 	}
 
 	/** Those of another sheet, whatever becomes of them there. */
 	takeFrom({ changes }: Borders): void {
-		for (const change of changes) if (!change.edit.undone) this.changes.push({ ...change, edit: {} });
+		for (const { edit, cells, apply } of changes) {
+			if (!edit.undone && cells.range) this.change({}, cells.range, apply);
+		}
 	}
 
 	/** The block that an edit has changed, if any. */
 	rangeOf(edit: Edit): CellRange | undefined {
-		return this.changes.find((change) => change.edit === edit)?.range;
+		return this.changes.find((change) => change.edit === edit)?.cells.range;
 	}
 
 	lineAt(side: Side, at: Address): Line | undefined {
 		let line: Line | undefined;
-		for (const { edit, range, apply } of this.changes) {
-			const place = edit.undone ? undefined : placeIn(range, side, at);
+		for (const { edit, cells, apply } of this.changes) {
+			const range = edit.undone ? undefined : cells.range;
+			const place = range && placeIn(range, side, at);
 			if (place) line = apply(place, line);
 		}
 		return line;
@@ -81,7 +91,8 @@ export class Borders {
 	/** The columns or rows at which lines may begin or end. Between them all is the same, in a block of any size. */
 	private stops({ first, last }: CellRange, axis: keyof Address): number[] {
 		const [start, end] = [first[axis], last[axis] + 1];
-		const ofChanges = this.changes.flatMap(({ range }) => {
+		const ofChanges = this.changes.flatMap(({ cells: { range } }) => {
+			if (!range) return [];
 			const [from, to] = [range.first[axis], range.last[axis] + 1];
 			return [from, from + 1, to, to + 1];
 		});

@@ -11,6 +11,7 @@ import { Borders } from './Borders';
 import type { Calculator } from './Calculator';
 import type { StoredSheet } from './csv';
 import { isFormula } from './formulas';
+import { KeptFormula } from './KeptFormula';
 import { Tables } from './Tables';
 
 export const ROW_HEIGHT = 255;
@@ -38,6 +39,8 @@ const NUMBER = /^[-+]?\d[\d.,]*( ?[%€$£])?$/;
 interface Entry {
 	edit: Edit;
 	text: string;
+	/** Since cells were first moved. */
+	formula?: KeptFormula;
 }
 
 export class Sheet {
@@ -48,18 +51,22 @@ export class Sheet {
 	colour = '';
 	readonly columns = new Axis(COLUMNS, COLUMN_WIDTH);
 	readonly rows = new Axis(ROWS, ROW_HEIGHT);
-	readonly borders = new Borders();
-	readonly tables = new Tables();
-	/** The first column and the first row that scroll. */
-	frozen: Address = { column: 0, row: 0 };
+	readonly borders = new Borders(this);
+	readonly tables = new Tables(this);
+	/** The last that stay in place, by their ids. */
+	private lastFrozen: Partial<Address> = {};
 	/** As they were stored, by the ids of row and column. */
 	private readonly texts: string[][];
+	/** The same rows in the order that their columns have now. */
+	private readonly arranged = new Map<string[], string[]>();
 	/** The edits of each cell in their order, by its ids. As in a text, those that were undone don't count. */
 	private readonly entries = new Map<string, Entry[]>();
 	/** The cells that show their formula, because somebody is writing it. */
 	private readonly open = new Set<string>();
-	private usedRows: number;
-	private usedColumns = 0;
+	/** The last with a content, by their ids. */
+	private lastUsed: Partial<Address> = {};
+	/** Formulas that were stored have entries too. */
+	private keepsStored = false;
 	/** Where the cells lie at each scale at which somebody looks at them, and what that was made of. */
 	private readonly places = new Map<number, SheetGeometry>();
 	private placed: unknown[] = [];
@@ -72,17 +79,16 @@ export class Sheet {
 	) {
 		this.name = name;
 		this.texts = rows;
-		this.usedRows = rows.length;
-		if (rows.length) this.rows.idAt(rows.length - 1);
-		for (const texts of rows) this.usedColumns = Math.max(this.usedColumns, texts.length);
-		if (this.usedColumns) this.columns.idAt(this.usedColumns - 1);
+		let width = 0;
+		for (const texts of rows) width = Math.max(width, texts.length);
+		if (width) this.use({ column: width - 1, row: rows.length - 1 });
 		for (let column = 0; column < this.usedColumns; column++) {
 			const widths = rows
 				.slice(0, MEASURED_ROWS)
 				// Results may need other sheets, which come later.
 				.map(({ [column]: text = '' }) => widthOfText(isFormula(text) ? '' : text, Mark.bold) + 4 * PADDING);
-			const width = Math.ceil(Math.min(WIDEST_COLUMN, Math.max(0, ...widths)));
-			if (width > COLUMN_WIDTH) this.columns.resize(column, width);
+			const widest = Math.ceil(Math.min(WIDEST_COLUMN, Math.max(0, ...widths)));
+			if (widest > COLUMN_WIDTH) this.columns.resize(column, widest);
 		}
 	}
 
@@ -104,6 +110,32 @@ export class Sheet {
 		const row = Math.max(FEWEST_ROWS, this.usedRows + SPARE) - 1;
 		const [left, top, width, height] = this.areaOf({ column, row });
 		return { width: left + width, height: top + height };
+	}
+
+	private get usedRows(): number {
+		return this.rows.countTo(this.lastUsed.row);
+	}
+
+	private get usedColumns(): number {
+		return this.columns.countTo(this.lastUsed.column);
+	}
+
+	private use({ column, row }: Address): void {
+		if (column >= this.usedColumns) this.lastUsed.column = this.columns.idAt(column);
+		if (row >= this.usedRows) this.lastUsed.row = this.rows.idAt(row);
+	}
+
+	/** The first column and the first row that scroll. */
+	get frozen(): Address {
+		const { column, row } = this.lastFrozen;
+		return { column: this.columns.countTo(column), row: this.rows.countTo(row) };
+	}
+
+	set frozen({ column, row }: Address) {
+		this.lastFrozen = {
+			column: column ? this.columns.idAt(column - 1) : undefined,
+			row: row ? this.rows.idAt(row - 1) : undefined,
+		};
 	}
 
 	/** The last row and the last column with a content. */
@@ -142,8 +174,20 @@ export class Sheet {
 	write(edit: Edit, at: Address, text: string): void {
 		const entries = this.entries.get(this.keyOf(at))?.filter((entry) => entry.edit !== edit) ?? [];
 		this.entries.set(this.keyOf(at), [...entries, { edit, text }]);
-		this.usedRows = Math.max(this.usedRows, at.row + 1);
-		this.usedColumns = Math.max(this.usedColumns, at.column + 1);
+		this.use(at);
+	}
+
+	/** Whether nobody has written anything into a column or row, by its id, or does so now. */
+	isEmptyAlong(along: keyof Address, id: number): boolean {
+		const [axis, across] =
+			along === 'column' ? [this.columns, 'row' as const] : [this.rows, 'column' as const];
+		const index = axis.indexOf(id);
+		if (index === undefined) return true;
+		for (let other = 0; other <= this.end[across]; other++) {
+			const at = { column: other, row: other, [along]: index };
+			if (this.textAt(at) || this.isOpen(at)) return false;
+		}
+		return true;
 	}
 
 	/** Somebody begins to write in a cell, or ends it. */
@@ -166,6 +210,36 @@ export class Sheet {
 		return [...this.entries]
 			.filter(([, entries]) => entries.some((entry) => entry.edit === edit))
 			.flatMap(([key]) => this.readKey(key) ?? []);
+	}
+
+	/** Cells are about to move, here or on another sheet. */
+	keepFormulas(sheetNamed: (name: string) => Sheet | undefined): void {
+		if (!this.keepsStored) this.keepStoredFormulas();
+		for (const entries of this.entries.values()) {
+			for (const entry of entries) {
+				if (entry.formula || !isFormula(entry.text)) continue;
+				entry.formula = new KeptFormula(entry.text, (name) => (name === undefined ? this : sheetNamed(name)));
+			}
+		}
+	}
+
+	private keepStoredFormulas(): void {
+		for (const [row, texts] of this.texts.entries()) {
+			for (const [column, text] of texts.entries()) {
+				if (!isFormula(text)) continue;
+				const key = `${column},${row}`;
+				this.entries.set(key, [{ edit: {}, text }, ...(this.entries.get(key) ?? [])]);
+			}
+		}
+		this.keepsStored = true;
+	}
+
+	/** Cells have moved: formulas name them as they are called now. */
+	renameCells(): void {
+		this.arranged.clear();
+		for (const entries of this.entries.values()) {
+			for (const entry of entries) if (entry.formula) entry.text = entry.formula.text;
+		}
 	}
 
 	/** Where its cells lie on tiles of a scale. */
@@ -225,7 +299,7 @@ export class Sheet {
 			if (at) ends.set(at.row, Math.max(ends.get(at.row) ?? 0, at.column + 1));
 		}
 		const rows = Array.from({ length: this.usedRows }, (_, row) => {
-			const stored = this.texts[this.rows.find(row) ?? -1] ?? [];
+			const stored = this.arrange(this.texts[this.rows.find(row) ?? -1] ?? []);
 			const end = ends.get(row);
 			if (!end) return stored;
 			return Array.from({ length: Math.max(stored.length, end) }, (_, column) =>
@@ -233,6 +307,17 @@ export class Sheet {
 			);
 		});
 		return { name: this.name, rows };
+	}
+
+	private arrange(texts: string[]): string[] {
+		if (this.columns.isInOrder || !texts.length) return texts;
+		let arranged = this.arranged.get(texts);
+		if (!arranged) {
+			const length = this.columns.countTo(texts.length - 1);
+			arranged = Array.from({ length }, (_, column) => texts[this.columns.find(column)!] ?? '');
+			this.arranged.set(texts, arranged);
+		}
+		return arranged;
 	}
 
 	/** The same sheet once more. */

@@ -34,6 +34,8 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	override readonly formats = sheetFormats;
 	/** In their order. */
 	sheets: readonly Sheet[];
+	/** Also those that were deleted: they may come back. */
+	private readonly everySheet: Set<Sheet>;
 	readonly tableStyles = new TableStyles();
 	readonly calculator = new Calculator(() => this.sheets);
 	private readonly changes = new WeakMap<Edit, SheetChange[]>();
@@ -42,6 +44,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	constructor(name: string, file: string, nextNumber: () => number) {
 		super(name, nextNumber);
 		this.sheets = readCsv(file).map((sheet) => new Sheet(sheet, this.nextHash(), this.calculator));
+		this.everySheet = new Set(this.sheets);
 	}
 
 	nextHash(): string {
@@ -156,10 +159,20 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		return range;
 	}
 
+	/** Puts columns or rows in, or takes them out: formulas and people stay with their cells. */
+	moveCells(move: () => void): void {
+		for (const sheet of this.everySheet) sheet.keepFormulas((name) => this.sheetNamed(name));
+		const followers = Array.from(this.views.values(), (view) => view.stayAtCells());
+		move();
+		for (const sheet of this.everySheet) sheet.renameCells();
+		for (const follow of followers) follow();
+	}
+
 	/** Sheets come, go, or stand elsewhere. Tiles go by the index of their sheet. */
 	setSheets(sheets: readonly Sheet[]): void {
 		const before = this.sheets;
 		this.sheets = sheets;
+		for (const sheet of sheets) this.everySheet.add(sheet);
 		this.noteSheets(sheets.filter((sheet, index) => sheet !== before[index]));
 		for (const view of this.views.values()) view.leaveHiddenSheet(before);
 	}

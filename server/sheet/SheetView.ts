@@ -35,7 +35,9 @@ import { type Address, type CellRange, isSame, nameOf, nameOfRange, rangeBetween
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
 import { FormulaBar } from './FormulaBar';
+import { followPlace, type Place } from './following';
 import { completed } from './formulas';
+import { KeptCells } from './KeptCells';
 import { isFrozen, tellOfFrozenCells } from './panes';
 import { type Pick, pickCells } from './picking';
 import { tellOfCells } from './readOut';
@@ -45,15 +47,8 @@ import { SheetHistory } from './SheetHistory';
 import { selectionStates } from './selectionStates';
 import { tableSettingsOf } from './tableCommands';
 
-/** Which cells are selected on a sheet: mostly those between the cell cursor and another one. */
-interface Place {
-	cursor: Address;
-	end: Address;
-	/** Across from the end, where the cursor isn't: whole columns and rows begin out of sight. */
-	start?: Address;
-	/** What else is selected. */
-	further?: CellRange[];
-}
+/** Milliseconds for which letters are still on their way to a cell that somebody else has just taken out. */
+const LETTERS_UNDERWAY = 1000;
 
 export class SheetView extends View {
 	/** The sheet that it shows. */
@@ -65,6 +60,8 @@ export class SheetView extends View {
 	anchor = 0;
 	/** The cell with that text. Cells for a formula may be looked for on other sheets meanwhile. */
 	private writing?: { sheet: Sheet; at: Address };
+	/** When the cell that was written in was taken out. */
+	private cellLostAt = Number.NEGATIVE_INFINITY;
 	/** The cells that were last chosen for the formula. */
 	pick?: Pick;
 	/** They are being chosen with the mouse. */
@@ -161,6 +158,7 @@ export class SheetView extends View {
 	/** Moves the cell cursor, or only the other end of the selection. */
 	moveTo(cell: Address, extendSelection = false): void {
 		this.stopWriting();
+		this.cellLostAt = Number.NEGATIVE_INFINITY;
 		const end = this.sheet.nearest(cell);
 		this.lastPlaces.set(this.sheet, extendSelection ? { ...this.place, end } : { cursor: end, end });
 	}
@@ -221,6 +219,49 @@ export class SheetView extends View {
 		if (this.caret === undefined || sheet !== this.document.sheets[part] || !isSame(at, written)) return;
 		const follow = (place: number) => (place <= from ? place : Math.max(place, to) + from + inserted - to);
 		this.setCaret(follow(this.caret), follow(this.anchor));
+	}
+
+	/** Cells are about to move. Gives what takes the view along with those that it is at, on all sheets. */
+	stayAtCells(): () => void {
+		const places = Array.from(
+			this.lastPlaces,
+			([sheet, place]) => [sheet, followPlace(sheet, place)] as const,
+		);
+		const { writing, text: before } = this;
+		const written = writing && new KeptCells(writing.sheet, { first: writing.at, last: writing.at });
+		return () => {
+			for (const [sheet, placeNow] of places) this.lastPlaces.set(sheet, placeNow());
+			if (!writing || !written?.range) return;
+			this.writing = { sheet: writing.sheet, at: written.range.first };
+			this.followText(before);
+		};
+	}
+
+	/** The names of cells have changed in the formula that is being written. */
+	private followText(before: string): void {
+		const { text, writtenCell } = this;
+		if (text === before) return;
+		let from = 0;
+		while (text[from] === before[from]) from++;
+		let same = 0;
+		const most = Math.min(text.length, before.length) - from;
+		while (same < most && text.at(-1 - same) === before.at(-1 - same)) same++;
+		const part = this.document.sheets.indexOf(writtenCell.sheet);
+		this.followChange(part, writtenCell.at, from, before.length - same, text.length - same - from);
+	}
+
+	/** Somebody takes out columns or rows: what is written there goes with them. */
+	leaveCellIn(sheet: Sheet, along: keyof Address, ids: readonly number[]): void {
+		if (this.writing?.sheet !== sheet) return;
+		const axis = along === 'column' ? sheet.columns : sheet.rows;
+		if (!ids.includes(axis.idAt(this.writing.at[along]))) return;
+		this.stopWriting();
+		this.cellLostAt = Date.now();
+	}
+
+	/** Whether letters that come now were meant for a cell that is gone, and not for the one in its place. */
+	get hasJustLostCell(): boolean {
+		return Date.now() - this.cellLostAt < LETTERS_UNDERWAY;
 	}
 
 	/** What was written stays. */
@@ -351,7 +392,7 @@ export class SheetView extends View {
 		this.client.send(validityInputHelp.write({ title: 'Valid values', content }));
 	}
 
-	private get place(): Place {
+	get place(): Place {
 		const start = { column: 0, row: 0 };
 		return this.lastPlaces.get(this.sheet) ?? { cursor: start, end: start };
 	}

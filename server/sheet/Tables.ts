@@ -3,6 +3,7 @@
 import type { TableSettings, TableStyle } from '../../src/protocol/tableStyles';
 import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, contains } from './addresses';
+import { type Axes, KeptCells } from './KeptCells';
 
 export interface Table {
 	range: CellRange;
@@ -13,27 +14,34 @@ export interface Table {
 
 export class Tables {
 	/** The edits in their order. Those that were undone don't count. */
-	private readonly changes: { edit: Edit; table: Table }[] = [];
+	private readonly changes: { edit: Edit; table: Table; cells: KeptCells }[] = [];
+
+	constructor(private readonly sheet: Axes) {}
 
 	set(edit: Edit, table: Table): void {
-		this.changes.push({ edit, table });
+		this.changes.push({ edit, table, cells: new KeptCells(this.sheet, table.range) });
 	}
 
 	/** Those of another sheet, whatever becomes of them there. */
 	takeFrom({ changes }: Tables): void {
-		for (const change of changes) if (!change.edit.undone) this.changes.push({ ...change, edit: {} });
+		for (const { edit, table, cells } of changes) {
+			if (!edit.undone && cells.range) this.set({}, { ...table, range: cells.range });
+		}
 	}
 
 	at(cell: Address): Table | undefined {
-		const change = this.changes.findLast(({ edit, table }) => !edit.undone && contains(table.range, cell));
-		return change?.table.style && change.table;
+		for (const { edit, table, cells } of this.changes.toReversed()) {
+			const range = edit.undone ? undefined : cells.range;
+			if (range && contains(range, cell)) return table.style && { ...table, range };
+		}
+		return undefined;
 	}
 
 	/** The corner cells of what an edit has changed. */
 	cornersOf(edit: Edit): Address[] {
 		return this.changes
 			.filter((change) => change.edit === edit)
-			.flatMap(({ table: { range } }) => [range.first, range.last]);
+			.flatMap(({ cells: { range } }) => (range ? [range.first, range.last] : []));
 	}
 
 	/** Six hexadecimal digits, or nothing outside of tables. */

@@ -6,6 +6,8 @@ import type { SheetView } from './SheetView';
 
 export function openContextMenu({ client }: SheetView): void {
 	const separator = { type: 'separator' } as const;
-	const [clipboard, cells] = [commands(['Cut', 'Copy', 'Paste']), commands(['Delete', 'FormatCellBorders'])];
-	client.send(contextMenu.write({ menu: [...clipboard, separator, ...cells] }));
+	const clipboard = commands(['Cut', 'Copy', 'Paste']);
+	const around = commands(['InsertRowsBefore', 'InsertColumnsBefore', 'DeleteRows', 'DeleteColumns']);
+	const cells = commands(['Delete', 'FormatCellBorders']);
+	client.send(contextMenu.write({ menu: [...clipboard, separator, ...around, separator, ...cells] }));
 }

@@ -7,6 +7,7 @@ import type { SheetView } from './SheetView';
 /** Puts text at the caret. Where nothing is being written yet, it takes the place of what is in the cell. */
 export function type(view: SheetView, text: string): void {
 	if (view.caret === undefined) {
+		if (view.hasJustLostCell) return;
 		view.startWriting();
 		view.setCaret(view.text.length, 0);
 		view.picksByKeys = true;

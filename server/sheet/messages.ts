@@ -14,6 +14,7 @@ import { commandsOf } from '../messages/commands';
 import { on } from '../messages/handler';
 import { readHtml, writePlain } from '../text/html';
 import { addressOf, isSame, isWithin } from './addresses';
+import { axisCommands } from './axisCommands';
 import { borderCommands } from './borderCommands';
 import { openContextMenu } from './contextMenu';
 import { copyCells, insertFunction, pasteCells, removeAround } from './editing';
@@ -112,6 +113,7 @@ export const sheetMessages = [
 			...borderCommands,
 			...paneCommands,
 			...headerCommands,
+			...axisCommands,
 			...outlineCommands,
 			...formulaCommands,
 			...sheetDialogCommands,

@@ -29,7 +29,7 @@ export const outlineCommands: [name: string, run: (view: SheetView) => boolean][
 			const [along, start, end] = selectedLines(view);
 			const axis = view.sheet[along];
 			if (axis.placedGroups.some((group) => group.start === start && group.end === end)) return false;
-			const group = { first: axis.idAt(start), last: axis.idAt(end), isFolded: false };
+			const group = { ...axis.spanOf(start, end), isFolded: false };
 			changeGroups(view, along, (groups) => [...groups, group]);
 			return true;
 		},

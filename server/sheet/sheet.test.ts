@@ -322,8 +322,9 @@ test('columns and rows take the size that they are given, and get the old one ba
 	run('.vyx:ColumnWidth', { ColumnWidth: -5, Column: 2 });
 	run('.vyx:RowHeight', { RowHeight: 'high', Row: 1 });
 
-	columns.insert(0, columns.newIds(1));
+	const added = columns.reserve(0, 1);
+	columns.setGone(added, false);
 	for (let i = 0; i < 4; i++) send(vyx.write({ command: '.vyx:Undo' }));
-	columns.remove(0, 1);
+	columns.setGone(added, true);
 	expect(sizes()).toEqual(plain);
 });

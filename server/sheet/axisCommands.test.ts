@@ -1,0 +1,139 @@
+import { beforeEach, expect, test } from 'vitest';
+import { textInput, vyx } from '../../src/protocol/input';
+import { nameOf, nameOfRange } from './addresses';
+import { plainLine } from './Borders';
+import { readReference } from './formulas';
+import { sheetMessages } from './messages';
+import { SheetDocument } from './SheetDocument';
+import type { SheetView } from './SheetView';
+
+const SHIPS = '# Ships\n=Cargo.B2,=SUM(Cargo.$B$2:B4),=Cargo!C:C';
+const CARGO = '# Cargo\nGoods,Barrels\nTar,3\nTea,4\nCoal,5\nAll,=sum(b2:b4)';
+let document: SheetDocument;
+let ada: SheetView;
+let ben: SheetView;
+
+beforeEach(() => {
+	document = new SheetDocument('test', `${CARGO}\n${SHIPS}\n`, () => 1);
+	[ada, ben] = [0, 0].map(() => document.join({ send() {}, sendBinary() {} }, undefined));
+});
+
+function send(view: SheetView, line: string): void {
+	const word = /^\S*/.exec(line)![0];
+	sheetMessages.findLast((handler) => handler.word === word)!.handle(view, line, new Uint8Array());
+}
+const run = (view: SheetView, ...commands: string[]) => {
+	for (const command of commands) send(view, vyx.write({ command: `.vyx:${command}` }));
+};
+const type = (view: SheetView, text: string) => send(view, textInput.write({ id: '0', text }));
+const go = (view: SheetView, name: string) => view.select(readReference(name)!.range);
+const stored = () => document.write().trimEnd().split('\n');
+
+test.each([
+	[
+		'InsertRows',
+		'B2:B3',
+		'Goods,Barrels|||Tar,3|Tea,4|Coal,5|All,=sum(B4:B6)',
+		'=Cargo.B4,=SUM(Cargo.$B$4:B6),=Cargo!C:C',
+	],
+	[
+		'InsertRowsAfter',
+		'B2',
+		'Goods,Barrels|Tar,3||Tea,4|Coal,5|All,=sum(B2:B5)',
+		'=Cargo.B2,=SUM(Cargo.$B$2:B5),=Cargo!C:C',
+	],
+	['DeleteRows', 'A2', 'Goods,Barrels|Tea,4|Coal,5|All,=sum(B2:B3)', '=#REF!,=SUM(Cargo.$B$2:B3),=Cargo!C:C'],
+	[
+		'InsertColumnsBefore',
+		'B9',
+		'Goods,,Barrels|Tar,,3|Tea,,4|Coal,,5|All,,=sum(C2:C4)',
+		'=Cargo.C2,=SUM(Cargo.$C$2:C4),=Cargo!D:D',
+	],
+	['DeleteColumns', 'B1:C1', 'Goods|Tar|Tea|Coal|All', '=#REF!,=SUM(#REF!),=#REF!'],
+])('%s at %s moves cells, the formulas about them, and what is stored', (command, cells, cargo, ships) => {
+	const before = stored();
+	go(ada, cells);
+	run(ada, command);
+	expect(stored().join('|')).toBe(`# Cargo|${cargo}|# Ships|${ships}`);
+	run(ada, 'Undo');
+	expect(stored()).toEqual(before);
+	run(ada, 'Redo');
+	expect(stored().join('|')).toBe(`# Cargo|${cargo}|# Ships|${ships}`);
+});
+
+test('people stay in their cells, also in the one that they write in, and each can undo', () => {
+	go(ben, 'B3');
+	type(ben, '=b4+b');
+	go(ada, 'A2:A3');
+	run(ada, 'InsertRows');
+	type(ben, '6');
+	expect([nameOf(ben.cursor), ben.text, ben.caret, nameOfRange(ada.selection)]).toEqual([
+		'B5',
+		'=B6+b6',
+		6,
+		'A2:A3',
+	]);
+	run(ada, 'Undo');
+	expect([nameOf(ben.cursor), ben.text]).toEqual(['B3', '=B4+B4']);
+	ben.finishWriting();
+	run(ben, 'Undo');
+	expect(stored()[3]).toBe('Tea,4');
+});
+
+test('letters for a cell that has just been taken out go to no other one', () => {
+	go(ben, 'A3');
+	type(ben, 'Coffee');
+	go(ada, 'A3');
+	run(ada, 'DeleteRows');
+	type(ben, 's');
+	expect(stored().slice(2, 4)).toEqual(['Tar,3', 'Coal,5']);
+	go(ben, 'A3');
+	type(ben, 'Coke');
+	run(ada, 'Undo');
+	expect(stored().slice(2, 5)).toEqual(['Tar,3', 'Coffee,4', 'Coke,5']);
+});
+
+test('an undo leaves the new rows in which others have written', () => {
+	go(ada, 'A2:A4');
+	run(ada, 'InsertRows');
+	go(ben, 'A3');
+	type(ben, 'Rum');
+	run(ada, 'Undo');
+	expect(stored().slice(1, 4)).toEqual(['Goods,Barrels', 'Rum', 'Tar,3']);
+});
+
+test('borders, tables, groups and frozen rows belong to their cells', () => {
+	const [sheet] = document.sheets;
+	const { range } = readReference('A2:B4')!;
+	sheet.borders.draw({}, range, new Set(['top']), plainLine);
+	sheet.frozen = { column: 0, row: 2 };
+	go(ada, 'A2:A4');
+	run(ada, 'Group', 'SetDefaultTableStyle');
+	const look = () => [
+		[...Array(9).keys()].filter((row) => sheet.borders.lineAt('top', { column: 0, row })),
+		sheet.rows.placedGroups.map(({ start, end }) => [start, end]),
+		sheet.frozen.row,
+	];
+	go(ada, 'A1');
+	run(ada, 'InsertRows');
+	expect(look()).toEqual([[2], [[2, 4]], 3]);
+	go(ada, 'A3');
+	run(ada, 'DeleteRows');
+	expect(look()).toEqual([[2], [[2, 3]], 2]);
+	run(ada, 'Undo', 'Undo');
+	expect(look()).toEqual([[1], [[1, 3]], 2]);
+});
+
+test('all that are selected are hidden and shown, but whole columns select no rows', () => {
+	const { rows, columns } = document.sheets[0];
+	go(ada, '2:4');
+	run(ada, 'HideRow', 'HideColumn', 'DeleteColumns');
+	expect([rows.report.hidden, columns.report.hidden]).toEqual(['0:0 3 1048575 ', '0:1023 ']);
+	run(ada, 'ShowRow');
+	expect(rows.report.hidden).toBe('0:1048575 ');
+	run(ada, 'Undo', 'Undo');
+	expect(rows.report.hidden).toBe('0:1048575 ');
+	go(ada, 'A1048576');
+	run(ada, 'InsertRows');
+	expect(stored()).toHaveLength(8);
+});

@@ -1,0 +1,121 @@
+/** Columns and rows are put in, taken out, hidden and shown again: as many as are selected, and for everybody. */
+
+import type { Axis } from './Axis';
+import type { CellRange } from './addresses';
+import type { SheetView } from './SheetView';
+
+type Along = 'column' | 'row';
+type AxisCommand = [name: string, run: (view: SheetView) => boolean];
+
+export const axisCommands: AxisCommand[] = [...commandsFor('column', 'Column'), ...commandsFor('row', 'Row')];
+
+function commandsFor(along: Along, name: string): AxisCommand[] {
+	return [
+		[`.vyx:Insert${name}s`, (view) => insert(view, along, 'before')],
+		[`.vyx:Insert${name}sBefore`, (view) => insert(view, along, 'before')],
+		[`.vyx:Insert${name}sAfter`, (view) => insert(view, along, 'after')],
+		[`.vyx:Delete${name}s`, (view) => remove(view, along)],
+		[`.vyx:Hide${name}`, (view) => setHidden(view, along, true)],
+		[`.vyx:Show${name}`, (view) => setHidden(view, along, false)],
+	];
+}
+
+/** The new ones are selected where they stand before those that were. */
+function insert(view: SheetView, along: Along, side: 'before' | 'after'): boolean {
+	const { sheet, place } = view;
+	const axis = axisOf(view, along);
+	const spans = selectedSpans(view, along).map(({ start, end }) => ({
+		at: side === 'before' ? start : end + 1,
+		count: end + 1 - start,
+	}));
+	const total = spans.reduce((sum, { count }) => sum + count, 0);
+	// Nothing is pushed out of the sheet.
+	if (!total || Math.max(sheet.end[along], ...spans.map(({ at }) => at)) + total >= axis.count) return false;
+	const ids = spans.flatMap(({ at, count }) => axis.reserve(at, count));
+	change(view, along, ids, false);
+	view.selectAround(place);
+	return true;
+}
+
+function remove(view: SheetView, along: Along): boolean {
+	const ids = selectedIds(view, along);
+	if (ids.length) change(view, along, ids, true);
+	return ids.length > 0;
+}
+
+function change(view: SheetView, along: Along, ids: readonly number[], areGone: boolean): void {
+	const { document, sheet } = view;
+	const axis = axisOf(view, along);
+	const set = (ids: readonly number[], areGone: boolean) => {
+		if (areGone) for (const other of document.views.values()) other.leaveCellIn(sheet, along, ids);
+		document.moveCells(() => axis.setGone(ids, areGone));
+	};
+	edit(view, along, ids, {
+		make: () => set(ids, areGone),
+		// Others may have written into new ones meanwhile.
+		takeBack: () => set(areGone ? ids : ids.filter((id) => sheet.isEmptyAlong(along, id)), !areGone),
+	});
+}
+
+function setHidden(view: SheetView, along: Along, isHidden: boolean): boolean {
+	const axis = axisOf(view, along);
+	const ids = selectedIds(view, along).filter((id) => axis.isHidden(axis.indexOf(id)!) !== isHidden);
+	const set = (isHidden: boolean) => () => {
+		for (const id of ids) {
+			const index = axis.indexOf(id);
+			if (index !== undefined) axis.hide(index, isHidden);
+		}
+	};
+	if (ids.length) edit(view, along, ids, { make: set(isHidden), takeBack: set(!isHidden) });
+	return ids.length > 0;
+}
+
+function edit(
+	view: SheetView,
+	along: Along,
+	[id]: readonly number[],
+	change: { make(): void; takeBack(): void },
+): void {
+	const { document, history, sheet } = view;
+	view.stopWriting();
+	history.close();
+	document.change(history.edit('axis'), {
+		...change,
+		get place() {
+			return {
+				sheet,
+				at: sheet.nearest({ ...view.cursor, [along]: axisOf({ sheet }, along).countBefore(id) }),
+			};
+		},
+	});
+	history.close();
+}
+
+function selectedIds(view: SheetView, along: Along): number[] {
+	const axis = axisOf(view, along);
+	return selectedSpans(view, along).flatMap(({ start, end }) =>
+		Array.from({ length: end + 1 - start }, (_, i) => axis.idAt(start + i)),
+	);
+}
+
+/** Whole columns have cells in every row, and still no row is meant. */
+function selectedSpans(view: SheetView, along: Along): { start: number; end: number }[] {
+	const spans: { start: number; end: number }[] = [];
+	const selected = view.selections.filter((range) => !isWhole(view, along, range));
+	selected.sort((a, b) => a.first[along] - b.first[along]);
+	for (const { first, last } of selected) {
+		const [start, end] = [first[along], last[along]];
+		const before = spans.at(-1);
+		if (before && start <= before.end) before.end = Math.max(before.end, end);
+		else spans.push({ start, end });
+	}
+	return spans;
+}
+
+function isWhole(view: SheetView, along: Along, { first, last }: CellRange): boolean {
+	return first[along] === 0 && last[along] === axisOf(view, along).count - 1;
+}
+
+function axisOf({ sheet }: Pick<SheetView, 'sheet'>, along: Along): Axis {
+	return along === 'column' ? sheet.columns : sheet.rows;
+}
