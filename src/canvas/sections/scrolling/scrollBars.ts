@@ -40,12 +40,13 @@ export const scrollBars = {
 		const { scrollBarThickness: thickness, clickScrollVertical } = this.sectionProperties;
 		const {
 			edgeOffset,
+			xOffset,
 			startY,
 			verticalScrollSize,
 			verticalScrollRailwayOffset,
 			verticalScrollRailwayLength,
 		} = this._layout.scrollProperties;
-		const x = this.isRTL() ? edgeOffset : this.size[0] - thickness - edgeOffset;
+		const x = this.isRTL() ? xOffset + edgeOffset : this.size[0] - thickness - edgeOffset;
 		this._fillTrack(x, verticalScrollRailwayOffset, thickness, verticalScrollRailwayLength);
 		this._fillThumb(clickScrollVertical, x, startY, thickness, verticalScrollSize - thickness);
 	},
@@ -93,8 +94,9 @@ export const scrollBars = {
 		const { context } = this;
 		const scale = app.roundedDpiScale;
 		const radius = sliderRadius();
-		const x = this.isRTL() ? radius / 2 : this.size[0] - radius / 2;
-		const y = this._layout.scrollProperties.startY + radius;
+		const { xOffset, startY } = this._layout.scrollProperties;
+		const x = this.isRTL() ? xOffset + radius / 2 : this.size[0] - radius / 2;
+		const y = startY + radius;
 		context.globalAlpha = this.sectionProperties.clickScrollVertical ? HELD_ALPHA : IDLE_ALPHA;
 		context.fillStyle = 'white';
 		context.strokeStyle = '#7E8182';
@@ -204,9 +206,9 @@ export const scrollBars = {
 	},
 
 	_isOnVerticalStrip(this: ScrollSection, { pX, pY }: SimplePoint): boolean {
-		const { usableThickness, startY, yOffset } = this._layout.scrollProperties;
-		if (pY < yOffset) return false;
-		const fromEdge = this.isRTL() ? pX : this.size[0] - pX;
+		const { usableThickness, startY, xOffset, yOffset } = this._layout.scrollProperties;
+		if (pX < xOffset || pY < yOffset) return false;
+		const fromEdge = this.isRTL() ? pX - xOffset : this.size[0] - pX;
 		if (fromEdge <= usableThickness) return true;
 		// The slider of phones is wider than the strip.
 		if (!window.mode.isSmallScreenDevice() || !this.sectionProperties.alwaysDrawVerticalScrollBar)
@@ -219,7 +221,7 @@ export const scrollBars = {
 		const { usableThickness, xOffset, horizontalScrollRightOffset } = this._layout.scrollProperties;
 		if (point.pY < this.size[1] - usableThickness || point.pX < xOffset) return false;
 		return this.isRTL()
-			? point.pX >= horizontalScrollRightOffset
+			? point.pX >= xOffset + horizontalScrollRightOffset
 			: point.pX <= this.size[0] - horizontalScrollRightOffset;
 	},
 
