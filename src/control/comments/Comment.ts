@@ -1,86 +1,99 @@
 /**
- * One comment, reply or tracked change: a card on the page, and a section of the canvas over the words that it is
- * about. `CommentSection` makes the cards and says where they stand.
+ * One comment, reply or tracked change, and its card on the page. There may be thousands: the elements of a card are
+ * made when it is first shown. `CommentSection` has all of them, and says where they stand.
  */
 
-import { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { CSections } from '../../canvas/CSections';
 import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { CommentSection } from './CommentSection';
 import { anchor } from './card/anchor';
 import { content } from './card/content';
-import { editing, type OpenBox } from './card/editing';
+import { type Draft, editing } from './card/editing';
 import { type CardElements, makeCard } from './card/elements';
+import { keys } from './card/keys';
 import { menu } from './card/menu';
-import { type CommentData, NO_PARENT } from './records/CommentData';
+import { type CommentData, NEW } from './records/CommentData';
+import type { Words } from './records/Words';
 import './Comment.css';
 
-const topics = joinTopics(anchor, content, editing, menu);
+/** CSS pixels: of a card with a line of text. */
+const USUAL_HEIGHT = 92;
+
+const topics = joinTopics(anchor, content, editing, keys, menu);
 type Topics = typeof topics;
 
 export interface Comment extends Topics {}
 
-export class Comment extends CanvasSectionObject {
+export class Comment {
 	static {
 		addTopics(Comment, topics);
 	}
 
-	override documentObject = true;
-	override interactable = false;
-
+	/** The server doesn't know it yet. */
+	isLocal: boolean;
+	/** Its place isn't where the person is now, and a new comment goes there. */
+	isElsewhere = false;
+	/** This page has asked the server to remove it. */
+	isRemovedHere = false;
 	/** The replies to it, in their order. */
 	readonly children: Comment[] = [];
-	/** It answers a comment that isn't there yet. */
-	awaitedParent?: string;
-	readonly elements: CardElements;
-	/** Which of its boxes is open. */
-	openBox?: OpenBox;
-	/** CSS pixels; measured again when something in the card has changed. */
+	/** What is being written in it. */
+	draft?: Draft;
+	/** What the server was sent, until its answer has it. */
+	sent?: Words;
+	/** What the writer has chosen before the server has given the comment its id. */
+	afterAnswer?: () => void;
+	private made?: CardElements;
 	private measured?: number;
-
-	declare sectionProperties: { container: HTMLElement };
 
 	constructor(
 		public data: CommentData,
 		readonly list: CommentSection,
 	) {
-		super(`comment ${data.id}`, CSections.Comment);
-		this.elements = makeCard(this);
-		this.sectionProperties = { container: this.elements.container };
+		this.isLocal = data.id === NEW;
+	}
+
+	get elements(): CardElements {
+		if (!this.made) {
+			this.made = makeCard(this);
+			document.getElementById('document-container')!.append(this.made.container);
+			this.updateContent();
+		}
+		return this.made;
+	}
+
+	get isMade(): boolean {
+		return Boolean(this.made);
 	}
 
 	get container(): HTMLElement {
 		return this.elements.container;
 	}
 
-	override onInitialize(): void {
-		document.getElementById('document-container')?.append(this.container);
-		this.updateContent();
-		this.moveToAnchor();
-		app.events.on('updatepermission', () => this.updateEditability(), this.signal);
+	removeElements(): void {
+		if (!this.made) return;
+		const { container } = this.made;
+		this.draft = undefined;
+		this._passFocusOn();
+		container.remove();
+		this.made = undefined;
 	}
 
-	override onRemove(): void {
-		const hadFocus = this.container.contains(document.activeElement);
-		this.container.remove();
-		if (hadFocus) app.map.focus();
-	}
-
-	override onDraw(): void {
-		this.drawAnchor();
+	/** Whoever reads or writes in a card that goes is back in the document. */
+	private _passFocusOn(): void {
+		if (this.container.contains(document.activeElement)) app.map.focus();
 	}
 
 	setData(data: CommentData): void {
 		this.data = data;
-		this.updateContent();
-		this.moveToAnchor();
+		if (this.made) this.updateContent();
 	}
 
 	// Who may do what. Authors go by their names.
 
 	isAuthor(): boolean {
-		return app.map.getViewName(app.map._docLayer._viewId ?? -1) === this.data.author;
+		return this.list.userName() === this.data.author;
 	}
 	canRemove(): boolean {
 		return this.isAuthor() || !app.map.isReadOnlyMode();
@@ -90,25 +103,25 @@ export class Comment extends CanvasSectionObject {
 	}
 
 	isRootComment(): boolean {
-		return this.data.parent === NO_PARENT;
+		return !this.list.parentOf(this);
 	}
 
-	/** The card whose box is open. */
+	/** The card that somebody writes in. */
 	static isAnyEdit(): Comment | null {
 		const list = app.sectionContainer?.getSectionWithName<CommentSection>(CSections.CommentList.name);
-		return list?.commentList.find(({ openBox }) => openBox) ?? null;
+		return list?.openCard ?? null;
 	}
 
-	/** Whether somebody types in it. */
 	static isAnyFocus(): boolean {
 		return Comment.isAnyEdit()?.container.contains(document.activeElement) ?? false;
 	}
 
 	// Its place on the page
 
+	/** CSS pixels; measured again when something in the card has changed. */
 	get height(): number {
-		this.measured ??= this.container.offsetHeight;
-		return this.measured;
+		if (this.made) this.measured ??= this.made.container.offsetHeight;
+		return this.measured ?? USUAL_HEIGHT;
 	}
 
 	noteNewHeight(): void {
@@ -118,6 +131,8 @@ export class Comment extends CanvasSectionObject {
 
 	/** CSS pixels from the corner of the document's place; nothing for a card that isn't in sight. */
 	place(place: [x: number, y: number] | undefined): void {
+		if (!place && !this.made) return;
+		if (!place) this._passFocusOn();
 		const { style } = this.container;
 		style.visibility = place ? 'visible' : 'hidden';
 		if (place) style.transform = `translate(${Math.round(place[0])}px, ${Math.round(place[1])}px)`;

@@ -1,6 +1,6 @@
 /**
- * The comments of the open document: all cards beside it, in one order, and what the server says of them. It paints
- * nothing itself. The document layer finds it by its name among the canvas sections.
+ * The comments of the open document: all cards beside it, in one order, and what the server says of them. On the canvas
+ * it marks what they are about. The document layer finds it by its name among the canvas sections.
  */
 
 import { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
@@ -12,13 +12,26 @@ import type { Comment } from './Comment';
 import { column } from './layout/column';
 import { changes } from './list/changes';
 import { commands } from './list/commands';
+import { conflicts } from './list/conflicts';
 import { imports } from './list/imports';
 import { newComment } from './list/newComment';
 import { selection } from './list/selection';
+import { unanswered } from './list/unanswered';
 import { visibility } from './list/visibility';
 import { threads } from './records/threads';
 
-const topics = joinTopics(threads, imports, changes, commands, newComment, selection, visibility, column);
+const topics = joinTopics(
+	threads,
+	imports,
+	changes,
+	conflicts,
+	commands,
+	unanswered,
+	newComment,
+	selection,
+	visibility,
+	column,
+);
 type Topics = typeof topics;
 
 export interface CommentSection extends Topics {}
@@ -36,6 +49,8 @@ export class CommentSection extends CanvasSectionObject {
 	/** In the order in which they are laid out. */
 	commentList: Comment[] = [];
 	readonly cardsById = new Map<string, Comment>();
+	/** The one that somebody writes in. */
+	openCard?: Comment;
 	/** The first card of the thread that is selected. */
 	selectedComment?: Comment;
 	/** Nothing is laid out before there is a list. */
@@ -44,8 +59,11 @@ export class CommentSection extends CanvasSectionObject {
 	showResolved = true;
 	/** Of a spreadsheet: what all its sheets have. Only those of the shown sheet have cards. */
 	reportsOfSheets = new Map<string, CommentReport>();
-	/** A list has come while somebody was writing. */
-	pendingImport = false;
+	/** The connection was lost: some of what was sent may not have arrived. */
+	_mayHaveLost = false;
+	_lostCards: Comment[] = [];
+	/** How many comments this page has made, for the names that they have until the server's answer. */
+	_madeComments = 0;
 	_layoutIsQueued = false;
 
 	constructor() {
@@ -61,6 +79,21 @@ export class CommentSection extends CanvasSectionObject {
 			({ commandName, state }) => this._onCommandState(commandName, state),
 			signal,
 		);
+		app.events.on('updatepermission', () => this._updateEditability(), signal);
+		this._askForLists();
+		this._followConnection();
+	}
+
+	userName(): string {
+		return this.map.getViewName(this.map._docLayer._viewId ?? -1) ?? '';
+	}
+
+	override onRemove(): void {
+		for (const card of this.commentList) card.removeElements();
+	}
+
+	override onDraw(): void {
+		this.drawAnchors();
 	}
 
 	/** Before the paint of the same frame: the cards move with the text. */

@@ -1,8 +1,6 @@
 /** The comments beside the document. They come behind the first picture, and ask for what was said before. */
 
 import { app } from '../../core/app';
-import { changesCommand, commentsCommand } from '../../protocol/comments';
-import { commandValuesRequest } from '../../protocol/input';
 import { Comment } from './Comment';
 import { CommentSection } from './CommentSection';
 
@@ -12,7 +10,4 @@ export function startComments(): void {
 	if (window.mode.isInteractivePreview()) return;
 	app.definitions.Comment = Comment;
 	app.sectionContainer.addSection(new CommentSection());
-	for (const command of [commentsCommand, changesCommand]) {
-		app.socket.sendMessage(commandValuesRequest.write({ command }));
-	}
 }

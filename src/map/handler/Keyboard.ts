@@ -92,7 +92,7 @@ export class Keyboard extends Handler {
 			if (event.defaultPrevented || document.activeElement !== document.body) return;
 		}
 		const comment = app.definitions.Comment?.isAnyEdit();
-		const isInComment = comment?.sectionProperties.container.contains(document.activeElement);
+		const isInComment = comment?.container.contains(document.activeElement);
 		if (comment && !isInComment && event.ctrlKey && event.key === 'Enter') comment.onCommentKeyDown(event);
 
 		const inSlideSorter = this._slideSorterFocused();

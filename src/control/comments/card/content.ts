@@ -4,26 +4,39 @@ import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import { CommentLayoutStatus } from '../../../protocol/comments';
 import type { Comment } from '../Comment';
+import type { Words } from '../records/Words';
+import { nameElements } from './elements';
+import { markLinks } from './links';
 
 export const content = {
 	updateContent(this: Comment): void {
-		const { author, date, caption, text, state, editText } = this.elements;
+		const { author, date, caption, text, state } = this.elements;
 		const { data } = this;
+		nameElements(this.elements, data.id);
 		author.textContent = data.author;
 		date.textContent = dateOf(data.dateTimeUtc ?? data.dateTime);
 		caption.textContent = data.description ?? '';
 		const isRemoved = data.layoutStatus === CommentLayoutStatus.DELETED;
 		state.textContent = isRemoved ? _('Removed') : data.resolved ? _('Resolved') : '';
-		for (const element of this.openBox === 'edit' ? [text] : [text, editText]) {
-			if (data.html) element.innerHTML = app.QFUtil.sanitize(data.html);
-			else element.textContent = data.text;
-		}
+		this.showText(text, data);
 		this.updateEditability();
 		this.noteNewHeight();
 	},
 
+	/** A comment that only moves, as its words do while people type, stays as it is. */
+	showText(this: Comment, element: HTMLElement, { text, html }: Words): void {
+		const written = html || text;
+		if (element.dataset.shown === written) return;
+		element.dataset.shown = written;
+		if (html) element.innerHTML = app.QFUtil.sanitize(html);
+		else element.textContent = text;
+		void markLinks(element).then(() => this.noteNewHeight());
+	},
+
 	updateEditability(this: Comment): void {
-		this.elements.menuButton.hidden = !app.isCommentEditingAllowed() && !this.isAuthor();
+		const mayChange = app.isCommentEditingAllowed() || this.isAuthor();
+		// Until the server knows the comment, there is nothing to choose for it.
+		this.elements.menuButton.hidden = !mayChange || this.isLocal;
 	},
 };
 

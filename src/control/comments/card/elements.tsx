@@ -18,16 +18,20 @@ export interface CardElements {
 	menuButton: HTMLButtonElement;
 	editBox: HTMLElement;
 	editText: HTMLElement;
+	saveButton: HTMLElement;
+	cancelButton: HTMLElement;
 	replyBox: HTMLElement;
 	replyText: HTMLElement;
+	/** Their ids begin so, and end in the comment's. */
+	named: [id: string, element: HTMLElement][];
 }
 
 export function makeCard(card: Comment): CardElements {
-	const { id, trackchange } = card.data;
-	const author = <div class="vexa-annotation-content-author" id={`annotation-content-author-${id}`} />;
+	const { trackchange } = card.data;
+	const author = <div class="vexa-annotation-content-author" />;
 	const date = <div class="vexa-annotation-date" />;
 	const caption = <div class="vexa-annotation-caption" hidden={!trackchange} />;
-	const text = <div class="vexa-annotation-content" id={`annotation-content-area-${id}`} tabindex={0} />;
+	const text = <div class="vexa-annotation-content" tabindex={0} />;
 	const state = <div class="vexa-annotation-state" />;
 	const menuButton = (
 		<button
@@ -35,20 +39,13 @@ export function makeCard(card: Comment): CardElements {
 			class="vexa-annotation-menu"
 			aria-label={_('Open menu')}
 			aria-haspopup="menu"
-			aria-describedby={`annotation-content-author-${id} annotation-content-area-${id}`}
 			onClick={() => card.openContextMenu()}
 		/>
-	);
-	const [editBox, editText] = makeBox(_('Edit comment'), [
-		[_('Cancel'), () => card.cancelEdit()],
-		[_('Save'), () => card.saveEdit()],
-	]);
-	const [replyBox, replyText] = makeBox(_('Reply comment'), [
-		[_('Cancel'), () => card.cancelEdit()],
-		[_('Reply'), () => card.saveReply()],
-	]);
+	) as HTMLButtonElement;
+	const edit = makeBox(card, _('Edit comment'), _('Save'));
+	const reply = makeBox(card, _('Reply comment'), _('Reply'));
 	const container = (
-		<article class="vexa-annotation" id={`comment-container-${id}`} aria-roledescription={_('comment')}>
+		<article class="vexa-annotation" aria-roledescription={_('comment')}>
 			<div class="vexa-annotation-header">
 				{makeFace(card)}
 				<div class="vexa-annotation-author">
@@ -61,12 +58,14 @@ export function makeCard(card: Comment): CardElements {
 			{caption}
 			{text}
 			{state}
-			{editBox}
-			{replyBox}
+			{edit.box}
+			{reply.box}
 		</article>
 	);
 	container.addEventListener('click', () => card.list.select(card));
 	container.addEventListener('keydown', (event) => card.onCommentKeyDown(event));
+	container.addEventListener('focusout', (event) => card.onFocusOut(event));
+	container.addEventListener('focusin', () => card.draft && card.updateBoxes());
 	return {
 		container,
 		author,
@@ -74,19 +73,40 @@ export function makeCard(card: Comment): CardElements {
 		caption,
 		text,
 		state,
-		menuButton: menuButton as HTMLButtonElement,
-		editBox,
-		editText,
-		replyBox,
-		replyText,
+		menuButton,
+		editBox: edit.box,
+		editText: edit.text,
+		saveButton: edit.post,
+		cancelButton: edit.cancel,
+		replyBox: reply.box,
+		replyText: reply.text,
+		named: [
+			['comment-container-', container],
+			['annotation-content-author-', author],
+			['annotation-content-area-', text],
+			['annotation-modify-textarea-', edit.text],
+			['annotation-save-', edit.post],
+			['annotation-cancel-', edit.cancel],
+			['annotation-reply-textarea-', reply.text],
+			['annotation-reply-', reply.post],
+			['annotation-cancel-reply-', reply.cancel],
+		],
 	};
 }
 
-function makeFace({ data: { author } }: Comment): HTMLElement {
+/** A comment has its id from the server's answer on. */
+export function nameElements({ named, container, menuButton }: CardElements, id: string): void {
+	for (const [name, element] of named) element.id = name + id;
+	const [author, text] = [`annotation-content-author-${id}`, `annotation-content-area-${id}`];
+	container.setAttribute('aria-labelledby', author);
+	menuButton.setAttribute('aria-describedby', `${author} ${text}`);
+}
+
+function makeFace(card: Comment): HTMLElement {
+	const { author } = card.data;
 	const viewId = app.map.getViewId(author);
 	const info = app.map._viewInfo.get(viewId);
-	const color = info ? app.QFUtil.rgbToHex(info.color) : '#43ACE8';
-	return createAvatar(undefined, viewId, author, info?.userextrainfo, color);
+	return createAvatar(undefined, viewId, author, info?.userextrainfo, card.authorColor());
 }
 
 function makeChangeButtons(card: Comment): HTMLElement[] {
@@ -105,30 +125,39 @@ function makeChangeButtons(card: Comment): HTMLElement[] {
 	});
 }
 
-/** A press on a button leaves the focus, and with it the text, in the box. */
-function makeBox(label: string, buttons: [label: string, run: () => void][]): [HTMLElement, HTMLElement] {
+interface Box {
+	box: HTMLElement;
+	text: HTMLElement;
+	cancel: HTMLElement;
+	post: HTMLElement;
+}
+
+function makeBox(card: Comment, label: string, posting: string): Box {
 	const text = <div class="vexa-annotation-textarea" contenteditable="true" />;
 	text.role = 'textbox';
 	text.ariaMultiLine = 'true';
 	text.ariaLabel = label;
 	text.addEventListener('paste', app.QFUtil.onPastePlainText);
+	const cancel = makeButton(_('Cancel'), 'button', () => card.cancelEdit());
+	const post = makeButton(posting, 'button button-primary', () => card.saveText());
 	const box = (
 		<div class="vexa-annotation-edit" hidden>
 			{text}
 			<small>{_('Press Ctrl + Enter to post')}</small>
 			<div class="annotation-btns-container">
-				{buttons.map(([name, run], at) => (
-					<button
-						type="button"
-						class={at ? 'button button-primary' : 'button'}
-						onMouseDown={(event) => event.preventDefault()}
-						onClick={run}
-					>
-						{name}
-					</button>
-				))}
+				{cancel}
+				{post}
 			</div>
 		</div>
 	);
-	return [box, text];
+	return { box, text, cancel, post };
+}
+
+/** A press on it leaves the focus in the text. */
+function makeButton(label: string, looks: string, run: () => void): HTMLElement {
+	return (
+		<button type="button" class={looks} onMouseDown={(event) => event.preventDefault()} onClick={run}>
+			{label}
+		</button>
+	);
 }

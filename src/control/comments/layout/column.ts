@@ -25,6 +25,7 @@ export const column = {
 	},
 
 	layout(this: CommentSection): void {
+		this.followSelection();
 		const [width, height] = [this.containerObject!.getWidth(), this.containerObject!.getHeight()].map(
 			(length) => length / app.dpiScale,
 		);

@@ -1,35 +1,37 @@
 /** Single changes that the server tells of: a comment or a tracked change has come, gone or become another one. */
 
+import { app } from '../../../core/app';
 import { type ChangeReport, CommentLayoutStatus, type CommentReport } from '../../../protocol/comments';
 import type { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
-import { type CommentData, readChange, readComment } from '../records/CommentData';
+import { type CommentData, NO_PARENT, readChange, readComment } from '../records/CommentData';
 
 export const changes = {
 	/** "comment:", "redlinetablemodified:", "redlinetablechanged:" */
 	onACKComment(this: CommentSection, message: { comment?: CommentReport; redline?: ChangeReport }): void {
 		const { comment, redline } = message;
+		const report = redline ?? comment;
+		if (!report) return;
 		const id = redline ? `change-${redline.index}` : String(comment?.id);
-		const action = (redline ?? comment)?.action;
-		if (comment && this.map._docLayer.isTavlo()) this._noteOfSheets(comment);
+		const isKnown = this.cardsById.has(id) || this.reportsOfSheets.has(id);
+		if (comment) this._keepReport(comment);
 		const card = this.getComment(id);
-		const read = () => (redline ? readChange(redline) : comment && readComment(comment));
 
-		if (action === 'Remove') {
-			if (card) this.removeItem(id);
-		} else if (action === 'RedlinedDeletion') {
-			if (card) this._onRedlinedDeletion(card);
-		} else if (action === 'Add' || action === 'Modify' || action === 'Resolve') {
-			const data = read();
-			if (data && card) card.setData(data);
-			else if (data && action === 'Add') this._onAdded(data);
+		if (report.action === 'Add' || report.action === 'Modify' || report.action === 'Resolve') {
+			const data = redline ? readChange(redline) : readComment(comment!);
+			if (data && card) this._changeCard(card, data);
+			else if (data && report.action === 'Add') this._onAdded(data);
+			else if (!isKnown) app.console.warn(`There is no comment ${id} to change`);
+		} else if (card) {
+			if (report.action === 'Remove') this._endComment(card);
+			if (report.action === 'RedlinedDeletion') this._onRedlinedDeletion(card);
 		}
+		this.orderCommentList();
 		this.update();
-		this.askForPendingList();
 	},
 
 	/** What the other sheets have is shown when they are. */
-	_noteOfSheets(this: CommentSection, report: CommentReport): void {
+	_keepReport(this: CommentSection, report: CommentReport): void {
 		const { action, ...kept } = report;
 		if (action === 'Remove') this.reportsOfSheets.delete(String(report.id));
 		else if (action !== 'Focus' && action !== 'SearchHighlight')
@@ -37,17 +39,17 @@ export const changes = {
 	},
 
 	_onAdded(this: CommentSection, data: CommentData): void {
-		const layer = this.map._docLayer;
-		if (layer.isTavlo() && data.tab !== layer._selectedPart) return;
-		const card = this.add(data);
-		if (!data.trackchange && card.isAuthor()) this._tellHostOfComment(data);
+		const answered = this._findAnswered(data);
+		if (answered) this._adopt(answered, data);
+		else if (this.isOnShownSheet(data)) this.add(data);
+		if (!data.trackchange && data.author === this.userName()) this._tellHostOfComment(data);
 	},
 
 	_tellHostOfComment(
 		this: CommentSection,
 		{ id, parent, threaded, author, dateTime, text }: CommentData,
 	): void {
-		const Type = parent !== '0' ? 'reply' : threaded ? 'threaded' : 'annotation';
+		const Type = parent !== NO_PARENT ? 'reply' : threaded ? 'threaded' : 'annotation';
 		this.map.fire('postMessage', {
 			msgId: 'Inserted_Comment',
 			args: { Id: id, Type, Parent: parent, Author: author, DateTime: dateTime, Text: text },
@@ -56,7 +58,7 @@ export const changes = {
 
 	/** It stays, marked as removed, unless it was itself only recorded. */
 	_onRedlinedDeletion(this: CommentSection, card: Comment): void {
-		if (card.data.layoutStatus === CommentLayoutStatus.INSERTED) this.removeItem(card.data.id);
+		if (card.data.layoutStatus === CommentLayoutStatus.INSERTED) this._endComment(card);
 		else card.setData({ ...card.data, layoutStatus: CommentLayoutStatus.DELETED });
 	},
 };

@@ -4,9 +4,10 @@
  */
 
 import { app } from '../../../core/app';
-import { Comment } from '../Comment';
+import type { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
 import { type CommentData, NEW, NO_PARENT } from '../records/CommentData';
+import type { Words } from '../records/Words';
 
 type Arguments = Record<string, { type: string; value: string | number }>;
 
@@ -14,48 +15,74 @@ const text = (value: string) => ({ type: 'string', value });
 const whole = (value: number) => ({ type: 'int32', value: Math.round(value) });
 
 export const commands = {
-	/** The card has put what was written into its record. */
+	/** Whatever the card's record says now. */
 	save(this: CommentSection, card: Comment): void {
+		if (card.isLocal && card.sent) {
+			card.afterAnswer = () => this.save(card);
+			return;
+		}
 		const { data } = card;
-		const content = this._contentOf(data.text, data.html);
+		card.sent = { text: data.text, html: data.html };
 		if (data.trackchange) {
 			const number = { type: 'long', value: data.index! };
-			this.map.sendVyxCommand('.vyx:CommentChangeTracking', {
-				ChangeTrackingId: number,
-				Text: text(data.text),
-			});
-		} else if (data.id === NEW) {
-			const command = data.threaded ? '.vyx:InsertThreadedComment' : '.vyx:InsertAnnotation';
-			this.map.sendVyxCommand(command, { Author: text(data.author), ...content, ...placeOf(data) });
-			this.removeItem(NEW);
+			const args = { ChangeTrackingId: number, Text: text(data.text) };
+			this.map.sendVyxCommand('.vyx:CommentChangeTracking', args, true);
+		} else if (card.isLocal) {
+			this._insert(card);
 		} else {
-			const args = { Id: text(data.id), Author: text(data.author), ...content };
-			this.map.sendVyxCommand('.vyx:EditAnnotation', args);
+			const args = { Id: text(data.id), Author: text(data.author), ...this._contentOf(data) };
+			this.map.sendVyxCommand('.vyx:EditAnnotation', args, true);
 		}
-		this.leaveCards();
 	},
 
-	saveReply(this: CommentSection, { data }: Comment, reply: string, html: string): void {
-		const command = this.map._docLayer.isSlidra() ? '.vyx:ReplyToAnnotation' : '.vyx:ReplyComment';
-		this.map.sendVyxCommand(command, { Id: text(data.id), ...this._contentOf(reply, html) });
-		this.leaveCards();
+	/** The next new comment may be begun before the server has answered. */
+	_insert(this: CommentSection, card: Comment): void {
+		this.rename(card, `made-${++this._madeComments}`);
+		const { data } = card;
+		const content = this._contentOf(data);
+		if (data.parent !== NO_PARENT) {
+			const command = this.map._docLayer.isSlidra() ? '.vyx:ReplyToAnnotation' : '.vyx:ReplyComment';
+			this.map.sendVyxCommand(command, { Id: text(data.parent), ...content });
+			return;
+		}
+		if (card.isElsewhere) this._goToPlaceOf(data);
+		const command = data.threaded ? '.vyx:InsertThreadedComment' : '.vyx:InsertAnnotation';
+		this._onItsPage(data, () =>
+			this.map.sendVyxCommand(command, { Author: text(data.author), ...content, ...placeOf(data) }, true),
+		);
+	},
+
+	/** Its card is there at once. */
+	saveReply(this: CommentSection, { data }: Comment, words: Words): Comment {
+		const own = { id: NEW, parent: data.id, author: this.userName(), dateTime: new Date().toISOString() };
+		const reply = this.add({ ...data, ...own, dateTimeUtc: undefined, resolved: false, ...words });
+		this.save(reply);
+		return reply;
+	},
+
+	/** Where all pages lie below each other, the server takes what comes for the page that was chosen last. */
+	_onItsPage(this: CommentSection, { part }: CommentData, send: () => void): void {
+		const page = app.file.fileBasedView && part ? app.slidra.getIndexFromPart(part) : undefined;
+		if (page !== undefined) this.map.setPart(page, false);
+		send();
+		if (page !== undefined) this.map.setPart(0, false);
 	},
 
 	/** With its formats only in texts. */
-	_contentOf(this: CommentSection, plain: string, html: string): Arguments {
-		return this.map.isText() && html ? { Html: text(html) } : { Text: text(plain) };
+	_contentOf(this: CommentSection, words: Words): Arguments {
+		return this.map.isText() && words.html ? { Html: text(words.html) } : { Text: text(words.text) };
 	},
 
 	/** Opens a card for writing, or leads back to the one that is open. */
 	modify(this: CommentSection, card: Comment): void {
-		const open = Comment.isAnyEdit();
+		const open = this.openCard;
 		if (!open && !card.isAuthor()) return;
 		if (!open) card.edit();
 		this._leadTo(open ?? card);
 	},
 
 	reply(this: CommentSection, card: Comment): void {
-		const open = Comment.isAnyEdit();
+		const open = this.openCard;
 		if (!open) card.reply();
 		this._leadTo(open ?? card);
 	},
@@ -67,17 +94,25 @@ export const commands = {
 		card.focus();
 	},
 
-	cancel(this: CommentSection, card: Comment): void {
-		if (card.data.id === NEW) this.removeItem(NEW);
-		this.leaveCards();
-		this.askForPendingList();
+	/** A comment that its writer doesn't want after all. The server may be about to answer it. */
+	takeBack(this: CommentSection, card: Comment): void {
+		if (!card.isLocal) this.remove(card);
+		else if (card.sent) card.afterAnswer = () => this.remove(card);
+		else this.removeItem(card.data.id);
+	},
+
+	onBoxClosed(this: CommentSection, card: Comment): void {
+		if (this.openCard === card) this.openCard = undefined;
+		this._openLostCard();
 	},
 
 	remove(this: CommentSection, card: Comment): void {
 		if (!card.canRemove()) return;
+		card.isRemovedHere = true;
 		const layer = this.map._docLayer;
 		const ofPage = layer.isTavlo() ? '.vyx:DeleteNote' : '.vyx:DeleteAnnotation';
-		this._send(this.map.isText() ? '.vyx:DeleteComment' : ofPage, card);
+		const command = this.map.isText() ? '.vyx:DeleteComment' : ofPage;
+		this._onItsPage(card.data, () => this._send(command, card));
 		this.leaveCards();
 	},
 

@@ -1,64 +1,53 @@
-/** Whole lists of comments and of tracked changes, which take the place of the cards that there are. */
+/** Whole lists of comments and of tracked changes. What is there already stays, with whoever reads or writes in it. */
 
-import { app } from '../../../core/app';
-import { type ChangeReport, type CommentReport, commentsCommand } from '../../../protocol/comments';
-import { commandValuesRequest } from '../../../protocol/input';
-import { Comment } from '../Comment';
+import type { ChangeReport, CommentReport } from '../../../protocol/comments';
 import type { CommentSection } from '../CommentSection';
 import { type CommentData, readChange, readComment } from '../records/CommentData';
 
 export const imports = {
-	/** They come as a list, or by their ids. While somebody is writing, they are asked for again later. */
-	importComments(this: CommentSection, list: Iterable<CommentReport> | Record<string, CommentReport>): void {
-		if (Comment.isAnyEdit()) {
-			this.pendingImport = true;
-			return;
-		}
-		const reports: CommentReport[] = Array.isArray(list) ? list : Object.values(list);
-		this.reportsOfSheets = new Map(reports.map((report) => [String(report.id), report]));
-		this.showReports(reports);
+	/** They come as a list, or by their ids. */
+	importComments(this: CommentSection, list: CommentReport[] | Record<string, CommentReport>): void {
+		this.reportsOfSheets = new Map(Object.values(list).map((report) => [String(report.id), report]));
+		this.showReports();
+		this._findLost();
 	},
 
 	importChanges(this: CommentSection, list: ChangeReport[] | Record<string, ChangeReport>): void {
-		this.replaceCards(
+		this._replaceCards(
 			true,
 			Object.values(list).flatMap((report) => readChange(report) ?? []),
 		);
 	},
 
 	/** Of a spreadsheet only those on the shown sheet. */
-	showReports(this: CommentSection, reports: Iterable<CommentReport>): void {
-		const { _docLayer } = this.map;
-		const isShown = ({ tab }: CommentData) => !_docLayer.isTavlo() || tab === _docLayer._selectedPart;
-		const comments = [...reports].flatMap((report) => readComment(report) ?? []);
-		this.replaceCards(false, comments.filter(isShown));
+	showReports(this: CommentSection): void {
+		const records = [...this.reportsOfSheets.values()].flatMap((report) => readComment(report) ?? []);
 		this.hasList = true;
-		this.update();
+		this._replaceCards(
+			false,
+			records.filter((data) => this.isOnShownSheet(data)),
+		);
 	},
 
-	/** Comments or tracked changes. A card with the same id gets the selection and the focus back. */
-	replaceCards(this: CommentSection, trackchange: boolean, records: CommentData[]): void {
-		const selected = this.selectedComment?.data.id;
-		for (const card of this.commentList.filter(({ data }) => data.trackchange === trackchange)) {
-			this.removeItem(card.data.id);
+	isOnShownSheet(this: CommentSection, { tab }: CommentData): boolean {
+		const { _docLayer } = this.map;
+		return !_docLayer.isTavlo() || tab === _docLayer._selectedPart;
+	},
+
+	/** Comments or tracked changes. */
+	_replaceCards(this: CommentSection, trackchange: boolean, records: CommentData[]): void {
+		const listed = new Set(records.map(({ id }) => id));
+		for (const card of this.commentList) {
+			if (card.data.trackchange !== trackchange || card.isLocal || listed.has(card.data.id)) continue;
+			if (this.isOnShownSheet(card.data)) this._endComment(card);
+			else this.takeCard(card);
 		}
 		for (const data of records) {
-			const card = new Comment(data, this);
-			if (app.sectionContainer.addSection(card)) this.commentList.push(card);
-			this.cardsById.set(data.id, card);
+			const card = this.getComment(data.id) ?? this._findAnswered(data);
+			if (card) this._changeCard(card, data);
+			else this.putCard(data);
 		}
-		// Replies stand in the order of the list, wherever their parent is in it.
-		for (const card of this.commentList) card.children.length = 0;
-		for (const card of this.commentList) this.getComment(card.data.parent)?.children.push(card);
 		this.orderCommentList();
-		const again = selected && this.getComment(selected);
-		if (again) this.select(again);
-	},
-
-	/** After somebody has ended what held a list back. */
-	askForPendingList(this: CommentSection): void {
-		if (!this.pendingImport || Comment.isAnyEdit()) return;
-		this.pendingImport = false;
-		app.socket.sendMessage(commandValuesRequest.write({ command: commentsCommand }));
+		this.update();
 	},
 };

@@ -1,21 +1,40 @@
 /** A comment on what is selected: its card opens beside it, and the server hears of it when it is saved. */
 
 import { app } from '../../../core/app';
-import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
-import { Comment } from '../Comment';
+import type { Quad } from '../../../geometry/SimpleRectangle';
+import { columnName } from '../../../geometry/sheet/columnName';
 import type { CommentSection } from '../CommentSection';
 import { type CommentData, NEW, NO_PARENT } from '../records/CommentData';
 
 export const newComment = {
 	insertComment(this: CommentSection, threaded = false): void {
-		const open = Comment.isAnyEdit();
-		if (open) {
-			this.modify(open);
-			return;
-		}
-		if (!app.isCommentEditingAllowed()) return;
+		if (app.isCommentEditingAllowed()) this.openNew({ ...this._recordHere(), threaded });
+	},
+
+	/** Leads back to the card that somebody writes in, if there is one. */
+	openNew(this: CommentSection, data: CommentData): void {
 		if (!this.show) this.setView(true);
-		this.modify(this.add({ ...this._recordHere(), threaded }));
+		this.modify(this.openCard ?? this.add(data));
+	},
+
+	/** Its words are selected, and move when others write above them. */
+	followSelection(this: CommentSection): void {
+		const card = this.openCard;
+		if (!card?.isLocal || card.sent || card.isElsewhere || !this.map.isText()) return;
+		if (card.data.parent === NO_PARENT) card.data.rectangles = placeHere();
+	},
+
+	/** A new comment goes where the person is. */
+	_goToPlaceOf(this: CommentSection, { rectangles, cellRange }: CommentData): void {
+		const layer = this.map._docLayer;
+		if (cellRange) {
+			const ToPoint = { type: 'string', value: `${columnName(cellRange[0])}${cellRange[1] + 1}` };
+			this.map.sendVyxCommand('.vyx:GoToCell', { ToPoint });
+		} else if (this.map.isText()) {
+			const [first, last] = [rectangles[0], rectangles[rectangles.length - 1]];
+			layer._postSelectTextEvent('start', first[0], middleOf(first));
+			layer._postSelectTextEvent('end', last[0] + last[2], middleOf(last));
+		}
 	},
 
 	_recordHere(this: CommentSection): CommentData {
@@ -25,7 +44,7 @@ export const newComment = {
 		return {
 			id: NEW,
 			parent: NO_PARENT,
-			author: map.getViewName(layer._viewId ?? -1) ?? '',
+			author: this.userName(),
 			dateTime: new Date().toISOString(),
 			text: '',
 			html: '',
@@ -36,15 +55,22 @@ export const newComment = {
 			part: layer.isTavlo() ? undefined : layer.getSelectedPart(),
 			tab: layer.isTavlo() ? layer._selectedPart : undefined,
 			cellRange: layer.isTavlo() ? [column, row, column, row] : undefined,
-			rectangles: [placeHere().toArray()],
+			rectangles: placeHere(),
 		};
 	},
 };
 
-/** The selected text, the selected object, or where the caret stands. */
-function placeHere(): SimpleRectangle {
+/** The lines of the selected text, the selected object, or where the caret stands. */
+function placeHere(): Quad[] {
 	const { graphicSelection } = app.definitions;
-	if (graphicSelection.hasActiveSelection() && graphicSelection.rectangle) return graphicSelection.rectangle;
-	const [first] = app.activeDocument.activeView.rectangles;
-	return first ? new SimpleRectangle(...first) : app.file.textCursor.rectangle;
+	const object = graphicSelection.hasActiveSelection() && graphicSelection.rectangle;
+	if (object) return [object.toArray()];
+	const { rectangles } = app.activeDocument.activeView;
+	return rectangles.length
+		? rectangles.map((line) => [...line] as Quad)
+		: [app.file.textCursor.rectangle.toArray()];
+}
+
+function middleOf([, top, , height]: Quad): number {
+	return top + height / 2;
 }

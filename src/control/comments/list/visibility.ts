@@ -26,9 +26,18 @@ export const visibility = {
 		return this.show && isOnPart && (this.showResolved || !data.resolved);
 	},
 
-	/** Another sheet or slide is shown. */
+	/** Another sheet or slide is shown. Nobody goes on writing where they can't see it. */
 	onPartChange(this: CommentSection): void {
-		if (this.map._docLayer.isTavlo() && this.hasList) this.showReports(this.reportsOfSheets.values());
+		if (this.openCard && !this.isCardShown(this.openCard)) this.openCard.leaveBox();
+		if (this.map._docLayer.isTavlo() && this.hasList) this.showReports();
 		else this.update();
+	},
+
+	drawAnchors(this: CommentSection): void {
+		for (const card of this.commentList) card.drawAnchor();
+	},
+
+	_updateEditability(this: CommentSection): void {
+		for (const card of this.commentList) if (card.isMade) card.updateEditability();
 	},
 };

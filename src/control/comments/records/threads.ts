@@ -1,46 +1,59 @@
 /** The order of the cards, and which of them answer which. Every layout and every way through them follows it. */
 
-import { app } from '../../../core/app';
 import { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
-import { anchorOf, type CommentData, NEW, NO_PARENT } from './CommentData';
+import { anchorOf, type CommentData } from './CommentData';
 
 export const threads = {
-	/** Takes the place of a card with the same id. */
 	add(this: CommentSection, data: CommentData): Comment {
-		if (this.getComment(data.id)) this.removeItem(data.id);
-		const card = new Comment(data, this);
-		app.sectionContainer.addSection(card);
-		this.commentList.push(card);
-		this.linkToParent(card);
+		const card = this.putCard(data);
 		this.orderCommentList();
-		if (data.id !== NEW && card.isAuthor()) this.select(card);
+		if (!card.isLocal && !this.openCard && card.isAuthor()) this.select(card);
 		this.map.fire('insertannotation');
 		return card;
 	},
 
-	/** Replies that have lost their card start threads of their own. */
+	/** Whoever puts several orders them afterwards. */
+	putCard(this: CommentSection, data: CommentData): Comment {
+		const card = new Comment(data, this);
+		this.cardsById.set(data.id, card);
+		return card;
+	},
+
 	removeItem(this: CommentSection, id: string): void {
 		const card = this.getComment(id);
 		if (card) {
-			const siblings = this.getComment(card.data.parent)?.children;
-			siblings?.splice(siblings.indexOf(card), 1);
-			for (const reply of card.children) reply.data.parent = NO_PARENT;
-			if (this.selectedComment === card) this.unselect();
-			this.commentList.splice(this.commentList.indexOf(card), 1);
-			this.cardsById.delete(id);
-			app.sectionContainer.removeSection(card.name);
+			this.takeCard(card);
+			this.orderCommentList();
 		}
 		this.map.fire('deleteannotation');
+	},
+
+	takeCard(this: CommentSection, card: Comment): void {
+		if (this.selectedComment === card) this.unselect();
+		this.cardsById.delete(card.data.id);
+		if (this.openCard === card) this.openCard = undefined;
+		card.removeElements();
+	},
+
+	rename(this: CommentSection, card: Comment, id: string): void {
+		this.cardsById.delete(card.data.id);
+		card.setData({ ...card.data, id });
+		this.cardsById.set(id, card);
 	},
 
 	getComment(this: CommentSection, id: string): Comment | undefined {
 		return this.cardsById.get(id);
 	},
 
+	/** None for a comment that answers nothing, and for a reply whose comment isn't there. */
+	parentOf(this: CommentSection, card: Comment): Comment | undefined {
+		return this.getComment(card.data.parent);
+	},
+
 	/** The first card of its thread. */
 	getRoot(this: CommentSection, card: Comment): Comment {
-		const parent = this.getComment(card.data.parent);
+		const parent = this.parentOf(card);
 		return parent ? this.getRoot(parent) : card;
 	},
 
@@ -49,31 +62,16 @@ export const threads = {
 		return [card, ...card.children.flatMap((reply) => this.threadOf(reply))];
 	},
 
-	/** A reply waits as a thread of its own until its parent comes. */
-	linkToParent(this: CommentSection, card: Comment): void {
-		this.cardsById.set(card.data.id, card);
-		const { parent } = card.data;
-		if (parent !== NO_PARENT) {
-			const above = this.getComment(parent);
-			if (above) above.children.unshift(card);
-			else {
-				app.console.warn(`No parent comment ${parent} to attach comment ${card.data.id} to.`);
-				card.awaitedParent = parent;
-				card.data.parent = NO_PARENT;
-			}
-		}
-		for (const reply of this.commentList) {
-			if (reply.awaitedParent !== card.data.id) continue;
-			reply.awaitedParent = undefined;
-			reply.data.parent = card.data.id;
-			card.children.push(reply);
-		}
-	},
-
-	/** Threads by their places, from the top down. Elsewhere than in texts each card has its own. */
+	/**
+	 * Threads by their places, from the top down, and in them the replies as they came. Elsewhere than in texts each card
+	 * has its own place.
+	 */
 	orderCommentList(this: CommentSection): void {
-		const places = new Map(this.commentList.map((card) => [card, anchorOf(card.data)]));
-		const byPlace = this.commentList.toSorted((a, b) => {
+		const cards = [...this.cardsById.values()];
+		for (const card of cards) card.children.length = 0;
+		for (const card of cards) this.parentOf(card)?.children.push(card);
+		const places = new Map(cards.map((card) => [card, anchorOf(card.data)]));
+		const byPlace = cards.sort((a, b) => {
 			const [[ax, ay], [bx, by]] = [places.get(a)!, places.get(b)!];
 			return Math.abs(ay) - Math.abs(by) || Math.abs(ax) - Math.abs(bx);
 		});

@@ -12,7 +12,7 @@ export function IsAnyInputFocused(): boolean {
 	const { map, definitions } = app;
 	const { activeElement } = document;
 	if (!map || map.hasFocus()) return false;
-	const comment = definitions.Comment?.isAnyEdit()?.sectionProperties.container;
+	const comment = definitions.Comment?.isAnyEdit()?.container;
 	return Boolean(
 		map.dialog?.hasOpenedDialog() ||
 			map.jsdialog?.hasDialogOpened() ||

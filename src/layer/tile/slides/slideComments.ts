@@ -27,7 +27,7 @@ export const slideComments = {
 		const { position, size = MARKER_SIZE } = comment;
 		comment.rectangles = [[...(position ?? placeFor(size)), ...size]];
 		comment.part = this.getSelectedPart();
-		section.modify(section.add(comment));
+		section.openNew(comment);
 	},
 };
 
