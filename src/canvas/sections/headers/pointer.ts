@@ -4,6 +4,7 @@ import { app } from '../../../core/app';
 import type { TavloTileLayer } from '../../../layer/tile/sheets/TavloTileLayer';
 import type { MapEvents } from '../../../map/events';
 import type { DragDistance } from '../../CanvasSectionObject';
+import { forgetMoves } from '../tiles/movedTiles';
 import type { Header } from './Header';
 import type { HeaderEntry } from './HeaderInfo';
 
@@ -84,7 +85,8 @@ export const pointer = {
 
 	/** The new size shows already. Where the server refuses it, the cells go back. */
 	_onCommandResult(this: Header, { commandName, success }: MapEvents['commandresult']): void {
-		const layer = this._map._docLayer as TavloTileLayer;
-		if (commandName === this._resizeCommand && success === false) layer.requestSheetGeometryData();
+		if (commandName !== this._resizeCommand || success !== false) return;
+		this._map.once('sheetgeometrychanged', forgetMoves);
+		(this._map._docLayer as TavloTileLayer).requestSheetGeometryData();
 	},
 };

@@ -8,7 +8,9 @@ import { drawMovedTile, keepTextsInCells } from './movedTiles';
 
 test('until its answer comes, a tile shows each cell where it is now, also after a second change', () => {
 	Object.assign(app, { dpiScale: 1 });
-	app.map = { getZoom: () => 10, _docLayer: { getSplitPanesContext() {} } } as unknown as typeof app.map;
+	let part = '0';
+	const _docLayer = { getSplitPanesContext() {}, getSelectedPart: () => part };
+	app.map = { getZoom: () => 10, _docLayer } as unknown as typeof app.map;
 	// A pixel for each column: the first ones red, green and blue.
 	const picture = new OffscreenCanvas(100, 1);
 	const colors = ['#f00', '#0f0', '#00f'];
@@ -43,7 +45,16 @@ test('until its answer comes, a tile shows each cell where it is now, also after
 	resize('150:9 ');
 	geometry.setViewArea([0, 0, 900, 15]);
 	expect(shown()).toBe('as it is');
+	// Another sheet is shown.
+	part = '1';
 	let change = keepTextsInCells(geometry);
+	resize('450:0 150:9 ');
+	change();
+	expect(shown()).toBe('as it is');
+	resize('150:9 ');
+
+	part = '0';
+	change = keepTextsInCells(geometry);
 	resize('300:0 150:9 ');
 	change();
 	expect(shown()).toBe('rr..ggbb....');

@@ -26,7 +26,7 @@ interface Move {
 /** Columns and rows around the view. */
 const BESIDE = 10;
 
-const moves = new WeakMap<ImageBitmap, Move>();
+let moves = new WeakMap<ImageBitmap, Move>();
 
 /** Called before the places of the cells change. Call back afterwards. */
 export function keepTextsInCells(geometry: SheetGeometry): () => void {
@@ -37,15 +37,20 @@ export function keepTextsInCells(geometry: SheetGeometry): () => void {
 	return () => {
 		const move = { columns: stripsOf(columns, columnsBefore), rows: stripsOf(rows, rowsBefore) };
 		if ([...move.columns, ...move.rows].every(({ by }) => !by)) return;
-		const zoom = Math.round(app.map.getZoom());
+		const [zoom, part] = [Math.round(app.map.getZoom()), app.map._docLayer.getSelectedPart()];
 		for (const tile of RenderManager.getTilesWithBitmaps()) {
-			if (!tile.image || tile.coords.z !== zoom) continue;
+			if (!tile.image || tile.coords.z !== zoom || tile.coords.part !== part) continue;
 			const before = moveOf(tile);
 			const columns = before ? goOn(before.columns, move.columns) : move.columns;
 			const rows = before ? goOn(before.rows, move.rows) : move.rows;
 			moves.set(tile.image, { columns, rows, wireId: tile.wireId });
 		}
 	};
+}
+
+/** The cells are where they were: the server has refused the change. */
+export function forgetMoves(): void {
+	moves = new WeakMap();
 }
 
 /** `corner` of the sheet is the context's origin. False when the tile shows its cells where they are. */
@@ -87,15 +92,24 @@ function elementsInSight(axis: SheetDimension, split: number): [index: number, E
 	return elements;
 }
 
+/** What lies between the elements goes with the next one, and what follows with the last. */
 function stripsOf(axis: SheetDimension, before: [index: number, ElementData][]): Strip[] {
 	const strips: Strip[] = [];
+	const newSizes = new Set<number>();
+	let reached = 0;
 	for (const [index, { startpos, size }] of before) {
 		const now = axis.getElementData(index) ?? { startpos, size: 0 };
 		const [end, by] = [startpos + Math.min(size, now.size), now.startpos - startpos];
+		if (now.size !== size) newSizes.add(now.size);
 		const last = strips.at(-1);
-		if (last?.by === by && last.end === startpos) last.end = end;
-		else strips.push({ start: startpos, end, by });
+		if (last?.by === by && last.end === reached) last.end = end;
+		else strips.push({ start: reached, end, by });
+		reached = startpos + size;
 	}
+	// Several new sizes come of elements that were put in or taken out: those are others now.
+	if (newSizes.size > 1) return [{ start: 0, end: Number.POSITIVE_INFINITY, by: 0 }];
+	const last = strips.at(-1);
+	if (last?.end === reached) last.end = Number.POSITIVE_INFINITY;
 	return strips;
 }
 
