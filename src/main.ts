@@ -20,6 +20,7 @@ import { DebugManager } from './control/DebugManager';
 import { notesActions, styleActions } from './control/docks/actions';
 import { IdleHandler } from './control/IdleHandler';
 import { addWidgets } from './control/jsdialog/builder/widgetTable';
+import { OpenDropdown } from './control/jsdialog/dropdown/dropdowns';
 import { jsDialogMessages } from './control/jsdialog/messages';
 import { firstWidgets } from './control/jsdialog/widgets';
 import { rulerActions } from './control/rulers/actions';
@@ -98,6 +99,7 @@ app.definitions = {
 	comments: onDemand(() => import('./control/comments/feature'), {
 		actions: ['insertcomment', '.vyx:InsertAnnotation'],
 	}),
+	OpenDropdown,
 	partsPreview: PartsPreview,
 	graphicSelection: GraphicSelection,
 };

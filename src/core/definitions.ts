@@ -6,6 +6,7 @@
 import type { Socket } from '../app/connection/Socket';
 import type { Comment } from '../control/comments/Comment';
 import type { DebugManager } from '../control/DebugManager';
+import type { OpenDropdown } from '../control/jsdialog/dropdown/dropdowns';
 import type { PartsPreview } from '../control/slides/PartsPreview';
 import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer, DocumentLayerOptions } from '../layer/tile/CanvasTileLayer';
@@ -43,6 +44,8 @@ export interface Definitions {
 	dialogWidgets: () => Promise<unknown>;
 	/** Loads the galleries of table styles; called with each state of the engine that is for them. */
 	tableStyles: () => Promise<{ onCommandState(state: CommandState): void }>;
+	/** Opens the menus of the headers of sheets. */
+	OpenDropdown: typeof OpenDropdown;
 	/** The list of slides or pages, made by their document layer. */
 	partsPreview: typeof PartsPreview;
 	/** Loads the comments beside the document. */

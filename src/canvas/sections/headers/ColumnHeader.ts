@@ -3,6 +3,7 @@
 import { columnName } from '../../../geometry/sheet/columnName';
 import { CSections } from '../../CSections';
 import { Header } from './Header';
+import { columnMenu } from './menu';
 
 export class ColumnHeader extends Header {
 	override anchor = [
@@ -13,6 +14,7 @@ export class ColumnHeader extends Header {
 	override readonly _isColumn = true;
 	override readonly _resizeCommand = '.vyx:ColumnWidth';
 	override readonly _headerMenuID = 'col-header-menu';
+	override readonly _menu = columnMenu;
 
 	constructor() {
 		super(CSections.ColumnHeader.name, CSections.ColumnHeader);

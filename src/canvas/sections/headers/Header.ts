@@ -12,12 +12,14 @@ import type { Quad } from '../../../geometry/SimpleRectangle';
 import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../CanvasSectionObject';
 import { headerSize } from './CornerHeader';
 import { type HeaderEntry, HeaderInfo } from './HeaderInfo';
+import { type HeaderMenu, menu } from './menu';
+import { operations } from './operations';
 import { painting } from './painting';
 import { type BorderDrag, pointer } from './pointer';
 import { modifierOf, type SelectingDrag, selecting } from './selecting';
 import { styles } from './styles';
 
-const topics = joinTopics(styles, painting, pointer, selecting);
+const topics = joinTopics(styles, painting, pointer, selecting, operations, menu);
 type Topics = typeof topics;
 
 export interface Header extends Topics {}
@@ -55,17 +57,19 @@ export abstract class Header extends CanvasSectionObject {
 	_pointerPlace?: number;
 	/** The column or row under it. */
 	_mouseOverIndex?: number;
-	/** The same, also after it has gone: the menu is about it. */
-	_lastMouseOverIndex?: number;
 	_borderDrag?: BorderDrag;
 	_selectingDrag?: SelectingDrag;
 
 	// --- The menu
 	abstract readonly _headerMenuID: string;
+	abstract readonly _menu: HeaderMenu;
+	_isMenuOpen = false;
+	_longPress?: ReturnType<typeof setTimeout>;
 
 	override onInitialize(): void {
 		this._headerInfo = new HeaderInfo(this._map, this._isColumn);
 		this._map.on('sheetgeometrychanged splitposchanged', this._updateCanvas, this, this.signal);
+		this._map.on('sheetgeometrychanged', this._closeMenu, this, this.signal);
 		this._map.on('darkmodechanged', this._readStyles, this, this.signal);
 		this._map.on('statusupdated', this._followSheetKind, this, this.signal);
 		this._map.on('commandresult', this._onCommandResult, this, this.signal);
@@ -135,7 +139,7 @@ export abstract class Header extends CanvasSectionObject {
 	// The pointer
 
 	override onMouseEnter(point: SimplePoint): void {
-		this._hover(this.placeOf(point));
+		this._hover(this._placeOf(point));
 	}
 
 	override onMouseLeave(): void {
@@ -143,15 +147,17 @@ export abstract class Header extends CanvasSectionObject {
 	}
 
 	override onMouseDown(point: SimplePoint, event: PressEvent): void {
-		const place = this.placeOf(point);
+		const place = this._placeOf(point);
 		this._hover(place);
 		const hit = this._hitAt(place);
+		if ('touches' in event) this._awaitLongPress(point, event.touches[0]);
 		if (hit?.isOnBorder) this._borderDrag = { entry: hit.entry };
 		else if (hit) this._selectingDrag = { from: hit.entry.index, modifier: modifierOf(event) };
 	}
 
 	override onMouseMove(point: SimplePoint, dragDistance: DragDistance | null): void {
-		const place = this.placeOf(point);
+		const place = this._placeOf(point);
+		this._endLongPress();
 		if (!dragDistance) this._hover(place);
 		else if (this._borderDrag) this._dragBorder(this._borderDrag, dragDistance);
 		else if (this._selectingDrag) {
@@ -171,20 +177,26 @@ export abstract class Header extends CanvasSectionObject {
 	override onDragCancel(): void {
 		if (this._selectingDrag?.to !== undefined) this._map.fire('scrollvelocity', { vx: 0, vy: 0 });
 		this._borderDrag = this._selectingDrag = undefined;
+		this._endLongPress();
 		this.containerObject?.requestReDraw();
 	}
 
 	override onClick(point: SimplePoint, event: MouseEvent): void {
-		const hit = this._hitAt(this.placeOf(point));
+		const hit = this._hitAt(this._placeOf(point));
 		if (hit && !hit.isOnBorder) this.selectIndex(hit.entry.index, modifierOf(event));
 	}
 
 	override onDoubleClick(point: SimplePoint): void {
-		const hit = this._hitAt(this.placeOf(point));
+		const hit = this._hitAt(this._placeOf(point));
 		if (hit && this._map.isEditMode()) this.setOptimalSize(hit.entry.index);
 	}
 
-	private placeOf({ pX, pY }: SimplePoint): number {
+	override onContextMenu(point: SimplePoint, event: MouseEvent): void {
+		event.preventDefault();
+		this._openMenuAt(point, event);
+	}
+
+	_placeOf({ pX, pY }: SimplePoint): number {
 		return this._isColumn ? pX : pY;
 	}
 

@@ -2,6 +2,7 @@
 
 import { CSections } from '../../CSections';
 import { Header } from './Header';
+import { rowMenu } from './menu';
 
 export class RowHeader extends Header {
 	override anchor = [
@@ -12,6 +13,7 @@ export class RowHeader extends Header {
 	override readonly _isColumn = false;
 	override readonly _resizeCommand = '.vyx:RowHeight';
 	override readonly _headerMenuID = 'row-header-menu';
+	override readonly _menu = rowMenu;
 
 	constructor() {
 		super(CSections.RowHeader.name, CSections.RowHeader);

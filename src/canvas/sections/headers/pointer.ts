@@ -47,7 +47,6 @@ export const pointer = {
 		const hit = this._pointerPlace === undefined ? undefined : this._hitAt(this._pointerPlace);
 		this._mouseOverIndex = hit?.entry.index;
 		if (!hit) return;
-		this._lastMouseOverIndex = hit.entry.index;
 		const style = this.containerObject?.getCanvasStyle();
 		if (style) style.cursor = hit.isOnBorder ? this._resizeCursor : this._cursor;
 	},

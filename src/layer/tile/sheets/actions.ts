@@ -1,4 +1,6 @@
 import { type ActionRow, inDocuments } from '../../../app/actionTable';
+import { CSections } from '../../../canvas/CSections';
+import type { Header } from '../../../canvas/sections/headers/Header';
 import { app } from '../../../core/app';
 import { outlineState } from '../../../protocol/cells';
 
@@ -18,6 +20,7 @@ export const sheetActions: ActionRow[] = inDocuments(
 		['print-active-sheet', printActiveSheet],
 		['print-all-sheets', () => app.map.print()],
 		['insertsheet', insertSheet],
+		['rowcolumnheadermenu', openHeaderMenu],
 		['sheettabmenu', () => app.map.tabsControl?.openContextMenuForFocusedTab()],
 		['firstrecord', () => scrollTabs(() => 0)],
 		['prevrecord', () => scrollTabs((left) => left - 30)],
@@ -46,6 +49,14 @@ function foldGroupAtCursor(folds: boolean): void {
 		app.socket.sendMessage(outlineState.write({ type, level, index, state: folds ? 'hidden' : 'visible' }));
 		return;
 	}
+}
+
+/** For the selected columns or rows. */
+function openHeaderMenu(): void {
+	const { wholeColumnSelected, wholeRowSelected } = app.map;
+	if (!wholeColumnSelected && !wholeRowSelected) return;
+	const { name } = wholeColumnSelected ? CSections.ColumnHeader : CSections.RowHeader;
+	app.sectionContainer.getSectionWithName<Header>(name)?.openContextMenuForCurrentSelection();
 }
 
 function insertSheet(): void {
