@@ -58,9 +58,13 @@ test('a sheet comes back at the place that was last looked at, also at another z
 	const ada = new Person(page, server);
 	await ada.open(CARGO, 'Ada');
 	const firstRow = () => page.evaluate(() => app.map._docLayer.sheetGeometry!.getViewRowRange().start);
-	await ada.dragScrollBar(0.9);
+	await ada.press('Control+End');
+	await expect.poll(firstRow).toBeGreaterThan(99_900);
+	// Away from the cell cursor
+	await ada.wheel(-40, { x: 300, y: 300 });
+	await expect.poll(firstRow).toBeLessThan(99_900);
+	await ada.settled();
 	const row = await firstRow();
-	expect(row).toBeGreaterThan(80_000);
 	await tab(page, 'Ships').click();
 	await expect.poll(firstRow).toBe(0);
 	await page.getByRole('button', { name: 'Zoom In' }).click();
