@@ -294,7 +294,7 @@ export class SheetView extends View {
 		const part = String(this.part);
 		// The status has named the first one, and those that have only moved.
 		if (this.toldSheet === this.sheet || this.told.part === undefined) {
-			if (this.told.part !== part) this.sendToOthers(this.viewPart());
+			if (this.told.part !== part) for (const line of this.introduce()) this.sendToOthers(line);
 		}
 		// Who has asked for the sheet shows it already: there this comes last.
 		else if (!this.answersPart) this.tellPart();

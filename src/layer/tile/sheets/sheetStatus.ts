@@ -67,8 +67,9 @@ export const sheetStatus = {
 		const { cellCursor } = app.tavlo;
 		this._selectedPart = places[this._selectedPart] ?? -1;
 		cellCursor.sheet = places[cellCursor.sheet] ?? -1;
+		if (this._selectedPart >= 0) this.sheetGeometry?.setPart(this._selectedPart);
 		// What the server answers then is its own choice.
-		if (this._selectedPart < 0) this._pendingPartPicks = [];
+		else this._pendingPartPicks = [];
 	},
 
 	/** The user has chosen a sheet of which the server hasn't heard yet, or not where it stands now. */
