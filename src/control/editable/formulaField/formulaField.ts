@@ -49,6 +49,8 @@ class FormulaField {
 	private press?: AbortController;
 	/** Has come during a press, which new characters would take the ground from. */
 	private late?: [text: string, selection: FormulaSelection];
+	/** The beginning of the text is in sight, with the caret. */
+	private showsStart = false;
 
 	constructor(
 		parent: HTMLElement,
@@ -133,13 +135,20 @@ class FormulaField {
 	private select(selection: FormulaSelection): void {
 		showSelection(this.runs, this.text, selection);
 		this.handles?.place(selection);
-		scrollSoonTo(this.runs.querySelector('.cursor'));
+		const { showsStart } = this;
+		this.showsStart = !selection.endX && !selection.endY;
+		// While people go from cell to cell, it always does.
+		if (!showsStart || !this.showsStart) scrollSoonTo(this.runs.querySelector('.cursor'));
 	}
 
 	// --- Where people write
 
 	private listen(): void {
 		const { characters } = this;
+		const onScroll = () => {
+			this.showsStart = false;
+		};
+		this.element.addEventListener('scroll', onScroll, { capture: true });
 		characters.addEventListener('mousedown', () => this.beginPress());
 		characters.addEventListener('click', (event) => {
 			event.preventDefault();
