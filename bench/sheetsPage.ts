@@ -57,7 +57,8 @@ function workAt(app: AppState, layer: TavloTileLayer, row: number): Record<Sheet
 		},
 		zoom() {
 			scrollToRow(row);
-			activeLayout.applyZoom(turn() ? 11 : 10);
+			// Each time to another level, wherever the last one was.
+			activeLayout.applyZoom(app.map.getZoom() === 10 ? 11 : 10);
 			show();
 		},
 	};

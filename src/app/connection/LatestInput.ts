@@ -1,10 +1,14 @@
 /**
  * Input that may come several times a frame, each time in place of the last, as the cells that a drag selects: one
- * message a frame is enough. Whatever else is sent goes out after it.
+ * message a frame is enough. Whatever else the user does goes out after it.
  */
 
 import { app } from '../../core/app';
+import { clientVisibleArea, clientZoom, tileCombine, tileProcessed } from '../../protocol/tiles';
 import { InputSequence } from './InputSequence';
+
+/** Where the view is scrolled to is no matter of input. */
+const aboutTheView = [clientVisibleArea, clientZoom, tileCombine, tileProcessed].map(({ prefix }) => prefix);
 
 export class LatestInput {
 	/** Has its number already, and nothing was numbered since. */
@@ -19,6 +23,12 @@ export class LatestInput {
 		LatestInput.waiting = InputSequence.stamp(message, replaced?.tickets);
 		if (LatestInput.sentAt !== document.timeline.currentTime) LatestInput.flush();
 		else if (!replaced) app.timerRegistry.requestAnimationFrame('latestinput', LatestInput.flush);
+	}
+
+	/** Something else is about to be sent. */
+	static goBefore(message: string | Blob): void {
+		if (typeof message === 'string' && aboutTheView.some((prefix) => message.startsWith(prefix))) return;
+		LatestInput.flush();
 	}
 
 	static readonly flush = (): void => {

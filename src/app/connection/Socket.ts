@@ -170,7 +170,7 @@ export class Socket extends Class {
 
 	/** A text becomes a text frame, a blob a binary one, in the order of the calls. */
 	sendMessage(message: string | Blob): void {
-		LatestInput.flush();
+		LatestInput.goBefore(message);
 		const aboutActivity = message === userActive || message === userInactive;
 		if (!app.idleHandler._active && !this._opening && !aboutActivity) return;
 		this._logSocket('OUTGOING', message);
