@@ -16,6 +16,8 @@ export class ViewLayoutTavlo extends ViewLayoutBase {
 	private _nextRequest?: number;
 	/** While a scroll bar is held, the thumb stays under the pointer. */
 	private _heldExtent?: Pair;
+	/** Along which axes the running zoom is one around cells that don't scroll. */
+	private _zoomsFromStart = [false, false];
 
 	override usesSingleWindowView(): boolean {
 		return true;
@@ -138,16 +140,29 @@ export class ViewLayoutTavlo extends ViewLayoutBase {
 	}
 
 	override beginZoom(anchor?: SimplePoint | null, place?: Pair): void {
-		super.beginZoom(anchor && this._behindFrozenCells(anchor.toArray()), place);
+		const { pX = -1, pY = -1 } = anchor ?? {};
+		this._zoomsFromStart = [app.isXOrdinateInFrozenPane(pX), app.isYOrdinateInFrozenPane(pY)];
+		super.beginZoom(
+			anchor && this._behindFrozenCells(anchor.toArray()),
+			place && this._placeFromStart(place),
+		);
 	}
 
-	/** A zoom around a cell that doesn't scroll is one around what would be there if all did: the others stay, too. */
+	override stepZoom(scale: number, place?: Pair): void {
+		super.stepZoom(scale, place && this._placeFromStart(place));
+	}
+
+	private _placeFromStart(place: Pair): Pair {
+		const start = this.documentAnchorPosition;
+		return [0, 1].map((axis) => (this._zoomsFromStart[axis] ? start[axis] : place[axis])) as Pair;
+	}
+
+	/** Around a cell that doesn't scroll, the view zooms from its start: the next ones stay beside it. */
 	private _behindFrozenCells(place: Pair): SimplePoint {
 		const point = new SimplePoint(...place);
 		const { pX, pY } = point;
-		const { pX1, pY1 } = this.viewedRectangle;
-		if (app.isXOrdinateInFrozenPane(pX)) point.pX = pX + pX1;
-		if (app.isYOrdinateInFrozenPane(pY)) point.pY = pY + pY1;
+		if (app.isXOrdinateInFrozenPane(pX)) point.x = this.viewedRectangle.x1;
+		if (app.isYOrdinateInFrozenPane(pY)) point.y = this.viewedRectangle.y1;
 		return point;
 	}
 

@@ -728,8 +728,12 @@ describe('frozen cells', () => {
 		const before = shownAt(0, 3005);
 		for (const level of [14, 10]) app.activeDocument.activeLayout.applyZoom(level);
 		expect(shownAt(0, 3005)).toEqual(before);
-		app.activeDocument.activeLayout.beginZoom(new SimplePoint(0, 0));
+		app.activeDocument.activeLayout.beginZoom(new SimplePoint(0, 0), [HEADERS[0] + 50, HEADERS[1] + 10]);
 		app.activeDocument.activeLayout.endZoom(12);
-		expect(layer.sheetGeometry!.getViewRowRange().start).toBeGreaterThan(2900);
+		const { start } = layer.sheetGeometry!.getViewRowRange();
+		expect(start).toBeGreaterThan(2900);
+		expect(shownAt(2, start + 1)[0], 'beside the frozen columns').toBe(
+			layer._splitPanesContext.getSplitPos().x,
+		);
 	});
 });
