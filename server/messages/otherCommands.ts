@@ -70,7 +70,7 @@ const offeredElsewhere = commandsIn(`
 	NumberFormatDecimal NumberFormatThousands NumberFormatIncDecimals NumberFormatDecDecimals RowHeight HideRow
 	ShowRow ColumnWidth HideColumn ShowColumn ToggleMergeCells TavloPageSize TavloPageMargin DefinePrintArea
 	AddPrintArea EditPrintArea DeletePrintArea InsertCell DeleteCell DuplicateSheet AddName DataSort SortAscending
-	SortDescending DataFilterAutoFilter DataFilterStandardFilter DataFilterSpecialFilter DataFilterRemoveFilter
+	SortDescending WrapText Orientation InsertGraphic SpellDialog DeleteNote DataFilterAutoFilter DataFilterStandardFilter DataFilterSpecialFilter DataFilterRemoveFilter
 	DataFilterHideAutoFilter DataSubTotals DataConsolidate Group Ungroup AutoOutline ClearOutline RecalcPivotTable
 	DeletePivotTable Calculate CalculateHard`);
 

@@ -34,7 +34,7 @@ export function keysAndShortcuts<View extends TextView>(
 }
 
 /** "Ctrl+Shift+C" as key messages have it. */
-function codeOf(shortcut = ''): number | undefined {
+export function codeOf(shortcut = ''): number | undefined {
 	let name = shortcut;
 	let held = 0;
 	for (const [modifier, bit] of modifiers) {

@@ -4,20 +4,23 @@ import { SheetGeometry } from '../../src/geometry/sheet/SheetGeometry';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { SheetPart } from '../../src/protocol/session';
 import { widthOf } from '../layout/fonts';
+import { hexOf, lookOf } from '../text/letterLooks';
 import { type Edit, Mark } from '../text/TextModel';
 import { Axis } from './Axis';
 import type { Address, CellRange } from './addresses';
 import { Borders } from './Borders';
 import type { Calculator } from './Calculator';
 import type { StoredSheet } from './csv';
+import { Formats } from './Formats';
 import { isFormula } from './formulas';
 import { KeptFormula } from './KeptFormula';
+import { writeNumber } from './numberFormats';
 import { Tables } from './Tables';
 
 export const ROW_HEIGHT = 255;
 export const FONT_SIZE = 200;
 /** Between a cell's edge and its text. */
-const PADDING = 40;
+export const PADDING = 40;
 const COLUMN_WIDTH = 1275;
 const WIDEST_COLUMN = 4500;
 /** Columns are as wide as the texts in their first rows. */
@@ -52,6 +55,7 @@ export class Sheet {
 	readonly columns = new Axis(COLUMNS, COLUMN_WIDTH);
 	readonly rows = new Axis(ROWS, ROW_HEIGHT);
 	readonly borders = new Borders(this);
+	readonly formats = new Formats(this);
 	readonly tables = new Tables(this);
 	/** The last that stay in place, by their ids. */
 	private lastFrozen: Partial<Address> = {};
@@ -82,6 +86,9 @@ export class Sheet {
 		let width = 0;
 		for (const texts of rows) width = Math.max(width, texts.length);
 		if (width) this.use({ column: width - 1, row: rows.length - 1 });
+		// The first row tells what stands below it.
+		const heading = { first: { column: 0, row: 0 }, last: { column: COLUMNS - 1, row: 0 } };
+		this.formats.change({}, heading, (format) => ({ ...format, marks: format.marks | Mark.bold }));
 		for (let column = 0; column < this.usedColumns; column++) {
 			const widths = rows
 				.slice(0, MEASURED_ROWS)
@@ -162,6 +169,20 @@ export class Sheet {
 	/** Why its formula has failed. */
 	errorAt(at: Address): string | undefined {
 		return isFormula(this.textAt(at)) && !this.isOpen(at) ? this.calculator.errorAt(this, at) : undefined;
+	}
+
+	/** The same as it is painted: a number in the format of its cell. */
+	writtenAt(at: Address): string {
+		const text = this.shownAt(at);
+		return this.isOpen(at) ? text : writeNumber(text, this.formats.at(at).number);
+	}
+
+	/** The colour behind a cell, if it has one. */
+	fillAt(at: Address): string | undefined {
+		const { fill } = this.formats.at(at);
+		if (fill !== undefined) return hexOf(fill);
+		const ofTable = this.tables.fillAt(at);
+		return ofTable && `#${ofTable}`;
 	}
 
 	/** What a cell may hold, where the first row says so: below "Milk (cow|oat)", either of them. */
@@ -277,11 +298,18 @@ export class Sheet {
 		return this.placesAt(ANY_SCALE).getCellsArea(from, to, 'printtwips');
 	}
 
-	/** Where the text of a cell begins. */
-	textLeftOf(at: Address): number {
-		const text = this.shownAt(at);
+	/** Where a line of a cell's text begins. */
+	textLeftOf(at: Address, line = this.writtenAt(at)): number {
 		const [left, , width] = this.areaOf(at);
-		return NUMBER.test(text) ? left + width - PADDING - widthOfText(text, marksOf(at)) : left + PADDING;
+		const { marks, across = this.isNumberAt(at) ? 'right' : 'left' } = this.formats.at(at);
+		if (across === 'left') return left + PADDING;
+		const free = width - 2 * PADDING - widthOfText(line, marks);
+		return left + PADDING + (across === 'center' ? Math.max(0, free / 2) : free);
+	}
+
+	isNumberAt(at: Address): boolean {
+		const text = this.shownAt(at);
+		return NUMBER.test(text) || this.writtenAt(at) !== text;
 	}
 
 	nearest({ column, row }: Address): Address {
@@ -327,6 +355,7 @@ export class Sheet {
 		copy.columns.takeLook(this.columns);
 		copy.rows.takeLook(this.rows);
 		copy.borders.takeFrom(this.borders);
+		copy.formats.takeFrom(this.formats);
 		copy.tables.takeFrom(this.tables);
 		copy.frozen = this.frozen;
 		return copy;
@@ -349,18 +378,20 @@ export function optimalWidth(sheet: Sheet, column: number): number {
 	let width = 0;
 	for (let row = 0; row <= sheet.end.row; row++) {
 		const at = { column, row };
-		width = Math.max(width, widthOfText(sheet.shownAt(at), marksOf(at)));
+		width = Math.max(width, widthOfText(sheet.writtenAt(at), sheet.formats.at(at).marks));
 	}
 	return width ? width + 2 * PADDING : sheet.columns.sizeOf(column);
 }
 
-/** The first row tells what stands below it. */
-export function marksOf({ row }: Address): number {
-	return row === 0 ? Mark.bold : 0;
+/** Of letters, in twips. */
+export function sizeOf(marks: number): number {
+	const { size } = lookOf(marks);
+	return size === undefined ? FONT_SIZE : size * 20;
 }
 
 export function widthOfText(text: string, marks: number): number {
+	const size = sizeOf(marks);
 	let width = 0;
-	for (const character of text) width += widthOf(character, marks, FONT_SIZE);
+	for (const character of text) width += widthOf(character, marks, size);
 	return width;
 }

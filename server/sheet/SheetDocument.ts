@@ -8,7 +8,9 @@ import type { Edit } from '../text/TextModel';
 import type { Person } from '../View';
 import type { Address, CellRange } from './addresses';
 import { Calculator } from './Calculator';
+import { optimalHeight } from './cellTexts';
 import { readCsv, writeCsv } from './csv';
+import type { CellFormat } from './Formats';
 import { OVERFLOW, paintSheet } from './paint';
 import { Sheet } from './Sheet';
 import { SheetView } from './SheetView';
@@ -95,13 +97,60 @@ export class SheetDocument extends OpenDocument<SheetView> {
 
 	/** Writes texts into cells, which are given with them. */
 	writeCells(edit: Edit, part: number, texts: Iterable<readonly [Address, string]>): void {
-		const changed: Address[] = [];
-		for (const [at, text] of texts) {
-			this.sheets[part].write(edit, at, text);
-			changed.push(at);
-		}
+		const written = [...texts];
+		const sheet = this.sheets[part];
+		const changed = written.map(([at]) => at);
+		const rows = changed.map(({ row }) => row);
+		this.keepRowsFitting(edit, sheet, rows, () => {
+			for (const [at, text] of written) sheet.write(edit, at, text);
+		});
 		this.noteCells(part, changed);
 		this.noteEdit();
+	}
+
+	/** Changes how cells look. */
+	format(
+		edit: Edit,
+		part: number,
+		ranges: readonly CellRange[],
+		apply: (format: CellFormat) => CellFormat,
+	): void {
+		const sheet = this.sheets[part];
+		const rows = ranges.flatMap(({ first, last }) => {
+			const count = Math.min(last.row, sheet.end.row) + 1 - first.row;
+			return Array.from({ length: Math.max(0, count) }, (_, i) => first.row + i);
+		});
+		this.keepRowsFitting(edit, sheet, rows, () => {
+			for (const range of ranges) sheet.formats.change(edit, range, apply);
+		});
+		this.noteCells(part, sheet.formats.cornersOf(edit));
+		this.noteEdit();
+	}
+
+	/** Rows that are as high as their texts need are so again after a change in them. */
+	private keepRowsFitting(edit: Edit, sheet: Sheet, changed: readonly number[], change: () => void): void {
+		const { formats, rows } = sheet;
+		const fitting = (formats.hasTallCells ? [...new Set(changed)] : []).filter(
+			(row) => rows.sizeOf(row) === optimalHeight(sheet, row),
+		);
+		change();
+		const heights = fitting
+			.map((row) => ({ id: rows.idAt(row), before: rows.sizeOf(row), after: optimalHeight(sheet, row) }))
+			.filter(({ before, after }) => before !== after);
+		if (!heights.length) return;
+		const resize = (which: 'before' | 'after') => {
+			for (const { id, [which]: height } of heights) {
+				const row = rows.indexOf(id);
+				if (row !== undefined) rows.resize(row, height);
+			}
+		};
+		this.change(edit, {
+			make: () => resize('after'),
+			takeBack: () => resize('before'),
+			get place() {
+				return { sheet, at: { column: 0, row: rows.countBefore(heights[0].id) } };
+			},
+		});
 	}
 
 	setTable(edit: Edit, part: number, table: Table): void {
@@ -136,7 +185,11 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		for (const [part, sheet] of this.sheets.entries()) {
 			const bordered = this.noteBorders(edit, part);
 			if (bordered) return { sheet, at: bordered.first };
-			const cells = [...sheet.cellsOf(edit), ...sheet.tables.cornersOf(edit)];
+			const cells = [
+				...sheet.cellsOf(edit),
+				...sheet.tables.cornersOf(edit),
+				...sheet.formats.cornersOf(edit),
+			];
 			if (!cells.length) continue;
 			this.noteCells(part, cells);
 			this.noteEdit();

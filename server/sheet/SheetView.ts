@@ -34,14 +34,16 @@ import { type Person, View } from '../View';
 import { type Address, type CellRange, isSame, nameOf, nameOfRange, rangeBetween } from './addresses';
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
+import { lineHeightOf, roomBelow } from './cellTexts';
 import { FormulaBar } from './FormulaBar';
 import { followPlace, type Place } from './following';
+import { formatStates } from './formatCommands';
 import { completed } from './formulas';
 import { KeptCells } from './KeptCells';
 import { isFrozen, tellOfFrozenCells } from './panes';
 import { type Pick, pickCells } from './picking';
 import { tellOfCells } from './readOut';
-import { marksOf, type Sheet, widthOfText } from './Sheet';
+import { type Sheet, widthOfText } from './Sheet';
 import type { SheetDocument } from './SheetDocument';
 import { SheetHistory } from './SheetHistory';
 import { selectionStates } from './selectionStates';
@@ -98,6 +100,7 @@ export class SheetView extends View {
 		const { document, part, selection } = this;
 		return {
 			...borderStates(this),
+			...formatStates(this),
 			'.vyx:FreezePanes': isFrozen(this),
 			StatusDocPos: `Sheet ${part + 1} of ${document.sheets.length}`,
 			...selectionStates(this.sheet, selection),
@@ -414,17 +417,20 @@ export class SheetView extends View {
 
 	private caretArea(caret: number): RawRectangle {
 		const { sheet, at } = this.writtenCell;
-		const [, top, , height] = sheet.areaOf(at);
-		const left = sheet.textLeftOf(at) + widthOfText(this.text.slice(0, caret), marksOf(at));
-		return [Math.round(left), top, 0, height];
+		const [, top, , cellHeight] = sheet.areaOf(at);
+		const { marks } = sheet.formats.at(at);
+		const left = sheet.textLeftOf(at) + widthOfText(this.text.slice(0, caret), marks);
+		const height = lineHeightOf(marks);
+		return [Math.round(left), Math.round(top + cellHeight - roomBelow(sheet, at) - height), 0, height];
 	}
 
 	/** The place in the text of the cell that is nearest to a point. */
 	caretAt(x: number): number {
 		let left = this.sheet.textLeftOf(this.cursor);
 		let caret = 0;
+		const { marks } = this.sheet.formats.at(this.cursor);
 		for (const character of this.text) {
-			const width = widthOfText(character, marksOf(this.cursor));
+			const width = widthOfText(character, marks);
 			if (x < left + width / 2) break;
 			left += width;
 			caret += character.length;

@@ -52,7 +52,7 @@ function textFor(sheet: Sheet, { first, last }: CellRange, at: Address): string 
 	return numbers.length > 1 && isSeries ? String(Number((numbers[0] + place * step).toFixed(9))) : text;
 }
 
-function movedFormula(formula: string, columns: number, rows: number): string {
+export function movedFormula(formula: string, columns: number, rows: number): string {
 	return formula.replace(/\b[A-Z]{1,3}[1-9]\d*\b/gi, (name) => {
 		const { column, row } = readName(name)!;
 		const moved = { column: column + columns, row: row + rows };

@@ -5,8 +5,9 @@ import { VYXModifier } from '../../src/protocol/modifiers';
 import { argumentIn } from '../messages/arguments';
 import type { Axis } from './Axis';
 import type { Address } from './addresses';
+import { optimalHeight } from './cellTexts';
 import { currentPick } from './picking';
-import { optimalWidth, ROW_HEIGHT } from './Sheet';
+import { optimalWidth } from './Sheet';
 import type { SheetView } from './SheetView';
 
 type Along = 'column' | 'row';
@@ -29,7 +30,10 @@ export const headerCommands: readonly HeaderCommand[] = [
 	],
 	[
 		'.vyx:SetOptimalRowHeight',
-		(view, args) => resize(view, 'row', args, () => ROW_HEIGHT + (twipsIn(args, 'aExtraHeight') || 0)),
+		(view, args) => {
+			const extra = twipsIn(args, 'aExtraHeight') || 0;
+			return resize(view, 'row', args, (row) => optimalHeight(view.sheet, row) + extra);
+		},
 	],
 ];
 

@@ -19,6 +19,7 @@ import { borderCommands } from './borderCommands';
 import { openContextMenu } from './contextMenu';
 import { copyCells, insertFunction, pasteCells, removeAround } from './editing';
 import { cellsToFill, fillCells } from './filling';
+import { formatCommands } from './formatCommands';
 import { formulaCommands } from './formulaCommands';
 import { headerCommands } from './headerCommands';
 import { outlineCommands, outlineMessage } from './outlines';
@@ -28,6 +29,7 @@ import type { CellPlace } from './SheetDocument';
 import type { SheetView } from './SheetView';
 import { searchCells } from './search';
 import { sheetCommands } from './sheetCommands';
+import { sortCommands } from './sorting';
 import { tableCommands } from './tableCommands';
 import { cancelWriting, typing } from './typing';
 
@@ -111,6 +113,8 @@ export const sheetMessages = [
 			['.vyx:AcceptFormula', (view) => view.finishWriting()],
 			['.vyx:Cancel', cancelWriting],
 			...borderCommands,
+			...formatCommands,
+			...sortCommands,
 			...paneCommands,
 			...headerCommands,
 			...axisCommands,

@@ -5,9 +5,12 @@ import type { SheetDimension } from '../../src/geometry/sheet/SheetDimension';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import { ASCENT, DESCENT, fontOf } from '../layout/fonts';
 import type { PaintArea } from '../OpenDocument';
+import { colourOf, hexOf } from '../text/letterLooks';
+import { Mark } from '../text/TextModel';
 import { type Address, addressOf, type CellRange, cellsIn } from './addresses';
+import { lineHeightOf, linesOf, roomBelow } from './cellTexts';
 import { referencesIn } from './formulas';
-import { FONT_SIZE, marksOf, ROW_HEIGHT, type Sheet, widthOfText } from './Sheet';
+import { PADDING, type Sheet, sizeOf, widthOfText } from './Sheet';
 
 /** A text goes on over the empty cells behind its own, up to so many. */
 export const OVERFLOW = 8;
@@ -41,36 +44,74 @@ export function paintSheet(
 	places.getRowsGeometry().forEachInRange(first.row, last.row, (row, { startpos: top, size }) => {
 		const bottom = top + size;
 		for (const [column, left, right] of columns) {
-			const fill = sheet.tables.fillAt({ column, row });
+			const fill = sheet.fillAt({ column, row });
 			if (!fill) continue;
-			context.fillStyle = `#${fill}`;
+			context.fillStyle = fill;
 			context.fillRect(left, top, right - left, size);
 		}
 		/** Where the next cell to the right begins that has a content: there the text before it ends. */
 		let end = x + width + 1;
 		for (const [column, left, right] of columns) {
 			const at = { column, row };
-			const text = sheet.shownAt(at);
-			if (!text) continue;
+			if (!sheet.shownAt(at)) continue;
 			context.save();
-			context.beginPath();
-			context.rect(left, top, end - 1 - left, size - 1);
-			context.clip();
-			end = left;
-			context.font = fontOf(marksOf(at), FONT_SIZE * pixelsPerTwip);
-			const textLeft = left + Math.round((sheet.textLeftOf(at) - sheet.areaOf(at)[0]) * pixelsPerTwip);
-			const textRight = textLeft + context.measureText(text).width;
-			const fill = sheet.tables.fillAt(at);
-			context.fillStyle = 'white';
-			// No line of the grid crosses the text.
-			if (!fill && textRight > right) context.fillRect(right - 1, top, textRight - right + 2, size);
-			context.fillStyle = fill && isDark(fill) ? 'white' : 'black';
-			context.fillText(text, textLeft, bottom - baselineAbove(pixelsPerTwip));
+			paintText(context, sheet, at, { left, top, right, bottom, end }, pixelsPerTwip);
 			context.restore();
+			end = left;
 		}
 	});
 	paintBorders(context, sheet, { first, last }, area);
 	for (const at of sheet.openCells) paintOpenCell(context, sheet, at, area);
+}
+
+/** A cell, and where its text ends at the latest. */
+interface Box {
+	left: number;
+	top: number;
+	right: number;
+	bottom: number;
+	end: number;
+}
+
+function paintText(
+	context: SKRSContext2D,
+	sheet: Sheet,
+	at: Address,
+	{ left, top, right, bottom, end }: Box,
+	pixelsPerTwip: number,
+): void {
+	const { marks, isWrapped } = sheet.formats.at(at);
+	const [cellLeft, , cellWidth] = sheet.areaOf(at);
+	const lines = linesOf(sheet, at);
+	const height = lineHeightOf(marks);
+	const fill = sheet.fillAt(at);
+	// Part of a number would be another number.
+	if (!isWrapped && sheet.isNumberAt(at) && widthOfText(lines[0], marks) > cellWidth) {
+		lines[0] = '#'.repeat(Math.max(1, Math.floor((cellWidth - 2 * PADDING) / widthOfText('#', marks))));
+	}
+	context.beginPath();
+	context.rect(left, top, (isWrapped ? right : end) - 1 - left, bottom - 1 - top);
+	context.clip();
+	context.font = fontOf(marks, sizeOf(marks) * pixelsPerTwip);
+	const ground = bottom - roomBelow(sheet, at, lines.length) * pixelsPerTwip;
+	for (const [index, line] of lines.entries()) {
+		const textLeft = left + Math.round((sheet.textLeftOf(at, line) - cellLeft) * pixelsPerTwip);
+		const textRight = textLeft + context.measureText(line).width;
+		// No line of the grid crosses the text.
+		if (!isWrapped && textRight > right && !fill && !sheet.fillAt({ ...at, column: at.column + 1 })) {
+			context.fillStyle = 'white';
+			context.fillRect(right - 1, top, textRight - right + 2, bottom - top);
+		}
+		const lineBottom = Math.round(ground - (lines.length - 1 - index) * height * pixelsPerTwip);
+		const baseline = lineBottom - baselineAbove(marks, pixelsPerTwip);
+		context.fillStyle = colourOf(marks) ? hexOf(colourOf(marks)) : fill && isDark(fill) ? 'white' : 'black';
+		context.fillText(line, textLeft, baseline);
+		const size = sizeOf(marks) * pixelsPerTwip;
+		const rule = (y: number) =>
+			context.fillRect(textLeft, Math.round(y), textRight - textLeft, Math.max(1, Math.round(size / 16)));
+		if (marks & Mark.underline) rule(baseline + size / 10);
+		if (marks & Mark.strikeout) rule(baseline - size / 4);
+	}
 }
 
 /** The text that somebody is writing lies over the cells behind it. Names of cells have their colours there. */
@@ -84,12 +125,14 @@ function paintOpenCell(
 	const cell = { x: at.column, y: at.row };
 	const [left, top, width, height] = sheet.placesAt(twipsPerPixel).getCellsArea(cell, cell, 'corepixels');
 	const start = sheet.textLeftOf(at) - sheet.areaOf(at)[0];
+	const { marks } = sheet.formats.at(at);
 	const placeOf = (offset: number) =>
-		left + (start + widthOfText(text.slice(0, offset), marksOf(at))) * pixelsPerTwip;
-	const baseline = top + height - baselineAbove(pixelsPerTwip);
+		left + (start + widthOfText(text.slice(0, offset), marks)) * pixelsPerTwip;
+	const baseline =
+		Math.round(top + height - roomBelow(sheet, at) * pixelsPerTwip) - baselineAbove(marks, pixelsPerTwip);
 	context.fillStyle = 'white';
 	context.fillRect(left, top, Math.max(width, placeOf(text.length) - left) - 1, height - 1);
-	context.font = fontOf(marksOf(at), FONT_SIZE * pixelsPerTwip);
+	context.font = fontOf(marks, sizeOf(marks) * pixelsPerTwip);
 	let written = 0;
 	const write = (end: number, colour: string) => {
 		context.fillStyle = colour;
@@ -103,11 +146,10 @@ function paintOpenCell(
 	write(text.length, 'black');
 }
 
-/** Letters stand at the lower edge of their row. */
-function baselineAbove(pixelsPerTwip: number): number {
-	return Math.round(
-		((ROW_HEIGHT - (ASCENT + DESCENT) * FONT_SIZE) / 2 + DESCENT * FONT_SIZE) * pixelsPerTwip,
-	);
+/** The lower edge of a line. */
+function baselineAbove(marks: number, pixelsPerTwip: number): number {
+	const size = sizeOf(marks);
+	return Math.round(((lineHeightOf(marks) - (ASCENT + DESCENT) * size) / 2 + DESCENT * size) * pixelsPerTwip);
 }
 
 /** Over the grid and the texts. Corners are closed, and the gaps of double lines go on around them. */
@@ -151,6 +193,6 @@ function paintBorders(
 
 /** How bright a colour looks, green most of all. */
 function isDark(fill: string): boolean {
-	const [red, green, blue] = [0, 2, 4].map((at) => Number.parseInt(fill.slice(at, at + 2), 16));
+	const [red, green, blue] = [1, 3, 5].map((at) => Number.parseInt(fill.slice(at, at + 2), 16));
 	return 0.3 * red + 0.59 * green + 0.11 * blue < 128;
 }

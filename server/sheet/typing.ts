@@ -8,6 +8,7 @@ import { characterEnd, characterStart } from '../text/movement';
 import type { Address } from './addresses';
 import { openContextMenu } from './contextMenu';
 import { chooseNext, clearCells, removeAround, type } from './editing';
+import { formatKeys } from './formatCommands';
 import { selectAll } from './headerCommands';
 import { pickByKey } from './picking';
 import type { SheetView } from './SheetView';
@@ -33,7 +34,7 @@ export const typing = [
 		else if (move) {
 			view.finishWriting();
 			view.moveTo(move(view, shift ? view.end : view.cursor), shift);
-		} else (ctrl ? ctrlKeys : keys).get(code)?.(view, shift);
+		} else ((ctrl ? ctrlKeys : keys).get(code) ?? formatKeys.get(message.key))?.(view, shift);
 	}),
 ];
 

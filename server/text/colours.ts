@@ -29,7 +29,7 @@ export const colourCommands = Object.entries(setters).map(
 );
 
 /** The only argument. */
-function colourIn(args: unknown): number | undefined {
+export function colourIn(args: unknown): number | undefined {
 	const value = Object.values((args ?? {}) as Record<string, { value?: unknown } | undefined>)[0]?.value;
 	const colour = Number(value);
 	return Number.isInteger(colour) && colour >= -1 && colour <= 0xffffff ? colour : undefined;

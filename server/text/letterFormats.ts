@@ -4,7 +4,7 @@ import { fontNames } from '../layout/fonts';
 import { sizeOfStyle } from '../layout/lines';
 import { argumentIn } from '../messages/arguments';
 import { changeMarks, marksAtCaret } from './editing';
-import { isFontName, limitSize, lookOf, withLook } from './letterLooks';
+import { isFontName, type LetterLook, limitSize, lookOf, withLook } from './letterLooks';
 import { Mark, recordedMarks, wholeFormat } from './TextModel';
 import type { TextView } from './TextView';
 
@@ -26,25 +26,39 @@ export function fontSizeAt({ text, selection }: TextView, marks: number): number
 	return lookOf(marks).size ?? sizeOfStyle(text.paragraphs[selection.from.paragraph].style);
 }
 
-export function setFontName(view: TextView, name: unknown): boolean {
+/** Nothing when there can't be a font of that name. */
+export function fontLook(name: unknown): LetterLook | undefined {
 	const font = String(name).trim();
-	if (!isFontName(font)) return false;
-	changeMarks(view, (marks) => withLook(marks, { font: font === fontNames[0] ? undefined : font }));
-	return true;
+	return isFontName(font) ? { font: font === fontNames[0] ? undefined : font } : undefined;
 }
 
 /** "14", or "14 pt". */
-export function setFontSize(view: TextView, size: unknown): boolean {
+export function sizeLook(size: unknown): LetterLook | undefined {
 	const points = Number.parseFloat(String(size).replace(',', '.'));
-	if (!(points > 0)) return false;
-	changeMarks(view, (marks) => withLook(marks, { size: limitSize(points) }));
-	return true;
+	return points > 0 ? { size: limitSize(points) } : undefined;
 }
+
+export function setFontName(view: TextView, name: unknown): boolean {
+	return setLook(view, fontLook(name));
+}
+
+export function setFontSize(view: TextView, size: unknown): boolean {
+	return setLook(view, sizeLook(size));
+}
+
+function setLook(view: TextView, look: LetterLook | undefined): boolean {
+	if (look) changeMarks(view, (marks) => withLook(marks, look));
+	return look !== undefined;
+}
+
+export const largerSize = (size: number) => limitSize(sizes.find((larger) => larger > size) ?? size + 10);
+export const smallerSize = (size: number) =>
+	limitSize(sizes.findLast((smaller) => smaller < size) ?? size - 1);
 
 /** Each letter goes on from its own size. */
 function resize(view: TextView, next: (size: number) => number): void {
 	changeMarks(view, (marks, style) =>
-		withLook(marks, { size: limitSize(next(lookOf(marks).size ?? sizeOfStyle(style))) }),
+		withLook(marks, { size: next(lookOf(marks).size ?? sizeOfStyle(style)) }),
 	);
 }
 
@@ -79,8 +93,8 @@ export const letterFormats: [name: string, run: (view: TextView, args?: unknown)
 	['.vyx:SuperScript', (view) => raise(view, Mark.superscript)],
 	['.vyx:CharFontName', (view, args) => setFontName(view, argumentIn(args, 'CharFontName.FamilyName'))],
 	['.vyx:FontHeight', (view, args) => setFontSize(view, argumentIn(args, 'FontHeight.Height'))],
-	['.vyx:Grow', (view) => resize(view, (size) => sizes.find((larger) => larger > size) ?? size + 10)],
-	['.vyx:Shrink', (view) => resize(view, (size) => sizes.findLast((smaller) => smaller < size) ?? size - 1)],
+	['.vyx:Grow', (view) => resize(view, largerSize)],
+	['.vyx:Shrink', (view) => resize(view, smallerSize)],
 	['.vyx:Spacing', setSpacing],
 	['.vyx:ResetAttributes', clearFormat],
 ];

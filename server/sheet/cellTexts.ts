@@ -1,0 +1,55 @@
+/** How much room the text of a cell takes, and where its lines stand. Lengths are print twips. */
+
+import type { Address } from './addresses';
+import { FONT_SIZE, PADDING, ROW_HEIGHT, type Sheet, sizeOf, widthOfText } from './Sheet';
+
+export function lineHeightOf(marks: number): number {
+	return Math.round((ROW_HEIGHT * sizeOf(marks)) / FONT_SIZE);
+}
+
+/** One line, unless the cell wraps what is longer than it is wide. */
+export function linesOf(sheet: Sheet, at: Address, text = sheet.writtenAt(at)): string[] {
+	const { isWrapped, marks } = sheet.formats.at(at);
+	return isWrapped ? wrap(text, marks, sheet.columns.sizeOf(at.column) - 2 * PADDING) : [text];
+}
+
+/** Lines end behind a blank, or within a word that fills one alone. */
+function wrap(text: string, marks: number, room: number): string[] {
+	const lines: string[] = [];
+	let [start, wordStart, offset, width] = [0, 0, 0, 0];
+	const endAt = (end: number) => {
+		lines.push(text.slice(start, end).trimEnd());
+		start = wordStart = end;
+		width = widthOfText(text.slice(end, offset), marks);
+	};
+	for (const character of text) {
+		const isBlank = character === ' ';
+		width += widthOfText(character, marks);
+		if (width > room && !isBlank && offset > start) {
+			endAt(wordStart > start ? wordStart : offset);
+			width += widthOfText(character, marks);
+		}
+		offset += character.length;
+		if (isBlank) wordStart = offset;
+	}
+	return [...lines, text.slice(start)];
+}
+
+/** Between the last line of a text and the lower edge of its cell. */
+export function roomBelow(sheet: Sheet, at: Address, lines = 1): number {
+	const { down, marks } = sheet.formats.at(at);
+	const free = sheet.rows.sizeOf(at.row) - lines * lineHeightOf(marks);
+	return down === 'top' ? free : down === 'middle' ? free / 2 : 0;
+}
+
+/** Of a row, for its largest letters and its longest wrapped text. */
+export function optimalHeight(sheet: Sheet, row: number): number {
+	let height = ROW_HEIGHT;
+	if (!sheet.formats.hasTallCells) return height;
+	for (let column = 0; column <= sheet.end.column; column++) {
+		const at = { column, row };
+		if (!sheet.textAt(at)) continue;
+		height = Math.max(height, linesOf(sheet, at).length * lineHeightOf(sheet.formats.at(at).marks));
+	}
+	return height;
+}

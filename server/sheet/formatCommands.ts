@@ -1,0 +1,150 @@
+/** The commands for how the selected cells look, and the states that tell of the one at the cursor. */
+
+import { vyxShortcutsDocType, vyxShortcutsMap } from '../../src/protocol/shortcuts';
+import { fontNames } from '../layout/fonts';
+import { argumentIn } from '../messages/arguments';
+import { codeOf } from '../messages/shortcuts';
+import { colourIn } from '../text/colours';
+import { fontLook, largerSize, sizeLook, smallerSize } from '../text/letterFormats';
+import { colourOf, type LetterLook, lookOf, withLook } from '../text/letterLooks';
+import { Mark } from '../text/TextModel';
+import { type CellFormat, plainFormat } from './Formats';
+import { MOST_DECIMALS, type NumberFormat } from './numberFormats';
+import { sizeOf } from './Sheet';
+import type { SheetView } from './SheetView';
+
+type Apply = (format: CellFormat) => CellFormat;
+type Command = readonly [name: string, run: (view: SheetView, args?: unknown) => unknown];
+
+/** What a command switches on, or off where the cell at the cursor has it already. */
+interface Switch {
+	isOn: (format: CellFormat) => boolean;
+	on: Apply;
+	off: Apply;
+}
+
+const mark = (bit: number): Switch => ({
+	isOn: ({ marks }) => (marks & bit) !== 0,
+	on: (format) => ({ ...format, marks: format.marks | bit }),
+	off: (format) => ({ ...format, marks: format.marks & ~bit }),
+});
+
+const member = <Name extends keyof CellFormat>(name: Name, value: CellFormat[Name]): Switch => ({
+	isOn: (format) => format[name] === value,
+	on: (format) => ({ ...format, [name]: value }),
+	off: (format) => ({ ...format, [name]: undefined }),
+});
+
+const number = (kind: NumberFormat['kind'], decimals: number, isGrouped = false): Switch => ({
+	...member('number', { kind, decimals, isGrouped }),
+	isOn: ({ number }) => number?.kind === kind && Boolean(number.isGrouped) === isGrouped,
+});
+
+const switches: Record<string, Switch> = {
+	'.vyx:Bold': mark(Mark.bold),
+	'.vyx:Italic': mark(Mark.italic),
+	'.vyx:Underline': mark(Mark.underline),
+	'.vyx:Strikeout': mark(Mark.strikeout),
+	'.vyx:CommonAlignLeft': member('across', 'left'),
+	'.vyx:CommonAlignHorizontalCenter': member('across', 'center'),
+	'.vyx:CommonAlignRight': member('across', 'right'),
+	'.vyx:CommonAlignTop': member('down', 'top'),
+	'.vyx:CommonAlignVerticalCenter': member('down', 'middle'),
+	'.vyx:CommonAlignBottom': member('down', undefined),
+	'.vyx:WrapText': member('isWrapped', true),
+	'.vyx:NumberFormatStandard': member('number', undefined),
+	'.vyx:NumberFormatDecimal': number('number', 2),
+	'.vyx:NumberFormatThousands': number('number', 2, true),
+	'.vyx:NumberFormatPercent': number('percent', 0),
+	'.vyx:NumberFormatCurrency': number('currency', 2, true),
+	'.vyx:NumberFormatScientific': number('scientific', 2),
+	'.vyx:NumberFormatDate': number('date', 0),
+	'.vyx:NumberFormatTime': number('time', 0),
+};
+
+const setLook = (view: SheetView, look: LetterLook | undefined) =>
+	look !== undefined && format(view, withLetters(look));
+
+const withLetters =
+	(look: LetterLook): Apply =>
+	(format) => ({ ...format, marks: withLook(format.marks, look) });
+
+const resize =
+	(next: (size: number) => number): Apply =>
+	(format) => ({ ...format, marks: withLook(format.marks, { size: next(sizeOf(format.marks) / 20) }) });
+
+export const formatCommands: Command[] = [
+	...Object.entries(switches).map(
+		([name, { isOn, on, off }]): Command => [
+			name,
+			(view) => format(view, isOn(view.sheet.formats.at(view.cursor)) ? off : on),
+		],
+	),
+	['.vyx:CharFontName', (view, args) => setLook(view, fontLook(argumentIn(args, 'CharFontName.FamilyName')))],
+	['.vyx:FontHeight', (view, args) => setLook(view, sizeLook(argumentIn(args, 'FontHeight.Height')))],
+	['.vyx:Grow', (view) => format(view, resize(largerSize))],
+	['.vyx:Shrink', (view) => format(view, resize(smallerSize))],
+	[
+		'.vyx:Color',
+		(view, args) => {
+			const colour = colourIn(args);
+			return setLook(view, colour === undefined ? undefined : { colour: Math.max(colour, 0) });
+		},
+	],
+	[
+		'.vyx:BackgroundColor',
+		(view, args) => {
+			const colour = colourIn(args);
+			if (colour === undefined) return false;
+			return format(view, (old) => ({ ...old, fill: colour < 0 ? undefined : colour }));
+		},
+	],
+	['.vyx:NumberFormatIncDecimals', (view) => changeDecimals(view, 1)],
+	['.vyx:NumberFormatDecDecimals', (view) => changeDecimals(view, -1)],
+	['.vyx:ResetAttributes', (view) => format(view, () => plainFormat)],
+];
+
+/** By the codes of the keys that stand for some of them. */
+export const formatKeys = new Map(
+	formatCommands.map(([name, run]) => [
+		codeOf({ ...vyxShortcutsMap, ...vyxShortcutsDocType.spreadsheet }[name]),
+		(view: SheetView) => run(view),
+	]),
+);
+
+/** All cells get as many as the one at the cursor will have. */
+function changeDecimals(view: SheetView, step: 1 | -1): boolean {
+	const { sheet, cursor } = view;
+	const [, fraction = ''] = sheet.shownAt(cursor).split('.');
+	const { decimals } = sheet.formats.at(cursor).number ?? { decimals: fraction.length };
+	const wanted = Math.min(MOST_DECIMALS, Math.max(0, decimals + step));
+	return format(view, (old) => ({
+		...old,
+		number: { kind: 'number', ...old.number, decimals: wanted },
+	}));
+}
+
+/** One edit, for all cells that are selected. */
+function format(view: SheetView, apply: Apply): boolean {
+	const { document, history, part, sheet, selections } = view;
+	view.stopWriting();
+	history.close();
+	const edit = history.edit('format');
+	const { marks, isWrapped } = apply(plainFormat);
+	if (isWrapped || lookOf(marks).size) sheet.formats.hasTallCells = true;
+	document.format(edit, part, selections, apply);
+	history.close();
+	return true;
+}
+
+export function formatStates({ sheet, cursor }: SheetView): Record<string, string> {
+	const format = sheet.formats.at(cursor);
+	const { marks, fill = -1 } = format;
+	return {
+		...Object.fromEntries(Object.entries(switches).map(([name, { isOn }]) => [name, String(isOn(format))])),
+		'.vyx:CharFontName': lookOf(marks).font ?? fontNames[0],
+		'.vyx:FontHeight': String(sizeOf(marks) / 20),
+		'.vyx:Color': String(colourOf(marks)),
+		'.vyx:BackgroundColor': String(fill),
+	};
+}

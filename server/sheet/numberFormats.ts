@@ -1,0 +1,49 @@
+/** How numbers are written in their cells: as amounts, parts of a hundred, dates. The cells keep the plain numbers. */
+
+export interface NumberFormat {
+	kind: 'number' | 'percent' | 'currency' | 'scientific' | 'date' | 'time';
+	decimals: number;
+	/** Thousands stand apart. */
+	isGrouped?: boolean;
+}
+
+export const MOST_DECIMALS = 15;
+
+const DAY = 86_400_000;
+/** Days are counted from here. */
+const FIRST_DAY = Date.UTC(1899, 11, 30);
+const ISO_DATE = /^\d{4}-\d\d-\d\d$/;
+
+const dates = new Intl.DateTimeFormat('en-US', { timeZone: 'UTC' });
+const times = new Intl.DateTimeFormat('en-US', { timeZone: 'UTC', timeStyle: 'medium' });
+const formatters = new Map<string, Intl.NumberFormat>();
+
+/** Texts that are no numbers stay as they are. */
+export function writeNumber(text: string, format: NumberFormat | undefined): string {
+	if (!format || !text.trim()) return text;
+	const { kind } = format;
+	const number = Number(text);
+	if (kind === 'date' || kind === 'time') {
+		const time = ISO_DATE.test(text) ? Date.parse(text) : FIRST_DAY + Math.round(number * DAY);
+		const written = kind === 'date' ? dates : times;
+		return Math.abs(time) < 8.64e15 ? written.format(time) : text;
+	}
+	return Number.isFinite(number) ? formatterOf(format).format(number) : text;
+}
+
+function formatterOf({ kind, decimals, isGrouped = false }: NumberFormat): Intl.NumberFormat {
+	const key = [kind, decimals, isGrouped].join();
+	let formatter = formatters.get(key);
+	if (!formatter) {
+		formatter = new Intl.NumberFormat('en-US', {
+			minimumFractionDigits: decimals,
+			maximumFractionDigits: decimals,
+			useGrouping: isGrouped,
+			...(kind === 'scientific' ? { notation: 'scientific' } : {}),
+			...(kind === 'percent' ? { style: 'percent' } : {}),
+			...(kind === 'currency' ? { style: 'currency', currency: 'USD' } : {}),
+		});
+		formatters.set(key, formatter);
+	}
+	return formatter;
+}

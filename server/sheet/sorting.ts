@@ -1,0 +1,97 @@
+/** Puts rows in the order of the column with the cursor. A row stays together as far as the cells beside it are filled. */
+
+import { type Address, type CellRange, cellsIn, isSame } from './addresses';
+import { writeTexts } from './editing';
+import { movedFormula } from './filling';
+import { isFormula, referencesIn } from './formulas';
+import type { Sheet } from './Sheet';
+import type { SheetView } from './SheetView';
+
+export const sortCommands: [name: string, run: (view: SheetView) => boolean][] = [
+	['.vyx:SortAscending', (view) => sortRows(view, 1)],
+	['.vyx:SortDescending', (view) => sortRows(view, -1)],
+];
+
+function sortRows(view: SheetView, way: 1 | -1): boolean {
+	view.stopWriting();
+	const { sheet, cursor } = view;
+	const { first, last } = rowsToSort(view);
+	const rows = Array.from({ length: last.row - first.row + 1 }, (_, i) => first.row + i);
+	if (rows.length < 2) return false;
+	const keys = new Map(rows.map((row) => [row, sheet.shownAt({ column: cursor.column, row })]));
+	const sorted = rows.toSorted((a, b) => compare(keys.get(a)!, keys.get(b)!, way));
+	const texts: [Address, string][] = [];
+	for (const [index, from] of sorted.entries()) {
+		const row = rows[index];
+		if (row === from) continue;
+		for (let { column } = first; column <= last.column; column++) {
+			const text = sheet.textAt({ column, row: from });
+			texts.push([{ column, row }, isFormula(text) ? movedFormula(text, 0, row - from) : text]);
+		}
+	}
+	writeTexts(view, texts);
+	return true;
+}
+
+/** Numbers come before texts, whichever way; empty cells come last. */
+function compare(a: string, b: string, way: 1 | -1): number {
+	if (!a || !b) return Number(!a) - Number(!b);
+	const [first, second] = [Number(a), Number(b)];
+	if (Number.isNaN(first) || Number.isNaN(second)) {
+		const kinds = Number(Number.isNaN(first)) - Number(Number.isNaN(second));
+		return way * (kinds || a.localeCompare(b, undefined, { numeric: true }));
+	}
+	return way * (first - second);
+}
+
+/** The selected ones, or the block of filled cells around the cursor. Its headings and sums stay where they are. */
+function rowsToSort({ sheet, cursor, selection }: SheetView): CellRange {
+	const block = blockAround(sheet, cursor);
+	const isSingle = isSame(selection.first, selection.last);
+	const first = { ...block.first, row: Math.max(block.first.row, isSingle ? 0 : selection.first.row) };
+	const last = {
+		...block.last,
+		row: isSingle ? block.last.row : Math.min(sheet.end.row, selection.last.row),
+	};
+	if (isHeading(sheet, { first, last })) first.row++;
+	while (last.row > first.row && hasSums(sheet, { first, last })) last.row--;
+	return { first, last };
+}
+
+function blockAround(sheet: Sheet, { column, row }: Address): CellRange {
+	const first = { column, row };
+	const last = { column, row };
+	const isFilled = (range: CellRange) => [...cellsIn(range)].some((at) => sheet.textAt(at) !== '');
+	const grow = (corner: Address, axis: keyof Address, step: 1 | -1) => {
+		const next = corner[axis] + step;
+		if (next < 0 || next > sheet.end[axis]) return false;
+		const isThere = isFilled({ first: { ...first, [axis]: next }, last: { ...last, [axis]: next } });
+		if (isThere) corner[axis] = next;
+		return isThere;
+	};
+	for (let grows = true; grows; ) {
+		grows = false;
+		for (const axis of ['column', 'row'] as const) {
+			while (grow(first, axis, -1)) grows = true;
+			while (grow(last, axis, 1)) grows = true;
+		}
+	}
+	return { first, last };
+}
+
+/** Only texts, over a row with numbers; and the first row of a sheet. */
+function isHeading(sheet: Sheet, { first, last }: CellRange): boolean {
+	const hasNumber = (row: number) =>
+		[...cellsIn({ first: { ...first, row }, last: { ...last, row } })].some((at) => sheet.isNumberAt(at));
+	return first.row === 0 || (!hasNumber(first.row) && hasNumber(first.row + 1));
+}
+
+/** The last row is made of those above it. */
+function hasSums(sheet: Sheet, { first, last }: CellRange): boolean {
+	const cells = [...cellsIn({ first: { ...first, row: last.row }, last })];
+	return cells.some((at) =>
+		referencesIn(sheet.textAt(at)).some(
+			({ sheet: other, range }) => !other && range.first.row < range.last.row && range.last.row < last.row,
+		),
+	);
+}
