@@ -184,6 +184,7 @@ test('the texts of a column are split with the mouse and with the keyboard', asy
 	const ada = new Person(page, server);
 	await ada.open(CARGO, 'Ada');
 	await ada.press('ArrowDown', 'Shift+ArrowDown');
+	await page.getByRole('tab', { name: 'Data', exact: true }).click();
 	await page.getByRole('button', { name: 'Text to Columns' }).click();
 	const window = page.getByRole('dialog', { name: 'Text to Columns' });
 	await window.getByLabel('Fixed width').check();

@@ -62,6 +62,7 @@ test('a function is found by its first letters and put into a cell, with the key
 	await server.write(SHEETS.join('\n'), CARGO);
 	const ada = new Person(page, server);
 	await ada.open(CARGO, 'Ada');
+	await page.getByRole('tab', { name: 'Formulas' }).click();
 	await page.getByRole('button', { name: 'Math & Trig' }).waitFor();
 	await ada.press('ArrowRight', 'ArrowDown', 'ArrowDown', 'ArrowDown');
 	await ada.settled();
@@ -142,6 +143,7 @@ test('a table takes its style from a picture, and loses its stripes, for everybo
 	const style = (name: string) => page.getByRole('radio', { name, exact: true });
 	const [WHITE, BLUE, PALE_BLUE, ORANGE] = [255, 0x65, 0xde, 0x6c];
 
+	await page.getByRole('tab', { name: 'Insert', exact: true }).click();
 	await style('Medium 2').click();
 	await expect.poll(fills).toEqual([BLUE, PALE_BLUE, WHITE]);
 	await expect(style('Medium 2')).toBeChecked();

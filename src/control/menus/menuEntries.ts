@@ -10,13 +10,20 @@ export type Menu = [name: string, entries: DropdownEntry[]];
 /** Openings write into entries, so none stands in two places. */
 export const separator = (): DropdownEntry => ({ type: 'separator' });
 
-/** Entries that send their command and have its label; "-" is a separator. The prefix of a command may be missing. */
-export function commandEntries(component: LabelComponent | undefined, commands: string[]): DropdownEntry[] {
+/**
+ * Entries that send their command and have its label; "-" is a separator. The prefix of a command may be missing. The
+ * labels of context menus say more: "Insert Rows Above".
+ */
+export function commandEntries(
+	component: LabelComponent | undefined,
+	commands: string[],
+	isContext = false,
+): DropdownEntry[] {
 	return commands.map((vyx) => {
 		if (vyx === '-') return separator();
 		const command = commandOf(vyx);
 		return {
-			text: _VYX(command, component),
+			text: _VYX(command, component, isContext),
 			vyx,
 			isEnabled: () => app.map?.stateChangeHandler?.getItemValue(command) !== 'disabled',
 		};

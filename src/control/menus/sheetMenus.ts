@@ -75,7 +75,62 @@ const printRanges = [
 	'.vyx:DeletePrintArea',
 ];
 
+const numberFormats = [
+	'.vyx:NumberFormatStandard',
+	'.vyx:NumberFormatDecimal',
+	'.vyx:NumberFormatThousands',
+	'.vyx:NumberFormatPercent',
+	'.vyx:NumberFormatCurrency',
+	'.vyx:NumberFormatDate',
+	'.vyx:NumberFormatTime',
+	'.vyx:NumberFormatScientific',
+];
+
+const decimals = ['.vyx:NumberFormatIncDecimals', '.vyx:NumberFormatDecDecimals'];
+
+const insertCells = [
+	'.vyx:InsertRowsBefore',
+	'.vyx:InsertRowsAfter',
+	'-',
+	'.vyx:InsertColumnsBefore',
+	'.vyx:InsertColumnsAfter',
+	'-',
+	'.vyx:InsertCell',
+];
+
+const deleteCells = ['.vyx:DeleteRows', '.vyx:DeleteColumns', '-', '.vyx:DeleteCell'];
+
+const cellSizes = [
+	'.vyx:RowHeight',
+	'.vyx:SetOptimalRowHeight',
+	'.vyx:HideRow',
+	'.vyx:ShowRow',
+	'-',
+	'.vyx:ColumnWidth',
+	'.vyx:SetOptimalColumnWidth',
+	'.vyx:HideColumn',
+	'.vyx:ShowColumn',
+];
+
 export const sheetMenus: Menu[] = [
+	[
+		'NumberFormatMenu',
+		[
+			...commandEntries('spreadsheet', numberFormats).map((entry) => ({ ...entry, checked: false })),
+			separator(),
+			...commandEntries('spreadsheet', decimals),
+		],
+	],
+	[
+		'InsertCellsMenu',
+		[
+			...commandEntries('spreadsheet', insertCells, true),
+			separator(),
+			{ text: _('Insert Sheet at End'), action: 'insertsheet' },
+		],
+	],
+	['DeleteCellsMenu', commandEntries('spreadsheet', deleteCells, true)],
+	['CellSizeMenu', commandEntries('spreadsheet', cellSizes, true)],
 	[
 		'AutoSumMenu',
 		[

@@ -3,7 +3,8 @@
 import type { DocumentView } from '../../map/DocumentView';
 import type { DocumentType } from '../../protocol/session';
 import { NotebookbarBase } from './NotebookbarBase';
-import { NotebookbarSlidra, NotebookbarTavlo } from './otherRibbons';
+import { NotebookbarTavlo } from './sheet/NotebookbarTavlo';
+import { NotebookbarSlidra } from './slides/NotebookbarSlidra';
 import { NotebookbarPennar } from './text/NotebookbarPennar';
 
 const definitions = {

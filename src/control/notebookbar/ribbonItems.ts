@@ -1,6 +1,7 @@
 /** The forms in which the pages of the ribbon are written. */
 
 import { _VYX, type LabelComponent } from '../../app/commandTexts/commandLabel';
+import { _ } from '../../core/translate';
 import type { KeyTip, WidgetJSON } from '../../protocol/dialogs/widgets';
 import { canRun } from '../menubar/choices';
 import type { OverflowGroupJSON } from './overflowGroup';
@@ -48,6 +49,27 @@ export const smallAction = action('customtoolitem');
 export const bigAction = action('bigcustomtoolitem');
 export const actionCheckbox = (id: string, text: string, accessibility: KeyTip, further?: Further) =>
 	action('checkbox')(id, text, accessibility, { command: id, ...further });
+
+/** They show the engine's values as soon as those are known. */
+export function fontBoxes(size: string): WidgetJSON[] {
+	const box = (id: string, command: string, label: string, value: string, letters: string): WidgetJSON => ({
+		id,
+		type: 'combobox',
+		command,
+		text: value,
+		aria: { label },
+		entries: [value],
+		selectedCount: 1,
+		selectedEntries: ['0'],
+		changeOnEnterOnly: true,
+		focusMapOnEnter: true,
+		accessibility: stayingTip(letters),
+	});
+	return [
+		box('fontnamecombobox', '.vyx:CharFontName', _('Font Name'), 'Carlito', 'FF'),
+		box('fontsizecombobox', '.vyx:FontHeight', _('Font Size'), size, 'FS'),
+	];
+}
 
 export function separator(id: string): WidgetJSON {
 	return { id: `${id}-break`, type: 'separator', orientation: 'vertical' };

@@ -32,7 +32,6 @@ export const objectTabs = () => [
 	tab('Chart', _('Chart'), keyTip('CH', 'CH'), chartTab, charts),
 ];
 
-export const lastTabs = () => [
-	tab('View', _('View'), keyTip('W', 'F'), viewTab),
-	tab('Help', _('Help'), keyTip('Y', 'E'), () => helpTab()),
-];
+export const lastTabs = () => [tab('View', _('View'), keyTip('W', 'F'), viewTab), ...helpTabs()];
+
+export const helpTabs = () => [tab('Help', _('Help'), keyTip('Y', 'E'), () => helpTab())];

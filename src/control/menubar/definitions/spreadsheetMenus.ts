@@ -95,18 +95,11 @@ function insertItems(): Item[] {
 	];
 }
 
-// biome-ignore format: as they stand together in the menu
-const numberFormats = [
-	'NumberFormatStandard', 'NumberFormatPercent', 'NumberFormatCurrency', 'NumberFormatDate', 'NumberFormatTime',
-	'NumberFormatScientific', 'NumberFormatDecimal', 'NumberFormatThousands', '-',
-	'NumberFormatIncDecimals', 'NumberFormatDecDecimals',
-];
-
 function formatMenu(): MenuEntry {
 	return topMenu('format', label('FormatMenu'), 'MO', [
 		characterFormats,
 		submenu('TextAlign', [...alignments, '-', 'IncrementIndent', 'DecrementIndent']),
-		submenu('NumberFormatMenu', numberFormats),
+		submenu('NumberFormatMenu', ribbonMenu('NumberFormatMenu')),
 		'-',
 		'FormatPaintbrush',
 		'ResetAttributes',

@@ -4,6 +4,7 @@ import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import {
 	commandItems,
+	fontBoxes,
 	group,
 	more,
 	separator,
@@ -24,20 +25,6 @@ export function homeTab(): WidgetJSON[] {
 	});
 	const iconOnly = { noLabel: true };
 	const color = (name: string) => ({ ...iconOnly, class: `vyxspan-${name}` });
-	/** It shows the engine's value as soon as that is known. */
-	const box = (id: string, command: string, label: string, value: string, letters: string): WidgetJSON => ({
-		id,
-		type: 'combobox',
-		command,
-		text: value,
-		aria: { label },
-		entries: [value],
-		selectedCount: 1,
-		selectedEntries: ['0'],
-		changeOnEnterOnly: true,
-		focusMapOnEnter: true,
-		accessibility: stayingTip(letters),
-	});
 	return [
 		{
 			id: 'home-do',
@@ -78,8 +65,7 @@ export function homeTab(): WidgetJSON[] {
 					vertical: 'true',
 					children: [
 						row(
-							box('fontnamecombobox', '.vyx:CharFontName', _('Font Name'), 'Carlito', 'FF'),
-							box('fontsizecombobox', '.vyx:FontHeight', _('Font Size'), '12 pt', 'FS'),
+							...fontBoxes('12 pt'),
 							small('home-grow', 'Grow', keyTip('FG', 'SV')),
 							small('home-shrink', 'Shrink', keyTip('FK', 'J')),
 						),
