@@ -10,6 +10,7 @@ import { CellBordersDialog } from './CellBordersDialog';
 import { ChartDataDialog } from './ChartDataDialog';
 import { FindReplaceDialog } from './FindReplaceDialog';
 import { FontDialog } from './FontDialog';
+import { FunctionDialog } from './FunctionDialog';
 import { GoToParagraphDialog } from './GoToParagraphDialog';
 import { InsertSectionDialog } from './InsertSectionDialog';
 import { PageDialog } from './PageDialog';
@@ -63,5 +64,6 @@ export const pageDialogCommands: [string, (view: PageView, args?: unknown) => vo
 export const sheetDialogCommands: [string, (view: SheetView) => void][] = [
 	['.vyx:TextToColumns', (view) => new TextToColumnsDialog(view).open()],
 	['.vyx:FormatCellBorders', (view) => new CellBordersDialog(view).open()],
+	['.vyx:FunctionDialog', (view) => new FunctionDialog(view).open()],
 	...sheetDecks,
 ];
