@@ -116,6 +116,42 @@ test('cells are summed over two sheets, picked with the mouse or with the keyboa
 	await expect(page.getByRole('textbox', { name: 'Name Box' })).toHaveValue('C4');
 });
 
+test('functions are completed while they are typed, and a failed one is explained', async ({
+	page,
+	server,
+}) => {
+	await server.write(SHEET.join('\n'), CARGO);
+	const ada = new Person(page, server);
+	await ada.open(CARGO, 'Ada');
+	const address = page.getByRole('textbox', { name: 'Name Box' });
+	const option = (name: string) => page.getByRole('option', { name });
+	await page.getByRole('button', { name: 'Function Wizard' }).waitFor();
+
+	await address.fill('c2');
+	await address.press('Enter');
+	await expect(address).toHaveValue('C2');
+	await ada.type('="<b>"&cou');
+	await expect(option('COUNT How many')).toHaveAttribute('aria-selected', 'true');
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await ada.press('ArrowDown', 'Tab');
+	await expect(page.getByText('COUNTA(value 1; value 2; …)')).toBeVisible();
+	await ada.type('B2:B4');
+	await ada.press('Enter', 'ArrowUp');
+	await expect(field(page)).toHaveText('="<b>"&COUNTA(B2:B4)');
+
+	await ada.press('ArrowDown');
+	await ada.type('=a');
+	await expect(option('ABS')).toBeVisible();
+	await ada.press('Escape');
+	await expect(option('ABS')).toBeHidden();
+	await ada.type('2+B2/0');
+	await ada.press('Enter', 'ArrowUp');
+	await page.getByText('!', { exact: true }).click();
+	await expect(page.getByText('#DIV/0! – A number is divided by zero.')).toBeVisible();
+	await ada.press('ArrowUp');
+	await expect(page.getByText('#DIV/0!')).toBeHidden();
+});
+
 test('on a slow line each letter comes where it was meant', async ({ page, server }) => {
 	const cells = async () => (await server.read(CARGO)).split('\n').slice(2);
 	await server.write(SHEET.join('\n'), CARGO);

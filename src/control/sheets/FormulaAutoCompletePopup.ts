@@ -16,14 +16,12 @@ type Completion = MapEvents['sendformulatext']['data'][0];
 const NAME = /[\p{L}_][\p{L}\p{N}_.]*$/u;
 
 export class FormulaAutoCompletePopup {
-	private readonly list = formulaPopup('formula-completions');
+	private readonly popup = formulaPopup('formula-completions');
+	private list = document.createElement('div');
 	private completions: Completion[] = [];
 	private chosen = 0;
 
 	constructor(private readonly map: DocumentView) {
-		const { list } = this;
-		list.role = 'listbox';
-		list.ariaLabel = _('Functions');
 		const { signal } = map;
 		map.on('sendformulatext', ({ data }) => this.show(data), signal);
 		map.on('closepopup', () => this.close(), signal);
@@ -31,8 +29,8 @@ export class FormulaAutoCompletePopup {
 		app.events.on('TextCursorVisibility', ({ detail }) => detail.visible || this.close(), signal);
 		// Before the keys reach the document.
 		window.addEventListener('keydown', (event) => this.onKey(event), { capture: true, signal });
-		list.addEventListener('click', ({ target }) => {
-			const index = [...list.children].findIndex((entry) => entry.contains(target as Node));
+		this.popup.addEventListener('click', ({ target }) => {
+			const index = [...this.list.children].findIndex((entry) => entry.contains(target as Node));
 			if (index >= 0) this.take(index);
 		});
 	}
@@ -42,19 +40,25 @@ export class FormulaAutoCompletePopup {
 	}
 
 	private show(completions: Completion[]): void {
+		const wasOpen = this.isOpen;
 		this.completions = completions;
-		this.list.replaceChildren(...completions.map(entry));
 		if (!this.isOpen) {
 			this.close();
 			return;
 		}
-		this.list.showPopover();
+		// A new one begins at its top.
+		this.list = document.createElement('div');
+		this.list.role = 'listbox';
+		this.list.ariaLabel = _('Functions');
+		this.list.append(...completions.map(entry));
+		this.popup.replaceChildren(this.list);
+		if (!wasOpen) this.popup.showPopover();
 		this.choose(0);
 	}
 
 	private close(): void {
 		this.completions = [];
-		this.list.hidePopover();
+		this.popup.hidePopover();
 		this.map._textInput._textArea.removeAttribute('aria-activedescendant');
 	}
 
@@ -65,17 +69,19 @@ export class FormulaAutoCompletePopup {
 		const chosen = children[this.chosen];
 		chosen.ariaSelected = 'true';
 		this.map._textInput._textArea.setAttribute('aria-activedescendant', chosen.id);
-		// What was chosen last may lie out of sight; the first never does.
-		if (index) chosen.scrollIntoView({ block: 'nearest' });
-		else this.list.scrollTop = 0;
+	}
+
+	private step(by: 1 | -1): void {
+		this.choose(this.chosen + by);
+		this.list.children[this.chosen].scrollIntoView({ block: 'nearest' });
 	}
 
 	private onKey(event: KeyboardEvent): void {
 		const isOther = event.shiftKey || event.ctrlKey || event.altKey || event.metaKey || event.isComposing;
 		if (!this.isOpen || isOther || !this.map.hasFocus()) return;
 		const act = {
-			ArrowDown: () => this.choose(this.chosen + 1),
-			ArrowUp: () => this.choose(this.chosen - 1),
+			ArrowDown: () => this.step(1),
+			ArrowUp: () => this.step(-1),
 			Enter: () => this.take(this.chosen),
 			Tab: () => this.take(this.chosen),
 			Escape: () => this.close(),

@@ -77,8 +77,14 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 		this.container.addEventListener('mousedown', (event) => {
 			if (!this.field.contains(event.target as Node)) event.preventDefault();
 		});
+		this.container.addEventListener('click', (event) => this.leadBack(event.target as Element), true);
 		this.container.addEventListener('keydown', ({ key }) => key === 'Escape' && this.map.focus());
 		document.getElementById('toolbar-wrapper')!.after(row);
+	}
+
+	/** Who begins or ends a formula by a button goes on in the cell. */
+	private leadBack(pressed: Element): void {
+		if (pressed.closest('#startformula, #acceptformula, #cancelformula')) this.map.focus();
 	}
 
 	private listen(): void {

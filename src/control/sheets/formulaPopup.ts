@@ -8,6 +8,6 @@ export function formulaPopup(className: string): HTMLElement {
 	popup.popover = 'manual';
 	// Who presses there goes on typing.
 	popup.addEventListener('mousedown', (event) => event.preventDefault());
-	document.body.append(popup);
+	document.getElementById('formulabar-row')!.append(popup);
 	return popup;
 }

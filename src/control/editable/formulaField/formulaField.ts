@@ -41,6 +41,7 @@ class FormulaField {
 	private readonly element: HTMLElement;
 	private readonly characters: HTMLElement;
 	private readonly runs: HTMLElement;
+	private readonly sight: IntersectionObserver;
 	/** Only fingers need them. */
 	private readonly handles?: SelectionHandles;
 	private text = '';
@@ -49,8 +50,6 @@ class FormulaField {
 	private press?: AbortController;
 	/** Has come during a press, which new characters would take the ground from. */
 	private late?: [text: string, selection: FormulaSelection];
-	/** The beginning of the text is in sight, with the caret. */
-	private showsStart = false;
 
 	constructor(
 		parent: HTMLElement,
@@ -62,6 +61,7 @@ class FormulaField {
 			DomUtil.create('div', `${cssClass} ui-custom-textarea-${name}`, around);
 		this.element = builder._createIdentifiable('div', `${cssClass} ui-custom-textarea`, parent, data);
 		const wrapper = layer('overflow-wrapper', this.element);
+		this.sight = new IntersectionObserver((entries) => this.scrollTo(entries.at(-1)!), { root: wrapper });
 		this.characters = layer('text-layer', wrapper);
 		this.runs = layer('cursor-layer', wrapper);
 		this.runs.ariaHidden = 'true';
@@ -135,20 +135,30 @@ class FormulaField {
 	private select(selection: FormulaSelection): void {
 		showSelection(this.runs, this.text, selection);
 		this.handles?.place(selection);
-		const { showsStart } = this;
-		this.showsStart = !selection.endX && !selection.endY;
-		// While people go from cell to cell, it always does.
-		if (!showsStart || !this.showsStart) scrollSoonTo(this.runs.querySelector('.cursor'));
+		this.scrollSoonToCaret();
+	}
+
+	/** When the browser has laid the text out in any case: for each letter, more would be felt. */
+	private scrollSoonToCaret(): void {
+		this.sight.disconnect();
+		const caret = this.runs.querySelector('.cursor');
+		if (caret) this.sight.observe(caret);
+	}
+
+	private scrollTo({
+		target,
+		boundingClientRect: caret,
+		rootBounds: field,
+	}: IntersectionObserverEntry): void {
+		this.sight.disconnect();
+		if (!field || (caret.top >= field.top && caret.bottom <= field.bottom)) return;
+		target.scrollIntoView({ block: 'nearest', inline: 'nearest' });
 	}
 
 	// --- Where people write
 
 	private listen(): void {
 		const { characters } = this;
-		const onScroll = () => {
-			this.showsStart = false;
-		};
-		this.element.addEventListener('scroll', onScroll, { capture: true });
 		characters.addEventListener('mousedown', () => this.beginPress());
 		characters.addEventListener('click', (event) => {
 			event.preventDefault();
@@ -250,15 +260,6 @@ class FormulaField {
 		const [endX, endY] = placeOf(this.characters, focusNode, focusOffset!);
 		return { startX, endX, startY, endY };
 	}
-}
-
-let scrolling: ReturnType<typeof setTimeout> | undefined;
-
-/** Only to the last caret of a batch of messages: it costs a layout. */
-function scrollSoonTo(caret: Element | null): void {
-	clearTimeout(scrolling);
-	if (!caret) return;
-	scrolling = setTimeout(() => caret.scrollIntoView({ block: 'nearest', inline: 'nearest' }), 0);
 }
 
 export function formulabarEdit(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
