@@ -45,7 +45,8 @@ export const cellContents = {
 	_onTavloFunctionListMsg(this: TavloTileLayer, list: FunctionList | undefined): void {
 		if (!list) {
 			this._map.fire('closepopup');
-		} else if (window.mode.isSmallScreenDevice()) {
+		} else if (window.mode.isSmallScreenDevice() && !Array.isArray(list)) {
+			// A short list of what is being typed would cover it there.
 			this._map.fire('closemobilewizard');
 			const data = functionWizard(list);
 			if ('wholeList' in list && list.wholeList) this._map._functionWizardData = data;
