@@ -44,6 +44,7 @@ interface Told {
 	isWriting?: boolean;
 	/** As JSON, by their ids; none before the client has asked for them. */
 	comments?: Map<string, string>;
+	commentsVersion?: number;
 	/** Whole messages, by their first word. */
 	lines?: Map<string, string>;
 }

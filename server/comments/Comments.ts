@@ -14,6 +14,7 @@ export interface CommentFields {
 	removed?: boolean;
 	/** The id of the comment that it answers, or "0". */
 	parent?: string;
+	threaded?: true;
 }
 
 export interface StoredComment<Place> {
@@ -25,22 +26,26 @@ export interface StoredComment<Place> {
 }
 
 interface Entry<Place> extends StoredComment<Place> {
-	changes: { edit: Edit; fields: CommentFields }[];
+	changes: { edit: Edit; fields: CommentFields & { place?: Place } }[];
 }
 
 export type ShownComment<Place> = StoredComment<Place> & CommentFields;
 
 export class Comments<Place> {
 	private readonly entries: Entry<Place>[] = [];
+	/** Another one whenever they may have changed, or have come to another place. */
+	version = 0;
 
 	add(edit: Edit, author: string, place: Place, fields: CommentFields): void {
+		this.version++;
 		const id = String(this.entries.length + 1);
 		const dateTime = new Date().toISOString().slice(0, 19);
 		this.entries.push({ id, author, dateTime, place, changes: [{ edit, fields }] });
 	}
 
 	/** False when there is no such comment. */
-	change(edit: Edit, id: string, fields: CommentFields): boolean {
+	change(edit: Edit, id: string, fields: CommentFields & { place?: Place }): boolean {
+		this.version++;
 		if (!this.find(id)) return false;
 		this.entries.find((entry) => entry.id === id)!.changes.push({ edit, fields });
 		return true;
@@ -76,8 +81,18 @@ export class Comments<Place> {
 }
 
 export function describeComment<Place>(
-	{ id, author, dateTime, text = '', html, resolved, parent = '0' }: ShownComment<Place>,
+	{ id, author, dateTime, text = '', html, resolved, parent = '0', threaded }: ShownComment<Place>,
 	place: Partial<CommentReport>,
 ): CommentReport {
-	return { id, parent, author, text, html, dateTime, resolved: resolved ? 'true' : 'false', ...place };
+	return {
+		id,
+		parent,
+		author,
+		text,
+		html,
+		dateTime,
+		resolved: resolved ? 'true' : 'false',
+		threaded: threaded && 'true',
+		...place,
+	};
 }

@@ -2,6 +2,8 @@
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { tableStylesCommand } from '../../src/protocol/tableStyles';
+import { Comments } from '../comments/Comments';
+import type { CommentedCells } from '../comments/sheetComments';
 import { sheetFormats } from '../files/formats';
 import { OpenDocument, type PaintArea, type PartArea } from '../OpenDocument';
 import type { Edit } from '../text/TextModel';
@@ -40,6 +42,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	private readonly everySheet: Set<Sheet>;
 	readonly tableStyles = new TableStyles();
 	readonly calculator = new Calculator(() => this.sheets);
+	readonly comments = new Comments<CommentedCells>();
 	private readonly changes = new WeakMap<Edit, SheetChange[]>();
 	private latestHash = 0;
 
@@ -180,8 +183,11 @@ export class SheetDocument extends OpenDocument<SheetView> {
 
 	setUndone(edit: Edit, undone: boolean): CellPlace | undefined {
 		edit.undone = undone;
+		this.comments.version++;
 		const changed = this.setChangesUndone(edit, undone);
 		if (changed) return changed;
+		const commented = this.comments.placeOf(edit);
+		if (commented) return { sheet: commented.sheet, at: commented.cells.range?.first };
 		for (const [part, sheet] of this.sheets.entries()) {
 			const bordered = this.noteBorders(edit, part);
 			if (bordered) return { sheet, at: bordered.first };
@@ -217,6 +223,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		for (const sheet of this.everySheet) sheet.keepFormulas((name) => this.sheetNamed(name));
 		const followers = Array.from(this.views.values(), (view) => view.stayAtCells());
 		move();
+		this.comments.version++;
 		for (const sheet of this.everySheet) sheet.renameCells();
 		for (const follow of followers) follow();
 	}
@@ -225,6 +232,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	setSheets(sheets: readonly Sheet[]): void {
 		const before = this.sheets;
 		this.sheets = sheets;
+		this.comments.version++;
 		for (const sheet of sheets) this.everySheet.add(sheet);
 		this.noteSheets(sheets.filter((sheet, index) => sheet !== before[index]));
 		for (const view of this.views.values()) view.leaveHiddenSheet(before);

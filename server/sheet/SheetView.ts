@@ -29,6 +29,7 @@ import { setPart, viewPart } from '../../src/protocol/parts';
 import { type RawRectangle, writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
 import { statusUpdate } from '../../src/protocol/session';
 import { tableSettingsCommand } from '../../src/protocol/tableStyles';
+import { tellOfSheetComments } from '../comments/sheetComments';
 import { statusFor } from '../reports';
 import { type Person, View } from '../View';
 import { type Address, type CellRange, isSame, nameOf, nameOfRange, rangeBetween } from './addresses';
@@ -327,6 +328,7 @@ export class SheetView extends View {
 		this.sendNews(cursorVisible.write(this.caret !== undefined));
 		if (this.answersPart) this.tellPart();
 		this.answersPart = false;
+		tellOfSheetComments(this);
 		if (this.caret === undefined || !this.isWritingHere) return;
 		const rectangle = writeRectangle(this.caretArea(this.caret));
 		const report = invalidateCursor.write({ viewId: this.id, rectangle, inputSequence });

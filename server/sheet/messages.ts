@@ -6,9 +6,12 @@ import {
 	sheetGeometryCommand,
 	writeCell,
 } from '../../src/protocol/cells';
+import { commentsCommand } from '../../src/protocol/comments';
 import { getTextSelection, mouse, pasteHeader, textSelectionContent } from '../../src/protocol/input';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import { setClientPart } from '../../src/protocol/parts';
+import { reportSheetComments, sheetCommentCommands } from '../comments/sheetComments';
+import { listComments } from '../comments/tell';
 import { sheetDialogCommands } from '../dialogs/messages';
 import { commandsOf } from '../messages/commands';
 import { on } from '../messages/handler';
@@ -123,8 +126,10 @@ export const sheetMessages = [
 			...sheetDialogCommands,
 			...tableCommands,
 			...sheetCommands,
+			...sheetCommentCommands,
 		],
 		[
+			[commentsCommand, (view) => listComments(view, reportSheetComments(view.document))],
 			[cellCursorCommand.name, (view) => writeCell(view.cell)],
 			[sheetGeometryCommand, (view) => view.askForGeometry()],
 		],

@@ -2,6 +2,8 @@
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { slideViewModes } from '../../src/protocol/parts';
+import { Comments } from '../comments/Comments';
+import type { PlaceOnSlide } from '../comments/slideComments';
 import { slideFormats } from '../files/formats';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { Edit } from '../text/TextModel';
@@ -22,6 +24,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	private readonly all: Slide[];
 	/** What all slides have in common; here it is only looked at. */
 	readonly master: Slide;
+	readonly comments = new Comments<PlaceOnSlide>();
 
 	constructor(
 		override readonly type: 'presentation' | 'drawing',
@@ -107,7 +110,8 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
 		edit.undone = undone;
-		let place: PartPosition | undefined;
+		const commented = this.comments.placeOf(edit);
+		let place: PartPosition | undefined = commented && { part: commented.slide };
 		for (const slide of this.all) {
 			const position = slide.text.setUndone(edit, undone);
 			const isInNotes = slide.notes.text.setUndone(edit, undone) !== undefined;

@@ -5,6 +5,8 @@ import { graphicViewSelection, viewLock } from '../../src/protocol/cursors';
 import { context } from '../../src/protocol/notices';
 import { type SlideViewMode, setPart, slideViewModes, viewPart } from '../../src/protocol/parts';
 import { EMPTY, writeRectangle } from '../../src/protocol/rectangles';
+import { reportSlideComments } from '../comments/slideComments';
+import { tellOfComments } from '../comments/tell';
 import { History } from '../text/History';
 import type { Position } from '../text/TextModel';
 import { TextView, type WrittenPart } from '../text/TextView';
@@ -90,6 +92,7 @@ export class SlidesView extends TextView {
 		const wasWriting = this.told.isWriting;
 		if (this.isReadOut && Boolean(wasWriting) !== this.isWriting) this.tellOfWriting();
 		super.tell(author, wasInput);
+		if (this.told.comments) tellOfComments(this, reportSlideComments(this.document));
 		if (wasWriting !== this.isWriting) for (const line of this.box()) this.sendToOthers(line);
 	}
 

@@ -1,5 +1,6 @@
 /** What people do in a presentation or a drawing, beside what they do in any text. */
 
+import { commentsCommand } from '../../src/protocol/comments';
 import { insertFile } from '../../src/protocol/files';
 import { textForm } from '../../src/protocol/forms';
 import { key } from '../../src/protocol/input';
@@ -14,6 +15,8 @@ import {
 	slideViewModes,
 } from '../../src/protocol/parts';
 import { status, statusRequest, statusUpdate } from '../../src/protocol/session';
+import { reportSlideComments, slideCommentCommands } from '../comments/slideComments';
+import { listComments } from '../comments/tell';
 import { slideDecks } from '../dialogs/sidebar/commands';
 import { clipboard } from '../messages/clipboard';
 import { commandsOf, textTable } from '../messages/commands';
@@ -76,19 +79,30 @@ export const slideMessages: MessageHandler[] = [
 	// Nobody sorts slides into sections here.
 	on(textForm(getSlideSections), ({ client }) => client.send(slideSections.write([]))),
 
-	...commandsOf<SlidesView>([
-		...textTable,
-		...slideDecks,
-		['.vyx:BottomPaneSlidra', NotesPane.show],
-		['.vyx:InsertPage', (view, args) => insertSlide(view, positionIn(args))],
-		['.vyx:DuplicatePage', (view) => insertSlide(view, undefined, true)],
-		['.vyx:DeletePage', (view) => changeSlides(view, (edit, slide) => view.document.remove(edit, slide))],
-		['.vyx:ShowSlide', (view) => changeSlides(view, (edit, slide) => view.document.hide(edit, slide, false))],
-		['.vyx:HideSlide', (view) => changeSlides(view, (edit, slide) => view.document.hide(edit, slide, true))],
-		...Object.entries(slideViewModes).map(
-			([mode, { command }]) => [command, (view: SlidesView) => lookAt(view, mode as SlideViewMode)] as const,
-		),
-	]),
+	...commandsOf<SlidesView>(
+		[
+			...textTable,
+			...slideDecks,
+			['.vyx:BottomPaneSlidra', NotesPane.show],
+			['.vyx:InsertPage', (view, args) => insertSlide(view, positionIn(args))],
+			['.vyx:DuplicatePage', (view) => insertSlide(view, undefined, true)],
+			['.vyx:DeletePage', (view) => changeSlides(view, (edit, slide) => view.document.remove(edit, slide))],
+			[
+				'.vyx:ShowSlide',
+				(view) => changeSlides(view, (edit, slide) => view.document.hide(edit, slide, false)),
+			],
+			[
+				'.vyx:HideSlide',
+				(view) => changeSlides(view, (edit, slide) => view.document.hide(edit, slide, true)),
+			],
+			...Object.entries(slideViewModes).map(
+				([mode, { command }]) =>
+					[command, (view: SlidesView) => lookAt(view, mode as SlideViewMode)] as const,
+			),
+			...slideCommentCommands,
+		],
+		[[commentsCommand, (view) => listComments(view, reportSlideComments(view.document))]],
+	),
 ];
 
 /** The parts and their size are others then. */

@@ -18,6 +18,11 @@ import { newComment } from './list/newComment';
 import { selection } from './list/selection';
 import { unanswered } from './list/unanswered';
 import { visibility } from './list/visibility';
+import { cellCards } from './markers/cellCards';
+import type { Marker } from './markers/Marker';
+import { marks } from './markers/marks';
+import type { Places } from './markers/Places';
+import { slideMarkers } from './markers/slideMarkers';
 import { threads } from './records/threads';
 
 const topics = joinTopics(
@@ -30,6 +35,9 @@ const topics = joinTopics(
 	newComment,
 	selection,
 	visibility,
+	marks,
+	cellCards,
+	slideMarkers,
 	column,
 );
 type Topics = typeof topics;
@@ -66,6 +74,18 @@ export class CommentSection extends CanvasSectionObject {
 	_madeComments = 0;
 	_layoutIsQueued = false;
 
+	// --- what comments are about (markers/)
+	/** Of these cards, and made anew when there are others. */
+	_places?: { cards: Comment[]; inOrder: Places };
+	_pages?: { cards: Comment[]; byPart: Map<string | undefined, Comment[]> };
+	readonly _markers = new Map<Comment, Marker>();
+	/** Those that show beside a cell. */
+	_cellCards: Comment[] = [];
+	_pointedCell?: { x: number; y: number };
+	_restTimer?: number;
+	/** Where the view of a sheet begins. */
+	_viewCorner = '';
+
 	constructor() {
 		super(CSections.CommentList.name, CSections.CommentList);
 	}
@@ -80,6 +100,7 @@ export class CommentSection extends CanvasSectionObject {
 			signal,
 		);
 		app.events.on('updatepermission', () => this._updateEditability(), signal);
+		this._followPointerOnCells();
 		this._askForLists();
 		this._followConnection();
 	}
@@ -90,14 +111,20 @@ export class CommentSection extends CanvasSectionObject {
 
 	override onRemove(): void {
 		for (const card of this.commentList) card.removeElements();
+		for (const marker of this._markers.values()) marker.remove();
 	}
 
 	override onDraw(): void {
 		this.drawAnchors();
 	}
 
+	override onCellAddressChanged(): void {
+		this._followCellCursor();
+	}
+
 	/** Before the paint of the same frame: the cards move with the text. */
 	override onNewDocumentTopLeft(): void {
+		if (this.map._docLayer.isTavlo()) this._followScrolledCells();
 		this.update();
 	}
 

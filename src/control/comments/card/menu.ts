@@ -5,10 +5,14 @@ import { _ } from '../../../core/translate';
 import type { JSDialogCallback } from '../../jsdialog/builder/widgetTypes';
 import type { DropdownEntry } from '../../jsdialog/dropdown/DropdownEntry';
 import { OpenDropdown } from '../../jsdialog/dropdown/dropdowns';
-import { CloseAllDropdowns } from '../../jsdialog/dropdown/openDropdowns';
+import { CloseAllDropdowns, IsDropdownOpen } from '../../jsdialog/dropdown/openDropdowns';
 import type { Comment } from '../Comment';
 
 export const menu = {
+	isMenuOpen(this: Comment): boolean {
+		return IsDropdownOpen(`comment-menu-${this.data.id}`);
+	},
+
 	openContextMenu(this: Comment): void {
 		const { list, data } = this;
 		const isText = list.map.isText();

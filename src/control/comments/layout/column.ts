@@ -26,6 +26,11 @@ export const column = {
 
 	layout(this: CommentSection): void {
 		this.followSelection();
+		this.placeMarkers();
+		if (this.map._docLayer.isTavlo()) {
+			this.placeCellCards();
+			return;
+		}
 		const [width, height] = [this.containerObject!.getWidth(), this.containerObject!.getHeight()].map(
 			(length) => length / app.dpiScale,
 		);

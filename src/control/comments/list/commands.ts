@@ -52,6 +52,16 @@ export const commands = {
 		);
 	},
 
+	/** Its marker was dragged there. */
+	sendPlace(this: CommentSection, { data }: Comment, position: [x: number, y: number]): void {
+		this._onItsPage(data, () =>
+			this.map.sendVyxCommand('.vyx:EditAnnotation', {
+				Id: text(data.id),
+				...placeOf({ ...data, position }),
+			}),
+		);
+	},
+
 	/** Its card is there at once. */
 	saveReply(this: CommentSection, { data }: Comment, words: Words): Comment {
 		const own = { id: NEW, parent: data.id, author: this.userName(), dateTime: new Date().toISOString() };

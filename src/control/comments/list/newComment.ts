@@ -3,12 +3,17 @@
 import { app } from '../../../core/app';
 import type { Quad } from '../../../geometry/SimpleRectangle';
 import { columnName } from '../../../geometry/sheet/columnName';
+import type { SlidraTileLayer } from '../../../layer/tile/slides/SlidraTileLayer';
 import type { CommentSection } from '../CommentSection';
 import { type CommentData, NEW, NO_PARENT } from '../records/CommentData';
 
 export const newComment = {
 	insertComment(this: CommentSection, threaded = false): void {
-		if (app.isCommentEditingAllowed()) this.openNew({ ...this._recordHere(), threaded });
+		if (!app.isCommentEditingAllowed() || this.leadToCommentOfCell()) return;
+		const layer = this.map._docLayer;
+		const record = { ...this._recordHere(), threaded };
+		if (layer.isSlidra() || layer.isSketo()) (layer as SlidraTileLayer).newAnnotation(record);
+		else this.openNew(record);
 	},
 
 	/** Leads back to the card that somebody writes in, if there is one. */

@@ -33,10 +33,6 @@ export const visibility = {
 		else this.update();
 	},
 
-	drawAnchors(this: CommentSection): void {
-		for (const card of this.commentList) card.drawAnchor();
-	},
-
 	_updateEditability(this: CommentSection): void {
 		for (const card of this.commentList) if (card.isMade) card.updateEditability();
 	},

@@ -25,7 +25,8 @@ export const slideComments = {
 		const section = this._commentSection();
 		if (!section) return;
 		const { position, size = MARKER_SIZE } = comment;
-		comment.rectangles = [[...(position ?? placeFor(size)), ...size]];
+		comment.position = position ?? placeFor(size);
+		comment.rectangles = [[...comment.position, ...size]];
 		comment.part = this.getSelectedPart();
 		section.openNew(comment);
 	},
@@ -37,5 +38,6 @@ function placeFor([width, height]: Pair): Pair {
 	const object = graphicSelection.hasActiveSelection() && graphicSelection.rectangle;
 	if (object) return [Math.max(object.x2 - width / 2, 0), Math.max(object.y1 - height / 2, 0)];
 	const { x1, y1 } = app.activeDocument.activeLayout.viewedRectangle;
-	return [x1, y1];
+	// The view of a small slide begins before it.
+	return [Math.max(x1, 0), Math.max(y1, 0)];
 }

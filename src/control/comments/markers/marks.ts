@@ -1,0 +1,111 @@
+/** What comments are about is marked in the document: words have their author's colour, cells a corner. */
+
+import type { Pane } from '../../../app/view/panes';
+import { app } from '../../../core/app';
+import { themeColor } from '../../../dom/themeColor';
+import type { Quad } from '../../../geometry/SimpleRectangle';
+import { coreToTwips, twipsToCore } from '../../../geometry/units';
+import type { CommentSection } from '../CommentSection';
+import { type Place, Places } from './Places';
+
+const OPACITY = 0.25;
+/** Core pixels: what is narrower could hardly be seen. */
+const LEAST_WIDTH = 3;
+
+export const marks = {
+	/** Of the comments that the server has: a new one may still move. */
+	placesInOrder(this: CommentSection): Places {
+		if (this._places?.cards !== this.commentList) {
+			const places = this.commentList.flatMap((card): Place[] => {
+				const { trackchange, cellRange, rectangles } = card.data;
+				if (card.isLocal || trackchange) return [];
+				const areas = cellRange ? [cellsFrom(cellRange)] : rectangles;
+				return areas.map((area) => ({ card, area }));
+			});
+			this._places = { cards: this.commentList, inOrder: new Places(places) };
+		}
+		return this._places.inOrder;
+	},
+
+	drawAnchors(this: CommentSection): void {
+		const layer = this.map._docLayer;
+		if (!layer.isTavlo() && !this.map.isText()) return;
+		const { context } = this;
+		for (const pane of app.activeDocument.activeLayout.getPanes()) {
+			context.save();
+			context.resetTransform();
+			context.beginPath();
+			const [x, y, width, height] = pane.area.toRectangle();
+			const left = app.sectionContainer.mirrorOnRTLSheet(x + pane.origin[0], width);
+			context.rect(left, y + pane.origin[1], width, height);
+			context.clip();
+			if (layer.isTavlo()) this._drawCorners(pane);
+			else this._drawWords(pane);
+			context.restore();
+		}
+	},
+
+	_drawWords(this: CommentSection, { area: { min, max }, origin }: Pane): void {
+		const { context, openCard } = this;
+		context.globalAlpha = OPACITY;
+		const draw = ({ card, area }: Place) => {
+			if (!this.isCardShown(card)) return;
+			const [x, y, width, height] = area.map(twipsToCore);
+			context.fillStyle = card.authorColor();
+			context.fillRect(x + origin[0], y + origin[1], Math.max(width, LEAST_WIDTH), height);
+		};
+		for (const place of this.placesInOrder().between(coreToTwips(min.y), coreToTwips(max.y))) draw(place);
+		if (openCard?.isLocal) for (const area of openCard.data.rectangles) draw({ card: openCard, area });
+	},
+
+	_drawCorners(this: CommentSection, { area: { min, max }, origin }: Pane): void {
+		const { sheetGeometry: geometry } = this.map._docLayer;
+		if (!geometry) return;
+		const [first, last] = [min, max].map(({ x, y }) =>
+			geometry.getCellFromPos({ x: coreToTwips(x), y: coreToTwips(y) }, 'tiletwips'),
+		);
+		this.context.fillStyle = themeColor('--color-tavlo-comment');
+		for (const { card, area } of this.placesInOrder().between(first.y, last.y + 1)) {
+			const [column, row, columns, rows] = area;
+			if (column > last.x || column + columns <= first.x || !this.isCardShown(card)) continue;
+			const end = { x: column + columns - 1, y: row + rows - 1 };
+			const cells = geometry.getCellsArea({ x: column, y: row }, end, 'tiletwips');
+			const [x, y, width, height] = cells.map(twipsToCore);
+			if (width && height)
+				this._drawCorner([x + origin[0], y + origin[1], width, height], card.data.threaded);
+		}
+	},
+
+	/** At the end of the cell's first line: a triangle, or a speech bubble where people talk to each other. */
+	_drawCorner(this: CommentSection, [left, top, width]: Quad, isThreaded: boolean): void {
+		const { context } = this;
+		const size = 2 + this.map.getZoom();
+		const isMirrored = this.isTavloRTL();
+		const end = app.sectionContainer.mirrorOnRTLSheet(left, width) + (isMirrored ? 1 : width - 1);
+		const shape = isThreaded ? BUBBLE : TRIANGLE;
+		context.beginPath();
+		for (const [inward, down] of shape) {
+			context.lineTo(end + (isMirrored ? inward : -inward) * size, top + down * size);
+		}
+		context.fill();
+	},
+};
+
+/** Points by how far they lie inward and down from the cell's corner, in parts of the mark's size. */
+const TRIANGLE = [
+	[0, 0],
+	[1, 0],
+	[0, 1],
+];
+const BUBBLE = [
+	[0, 0],
+	[0.72, 0],
+	[0.72, 0.78],
+	[0.36, 0.52],
+	[0, 0.52],
+];
+
+/** From the first and the last cell. */
+function cellsFrom([column, row, lastColumn, lastRow]: Quad): Quad {
+	return [column, row, lastColumn - column + 1, lastRow - row + 1];
+}
