@@ -36,6 +36,7 @@ import { type Address, type CellRange, isSame, nameOf, nameOfRange, rangeBetween
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
 import { lineHeightOf, roomBelow } from './cellTexts';
+import { FontBoxes } from './FontBoxes';
 import { FormulaBar } from './FormulaBar';
 import { followPlace, type Place } from './following';
 import { formatStates } from './formatCommands';
@@ -94,7 +95,9 @@ export class SheetView extends View {
 		super(document, ...person);
 		this.sheet = document.sheets[0];
 		this.history = new SheetHistory(this);
+		this.switches.set('.vyx:ToggleSheetGrid', true);
 		this.dialogs.set(String(WindowId.Formulabar), new FormulaBar(this));
+		this.dialogs.set(String(WindowId.Notebookbar), new FontBoxes(this));
 	}
 
 	override get states() {
@@ -103,6 +106,7 @@ export class SheetView extends View {
 			...borderStates(this),
 			...formatStates(this),
 			'.vyx:FreezePanes': isFrozen(this),
+			'.vyx:ToggleFormula': this.showsCodes,
 			StatusDocPos: `Sheet ${part + 1} of ${document.sheets.length}`,
 			...selectionStates(this.sheet, selection),
 			[formulaErrorCommand]: this.formulaError,

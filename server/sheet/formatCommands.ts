@@ -62,6 +62,9 @@ const switches: Record<string, Switch> = {
 	'.vyx:NumberFormatTime': number('time', 0),
 };
 
+export const setFontName = (view: SheetView, name: unknown) => setLook(view, fontLook(name));
+export const setFontSize = (view: SheetView, size: unknown) => setLook(view, sizeLook(size));
+
 const setLook = (view: SheetView, look: LetterLook | undefined) =>
 	look !== undefined && format(view, withLetters(look));
 
@@ -80,8 +83,8 @@ export const formatCommands: Command[] = [
 			(view) => format(view, isOn(view.sheet.formats.at(view.cursor)) ? off : on),
 		],
 	),
-	['.vyx:CharFontName', (view, args) => setLook(view, fontLook(argumentIn(args, 'CharFontName.FamilyName')))],
-	['.vyx:FontHeight', (view, args) => setLook(view, sizeLook(argumentIn(args, 'FontHeight.Height')))],
+	['.vyx:CharFontName', (view, args) => setFontName(view, argumentIn(args, 'CharFontName.FamilyName'))],
+	['.vyx:FontHeight', (view, args) => setFontSize(view, argumentIn(args, 'FontHeight.Height'))],
 	['.vyx:Grow', (view) => format(view, resize(largerSize))],
 	['.vyx:Shrink', (view) => format(view, resize(smallerSize))],
 	[

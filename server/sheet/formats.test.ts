@@ -87,3 +87,20 @@ test.each([
 	run('Undo');
 	expect(texts(...column)).toEqual(['Goods', 'Tar', 'Tea', 'Coal', 'All']);
 });
+
+test('formats stay with their cells when rows are put in before them', () => {
+	select('A3', 'B3');
+	run('Italic');
+	select('A1');
+	run('InsertRowsBefore');
+	const isOn = (cell: string, command: string) => {
+		select(cell);
+		return stateOf(command);
+	};
+	expect([isOn('A4', 'Italic'), isOn('A3', 'Italic'), isOn('A2', 'Bold'), isOn('A1', 'Bold')]).toEqual([
+		'true',
+		'false',
+		'true',
+		'false',
+	]);
+});

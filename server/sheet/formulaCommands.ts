@@ -1,6 +1,7 @@
 /** The commands by which people write formulas, or go to a cell that they name. */
 
 import { argumentIn } from '../messages/arguments';
+import { canonicalIdOf } from '../reports';
 import { type Address, type CellRange, nameOfRange } from './addresses';
 import { type } from './editing';
 import { isFormula, readReference } from './formulas';
@@ -12,7 +13,17 @@ export const formulaCommands: Command[] = [
 	['.vyx:GoToCell', goToCell],
 	['.vyx:StartFormula', (view) => view.caret === undefined && type(view, '=')],
 	['.vyx:AutoSum', sumUp],
+	['.vyx:ToggleFormula', showFormulas],
+	// Some functions give something else each time.
+	['.vyx:Calculate', ({ document, sheet }) => document.noteSheet(sheet)],
+	['.vyx:CalculateHard', ({ document, sheet }) => document.noteSheet(sheet)],
 ];
+
+/** In the place of their results, for this person alone. */
+function showFormulas(view: SheetView): void {
+	view.showsCodes = !view.showsCodes;
+	view.client.send(canonicalIdOf(view));
+}
 
 /** "B90000", "Two.C4" or "A1:C5". */
 function goToCell(view: SheetView, args: unknown): boolean {

@@ -25,6 +25,7 @@ import { cellsToFill, fillCells } from './filling';
 import { formatCommands } from './formatCommands';
 import { formulaCommands } from './formulaCommands';
 import { headerCommands } from './headerCommands';
+import { insertions } from './insertions';
 import { outlineCommands, outlineMessage } from './outlines';
 import { paneCommands } from './panes';
 import { pickByMouse } from './picking';
@@ -123,6 +124,7 @@ export const sheetMessages = [
 			...axisCommands,
 			...outlineCommands,
 			...formulaCommands,
+			...insertions,
 			...sheetDialogCommands,
 			...tableCommands,
 			...sheetCommands,

@@ -9,7 +9,7 @@ import { colourOf, hexOf } from '../text/letterLooks';
 import { Mark } from '../text/TextModel';
 import { type Address, addressOf, type CellRange, cellsIn } from './addresses';
 import { lineHeightOf, linesOf, roomBelow } from './cellTexts';
-import { referencesIn } from './formulas';
+import { isFormula, referencesIn } from './formulas';
 import { PADDING, type Sheet, sizeOf, widthOfText } from './Sheet';
 
 /** A text goes on over the empty cells behind its own, up to so many. */
@@ -27,7 +27,7 @@ export function paintSheet(
 	sheet: Sheet,
 	area: Omit<PaintArea, 'part' | 'mode'>,
 ): void {
-	const { x, y, width, height, pixelsPerTwip, twipsPerPixel } = area;
+	const { x, y, width, height, pixelsPerTwip, twipsPerPixel, showsCodes } = area;
 	const places = sheet.placesAt(twipsPerPixel);
 	const [first, last] = [
 		[x, y],
@@ -55,7 +55,8 @@ export function paintSheet(
 			const at = { column, row };
 			if (!sheet.shownAt(at)) continue;
 			context.save();
-			paintText(context, sheet, at, { left, top, right, bottom, end }, pixelsPerTwip);
+			const formula = showsCodes && isFormula(sheet.textAt(at)) ? sheet.textAt(at) : undefined;
+			paintText(context, sheet, at, { left, top, right, bottom, end }, pixelsPerTwip, formula);
 			context.restore();
 			end = left;
 		}
@@ -79,14 +80,15 @@ function paintText(
 	at: Address,
 	{ left, top, right, bottom, end }: Box,
 	pixelsPerTwip: number,
+	formula?: string,
 ): void {
 	const { marks, isWrapped } = sheet.formats.at(at);
 	const [cellLeft, , cellWidth] = sheet.areaOf(at);
-	const lines = linesOf(sheet, at);
+	const lines = linesOf(sheet, at, formula);
 	const height = lineHeightOf(marks);
 	const fill = sheet.fillAt(at);
 	// Part of a number would be another number.
-	if (!isWrapped && sheet.isNumberAt(at) && widthOfText(lines[0], marks) > cellWidth) {
+	if (!isWrapped && !formula && sheet.isNumberAt(at) && widthOfText(lines[0], marks) > cellWidth) {
 		lines[0] = '#'.repeat(Math.max(1, Math.floor((cellWidth - 2 * PADDING) / widthOfText('#', marks))));
 	}
 	context.beginPath();
@@ -95,7 +97,8 @@ function paintText(
 	context.font = fontOf(marks, sizeOf(marks) * pixelsPerTwip);
 	const ground = bottom - roomBelow(sheet, at, lines.length) * pixelsPerTwip;
 	for (const [index, line] of lines.entries()) {
-		const textLeft = left + Math.round((sheet.textLeftOf(at, line) - cellLeft) * pixelsPerTwip);
+		const indent = formula ? PADDING : sheet.textLeftOf(at, line) - cellLeft;
+		const textLeft = left + Math.round(indent * pixelsPerTwip);
 		const textRight = textLeft + context.measureText(line).width;
 		// No line of the grid crosses the text.
 		if (!isWrapped && textRight > right && !fill && !sheet.fillAt({ ...at, column: at.column + 1 })) {

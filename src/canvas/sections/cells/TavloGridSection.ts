@@ -7,6 +7,9 @@ import type { Pair } from '../../../geometry/SimplePoint';
 import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
 
+/** Its state says whether there are lines on this sheet. */
+const GRID_COMMAND = '.vyx:ToggleSheetGrid';
+
 export class TavloGridSection extends CanvasSectionObject {
 	override boundToSection = CSections.Tiles.name;
 	override interactable = false;
@@ -19,6 +22,11 @@ export class TavloGridSection extends CanvasSectionObject {
 	override onInitialize(): void {
 		this.resetStrokeStyle();
 		app.map.on('darkmodechanged', this.resetStrokeStyle, this, this.signal);
+		app.map.on(
+			'commandstatechanged',
+			({ commandName }) => commandName === GRID_COMMAND && this.containerObject?.requestReDraw(),
+			this.signal,
+		);
 	}
 
 	resetStrokeStyle(): void {
@@ -39,7 +47,7 @@ export class TavloGridSection extends CanvasSectionObject {
 		const [width, height] = [max.x - min.x, max.y - min.y];
 		context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
 		context.fillRect(min.x - left, min.y - top, width, height);
-		if (!geometry) return;
+		if (!geometry || String(app.map.stateChangeHandler.getItemValue(GRID_COMMAND)) === 'false') return;
 		// A frame of a zoom shows the pixels of the level that is set, at another scale.
 		const scale = app.map.getTileSectionMgr()?.zoomFrameScale() ?? 1;
 		const line = this.getLineWidth();

@@ -46,7 +46,15 @@ export function formulasTab(): WidgetJSON[] {
 			{ icon: 'lc_addname.svg' },
 		),
 		separator('formulas-names'),
-		stacked(checkbox('formulas-show', 'ToggleFormula', keyTip('H'))),
-		big('formulas-calculate', 'Calculate', keyTip('B')),
+		group(
+			'formulas-results',
+			_('Results'),
+			stayingTip('B'),
+			[
+				big('formulas-calculate', 'Calculate', keyTip('B')),
+				checkbox('formulas-show', 'ToggleFormula', keyTip('H')),
+			],
+			{ icon: 'lc_calculate.svg' },
+		),
 	];
 }

@@ -27,7 +27,6 @@ export function viewTab(): WidgetJSON[] {
 			actionCheckbox('columnrowhighlight', _('Column/Row Highlighting'), keyTip('L')),
 			checkbox('view-formulas', 'ToggleFormula', keyTip('H')),
 		),
-		stacked(checkbox('view-grid', 'ToggleSheetGrid', keyTip('G'), { text: _('Grid Lines') })),
 		separator('view-cells'),
 		...commonViewTab(),
 	];

@@ -22,6 +22,7 @@ export function viewTab(): WidgetJSON[] {
 	const { big } = commandItems();
 	const { checkbox } = commandItems('text');
 	const isText = app.map.isText();
+	const docType = app.map.getDocType();
 	const ownCheckbox = (id: string, text: string, accessibility: KeyTip) =>
 		actionCheckbox(id, text, accessibility, { class: `vyx${id}` });
 	const zoomAction = (item: typeof smallAction, id: string, text: string, accessibility: KeyTip) =>
@@ -56,7 +57,7 @@ export function viewTab(): WidgetJSON[] {
 		separator('view-zoomin'),
 		bigAction('toggleuimode', _('Compact View'), stayingTip('UI'), { class: 'vyxtoggleuimode' }),
 		...when(
-			app.map.getDocType() === 'presentation',
+			docType === 'presentation',
 			bigAction('notesmode', _VYX('.vyx:NotesMode', 'presentation'), keyTip('N'), {
 				stateCommand: '.vyx:NotesMode',
 			}),
@@ -66,7 +67,13 @@ export function viewTab(): WidgetJSON[] {
 		separator('view-collapsenotebookbar'),
 		big('view-navigator', 'Navigator', keyTip('K', 'V')),
 		stacked(
-			when(isText, ownCheckbox('showruler', _('Ruler'), keyTip('R', 'L'))),
+			[
+				...when(isText, ownCheckbox('showruler', _('Ruler'), keyTip('R', 'L'))),
+				...when(
+					docType === 'spreadsheet',
+					checkbox('view-grid', 'ToggleSheetGrid', keyTip('G'), { text: _('Grid Lines') }),
+				),
+			],
 			ownCheckbox('showstatusbar', _('Status Bar'), keyTip('AH')),
 		),
 		{
