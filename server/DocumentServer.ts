@@ -21,6 +21,7 @@ import { log } from './log';
 import { isOwnPage } from './ownPage';
 import { pageFor, servePage } from './page';
 import { Session } from './Session';
+import { serveSigning } from './signing/signingPages';
 import { UserSettings } from './UserSettings';
 
 const project = fileURLToPath(new URL('..', import.meta.url));
@@ -71,7 +72,9 @@ export async function startDocumentServer({
 	const library = new Library(join(project, 'samples'), folder);
 	const settings = new UserSettings(join(folder, 'settings.json'));
 	const [files, page] = [serveDocumentFiles(library), servePage(client, WELCOME, settings)];
-	http.on('request', (request, response) => files(request, response) || page(request, response));
+	http.on('request', (request, response) => {
+		return files(request, response) || serveSigning(request, response) || page(request, response);
+	});
 
 	const sockets = new WebSocketServer({
 		server: http,

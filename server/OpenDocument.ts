@@ -60,6 +60,8 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	onSave: () => boolean = () => true;
 	/** Unknown as long as nobody has ever changed it. */
 	savedAt?: Date;
+	/** Who has signed the document as it was then, by name. */
+	signature?: { by: string; isCurrent: boolean };
 	private latestViewId = 0;
 
 	constructor(
@@ -144,6 +146,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	protected noteEdit(): void {
 		this.isModified = true;
 		this.isEdited = true;
+		if (this.signature) this.signature.isCurrent = false;
 		this.onEdited();
 	}
 

@@ -88,6 +88,7 @@ function valuesFor(
 		IDLE_TIMEOUT_SECS: parameters.get('idletimeout'),
 		OUT_OF_FOCUS_TIMEOUT_SECS: parameters.get('outoffocustimeout'),
 		ENABLE_ACCESSIBILITY: 'true',
+		DOCUMENT_SIGNING_ENABLED: 'true',
 		ENABLE_WELCOME_MESSAGE: 'true',
 		CANVAS_SLIDESHOW_ENABLED: 'true',
 		USER_INTERFACE_MODE: 'notebookbar',

@@ -4,10 +4,18 @@
  */
 
 import { stateChanged } from '../src/protocol/commands';
+import { signatureStatus } from '../src/protocol/notices';
 import { editor } from '../src/protocol/parts';
-import { canonicalIdChange, type DocumentStatus, statusUpdate, viewInfo } from '../src/protocol/session';
+import {
+	canonicalIdChange,
+	type DocumentStatus,
+	statusUpdate,
+	type ViewInfo,
+	viewInfo,
+} from '../src/protocol/session';
 import { invalidateTiles } from '../src/protocol/tiles';
 import type { OpenDocument } from './OpenDocument';
+import { signingServer } from './signing/SigningService';
 import type { View } from './View';
 
 /** The colours of the views, in turn. */
@@ -25,8 +33,8 @@ export function canonicalIdOf({ id, onDark, showsCodes }: View): string {
 
 /** Tells everybody who is here. */
 export function tellOfViews(document: OpenDocument): void {
-	const everybody = viewInfo.write(
-		[...document.views.values()].map(({ id, userName, isReadOnly, isParked }) => ({
+	const everybody = [...document.views.values()].map(
+		({ id, userName, isReadOnly, isParked }): ViewInfo => ({
 			id,
 			userid: userName,
 			username: userName,
@@ -34,9 +42,15 @@ export function tellOfViews(document: OpenDocument): void {
 			color: colours[(id - 1) % colours.length],
 			readonly: isReadOnly ? '1' : '0',
 			parked: isParked ? 'true' : 'false',
-		})),
+		}),
 	);
-	for (const { client } of document.views.values()) client.send(everybody);
+	for (const { id, client } of document.views.values()) {
+		// Each hears in its own record where it can sign.
+		const records = everybody.map((record) =>
+			record.id === id ? { ...record, serverprivateinfo: signingServer } : record,
+		);
+		client.send(viewInfo.write(records));
+	}
 }
 
 /** Tells a new view where the others are. */
@@ -59,6 +73,7 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 	for (const view of document.views.values()) {
 		view.tell(author, wasInput);
 		tellOfStates(view);
+		tellOfSignature(view);
 		for (const dialog of view.dialogs.values()) dialog.onDocumentChange();
 	}
 }
@@ -87,4 +102,11 @@ function tellOfStates({ document, told, client, states, switches }: View): void 
 		told.states[commandName] = known;
 		client.send(stateChanged.write({ commandName, state: isPlain ? String(state) : state }));
 	}
+}
+
+function tellOfSignature(view: View): void {
+	const { signature } = view.document;
+	if (!signature) return;
+	const status = signature.isCurrent ? `Signed by ${signature.by}` : 'Changed since it was signed';
+	view.sendNews(signatureStatus.write(status));
 }

@@ -1,5 +1,11 @@
-/** The arguments of engine commands: each is a record with its type and its value. */
+/** What goes into engine commands, and what comes back beside that they have worked. */
 
+/** Most arguments are records with a type and a value. */
 export function argumentIn(args: unknown, name: string): unknown {
 	return (args as Record<string, { value?: unknown } | undefined> | undefined)?.[name]?.value;
+}
+
+/** What a command gives whose result says more. */
+export class Answer {
+	constructor(readonly content: object) {}
 }

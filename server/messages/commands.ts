@@ -4,11 +4,13 @@ import { commandValues, vyxCommandResult } from '../../src/protocol/commands';
 import { dialogEvent } from '../../src/protocol/dialogs/windows';
 import { unescapeToken } from '../../src/protocol/forms';
 import { callScript, clipboardHasContents, commandValuesRequest, vyx } from '../../src/protocol/input';
+import { signatureCommand } from '../../src/protocol/signing';
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
 import { dialogCommands, textDialogCommands } from '../dialogs/messages';
 import { languageStatus, languages, setLanguage } from '../languages';
 import { log } from '../log';
 import { canonicalIdOf } from '../reports';
+import { digestOf, signatureLine, signingCommands } from '../signing/commands';
 import { alignmentCommands } from '../text/alignment';
 import { withoutDeleted } from '../text/changes';
 import { colourCommands } from '../text/colours';
@@ -27,7 +29,7 @@ import { spacingCommands } from '../text/spacing';
 import { isBetween } from '../text/TextModel';
 import type { PartPosition, TextView as View } from '../text/TextView';
 import type { View as AnyView } from '../View';
-import { argumentIn } from './arguments';
+import { Answer, argumentIn } from './arguments';
 import { askForPicture, exportAs } from './files';
 import { type MessageHandler, on } from './handler';
 import { openAnyDialog, otherCommands, tellOfMissing } from './otherCommands';
@@ -43,7 +45,10 @@ export function commandsOf<Viewed extends AnyView>(
 	table: Iterable<readonly [name: string, Command<Viewed>]>,
 	values: Iterable<readonly [name: string, (view: Viewed) => unknown]> = [],
 ): MessageHandler[] {
-	const [commands, valuesOf] = [new Map([...sharedCommands, ...table]), new Map(values)];
+	const [commands, valuesOf] = [
+		new Map([...sharedCommands, ...table]),
+		new Map([...sharedValues, ...values]),
+	];
 	const run = (view: Viewed, command: string, args?: unknown) => {
 		const [commandName, inline] = command.split('?');
 		const values = args ?? readInline(inline);
@@ -56,7 +61,8 @@ export function commandsOf<Viewed extends AnyView>(
 			if (write) result = write(windowText, values);
 			else if (act) result = act(view, values);
 		} finally {
-			view.client.send(vyxCommandResult.write({ commandName, success: result !== false }));
+			const more = result instanceof Answer ? { result: result.content } : {};
+			view.client.send(vyxCommandResult.write({ commandName, success: result !== false, ...more }));
 		}
 	};
 	return [
@@ -113,7 +119,10 @@ const sharedCommands: [string, Command<AnyView>][] = [
 	['.vyx:InvertBackground', changeGround],
 	...dialogCommands,
 	...otherCommands,
+	...signingCommands,
 ];
+
+const sharedValues: [string, (view: AnyView) => unknown][] = [[signatureCommand, digestOf]];
 
 function changeGround(view: AnyView, args: unknown): void {
 	view.onDark = argumentIn(args, 'NewTheme') === 'Dark';
@@ -153,6 +162,7 @@ export const textTable: readonly (readonly [string, Command<View>])[] = [
 	['.vyx:OpenHyperlink', goToHeading],
 	['.vyx:ExecuteSearch', search],
 	...textDialogCommands,
+	signatureLine,
 ];
 
 /** "#Write" leads to the heading of that name. */

@@ -7,6 +7,7 @@
 import type { DebugManager } from '../control/DebugManager';
 import type { UserList } from '../control/header/UserList';
 import type { UIManager } from '../control/shell/UIManager';
+import type { ESignature } from '../control/signing/ESignature';
 import type { VersionHistory } from '../control/versionHistory/VersionHistory';
 import { app, type Permission } from '../core/app';
 import { setOptions } from '../core/Class';
@@ -224,6 +225,8 @@ export class DocumentView extends Evented<MapEvents> {
 	saveState?: SaveState;
 	backstageView?: BackstageView;
 	tooltip?: Tooltip;
+	/** Where a service signs documents. */
+	eSignature?: ESignature;
 	/** Once a native app has told of versions. */
 	_versionHistory?: VersionHistory;
 	/** In an app that edits a copy of a remote document: calls back once the storage has all that was written. */

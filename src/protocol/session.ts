@@ -198,6 +198,8 @@ export interface ViewInfo {
 	color: number;
 	/** Only in the record of the receiver. */
 	userprivateinfo?: { SignatureCert?: string; SignatureKey?: string };
+	/** There too: the service that signs documents, and what this server is called there. */
+	serverprivateinfo?: { ESignatureBaseUrl?: string; ESignatureClientId?: string };
 	readonly: '0' | '1';
 	parked?: 'true' | 'false';
 	/** "true" for the view through which another document reads this one. */

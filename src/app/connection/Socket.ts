@@ -192,12 +192,13 @@ export class Socket extends Class {
 		this._delay.pass(() => connection?.send(message));
 	}
 
-	/** Settings hold keys, which no log may show. */
+	/** Settings hold keys, which no log may show, nor signatures. */
 	_logSocket(direction: 'INCOMING' | 'OUTGOING', message: string | Blob): void {
 		if (!this.protocolLogging) return;
-		const hidden =
-			typeof message === 'string' && /^(viewsetting:|updateviewsettings|accesstoken)/.exec(message);
-		app.console.log(direction, hidden ? `${hidden[1]} …` : message);
+		const isSecret =
+			typeof message === 'string' &&
+			/^(viewsetting:|updateviewsettings|accesstoken|vyx.*\.vyx:\w*Signature\b)/.test(message);
+		app.console.log(direction, isSecret ? `${/^\S+/.exec(message)} …` : message);
 	}
 
 	/**

@@ -44,6 +44,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	map.saveState = new SaveState(map);
 	ui.commandBars = new CommandBars(map, ui.notebookbar);
 	void app.definitions.comments?.().then((comments) => comments.startComments());
+	if (window.documentSigningEnabled) void startSigning(map);
 	if (map.isPresentationOrDrawing()) startPresentation(map);
 	ui.documentNameInput = new DocumentNameInput(map);
 	map.userList.people = new People(map, map.userList);
@@ -85,4 +86,8 @@ async function addSheetTabs(map: DocumentView): Promise<void> {
 	if (map.getDocType() !== 'spreadsheet') return;
 	const { addSheetsBar } = await import('../sheets/tabs/SheetsBar');
 	addSheetsBar(map, !window.mode.isSmallScreenDevice());
+}
+
+async function startSigning(map: DocumentView): Promise<void> {
+	(await import('../signing/feature')).startSigning(map);
 }

@@ -43,6 +43,8 @@ export function createWindow(data: OpenedWindow): WindowElements {
 	container.tabIndex = -1;
 
 	const form = createForm(data);
+	// Two names for one window may be the same.
+	if (form.id === container.id) form.removeAttribute('id');
 	const closeButton = data.title === undefined ? undefined : addTitleBar(container, data);
 	container.append(form);
 	if (!hasOverlay(data)) return { outermost: container, container, form, closeButton };

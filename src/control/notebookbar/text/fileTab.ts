@@ -116,9 +116,10 @@ function sharing(isShared: boolean, hasHistory: boolean): WidgetJSON[] {
 	];
 }
 
-/** Who has no certificate can't. */
-function maySign({ _viewInfo, _docLayer }: DocumentView): boolean {
+/** Who has neither a service nor a certificate can't. */
+function maySign({ _viewInfo, _docLayer, eSignature }: DocumentView): boolean {
 	if (!window.documentSigningEnabled) return false;
+	if (eSignature) return true;
 	const { userprivateinfo: own } = _viewInfo.get(_docLayer._viewId ?? -1) ?? {};
 	return !own || Boolean(own.SignatureCert && own.SignatureKey);
 }
