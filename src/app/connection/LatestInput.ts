@@ -4,11 +4,7 @@
  */
 
 import { app } from '../../core/app';
-import { clientVisibleArea, clientZoom, tileCombine, tileProcessed } from '../../protocol/tiles';
 import { InputSequence } from './InputSequence';
-
-/** Where the view is scrolled to is no matter of input. */
-const aboutTheView = [clientVisibleArea, clientZoom, tileCombine, tileProcessed].map(({ prefix }) => prefix);
 
 export class LatestInput {
 	/** Has its number already, and nothing was numbered since. */
@@ -25,12 +21,7 @@ export class LatestInput {
 		else if (!replaced) app.timerRegistry.requestAnimationFrame('latestinput', LatestInput.flush);
 	}
 
-	/** Something else is about to be sent. */
-	static goBefore(message: string | Blob): void {
-		if (typeof message === 'string' && aboutTheView.some((prefix) => message.startsWith(prefix))) return;
-		LatestInput.flush();
-	}
-
+	/** Whoever sends something else calls this first. */
 	static readonly flush = (): void => {
 		const { waiting } = LatestInput;
 		if (waiting === undefined) return;

@@ -15,8 +15,9 @@ import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import { writeSocketAddress } from '../../protocol/address';
 import { KEPT_PICTURES } from '../../protocol/dialogs/paintedWindows';
-import { key, userActive, userInactive } from '../../protocol/input';
+import { commandValuesRequest, key, userActive, userInactive } from '../../protocol/input';
 import type { ServerIdentity } from '../../protocol/session';
+import { clientVisibleArea, clientZoom, tileCombine, tileProcessed } from '../../protocol/tiles';
 import { accessTokens } from './accessToken';
 import { documentLayer } from './documentLayer';
 import { heldMessages } from './heldMessages';
@@ -28,6 +29,11 @@ import { sessions } from './sessions';
 import { taskWorkers, type WorkerMessageHandler } from './taskWorkers';
 import { tracing } from './tracing';
 import { Unanswered } from './unanswered';
+
+/** What the client needs to show the document, whatever the user does. */
+const showing = [clientVisibleArea, clientZoom, tileCombine, tileProcessed, commandValuesRequest].map(
+	({ prefix }) => prefix,
+);
 
 /** Closes a connection that the client gives up: the page isn't left, and will be back. */
 const GIVEN_UP = 4000;
@@ -69,6 +75,8 @@ export class Socket extends Class {
 	/** By this the server knows the page's view again. */
 	readonly _pageId = randomWord();
 	readonly _unanswered = new Unanswered();
+	/** When the user last did anything that the server has heard of. */
+	_lastDoing = 0;
 	/**
 	 * What has to come before input goes out again: the status of the next session, and when the server has kept
 	 * the view, a caret report that says what has arrived.
@@ -170,7 +178,10 @@ export class Socket extends Class {
 
 	/** A text becomes a text frame, a blob a binary one, in the order of the calls. */
 	sendMessage(message: string | Blob): void {
-		LatestInput.goBefore(message);
+		if (typeof message !== 'string' || !showing.some((prefix) => message.startsWith(prefix))) {
+			LatestInput.flush();
+			this._lastDoing = performance.now();
+		}
 		const aboutActivity = message === userActive || message === userInactive;
 		if (!app.idleHandler._active && !this._opening && !aboutActivity) return;
 		this._logSocket('OUTGOING', message);

@@ -15,6 +15,9 @@ import { LocalCellCursor } from '../../LocalCellCursor';
 import { isKeyboardFree } from '../carets/textCursor';
 import type { TavloTileLayer } from './TavloTileLayer';
 
+/** So many milliseconds after the user has done something, a report may still be the answer. */
+const ANSWER_TIME = 3000;
+
 export const cellCursor = {
 	/** What marks cells, from the bottom up. */
 	_addCellSections(this: TavloTileLayer): void {
@@ -29,9 +32,15 @@ export const cellCursor = {
 
 	/** "cellcursor:" */
 	_onCellCursorMsg(this: TavloTileLayer, { cell, inputSequence }: CellCursorReport): void {
+		const isByOthers = app.tavlo.cellCursor.visible && this._isDoneByOthers();
 		if (LocalCellCursor.isStale(inputSequence)) return;
-		this.setCellCursor(cell);
+		this.setCellCursor(cell, isByOthers);
 		this._scrollBackWith(cell);
+	},
+
+	/** Whether what the server tells now can't be the answer to anything that this user has done. */
+	_isDoneByOthers(this: TavloTileLayer): boolean {
+		return LocalCellCursor.isKnown() && performance.now() - app.socket._lastDoing > ANSWER_TIME;
 	},
 
 	/** The server reports the cell cursor only when it moves: the first one has to be asked for. */
@@ -46,12 +55,15 @@ export const cellCursor = {
 		this._fillMarker.calculatePositionViaCellCursor(undefined);
 	},
 
-	/** Puts the cursor on a cell; without one it hides. */
-	setCellCursor(this: TavloTileLayer, cell: Cell | undefined): void {
+	/**
+	 * Puts the cursor on a cell; without one it hides. Others may have moved the cell, by rows that they have put in
+	 * before it: who looks elsewhere stays there.
+	 */
+	setCellCursor(this: TavloTileLayer, cell: Cell | undefined, isByOthers = false): void {
 		const { cellCursor: cursor } = app.tavlo;
 		const isFirst = !this._gotFirstCellCursor;
 		const drawnBefore = this._cellCursorSection.getDrawnRectangle();
-		const moved = !!cell && !cursor.address.equals([cell.column, cell.row]);
+		const moved = !!cell && !isByOthers && !cursor.address.equals([cell.column, cell.row]);
 		if (cell) {
 			this._placeCellCursor(cell);
 		} else {

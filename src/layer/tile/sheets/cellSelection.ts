@@ -58,7 +58,7 @@ export const cellSelection = {
 		before: SimpleRectangle | undefined,
 		area: SimpleRectangle,
 	): void {
-		if (!before || area.equals(before.toArray())) return;
+		if (!before || area.equals(before.toArray()) || this._isDoneByOthers()) return;
 		// The hand that drags says itself where the view goes.
 		if (app.sectionContainer.isDraggingSomething()) return;
 		const { rectangle: cell } = app.tavlo.cellCursor;

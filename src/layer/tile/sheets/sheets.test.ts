@@ -82,6 +82,9 @@ const tellGeometry = (hidden?: string, width = WIDTH) =>
 			rows: axis(HEIGHT, 99_999, hidden),
 		}),
 	);
+const press = (...keys: number[]) => {
+	for (const key of keys) layer.postKeyboardEvent('input', 0, key);
+};
 const view = () => app.activeDocument.activeLayout.viewedRectangle;
 const arrow = () => app.sectionContainer.getSectionWithName('tavlo validity dropdown');
 const sent = (word: string) => opened.sent.filter((line) => String(line).startsWith(`${word} `));
@@ -245,6 +248,19 @@ describe('the cell cursor', () => {
 		expect(view().pY1).toBe(2000);
 	});
 
+	test('takes nobody along who does nothing, when others put rows in before it', () => {
+		moveTo(0, 5);
+		select(0, 5, 1, 2);
+		app.activeDocument.activeLayout.scrollTo(0, 2000);
+		Object.assign(app.socket, { _lastDoing: performance.now() - 10_000 });
+		moveTo(0, 6);
+		select(0, 6, 1, 2);
+		expect([app.tavlo.cellCursor.address.y, view().pY1]).toEqual([6, 2000]);
+		press(VYXKey.DOWN | VYXModifier.CTRL);
+		moveTo(0, 7, String(app.file.inputSequence));
+		expect(view().pY1).toBe(140);
+	});
+
 	test('glides from cell to cell, and jumps to another sheet', () => {
 		const clock = vi.spyOn(document.timeline, 'currentTime', 'get').mockReturnValue(1000);
 		const drawn = () => layer._cellCursorSection.getDrawnRectangle()?.toArray();
@@ -300,9 +316,6 @@ describe('ahead of the server, the cell cursor', () => {
 		const { x1, y1, x2, y2 } = layer._cellSelectionArea ?? new SimpleRectangle(0, 0, 0, 0);
 		const end = x2 ? `:${x1 / WIDTH},${y1 / HEIGHT}-${x2 / WIDTH},${y2 / HEIGHT}` : '';
 		return `${address.x},${address.y}${end}`;
-	};
-	const press = (...keys: number[]) => {
-		for (const key of keys) layer.postKeyboardEvent('input', 0, key);
 	};
 	const type = (text: string) => {
 		app.map._textInput._sendText(text);
