@@ -2,6 +2,7 @@
 
 import { stateChanged } from '../../src/protocol/commands';
 import { argumentIn } from '../messages/arguments';
+import { type Along, resizeNamed } from '../sheet/headerCommands';
 import type { SheetView } from '../sheet/SheetView';
 import { choosePaper, type PageView } from '../text/pageSetup';
 import type { TextView } from '../text/TextView';
@@ -16,6 +17,7 @@ import { InsertSectionDialog } from './InsertSectionDialog';
 import { PageDialog } from './PageDialog';
 import { ParagraphDialog } from './ParagraphDialog';
 import { InsertTextWindow } from './painted/InsertTextWindow';
+import { SizeDialog } from './SizeDialog';
 import { SpellingDialog } from './SpellingDialog';
 import { SymbolsDialog } from './SymbolsDialog';
 import { sheetDecks } from './sidebar/commands';
@@ -61,9 +63,16 @@ export const pageDialogCommands: [string, (view: PageView, args?: unknown) => vo
 	],
 ];
 
-export const sheetDialogCommands: [string, (view: SheetView) => void][] = [
+export const sheetDialogCommands: [string, (view: SheetView, args?: unknown) => unknown][] = [
+	['.vyx:ColumnWidth', (view, args) => resizeNamed(view, 'column', args) ?? openSizeDialog(view, 'column')],
+	['.vyx:RowHeight', (view, args) => resizeNamed(view, 'row', args) ?? openSizeDialog(view, 'row')],
 	['.vyx:TextToColumns', (view) => new TextToColumnsDialog(view).open()],
 	['.vyx:FormatCellBorders', (view) => new CellBordersDialog(view).open()],
 	['.vyx:FunctionDialog', (view) => new FunctionDialog(view).open()],
 	...sheetDecks,
 ];
+
+function openSizeDialog(view: SheetView, along: Along): void {
+	view.history.checkProtection();
+	new SizeDialog(view, along).open();
+}

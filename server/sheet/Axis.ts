@@ -112,6 +112,14 @@ export class Axis {
 		return this.hidden.has(this.find(index) ?? -1);
 	}
 
+	hidesAny(start: number, end: number): boolean {
+		for (const id of this.hidden) {
+			const index = this.indexOf(id);
+			if (index !== undefined && index >= start && index <= end) return true;
+		}
+		return false;
+	}
+
 	resize(index: number, size: number): void {
 		this.sizes.set(this.idAt(index), size);
 		this.known = undefined;

@@ -1,6 +1,8 @@
 /** One sheet of a spreadsheet: its cells, and where they stand. Lengths are print twips, unless a scale is given. */
 
+import type { SheetDimension } from '../../src/geometry/sheet/SheetDimension';
 import { SheetGeometry } from '../../src/geometry/sheet/SheetGeometry';
+import { IndexDirection } from '../../src/geometry/sheet/SpanList';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { SheetPart } from '../../src/protocol/session';
 import { widthOf } from '../layout/fonts';
@@ -115,7 +117,7 @@ export class Sheet {
 	get size(): { width: number; height: number } {
 		const column = Math.max(FEWEST_COLUMNS, this.usedColumns + SPARE) - 1;
 		const row = Math.max(FEWEST_ROWS, this.usedRows + SPARE) - 1;
-		const [left, top, width, height] = this.areaOf({ column, row });
+		const [left, top, width, height] = this.areaOf(this.nearest({ column, row }));
 		return { width: left + width, height: top + height };
 	}
 
@@ -319,6 +321,15 @@ export class Sheet {
 		};
 	}
 
+	/** The same cell. Where its column or row is hidden, the next that shows. */
+	nearestShown({ column, row }: Address): Address {
+		const places = this.placesAt(ANY_SCALE);
+		return {
+			column: nextShown(places.getColumnsGeometry(), column),
+			row: nextShown(places.getRowsGeometry(), row),
+		};
+	}
+
 	toStored(): StoredSheet {
 		/** How far people have written in each row. */
 		const ends = new Map<number, number>();
@@ -371,6 +382,11 @@ export class Sheet {
 		const [column, row] = [this.columns.indexOf(columnId), this.rows.indexOf(rowId)];
 		return column === undefined || row === undefined ? undefined : { column, row };
 	}
+}
+
+function nextShown(dimension: SheetDimension, index: number): number {
+	const next = dimension.getNextVisibleIndex(index - 1, IndexDirection.Forward);
+	return next >= 0 ? next : Math.max(0, dimension.getNextVisibleIndex(index, IndexDirection.Backward));
 }
 
 /** Of a column, for its widest text. An empty one stays as it is. */

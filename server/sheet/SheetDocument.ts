@@ -251,6 +251,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	/** All of a sheet may look different. */
 	noteSheet(sheet: Sheet): void {
 		this.noteSheets([sheet]);
+		for (const view of this.views.values()) view.leaveHiddenCells(sheet);
 	}
 
 	/** Cells have other names now, in whichever formulas. */

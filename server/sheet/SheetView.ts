@@ -32,7 +32,16 @@ import { tableSettingsCommand } from '../../src/protocol/tableStyles';
 import { tellOfSheetComments } from '../comments/sheetComments';
 import { statusFor } from '../reports';
 import { type Person, View } from '../View';
-import { type Address, type CellRange, isSame, nameOf, nameOfRange, rangeBetween } from './addresses';
+import {
+	type Address,
+	type CellRange,
+	isSame,
+	isWithin,
+	nameOf,
+	nameOfRange,
+	rangeBetween,
+} from './addresses';
+import { axisStates } from './axisCommands';
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
 import { lineHeightOf, roomBelow } from './cellTexts';
@@ -105,6 +114,7 @@ export class SheetView extends View {
 		return {
 			...borderStates(this),
 			...formatStates(this),
+			...axisStates(this),
 			'.vyx:FreezePanes': isFrozen(this),
 			'.vyx:ToggleFormula': this.showsCodes,
 			StatusDocPos: `Sheet ${part + 1} of ${document.sheets.length}`,
@@ -231,6 +241,7 @@ export class SheetView extends View {
 
 	/** Cells are about to move. Gives what takes the view along with those that it is at, on all sheets. */
 	stayAtCells(): () => void {
+		this.lastPlaces.set(this.sheet, this.place);
 		const places = Array.from(
 			this.lastPlaces,
 			([sheet, place]) => [sheet, followPlace(sheet, place)] as const,
@@ -256,6 +267,17 @@ export class SheetView extends View {
 		while (same < most && text.at(-1 - same) === before.at(-1 - same)) same++;
 		const part = this.document.sheets.indexOf(writtenCell.sheet);
 		this.followChange(part, writtenCell.at, from, before.length - same, text.length - same - from);
+	}
+
+	/** What is typed next goes to a cell that can be seen. */
+	leaveHiddenCells(sheet: Sheet): void {
+		const place = sheet === this.sheet ? this.place : this.lastPlaces.get(sheet);
+		if (!place || this.writing) return;
+		const cursor = sheet.nearestShown(place.cursor);
+		if (isSame(cursor, place.cursor)) return;
+		const { start = place.cursor, end } = place;
+		const isSelected = isWithin(rangeBetween(start, end), cursor);
+		this.lastPlaces.set(sheet, isSelected ? { ...place, start, cursor } : { cursor, end: cursor });
 	}
 
 	/** Somebody takes out columns or rows: what is written there goes with them. */

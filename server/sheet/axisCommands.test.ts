@@ -1,6 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
-import { textInput, vyx } from '../../src/protocol/input';
+import { key, textInput, vyx } from '../../src/protocol/input';
+import { VYXKey } from '../../src/protocol/keys';
+import { VYXModifier } from '../../src/protocol/modifiers';
 import { nameOf, nameOfRange } from './addresses';
+import { axisStates } from './axisCommands';
 import { plainLine } from './Borders';
 import { readReference } from './formulas';
 import { sheetMessages } from './messages';
@@ -124,16 +127,30 @@ test('borders, tables, groups and frozen rows belong to their cells', () => {
 	expect(look()).toEqual([[1], [[1, 3]], 2]);
 });
 
-test('all that are selected are hidden and shown, but whole columns select no rows', () => {
+test('whole rows are hidden and shown, and nobody stays in one that is hidden', () => {
 	const { rows, columns } = document.sheets[0];
+	go(ben, 'B3');
 	go(ada, '2:4');
-	run(ada, 'HideRow', 'HideColumn', 'DeleteColumns');
+	run(ada, 'HideColumn', 'DeleteColumns', 'HideRow');
 	expect([rows.report.hidden, columns.report.hidden]).toEqual(['0:0 3 1048575 ', '0:1023 ']);
+	expect([ada, ben].map(({ cursor }) => nameOf(cursor))).toEqual(['A5', 'B5']);
+	send(ada, key.write({ type: 'input', char: 0, key: VYXKey.UP | VYXModifier.SHIFT }));
+	expect([nameOfRange(ada.selection), axisStates(ada)['.vyx:ShowRow']]).toEqual(['A1:A5', 'enabled']);
 	run(ada, 'ShowRow');
+	expect([rows.report.hidden, axisStates(ada)['.vyx:ShowRow']]).toEqual(['0:1048575 ', 'disabled']);
+	run(ada, 'Undo');
+	expect(rows.report.hidden).toBe('0:0 3 1048575 ');
+	run(ada, 'Undo');
 	expect(rows.report.hidden).toBe('0:1048575 ');
-	run(ada, 'Undo', 'Undo');
-	expect(rows.report.hidden).toBe('0:1048575 ');
+});
+
+test('nothing is pushed out of the sheet', () => {
 	go(ada, 'A1048576');
 	run(ada, 'InsertRows');
-	expect(stored()).toHaveLength(8);
+	go(ada, '1:3');
+	type(ben, 'x');
+	go(ben, 'A1048576');
+	type(ben, 'x');
+	run(ada, 'InsertRows');
+	expect(document.sheets[0].textAt({ column: 0, row: 1_048_575 })).toBe('x');
 });

@@ -1,10 +1,9 @@
 /** Columns and rows are put in, taken out, hidden and shown again: as many as are selected, and for everybody. */
 
-import type { Axis } from './Axis';
 import type { CellRange } from './addresses';
+import { type Along, axisOf } from './headerCommands';
 import type { SheetView } from './SheetView';
 
-type Along = 'column' | 'row';
 type AxisCommand = [name: string, run: (view: SheetView) => boolean];
 
 export const axisCommands: AxisCommand[] = [...commandsFor('column', 'Column'), ...commandsFor('row', 'Row')];
@@ -18,6 +17,24 @@ function commandsFor(along: Along, name: string): AxisCommand[] {
 		[`.vyx:Hide${name}`, (view) => setHidden(view, along, true)],
 		[`.vyx:Show${name}`, (view) => setHidden(view, along, false)],
 	];
+}
+
+/** Menus offer what there is something for. */
+export function axisStates(view: SheetView): Record<string, string> {
+	const states: Record<string, string> = {};
+	for (const [along, name] of [
+		['column', 'Column'],
+		['row', 'Row'],
+	] as const) {
+		const spans = selectedSpans(view, along);
+		const axis = axisOf(view, along);
+		const stateOf = (isOffered: boolean) => (isOffered ? 'enabled' : 'disabled');
+		for (const command of [`Insert${name}sBefore`, `Insert${name}sAfter`, `Delete${name}s`, `Hide${name}`]) {
+			states[`.vyx:${command}`] = stateOf(spans.length > 0);
+		}
+		states[`.vyx:Show${name}`] = stateOf(spans.some(({ start, end }) => axis.hidesAny(start, end)));
+	}
+	return states;
 }
 
 /** The new ones are selected where they stand before those that were. */
@@ -57,7 +74,7 @@ function change(view: SheetView, along: Along, ids: readonly number[], areGone: 
 	});
 }
 
-function setHidden(view: SheetView, along: Along, isHidden: boolean): boolean {
+export function setHidden(view: SheetView, along: Along, isHidden: boolean): boolean {
 	const axis = axisOf(view, along);
 	const ids = selectedIds(view, along).filter((id) => axis.isHidden(axis.indexOf(id)!) !== isHidden);
 	const set = (isHidden: boolean) => () => {
@@ -82,10 +99,8 @@ function edit(
 	document.change(history.edit('axis'), {
 		...change,
 		get place() {
-			return {
-				sheet,
-				at: sheet.nearest({ ...view.cursor, [along]: axisOf({ sheet }, along).countBefore(id) }),
-			};
+			const at = sheet.nearest({ ...view.cursor, [along]: axisOf({ sheet }, along).countBefore(id) });
+			return { sheet, at: sheet.nearestShown(at) };
 		},
 	});
 	history.close();
@@ -114,8 +129,4 @@ function selectedSpans(view: SheetView, along: Along): { start: number; end: num
 
 function isWhole(view: SheetView, along: Along, { first, last }: CellRange): boolean {
 	return first[along] === 0 && last[along] === axisOf(view, along).count - 1;
-}
-
-function axisOf({ sheet }: Pick<SheetView, 'sheet'>, along: Along): Axis {
-	return along === 'column' ? sheet.columns : sheet.rows;
 }

@@ -10,7 +10,7 @@ import { currentPick } from './picking';
 import { optimalWidth } from './Sheet';
 import type { SheetView } from './SheetView';
 
-type Along = 'column' | 'row';
+export type Along = 'column' | 'row';
 type HeaderCommand = [name: string, run: (view: SheetView, args?: unknown) => unknown];
 
 const TWIPS_PER_HUNDREDTH_OF_MM = 72 / 127;
@@ -19,8 +19,6 @@ export const headerCommands: readonly HeaderCommand[] = [
 	['.vyx:SelectAll', selectAll],
 	['.vyx:SelectColumn', (view, args) => selectWhole(view, 'column', Number(argumentIn(args, 'Col')), args)],
 	['.vyx:SelectRow', (view, args) => selectWhole(view, 'row', Number(argumentIn(args, 'Row')), args)],
-	['.vyx:ColumnWidth', (view, args) => resize(view, 'column', args, () => twipsIn(args, 'ColumnWidth'))],
-	['.vyx:RowHeight', (view, args) => resize(view, 'row', args, () => twipsIn(args, 'RowHeight'))],
 	[
 		'.vyx:SetOptimalColumnWidth',
 		(view, args) => {
@@ -80,6 +78,17 @@ function firstInSight({ places, sheet, tiles: { visible } }: SheetView, along: A
 	return Math.max(0, axis.getNextVisibleIndex(passed, IndexDirection.Forward));
 }
 
+/** Nothing when the arguments give no size. */
+export function resizeNamed(view: SheetView, along: Along, args: unknown): boolean | undefined {
+	const name = along === 'column' ? 'ColumnWidth' : 'RowHeight';
+	if (argumentIn(args, name) === undefined) return undefined;
+	return resize(view, along, args, () => twipsIn(args, name));
+}
+
+export function resizeSelected(view: SheetView, along: Along, size: number): boolean {
+	return resize(view, along, undefined, () => size);
+}
+
 /** One column or row that the arguments name, or all that are selected. Those that get no size are hidden. */
 function resize(view: SheetView, along: Along, args: unknown, sizeFor: (index: number) => number): boolean {
 	const { document, history, sheet, cursor } = view;
@@ -117,17 +126,19 @@ function resize(view: SheetView, along: Along, args: unknown, sizeFor: (index: n
 
 /** Of a whole sheet, as far as it has a content. */
 function selectedAlong(view: SheetView, along: Along): number[] {
-	const { first, last } = view.selection;
-	const isWhole = first[along] === 0 && last[along] === axisOf(view, along).count - 1;
-	const end = isWhole ? view.sheet.end[along] : last[along];
-	return Array.from({ length: end - first[along] + 1 }, (_, i) => first[along] + i);
+	const indexes = view.selections.flatMap(({ first, last }) => {
+		const isWhole = first[along] === 0 && last[along] === axisOf(view, along).count - 1;
+		const end = isWhole ? view.sheet.end[along] : last[along];
+		return Array.from({ length: end - first[along] + 1 }, (_, i) => first[along] + i);
+	});
+	return [...new Set(indexes)];
 }
 
 function twipsIn(args: unknown, name: string): number {
 	return Number(argumentIn(args, name)) * TWIPS_PER_HUNDREDTH_OF_MM;
 }
 
-function axisOf({ sheet: { columns, rows } }: SheetView, along: Along): Axis {
+export function axisOf({ sheet: { columns, rows } }: Pick<SheetView, 'sheet'>, along: Along): Axis {
 	return along === 'column' ? columns : rows;
 }
 

@@ -1,11 +1,14 @@
 /** Typed text and keys in a spreadsheet. While a cell is written, they move its caret; else the cell cursor. */
 
+import type { SheetDimension } from '../../src/geometry/sheet/SheetDimension';
+import type { IndexDirection } from '../../src/geometry/sheet/SpanList';
 import { key, removeTextContext, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import { on } from '../messages/handler';
 import { characterEnd, characterStart } from '../text/movement';
 import type { Address } from './addresses';
+import { setHidden } from './axisCommands';
 import { openContextMenu } from './contextMenu';
 import { chooseNext, clearCells, removeAround, type } from './editing';
 import { formatKeys } from './formatCommands';
@@ -69,8 +72,17 @@ function setCaret(view: SheetView, caret: number, extend: boolean): void {
 type Move = (view: SheetView, from: Address) => Address;
 
 const by =
-	(columns: number, rows: number): Move =>
-	(_, { column, row }) => ({ column: column + columns, row: row + rows });
+	(columns: IndexDirection | 0, rows: IndexDirection | 0): Move =>
+	({ places }, { column, row }) => ({
+		column: columns ? stepFrom(places.getColumnsGeometry(), column, columns) : column,
+		row: rows ? stepFrom(places.getRowsGeometry(), row, rows) : row,
+	});
+
+/** Over what is hidden. */
+function stepFrom(axis: SheetDimension, index: number, step: IndexDirection): number {
+	const next = axis.getNextVisibleIndex(index, step);
+	return next < 0 ? index : next;
+}
 
 const byScreen =
 	(step: -1 | 1): Move =>
@@ -153,6 +165,8 @@ const keys = new Map<number, Press>([
 ]);
 
 const ctrlKeys = new Map<number, Press>([
+	[VYXKey.NUM8, (view) => setHidden(view, 'column', true)],
+	[VYXKey.NUM9, (view) => setHidden(view, 'row', true)],
 	[VYXKey.A, selectAll],
 	[
 		VYXKey.SPACE,
