@@ -276,7 +276,9 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		if (!cells.length) return;
 		const [rows, columns] = [cells.map(({ row }) => row), cells.map(({ column }) => column)];
 		const first = { column: least(columns), row: least(rows) };
-		const last = { column: -least(columns.map((n) => -n)) + OVERFLOW, row: -least(rows.map((n) => -n)) };
+		// What is being written goes on over all that stands behind it.
+		const reach = cells.some((at) => sheet.isOpen(at)) ? sheet.columns.count : OVERFLOW;
+		const last = { column: -least(columns.map((n) => -n)) + reach, row: -least(rows.map((n) => -n)) };
 		const [left, top, width, height] = sheet.areaBetween({ first, last: sheet.nearest(last) });
 		const part = String(this.sheets.indexOf(sheet));
 		this.noteChange({ part, left, top, right: left + width, bottom: top + height });

@@ -468,9 +468,12 @@ export class SheetView extends View {
 
 	private setOpen(isOpen: boolean): void {
 		const { sheet, at } = this.writtenCell;
-		sheet.setOpen(at, isOpen);
 		const part = this.document.sheets.indexOf(sheet);
-		if (part >= 0) this.document.noteCells(part, [at]);
+		const note = () => part >= 0 && this.document.noteCells(part, [at]);
+		// It may cover much that shows again.
+		if (!isOpen) note();
+		sheet.setOpen(at, isOpen);
+		note();
 	}
 
 	private viewPart(): string {

@@ -48,6 +48,11 @@ export function removeAround(view: SheetView, before: number, after: number): vo
 export function replace(view: SheetView, from: number, to: number, text: string): void {
 	const { document, writtenCell, text: old } = view;
 	const part = document.sheets.indexOf(writtenCell.sheet);
+	// Somebody has deleted the sheet.
+	if (part < 0) {
+		view.stopWriting();
+		return;
+	}
 	const written = old.slice(0, from) + text + old.slice(to);
 	if (written !== old) {
 		document.writeCells(view.history.edit('cell'), part, [[writtenCell.at, written]]);

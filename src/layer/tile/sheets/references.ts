@@ -5,8 +5,9 @@ import { app } from '../../../core/app';
 import { Bounds } from '../../../geometry/Bounds';
 import { CPolyUtil } from '../../../geometry/outline';
 import { Point } from '../../../geometry/Point';
+import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
-import { twipsToCore } from '../../../geometry/units';
+import { coreToTwips, twipsToCore } from '../../../geometry/units';
 import { type ReferenceMark, referenceMarks } from '../../../protocol/cells';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { TextSelections } from '../../TextSelections';
@@ -32,7 +33,9 @@ export interface Reference {
 export const references = {
 	/** "referencemarks:" tells of all sheets. */
 	_onReferencesMsg(this: TavloTileLayer, marks: ReferenceMark[]): void {
+		const before = this._pickedCells();
 		this._referencesAll = this._marksToReferences(marks);
+		this._followPick(before);
 		this._updateReferenceMarks();
 		this._map.formulabar?.setReferenceMarks(marks);
 		refreshHandles();
@@ -100,6 +103,28 @@ export const references = {
 					part === this._selectedPart && (selection || picked) && !structured,
 			)
 			.map(({ rectangle, selection, active }) => ({ rectangle, selection, active }));
+	},
+
+	/** Those on the shown sheet that are being chosen for the formula. */
+	_pickedCells(this: TavloTileLayer): SimpleRectangle | undefined {
+		return this._referencesAll.find(({ picked, part }) => picked && part === this._selectedPart)?.rectangle;
+	},
+
+	/** The arrow keys can lead out of sight. A hand that drags says itself where the view goes. */
+	_followPick(this: TavloTileLayer, before?: SimpleRectangle): void {
+		const cells = this._pickedCells();
+		if (!cells || before?.equals(cells.toArray()) || app.sectionContainer.isDraggingSomething()) return;
+		const { x1, y1, x2, y2 } = cells;
+		const [width, height] = [x2 - x1, y2 - y1];
+		const { x1: left, y1: top, x2: right, y2: bottom } = app.tavlo.cellCursor.rectangle;
+		const isStart = before && (x1 < before.x1 || y1 < before.y1);
+		// As much of them as a single cell: all may be larger than the view.
+		const [x, y] = [Math.min(width, right - left), Math.min(height, bottom - top)];
+		if (isStart) this.scrollUntilWhole(new SimplePoint(x1, y1), new SimplePoint(x1 + x, y1 + y));
+		else {
+			const bar = coreToTwips(app.activeDocument.activeLayout.scrollProperties.usableThickness);
+			this.scrollUntilWhole(new SimplePoint(x2 - x, y2 - y), new SimplePoint(x2 + bar, y2 + bar));
+		}
 	},
 
 	isPickingFormulaReference(this: TavloTileLayer): boolean {
