@@ -28,6 +28,12 @@ export const mouseClicks = {
 		map.fire('closepopups');
 		map.fire('editorgotfocus');
 
+		const isFirst = this.clickTimer === undefined;
+		if (isFirst) {
+			map._textInput.cancelKeyboardRequest();
+			// Before there is a click to send: what was left half written elsewhere is saved when the focus goes.
+			map.focus(isDesktop || this.getMobileKeyboardVisibility());
+		}
 		const click = readClick(this.currentPosition, event);
 		if (isAltClick(click.modifier) && this.selectObjectAt(click)) {
 			this.forgetPendingClick();
@@ -37,15 +43,12 @@ export const mouseClicks = {
 		this.pendingClickInfo = click;
 		this.timeOfClick = event.timeStamp;
 		// Many people set their system to count slower clicks.
-		if (this.clickTimer === undefined && event.detail > 1) {
+		if (isFirst && event.detail > 1) {
 			this.clickCount = event.detail;
 			this.flushPendingClick();
 			return;
 		}
-		if (this.clickTimer === undefined) {
-			map._textInput.cancelKeyboardRequest();
-			// First, as what was left half written elsewhere is saved when the focus goes.
-			map.focus(isDesktop || this.getMobileKeyboardVisibility());
+		if (isFirst) {
 			if (!this.takeFirstClick(click)) this.sendClick(click, 1);
 		} else if (this.clickCount === 2 && !isDesktop) {
 			// A double tap can bring a caret where there was none.
