@@ -6,13 +6,16 @@
 import FormulaParser, { type CellReference, type RangeReference, type Value } from 'fast-formula-parser';
 import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
 import { isFormula, referencesIn } from './formulas';
-import { functions } from './functions';
+import { functions, inEnglish } from './functions';
 import type { Sheet } from './Sheet';
 
 const { FormulaError, FormulaHelpers } = FormulaParser;
 
 // The package's own takes minutes for a long column.
 FormulaHelpers.flattenDeep = (values) => values.flat(Number.POSITIVE_INFINITY);
+
+/** What the parser writes otherwise: separators and the names of functions. Texts and lists of values stay. */
+const FOREIGN = /"[^"]*"?|\{[^}]*\}|;|\p{L}[\p{L}\p{N}_.]*(?=\()/gu;
 
 interface Cell {
 	sheet: Sheet;
@@ -141,9 +144,10 @@ export class Calculator {
 		let text = '';
 		let end = 1;
 		const add = (until: number) => {
-			text += formula
-				.slice(end, until)
-				.replace(/"[^"]*"?|\{[^}]*\}|;/g, (part) => (part === ';' ? ',' : part));
+			text += formula.slice(end, until).replace(FOREIGN, (part) => {
+				if (part === ';') return ',';
+				return /^["{]/.test(part) ? part : inEnglish(part);
+			});
 		};
 		for (const { sheet, from, to } of referencesIn(formula)) {
 			if (sheet === undefined) continue;

@@ -21,6 +21,7 @@ test.each([
 	['=1/0', '#DIV/0!'],
 	['=IFERROR(1/0,A1)', '1'],
 	['=NOSUCH(1)', '#NAME?'],
+	['=summe(A1:C1)+SOMME(A1)+WENN(A1=1;10;20)&"SUMME("', '17SUMME('],
 	['=1+', '#ERROR!'],
 	["='My café'.A1+Plain!A1+plain.$A$1", '30'],
 	['=Gone.A1', '#REF!'],

@@ -2,6 +2,7 @@
 
 import FormulaParser, { type Argument, type Value } from 'fast-formula-parser';
 import type { SheetFunction } from '../../src/protocol/cells';
+import * as names from '../../src/protocol/functionNames';
 
 const { FormulaError, FormulaHelpers, Types } = FormulaParser;
 
@@ -85,6 +86,21 @@ export const functions: Record<string, (...args: Argument[]) => Value> = {
 	LARGE: (numbers, place) => atPlace(numbers, place, -1),
 	MATCH: match,
 };
+
+/** By their names in all languages of the client. */
+const englishNames = new Map<string, string>();
+for (const record of Object.values(names).flat()) {
+	for (const name of Object.values(record)) {
+		const known = name?.toUpperCase();
+		if (known && !englishNames.has(known)) englishNames.set(known, record.en);
+	}
+}
+// What one language calls a function can be another one in English.
+for (const { en } of Object.values(names).flat()) englishNames.set(en, en);
+
+export function inEnglish(name: string): string {
+	return englishNames.get(name.toUpperCase()) ?? name;
+}
 
 /** The name with what goes into it, and what comes out. */
 const descriptions = `

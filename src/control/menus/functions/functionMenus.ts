@@ -1,9 +1,9 @@
 /** The menus from which people put a function into a cell. They come with the bar of spreadsheets. */
 
+import * as names from '../../../protocol/functionNames';
 import type { DropdownEntry } from '../../jsdialog/dropdown/DropdownEntry';
 import { MenuDefinitions } from '../MenuDefinitions';
 import type { Menu } from '../menuEntries';
-import * as names from './functionNames';
 
 /** As the engine numbers them. */
 const functionCategories = {
