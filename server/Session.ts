@@ -6,7 +6,7 @@
 import { release, type } from 'node:os';
 import type { RawData, WebSocket } from 'ws';
 import { headingsCommand } from '../src/protocol/accessibility';
-import { commentsCommand } from '../src/protocol/comments';
+import { changesCommand, commentsCommand } from '../src/protocol/comments';
 import { excerpt, MessageError } from '../src/protocol/forms';
 import { userActive, userInactive } from '../src/protocol/input';
 import {
@@ -23,7 +23,8 @@ import {
 	wopiProps,
 } from '../src/protocol/session';
 import { browserSetting, browserSettingUpdate, viewSetting } from '../src/protocol/settings';
-import { listComments } from './comments/tell';
+import { reportChanges } from './comments/recordedChanges';
+import { listChanges, listComments } from './comments/tell';
 import { reportTextComments, textCommentCommands } from './comments/textComments';
 import { pageDialogCommands } from './dialogs/messages';
 import { navigationCommands } from './dialogs/navigation/commands';
@@ -105,6 +106,10 @@ const messagesOf: Record<DocumentType, MessageHandler[]> = {
 		...commandsOf(textCommands, [
 			[headingsCommand, headingsOf],
 			[commentsCommand, (view) => listComments(view, reportTextComments(view.document as TextDocument))],
+			[
+				changesCommand,
+				(view) => listChanges(view, reportChanges(view.document as TextDocument, view.userName)),
+			],
 		]),
 		...clipboard,
 		...textFiles,

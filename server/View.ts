@@ -44,6 +44,8 @@ interface Told {
 	isWriting?: boolean;
 	/** As JSON, by their ids; none before the client has asked for them. */
 	comments?: Map<string, string>;
+	/** The same of recorded changes. */
+	changes?: Map<string, string>;
 	commentsVersion?: number;
 	/** Whole messages, by their first word. */
 	lines?: Map<string, string>;

@@ -1,6 +1,12 @@
-/** What views hear of comments: each that has come, gone or changed since they were last told. */
+/** What views hear of comments and recorded changes: each that has come, gone or changed since they were last told. */
 
-import { type CommentReport, comment as commentForm } from '../../src/protocol/comments';
+import {
+	type ChangeReport,
+	type CommentReport,
+	comment as commentForm,
+	redlineTableChanged,
+	redlineTableModified,
+} from '../../src/protocol/comments';
 import type { View } from '../View';
 
 /** From then on the view hears of changes. */
@@ -9,21 +15,52 @@ export function listComments(view: View, reports: CommentReport[]): { comments: 
 	return { comments: reports };
 }
 
-export function tellOfComments(view: View, reports: CommentReport[]): void {
-	const { comments: told } = view.told;
-	if (!told) return;
-	const present = new Set(reports.map(({ id }) => String(id)));
+export function listChanges(view: View, reports: ChangeReport[]): { redlines: ChangeReport[] } {
+	view.told.changes = new Map(reports.map((report) => [String(report.index), JSON.stringify(report)]));
+	return { redlines: reports };
+}
+
+export function tellOfComments({ told, client }: View, reports: CommentReport[]): void {
+	if (!told.comments) return;
+	const entries = reports.map((report): [string, CommentReport] => [String(report.id), report]);
+	for (const { action, id, report, known } of findNews(told.comments, entries)) {
+		const { author } = known ?? {};
+		client.send(commentForm.write({ comment: { action, ...(report ?? { id, author }) } }));
+	}
+}
+
+export function tellOfChanges({ told, client }: View, reports: ChangeReport[]): void {
+	if (!told.changes) return;
+	const entries = reports.map((report): [string, ChangeReport] => [String(report.index), report]);
+	for (const { action, id, report } of findNews(told.changes, entries)) {
+		const form = action === 'Modify' ? redlineTableModified : redlineTableChanged;
+		client.send(form.write({ redline: { action, ...(report ?? { index: Number(id) }) } }));
+	}
+}
+
+interface News<Report> {
+	action: 'Add' | 'Modify' | 'Remove';
+	id: string;
+	/** None for what has gone. */
+	report?: Report;
+	/** As it was last told. */
+	known?: Report;
+}
+
+/** What has gone comes first. From then on it counts as told. */
+function findNews<Report>(told: Map<string, string>, reports: [string, Report][]): News<Report>[] {
+	const present = new Map(reports);
+	const news: News<Report>[] = [];
 	for (const [id, known] of told) {
 		if (present.has(id)) continue;
 		told.delete(id);
-		const { author } = JSON.parse(known) as CommentReport;
-		view.client.send(commentForm.write({ comment: { action: 'Remove', id, author } }));
+		news.push({ action: 'Remove', id, known: JSON.parse(known) });
 	}
-	for (const report of reports) {
-		const id = String(report.id);
+	for (const [id, report] of reports) {
 		const [known, now] = [told.get(id), JSON.stringify(report)];
 		if (known === now) continue;
 		told.set(id, now);
-		view.client.send(commentForm.write({ comment: { action: known ? 'Modify' : 'Add', ...report } }));
+		news.push({ action: known ? 'Modify' : 'Add', id, report });
 	}
+	return news;
 }

@@ -1,6 +1,7 @@
 /** Engine commands, and what the client asks about them. */
 
 import { commandValues, vyxCommandResult } from '../../src/protocol/commands';
+import { changesCommand, commentsCommand } from '../../src/protocol/comments';
 import { dialogEvent } from '../../src/protocol/dialogs/windows';
 import { unescapeToken } from '../../src/protocol/forms';
 import { callScript, clipboardHasContents, commandValuesRequest, vyx } from '../../src/protocol/input';
@@ -35,7 +36,8 @@ import { type MessageHandler, on } from './handler';
 import { openAnyDialog, otherCommands, tellOfMissing } from './otherCommands';
 import { selectAll } from './typing';
 
-const COMMENTS = '.vyx:ViewAnnotations';
+/** Their lists come as they are. */
+const unnamed = [commentsCommand, changesCommand];
 
 /** A command that gives false has failed. */
 type Command<Viewed> = (view: Viewed, args?: unknown) => unknown;
@@ -90,8 +92,7 @@ export function commandsOf<Viewed extends AnyView>(
 			if (values === undefined) return;
 			if (commandName === '.vyx:StyleApply') tellOfMissing(view, commands);
 			const { inputSequence } = view;
-			// Lists of comments come as they are.
-			const named = commandName === COMMENTS ? '' : commandName;
+			const named = unnamed.includes(commandName) ? '' : commandName;
 			view.client.send(commandValues.write({ commandName: named, commandValues: values, inputSequence }));
 		}),
 	];
@@ -206,7 +207,7 @@ const knownValues = new Map<string, unknown>([
 	['.vyx:SentenceCheckingPackages', []],
 	['.vyx:RemoteGrammarCheckers', []],
 	['.vyx:TranslationProviders', {}],
-	[COMMENTS, { comments: [] }],
+	[commentsCommand, { comments: [] }],
 	['.vyx:SecurityLabel', { marking: '', supported: false }],
 ]);
 

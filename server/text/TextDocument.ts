@@ -2,6 +2,7 @@
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { Comments } from '../comments/Comments';
+import { RecordedChanges } from '../comments/recordedChanges';
 import { StylesGallery } from '../dialogs/StylesGallery';
 import { textFormats } from '../files/formats';
 import { PageLayout } from '../layout/PageLayout';
@@ -26,6 +27,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	readonly text: TextModel;
 	readonly layout: PageLayout;
 	readonly comments = new Comments<Range>();
+	readonly recorded: RecordedChanges;
 	private readonly counter: WordCounter;
 
 	constructor(
@@ -36,6 +38,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	) {
 		super(name, nextNumber);
 		this.text = new TextModel(paragraphs);
+		this.recorded = new RecordedChanges(this.text);
 		this.layout = new PageLayout(this.text.paragraphs, pages.page);
 		this.counter = new WordCounter(this.text.paragraphs);
 		this.text.onChange = (change) => {

@@ -1,5 +1,6 @@
 /** Recorded changes: text that was inserted or deleted while they are recorded keeps a mark of that. */
 
+import { argumentIn } from '../messages/arguments';
 import { tellOfOthers } from '../reports';
 import type { TextDocument } from './TextDocument';
 import {
@@ -59,12 +60,12 @@ export function withoutDeleted(paragraphs: readonly Paragraph[]): Paragraph[] {
 }
 
 /** A stretch of text that was inserted or deleted while changes were recorded. */
-interface Change extends Range {
+export interface Change extends Range {
 	marks: number;
 }
 
 /** In the order of the text. */
-function changesIn({ paragraphs }: TextModel): Change[] {
+export function changesIn({ paragraphs }: TextModel): Change[] {
 	const changes: Change[] = [];
 	for (const [paragraph, { runs }] of paragraphs.entries()) {
 		let offset = 0;
@@ -108,6 +109,14 @@ function resolveHere(view: TextView, accept: boolean): void {
 	resolve(view, touched, accept);
 }
 
+/** The change of this number. Without one, what is here. */
+function resolveOne(view: Reviewer, args: unknown, command: string): void {
+	const index = argumentIn(args, command);
+	const accept = command === 'AcceptTrackedChange';
+	if (index === undefined) resolveHere(view, accept);
+	else resolve(view, [view.document.recorded.find(Number(index)) ?? []].flat(), accept);
+}
+
 function resolveAndGoOn(view: TextView, accept: boolean): void {
 	resolveHere(view, accept);
 	if (!selectNext(view)) view.moveTo(view.selection.to);
@@ -149,8 +158,16 @@ export const changeCommands: [name: string, run: (view: Reviewer, args?: unknown
 	),
 	['.vyx:ShowTrackedChanges', ({ document }) => document.showChanges(document.layout.hidesChanges)],
 	['.vyx:RedlineRenderMode', compare],
-	['.vyx:AcceptTrackedChange', (view) => resolveHere(view, true)],
-	['.vyx:RejectTrackedChange', (view) => resolveHere(view, false)],
+	['.vyx:AcceptTrackedChange', (view, args) => resolveOne(view, args, 'AcceptTrackedChange')],
+	['.vyx:RejectTrackedChange', (view, args) => resolveOne(view, args, 'RejectTrackedChange')],
+	[
+		'.vyx:CommentChangeTracking',
+		({ document, history }, args) => {
+			history.checkRight();
+			const [index, comment] = ['ChangeTrackingId', 'Text'].map((name) => argumentIn(args, name));
+			document.recorded.comment(Number(index), String(comment ?? ''));
+		},
+	],
 	[
 		'.vyx:NextTrackedChange',
 		(view) => {

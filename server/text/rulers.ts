@@ -1,7 +1,8 @@
 /** What the rulers around a text show: the page, and where the paragraph at the caret stands on it. */
 
 import { fromTwips, horizontalRuler, tabStopList, verticalRuler } from '../../src/protocol/rulers';
-import { tellOfComments } from '../comments/tell';
+import { reportChanges } from '../comments/recordedChanges';
+import { tellOfChanges, tellOfComments } from '../comments/tell';
 import { reportTextComments } from '../comments/textComments';
 import type { PageLayout } from '../layout/PageLayout';
 import type { Person, View } from '../View';
@@ -25,6 +26,7 @@ export class PagesView extends TextView {
 		const page = this.pages.pageOf(this.caret) + 1;
 		return {
 			...super.states,
+			'.vyx:CurrentTrackedChangeId': String(this.ownDocument.recorded.indexAt(this.caret) ?? ''),
 			'.vyx:ControlCodes': this.showsCodes,
 			'.vyx:LeftRightParaMargin': JSON.stringify({ left, right, firstLine }),
 			StatePageNumber: `Page ${page} of ${this.pages.pageCount}`,
@@ -34,6 +36,7 @@ export class PagesView extends TextView {
 	override tell(author: View, wasInput: boolean): void {
 		super.tell(author, wasInput);
 		if (this.told.comments) tellOfComments(this, reportTextComments(this.ownDocument));
+		if (this.told.changes) tellOfChanges(this, reportChanges(this.ownDocument, author.userName));
 		const { width, height, text } = this.pages.page;
 		const [pageWidth, left, right] = [width, text.left, width - text.right].map(fromTwips);
 		const [pageHeight, upper, lower] = [height, text.top, height - text.bottom].map(fromTwips);

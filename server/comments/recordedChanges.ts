@@ -1,0 +1,90 @@
+/** What is recorded in a text, change by change: who did it and when, and what others say of it. */
+
+import type { ChangeReport } from '../../src/protocol/comments';
+import { writeRectangles } from '../../src/protocol/rectangles';
+import { type Change, changesIn } from '../text/changes';
+import type { TextDocument } from '../text/TextDocument';
+import { isBetween, Mark, type Position, type TextModel } from '../text/TextModel';
+
+/** Of the changed text, in a description. */
+const LONGEST_QUOTE = 40;
+
+interface RecordedChange {
+	readonly index: number;
+	readonly marks: number;
+	readonly author: string;
+	readonly dateTime: string;
+	/** Stays with the text, also while the change is accepted: that may be undone. */
+	readonly at: Position;
+	comment: string;
+}
+
+export class RecordedChanges {
+	private readonly known: RecordedChange[] = [];
+	private present = new Map<RecordedChange, Change>();
+	/** The text that they were last looked up in. */
+	private version = -1;
+
+	constructor(private readonly text: TextModel) {
+		// The file doesn't say who it was.
+		this.list('Unknown author');
+	}
+
+	/** In the order of the text. What is new is this person's. */
+	list(author: string): Map<RecordedChange, Change> {
+		if (this.version === this.text.version) return this.present;
+		this.version = this.text.version;
+		const free = new Set(this.known);
+		const entries = changesIn(this.text).map((change): [RecordedChange, Change] => {
+			const { from, to, marks } = change;
+			const isSame = (known: RecordedChange) => known.marks === marks && isBetween(from, known.at, to);
+			const recorded = [...free].find(isSame) ?? this.record(change, author);
+			free.delete(recorded);
+			Object.assign(recorded.at, from);
+			return [recorded, change];
+		});
+		this.present = new Map(entries);
+		return this.present;
+	}
+
+	find(index: number): Change | undefined {
+		return [...this.present].find(([recorded]) => recorded.index === index)?.[1];
+	}
+
+	/** The one that the caret stands in. */
+	indexAt(place: Position): number | undefined {
+		const isHere = ([, { from, to }]: [RecordedChange, Change]) => isBetween(from, place, to);
+		return [...this.present].find(isHere)?.[0].index;
+	}
+
+	comment(index: number, comment: string): void {
+		for (const recorded of this.known) if (recorded.index === index) recorded.comment = comment;
+	}
+
+	private record({ from, marks }: Change, author: string): RecordedChange {
+		const at = { ...from };
+		this.text.followers.add(at);
+		const dateTime = new Date().toISOString().slice(0, 19);
+		const recorded = { index: this.known.length + 1, marks, author, dateTime, at, comment: '' };
+		this.known.push(recorded);
+		return recorded;
+	}
+}
+
+export function reportChanges({ recorded, layout, text }: TextDocument, author: string): ChangeReport[] {
+	return [...recorded.list(author)].map(([{ index, author, dateTime, comment }, { from, to, marks }]) => {
+		const changed = text.read(from, to).flatMap(({ runs }) => runs.map((run) => run.text));
+		return {
+			index,
+			author,
+			dateTime,
+			comment,
+			description: `${marks & Mark.deleted ? 'Deleted' : 'Inserted'} “${shorten(changed.join(''))}”`,
+			textRange: writeRectangles(layout.selectionBetween(from, to)),
+		};
+	});
+}
+
+function shorten(text: string): string {
+	return text.length > LONGEST_QUOTE ? `${text.slice(0, LONGEST_QUOTE)}…` : text;
+}
