@@ -17,7 +17,7 @@ export class URLPopUpSection extends HTMLObjectSection {
 	private static current?: URLPopUpSection;
 
 	private constructor(url: string, position: SimplePoint) {
-		super('URL PopUp', null, null, position, 'url-popup');
+		super('URL PopUp', null, null, position, 'floating url-popup');
 		const element = this.getHTMLObject();
 		element.role = 'group';
 		element.ariaLabel = _('Link');

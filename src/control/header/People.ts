@@ -23,7 +23,7 @@ const RETURN_TIME = 3000;
 export class People {
 	private readonly _place = document.getElementById('userListSummaryBackground')!;
 	private readonly _button = document.getElementById('userListSummaryButton') as HTMLButtonElement;
-	private readonly _news = part('div', 'user-news', document.body);
+	private readonly _news = part('div', 'floating user-news', document.body);
 	private _newsTimer?: number;
 	private _rendering?: string;
 	/** Open or not, it is kept up to date. */

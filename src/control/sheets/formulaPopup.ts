@@ -4,7 +4,7 @@ import './formulaPopup.css';
 
 export function formulaPopup(className: string): HTMLElement {
 	const popup = document.createElement('div');
-	popup.className = `formula-popup ${className}`;
+	popup.className = `floating formula-popup ${className}`;
 	popup.popover = 'manual';
 	// Who presses there goes on typing.
 	popup.addEventListener('mousedown', (event) => event.preventDefault());

@@ -11,7 +11,7 @@ export class CellHelpSection extends HTMLObjectSection {
 	private readonly address = app.tavlo.cellCursor.address.clone();
 
 	private constructor(kind: CellHelp, position: SimplePoint, content: HTMLElement[]) {
-		super(kind, null, null, position, `cell-help ${kind}`);
+		super(kind, null, null, position, `floating cell-help ${kind}`);
 		const element = this.getHTMLObject();
 		element.append(...content);
 		// A press leaves the keyboard to the document.

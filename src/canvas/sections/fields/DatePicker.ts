@@ -23,6 +23,7 @@ export class DatePicker {
 	constructor() {
 		const { element } = this;
 		element.id = 'datepicker';
+		element.className = 'floating';
 		element.role = 'dialog';
 		element.ariaLabel = _('Choose a date');
 		element.hidden = true;

@@ -10,7 +10,7 @@ export function openChoiceList(
 	choose: (entry: number) => void,
 ): HTMLElement {
 	const list = document.createElement('ul');
-	list.className = 'choice-list';
+	list.className = 'floating choice-list';
 	list.role = 'listbox';
 	list.ariaLabel = button.ariaLabel;
 	list.tabIndex = -1;

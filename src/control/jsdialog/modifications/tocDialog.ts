@@ -43,7 +43,7 @@ function deleteToken(dialog: BuiltDialog, token: Element): void {
 function openMenu({ clientX, clientY }: MouseEvent, { signal }: BuiltDialog, remove: () => void): void {
 	document.getElementById(MENU_ID)?.remove();
 	const before = document.activeElement as HTMLElement | null;
-	const menu = part('ul', 'context-menu-list', document.body);
+	const menu = part('ul', 'floating context-menu-list', document.body);
 	menu.id = MENU_ID;
 	menu.role = 'menu';
 	menu.ariaLabel = _('Token');
