@@ -7,7 +7,7 @@ import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { log } from './log';
 import type { OpenDocument } from './OpenDocument';
-import { writeLongSheet } from './sheet/longSheet';
+import { commentOnRows, writeLongSheet } from './sheet/longSheet';
 import { SheetDocument } from './sheet/SheetDocument';
 import { writeLongDeck } from './slides/longDeck';
 import { SlidesDocument } from './slides/SlidesDocument';
@@ -22,10 +22,13 @@ const STORING_DELAY = 500;
 /** Milliseconds before a text that couldn't be stored is tried again. */
 const RETRY_DELAY = 5000;
 
+const COMMENTED = 'commented-sheet.csv';
+
 /** Documents that are made instead of kept. */
 const madeFiles = new Map([
 	['long.txt', writeLongText],
 	['long-sheet.csv', writeLongSheet],
+	[COMMENTED, writeLongSheet],
 	['long-deck.slides', writeLongDeck],
 ]);
 
@@ -98,6 +101,7 @@ export class Library {
 	private read(name: string, open: Opener): OpenDocument {
 		const text = this.readStoredText(name) ?? this.readSample(name);
 		const document = open(name, text, () => ++this.latestNumber);
+		if (name === COMMENTED) commentOnRows(document as SheetDocument);
 		document.savedAt = statSync(join(this.storage, name), { throwIfNoEntry: false })?.mtime;
 		document.onEdited = () => {
 			if (!this.unstored.has(document)) this.storeLater(document, STORING_DELAY);

@@ -32,37 +32,33 @@ interface Entry<Place> extends StoredComment<Place> {
 export type ShownComment<Place> = StoredComment<Place> & CommentFields;
 
 export class Comments<Place> {
-	private readonly entries: Entry<Place>[] = [];
+	private readonly entries = new Map<string, Entry<Place>>();
 	/** Another one whenever they may have changed, or have come to another place. */
 	version = 0;
 
 	add(edit: Edit, author: string, place: Place, fields: CommentFields): void {
 		this.version++;
-		const id = String(this.entries.length + 1);
+		const id = String(this.entries.size + 1);
 		const dateTime = new Date().toISOString().slice(0, 19);
-		this.entries.push({ id, author, dateTime, place, changes: [{ edit, fields }] });
+		this.entries.set(id, { id, author, dateTime, place, changes: [{ edit, fields }] });
 	}
 
 	/** False when there is no such comment. */
 	change(edit: Edit, id: string, fields: CommentFields & { place?: Place }): boolean {
 		this.version++;
 		if (!this.find(id)) return false;
-		this.entries.find((entry) => entry.id === id)!.changes.push({ edit, fields });
+		this.entries.get(id)!.changes.push({ edit, fields });
 		return true;
 	}
 
 	find(id: string): ShownComment<Place> | undefined {
-		return this.list.find((comment) => comment.id === id);
+		const entry = this.entries.get(id);
+		return entry && asShown(entry);
 	}
 
 	/** Those that there are now, each as it is now. */
 	get list(): ShownComment<Place>[] {
-		return this.entries.flatMap(({ changes, ...comment }) => {
-			if (changes[0].edit.undone) return [];
-			const fields = changes.filter(({ edit }) => !edit.undone).map((change) => change.fields);
-			const shown = Object.assign({ ...comment }, ...fields);
-			return shown.removed ? [] : shown;
-		});
+		return [...this.entries.values()].flatMap((entry) => asShown(entry) ?? []);
 	}
 
 	/** A comment and all that answer it, the last answers first. */
@@ -76,8 +72,17 @@ export class Comments<Place> {
 
 	/** The place of a comment that an edit has changed. */
 	placeOf(edit: Edit): Place | undefined {
-		return this.entries.find(({ changes }) => changes.some((change) => change.edit === edit))?.place;
+		const entries = [...this.entries.values()];
+		return entries.find(({ changes }) => changes.some((change) => change.edit === edit))?.place;
 	}
+}
+
+/** Nothing while it is removed. */
+function asShown<Place>({ changes, ...comment }: Entry<Place>): ShownComment<Place> | undefined {
+	if (changes[0].edit.undone) return undefined;
+	const fields = changes.filter(({ edit }) => !edit.undone).map((change) => change.fields);
+	const shown: ShownComment<Place> = Object.assign({ ...comment }, ...fields);
+	return shown.removed ? undefined : shown;
 }
 
 export function describeComment<Place>(

@@ -1,10 +1,12 @@
 /** Comments in a spreadsheet. They stay with their cells, wherever these and their sheet are moved. */
 
 import type { CommentReport } from '../../src/protocol/comments';
+import { type Address, type CellRange, contains } from '../sheet/addresses';
 import { KeptCells } from '../sheet/KeptCells';
 import type { Sheet } from '../sheet/Sheet';
 import type { SheetDocument } from '../sheet/SheetDocument';
 import type { SheetView } from '../sheet/SheetView';
+import type { Edit } from '../text/TextModel';
 import { describeComment } from './Comments';
 import { commentCommands } from './commentCommands';
 import { tellOfComments } from './tell';
@@ -38,5 +40,43 @@ export function tellOfSheetComments(view: SheetView): void {
 
 export const sheetCommentCommands = commentCommands<SheetView, CommentedCells>(
 	({ document }) => document.comments,
-	({ sheet, cursor }) => ({ sheet, cells: new KeptCells(sheet, { first: cursor, last: cursor }) }),
+	({ sheet, cursor }) => cellOn(sheet, cursor),
 );
+
+function cellOn(sheet: Sheet, at: Address): CommentedCells {
+	return { sheet, cells: new KeptCells(sheet, { first: at, last: at }) };
+}
+
+/** On the first sheet. */
+export function commentOn(
+	{ comments, sheets }: SheetDocument,
+	at: Address,
+	author: string,
+	text: string,
+): void {
+	comments.add({}, author, cellOn(sheets[0], at), { text });
+}
+
+/** Those of a sheet, for a copy of it. */
+export function copyComments({ comments }: SheetDocument, from: Sheet, to: Sheet): void {
+	for (const { author, place, text, threaded } of comments.list) {
+		const range = place.sheet === from && place.cells.range;
+		if (range) comments.add({}, author, cellOn(to, range.first), { text, threaded });
+	}
+}
+
+/** Rows have another order now; `sorted` has the one in which they stood before. */
+export function moveCommentsWithRows(
+	{ document: { comments }, sheet }: SheetView,
+	edit: Edit,
+	block: CellRange,
+	sorted: readonly number[],
+): void {
+	const rows = new Map(sorted.map((from, index) => [from, block.first.row + index]));
+	for (const { id, place } of comments.list) {
+		const at = place.sheet === sheet ? place.cells.range?.first : undefined;
+		if (!at || !contains(block, at)) continue;
+		const row = rows.get(at.row)!;
+		if (row !== at.row) comments.change(edit, id, { place: cellOn(sheet, { column: at.column, row }) });
+	}
+}

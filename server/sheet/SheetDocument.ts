@@ -186,8 +186,6 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		this.comments.version++;
 		const changed = this.setChangesUndone(edit, undone);
 		if (changed) return changed;
-		const commented = this.comments.placeOf(edit);
-		if (commented) return { sheet: commented.sheet, at: commented.cells.range?.first };
 		for (const [part, sheet] of this.sheets.entries()) {
 			const bordered = this.noteBorders(edit, part);
 			if (bordered) return { sheet, at: bordered.first };
@@ -201,7 +199,8 @@ export class SheetDocument extends OpenDocument<SheetView> {
 			this.noteEdit();
 			return { sheet, at: cells[0] };
 		}
-		return undefined;
+		const commented = this.comments.placeOf(edit);
+		return commented && { sheet: commented.sheet, at: commented.cells.range?.first };
 	}
 
 	/** Gives the cells whose borders an edit has changed. Thick ones reach into the cells around those. */

@@ -1,6 +1,7 @@
 /** What a view does to the cells, whichever key, command or paste asks for it. */
 
 import { characterEnd, characterStart } from '../text/movement';
+import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import type { SheetView } from './SheetView';
 
@@ -114,9 +115,11 @@ function* usedCells({ sheet: { end } }: SheetView, { first, last }: CellRange): 
 }
 
 /** One edit, whatever came before. */
-export function writeTexts(view: SheetView, texts: (readonly [Address, string])[]): void {
+export function writeTexts(view: SheetView, texts: (readonly [Address, string])[]): Edit | undefined {
 	view.stopWriting();
 	view.history.close();
-	if (texts.length) view.document.writeCells(view.history.edit('cells'), view.part, texts);
+	const edit = texts.length ? view.history.edit('cells') : undefined;
+	if (edit) view.document.writeCells(edit, view.part, texts);
 	view.history.close();
+	return edit;
 }

@@ -4,6 +4,7 @@
  */
 
 import { isSheetName, sheetCommand } from '../../src/protocol/sheets';
+import { copyComments } from '../comments/sheetComments';
 import { argumentIn } from '../messages/arguments';
 import type { Edit } from '../text/TextModel';
 import { type Address, cellsIn } from './addresses';
@@ -56,6 +57,7 @@ function insertSheet(view: SheetView, args: unknown): void {
 function duplicateSheet(view: SheetView, sheet: Sheet): void {
 	const { document } = view;
 	const copy = sheet.copy(freeName(document, `${sheet.name}_`, 2), document.nextHash());
+	copyComments(document, sheet, copy);
 	addSheet(view, copy, document.sheets.indexOf(sheet) + 1);
 }
 

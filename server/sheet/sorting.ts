@@ -1,5 +1,6 @@
 /** Puts rows in the order of the column with the cursor. A row stays together as far as the cells beside it are filled. */
 
+import { moveCommentsWithRows } from '../comments/sheetComments';
 import { type Address, type CellRange, cellsIn, isSame } from './addresses';
 import { writeTexts } from './editing';
 import { movedFormula } from './filling';
@@ -29,7 +30,8 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 			texts.push([{ column, row }, isFormula(text) ? movedFormula(text, 0, row - from) : text]);
 		}
 	}
-	writeTexts(view, texts);
+	const edit = writeTexts(view, texts);
+	if (edit) moveCommentsWithRows(view, edit, { first, last }, sorted);
 	return true;
 }
 

@@ -115,10 +115,10 @@ export const sectionLayout = {
 		}
 	},
 
-	onCursorPositionChanged(this: CanvasSectionContainer): void {
+	onCursorPositionChanged(this: CanvasSectionContainer, isOwnMove: boolean): void {
 		this._propagationStopped = false;
 		for (const section of this.sections) {
-			section.onCursorPositionChanged(app.file.textCursor.rectangle);
+			section.onCursorPositionChanged(app.file.textCursor.rectangle, isOwnMove);
 			if (this._propagationStopped) return;
 		}
 	},

@@ -36,8 +36,6 @@ export class Comment {
 	isElsewhere = false;
 	/** This page has asked the server to remove it. */
 	isRemovedHere = false;
-	/** The replies to it, in their order. */
-	readonly children: Comment[] = [];
 	/** What is being written in it. */
 	draft?: Draft;
 	/** What the server was sent, until its answer has it. */
@@ -61,6 +59,11 @@ export class Comment {
 			this.updateContent();
 		}
 		return this.made;
+	}
+
+	/** The replies to it, in their order. */
+	get children(): readonly Comment[] {
+		return this.list.inOrder().replies.get(this) ?? [];
 	}
 
 	get isMade(): boolean {

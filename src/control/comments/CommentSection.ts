@@ -7,6 +7,7 @@ import { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { CSections } from '../../canvas/CSections';
 import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
+import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CommentReport } from '../../protocol/comments';
 import type { Comment } from './Comment';
 import { column } from './layout/column';
@@ -18,12 +19,13 @@ import { newComment } from './list/newComment';
 import { selection } from './list/selection';
 import { unanswered } from './list/unanswered';
 import { visibility } from './list/visibility';
+import { caret } from './markers/caret';
 import { cellCards } from './markers/cellCards';
 import type { Marker } from './markers/Marker';
 import { marks } from './markers/marks';
 import type { Places } from './markers/Places';
 import { slideMarkers } from './markers/slideMarkers';
-import { threads } from './records/threads';
+import { type CardOrder, threads } from './records/threads';
 
 const topics = joinTopics(
 	threads,
@@ -36,6 +38,7 @@ const topics = joinTopics(
 	selection,
 	visibility,
 	marks,
+	caret,
 	cellCards,
 	slideMarkers,
 	column,
@@ -54,8 +57,6 @@ export class CommentSection extends CanvasSectionObject {
 	override interactable = false;
 
 	readonly map = app.map;
-	/** In the order in which they are laid out. */
-	commentList: Comment[] = [];
 	readonly cardsById = new Map<string, Comment>();
 	/** The one that somebody writes in. */
 	openCard?: Comment;
@@ -73,14 +74,17 @@ export class CommentSection extends CanvasSectionObject {
 	/** How many comments this page has made, for the names that they have until the server's answer. */
 	_madeComments = 0;
 	_layoutIsQueued = false;
+	_order?: CardOrder;
 
 	// --- what comments are about (markers/)
 	/** Of these cards, and made anew when there are others. */
-	_places?: { cards: Comment[]; inOrder: Places };
-	_pages?: { cards: Comment[]; byPart: Map<string | undefined, Comment[]> };
+	_places?: { cards: readonly Comment[]; inOrder: Places };
+	_pages?: { cards: readonly Comment[]; byPart: Map<string | undefined, Comment[]> };
 	readonly _markers = new Map<Comment, Marker>();
 	/** Those that show beside a cell. */
 	_cellCards: Comment[] = [];
+	/** Where the caret of a text was last. */
+	_caret?: SimpleRectangle;
 	_pointedCell?: { x: number; y: number };
 	_restTimer?: number;
 	/** Where the view of a sheet begins. */
@@ -105,6 +109,11 @@ export class CommentSection extends CanvasSectionObject {
 		this._followConnection();
 	}
 
+	/** In the order in which they are laid out. */
+	get commentList(): readonly Comment[] {
+		return this.inOrder().cards;
+	}
+
 	userName(): string {
 		return this.map.getViewName(this.map._docLayer._viewId ?? -1) ?? '';
 	}
@@ -116,6 +125,10 @@ export class CommentSection extends CanvasSectionObject {
 
 	override onDraw(): void {
 		this.drawAnchors();
+	}
+
+	override onCursorPositionChanged(caret: SimpleRectangle, isOwnMove: boolean): void {
+		this.followCaret(caret, isOwnMove);
 	}
 
 	override onCellAddressChanged(): void {

@@ -79,7 +79,8 @@ export const marks = {
 	/** At the end of the cell's first line: a triangle, or a speech bubble where people talk to each other. */
 	_drawCorner(this: CommentSection, [left, top, width]: Quad, isThreaded: boolean): void {
 		const { context } = this;
-		const size = 2 + this.map.getZoom();
+		// Larger ones would hide the last digit of a number.
+		const size = (1 + this.map.getZoom() / 2) * app.dpiScale;
 		const isMirrored = this.isTavloRTL();
 		const end = app.sectionContainer.mirrorOnRTLSheet(left, width) + (isMirrored ? 1 : width - 1);
 		const shape = isThreaded ? BUBBLE : TRIANGLE;

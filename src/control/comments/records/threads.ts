@@ -4,6 +4,12 @@ import { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
 import { anchorOf, type CommentData } from './CommentData';
 
+export interface CardOrder {
+	cards: Comment[];
+	/** By the card that they answer. */
+	replies: Map<Comment | undefined, Comment[]>;
+}
+
 export const threads = {
 	add(this: CommentSection, data: CommentData): Comment {
 		const card = this.putCard(data);
@@ -62,21 +68,28 @@ export const threads = {
 		return [card, ...card.children.flatMap((reply) => this.threadOf(reply))];
 	},
 
+	/** Thousands may change at once: their order is worked out when somebody asks for it. */
+	orderCommentList(this: CommentSection): void {
+		this._order = undefined;
+	},
+
 	/**
 	 * Threads by their places, from the top down, and in them the replies as they came. Elsewhere than in texts each card
 	 * has its own place.
 	 */
-	orderCommentList(this: CommentSection): void {
+	inOrder(this: CommentSection): CardOrder {
+		if (this._order) return this._order;
 		const cards = [...this.cardsById.values()];
-		for (const card of cards) card.children.length = 0;
-		for (const card of cards) this.parentOf(card)?.children.push(card);
-		const places = new Map(cards.map((card) => [card, anchorOf(card.data)]));
-		const byPlace = cards.sort((a, b) => {
-			const [[ax, ay], [bx, by]] = [places.get(a)!, places.get(b)!];
+		const order = { cards, replies: Map.groupBy(cards, (card) => this.parentOf(card)) };
+		this._order = order;
+		const places = new Map(cards.map(({ data }) => [data.id, data.cellRange ?? anchorOf(data)]));
+		cards.sort((a, b) => {
+			const [[ax, ay], [bx, by]] = [places.get(a.data.id)!, places.get(b.data.id)!];
 			return Math.abs(ay) - Math.abs(by) || Math.abs(ax) - Math.abs(bx);
 		});
-		this.commentList = this.map.isText()
-			? byPlace.filter((card) => card.isRootComment()).flatMap((root) => this.threadOf(root))
-			: byPlace;
+		if (this.map.isText()) {
+			order.cards = cards.filter((card) => card.isRootComment()).flatMap((root) => this.threadOf(root));
+		}
+		return order;
 	},
 };

@@ -57,7 +57,7 @@ export const textCursor = {
 		}
 		const caret = textCursor.rectangle;
 		this.lastCursorPos = caret.clone();
-		if (this.isPennar()) app.sectionContainer.onCursorPositionChanged();
+		if (this.isPennar()) app.sectionContainer.onCursorPositionChanged(isOwn);
 
 		// The caret came back to a view that was busy elsewhere: typing goes to the document again.
 		if (isOwn && textCursor.visible && !this._map.editorHasFocus() && !this._map.tavloInputBarHasFocus()) {
