@@ -22,11 +22,12 @@ export const newComment = {
 		this.modify(this.openCard ?? this.add(data));
 	},
 
-	/** Its words are selected, and move when others write above them. */
+	/** Its words or its cell are selected, and move when others write above them. */
 	followSelection(this: CommentSection): void {
 		const card = this.openCard;
-		if (!card?.isLocal || card.sent || card.isElsewhere || !this.map.isText()) return;
-		if (card.data.parent === NO_PARENT) card.data.rectangles = placeHere();
+		if (!card?.isLocal || card.sent || card.isElsewhere || card.data.parent !== NO_PARENT) return;
+		if (this.map.isText()) card.data.rectangles = placeHere();
+		else if (card.data.cellRange && this.isOnShownSheet(card.data)) card.data.cellRange = cellHere();
 	},
 
 	/** A new comment goes where the person is. */
@@ -45,7 +46,6 @@ export const newComment = {
 	_recordHere(this: CommentSection): CommentData {
 		const { map } = this;
 		const layer = map._docLayer;
-		const { x: column, y: row } = app.tavlo.cellCursor.address;
 		return {
 			id: NEW,
 			parent: NO_PARENT,
@@ -59,11 +59,16 @@ export const newComment = {
 			hasArea: false,
 			part: layer.isTavlo() ? undefined : layer.getSelectedPart(),
 			tab: layer.isTavlo() ? layer._selectedPart : undefined,
-			cellRange: layer.isTavlo() ? [column, row, column, row] : undefined,
+			cellRange: layer.isTavlo() ? cellHere() : undefined,
 			rectangles: placeHere(),
 		};
 	},
 };
+
+function cellHere(): Quad {
+	const { x, y } = app.tavlo.cellCursor.address;
+	return [x, y, x, y];
+}
 
 /** The lines of the selected text, the selected object, or where the caret stands. */
 function placeHere(): Quad[] {

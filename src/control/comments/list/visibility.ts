@@ -1,5 +1,6 @@
 /** Which comments show: all or none, with the resolved ones or without, and those of the part in view. */
 
+import { app } from '../../../core/app';
 import type { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
 
@@ -24,6 +25,13 @@ export const visibility = {
 		const layer = this.map._docLayer;
 		const isOnPart = !data.part || this.map.isText() || data.part === layer.getSelectedPart();
 		return this.show && isOnPart && (this.showResolved || !data.resolved);
+	},
+
+	/** Somebody goes to another sheet or slide. What is half written belongs to this one. */
+	beforePartChange(this: CommentSection): void {
+		if (app.file.fileBasedView) return;
+		this.openCard?.leaveBox();
+		if (this.openCard && !this.openCard.hasNewText()) this.openCard.closeBox();
 	},
 
 	/** Another sheet or slide is shown. Nobody goes on writing where they can't see it. */

@@ -90,6 +90,7 @@ export const cellCards = {
 
 	/** The cell cursor stands elsewhere. */
 	_followCellCursor(this: CommentSection): void {
+		this.update();
 		const { x, y } = app.tavlo.cellCursor.address;
 		const [column, row] = this.selectedComment?.data.cellRange ?? [x, y];
 		if (column !== x || row !== y) this._leaveCellCard();

@@ -18,7 +18,7 @@ export const marks = {
 		if (this._places?.cards !== this.commentList) {
 			const places = this.commentList.flatMap((card): Place[] => {
 				const { trackchange, cellRange, rectangles } = card.data;
-				if (card.isLocal || trackchange) return [];
+				if (card.isLocal || trackchange || !this.isOnShownSheet(card.data)) return [];
 				const areas = cellRange ? [cellsFrom(cellRange)] : rectangles;
 				return areas.map((area) => ({ card, area }));
 			});
