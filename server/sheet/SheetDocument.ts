@@ -33,6 +33,15 @@ export interface SheetChange {
 	place: CellPlace;
 }
 
+/** There are no dialogs for them yet. */
+const withoutDialogs = {
+	'.vyx:NewTableStyle': 'disabled',
+	'.vyx:HyperlinkDialog': 'disabled',
+	'.vyx:Validation': 'disabled',
+	'.vyx:DefineName': 'disabled',
+	'.vyx:EditHeaderAndFooter': 'disabled',
+};
+
 export class SheetDocument extends OpenDocument<SheetView> {
 	override readonly type = 'spreadsheet';
 	override readonly formats = sheetFormats;
@@ -64,8 +73,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		return {
 			...super.states,
 			[tableStylesCommand]: this.tableStyles.state,
-			// There is no dialog for it yet.
-			'.vyx:NewTableStyle': 'disabled',
+			...withoutDialogs,
 		};
 	}
 

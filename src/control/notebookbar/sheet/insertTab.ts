@@ -41,6 +41,7 @@ export function insertTab(): WidgetJSON[] {
 		separator('insert-illustrations'),
 		bigAction('insert-hyperlink', _VYX('.vyx:HyperlinkDialog'), stayingTip('K'), {
 			command: 'hyperlinkdialog',
+			stateCommand: '.vyx:HyperlinkDialog',
 		}),
 		big('insert-comment', 'InsertAnnotation', stayingTip('M')),
 		separator('insert-comment'),
