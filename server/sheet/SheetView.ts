@@ -46,6 +46,7 @@ import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
 import { lineHeightOf, roomBelow } from './cellTexts';
 import { FontBoxes } from './FontBoxes';
+import type { CellFormat } from './Formats';
 import { FormulaBar } from './FormulaBar';
 import { followPlace, type Place } from './following';
 import { formatStates } from './formatCommands';
@@ -83,6 +84,8 @@ export class SheetView extends View {
 	picksByKeys = false;
 	/** What Cut and Copy took, for the command Paste. */
 	copied = '';
+	/** Takes the look of one cell over to others, until it is put down. */
+	brush?: { format: CellFormat; isLasting: boolean };
 	/** How the next borders look. */
 	borderLine = plainLine;
 	/** While the handle of the selected cells is dragged: what that would fill. */
@@ -117,6 +120,7 @@ export class SheetView extends View {
 			...axisStates(this),
 			'.vyx:FreezePanes': isFrozen(this),
 			'.vyx:ToggleFormula': this.showsCodes,
+			'.vyx:FormatPaintbrush': this.brush !== undefined,
 			StatusDocPos: `Sheet ${part + 1} of ${document.sheets.length}`,
 			...selectionStates(this.sheet, selection),
 			[formulaErrorCommand]: this.formulaError,

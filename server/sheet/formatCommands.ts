@@ -105,7 +105,24 @@ export const formatCommands: Command[] = [
 	['.vyx:NumberFormatIncDecimals', (view) => changeDecimals(view, 1)],
 	['.vyx:NumberFormatDecDecimals', (view) => changeDecimals(view, -1)],
 	['.vyx:ResetAttributes', (view) => format(view, () => plainFormat)],
+	['.vyx:FormatPaintbrush', takeBrush],
 ];
+
+/** It has the look of the cell at the cursor. */
+function takeBrush(view: SheetView, args: unknown): void {
+	const isLasting = argumentIn(args, 'PersistentCopy') === true;
+	// A double click comes as a click too.
+	const isPutDown = view.brush && !isLasting;
+	view.brush = isPutDown ? undefined : { format: view.sheet.formats.at(view.cursor), isLasting };
+}
+
+/** The cells that have just been selected with the mouse get the look of the brush. */
+export function paintWithBrush(view: SheetView): void {
+	const { brush } = view;
+	if (!brush) return;
+	if (!brush.isLasting) view.brush = undefined;
+	format(view, () => brush.format);
+}
 
 /** By the codes of the keys that stand for some of them. */
 export const formatKeys = new Map(

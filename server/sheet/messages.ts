@@ -22,7 +22,7 @@ import { borderCommands } from './borderCommands';
 import { openContextMenu } from './contextMenu';
 import { copyCells, insertFunction, pasteCells, removeAround } from './editing';
 import { cellsToFill, fillCells } from './filling';
-import { formatCommands } from './formatCommands';
+import { formatCommands, paintWithBrush } from './formatCommands';
 import { formulaCommands } from './formulaCommands';
 import { headerCommands } from './headerCommands';
 import { insertions } from './insertions';
@@ -71,7 +71,10 @@ export const sheetMessages = [
 			if (target) fillCells(view, target);
 			return;
 		}
-		if (type === 'buttonup') return;
+		if (type === 'buttonup') {
+			paintWithBrush(view);
+			return;
+		}
 		const isPress = type === 'buttondown';
 		const extend = !isPress || (modifier & VYXModifier.SHIFT) !== 0;
 		// A press in the text that is being written leaves it open, and so does what is dragged from there.

@@ -136,6 +136,7 @@ function goOn(view: SheetView, move: Move): void {
 
 /** The cell gets its text back. */
 export function cancelWriting(view: SheetView): void {
+	view.brush = undefined;
 	if (view.caret !== undefined) view.history.cancel();
 	view.finishWriting();
 }

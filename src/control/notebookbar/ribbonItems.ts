@@ -50,6 +50,15 @@ export const bigAction = action('bigcustomtoolitem');
 export const actionCheckbox = (id: string, text: string, accessibility: KeyTip, further?: Further) =>
 	action('checkbox')(id, text, accessibility, { command: id, ...further });
 
+export function brush(): WidgetJSON {
+	return commandItems().small('home-brush', 'FormatPaintbrush', keyTip('FP'), {
+		tooltip: _('Clone Formatting (double click to keep active)'),
+		activeTooltip: _('Clone Formatting is active (click again or press Esc to exit)'),
+		doubleClickCommand: '.vyx:FormatPaintbrush',
+		doubleClickCommandArgs: { PersistentCopy: { type: 'boolean', value: true } },
+	});
+}
+
 /** They show the engine's values as soon as those are known. */
 export function fontBoxes(size: string): WidgetJSON[] {
 	const box = (id: string, command: string, label: string, value: string, letters: string): WidgetJSON => ({

@@ -3,6 +3,7 @@
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import {
+	brush,
 	commandItems,
 	fontBoxes,
 	group,
@@ -54,10 +55,7 @@ function clipboard(): WidgetJSON {
 	return group('home-clipboard', _('Clipboard'), stayingTip('V'), [
 		menu('home-paste:PasteMenu', 'Paste', stayingTip('V'), { applyCallback: '.vyx:Paste' }),
 		stacked(
-			[
-				small('home-cut', 'Cut', keyTip('X'), { type: 'customtoolitem' }),
-				small('home-brush', 'FormatPaintbrush', keyTip('FP')),
-			],
+			[small('home-cut', 'Cut', keyTip('X'), { type: 'customtoolitem' }), brush()],
 			[
 				menu('home-copy:CopyMenu', 'Copy', keyTip('C'), { ...iconOnly, applyCallback: 'copy' }),
 				small('home-reset-attributes', 'ResetAttributes', keyTip('E')),

@@ -3,6 +3,7 @@
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import {
+	brush,
 	commandItems,
 	fontBoxes,
 	group,
@@ -39,15 +40,7 @@ export function homeTab(): WidgetJSON[] {
 		group('home-clipboard', _('Clipboard'), stayingTip('V'), [
 			menu('home-paste:PasteMenu', 'Paste', stayingTip('V'), { applyCallback: '.vyx:Paste' }),
 			stacked(
-				[
-					small('home-cut', 'Cut', keyTip('X', 'X'), { type: 'customtoolitem' }),
-					small('home-brush', 'FormatPaintbrush', keyTip('FP'), {
-						tooltip: _('Clone Formatting (double click to keep active)'),
-						activeTooltip: _('Clone Formatting is active (click again or press Esc to exit)'),
-						doubleClickCommand: '.vyx:FormatPaintbrush',
-						doubleClickCommandArgs: { PersistentCopy: { type: 'boolean', value: true } },
-					}),
-				],
+				[small('home-cut', 'Cut', keyTip('X', 'X'), { type: 'customtoolitem' }), brush()],
 				[
 					menu('home-copy:CopyMenu', 'Copy', keyTip('C', 'C'), { ...iconOnly, applyCallback: 'copy' }),
 					small('home-reset-attributes', 'ResetAttributes', keyTip('E', 'Q')),
