@@ -97,7 +97,11 @@ app.definitions = {
 		{ actions: ['tableheaderrow', 'tablebandedrows'] },
 	),
 	comments: onDemand(() => import('./control/comments/feature'), {
-		actions: ['insertcomment', '.vyx:InsertAnnotation'],
+		actions: [
+			...['insertcomment', 'insertannotation', 'insertthreadedcomment', '.vyx:InsertAnnotation'],
+			...['.vyx:ReplyComment', '.vyx:DeleteComment', '.vyx:DeleteNote', '.vyx:DeleteAnnotation'],
+			...['showannotations', 'showcommentsnavigator'],
+		],
 	}),
 	OpenDropdown,
 	partsPreview: PartsPreview,

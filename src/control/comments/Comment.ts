@@ -42,6 +42,8 @@ export class Comment {
 	sent?: Words;
 	/** What the writer has chosen before the server has given the comment its id. */
 	afterAnswer?: () => void;
+	/** Until the hint in its box is said. */
+	hintTimer?: number;
 	private made?: CardElements;
 	private measured?: number;
 

@@ -15,6 +15,7 @@ import { changes } from './list/changes';
 import { commands } from './list/commands';
 import { conflicts } from './list/conflicts';
 import { imports } from './list/imports';
+import { keys } from './list/keys';
 import { newComment } from './list/newComment';
 import { selection } from './list/selection';
 import { unanswered } from './list/unanswered';
@@ -36,6 +37,7 @@ const topics = joinTopics(
 	unanswered,
 	newComment,
 	selection,
+	keys,
 	visibility,
 	marks,
 	caret,
@@ -62,6 +64,10 @@ export class CommentSection extends CanvasSectionObject {
 	openCard?: Comment;
 	/** The first card of the thread that is selected. */
 	selectedComment?: Comment;
+	/** The one of its cards that people have chosen. */
+	expandedComment?: Comment;
+	/** Its thread is in full view. */
+	showSelectedBigger = false;
 	/** Nothing is laid out before there is a list. */
 	hasList = false;
 	show = true;
@@ -105,6 +111,8 @@ export class CommentSection extends CanvasSectionObject {
 		);
 		app.events.on('updatepermission', () => this._updateEditability(), signal);
 		this._followPointerOnCells();
+		this._followDocument();
+		this._readSwitches();
 		this._askForLists();
 		this._followConnection();
 	}

@@ -47,7 +47,14 @@ export const commandStates = {
 	},
 
 	/** As the user wants it from now on, also in the next documents. */
+	showComments(this: DocumentView, show: boolean): void {
+		this.uiManager.reportToggleState('showannotations', show);
+		this.uiManager.setDocTypePref('ShowAnnotations', show);
+	},
+
 	showResolvedComments(this: DocumentView, show: boolean): void {
+		const isAnyShown = String(this.stateChangeHandler.getItemValue('showannotations')) !== 'false';
+		if (show && !isAnyShown) this.showComments(true);
 		this.sendVyxCommand('.vyx:ShowResolvedAnnotations');
 		this.uiManager.setDocTypePref('ShowResolved', show);
 	},

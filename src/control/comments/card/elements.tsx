@@ -62,8 +62,9 @@ export function makeCard(card: Comment): CardElements {
 			{reply.box}
 		</article>
 	);
-	container.addEventListener('click', () => card.list.select(card));
+	container.addEventListener('click', () => card.list.click(card));
 	container.addEventListener('keydown', (event) => card.onCommentKeyDown(event));
+	container.addEventListener('keyup', (event) => event.stopPropagation());
 	container.addEventListener('focusout', (event) => card.onFocusOut(event));
 	container.addEventListener('focusin', () => card.draft && card.updateBoxes());
 	return {
@@ -134,6 +135,7 @@ interface Box {
 
 function makeBox(card: Comment, label: string, posting: string): Box {
 	const text = <div class="vexa-annotation-textarea" contenteditable="true" />;
+	text.tabIndex = 0;
 	text.role = 'textbox';
 	text.ariaMultiLine = 'true';
 	text.ariaLabel = label;
@@ -144,6 +146,7 @@ function makeBox(card: Comment, label: string, posting: string): Box {
 		<div class="vexa-annotation-edit" hidden>
 			{text}
 			<small>{_('Press Ctrl + Enter to post')}</small>
+			<small role="status" />
 			<div class="annotation-btns-container">
 				{cancel}
 				{post}

@@ -100,6 +100,7 @@ export const commands = {
 	/** At once, or the next letter would go into the document. A card takes the focus only where it has its place. */
 	_leadTo(this: CommentSection, card: Comment): void {
 		this.select(card);
+		this.scrollCommentIntoView(card);
 		this.layout();
 		card.focus();
 	},
@@ -119,11 +120,14 @@ export const commands = {
 	remove(this: CommentSection, card: Comment): void {
 		if (!card.canRemove()) return;
 		card.isRemovedHere = true;
-		const layer = this.map._docLayer;
-		const ofPage = layer.isTavlo() ? '.vyx:DeleteNote' : '.vyx:DeleteAnnotation';
-		const command = this.map.isText() ? '.vyx:DeleteComment' : ofPage;
-		this._onItsPage(card.data, () => this._send(command, card));
+		this._onItsPage(card.data, () => this._send(this.removalCommand(), card));
 		this.leaveCards();
+	},
+
+	/** Each type of document has its own. */
+	removalCommand(this: CommentSection): string {
+		if (this.map.isText()) return '.vyx:DeleteComment';
+		return this.map._docLayer.isTavlo() ? '.vyx:DeleteNote' : '.vyx:DeleteAnnotation';
 	},
 
 	removeThread(this: CommentSection, root: Comment): void {

@@ -5,6 +5,13 @@ import type { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
 
 export const visibility = {
+	/** As people have left it, before there were any comments to show. */
+	_readSwitches(this: CommentSection): void {
+		const isOn = (command: string) => String(this.map.stateChangeHandler.getItemValue(command)) !== 'false';
+		this.show = isOn('showannotations');
+		this.showResolved = isOn('.vyx:ShowResolvedAnnotations');
+	},
+
 	_onCommandState(this: CommentSection, command: string, state: unknown): void {
 		const isOn = String(state) === 'true';
 		if (command === 'showannotations') this.setView(isOn);
@@ -22,8 +29,8 @@ export const visibility = {
 	},
 
 	isCardShown(this: CommentSection, { data }: Comment): boolean {
-		const layer = this.map._docLayer;
-		const isOnPart = !data.part || this.map.isText() || data.part === layer.getSelectedPart();
+		const isOnPart =
+			!data.part || app.file.fileBasedView || data.part === this.map._docLayer.getSelectedPart();
 		return this.show && isOnPart && (this.showResolved || !data.resolved);
 	},
 

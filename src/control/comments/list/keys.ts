@@ -1,0 +1,75 @@
+/** The keyboard's way through the cards: those of the shown part, also where they are out of sight. */
+
+import { CSections } from '../../../canvas/CSections';
+import { app } from '../../../core/app';
+import type { FocusRegion } from '../../../map/view/focusRing';
+import type { Comment } from '../Comment';
+import type { CommentSection } from '../CommentSection';
+import type { CardStop } from '../card/keys';
+import { anchorOf } from '../records/CommentData';
+
+export const keys = {
+	/** In a sheet only those beside a cell are there. */
+	getNavigableComments(this: CommentSection): Comment[] {
+		const cards = this.map._docLayer.isTavlo() ? this._cellCards : this.commentList;
+		return cards.filter((card) => !card.isLocal && this.isCardShown(card));
+	},
+
+	getAdjacentComment(this: CommentSection, card: Comment, direction: 1 | -1): Comment | undefined {
+		const cards = this.getNavigableComments();
+		const at = cards.indexOf(card);
+		return at < 0 ? undefined : cards[at + direction];
+	},
+
+	/** The first card of a thread: from a reply back to that of its own. */
+	getAdjacentThread(this: CommentSection, card: Comment, direction: 1 | -1): Comment | undefined {
+		const cards = this.getNavigableComments();
+		const rootAt = (index: number) => cards[index] && this.getRoot(cards[index]);
+		let at = cards.indexOf(card) + direction;
+		while (cards[at] && rootAt(at) === rootAt(at - 1)) at += direction;
+		return cards[at];
+	},
+
+	/** The card must have its place before it can take the focus. */
+	focusComment(this: CommentSection, card: Comment, stop: CardStop): void {
+		this.select(card);
+		this.scrollCommentIntoView(card);
+		this.layout();
+		card.focusTabStop(stop);
+	},
+
+	/** Where people were among the comments, or beside the place in view. */
+	focusCommentRegion(this: CommentSection): boolean {
+		if (this.openCard) {
+			this._leadTo(this.openCard);
+			return true;
+		}
+		const cards = this.getNavigableComments();
+		const top = app.activeDocument.activeLayout.viewedRectangle.y1;
+		const card =
+			[this.expandedComment, this.selectedComment].find((known) => known && cards.includes(known)) ??
+			cards.find(({ data }) => anchorOf(data)[1] >= top) ??
+			cards[0];
+		if (card) this.focusComment(card, 'body');
+		return card !== undefined;
+	},
+
+	/** Back to the card that somebody writes in, which says how to go on. */
+	navigateAndFocusComment(this: CommentSection, card: Comment): void {
+		this._leadTo(card);
+		card.showHint();
+	},
+};
+
+const listNow = () => app.sectionContainer.getSectionWithName<CommentSection>(CSections.CommentList.name);
+
+/** For F6. */
+export const regionOfComments: FocusRegion = {
+	available() {
+		const list = listNow();
+		if (!list || list.map._docLayer.isTavlo()) return false;
+		return list.openCard !== undefined || list.getNavigableComments().length > 0;
+	},
+	hasFocus: () => document.activeElement?.closest('.vexa-annotation') != null,
+	focus: () => listNow()?.focusCommentRegion() ?? false,
+};
