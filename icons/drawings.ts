@@ -4,6 +4,10 @@ const tableFrame =
 	'M6.5 3.75h11q2.75 0 2.75 2.75v11q0 2.75-2.75 2.75h-11q-2.75 0-2.75-2.75v-11q0-2.75 2.75-2.75';
 
 export const drawings = {
+	// Their colours say it too, the same in both themes.
+	'audit-error': badge('#c62828', '<circle cx="12" cy="12" r="10"/>', 'm8.5 8.5 7 7m0-7-7 7'),
+	'audit-ok': badge('#2e7d32', '<circle cx="12" cy="12" r="10"/>', 'm7.5 12.5 3 3 6-6.5'),
+	'audit-warning': badge('#b45309', '<path d="M12 2 1.5 21.5h21z"/>', 'M12 9.5v5m0 3.5v.01'),
 	overline: lines('M6.75 4.25h10.5M6.75 8v6c0 4 1.75 5.75 5.25 5.75s5.25-1.75 5.25-5.75V8'),
 	'underline-double': lines(
 		'M6.75 3.25v5.5c0 4 1.75 5.5 5.25 5.5s5.25-1.5 5.25-5.5v-5.5M6.75 17.75h10.5M6.75 21h10.5',
@@ -27,4 +31,9 @@ export const drawings = {
 function lines(...paths: string[]) {
 	const strokes = 'fill="none" stroke="currentColor" stroke-width="1.5" stroke-linecap="round"';
 	return { body: `<path ${strokes} d="${paths.join('')}"/>`, width: 24, height: 24 };
+}
+
+function badge(colour: string, shape: string, sign: string) {
+	const white = 'fill="none" stroke="#fff" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"';
+	return { body: `<g fill="${colour}">${shape}</g><path ${white} d="${sign}"/>`, width: 24, height: 24 };
 }

@@ -448,6 +448,9 @@ export const icons: Record<string, string> = {
 	'lc_onlinehelp.svg': 'question-circle',
 	'lc_reportissue.svg': 'bug',
 	'lc_serveraudit.svg': 'shield-checkmark',
+	'lc_serverauditerror.svg': 'audit-error',
+	'lc_serverauditok.svg': 'audit-ok',
+	'lc_serverauditwarn.svg': 'audit-warning',
 
 	// --- Sheets
 	'lc_autosum.svg': 'autosum',

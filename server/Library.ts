@@ -73,6 +73,11 @@ export function mayWrite(address: string): boolean {
 	return readAddress(address).searchParams.get('permission') !== 'readonly';
 }
 
+/** "samples/welcome.txt?admin=true" is for who looks after the server. */
+export function isForAdministrator(address: string): boolean {
+	return readAddress(address).searchParams.get('admin') === 'true';
+}
+
 export class Library {
 	private readonly open = new Map<string, OpenDocument>();
 	private readonly unstored = new Map<OpenDocument, NodeJS.Timeout>();

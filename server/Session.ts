@@ -23,6 +23,7 @@ import {
 	wopiProps,
 } from '../src/protocol/session';
 import { browserSetting, browserSettingUpdate, viewSetting } from '../src/protocol/settings';
+import { tellOfAudit } from './audit';
 import { reportChanges } from './comments/recordedChanges';
 import { listChanges, listComments } from './comments/tell';
 import { reportTextComments, textCommentCommands } from './comments/textComments';
@@ -31,7 +32,7 @@ import { navigationCommands } from './dialogs/navigation/commands';
 import { NameQuestion } from './dialogs/painted/NameQuestion';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
 import { textDecks } from './dialogs/sidebar/commands';
-import { asksForName, type Library, LoadError, mayWrite, userNameIn } from './Library';
+import { asksForName, isForAdministrator, type Library, LoadError, mayWrite, userNameIn } from './Library';
 import { log } from './log';
 import { clipboard } from './messages/clipboard';
 import { commandsOf, textTable } from './messages/commands';
@@ -203,8 +204,13 @@ export class Session implements Client {
 			}),
 		);
 		try {
+			const start = performance.now();
 			const document = this.library.documentAt(address);
-			const open = (userName?: string) => this.open(document, mayWrite(address), userName, options);
+			const setupTime = performance.now() - start;
+			const open = (userName?: string) => {
+				this.open(document, mayWrite(address), userName, options);
+				if (isForAdministrator(address)) tellOfAudit(this, setupTime);
+			};
 			const kept = document.viewOfPage(options?.pageid);
 			if (!asksForName(address)) open(userNameIn(address));
 			else if (kept) open(kept.userName);

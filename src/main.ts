@@ -64,6 +64,7 @@ import { StateChangeHandler } from './map/handler/StateChanges';
 import { HostPage } from './map/host/HostPage';
 import { viewActions } from './map/view/actions';
 import { dialogWindow, windowPaint } from './protocol/dialogs/paintedWindows';
+import { serverAudit } from './protocol/notices';
 import { versionHistory } from './protocol/versionHistory';
 import { publish } from './publish';
 import { GraphicSelection } from './selection/GraphicSelection';
@@ -151,6 +152,7 @@ onDemand(
 	{ messages: [dialogWindow, windowPaint] },
 );
 onDemand(() => import('./control/versionHistory/feature'), { messages: [versionHistory] });
+onDemand(() => import('./control/audit/feature'), { messages: [serverAudit] });
 
 // --- The handlers of the document view, in the order in which they hear events
 DocumentView.mergeOptions({

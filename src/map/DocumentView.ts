@@ -4,6 +4,7 @@
  * bus (`events.ts`). `src/main.ts` makes it; its methods lie by topic in the files beside this one.
  */
 
+import type { ServerAuditDialog } from '../control/audit/ServerAuditDialog';
 import type { DebugManager } from '../control/DebugManager';
 import type { UserList } from '../control/header/UserList';
 import type { UIManager } from '../control/shell/UIManager';
@@ -225,6 +226,8 @@ export class DocumentView extends Evented<MapEvents> {
 	saveState?: SaveState;
 	backstageView?: BackstageView;
 	tooltip?: Tooltip;
+	/** Once the server has told of its findings, which not everybody may see. */
+	serverAuditDialog?: ServerAuditDialog;
 	/** Where a service signs documents. */
 	eSignature?: ESignature;
 	/** Once a native app has told of versions. */

@@ -38,6 +38,7 @@ const rules: Record<string, (menubar: Menubar, wopi: HostPage) => unknown> = {
 	'settings-dialog': () => !QFUtil.canOpenSettings(),
 	latestupdates: ({ _map }) => !_map!.welcome,
 	feedback: ({ _map }) => !_map!.feedback,
+	serveraudit: ({ _map }) => !_map!.serverAuditDialog,
 	about: ({ _map }) => !_map!.aboutDialog,
 	repair: (_menubar, { HideRepairOption }) => HideRepairOption,
 	changesmenu: (_menubar, { HideChangeTrackingControls }) => HideChangeTrackingControls,

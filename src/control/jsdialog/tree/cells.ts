@@ -52,7 +52,10 @@ export const cells = {
 		const icon = column.collapsed || column.expanded;
 		if (picture || icon) {
 			cell.classList.add('ui-treeview-icon-column');
-			cell.append(picture ? createImage(picture) : this._createIcon(icon!));
+			const image = picture ? createImage(picture) : this._createIcon(icon!);
+			// What the picture says, where no other cell does.
+			image.alt = column.text ?? '';
+			cell.append(image);
 		} else if (column.toggle !== undefined) {
 			cell.classList.add('ui-treeview-toggle-column');
 			cell.append(this.createToggleCell(entry, column, at));
@@ -108,7 +111,7 @@ export const cells = {
 		OnDemandRenderer(this._builder, id, 'treeview', entry.row, text, cell, text.textContent ?? '');
 	},
 
-	_createIcon(this: TreeViewControl, path: string): HTMLElement {
+	_createIcon(this: TreeViewControl, path: string): HTMLImageElement {
 		const name = path.replace(/(?<=.)\.[^.]*$/s, '').replaceAll('/', '');
 		const icon = createImage();
 		icon.className = `ui-treeview-icon ui-decorative-image ${name}img`;
@@ -141,7 +144,7 @@ export const cells = {
 	},
 };
 
-function createImage(address?: string): HTMLElement {
+function createImage(address?: string): HTMLImageElement {
 	return h('img', {
 		class: 'ui-treeview-image ui-decorative-image',
 		src: address,

@@ -15,6 +15,7 @@ export function helpTab(hiddenItems: string[] = []): WidgetJSON[] {
 	const readsOut = window.enableAccessibility && map.supportsScreenReading(map.getDocType());
 	const checks = map.isText();
 	const readingHint = _('Lets a screen reader follow the cursor and read the document');
+	const hasAudit = map.serverAuditDialog !== undefined;
 	const isDebugging = map._debug.debugOn;
 	return [
 		...when(
@@ -47,10 +48,10 @@ export function helpTab(hiddenItems: string[] = []): WidgetJSON[] {
 		...when(map.feedback, toolbox(big('feedback', 'Feedback', keyTip('SF'), { text: _('Send Feedback') }))),
 		...when(
 			!hiddenItems.includes('server-audit'),
-			{ ...separator('help-serveraudit'), visible: false },
+			{ ...separator('help-serveraudit'), visible: hasAudit },
 			bigAction('server-audit', _('Server Audit'), stayingTip('SA'), {
 				command: 'serveraudit',
-				visible: false,
+				visible: hasAudit,
 			}),
 		),
 		...when(readsOut || checks, separator('help-accessibility')),

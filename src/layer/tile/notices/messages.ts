@@ -27,7 +27,6 @@ import {
 	presentationInfo,
 	redlineRecordingForAllViews,
 	removeSession,
-	serverAudit,
 	signatureStatus,
 	slideShowFollow,
 	tooltip,
@@ -99,9 +98,6 @@ export const noticeMessages = [
 	on(adminUser, (layer, text) => {
 		app.isAdminUser = { true: true, false: false }[text.trim()];
 		layer._map.fire('adminuser');
-	}),
-	on(serverAudit, (_layer, text) => {
-		if (text.trim() !== 'disabled') app.setServerAuditFromCore(JSON.parse(text).serverAudit);
 	}),
 ];
 
