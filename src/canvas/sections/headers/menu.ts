@@ -78,9 +78,10 @@ export const menu = {
 	/** `place` is on the page. */
 	_openMenuAt(this: Header, point: SimplePoint, place: { x: number; y: number }): void {
 		const hit = this._hitAt(this._placeOf(point));
+		if (!hit || !this._map.isEditMode()) return;
 		// The press was for the menu, and selects nothing.
 		this.containerObject?.cancelDragging();
-		if (hit) this._openMenu(hit.entry.index, place);
+		this._openMenu(hit.entry.index, place);
 	},
 
 	_openMenu(this: Header, index: number, place: { x: number; y: number }): void {
@@ -165,7 +166,10 @@ export const menu = {
 	},
 
 	_endLongPress(this: Header): void {
+		if (this._longPress === undefined) return;
 		clearTimeout(this._longPress);
+		this._longPress = undefined;
+		this._hover();
 	},
 };
 
