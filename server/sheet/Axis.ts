@@ -34,7 +34,7 @@ export class Axis {
 	private readonly gone = new Set<number>();
 	private nextId = 0;
 	/** How many stand before each id; made anew after the order has changed. */
-	private places?: Map<number, number>;
+	private places?: number[];
 	/** None was ever put in or taken out: ids are indexes. */
 	isInOrder = true;
 	/** Of those that aren't plain, in print twips. */
@@ -56,7 +56,7 @@ export class Axis {
 	idAt(index: number): number {
 		while (this.ids.length <= index) {
 			const id = this.nextId++;
-			this.places?.set(id, this.ids.length);
+			if (this.places) this.places[id] = this.ids.length;
 			this.ids.push(id);
 			this.order.push(id);
 		}
@@ -73,12 +73,14 @@ export class Axis {
 	countBefore(id: number): number {
 		if (this.isInOrder) return id;
 		this.places ??= this.countPlaces();
-		return this.places.get(id)!;
+		return this.places[id];
 	}
 
-	private countPlaces(): Map<number, number> {
+	private countPlaces(): number[] {
+		const places = new Array<number>(this.nextId);
 		let before = 0;
-		return new Map(this.order.map((id) => [id, this.gone.has(id) ? before : before++]));
+		for (const id of this.order) places[id] = this.gone.has(id) ? before : before++;
+		return places;
 	}
 
 	/** How many there are up to one, itself included. */
@@ -110,14 +112,6 @@ export class Axis {
 
 	isHidden(index: number): boolean {
 		return this.hidden.has(this.find(index) ?? -1);
-	}
-
-	hidesAny(start: number, end: number): boolean {
-		for (const id of this.hidden) {
-			const index = this.indexOf(id);
-			if (index !== undefined && index >= start && index <= end) return true;
-		}
-		return false;
 	}
 
 	resize(index: number, size: number): void {
@@ -153,8 +147,9 @@ export class Axis {
 	reserve(index: number, count: number): number[] {
 		const at = this.order.indexOf(this.idAt(index));
 		const ids = Array.from({ length: count }, () => this.nextId++);
-		this.order = [...this.order.slice(0, at), ...ids, ...this.order.slice(at)];
-		this.setGone(ids, true);
+		this.order = this.order.slice(0, at).concat(ids, this.order.slice(at));
+		for (const id of ids) this.gone.add(id);
+		this.reorder();
 		return ids;
 	}
 

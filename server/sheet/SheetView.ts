@@ -41,7 +41,6 @@ import {
 	nameOfRange,
 	rangeBetween,
 } from './addresses';
-import { axisStates } from './axisCommands';
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
 import { lineHeightOf, roomBelow } from './cellTexts';
@@ -117,7 +116,6 @@ export class SheetView extends View {
 		return {
 			...borderStates(this),
 			...formatStates(this),
-			...axisStates(this),
 			'.vyx:FreezePanes': isFrozen(this),
 			'.vyx:ToggleFormula': this.showsCodes,
 			'.vyx:FormatPaintbrush': this.brush !== undefined,

@@ -19,24 +19,6 @@ function commandsFor(along: Along, name: string): AxisCommand[] {
 	];
 }
 
-/** Menus offer what there is something for. */
-export function axisStates(view: SheetView): Record<string, string> {
-	const states: Record<string, string> = {};
-	for (const [along, name] of [
-		['column', 'Column'],
-		['row', 'Row'],
-	] as const) {
-		const spans = selectedSpans(view, along);
-		const axis = axisOf(view, along);
-		const stateOf = (isOffered: boolean) => (isOffered ? 'enabled' : 'disabled');
-		for (const command of [`Insert${name}sBefore`, `Insert${name}sAfter`, `Delete${name}s`, `Hide${name}`]) {
-			states[`.vyx:${command}`] = stateOf(spans.length > 0);
-		}
-		states[`.vyx:Show${name}`] = stateOf(spans.some(({ start, end }) => axis.hidesAny(start, end)));
-	}
-	return states;
-}
-
 /** The new ones are selected where they stand before those that were. */
 function insert(view: SheetView, along: Along, side: 'before' | 'after'): boolean {
 	const { sheet, place } = view;
