@@ -17,6 +17,8 @@ export class DocumentBase {
 	fileSize = new SimplePoint(0, 0);
 	/** The view modes whose tiles are shown; new tiles are asked for in the first one. */
 	activeModes: number[] = [0];
+	/** Comments stand beside the pages. */
+	partHasComments = false;
 	/** Takes the pointer over the document; set right after construction. */
 	mouseControl!: MouseControl;
 

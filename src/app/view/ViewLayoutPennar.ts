@@ -1,5 +1,6 @@
 /** The normal view of a text document: its pages one below the other, centred in one scrollable window. */
 
+import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
 import { ViewLayoutBase } from './ViewLayoutBase';
 
 export class ViewLayoutPennar extends ViewLayoutBase {
@@ -7,5 +8,20 @@ export class ViewLayoutPennar extends ViewLayoutBase {
 
 	override usesSingleWindowView(): boolean {
 		return true;
+	}
+
+	override ensureViewSizeCoversComments(extraWidth: number): void {
+		const { pX, pY } = this.getBaseViewSize();
+		const size = SimplePoint.fromCorePixels([pX + extraWidth, pY]);
+		if (size.equals(this.viewSize.toArray())) return;
+		this.viewSize = size;
+		this.updateViewData();
+	}
+
+	/** On a page that runs from right to left, comments come first. */
+	override getCenteringOffset(): Pair {
+		const [x, y] = super.getCenteringOffset();
+		const isMirrored = document.documentElement.dir === 'rtl';
+		return [isMirrored ? x + this.viewSize.pX - this.getBaseViewSize().pX : x, y];
 	}
 }

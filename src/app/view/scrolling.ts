@@ -65,6 +65,9 @@ export const scrolling = {
 		return [Math.max(0, Math.round((width - pX) / 2)), Math.max(0, Math.round((height - pY) / 2))];
 	},
 
+	/** A view that has room to move its pages aside does, by so many core pixels in all. */
+	ensureViewSizeCoversComments(this: ViewLayoutBase, _extraWidth: number): void {},
+
 	/** Works out the scroll bars for the view as it is now. */
 	refreshScrollProperties(this: ViewLayoutBase): void {
 		const properties = this.scrollProperties;

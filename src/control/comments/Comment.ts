@@ -57,7 +57,8 @@ export class Comment {
 	get elements(): CardElements {
 		if (!this.made) {
 			this.made = makeCard(this);
-			document.getElementById('document-container')!.append(this.made.container);
+			if (app.map._docLayer.isTavlo())
+				document.getElementById('document-container')!.append(this.made.container);
 			this.updateContent();
 		}
 		return this.made;

@@ -10,6 +10,7 @@ import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CommentReport } from '../../protocol/comments';
 import type { Comment } from './Comment';
+import type { CardColumn } from './layout/CardColumn';
 import { column } from './layout/column';
 import { changes } from './list/changes';
 import { commands } from './list/commands';
@@ -81,6 +82,8 @@ export class CommentSection extends CanvasSectionObject {
 	_madeComments = 0;
 	_layoutIsQueued = false;
 	_order?: CardOrder;
+	/** In all but spreadsheets. */
+	_column?: CardColumn;
 
 	// --- what comments are about (markers/)
 	/** Of these cards, and made anew when there are others. */
@@ -129,10 +132,13 @@ export class CommentSection extends CanvasSectionObject {
 	override onRemove(): void {
 		for (const card of this.commentList) card.removeElements();
 		for (const marker of this._markers.values()) marker.remove();
+		this._column?.remove();
 	}
 
 	override onDraw(): void {
 		this.drawAnchors();
+		this.placeMarkers();
+		this._column?.follow();
 	}
 
 	override onCursorPositionChanged(caret: SimpleRectangle, isOwnMove: boolean): void {
@@ -143,9 +149,9 @@ export class CommentSection extends CanvasSectionObject {
 		this._followCellCursor();
 	}
 
-	/** Before the paint of the same frame: the cards move with the text. */
 	override onNewDocumentTopLeft(): void {
-		if (this.map._docLayer.isTavlo()) this._followScrolledCells();
+		if (!this.map._docLayer.isTavlo()) return;
+		this._followScrolledCells();
 		this.update();
 	}
 

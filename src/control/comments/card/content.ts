@@ -45,7 +45,6 @@ function dateOf(written: string): string {
 	const date = new Date(written.replace(/,.*/, ''));
 	if (Number.isNaN(date.getTime())) return written;
 	return date.toLocaleString(document.documentElement.lang || undefined, {
-		weekday: 'short',
 		year: 'numeric',
 		month: 'short',
 		day: 'numeric',

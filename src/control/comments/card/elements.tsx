@@ -38,9 +38,12 @@ export function makeCard(card: Comment): CardElements {
 			type="button"
 			class="vexa-annotation-menu"
 			aria-label={_('Open menu')}
+			title={_('Open menu')}
 			aria-haspopup="menu"
 			onClick={() => card.openContextMenu()}
-		/>
+		>
+			{makeIcon('lc_menuoverflow.svg')}
+		</button>
 	) as HTMLButtonElement;
 	const edit = makeBox(card, _('Edit comment'), _('Save'));
 	const reply = makeBox(card, _('Reply comment'), _('Reply'));
@@ -103,7 +106,7 @@ export function nameElements({ named, container, menuButton }: CardElements, id:
 	menuButton.setAttribute('aria-describedby', `${author} ${text}`);
 }
 
-function makeFace(card: Comment): HTMLElement {
+export function makeFace(card: Comment): HTMLElement {
 	const { author } = card.data;
 	const viewId = app.map.getViewId(author);
 	const info = app.map._viewInfo.get(viewId);
@@ -121,9 +124,17 @@ function makeChangeButtons(card: Comment): HTMLElement[] {
 				aria-label={accepts ? _('Accept change') : _('Reject change')}
 				title={_VYX(`.vyx:${command}`, 'text')}
 				onClick={() => card.list.settleChange(card, accepts)}
-			/>
+			>
+				{makeIcon(accepts ? 'lc_acceptchanges.svg' : 'lc_rejecttrackedchange.svg')}
+			</button>
 		);
 	});
+}
+
+function makeIcon(name: string): HTMLImageElement {
+	const icon = (<img alt="" />) as HTMLImageElement;
+	app.QFUtil.setImage(icon, name, app.map);
+	return icon;
 }
 
 interface Box {
@@ -141,7 +152,7 @@ function makeBox(card: Comment, label: string, posting: string): Box {
 	text.ariaLabel = label;
 	text.addEventListener('paste', app.QFUtil.onPastePlainText);
 	const cancel = makeButton(_('Cancel'), 'button', () => card.cancelEdit());
-	const post = makeButton(posting, 'button button-primary', () => card.saveText());
+	const post = makeButton(posting, 'submit', () => card.saveText());
 	const box = (
 		<div class="vexa-annotation-edit" hidden>
 			{text}
@@ -157,9 +168,9 @@ function makeBox(card: Comment, label: string, posting: string): Box {
 }
 
 /** A press on it leaves the focus in the text. */
-function makeButton(label: string, looks: string, run: () => void): HTMLElement {
+function makeButton(label: string, type: 'button' | 'submit', run: () => void): HTMLElement {
 	return (
-		<button type="button" class={looks} onMouseDown={(event) => event.preventDefault()} onClick={run}>
+		<button type={type} class="ui-pushbutton" onMouseDown={(event) => event.preventDefault()} onClick={run}>
 			{label}
 		</button>
 	);

@@ -96,7 +96,7 @@ export class Marker {
 }
 
 /** What isn't about the comment is about the slide under it. */
-function passOn(event: MouseEvent): void {
+export function passOn(event: MouseEvent): void {
 	event.preventDefault();
 	const Kind = event.constructor as typeof MouseEvent;
 	app.sectionContainer.canvas.dispatchEvent(new Kind(event.type, event));

@@ -5,6 +5,7 @@
 
 import { readPixelRatio } from '../../../app/state/documentState';
 import { RenderManager } from '../../../app/tiles/RenderManager';
+import { COMMENTS_WIDTH } from '../../../app/view/commentsWidth';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { clientZoom } from '../../../protocol/tiles';
@@ -13,6 +14,8 @@ import type { CanvasTileLayer } from '../CanvasTileLayer';
 const DEFAULT_ZOOM = 10;
 /** At the default zoom, on every screen. */
 const TWIPS_PER_CSS_PIXEL = 15;
+/** The smallest level that leaves room for comments: 70 per cent. */
+const MIN_FIT_ZOOM = 8;
 /** The largest level that a fit chooses: 170 per cent. */
 const MAX_FIT_ZOOM = 13;
 
@@ -101,6 +104,12 @@ export const zoom = {
 		if (this._map.getZoom() === this._fittedZoom) this._firstFitDone = !smartZoom();
 	},
 
+	/** The first comment has come, and nobody has chosen a zoom: the page leaves room for it. */
+	fitBesideComments(this: CanvasTileLayer): void {
+		this.recalculateZoomOnResize();
+		this._fitWidthZoom();
+	},
+
 	/** Makes so many twips as wide as the window, or with `smart` off takes the user's default zoom. */
 	_applyFit(this: CanvasTileLayer, documentWidth: number, maxZoom: number, smart: boolean): void {
 		const [containerWidth] = this._getDocumentContainerSize();
@@ -108,8 +117,11 @@ export const zoom = {
 		this._firstFitDone = containerWidth > 0;
 		let level = this._getPennarDefaultZoom();
 		if (smart && documentWidth && containerWidth) {
-			const scale = containerWidth / (documentWidth / TWIPS_PER_CSS_PIXEL);
-			level = app.activeDocument.getScaleZoom(scale, DEFAULT_ZOOM);
+			const levelFor = (width: number) =>
+				app.activeDocument.getScaleZoom(width / (documentWidth / TWIPS_PER_CSS_PIXEL), DEFAULT_ZOOM);
+			const beside = app.activeDocument.partHasComments ? levelFor(containerWidth - COMMENTS_WIDTH) : 0;
+			// Where the page would get too small to read, comments step back.
+			level = beside >= MIN_FIT_ZOOM ? beside : levelFor(containerWidth);
 		}
 		app.activeDocument.activeLayout.applyFit(Math.min(level, maxZoom));
 		this._fittedZoom = this._map.getZoom();
