@@ -68,9 +68,16 @@ export function asksForName(address: string): boolean {
 	return readAddress(address).searchParams.get('question') === 'name';
 }
 
-/** "samples/welcome.txt?permission=readonly" is for somebody who may only read. */
-export function mayWrite(address: string): boolean {
-	return readAddress(address).searchParams.get('permission') !== 'readonly';
+export interface Rights {
+	mayWrite: boolean;
+	mayComment: boolean;
+}
+
+/** "samples/deck.slides?permission=readonly" is for somebody who may only read; with "comment", also comment. */
+export function rightsIn(address: string): Rights {
+	const permission = readAddress(address).searchParams.get('permission');
+	const mayWrite = permission !== 'readonly' && permission !== 'comment';
+	return { mayWrite, mayComment: mayWrite || permission === 'comment' };
 }
 
 /** "samples/welcome.txt?admin=true" is for who looks after the server. */

@@ -32,7 +32,15 @@ import { navigationCommands } from './dialogs/navigation/commands';
 import { NameQuestion } from './dialogs/painted/NameQuestion';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
 import { textDecks } from './dialogs/sidebar/commands';
-import { asksForName, isForAdministrator, type Library, LoadError, mayWrite, userNameIn } from './Library';
+import {
+	asksForName,
+	isForAdministrator,
+	type Library,
+	LoadError,
+	type Rights,
+	rightsIn,
+	userNameIn,
+} from './Library';
 import { log } from './log';
 import { clipboard } from './messages/clipboard';
 import { commandsOf, textTable } from './messages/commands';
@@ -208,7 +216,7 @@ export class Session implements Client {
 			const document = this.library.documentAt(address);
 			const setupTime = performance.now() - start;
 			const open = (userName?: string) => {
-				this.open(document, mayWrite(address), userName, options);
+				this.open(document, rightsIn(address), userName, options);
 				if (isForAdministrator(address)) tellOfAudit(this, setupTime);
 			};
 			const kept = document.viewOfPage(options?.pageid);
@@ -223,16 +231,17 @@ export class Session implements Client {
 
 	private open(
 		document: OpenDocument,
-		canWrite: boolean,
+		rights: Rights,
 		userName?: string,
 		options?: LoadRequest['options'],
 	): void {
 		this.send(
 			wopiProps.write({
 				BaseFileName: document.title,
-				UserCanWrite: canWrite,
+				UserCanWrite: rights.mayWrite,
+				UserCanComment: rights.mayComment,
 				SupportsRename: true,
-				UserCanRename: canWrite,
+				UserCanRename: rights.mayWrite,
 			}),
 		);
 		this.send(progress.write({ statusType: 'start', text: 'Loading' }));
@@ -244,7 +253,7 @@ export class Session implements Client {
 		kept?.takeUp(this);
 		const view = kept ?? document.join(this, userName, options?.pageid);
 		this.view = view;
-		view.history.mayWrite = canWrite;
+		Object.assign(view.history, rights);
 		view.onDark = options?.background === 'dark';
 		const presentationViewMode = document.viewModes.get(view.userName);
 		if (presentationViewMode) this.send(viewSetting.write({ presentationViewMode }));

@@ -11,6 +11,7 @@ export interface Undoable<Place> {
 export class History<Place> {
 	/** Whether the person may change the document. */
 	mayWrite = true;
+	mayComment = true;
 	private readonly done: Edit[] = [];
 	private readonly undone: Edit[] = [];
 	/** What the latest edit is made of, while the next of the same kind still belongs to it. */
@@ -20,7 +21,7 @@ export class History<Place> {
 
 	/** What the next change belongs to. Letters that are typed in a row, for one, are one edit. */
 	edit(kind: string): Edit {
-		this.checkRight();
+		if (kind !== 'comment' || !this.mayComment) this.checkRight();
 		const latest = this.done.at(-1);
 		if (this.open === kind && latest) return latest;
 		const edit: Edit = {};

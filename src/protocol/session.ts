@@ -72,6 +72,8 @@ export const ruzServer = jsonForm<ServerIdentity>('ruzserver:');
 export interface HostProperties {
 	BaseFileName?: string;
 	UserCanWrite?: boolean;
+	/** Also those who may not write. */
+	UserCanComment?: boolean;
 	/** The host offers its own choice of files to insert, or of presentations to take slides from. */
 	EnableInsertRemoteFile?: boolean;
 	EnableRemoteSlideImport?: boolean;

@@ -18,6 +18,7 @@ import { conflicts } from './list/conflicts';
 import { imports } from './list/imports';
 import { keys } from './list/keys';
 import { newComment } from './list/newComment';
+import { type Placement, placement } from './list/placement';
 import { selection } from './list/selection';
 import { unanswered } from './list/unanswered';
 import { visibility } from './list/visibility';
@@ -37,6 +38,7 @@ const topics = joinTopics(
 	commands,
 	unanswered,
 	newComment,
+	placement,
 	selection,
 	keys,
 	visibility,
@@ -84,6 +86,8 @@ export class CommentSection extends CanvasSectionObject {
 	_order?: CardOrder;
 	/** In all but spreadsheets. */
 	_column?: CardColumn;
+	/** Somebody is about to show where a new comment belongs. */
+	_placement?: Placement;
 
 	// --- what comments are about (markers/)
 	/** Of these cards, and made anew when there are others. */
@@ -130,6 +134,7 @@ export class CommentSection extends CanvasSectionObject {
 	}
 
 	override onRemove(): void {
+		this._placement?.end();
 		for (const card of this.commentList) card.removeElements();
 		for (const marker of this._markers.values()) marker.remove();
 		this._column?.remove();

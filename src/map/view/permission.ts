@@ -28,9 +28,13 @@ export const permission = {
 		return this._permission === 'readonly';
 	},
 
-	/** The host stores nothing that this user writes. The layer takes the permission when it comes later. */
+	/**
+	 * The host stores nothing that this user writes, except comments where it says so. The layer takes the permission
+	 * when it comes later.
+	 */
 	_onlyLetRead(this: DocumentView): void {
 		app.setPermission('readonly');
+		app.setCommentEditingPermission(this.wopi.UserCanComment === true);
 		if (this.isEditMode()) this.setPermission('readonly');
 	},
 

@@ -158,7 +158,7 @@ export const commands = {
 	},
 
 	_send(this: CommentSection, command: string, { data }: Comment): void {
-		this.map.sendVyxCommand(command, { Id: text(data.id) });
+		this.map.sendVyxCommand(command, { Id: text(data.id) }, true);
 	},
 
 	/** People go on in the document. */

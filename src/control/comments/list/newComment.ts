@@ -12,7 +12,8 @@ export const newComment = {
 		if (!app.isCommentEditingAllowed() || this.leadToCommentOfCell()) return;
 		const layer = this.map._docLayer;
 		const record = { ...this._recordHere(), threaded };
-		if (layer.isSlidra() || layer.isSketo()) (layer as SlidraTileLayer).newAnnotation(record);
+		if (app.file.fileBasedView && !this.openCard) this.startCommentPlacement(record);
+		else if (layer.isSlidra() || layer.isSketo()) (layer as SlidraTileLayer).newAnnotation(record);
 		else this.openNew(record);
 	},
 

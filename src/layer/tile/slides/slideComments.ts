@@ -20,14 +20,14 @@ export const slideComments = {
 		if (!this._map.jsdialog?.hasDialogOpened()) this._commentSection()?.onPartChange();
 	},
 
-	/** Opens a new comment on the slide in view, for writing. */
+	/** Opens a new comment for writing: where the user wants it, or else on the slide in view. */
 	newAnnotation(this: SlidraTileLayer, comment: CommentData): void {
 		const section = this._commentSection();
 		if (!section) return;
 		const { position, size = MARKER_SIZE } = comment;
 		comment.position = position ?? placeFor(size);
 		comment.rectangles = [[...comment.position, ...size]];
-		comment.part = this.getSelectedPart();
+		comment.part ??= this.getSelectedPart();
 		section.openNew(comment);
 	},
 };
