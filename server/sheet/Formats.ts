@@ -4,7 +4,7 @@
  */
 
 import type { Edit } from '../text/TextModel';
-import { type Address, type CellRange, contains } from './addresses';
+import type { Address, CellRange } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';
 import type { NumberFormat } from './numberFormats';
 
@@ -29,46 +29,58 @@ interface Change {
 	apply: (format: CellFormat) => CellFormat;
 }
 
+type PlacedChange = Pick<Change, 'edit' | 'apply'> & CellRange;
+
 export class Formats {
-	private changes: readonly Change[] = [];
+	private readonly changes: Change[] = [];
 	/** Some cells may need more room than a plain row has. */
 	hasTallCells = false;
-	/** Where each change lies, and what that was made of: each cell that is painted asks for it. */
-	private ranges: (CellRange | undefined)[] = [];
-	private placed: unknown[] = [];
+	/** Where the changes lie, as long as columns and rows are in these places. */
+	private placed: readonly PlacedChange[] = [];
+	private places: readonly unknown[] = [];
+	/** Those in one row: cells are mostly asked for row by row. */
+	private inRow: readonly PlacedChange[] = [];
+	private row?: number;
 
 	constructor(private readonly sheet: Axes) {}
 
 	change(edit: Edit, range: CellRange, apply: Change['apply']): void {
-		this.changes = [...this.changes, { edit, cells: new KeptCells(this.sheet, range), apply }];
+		this.changes.push({ edit, cells: new KeptCells(this.sheet, range), apply });
+		this.places = [];
 	}
 
 	/** Those of another sheet, whatever becomes of them there, in the place of its own. */
 	takeFrom({ changes, hasTallCells }: Formats): void {
-		this.changes = [];
+		this.changes.length = 0;
 		for (const { edit, cells, apply } of changes) {
 			if (!edit.undone && cells.range) this.change({}, cells.range, apply);
 		}
 		this.hasTallCells = hasTallCells;
 	}
 
-	at(cell: Address): CellFormat {
-		this.place();
+	at({ column, row }: Address): CellFormat {
 		let format = plainFormat;
-		for (const [index, { edit, apply }] of this.changes.entries()) {
-			const range = this.ranges[index];
-			if (!edit.undone && range && contains(range, cell)) format = apply(format);
+		for (const { edit, first, last, apply } of this.changesIn(row)) {
+			if (!edit.undone && column >= first.column && column <= last.column) format = apply(format);
 		}
 		return format;
 	}
 
-	private place(): void {
-		const { changes } = this;
+	private changesIn(row: number): readonly PlacedChange[] {
 		const { columns, rows } = this.sheet;
-		const placed = [changes, columns.report, rows.report];
-		if (placed.every((part, index) => part === this.placed[index])) return;
-		this.placed = placed;
-		this.ranges = changes.map(({ cells }) => cells.range);
+		const places = [columns.report, rows.report];
+		if (places[0] !== this.places[0] || places[1] !== this.places[1]) {
+			this.places = places;
+			this.placed = this.changes.flatMap(({ edit, cells: { range }, apply }) =>
+				range ? { edit, apply, ...range } : [],
+			);
+			this.row = undefined;
+		}
+		if (row !== this.row) {
+			this.row = row;
+			this.inRow = this.placed.filter(({ first, last }) => row >= first.row && row <= last.row);
+		}
+		return this.inRow;
 	}
 
 	/** The corner cells of what an edit has changed. */

@@ -125,9 +125,11 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		part: number,
 		ranges: readonly CellRange[],
 		apply: (format: CellFormat) => CellFormat,
+		/** The cells may need another height then. */
+		resizes: boolean,
 	): void {
 		const sheet = this.sheets[part];
-		const rows = ranges.flatMap(({ first, last }) => {
+		const rows = (resizes ? ranges : []).flatMap(({ first, last }) => {
 			const count = Math.min(last.row, sheet.end.row) + 1 - first.row;
 			return Array.from({ length: Math.max(0, count) }, (_, i) => first.row + i);
 		});

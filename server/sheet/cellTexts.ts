@@ -48,8 +48,10 @@ export function optimalHeight(sheet: Sheet, row: number): number {
 	if (!sheet.formats.hasTallCells) return height;
 	for (let column = 0; column <= sheet.end.column; column++) {
 		const at = { column, row };
-		if (!sheet.textAt(at)) continue;
-		height = Math.max(height, linesOf(sheet, at).length * lineHeightOf(sheet.formats.at(at).marks));
+		const { marks, isWrapped } = sheet.formats.at(at);
+		const line = lineHeightOf(marks);
+		if ((!isWrapped && line <= height) || !sheet.textAt(at)) continue;
+		height = Math.max(height, linesOf(sheet, at).length * line);
 	}
 	return height;
 }

@@ -144,15 +144,23 @@ function changeDecimals(view: SheetView, step: 1 | -1): boolean {
 	}));
 }
 
+const tallFormat: CellFormat = { marks: withLook(0, { size: 20 }), isWrapped: true };
+
+/** What the height of a cell follows from, besides its text. */
+function roomOf({ marks, isWrapped }: CellFormat): string {
+	const { font, size } = lookOf(marks);
+	return [font, size, isWrapped].join();
+}
+
 /** One edit, for all cells that are selected. */
 function format(view: SheetView, apply: Apply): boolean {
 	const { document, history, part, sheet, selections } = view;
 	view.stopWriting();
 	history.close();
 	const edit = history.edit('format');
-	const { marks, isWrapped } = apply(plainFormat);
-	if (isWrapped || lookOf(marks).size) sheet.formats.hasTallCells = true;
-	document.format(edit, part, selections, apply);
+	const resizes = [plainFormat, tallFormat].some((old) => roomOf(apply(old)) !== roomOf(old));
+	if (resizes) sheet.formats.hasTallCells = true;
+	document.format(edit, part, selections, apply, resizes);
 	history.close();
 	return true;
 }
