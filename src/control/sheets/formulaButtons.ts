@@ -1,6 +1,5 @@
 /** The buttons before the formula field. */
 
-import { _VYX } from '../../app/commandTexts/commandLabel';
 import { _ } from '../../core/translate';
 import type { ToolButtonJSON } from '../jsdialog/buttons/toolButton';
 
@@ -39,7 +38,7 @@ export function formulaButtons(isWriting: boolean): ToolButtonJSON[] {
 		{
 			id: 'cancelformula',
 			type: 'customtoolitem',
-			text: _VYX('.vyx:Cancel', 'spreadsheet'),
+			text: _('Cancel'),
 			visible: isWriting,
 		},
 	];
