@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { createTestCanvas } from '../../../../test/testCanvas';
 import { app } from '../../../core/app';
 import { Evented } from '../../../core/Evented';
@@ -35,7 +35,7 @@ beforeEach(() => {
 		getZoom: () => 10,
 		isEditMode: () => isEditing,
 		getTileSectionMgr: () => ({ zoomFrameScale: () => zoomFrameScale }),
-		sendVyxCommand: (command: string, args: Record<string, { value: number }>) =>
+		sendVyxCommand: (command: string, args: Record<string, { value: number }> = {}) =>
 			sent.push([command, ...Object.values(args).map(({ value }) => value)].join(' ')),
 		focus() {},
 		_textInput: { _emptyArea() {}, _sendText: (text: string) => typed.push(text) },
@@ -218,6 +218,61 @@ describe('with the mouse', () => {
 			38,
 			[98, 0],
 			[0, 40],
+		]);
+	});
+});
+
+describe('the menu of a column', () => {
+	let offered: { vyx?: string }[];
+	let choose: (command: string) => void;
+
+	beforeEach(() => {
+		const place = document.createElement('div');
+		place.id = 'canvas-container';
+		document.body.append(place);
+		onTestFinished(() => place.remove());
+		Object.assign(app.map, { stateChangeHandler: { getItemValue: () => undefined } });
+		const OpenDropdown: typeof app.definitions.OpenDropdown = (_id, _anchor, entries, onEvent) => {
+			offered = entries;
+			choose = (vyx) => onEvent!('', 'selected', {} as never, '', { vyx } as never);
+		};
+		app.definitions = { OpenDropdown } as typeof app.definitions;
+	});
+	const openAt = (x: number) =>
+		container.canvas.dispatchEvent(
+			new MouseEvent('contextmenu', { clientX: x, clientY: 10, cancelable: true }),
+		);
+
+	test('is for that column alone, or for all that are selected when it is among them', () => {
+		app.map.wholeRowSelected = true;
+		openAt(LEFT + 350);
+		choose('.vyx:DeleteColumns');
+		expect(sent).toEqual(['.vyx:SelectColumn  3 0', '.vyx:DeleteColumns']);
+		sent.length = 0;
+		Object.assign(app.map._docLayer, {
+			_cellSelections: [new SimpleRectangle(WIDTH, 0, 3 * WIDTH - 1, HEIGHT)],
+		});
+		columns._updateCanvas();
+		openAt(LEFT + 350);
+		choose('.vyx:InsertColumnsBefore');
+		expect(sent).toEqual(['.vyx:InsertColumns']);
+		isEditing = false;
+		offered = [];
+		openAt(LEFT + 350);
+		expect(offered).toEqual([]);
+	});
+
+	test('has on a protected sheet what is allowed there', () => {
+		vi.spyOn(app.tavlo, 'isPartProtected').mockReturnValue(true);
+		vi.spyOn(app.tavlo, 'isProtectedSheetEditAllowed').mockImplementation(
+			(_, edit) => edit === 'insertcolumns',
+		);
+		openAt(LEFT + 350);
+		expect(offered.map(({ vyx }) => vyx?.slice(5))).toEqual([
+			'InsertColumnsBefore',
+			'InsertColumnsAfter',
+			'ColumnWidth',
+			'FreezePanes',
 		]);
 	});
 });
