@@ -13,7 +13,10 @@ import type { TavloTileLayer } from './TavloTileLayer';
 export const sheetStatus = {
 	_takeStatus(this: TavloTileLayer, status: DocumentStatus, textMsg: string): void {
 		const { _lastStatusJSON: before, _selectedPart: shown } = this;
-		if (before) this._followSheets(sheetsIn(before), sheetsIn(status));
+		const isAnew = app.socket._reconnecting && !status.reattached;
+		if (before) {
+			this._followSheets(sheetsIn(before), isAnew ? sheetsFoundAgain(before, status) : sheetsIn(status));
+		}
 		this._documentInfo = textMsg.slice(textMsg.indexOf(':') + 2);
 		this._lastStatusJSON = status;
 		this._parts = status.partscount;
@@ -101,6 +104,7 @@ export const sheetStatus = {
 	_sheetAfterDrop(this: TavloTileLayer, status: DocumentStatus): number | undefined {
 		if (!app.socket._reconnecting || status.reattached) return undefined;
 		this._pendingPartPicks = [];
+		this._geometryReports.clear();
 		if (this._selectedPart < 0) {
 			this.hideCellCursor();
 			this.requestCellCursor();
@@ -126,5 +130,27 @@ export const sheetStatus = {
 
 /** What each is known by, in their order. */
 function sheetsIn({ parts = [] }: DocumentStatus): string[] {
-	return (parts as SheetPart[]).map(({ hash, name }) => hash ?? name);
+	return (parts as SheetPart[]).map(idOf);
+}
+
+/**
+ * A server that has opened the document anew gives the sheets new hashes, and one may get that of another: what people
+ * write next must not land there. So names tell first which sheet is which.
+ */
+function sheetsFoundAgain({ parts: before = [] }: DocumentStatus, { parts = [] }: DocumentStatus): string[] {
+	const now = parts as SheetPart[];
+	const [known, renamed] = [new Map<string, string>(), new Set<string>()];
+	for (const sheet of before as SheetPart[]) {
+		const isThere = now.some(({ name }) => name === sheet.name);
+		if (isThere) known.set(sheet.name, idOf(sheet));
+		else renamed.add(idOf(sheet));
+	}
+	return now.map((sheet) => {
+		const id = idOf(sheet);
+		return known.get(sheet.name) ?? (renamed.has(id) ? id : `new ${id}`);
+	});
+}
+
+function idOf({ hash, name }: SheetPart): string {
+	return hash ?? name;
 }

@@ -43,6 +43,7 @@ let layer: TavloTileLayer;
 /** The page counts on from document to document. */
 let newest = 0;
 
+/** "Name" or "Name#hash". */
 const sheets = (...names: string[]): DocumentStatus => ({
 	type: 'spreadsheet',
 	width: 100 * WIDTH,
@@ -50,7 +51,10 @@ const sheets = (...names: string[]): DocumentStatus => ({
 	viewid: 1,
 	partscount: names.length,
 	selectedpart: '0',
-	parts: names.map((name) => ({ name, hash: name, visible: 1 })),
+	parts: names.map((text) => {
+		const [name, hash = name] = text.split('#');
+		return { name, hash, visible: 1 };
+	}),
 });
 const tellStatus = (...names: string[]) => {
 	const fields = sheets(...names);
@@ -179,8 +183,15 @@ describe('a sheet', () => {
 			['setclientpart part=2'],
 			['selectcellrange from=3,7 to=3,7'],
 		],
+		[
+			'is found by its name, where others have its hash now',
+			['New#One', 'One#Two', 'Two#Three'],
+			2,
+			['setclientpart part=2'],
+			['selectcellrange from=3,7 to=3,7'],
+		],
 		['is gone', ['One'], 0, [], []],
-	])('that was shown when the connection broke %s', (_, names, part, requests, returns) => {
+	])('that was shown when the connection broke %s', async (_, names, part, requests, returns) => {
 		app.map.setPart(1);
 		say('setpart: part=1');
 		moveTo(3, 7);
@@ -191,7 +202,9 @@ describe('a sheet', () => {
 		layer._clearSelections();
 		expect(layer._returnToCaret()).toBe(returns.length > 0);
 		expect([layer._selectedPart, sent('setclientpart')]).toEqual([part, requests]);
-		expect(sent('selectcellrange').map((line) => String(line).split(' sequence')[0])).toEqual(returns);
+		await expect
+			.poll(() => sent('selectcellrange').map((line) => String(line).split(' sequence')[0]))
+			.toEqual(returns);
 		if (!returns.length) return;
 		// The server's new view begins in the first cell.
 		moveTo(0, 0);
