@@ -51,6 +51,12 @@ test.each([
 		'Goods,,Barrels|Tar,,3|Tea,,4|Coal,,5|All,,=sum(C2:C4)',
 		'=Cargo.C2,=SUM(Cargo.$C$2:C4),=Cargo!D:D',
 	],
+	[
+		'InsertColumns',
+		'3:3',
+		',Goods,Barrels|,Tar,3|,Tea,4|,Coal,5|,All,=sum(C2:C4)',
+		'=Cargo.C2,=SUM(Cargo.$C$2:C4),=Cargo!D:D',
+	],
 	['DeleteColumns', 'B1:C1', 'Goods|Tar|Tea|Coal|All', '=#REF!,=SUM(#REF!),=#REF!'],
 ])('%s at %s moves cells, the formulas about them, and what is stored', (command, cells, cargo, ships) => {
 	const before = stored();

@@ -19,17 +19,19 @@ function commandsFor(along: Along, name: string): AxisCommand[] {
 	];
 }
 
-/** The new ones are selected where they stand before those that were. */
+/** The new ones are selected where they stand before those that were. Without any, the cell cursor says where. */
 function insert(view: SheetView, along: Along, side: 'before' | 'after'): boolean {
-	const { sheet, place } = view;
+	const { sheet, place, cursor } = view;
 	const axis = axisOf(view, along);
-	const spans = selectedSpans(view, along).map(({ start, end }) => ({
+	const selected = selectedSpans(view, along);
+	if (!selected.length) selected.push({ start: cursor[along], end: cursor[along] });
+	const spans = selected.map(({ start, end }) => ({
 		at: side === 'before' ? start : end + 1,
 		count: end + 1 - start,
 	}));
 	const total = spans.reduce((sum, { count }) => sum + count, 0);
 	// Nothing is pushed out of the sheet.
-	if (!total || Math.max(sheet.end[along], ...spans.map(({ at }) => at)) + total >= axis.count) return false;
+	if (Math.max(sheet.end[along], ...spans.map(({ at }) => at)) + total >= axis.count) return false;
 	const ids = spans.flatMap(({ at, count }) => axis.reserve(at, count));
 	change(view, along, ids, false);
 	view.selectAround(place);
