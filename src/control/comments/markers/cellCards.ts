@@ -88,6 +88,15 @@ export const cellCards = {
 		if (!isBusy) this.unselect();
 	},
 
+	/** Sheets have come, gone or moved: each is now where its place says, or nowhere. */
+	followSheets(this: CommentSection, places: readonly number[]): void {
+		if (places.every((place, index) => place === index)) return;
+		for (const [id, report] of this.reportsOfSheets) {
+			this.reportsOfSheets.set(id, { ...report, tab: places[Number(report.tab)] });
+		}
+		for (const { data } of this.cardsById.values()) data.tab = places[data.tab ?? -1];
+	},
+
 	/** The cell cursor stands elsewhere. */
 	_followCellCursor(this: CommentSection): void {
 		this.update();

@@ -63,6 +63,7 @@ export const sheetStatus = {
 			order.splice(index, 0, sheet);
 		}
 		const places = before.map((sheet) => now.indexOf(sheet));
+		this._commentSection()?.followSheets(places);
 		const partOf = (index: number) => (index < 0 ? undefined : this.getPartFromIndex(index));
 		const moved = [...places.entries()].filter(([index, place]) => index !== place);
 		RenderManager.moveParts(new Map(moved.map(([index, place]) => [partOf(index)!, partOf(place)])));
