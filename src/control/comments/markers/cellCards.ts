@@ -25,10 +25,13 @@ const MARGIN = 8;
 export const cellCards = {
 	_followPointerOnCells(this: CommentSection): void {
 		if (!this.map._docLayer.isTavlo()) return;
-		const { canvas, signal } = { canvas: this.containerObject!.canvas, signal: this.signal };
+		const { signal } = this;
+		const { canvas } = this.containerObject!;
 		canvas.addEventListener(
 			'mousemove',
 			() => {
+				// The browser follows up a touch with a move of the mouse.
+				if (!this.containerObject!.isMouseInside()) return;
 				const isOverCells = this.containerObject!.isHovered(app.activeDocument.mouseControl);
 				this._pointAt(isOverCells ? this._cellUnderPointer() : undefined);
 			},
