@@ -13,7 +13,7 @@ import { type Draft, editing } from './card/editing';
 import { type CardElements, makeCard } from './card/elements';
 import { keys } from './card/keys';
 import { menu } from './card/menu';
-import { type CommentData, NEW } from './records/CommentData';
+import { type CommentData, NEW, showsTheSame } from './records/CommentData';
 import type { Words } from './records/Words';
 import './Comment.css';
 
@@ -91,9 +91,11 @@ export class Comment {
 		if (this.container.contains(document.activeElement)) app.map.focus();
 	}
 
+	/** Words that move as people type take hundreds of cards along, which show the same as before. */
 	setData(data: CommentData): void {
+		const before = this.data;
 		this.data = data;
-		if (this.made) this.updateContent();
+		if (this.made && !showsTheSame(before, data)) this.updateContent();
 	}
 
 	// Who may do what. Authors go by their names.

@@ -97,6 +97,23 @@ export function readChange(report: ChangeReport): CommentData | undefined {
 	};
 }
 
+/** What a card shows of its record, and nothing of its place. */
+const shownMembers = [
+	'id',
+	'author',
+	'dateTime',
+	'dateTimeUtc',
+	'text',
+	'html',
+	'resolved',
+	'layoutStatus',
+	'description',
+] as const;
+
+export function showsTheSame(a: CommentData, b: CommentData): boolean {
+	return shownMembers.every((name) => a[name] === b[name]);
+}
+
 /** Around all that it is about, in twips. */
 export function anchorOf({ rectangles, cellRange }: CommentData): Quad {
 	const { sheetGeometry } = app.map._docLayer;

@@ -8,7 +8,7 @@ export interface Words {
 
 /** Both ends write line ends and formats in their own way. */
 export function isSameText(a: Words, b: Words): boolean {
-	return lettersOf(a) === lettersOf(b);
+	return (a.html === b.html && a.text === b.text) || lettersOf(a) === lettersOf(b);
 }
 
 function lettersOf({ text, html }: Words): string {
