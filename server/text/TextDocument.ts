@@ -10,6 +10,7 @@ import { paintEdges } from '../layout/pageEdges';
 import { changesLooks, paintPages } from '../layout/paint';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { Person } from '../View';
+import { changesIn } from './changes';
 import { type PageChoice, PageSetup } from './pageSetup';
 import { PagesView } from './rulers';
 import { writeStored } from './stored';
@@ -59,7 +60,15 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 
 	override statusFor() {
 		const { page, pages, height } = this.layout;
-		return { width: page.width, height, partscount: 1, selectedpart: PART, pagerectangles: pages };
+		const hascomments = this.comments.list.length > 0 || changesIn(this.text).length > 0;
+		return {
+			width: page.width,
+			height,
+			partscount: 1,
+			selectedpart: PART,
+			pagerectangles: pages,
+			hascomments,
+		};
 	}
 
 	override get states() {

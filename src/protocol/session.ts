@@ -112,6 +112,8 @@ export interface DocumentStatus {
 	parts?: (SheetPart | SlidePart)[];
 	/** One rectangle a page of a text document, in twips, in page order. */
 	pagerectangles?: RawRectangle[];
+	/** Comments or recorded changes stand beside the text. */
+	hascomments?: boolean;
 	/** The text is put together from other documents. */
 	masterdocument?: boolean;
 	/**

@@ -56,12 +56,17 @@ function isClass(layer: DocumentLayerClass | (() => unknown)): layer is Document
 }
 
 function createLayer(map: DocumentView, DocumentLayer: DocumentLayerClass, status: DocumentStatus): void {
-	const { type, viewid, width } = status;
+	const { type, viewid, width, hascomments } = status;
 	// Before the layer: adding it announces the permission that makes the text input editable.
 	map.initTextInput(type);
 	app.file.masterDocument = status.masterdocument ?? false;
 	app.initExportFormats(type);
-	map._docLayer = new DocumentLayer({ docType: type, viewId: viewid, documentWidthTwips: width });
+	map._docLayer = new DocumentLayer({
+		docType: type,
+		viewId: viewid,
+		documentWidthTwips: width,
+		partHasComments: hascomments,
+	});
 	map.addLayer(map._docLayer);
 	map.fire('doclayerinit');
 }

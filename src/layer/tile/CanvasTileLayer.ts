@@ -69,6 +69,8 @@ export interface DocumentLayerOptions extends LayerOptions {
 	/** This view's id. */
 	viewId: number;
 	documentWidthTwips?: number;
+	/** The first zoom leaves room for them. */
+	partHasComments?: boolean;
 	/** Twips that the width of a tile covers at the default zoom. */
 	tileWidthTwips?: number;
 }

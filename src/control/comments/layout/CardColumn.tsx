@@ -11,6 +11,7 @@ import { twipsToCss } from '../../../geometry/units';
 import type { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
 import { passOn } from '../markers/Marker';
+import { anchorOf } from '../records/CommentData';
 import { PageCards } from './PageCards';
 import { anchorHeight, besidePages, pageOf, type Span, spanOfPage, viewCorner } from './pages';
 import { Thread } from './Thread';
@@ -18,6 +19,8 @@ import { Thread } from './Thread';
 /** CSS pixels. */
 const FACES_WIDTH = 56;
 const MARGIN = 12;
+/** Stands for the whole view in place of a page: the thread that shows over the document. */
+const OVER_PAGES = -1;
 /** Threads so far out of sight are ready to come. */
 const AHEAD = 300;
 
@@ -42,6 +45,8 @@ export class CardColumn {
 	private layout = app.activeDocument.activeLayout;
 	private view: Span = { top: 0, bottom: 0 };
 	private place = '';
+	/** The selected thread has been seen since it was selected. */
+	private isSeen?: Thread;
 
 	constructor(private readonly list: CommentSection) {
 		document.getElementById('document-container')!.append(this.element);
@@ -61,10 +66,13 @@ export class CardColumn {
 		this.makeRoom();
 		this.scale = app.twipsToPixels;
 		this.layout = app.activeDocument.activeLayout;
-		const selected = this.selectedThread;
+		const { list, selectedThread: selected } = this;
 		for (const thread of this.threads.values()) {
 			thread.isFace = this.isCollapsed && thread !== selected;
-			thread.anchor = anchorHeight(thread.cards[0]);
+			const [card] = thread.cards;
+			thread.anchor = anchorHeight(card);
+			// The words stay in sight.
+			if (list.isShownBig(card)) thread.anchor += twipsToCss(anchorOf(card.data)[3]) + MARGIN;
 			thread.element?.classList.toggle('selected', thread === selected);
 		}
 		for (const [index, page] of this.pages) {
@@ -106,16 +114,21 @@ export class CardColumn {
 			known.delete(root);
 		}
 		for (const { element } of known.values()) element?.remove();
-		return Map.groupBy(this.threads.values(), ({ cards }) => pageOf(cards[0]));
+		return Map.groupBy(this.threads.values(), (thread) => this.placeOf(thread));
+	}
+
+	private placeOf({ cards: [card] }: Thread): number {
+		return this.list.isShownBig(card) ? OVER_PAGES : pageOf(card);
 	}
 
 	/** The pages move aside, as far as there is room. Where there is too little, only faces show. */
 	private makeRoom(): void {
 		const hasThreads = this.threads.size > 0;
 		const { activeDocument, map } = app;
-		if (hasThreads !== activeDocument.partHasComments) {
-			activeDocument.partHasComments = hasThreads;
-			if (hasThreads && map.isText()) map._docLayer.fitBesideComments();
+		this.element.style.setProperty('--page-width', `${activeDocument.fileSize.cX}px`);
+		if (hasThreads && !activeDocument.partHasComments) {
+			activeDocument.partHasComments = true;
+			if (map.isText()) map._docLayer.fitBesideComments();
 		}
 		const { room } = besidePages();
 		this.isCollapsed = room < COMMENTS_WIDTH;
@@ -143,6 +156,23 @@ export class CardColumn {
 		const near = { top: this.view.top - AHEAD, bottom: this.view.bottom + AHEAD };
 		for (const page of this.pages.values()) page.showWithin(near, (thread) => this.onMade(thread));
 		this.drawLine();
+		this.leaveUnseen();
+	}
+
+	/** Whoever scrolls on is done with the thread that was selected. */
+	private leaveUnseen(): void {
+		const thread = this.selectedThread;
+		const page = thread && this.pages.get(this.placeOf(thread));
+		if (!thread || !page) return;
+		const { top, bottom } = this.view;
+		const y = page.topOf(thread);
+		const isInSight =
+			(y < bottom && y + thread.height > top) || (thread.anchor >= top && thread.anchor < bottom);
+		if (isInSight) this.isSeen = thread;
+		else if (this.isSeen === thread && !thread.isBusy) {
+			this.isSeen = undefined;
+			this.list.unselect();
+		}
 	}
 
 	/** Of the column, on the canvas. */
@@ -166,7 +196,7 @@ export class CardColumn {
 		for (const { target, borderBoxSize } of entries) {
 			const thread = this.byElement.get(target)!;
 			const isNews = thread.noteHeight(borderBoxSize[0].blockSize);
-			if (isNews && this.threads.get(thread.root) === thread) changed.add(pageOf(thread.cards[0]));
+			if (isNews && this.threads.get(thread.root) === thread) changed.add(this.placeOf(thread));
 		}
 		if (!changed.size) return;
 		for (const index of changed)
@@ -182,7 +212,8 @@ export class CardColumn {
 		const { openCard } = this.list;
 		if (!openCard?.container.contains(document.activeElement)) return;
 		const { container } = openCard;
-		const page = this.pages.get(pageOf(this.list.getRoot(openCard)));
+		const thread = this.threads.get(this.list.getRoot(openCard));
+		const page = thread && this.pages.get(this.placeOf(thread));
 		const bottomOf = (element: Element) => element.getBoundingClientRect().bottom;
 		page?.scrollBy(Math.max(0, bottomOf(container) + MARGIN - bottomOf(page.element)));
 		const hidden = bottomOf(container) + MARGIN - bottomOf(this.element.parentElement!);
@@ -193,7 +224,7 @@ export class CardColumn {
 	private drawLine(): void {
 		const thread = this.selectedThread;
 		const page = thread && this.pages.get(pageOf(thread.cards[0]));
-		if (!thread || !page || !app.map.isText()) {
+		if (!thread || !page || !app.map.isText() || this.list.isShownBig(thread.root)) {
 			this.line.removeAttribute('d');
 			return;
 		}

@@ -6,6 +6,9 @@ import { moveAfter } from './moveAfter';
 import type { Span } from './pages';
 import type { Thread } from './Thread';
 
+/** CSS pixels. */
+const MARGIN = 12;
+
 export class PageCards {
 	readonly element = (<div class="annotation-page" />) as HTMLElement;
 	threads: Thread[] = [];
@@ -21,6 +24,8 @@ export class PageCards {
 			this.scrolled = this.element.scrollTop;
 			onScroll();
 		});
+		// The keyboard leads to cards that are further up or down.
+		this.element.addEventListener('focusin', ({ target }) => this.showWithFocus(target as Element));
 	}
 
 	/** Where a thread stands now, as far as the box is scrolled. */
@@ -55,6 +60,13 @@ export class PageCards {
 		else if (isNews && !element.matches(':hover, :focus-within'))
 			this.scrollBy(this.topOf(selected!) - selected!.anchor);
 		else if (kept && this.tops.has(kept)) this.scrollBy(this.topOf(kept) - before!);
+	}
+
+	private showWithFocus(target: Element): void {
+		if (!this.scrolls) return;
+		const [box, place] = [this.element, target].map((element) => element.getBoundingClientRect());
+		if (place.bottom > box.bottom) this.scrollBy(place.bottom - box.bottom + MARGIN);
+		if (place.top < box.top) this.scrollBy(place.top - box.top - MARGIN);
 	}
 
 	scrollBy(distance: number): void {

@@ -78,6 +78,7 @@ export const zoom = {
 
 	/** The first zoom of the document; from here on tiles can be asked for. */
 	setInitialZoom(this: CanvasTileLayer): void {
+		app.activeDocument.partHasComments = this.options.partHasComments ?? false;
 		this._applyFit(this.options.documentWidthTwips ?? 0, MAX_FIT_ZOOM, smartZoom());
 		this._resetClientVisArea();
 		this._requestNewTiles();
