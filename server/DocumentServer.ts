@@ -15,6 +15,7 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { SOCKET_PATH } from '../src/protocol/address';
+import { serveLibrary } from './citations/library';
 import { serveDocumentFiles } from './files/documentFiles';
 import { Library } from './Library';
 import { log } from './log';
@@ -73,7 +74,9 @@ export async function startDocumentServer({
 	const settings = new UserSettings(join(folder, 'settings.json'));
 	const [files, page] = [serveDocumentFiles(library), servePage(client, WELCOME, settings)];
 	http.on('request', (request, response) => {
-		return files(request, response) || serveSigning(request, response) || page(request, response);
+		const isServed =
+			files(request, response) || serveSigning(request, response) || serveLibrary(request, response);
+		if (!isServed) page(request, response);
 	});
 
 	const sockets = new WebSocketServer({

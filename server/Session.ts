@@ -24,6 +24,8 @@ import {
 } from '../src/protocol/session';
 import { browserSetting, browserSettingUpdate, viewSetting } from '../src/protocol/settings';
 import { tellOfAudit } from './audit';
+import { citationCommands, citationValues } from './citations/commands';
+import { libraryKey } from './citations/library';
 import { reportChanges } from './comments/recordedChanges';
 import { listChanges, listComments } from './comments/tell';
 import { reportTextComments, textCommentCommands } from './comments/textComments';
@@ -105,6 +107,7 @@ const textCommands = [
 	...textDecks,
 	...navigationCommands,
 	...textCommentCommands,
+	...citationCommands,
 ];
 
 const messagesOf: Record<DocumentType, MessageHandler[]> = {
@@ -114,6 +117,7 @@ const messagesOf: Record<DocumentType, MessageHandler[]> = {
 		...pointer,
 		...commandsOf(textCommands, [
 			[headingsCommand, headingsOf],
+			citationValues,
 			[commentsCommand, (view) => listComments(view, reportTextComments(view.document as TextDocument))],
 			[
 				changesCommand,
@@ -256,7 +260,7 @@ export class Session implements Client {
 		Object.assign(view.history, rights);
 		view.onDark = options?.background === 'dark';
 		const presentationViewMode = document.viewModes.get(view.userName);
-		if (presentationViewMode) this.send(viewSetting.write({ presentationViewMode }));
+		this.send(viewSetting.write({ presentationViewMode, zoteroAPIKey: libraryKey }));
 		this.send(status.write({ ...statusFor(view), reattached: kept && true }));
 		this.send(canonicalIdOf(view));
 		this.send(standardPalettes);

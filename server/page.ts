@@ -4,6 +4,7 @@ import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import sirv from 'sirv';
+import { LIBRARY_PATH } from './citations/library';
 import { userNameIn } from './Library';
 import { log } from './log';
 import { isOwnPage } from './ownPage';
@@ -89,6 +90,8 @@ function valuesFor(
 		OUT_OF_FOCUS_TIMEOUT_SECS: parameters.get('outoffocustimeout'),
 		ENABLE_ACCESSIBILITY: 'true',
 		DOCUMENT_SIGNING_ENABLED: 'true',
+		ZOTERO_ENABLED: 'true',
+		ZOTERO_URL: server + LIBRARY_PATH,
 		ENABLE_WELCOME_MESSAGE: 'true',
 		CANVAS_SLIDESHOW_ENABLED: 'true',
 		USER_INTERFACE_MODE: 'notebookbar',

@@ -97,6 +97,7 @@ app.definitions = {
 		},
 		{ actions: ['tableheaderrow', 'tablebandedrows'] },
 	),
+	citations: () => import('./control/citations/feature'),
 	comments: onDemand(() => import('./control/comments/feature'), {
 		actions: [
 			...['insertcomment', 'insertannotation', 'insertthreadedcomment', '.vyx:InsertAnnotation'],

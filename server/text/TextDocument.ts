@@ -1,6 +1,7 @@
 /** An open text document: its text, and where it stands on the pages. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
+import { Citations } from '../citations/Citations';
 import { Comments } from '../comments/Comments';
 import { RecordedChanges } from '../comments/recordedChanges';
 import { StylesGallery } from '../dialogs/StylesGallery';
@@ -29,6 +30,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	readonly layout: PageLayout;
 	readonly comments = new Comments<Range>();
 	readonly recorded: RecordedChanges;
+	readonly citations: Citations;
 	private readonly counter: WordCounter;
 
 	constructor(
@@ -39,6 +41,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	) {
 		super(name, nextNumber);
 		this.text = new TextModel(paragraphs);
+		this.citations = new Citations(this.text);
 		this.recorded = new RecordedChanges(this.text);
 		this.layout = new PageLayout(this.text.paragraphs, pages.page);
 		this.counter = new WordCounter(this.text.paragraphs);

@@ -16,7 +16,7 @@ function countNotes({ paragraphs }: TextModel): number {
 }
 
 /** The caret goes to the note. */
-function insertNote(view: TextView): void {
+export function insertNote(view: TextView): void {
 	const { text, history } = view;
 	const number = String(countNotes(text) + 1);
 	const raised = { text: number, marks: Mark.superscript };

@@ -44,6 +44,8 @@ export interface Definitions {
 	dialogWidgets: () => Promise<unknown>;
 	/** Loads the galleries of table styles; called with each state of the engine that is for them. */
 	tableStyles: () => Promise<{ onCommandState(state: CommandState): void }>;
+	/** Loads what cites sources; called for who has a library of them. */
+	citations: () => Promise<{ startCitations(map: DocumentView, apiKey: string): void }>;
 	/** Opens the menus of the headers of sheets. */
 	OpenDropdown: typeof OpenDropdown;
 	/** The list of slides or pages, made by their document layer. */

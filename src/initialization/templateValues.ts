@@ -77,6 +77,8 @@ const readers = {
 	feedbackUrl: text,
 	/** Where the host keeps the users' settings; empty when it keeps none. */
 	wopiSettingBaseUrl: text,
+	/** Where people keep the sources that they cite. */
+	zoteroUrl: text,
 	accessibilityStatementUrl: text,
 	/** The integrator's logo; "none" hides it. */
 	logoURL: text,

@@ -5,6 +5,7 @@
  */
 
 import type { ServerAuditDialog } from '../control/audit/ServerAuditDialog';
+import type { Zotero } from '../control/citations/Zotero';
 import type { DebugManager } from '../control/DebugManager';
 import type { UserList } from '../control/header/UserList';
 import type { UIManager } from '../control/shell/UIManager';
@@ -228,6 +229,8 @@ export class DocumentView extends Evented<MapEvents> {
 	tooltip?: Tooltip;
 	/** Once the server has told of its findings, which not everybody may see. */
 	serverAuditDialog?: ServerAuditDialog;
+	/** For who has a library of sources to cite. */
+	zotero?: Zotero;
 	/** Where a service signs documents. */
 	eSignature?: ESignature;
 	/** Once a native app has told of versions. */

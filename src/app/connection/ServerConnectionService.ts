@@ -19,6 +19,10 @@ const tableStyleStates = new Set(
 );
 
 export class ServerConnectionService {
+	/** Of the user's library of sources. */
+	private _libraryKey?: string;
+	private _areVisualsReady = false;
+
 	constructor() {
 		RenderManager.appendAfterVisualsReady(() => this.onVisualsReady());
 	}
@@ -53,6 +57,19 @@ export class ServerConnectionService {
 		const { usual, shortest } = AI_REQUEST_TIME;
 		app.map.aiRequestTimeout = Number.isNaN(time) ? usual : Math.max(shortest, time);
 		this._nameAIModel(settings.aiModelName, settings.aiEthicalRating);
+		this._libraryKey ||= settings.zoteroAPIKey;
+		this._startCitations();
+	}
+
+	/** Nobody waits for them to see the document. */
+	private _startCitations(): void {
+		const { _libraryKey: key } = this;
+		const isOffered = window.zoteroEnabled && !window.mode.isSmallScreenDevice();
+		if (!key || !isOffered || !this._areVisualsReady) return;
+		app.definitions
+			.citations()
+			.then(({ startCitations }) => startCitations(app.map, key))
+			.catch(app.console.error);
 	}
 
 	/** Whether there is an assistant for this user. */
@@ -79,6 +96,8 @@ export class ServerConnectionService {
 	/** The first pictures of the document are on the screen. */
 	onVisualsReady(): void {
 		app.console.debug('ServerConnectionService: onVisualsReady');
+		this._areVisualsReady = true;
+		this._startCitations();
 	}
 
 	/** The sidebar has its first content, or none comes. */

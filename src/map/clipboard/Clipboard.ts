@@ -362,7 +362,7 @@ export class Clipboard {
 		this._map.sendVyxCommand('.vyx:Paste', merge);
 	}
 
-	private _paste(mimetype: string, content: string | Blob): void {
+	_paste(mimetype: string, content: string | Blob): void {
 		if (!this._map.isEditMode()) return;
 		const header = pasteHeader.write({ mimetype, merge: this._takeMergeRequest() });
 		if (window.ThisIsAnApp) void this._pasteInApp(header, new Blob([content]));

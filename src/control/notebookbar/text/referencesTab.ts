@@ -1,8 +1,19 @@
 /** What leads readers from one place of the text to another. */
 
+import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
-import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { commandItems, group, more, separator, stacked, stayingTip } from '../ribbonItems';
+import type { KeyTip, WidgetJSON } from '../../../protocol/dialogs/widgets';
+import {
+	bigAction,
+	commandItems,
+	group,
+	more,
+	separator,
+	smallAction,
+	stacked,
+	stayingTip,
+	when,
+} from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
 
 export function referencesTab(): WidgetJSON[] {
@@ -31,5 +42,29 @@ export function referencesTab(): WidgetJSON[] {
 			big('references-insert-reference', 'InsertReferenceField', stayingTip('C')),
 			big('references-insert-bookmark', 'InsertBookmark', stayingTip('B')),
 		]),
+		...when(app.map.zotero, separator('references-zoterosetdocprefs'), citations()),
 	];
+}
+
+/** For who has a library of sources. */
+function citations(): WidgetJSON {
+	const pair = (id: string, ...items: WidgetJSON[]) => ({ ...stacked(...items), id });
+	const small = (id: string, text: string, accessibility: KeyTip) =>
+		smallAction(id, text, accessibility, { inlineLabel: true });
+	return group('references-citations', _('Citations'), stayingTip('Z'), [
+		pair(
+			'zoterocontaineradd',
+			small('zoteroaddeditcitation', _('Add Citation'), stayingTip('ZA')),
+			small('zoteroaddnote', _('Add Citation Note'), stayingTip('ZN')),
+		),
+		bigAction('zoteroaddeditbibliography', _('Add Bibliography'), keyTip('ZB')),
+		pair(
+			'zoterocontainerrefresh',
+			small('zoterorefresh', _('Refresh Citations'), keyTip('ZR')),
+			small('zoterounlink', _('Unlink Citations'), keyTip('ZU')),
+		),
+		bigAction('zoteroSetDocPrefs', _('Citation Preferences'), stayingTip('ZP'), {
+			command: 'zoterosetdocprefs',
+		}),
+	]);
 }
