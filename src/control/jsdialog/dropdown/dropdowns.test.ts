@@ -67,3 +67,10 @@ test.each([
 	const { text: whole, children } = createHeader('menu', text);
 	expect(children?.map((part) => part.text) ?? [whole]).toEqual(parts);
 });
+
+test('keys count from the first entry, also when they come before that has the focus', async () => {
+	OpenDropdown('menu', undefined, entries(), vi.fn());
+	app.map.jsdialog!.handleKeyEvent(new KeyboardEvent('keydown', { key: 'ArrowDown' }));
+	await settled();
+	expect(document.activeElement).toBe(entry(2));
+});

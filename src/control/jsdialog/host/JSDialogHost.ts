@@ -322,7 +322,11 @@ export class JSDialogHost extends Control implements JSDialogs {
 			this._dismiss(dialog);
 			return true;
 		}
-		if (data.type === 'dropdown') return useDropdownKey(event, form, data.gridKeyboardNavigation === true);
+		if (data.type === 'dropdown') {
+			// Fast typists go on from the entry that is about to have the focus.
+			if (!dialog.lastFocus || dialog.lastFocus === container) this._focusFirst(dialog);
+			return useDropdownKey(event, form, data.gridKeyboardNavigation === true);
+		}
 		// The focus is on no widget, as after a click between them.
 		if (document.activeElement !== container) return false;
 		if (event.key === 'Enter') form.querySelector<HTMLElement>('[type="submit"]')?.click();
