@@ -127,10 +127,28 @@ export const cellCursor = {
 		this._map.focus();
 	},
 
-	/** No further than it takes to see the cell whole, and clear of the scroll bars. */
+	/**
+	 * No further than it takes to see the cell whole, and clear of the scroll bars. One that was far away comes to the
+	 * middle, with the cells around it.
+	 */
 	_scrollCellCursorIntoView(this: TavloTileLayer): void {
+		const { viewedRectangle: view, scrollProperties } = app.activeDocument.activeLayout;
+		const bar = coreToTwips(scrollProperties.usableThickness);
+		const frozen = this._splitPanesContext.getSplitInCorePixels();
 		const { x1, y1, x2, y2 } = app.tavlo.cellCursor.rectangle;
-		const bar = coreToTwips(app.activeDocument.activeLayout.scrollProperties.usableThickness);
-		this.scrollUntilWhole(new SimplePoint(x1, y1), new SimplePoint(x2 + bar, y2 + bar));
+		const [left, right] = withSurroundings([x1, x2 + bar], [view.x1, view.x2], coreToTwips(frozen.x));
+		const [top, bottom] = withSurroundings([y1, y2 + bar], [view.y1, view.y2], coreToTwips(frozen.y));
+		this.scrollUntilWhole(new SimplePoint(left, top), new SimplePoint(right, bottom));
 	},
 };
+
+type Range = [start: number, end: number];
+
+/** Along one axis: a cell and, if it lies more than a view away from what is seen, half a view beyond it. */
+function withSurroundings([start, end]: Range, [from, to]: Range, frozen: number): Range {
+	const length = to - from;
+	const margin = Math.max(0, Math.round((length - (end - start)) / 2));
+	if (start > to + length) return [start, end + margin];
+	if (end < from - length && start >= frozen) return [Math.max(frozen, start - margin), end];
+	return [start, end];
+}

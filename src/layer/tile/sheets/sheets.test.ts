@@ -243,7 +243,7 @@ describe('a sheet', () => {
 		expect(view().pY1).toBe(4000);
 		say('setpart: part=2');
 		moveTo(1, 2);
-		expect(view().pY1).toBe(40);
+		expect(view().pY1).toBe(0);
 	});
 });
 
@@ -253,6 +253,11 @@ describe('the cell cursor', () => {
 		expect(view().pY1).toBe(20 + 16);
 		moveTo(0, 5);
 		expect(view().pY1).toBe(20 + 16);
+		// From far away to the middle, clear of the scroll bar.
+		moveTo(0, 500);
+		expect(view().pY1).toBe(500 * 20 - (600 - 20 - 16) / 2);
+		moveTo(0, 5);
+		expect(view().pY1).toBe(0);
 		app.activeDocument.activeLayout.scrollTo(0, 2000);
 		moveTo(0, 5);
 		expect(view().pY1).toBe(2000);
@@ -271,7 +276,7 @@ describe('the cell cursor', () => {
 		expect([app.tavlo.cellCursor.address.y, view().pY1]).toEqual([6, 2000]);
 		press(VYXKey.DOWN | VYXModifier.CTRL);
 		moveTo(0, 7, String(app.file.inputSequence));
-		expect(view().pY1).toBe(140);
+		expect(view().pY1).toBe(0);
 	});
 
 	test('glides from cell to cell, and jumps to another sheet', () => {
