@@ -191,7 +191,12 @@ export class ViewLayoutTavlo extends ViewLayoutBase {
 		super.viewedRectangle = rectangle;
 	}
 
+	/** Who sees the first column or row goes on seeing it, unless the cells that are kept lie far from there. */
 	override _keptPoint(): SimplePoint {
-		return this.zoomAnchorPoint();
+		const point = this.zoomAnchorPoint();
+		const { x1, y1, center } = this.viewedRectangle;
+		if (x1 <= 0 && point.x < center[0]) point.x = x1;
+		if (y1 <= 0 && point.y < center[1]) point.y = y1;
+		return point;
 	}
 }
