@@ -202,7 +202,10 @@ export class JSDialogHost extends Control implements JSDialogs {
 		const target = wanted ? dialog.builder._findElement(dialog.container, wanted) : undefined;
 		const first = target && (IsFocusable(target) ? target : FindFocusableWithin(target, 'next'));
 		const stops = GetTabStops(dialog.form);
-		(first ?? stops[0] ?? FindFocusableWithin(dialog.form, 'next') ?? dialog.container).focus();
+		const focused = first ?? stops[0] ?? FindFocusableWithin(dialog.form, 'next') ?? dialog.container;
+		focused.focus();
+		// What is typed takes the place of what is there.
+		if (focused instanceof HTMLInputElement) focused.select();
 	}
 
 	// --- Changes
