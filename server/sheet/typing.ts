@@ -165,7 +165,17 @@ const keys = new Map<number, Press>([
 	],
 ]);
 
+/** Also in the middle of a formula, to choose cells there. */
+function showNextSheet(view: SheetView, step: 1 | -1): void {
+	const { sheets } = view.document;
+	let part = view.part + step;
+	while (sheets[part] && !view.document.isVisible(sheets[part])) part += step;
+	view.show(part);
+}
+
 const ctrlKeys = new Map<number, Press>([
+	[VYXKey.PAGEUP, (view) => showNextSheet(view, -1)],
+	[VYXKey.PAGEDOWN, (view) => showNextSheet(view, 1)],
 	[VYXKey.NUM8, (view) => setHidden(view, 'column', true)],
 	[VYXKey.NUM9, (view) => setHidden(view, 'row', true)],
 	[VYXKey.A, selectAll],
