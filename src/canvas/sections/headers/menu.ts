@@ -162,7 +162,10 @@ export const menu = {
 	// --- Fingers: not all browsers have an event for it.
 
 	_awaitLongPress(this: Header, point: SimplePoint, { clientX: x, clientY: y }: Touch): void {
-		this._longPress = setTimeout(() => this._openMenuAt(point, { x, y }), QFUtil.longPressTime);
+		this._longPress = setTimeout(() => {
+			this._openMenuAt(point, { x, y });
+			this._hover();
+		}, QFUtil.longPressTime);
 	},
 
 	_endLongPress(this: Header): void {
