@@ -3,8 +3,8 @@
 import { argumentIn } from '../messages/arguments';
 import { canonicalIdOf } from '../reports';
 import { type Address, type CellRange, nameOfRange } from './addresses';
-import { type } from './editing';
-import { isFormula, readReference } from './formulas';
+import { replace, type } from './editing';
+import { isFormula, readReference, referencesIn, withNextAnchors } from './formulas';
 import type { SheetView } from './SheetView';
 
 type Command = [name: string, run: (view: SheetView, args?: unknown) => unknown];
@@ -12,6 +12,7 @@ type Command = [name: string, run: (view: SheetView, args?: unknown) => unknown]
 export const formulaCommands: Command[] = [
 	['.vyx:GoToCell', goToCell],
 	['.vyx:StartFormula', (view) => view.caret === undefined && type(view, '=')],
+	['.vyx:ToggleRelative', anchorReference],
 	['.vyx:AutoSum', sumUp],
 	['.vyx:ToggleFormula', showFormulas],
 	// Some functions give something else each time.
@@ -36,6 +37,16 @@ function goToCell(view: SheetView, args: unknown): boolean {
 	view.show(document.sheets.indexOf(sheet));
 	view.select(named.range);
 	return true;
+}
+
+/** The cells whose name is at the caret. */
+export function anchorReference(view: SheetView): void {
+	const { caret, text } = view;
+	if (caret === undefined) return;
+	const reference = referencesIn(text).find(({ from, to }) => from <= caret && caret <= to);
+	if (!reference) return;
+	const { from, to } = reference;
+	replace(view, from, to, withNextAnchors(text.slice(from, to)));
 }
 
 /** Begins a formula about the numbers above the cell or before it; of those that are selected, below them. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { readName } from './addresses';
-import { completed, readReference, referencesIn, writeReference } from './formulas';
+import { completed, readReference, referencesIn, withNextAnchors, writeReference } from './formulas';
 import { SheetDocument } from './SheetDocument';
 
 function open(...lines: string[]) {
@@ -69,4 +69,14 @@ test('only cells are taken for such', () => {
 	);
 	expect(referencesIn('="A1"&LOG10(B2)+B2x').map(({ from, to }) => [from, to])).toEqual([[12, 14]]);
 	expect(completed('=SUM(A1,IF(B1,"(",1')).toBe('=SUM(A1,IF(B1,"(",1))');
+});
+
+test.each([
+	['B2', '$B$2', 'B$2', '$B2', 'B2'],
+	["'A1.b'.B2:C3", "'A1.b'.$B$2:$C$3", "'A1.b'.B$2:C$3"],
+	['B:C', '$B:$C', 'B:C'],
+	['2:3', '$2:$3', '2:3'],
+])('%s gets its anchors in turn', (first, ...next) => {
+	let name = first;
+	expect(next.map(() => (name = withNextAnchors(name)))).toEqual(next);
 });

@@ -96,6 +96,20 @@ export function writeReference({ sheet, range }: NamedCells): string {
 	return sheet === undefined ? cells : `${quoteSheet(sheet)}.${cells}`;
 }
 
+/** What stays when the formula is copied: "B2" becomes "$B$2", then "B$2", "$B2", and "B2" again. */
+export function withNextAnchors(reference: string): string {
+	const [, sheet = '', cells] = /^(.*[.!])?(.+)$/s.exec(reference)!;
+	const [isColumnFixed, isRowFixed] = [/^\$[a-z]/i.test(cells), /^[^:]*\$\d/.test(cells)];
+	const beforeColumn = isColumnFixed ? '' : '$';
+	const beforeRow = isColumnFixed === isRowFixed ? '$' : '';
+	return (
+		sheet +
+		cells
+			.replace(/\$?([a-z]+)/gi, (_, letters) => beforeColumn + letters)
+			.replace(/\$?(\d+)/g, (_, digits) => beforeRow + digits)
+	);
+}
+
 /** A formula that names cells of a sheet, which is called otherwise now. */
 export function withRenamedSheet(formula: string, before: string, now: string): string {
 	let text = formula;

@@ -12,6 +12,7 @@ import { setHidden } from './axisCommands';
 import { openContextMenu } from './contextMenu';
 import { chooseNext, clearCells, removeAround, type } from './editing';
 import { formatKeys } from './formatCommands';
+import { anchorReference } from './formulaCommands';
 import { selectAll } from './headerCommands';
 import { pickByKey } from './picking';
 import type { SheetView } from './SheetView';
@@ -152,6 +153,7 @@ const keys = new Map<number, Press>([
 			else view.picksByKeys = !view.picksByKeys;
 		},
 	],
+	[VYXKey.F4, anchorReference],
 	[VYXKey.BACKSPACE, clearCells],
 	[VYXKey.DELETE, clearCells],
 	[VYXKey.CONTEXTMENU, openContextMenu],
