@@ -112,7 +112,7 @@ export class SheetView extends View {
 	}
 
 	override get states() {
-		const { document, part, selection } = this;
+		const { document, part, selections } = this;
 		return {
 			...borderStates(this),
 			...formatStates(this),
@@ -120,7 +120,7 @@ export class SheetView extends View {
 			'.vyx:ToggleFormula': this.showsCodes,
 			'.vyx:FormatPaintbrush': this.brush !== undefined,
 			StatusDocPos: `Sheet ${part + 1} of ${document.sheets.length}`,
-			...selectionStates(this.sheet, selection),
+			...selectionStates(this.sheet, selections),
 			[formulaErrorCommand]: this.formulaError,
 		};
 	}
@@ -193,6 +193,13 @@ export class SheetView extends View {
 		if (pickCells(this, place.start ?? place.cursor, place.end)) return;
 		this.stopWriting();
 		this.lastPlaces.set(this.sheet, place);
+	}
+
+	/** Beside what is selected already. */
+	selectAlso(cell: Address): void {
+		const further = this.selections;
+		this.moveTo(cell);
+		this.lastPlaces.set(this.sheet, { ...this.place, further });
 	}
 
 	/** Begins to write in the cell, with the caret behind its text. */

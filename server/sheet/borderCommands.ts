@@ -69,7 +69,7 @@ function change(view: SheetView, apply: (borders: Borders, edit: Edit, range: Ce
 	view.stopWriting();
 	view.history.close();
 	const edit = view.history.edit('borders');
-	apply(view.sheet.borders, edit, view.selection);
+	for (const range of view.selections) apply(view.sheet.borders, edit, range);
 	view.document.noteBorders(edit, view.part);
 	view.history.close();
 }

@@ -86,10 +86,16 @@ export function copyCells(view: SheetView): string {
 		const { from, to } = view.selectedText;
 		return view.text.slice(from, to);
 	}
+	// Several areas come one below the other.
+	const areas = view.selections.sort(({ first: a }, { first: b }) => a.row - b.row || a.column - b.column);
+	return areas.map((range) => copyRange(view, range)).join('\n');
+}
+
+function copyRange(view: SheetView, range: CellRange): string {
 	const rows: string[][] = [];
-	for (const at of usedCells(view, view.selection)) {
-		rows[at.row - view.selection.first.row] ??= [];
-		rows[at.row - view.selection.first.row].push(view.sheet.textAt(at));
+	for (const at of usedCells(view, range)) {
+		rows[at.row - range.first.row] ??= [];
+		rows[at.row - range.first.row].push(view.sheet.textAt(at));
 	}
 	return rows.map((row) => row.join('\t')).join('\n');
 }

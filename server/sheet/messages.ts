@@ -83,7 +83,8 @@ export const sheetMessages = [
 			view.setCaret(caret, extend ? view.anchor : caret);
 			return;
 		}
-		if (isPress || !isSame(cell, view.end)) view.moveTo(cell, extend);
+		if (isPress && modifier & VYXModifier.CTRL) view.selectAlso(cell);
+		else if (isPress || !isSame(cell, view.end)) view.moveTo(cell, extend);
 		if (isPress && count === 2) view.startWriting();
 	}),
 

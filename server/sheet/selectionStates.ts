@@ -1,26 +1,30 @@
 /** What the status bar says of selected cells: how many there are, and their sum. */
 
-import { type CellRange, cellsIn } from './addresses';
+import { type CellRange, cellsIn, isWithin } from './addresses';
 import type { Sheet } from './Sheet';
 
 /** More take too long to sum up after each message. */
 const MOST_CELLS = 10_000;
 
-export function selectionStates(sheet: Sheet, range: CellRange): Record<string, string> {
-	const rows = range.last.row - range.first.row + 1;
-	const columns = range.last.column - range.first.column + 1;
-	if (rows * columns === 1) return { RowColSelCount: '', StateTableCell: '' };
-	const isFew = rows * columns <= MOST_CELLS;
+export function selectionStates(sheet: Sheet, ranges: CellRange[]): Record<string, string> {
+	const sizes = ranges.map(({ first, last }) => [last.row - first.row + 1, last.column - first.column + 1]);
+	const count = sizes.reduce((sum, [rows, columns]) => sum + rows * columns, 0);
+	if (count === 1) return { RowColSelCount: '', StateTableCell: '' };
 	return {
-		RowColSelCount: `Selected: ${rows} × ${columns}`,
-		StateTableCell: isFew ? `Sum: ${sumOf(sheet, range)}` : '',
+		RowColSelCount: `Selected: ${ranges.length > 1 ? `${count} cells` : sizes[0].join(' × ')}`,
+		StateTableCell: count <= MOST_CELLS ? `Sum: ${sumOf(sheet, ranges)}` : '',
 	};
 }
 
-function sumOf(sheet: Sheet, { first, last }: CellRange): number {
-	const column = Math.min(last.column, sheet.end.column);
-	const row = Math.min(last.row, sheet.end.row);
+function sumOf(sheet: Sheet, ranges: CellRange[]): number {
 	let sum = 0;
-	for (const at of cellsIn({ first, last: { column, row } })) sum += Number(sheet.shownAt(at)) || 0;
+	for (const [index, { first, last }] of ranges.entries()) {
+		const column = Math.min(last.column, sheet.end.column);
+		const row = Math.min(last.row, sheet.end.row);
+		for (const at of cellsIn({ first, last: { column, row } })) {
+			const isCounted = ranges.slice(0, index).some((range) => isWithin(range, at));
+			if (!isCounted) sum += Number(sheet.shownAt(at)) || 0;
+		}
+	}
 	return Number(sum.toPrecision(12));
 }

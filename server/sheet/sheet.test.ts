@@ -147,8 +147,8 @@ test('selections grow by keys and mouse, and are cleared and filled as a whole',
 	expect(last(cellAddress)).toBe('A4');
 });
 
-const at = (type: string, [x, y]: number[]) =>
-	send(mouse.write({ type, x, y, count: 1, buttons: 1, modifier: 0 }));
+const at = (type: string, [x, y]: number[], modifier = 0) =>
+	send(mouse.write({ type, x, y, count: 1, buttons: 1, modifier }));
 
 test.each([
 	['a single number', [[1, 1]], [1, 4], 1, ['Count', '3', '3', '3', '3']],
@@ -306,6 +306,21 @@ test('whole columns and rows are selected alone, up to one, or beside others, wi
 	run('.vyx:SelectColumn ', { Col: 1, Modifier: 0 });
 	run('.vyx:SelectColumn ', { Col: 3, Modifier: SHIFT });
 	expect(view.text).toBe('=SUM(B:D');
+});
+
+test('cells that are selected with Ctrl are summed up, cut and formatted together', () => {
+	const middleOf = (column: number, row: number) => [(column + 0.5) * 1275, (row + 0.5) * 255];
+	at('buttondown', middleOf(1, 2));
+	at('buttondown', middleOf(0, 1), CTRL);
+	at('move', middleOf(1, 1), CTRL);
+	expect(view.states).toMatchObject({ StateTableCell: 'Sum: 7' });
+	run('.vyx:Italic', {});
+	send(vyx.write({ command: '.vyx:Cut' }));
+	expect([column(0), column(1)]).toEqual([
+		['Name', '', 'Tea', 'All', ''],
+		['Count', '', '', '0', ''],
+	]);
+	expect(view.copied).toBe('Tar\t3\n4');
 });
 
 test('columns and rows take the size that they are given, and get the old one back wherever they are then', () => {
