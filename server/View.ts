@@ -39,6 +39,8 @@ interface Told {
 	geometry?: string;
 	/** How many of them stay in place. */
 	frozen?: string;
+	/** The cell that can be chosen for from a list. */
+	choosing?: { column: number; row: number };
 	/** The table at the cell cursor. */
 	table?: string;
 	isWriting?: boolean;

@@ -103,7 +103,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	}
 
 	override write(): string {
-		return writeCsv(this.sheets.map((sheet) => sheet.toStored()));
+		return writeCsv(this.sheets.map((sheet) => ({ name: sheet.name, rows: sheet.toRows() })));
 	}
 
 	/** Writes texts into cells, which are given with them. */

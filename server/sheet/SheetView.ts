@@ -7,28 +7,16 @@ import {
 	cellAutoFillArea,
 	cellCursor,
 	cellFormula,
-	cellSelectionArea,
 	cellViewCursor,
 	formulaErrorCommand,
-	sheetGeometry,
-	sheetGeometryCommand,
-	validityInputHelp,
-	validityListButton,
 	withinCells,
 	writeCell,
 } from '../../src/protocol/cells';
-import { stateChanged } from '../../src/protocol/commands';
-import {
-	cursorVisible,
-	invalidateCursor,
-	textSelection,
-	textViewSelection,
-} from '../../src/protocol/cursors';
+import { cursorVisible, invalidateCursor } from '../../src/protocol/cursors';
 import { WindowId } from '../../src/protocol/dialogs/windows';
 import { setPart, viewPart } from '../../src/protocol/parts';
-import { type RawRectangle, writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
+import { type RawRectangle, writeRectangle } from '../../src/protocol/rectangles';
 import { statusUpdate } from '../../src/protocol/session';
-import { tableSettingsCommand } from '../../src/protocol/tableStyles';
 import { tellOfSheetComments } from '../comments/sheetComments';
 import { statusFor } from '../reports';
 import { type Person, View } from '../View';
@@ -51,14 +39,14 @@ import { followPlace, type Place } from './following';
 import { formatStates } from './formatCommands';
 import { completed } from './formulas';
 import { KeptCells } from './KeptCells';
-import { isFrozen, tellOfFrozenCells } from './panes';
+import { isFrozen } from './panes';
 import { type Pick, pickCells } from './picking';
 import { tellOfCells } from './readOut';
+import { tellOfChoices, tellOfGeometry, tellOfSelection, tellOfTable, viewSelection } from './reports';
 import { type Sheet, widthOfText } from './Sheet';
 import type { SheetDocument } from './SheetDocument';
 import { SheetHistory } from './SheetHistory';
 import { selectionStates } from './selectionStates';
-import { tableSettingsOf } from './tableCommands';
 
 /** Milliseconds for which letters are still on their way to a cell that somebody else has just taken out. */
 const LETTERS_UNDERWAY = 1000;
@@ -94,8 +82,6 @@ export class SheetView extends View {
 	/** The person has asked for a sheet. */
 	answersPart = false;
 	private isNew = true;
-	/** The cell beside which the client shows an arrow. */
-	private choosing?: Address;
 	/** Where the view was on each sheet. */
 	private readonly lastPlaces = new Map<Sheet, Place>();
 
@@ -339,7 +325,7 @@ export class SheetView extends View {
 		else if (!this.answersPart) this.tellPart();
 		this.told.part = part;
 		this.toldSheet = this.sheet;
-		this.tellOfGeometry();
+		tellOfGeometry(this);
 		const isAnswer = wasInput && this === author;
 		const inputSequence = this.inputSequence || undefined;
 		const cell = writeCell(this.cell) + part;
@@ -350,13 +336,13 @@ export class SheetView extends View {
 			if (cell !== this.told.caret) this.sendToOthers(this.viewCursor());
 			this.told.caret = cell;
 		}
-		this.tellOfSelection();
-		this.tellOfTable();
+		tellOfSelection(this);
+		tellOfTable(this);
 		const target = this.filling?.target;
 		this.sendNews(
 			cellAutoFillArea.write({ rectangles: target ? [withinCells(this.sheet.areaBetween(target))] : [] }),
 		);
-		this.tellOfChoices();
+		tellOfChoices(this);
 		if (this.isReadOut) tellOfCells(this, isAnswer);
 		this.sendNews(cellAddress.write(nameOfRange(this.selection)));
 		this.sendNews(cellFormula.write(this.text));
@@ -372,7 +358,7 @@ export class SheetView extends View {
 	}
 
 	override introduce(): string[] {
-		return [this.viewPart(), this.viewCursor(), this.viewSelection()];
+		return [this.viewPart(), this.viewCursor(), viewSelection(this)];
 	}
 
 	/** Who asks for a sheet hears which one is shown, even if it is the same. */
@@ -389,49 +375,6 @@ export class SheetView extends View {
 		this.told.geometry = '';
 	}
 
-	private tellOfGeometry(): void {
-		if (this.told.geometry === undefined) return;
-		const report = { commandName: sheetGeometryCommand, part: this.part, ...this.sheet.geometry } as const;
-		const geometry = sheetGeometry.write(report);
-		if (geometry !== this.told.geometry) this.client.send(geometry);
-		this.told.geometry = geometry;
-		tellOfFrozenCells(this);
-	}
-
-	private tellOfSelection(): void {
-		const rectangles = this.selectedAreas();
-		const selection = writeRectangles(rectangles);
-		if (selection === this.told.selection) return;
-		this.told.selection = selection;
-		const inputSequence = this.inputSequence || undefined;
-		this.client.send(textSelection.write({ rectangles, inputSequence }));
-		const cells = this.caret === undefined ? rectangles.map(withinCells) : [];
-		this.client.send(cellSelectionArea.write({ rectangles: cells, inputSequence }));
-		this.sendToOthers(this.viewSelection());
-	}
-
-	private tellOfTable(): void {
-		const settings = tableSettingsOf(this);
-		const report = { commandName: tableSettingsCommand, enabled: settings !== undefined, state: settings };
-		const state = stateChanged.write(report);
-		if (state !== this.told.table) this.client.send(state);
-		this.told.table = state;
-	}
-
-	private tellOfChoices(): void {
-		const { choosing, cursor } = this;
-		const offers = this.sheet.choicesAt(cursor).length > 0;
-		if (choosing && (!offers || !isSame(choosing, cursor))) {
-			this.client.send(validityListButton.write({ ...choosing, shown: false }));
-			this.choosing = undefined;
-		}
-		if (!offers || this.choosing) return;
-		this.choosing = cursor;
-		this.client.send(validityListButton.write({ ...cursor, shown: true }));
-		const content = this.sheet.choicesAt(cursor).join(', ');
-		this.client.send(validityInputHelp.write({ title: 'Valid values', content }));
-	}
-
 	get place(): Place {
 		const start = { column: 0, row: 0 };
 		return this.lastPlaces.get(this.sheet) ?? { cursor: start, end: start };
@@ -441,18 +384,7 @@ export class SheetView extends View {
 		return { area: withinCells(this.sheet.areaOf(this.cursor)), ...this.cursor };
 	}
 
-	/** One cell alone isn't a selection, but letters in it are. */
-	private selectedAreas(): RawRectangle[] {
-		if (this.caret !== undefined) {
-			const { from, to } = this.isWritingHere ? this.selectedText : { from: 0, to: 0 };
-			const [[left, top, , height], [right]] = [this.caretArea(from), this.caretArea(to)];
-			return from === to ? [] : [[left, top, right - left, height]];
-		}
-		const areas = this.selections.map((range) => this.sheet.areaBetween(range));
-		return areas.length === 1 && isSame(this.selection.first, this.selection.last) ? [] : areas;
-	}
-
-	private caretArea(caret: number): RawRectangle {
+	caretArea(caret: number): RawRectangle {
 		const { sheet, at } = this.writtenCell;
 		const [, top, , cellHeight] = sheet.areaOf(at);
 		const { marks } = sheet.formats.at(at);
@@ -495,10 +427,5 @@ export class SheetView extends View {
 			rectangle: writeCell(this.cell),
 			part: String(this.part),
 		});
-	}
-
-	private viewSelection(): string {
-		const selection = writeRectangles(this.selectedAreas());
-		return textViewSelection.write({ viewId: this.id, selection, part: String(this.part) });
 	}
 }

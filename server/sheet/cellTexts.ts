@@ -1,7 +1,8 @@
 /** How much room the text of a cell takes, and where its lines stand. Lengths are print twips. */
 
 import type { Address } from './addresses';
-import { FONT_SIZE, PADDING, ROW_HEIGHT, type Sheet, sizeOf, widthOfText } from './Sheet';
+import { FONT_SIZE, PADDING, type Sheet, sizeOf, widthOfText } from './Sheet';
+import { ROW_HEIGHT } from './WrittenCells';
 
 export function lineHeightOf(marks: number): number {
 	return Math.round((ROW_HEIGHT * sizeOf(marks)) / FONT_SIZE);

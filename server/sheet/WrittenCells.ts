@@ -1,0 +1,188 @@
+/**
+ * What people have written into the cells of a sheet. As in a text, nothing is ever taken out: each cell has its edits,
+ * and those that were undone don't count. Cells go by the ids of their column and row, and so move along with them.
+ */
+
+import type { Edit } from '../text/TextModel';
+import { Axis } from './Axis';
+import type { Address } from './addresses';
+import { isFormula } from './formulas';
+import type { Axes } from './KeptCells';
+import { KeptFormula } from './KeptFormula';
+
+const COLUMN_WIDTH = 1275;
+export const ROW_HEIGHT = 255;
+/** How many a sheet has. */
+export const COLUMNS = 1024;
+export const ROWS = 1_048_576;
+
+/** What somebody has written into a cell. */
+interface Entry {
+	edit: Edit;
+	text: string;
+	/** Since cells were first moved. */
+	formula?: KeptFormula;
+}
+
+export class WrittenCells {
+	readonly columns = new Axis(COLUMNS, COLUMN_WIDTH);
+	readonly rows = new Axis(ROWS, ROW_HEIGHT);
+	/** The same rows in the order that their columns have now. */
+	private readonly arranged = new Map<string[], string[]>();
+	/** The edits of each cell in their order, by its ids. As in a text, those that were undone don't count. */
+	private readonly entries = new Map<string, Entry[]>();
+	/** The cells that show their formula, because somebody is writing it. */
+	private readonly open = new Set<string>();
+	/** The last with a content, by their ids. */
+	private lastUsed: Partial<Address> = {};
+	/** Formulas that were stored have entries too. */
+	private keepsStored = false;
+
+	constructor(
+		/** As they were stored, by the ids of row and column. */
+		private readonly texts: string[][],
+	) {
+		let width = 0;
+		for (const texts of this.texts) width = Math.max(width, texts.length);
+		if (width) this.use({ column: width - 1, row: this.texts.length - 1 });
+	}
+
+	protected get usedRows(): number {
+		return this.rows.countTo(this.lastUsed.row);
+	}
+
+	protected get usedColumns(): number {
+		return this.columns.countTo(this.lastUsed.column);
+	}
+
+	private use({ column, row }: Address): void {
+		if (column >= this.usedColumns) this.lastUsed.column = this.columns.idAt(column);
+		if (row >= this.usedRows) this.lastUsed.row = this.rows.idAt(row);
+	}
+
+	/** The last row and the last column with a content. */
+	get end(): Address {
+		return { column: Math.max(0, this.usedColumns - 1), row: Math.max(0, this.usedRows - 1) };
+	}
+
+	/** What is written in a cell. */
+	textAt(at: Address): string {
+		const [column, row] = [this.columns.find(at.column), this.rows.find(at.row)];
+		if (column === undefined || row === undefined) return '';
+		const entry = this.entries.size
+			? this.entries.get(`${column},${row}`)?.findLast(({ edit }) => !edit.undone)
+			: undefined;
+		return entry?.text ?? this.texts[row]?.[column] ?? '';
+	}
+
+	/** A later text of the same edit takes the place of the earlier one. */
+	write(edit: Edit, at: Address, text: string): void {
+		const entries = this.entries.get(this.keyOf(at))?.filter((entry) => entry.edit !== edit) ?? [];
+		this.entries.set(this.keyOf(at), [...entries, { edit, text }]);
+		this.use(at);
+	}
+
+	/** Whether nobody has written anything into a column or row, by its id, or does so now. */
+	isEmptyAlong(along: keyof Address, id: number): boolean {
+		const [axis, across] =
+			along === 'column' ? [this.columns, 'row' as const] : [this.rows, 'column' as const];
+		const index = axis.indexOf(id);
+		if (index === undefined) return true;
+		for (let other = 0; other <= this.end[across]; other++) {
+			const at = { column: other, row: other, [along]: index };
+			if (this.textAt(at) || this.isOpen(at)) return false;
+		}
+		return true;
+	}
+
+	/** Somebody begins to write in a cell, or ends it. */
+	setOpen(at: Address, isOpen: boolean): void {
+		if (isOpen) this.open.add(this.keyOf(at));
+		else this.open.delete(this.keyOf(at));
+	}
+
+	isOpen(at: Address): boolean {
+		return this.open.has(this.keyOf(at));
+	}
+
+	/** The cells that somebody is writing in. */
+	get openCells(): Address[] {
+		return [...this.open].flatMap((key) => this.readKey(key) ?? []);
+	}
+
+	/** The cells that an edit has written. */
+	cellsOf(edit: Edit): Address[] {
+		return [...this.entries]
+			.filter(([, entries]) => entries.some((entry) => entry.edit === edit))
+			.flatMap(([key]) => this.readKey(key) ?? []);
+	}
+
+	/** Cells are about to move, here or on another sheet. */
+	keepFormulas(sheetNamed: (name: string) => Axes | undefined): void {
+		if (!this.keepsStored) this.keepStoredFormulas();
+		for (const entries of this.entries.values()) {
+			for (const entry of entries) {
+				if (entry.formula || !isFormula(entry.text)) continue;
+				entry.formula = new KeptFormula(entry.text, (name) => (name === undefined ? this : sheetNamed(name)));
+			}
+		}
+	}
+
+	private keepStoredFormulas(): void {
+		for (const [row, texts] of this.texts.entries()) {
+			for (const [column, text] of texts.entries()) {
+				if (!isFormula(text)) continue;
+				const key = `${column},${row}`;
+				this.entries.set(key, [{ edit: {}, text }, ...(this.entries.get(key) ?? [])]);
+			}
+		}
+		this.keepsStored = true;
+	}
+
+	/** Cells have moved: formulas name them as they are called now. */
+	renameCells(): void {
+		this.arranged.clear();
+		for (const entries of this.entries.values()) {
+			for (const entry of entries) if (entry.formula) entry.text = entry.formula.text;
+		}
+	}
+
+	toRows(): string[][] {
+		/** How far people have written in each row. */
+		const ends = new Map<number, number>();
+		for (const key of this.entries.keys()) {
+			const at = this.readKey(key);
+			if (at) ends.set(at.row, Math.max(ends.get(at.row) ?? 0, at.column + 1));
+		}
+		return Array.from({ length: this.usedRows }, (_, row) => {
+			const stored = this.arrange(this.texts[this.rows.find(row) ?? -1] ?? []);
+			const end = ends.get(row);
+			if (!end) return stored;
+			return Array.from({ length: Math.max(stored.length, end) }, (_, column) =>
+				this.textAt({ column, row }),
+			);
+		});
+	}
+
+	private arrange(texts: string[]): string[] {
+		if (this.columns.isInOrder || !texts.length) return texts;
+		let arranged = this.arranged.get(texts);
+		if (!arranged) {
+			const length = this.columns.countTo(texts.length - 1);
+			arranged = Array.from({ length }, (_, column) => texts[this.columns.find(column)!] ?? '');
+			this.arranged.set(texts, arranged);
+		}
+		return arranged;
+	}
+
+	private keyOf({ column, row }: Address): string {
+		return `${this.columns.idAt(column)},${this.rows.idAt(row)}`;
+	}
+
+	/** Nothing for a cell whose column or row has been taken out. */
+	private readKey(key: string): Address | undefined {
+		const [columnId, rowId] = key.split(',').map(Number);
+		const [column, row] = [this.columns.indexOf(columnId), this.rows.indexOf(rowId)];
+		return column === undefined || row === undefined ? undefined : { column, row };
+	}
+}
