@@ -5,6 +5,7 @@
 
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
+import { Versions } from './files/Versions';
 import { log } from './log';
 import type { OpenDocument } from './OpenDocument';
 import { commentOnRows, writeLongSheet } from './sheet/longSheet';
@@ -76,8 +77,14 @@ export interface Rights {
 /** "samples/deck.slides?permission=readonly" is for somebody who may only read; with "comment", also comment. */
 export function rightsIn(address: string): Rights {
 	const permission = readAddress(address).searchParams.get('permission');
-	const mayWrite = permission !== 'readonly' && permission !== 'comment';
-	return { mayWrite, mayComment: mayWrite || permission === 'comment' };
+	const isCopy = versionIn(address) !== null;
+	const mayWrite = !isCopy && permission !== 'readonly' && permission !== 'comment';
+	return { mayWrite, mayComment: mayWrite || (!isCopy && permission === 'comment') };
+}
+
+/** "samples/welcome.txt?version=2" is what it was like then. */
+function versionIn(address: string): string | null {
+	return readAddress(address).searchParams.get('version');
 }
 
 /** "samples/welcome.txt?admin=true" is for who looks after the server. */
@@ -102,7 +109,19 @@ export class Library {
 		if (!name || !Object.hasOwn(openers, kind)) throw new LoadError('accessdenied');
 		const document = this.open.get(name) ?? this.read(name, openers[kind]);
 		this.open.set(name, document);
-		return document;
+		const version = versionIn(address);
+		return version ? this.copyOf(document, version, openers[kind]) : document;
+	}
+
+	/** For looking at; nothing of it is stored. */
+	private copyOf(document: OpenDocument, id: string, open: Opener): OpenDocument {
+		const key = `${document.name}?version=${id}`;
+		const version = document.versions?.find(id);
+		if (!version) throw new LoadError('storageunavailable');
+		const copy = this.open.get(key) ?? open(document.name, version.content, () => ++this.latestNumber);
+		copy.title = `${document.title} (version ${id})`;
+		this.open.set(key, copy);
+		return copy;
 	}
 
 	/** Stores all changes now. */
@@ -119,6 +138,11 @@ export class Library {
 			if (!this.unstored.has(document)) this.storeLater(document, STORING_DELAY);
 		};
 		document.onSave = () => this.store(document);
+		document.versions = new Versions(join(this.storage, `${name}.versions`), {
+			dateTime: (document.savedAt ?? new Date()).toISOString(),
+			author: '',
+			content: text,
+		});
 		const title = join(this.storage, `${name}.title`);
 		if (existsSync(title)) document.title = readFileSync(title, 'utf8');
 		document.onRenamed = () => writeWhole(title, document.title);

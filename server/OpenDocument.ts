@@ -4,6 +4,7 @@ import type { SKRSContext2D } from '@napi-rs/canvas';
 import { type DocumentStatus, type DocumentType, lastModifiedTime, wopiProps } from '../src/protocol/session';
 import type { Download, Formats } from './files/formats';
 import { Shelf } from './files/Shelf';
+import type { Versions } from './files/Versions';
 import { languageStatus, languages } from './languages';
 import type { Area } from './layout/changedArea';
 import { TileStore } from './tiles/TileStore';
@@ -60,6 +61,8 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	onSave: () => boolean = () => true;
 	/** Unknown as long as nobody has ever changed it. */
 	savedAt?: Date;
+	/** What it was like before; copies of that have none. */
+	versions?: Versions;
 	/** Who has signed the document as it was then, by name. */
 	signature?: { by: string; isCurrent: boolean };
 	private latestViewId = 0;
@@ -121,6 +124,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	save(): boolean {
 		const isStored = this.onSave();
 		if (!isStored) return false;
+		this.versions?.keep(this.write(), this.views.get(this.editor ?? 0)?.userName ?? '');
 		this.isModified = false;
 		this.savedAt = new Date();
 		for (const { client } of this.views.values()) this.tellOfSaving(client);

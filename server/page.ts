@@ -22,7 +22,7 @@ const LARGEST_BODY = 100_000;
 
 /** The address of the page that opens a document. */
 export function pageFor(document: string): string {
-	return `${PAGE}?WOPISrc=${encodeURI(document)}`;
+	return `${PAGE}?WOPISrc=${encodeURI(document)}&revisionhistory=true`;
 }
 
 export function servePage(folder: string, firstDocument: string, settings: UserSettings): RequestListener {

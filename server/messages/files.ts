@@ -14,8 +14,10 @@ import {
 } from '../../src/protocol/files';
 import { textForm } from '../../src/protocol/forms';
 import { error } from '../../src/protocol/session';
+import { versionHistory, versionRequest } from '../../src/protocol/versionHistory';
 import { convert, type ExportOptions } from '../files/formats';
 import { log } from '../log';
+import { pageFor } from '../page';
 import { insertPicture } from '../text/editing';
 import type { TextView } from '../text/TextView';
 import type { View } from '../View';
@@ -38,6 +40,12 @@ export const files = [
 
 	on(downloadAs, (view, { filename, format, id, options }) => {
 		void offer(view, filename, format, id, options && JSON.parse(options));
+	}),
+
+	on(versionRequest, ({ client, document: { name, versions } }, { copyOf }) => {
+		const copy = { exportedUri: pageFor(`samples/${name}?version=${copyOf}`) };
+		const list = { enabled: versions !== undefined, storeSize: 0, versions: versions?.describe() ?? [] };
+		client.send(versionHistory.write(copyOf === undefined ? list : copy));
 	}),
 
 	on(textForm(getChildId), ({ id, client }) => client.send(childId.write({ id: String(id) }))),

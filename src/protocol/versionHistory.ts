@@ -1,12 +1,12 @@
-/** The earlier versions of a document that a native app keeps in its file. */
+/** The earlier versions of a document that the server keeps, or a native app in the document's file. */
 
-import { jsonForm, text, tokenForm } from './forms';
+import { escapeToken, jsonForm, type MessageForm, readTokens, unescapeToken } from './forms';
 
 export interface StoredVersion {
 	/** By which the engine knows it. */
 	id: string;
 	/** ISO 8601 */
-	modified?: string;
+	dateTime?: string;
 	author?: string;
 }
 
@@ -16,12 +16,20 @@ export interface VersionHistoryReport {
 	storeSize?: number;
 	/** Only false says that no new versions are kept. */
 	enabled?: boolean;
-	/** Answers `openCopy`: the address of the copy. */
+	/** The address of the copy that was asked for. */
 	exportedUri?: string;
 }
 
 /** ← */
 export const versionHistory = jsonForm<VersionHistoryReport>('versionhistory:');
 
-/** → */
-export const openVersionCopy = tokenForm('versionhistory opencopy', { id: text });
+/** → Asks for a copy of a version, or without an id for the list of them. */
+export const versionRequest: MessageForm<{ copyOf?: string }> = {
+	prefix: 'versionhistory',
+	write: ({ copyOf }) =>
+		copyOf === undefined ? 'versionhistory list' : `versionhistory opencopy id=${escapeToken(copyOf)}`,
+	read(line) {
+		const id = readTokens(line).get('id');
+		return { copyOf: id === undefined ? undefined : unescapeToken(id) };
+	},
+};

@@ -6,7 +6,7 @@ test('the list follows what the app tells, and a copy of the chosen version open
 	const { map, sent } = createTestMapWithDialogs();
 	const tell = vi.fn();
 	window.postMobileMessage = tell;
-	const versions = ['Ada', 'Ben'].map((author) => ({ id: `of ${author}`, author, modified: 'long ago' }));
+	const versions = ['Ada', 'Ben'].map((author) => ({ id: `of ${author}`, author, dateTime: 'long ago' }));
 	VersionHistory.handleMessage(map, { versions: versions.slice(1), enabled: false });
 	const text = () => document.getElementById('modal-dialog-version-history')?.textContent;
 	expect(text()).toContain('New versions are not kept.');

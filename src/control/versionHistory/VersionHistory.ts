@@ -1,15 +1,12 @@
-/** Lists the earlier versions in a document's file, and opens a copy of one; only native apps keep them there. */
+/** Lists the earlier versions of a document, and opens a copy of one beside it. */
 
+import { sanitizeUrl } from '@braintree/sanitize-url';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { DocumentView } from '../../map/DocumentView';
 import type { TreeViewJSON } from '../../protocol/dialogs/trees';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
-import {
-	openVersionCopy,
-	type StoredVersion,
-	type VersionHistoryReport,
-} from '../../protocol/versionHistory';
+import { type StoredVersion, type VersionHistoryReport, versionRequest } from '../../protocol/versionHistory';
 import { Control } from '../Control';
 import { generateModalId, selectInModal } from '../jsdialog/host/localModals';
 import { DISMISSED } from '../modals/modals';
@@ -30,7 +27,7 @@ export class VersionHistory extends Control {
 	static handleMessage(map: DocumentView, json: VersionHistoryReport): void {
 		const { exportedUri, storeSize = 0, enabled } = json;
 		if (exportedUri) {
-			window.postMobileMessage?.(`opendoc file=${encodeURIComponent(exportedUri)} draft=true`);
+			openBeside(exportedUri);
 			return;
 		}
 		map._versionHistory ??= new VersionHistory();
@@ -72,7 +69,7 @@ export class VersionHistory extends Control {
 			hasVersions ? LIST : CLOSE,
 		);
 		const openCopy = () => {
-			app.socket.sendMessage(openVersionCopy.write({ id: this.versions[this.selected].id }));
+			app.socket.sendMessage(versionRequest.write({ copyOf: this.versions[this.selected].id }));
 			this.close();
 		};
 		const end = () => this.remove();
@@ -108,26 +105,43 @@ export class VersionHistory extends Control {
 				{ text: _('Changed'), sortable: false },
 				{ text: _('By'), sortable: false },
 			],
-			entries: this.versions.map(({ modified = '', author = '' }, row) => ({
+			entries: this.versions.map(({ dateTime = '', author = '' }, row) => ({
 				row,
-				columns: [{ text: readableDate(modified) }, { text: author }],
+				columns: [{ text: readableDate(dateTime) }, { text: author }],
 				selected: row === 0,
 			})),
 		};
 	}
 
 	private describeStore(): WidgetJSON {
-		const size = (this.storeSize / 1e6).toLocaleString(String.locale, {
-			style: 'unit',
-			unit: 'megabyte',
-			maximumFractionDigits: 1,
-		});
-		const text = this.versions.length
-			? _('The versions take %1 of the file.').replace('%1', size)
-			: _('There are no earlier versions.');
-		const off = this.storeEnabled ? '' : ` ${_('New versions are not kept.')}`;
-		return { id: `${ID}-store`, type: 'fixedtext', text: text + off };
+		const sentences = [
+			!this.versions.length && _('There are no earlier versions.'),
+			// A server keeps them beside the file.
+			this.storeSize > 0 &&
+				_('The versions take %1 of the file.').replace('%1', readableSize(this.storeSize)),
+			!this.storeEnabled && _('New versions are not kept.'),
+		].filter(Boolean);
+		return { id: `${ID}-store`, type: 'fixedtext', text: sentences.join(' '), hidden: !sentences.length };
 	}
+}
+
+/** A native app opens it as a draft, a browser in a window of its own. */
+function openBeside(address: string): void {
+	if (window.postMobileMessage) {
+		window.postMobileMessage(`opendoc file=${encodeURIComponent(address)} draft=true`);
+		return;
+	}
+	const opened = window.open(sanitizeUrl(address), '_blank');
+	if (opened) opened.opener = null;
+	else {
+		const again = () => openBeside(address);
+		app.map.uiManager.showSnackbar(_('Your browser has blocked the window.'), _('Open'), again);
+	}
+}
+
+function readableSize(bytes: number): string {
+	const format = { style: 'unit', unit: 'megabyte', maximumFractionDigits: 1 } as const;
+	return (bytes / 1e6).toLocaleString(String.locale, format);
 }
 
 function readableDate(text: string): string {

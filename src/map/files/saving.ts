@@ -1,7 +1,9 @@
 /** Saving the document, and getting it in other formats. The server makes the files (`downloads.ts`). */
 
+import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { downloadAs, save } from '../../protocol/files';
+import { versionRequest } from '../../protocol/versionHistory';
 import type { DocumentView } from '../DocumentView';
 
 /** What the server does with a format on the way, as a table of typed values. */
@@ -42,7 +44,9 @@ export const saving = {
 	openShare(this: DocumentView): void {
 		this.fire('postMessage', { msgId: 'UI_Share' });
 	},
+	/** Without such a keeper, the server may have earlier versions itself. */
 	openRevisionHistory(this: DocumentView): void {
-		this.fire('postMessage', { msgId: 'UI_RevisionHistory' });
+		if (window.parent === window) app.socket.sendMessage(versionRequest.write({}));
+		else this.fire('postMessage', { msgId: 'UI_RevisionHistory' });
 	},
 };
