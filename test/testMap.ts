@@ -73,6 +73,7 @@ export function addTestLayer(map: DocumentView, members: object = {}): void {
 	map._docLayer = {
 		_docType: 'text',
 		_onUpdateCursor() {},
+		_commentSection() {},
 		_clearSelections() {},
 		_updateCursorAndOverlay() {},
 		...members,

@@ -18,6 +18,8 @@ export interface DocumentEvents {
 	graphicselectionchanged: { objectIds: string[] };
 	/** Another part of the document is in sight. Fired by the view layout. */
 	viewmoved: undefined;
+	/** The user has scrolled there. Fired by the view layout. */
+	userscrolled: undefined;
 	/** The pointer moves over the document, here in twips. Fired by the mouse control. */
 	pointeronthepage: { x: number; y: number };
 	/** The caret or selection stands in another kind of content. Fired by the document layer. */

@@ -79,11 +79,6 @@ export interface KeyTips {
 	onDocumentMouseDown(): void;
 }
 
-/** The comments beside the document. */
-export interface CommentList {
-	_items: { _data: { author: string; avatar?: string }; _updateContent(): void }[];
-}
-
 /** The speaker's notes below a slide. */
 export interface NotesPanel {
 	/** Tells again which view of the notes is open. */

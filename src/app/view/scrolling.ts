@@ -37,7 +37,10 @@ export const scrolling = {
 		this._scrollRunningZoom(dx, dy);
 		this.updateViewData();
 		app.sectionContainer.requestReDraw();
-		if (userIsScrolling) app.updateFollowingUsers();
+		if (userIsScrolling) {
+			app.updateFollowingUsers();
+			app.events.fire('userscrolled');
+		}
 		return true;
 	},
 

@@ -29,6 +29,7 @@ import { marks } from './markers/marks';
 import type { Places } from './markers/Places';
 import { slideMarkers } from './markers/slideMarkers';
 import { type CardOrder, threads } from './records/threads';
+import type { ScrollAnnotation } from './ScrollAnnotation';
 
 const topics = joinTopics(
 	threads,
@@ -71,6 +72,9 @@ export class CommentSection extends CanvasSectionObject {
 	expandedComment?: Comment;
 	/** Its thread is in full view. */
 	showSelectedBigger = false;
+	scrollAnnotation?: ScrollAnnotation;
+	/** Until the next key or press. */
+	cursorMovedByRemove = false;
 	/** Nothing is laid out before there is a list. */
 	hasList = false;
 	show = true;

@@ -29,7 +29,6 @@ import { DPIChangeListener } from '../../dom/DPIChangeListener';
 import type { SimplePoint } from '../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { SheetGeometry } from '../../geometry/sheet/SheetGeometry';
-import type { CommentList } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { Preview } from '../../map/parts/previews';
 import { setClientPart } from '../../protocol/parts';
@@ -134,7 +133,6 @@ export abstract class CanvasTileLayer extends Layer {
 	/** Only presentations and drawings have one. */
 	readonly _preview?: PartsPreview;
 	_canvasOverlay?: CanvasOverlay;
-	_annotations?: CommentList;
 
 	// --- Zoom and size.
 	/** The zoom level that the tiles are made for. */

@@ -34,14 +34,12 @@ test("a user's avatar stays until the last view with one is gone", () => {
 	expect([map.getViewId('Bob'), map.getViewName(9)]).toEqual([-1, undefined]);
 });
 
-test('comments show the newest picture of their author', () => {
+test('comments show who has come, with their picture', () => {
 	const { map } = createTestMap();
-	const _updateContent = vi.fn();
-	const comments = ['Ann', 'Bob'].map((author) => ({ _data: { author, avatar: 'old' }, _updateContent }));
-	addTestLayer(map, { _annotations: { _items: comments } });
+	const updateAvatars = vi.fn();
+	addTestLayer(map, { _commentSection: () => ({ updateAvatars }) });
 	map.addView(view(1, 'Ann', { userextrainfo: { avatar: 'new' } }));
-	expect(comments.map(({ _data }) => _data.avatar)).toEqual(['new', 'old']);
-	expect(_updateContent).toHaveBeenCalledTimes(2);
+	expect(updateAvatars).toHaveBeenCalledOnce();
 });
 
 test('following: a user, the editor, nobody', () => {

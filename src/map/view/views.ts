@@ -50,11 +50,7 @@ export const views = {
 
 	/** Comments show the pictures of who wrote them. */
 	updateAvatars(this: DocumentView): void {
-		for (const comment of this._docLayer?._annotations?._items ?? []) {
-			const author = this._viewInfoByUserName.get(comment._data.author);
-			if (author) comment._data.avatar = author.userextrainfo.avatar;
-			comment._updateContent();
-		}
+		this._docLayer?._commentSection()?.updateAvatars();
 	},
 
 	hasInfoForView(this: DocumentView, viewId: number): boolean {

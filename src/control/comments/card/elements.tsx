@@ -106,11 +106,23 @@ export function nameElements({ named, container, menuButton }: CardElements, id:
 	menuButton.setAttribute('aria-describedby', `${author} ${text}`);
 }
 
-export function makeFace(card: Comment): HTMLElement {
+/** Whose comments they stand beside. */
+const faces = new WeakMap<HTMLElement, Comment>();
+
+export function makeFace(card: Comment, known?: HTMLElement): HTMLElement {
 	const { author } = card.data;
 	const viewId = app.map.getViewId(author);
 	const info = app.map._viewInfo.get(viewId);
-	return createAvatar(undefined, viewId, author, info?.userextrainfo, card.authorColor());
+	const face = createAvatar(known, viewId, author, info?.userextrainfo, card.authorColor());
+	faces.set(face, card);
+	return face;
+}
+
+export function updateFaces(): void {
+	for (const face of document.querySelectorAll<HTMLElement>('#document-container .user-avatar')) {
+		const card = faces.get(face);
+		if (card) makeFace(card, face);
+	}
 }
 
 function makeChangeButtons(card: Comment): HTMLElement[] {

@@ -85,6 +85,7 @@ export const keys = {
 			? this.list.getAdjacentThread(this, direction)
 			: this.list.getAdjacentComment(this, direction);
 		if (next) this.list.focusComment(next, 'body');
+		else this.list.focusNextPart(direction);
 		return true;
 	},
 
@@ -110,7 +111,7 @@ export const keys = {
 
 	_focusStop(this: Comment, stop: HTMLElement): void {
 		stop.focus({ preventScroll: true });
-		this.list.scrollDocumentToShow(stop.getBoundingClientRect());
+		if (!this.list.map._docLayer.isTavlo()) this.list.scrollDocumentToShow(stop.getBoundingClientRect());
 	},
 
 	/** How to go on from a box with something unsaved in it. */

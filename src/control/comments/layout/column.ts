@@ -17,6 +17,7 @@ export const column = {
 	},
 
 	layout(this: CommentSection): void {
+		this._followVisibility();
 		this.followSelection();
 		if (this.map._docLayer.isTavlo()) {
 			this.placeCellCards();

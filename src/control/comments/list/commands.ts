@@ -101,7 +101,6 @@ export const commands = {
 	_leadTo(this: CommentSection, card: Comment): void {
 		this.select(card);
 		this.scrollCommentIntoView(card);
-		this.layout();
 		card.focus();
 	},
 
@@ -120,6 +119,7 @@ export const commands = {
 	remove(this: CommentSection, card: Comment): void {
 		if (!card.canRemove()) return;
 		card.isRemovedHere = true;
+		if (this.map.isText()) this.ignoreCursorUntilUserInput();
 		this._onItsPage(card.data, () => this._send(this.removalCommand(), card));
 		this.leaveCards();
 	},
@@ -132,6 +132,7 @@ export const commands = {
 
 	removeThread(this: CommentSection, root: Comment): void {
 		if (!root.canRemove()) return;
+		this.ignoreCursorUntilUserInput();
 		this._send('.vyx:DeleteCommentThread', root);
 		this.leaveCards();
 	},

@@ -34,8 +34,27 @@ export const keys = {
 	focusComment(this: CommentSection, card: Comment, stop: CardStop): void {
 		this.select(card);
 		this.scrollCommentIntoView(card);
-		this.layout();
 		card.focusTabStop(stop);
+	},
+
+	/** Whoever is at a card that goes is led to the next one, or else into the document. */
+	passFocusOn(this: CommentSection): void {
+		if (!document.activeElement?.closest('.vexa-annotation')) return;
+		const { commentList: cards } = this;
+		const at = cards.findIndex((card) => card.isMade && card.container.contains(document.activeElement));
+		const isThere = (card: Comment) => this.cardsById.has(card.data.id) && this.isCardShown(card);
+		if (at < 0 || isThere(cards[at])) return;
+		(document.activeElement as HTMLElement).blur();
+		const next = cards.slice(at).find(isThere) ?? cards.slice(0, at).findLast(isThere);
+		if (next && !this.map._docLayer.isTavlo()) this.focusComment(next, 'body');
+		else this.leaveCards();
+	},
+
+	/** From the last card of a slide on to the next slide that has any, and back. */
+	focusNextPart(this: CommentSection, direction: 1 | -1): void {
+		if (!this.map._docLayer.isSlidra() || !this.goToPartWithComment(direction)) return;
+		const next = this.getNavigableComments().at(direction === 1 ? 0 : -1);
+		if (next) this.focusComment(next, 'body');
 	},
 
 	/** Where people were among the comments, or beside the place in view. */
@@ -50,8 +69,9 @@ export const keys = {
 			[this.expandedComment, this.selectedComment].find((known) => known && cards.includes(known)) ??
 			cards.find(({ data }) => anchorOf(data)[1] >= top) ??
 			cards[0];
-		if (card) this.focusComment(card, 'body');
-		return card !== undefined;
+		if (!card) return this.scrollAnnotation?.focus() ?? false;
+		this.focusComment(card, 'body');
+		return true;
 	},
 
 	/** Back to the card that somebody writes in, which says how to go on. */
@@ -68,7 +88,7 @@ export const regionOfComments: FocusRegion = {
 	available() {
 		const list = listNow();
 		if (!list || list.map._docLayer.isTavlo()) return false;
-		return list.openCard !== undefined || list.getNavigableComments().length > 0;
+		return Boolean(list.openCard ?? list.scrollAnnotation ?? list.getNavigableComments()[0]);
 	},
 	hasFocus: () => document.activeElement?.closest('.vexa-annotation') != null,
 	focus: () => listNow()?.focusCommentRegion() ?? false,

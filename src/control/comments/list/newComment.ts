@@ -19,7 +19,7 @@ export const newComment = {
 
 	/** Leads back to the card that somebody writes in, if there is one. */
 	openNew(this: CommentSection, data: CommentData): void {
-		if (!this.show) this.setView(true);
+		if (!this.show) this.map.showComments(true);
 		this.modify(this.openCard ?? this.add(data));
 	},
 

@@ -1,10 +1,9 @@
 /** One thread is selected at a time: its cards stand out, and its words are marked. */
 
 import { app } from '../../../core/app';
-import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
-import { anchorOf } from '../records/CommentData';
+import { anchorHeight, type Span, viewCorner } from '../layout/pages';
 
 /** CSS pixels between a card and the edge of the view. */
 const MARGIN = 20;
@@ -70,54 +69,75 @@ export const selection = {
 		}
 	},
 
-	/** A click or Escape in the document ends the selection, unless the click was on the words that are meant. */
+	/** A click, Escape or scrolling in the document ends the selection. */
 	_followDocument(this: CommentSection): void {
 		const { signal } = this;
 		const { canvas } = this.containerObject!;
+		app.events.on('userscrolled', () => this._onUserScroll(), signal);
 		canvas.addEventListener('click', () => this._onClickOutside(), { signal });
 		const onKey = ({ key }: KeyboardEvent) => key === 'Escape' && this.map.hasFocus() && this.unselect();
 		// The document's own keys stop the event.
 		document.addEventListener('keydown', onKey, { signal, capture: true });
 	},
 
+	/** In a text, the caret tells what people are at. */
 	_onClickOutside(this: CommentSection): void {
 		const { selectedComment: root, openCard } = this;
-		if (!root || this.map._docLayer.isTavlo()) return;
-		if (openCard && this.getRoot(openCard) === root) return;
-		const { x, y } = app.activeDocument.mouseControl.currentPosition;
-		const isOnWords = root.data.rectangles.some(
-			([left, top, width, height]) => x >= left && x <= left + width && y >= top && y <= top + height,
+		const isWriting = openCard !== undefined && this.getRoot(openCard) === root;
+		if (root && !isWriting && !this.map.isText() && !this.map._docLayer.isTavlo()) this.unselect();
+	},
+
+	/** Whoever scrolls on has done with it, but for what they write or have opened to read. */
+	_onUserScroll(this: CommentSection): void {
+		const { selectedComment: root } = this;
+		if (!root || this.showSelectedBigger || this.map._docLayer.isTavlo()) return;
+		const isBusy = this.threadOf(root).some(
+			(card) => card.draft || (card.isMade && card.container.contains(document.activeElement)),
 		);
-		if (!isOnWords || !this.map.isText()) this.unselect();
+		if (!isBusy) this.unselect();
+	},
+
+	/** The server moves the caret to where the comment was: nobody wants to be there. */
+	ignoreCursorUntilUserInput(this: CommentSection): void {
+		if (this.cursorMovedByRemove) return;
+		this.cursorMovedByRemove = true;
+		const input = new AbortController();
+		const end = () => {
+			this.cursorMovedByRemove = false;
+			input.abort();
+		};
+		for (const type of ['pointerdown', 'keydown', 'touchstart']) {
+			window.addEventListener(type, end, { capture: true, signal: input.signal });
+		}
 	},
 
 	/** With what it is about, if there is room for both. Only for who asks for it. */
 	scrollCommentIntoView(this: CommentSection, card: Comment): void {
 		if (this.map._docLayer.isTavlo()) return;
-		const root = this.getRoot(card);
-		const [x, y] = anchorOf(root.data);
-		const [, viewTop] = app.sectionContainer.getDocumentAnchor();
-		const anchorTop = (new SimplePoint(x, y).vY - viewTop) / app.dpiScale;
-		const thread = this.threadOf(root).filter((each) => this.isCardShown(each));
-		const before = thread.slice(0, thread.indexOf(card));
-		const top = before.reduce((sum, { height }) => sum + height, anchorTop);
-		const bottom = top + card.height;
-		const hasRoom = bottom - anchorTop + 2 * MARGIN <= app.sectionContainer.getViewSize()[1] / app.dpiScale;
-		this._scrollToSpan(hasRoom ? anchorTop : top, bottom);
+		this.layout();
+		const { container } = card;
+		const box = container.closest('.annotation-page.scrolls');
+		if (box) box.scrollTop += missingWay(container.getBoundingClientRect(), box.getBoundingClientRect());
+		const { top, bottom } = container.getBoundingClientRect();
+		const canvas = this.containerObject!.getCanvasBoundingClientRect();
+		const words = canvas.top + viewCorner()[1] + anchorHeight(this.getRoot(card));
+		const isNear = Math.max(bottom, words) - Math.min(top, words) < canvas.height / 2;
+		this.scrollDocumentToShow({ top: isNear ? Math.min(top, words) : top, bottom });
 	},
 
-	/** A rectangle of the screen. */
-	scrollDocumentToShow(this: CommentSection, { top, bottom }: DOMRect): void {
-		const [, viewTop] = app.sectionContainer.getDocumentAnchor();
-		const offset = this.containerObject!.getCanvasBoundingClientRect().top + viewTop / app.dpiScale;
-		this._scrollToSpan(top - offset, bottom - offset);
-	},
-
-	/** CSS pixels from the top of the view. */
-	_scrollToSpan(this: CommentSection, top: number, bottom: number): void {
-		const height = app.sectionContainer.getViewSize()[1] / app.dpiScale;
-		const down = Math.min(bottom - height, top - MARGIN) + MARGIN;
-		const distance = top < 0 ? top - MARGIN : bottom > height ? down : 0;
-		if (distance) app.activeDocument.activeLayout.scroll(0, Math.round(distance * app.dpiScale));
+	/** Heights on the screen. The cards go along at once. */
+	scrollDocumentToShow(this: CommentSection, span: Span): void {
+		const { activeLayout } = app.activeDocument;
+		const canvas = this.containerObject!.getCanvasBoundingClientRect();
+		const top = canvas.top + activeLayout.documentAnchorPosition[1] / app.dpiScale;
+		const distance = missingWay(span, { top, bottom: top + activeLayout.frameSize.cY });
+		if (distance && activeLayout.scroll(0, Math.round(distance * app.dpiScale))) this.layout();
 	},
 };
+
+/** How far a view must go down to show a span with a margin, or at least its top. */
+function missingWay(span: Span, view: Span): number {
+	if (span.top < view.top) return span.top - view.top - MARGIN;
+	if (span.bottom <= view.bottom) return 0;
+	return Math.min(span.bottom - view.bottom + MARGIN, span.top - view.top - MARGIN);
+}

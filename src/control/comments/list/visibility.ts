@@ -1,8 +1,13 @@
 /** Which comments show: all or none, with the resolved ones or without, and those of the part in view. */
 
 import { app } from '../../../core/app';
+import type { A11yTextInput } from '../../../layer/marker/A11yTextInput';
+import { CommentLayoutStatus } from '../../../protocol/comments';
 import type { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
+import { updateFaces } from '../card/elements';
+import { anchorOf } from '../records/CommentData';
+import { ScrollAnnotation } from '../ScrollAnnotation';
 
 export const visibility = {
 	/** As people have left it, before there were any comments to show. */
@@ -28,10 +33,74 @@ export const visibility = {
 		this.update();
 	},
 
-	isCardShown(this: CommentSection, { data }: Comment): boolean {
+	isCardShown(this: CommentSection, card: Comment): boolean {
+		const { data } = card;
 		const isOnPart =
 			!data.part || app.file.fileBasedView || data.part === this.map._docLayer.getSelectedPart();
-		return this.show && isOnPart && (this.showResolved || !data.resolved);
+		return isOnPart && this._isWanted(card);
+	},
+
+	/** On whichever part it is. */
+	_isWanted(this: CommentSection, { data }: Comment): boolean {
+		return this.show && (this.showResolved || !data.resolved);
+	},
+
+	/** Who has selected a comment that no longer shows, or is at its card, is led on. Ahead of each layout. */
+	_followVisibility(this: CommentSection): void {
+		const { selectedComment: root } = this;
+		if (root && !this.threadOf(root).some((card) => this.isCardShown(card))) this.unselect();
+		this.passFocusOn();
+		this._offerOtherParts();
+		this._tellScreenReader();
+	},
+
+	/** In a presentation with comments, as long as its slides show one at a time. */
+	_offerOtherParts(this: CommentSection): void {
+		const isOffered =
+			this.map._docLayer.isSlidra() &&
+			!window.mode.isSmallScreenDevice() &&
+			!app.file.fileBasedView &&
+			this.show &&
+			this.commentList.length > 0;
+		if (!isOffered) {
+			this.scrollAnnotation?.remove();
+			this.scrollAnnotation = undefined;
+			return;
+		}
+		this.scrollAnnotation ??= new ScrollAnnotation(this).addTo(this.map);
+		this.scrollAnnotation.update();
+	},
+
+	/** The index of the nearest page behind the shown one (1) or before it (-1) that has comments. */
+	findPartWithComment(this: CommentSection, direction: 1 | -1): number | undefined {
+		const current = this.map.getCurrentPartNumber();
+		const pages = new Set(
+			this.commentList.filter((card) => this._isWanted(card)).map(({ data }) => data.part),
+		);
+		const distances = Array.from(
+			pages,
+			(part = '') => (app.slidra.getIndexFromPart(part) - current) * direction,
+		).filter((distance) => distance > 0);
+		return distances.length ? current + Math.min(...distances) * direction : undefined;
+	},
+
+	goToPartWithComment(this: CommentSection, direction: 1 | -1): boolean {
+		const part = this.findPartWithComment(direction);
+		if (part !== undefined) this.map.setPart(part);
+		return part !== undefined;
+	},
+
+	/** People with a screen reader hear of comments in the text itself. */
+	_tellScreenReader(this: CommentSection): void {
+		const input = this.map._textInput;
+		if (!('setA11yComments' in input)) return;
+		const cards = this.commentList.filter(({ isLocal, data }) => {
+			const isThere = !isLocal && !data.trackchange && data.layoutStatus !== CommentLayoutStatus.DELETED;
+			return isThere && (this.showResolved || !data.resolved);
+		});
+		(input as A11yTextInput).setA11yComments(
+			cards.map(({ data }) => ({ ...data, anchorPos: anchorOf(data) })),
+		);
 	},
 
 	/** Somebody goes to another sheet or slide. What is half written belongs to this one. */
@@ -46,6 +115,12 @@ export const visibility = {
 		if (this.openCard && !this.isCardShown(this.openCard)) this.openCard.leaveBox();
 		if (this.map._docLayer.isTavlo() && this.hasList) this.showReports();
 		else this.update();
+	},
+
+	/** Somebody has come or gone, or has another picture. */
+	updateAvatars(this: CommentSection): void {
+		updateFaces();
+		this.containerObject?.requestReDraw();
 	},
 
 	_updateEditability(this: CommentSection): void {

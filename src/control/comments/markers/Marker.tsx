@@ -7,8 +7,8 @@ import { app } from '../../../core/app';
 import { h } from '../../../dom/markup';
 import type { Pair } from '../../../geometry/SimplePoint';
 import { twipsToCss } from '../../../geometry/units';
-import { createAvatar } from '../../header/avatar';
 import type { Comment } from '../Comment';
+import { makeFace } from '../card/elements';
 import './Marker.css';
 
 /** CSS pixels: fingers tremble. */
@@ -22,12 +22,8 @@ export class Marker {
 	private press?: { from: Pair; distance: Pair; isDrag: boolean };
 
 	constructor(private readonly card: Comment) {
-		const { author, hasArea } = card.data;
-		const viewId = app.map.getViewId(author);
-		const info = app.map._viewInfo.get(viewId);
-		const face = createAvatar(undefined, viewId, author, info?.userextrainfo, card.authorColor());
-		this.sign = <div class="annotation-marker">{face}</div>;
-		if (hasArea) {
+		this.sign = <div class="annotation-marker">{makeFace(card)}</div>;
+		if (card.data.hasArea) {
 			this.area = <div class="annotation-area" />;
 			this.area.style.setProperty('--person-color', card.authorColor());
 		}

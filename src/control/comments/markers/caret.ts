@@ -8,7 +8,7 @@ export const caret = {
 	followCaret(this: CommentSection, caret: SimpleRectangle, isOwnMove: boolean): void {
 		const isSamePlace = this._caret?.equals(caret.toArray());
 		this._caret = caret.clone();
-		if (!isOwnMove || isSamePlace) return;
+		if (!isOwnMove || isSamePlace || this.cursorMovedByRemove) return;
 		const { x1: x, y1: y } = caret;
 		const roots = new Set<CommentSection['selectedComment']>();
 		for (const { card, area } of this.placesInOrder().between(y, y + 1)) {

@@ -39,6 +39,7 @@ export const threads = {
 		if (this.selectedComment === card) this.unselect();
 		this.cardsById.delete(card.data.id);
 		if (this.openCard === card) this.openCard = undefined;
+		if (!card.draft) this.passFocusOn();
 		card.removeElements();
 	},
 
