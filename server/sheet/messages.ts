@@ -19,6 +19,7 @@ import { readHtml, writePlain } from '../text/html';
 import { addressOf, isSame, isWithin } from './addresses';
 import { axisCommands } from './axisCommands';
 import { borderCommands } from './borderCommands';
+import { readTable, writeTable } from './cellHtml';
 import { openContextMenu } from './contextMenu';
 import { copyCells, insertFunction, pasteCells, removeAround } from './editing';
 import { cellsToFill, fillCells } from './filling';
@@ -89,17 +90,18 @@ export const sheetMessages = [
 	}),
 
 	on(getTextSelection, (view: SheetView, { mimetype }) => {
+		const text = copyCells(view);
 		const content = mimetype
 			.split(',')
-			.map((format) => [format, format.startsWith('text/plain') ? copyCells(view) : '']);
+			.map((format) => [format, format.startsWith('text/html') ? writeTable(text) : text]);
 		view.client.send(textSelectionContent.write(Object.fromEntries(content)));
 	}),
 
 	on(pasteHeader, (view: SheetView, { mimetype }, payload) => {
 		const text = new TextDecoder().decode(payload);
-		if (mimetype.startsWith('text/')) {
-			pasteCells(view, mimetype.startsWith('text/html') ? writePlain(readHtml(text)) : text);
-		}
+		if (!mimetype.startsWith('text/')) return;
+		const isHtml = mimetype.startsWith('text/html');
+		pasteCells(view, isHtml ? (readTable(text) ?? writePlain(readHtml(text))) : text);
 	}),
 
 	...commandsOf<SheetView>(
