@@ -73,11 +73,12 @@ test('a sheet keeps its view in use until it is chosen itself', () => {
 	expect(active).toEqual([0, 0, -1]);
 });
 
-test('places in frozen panes are told by the split, which is kept in CSS pixels', () => {
+test('places in frozen panes are told by the split', () => {
 	expect(app.isXOrdinateInFrozenPane(0)).toBe(false);
 	showSheets([{}]);
-	Object.assign(app.map._docLayer, { _splitPanesContext: { getSplitPos: () => ({ x: 50, y: 0 }) } });
-	app.dpiScale = 2;
+	Object.assign(app.map._docLayer, {
+		_splitPanesContext: { getSplitInCorePixels: () => ({ x: 100, y: 0 }) },
+	});
 	expect([-1, 0, 99, 100].map((x) => app.isXOrdinateInFrozenPane(x))).toEqual([false, true, true, false]);
 	expect(app.isYOrdinateInFrozenPane(0)).toBe(false);
 });

@@ -24,8 +24,8 @@ function randomNumbers(seed: number): () => number {
 	};
 }
 
-test('broken tiles by the thousand leave the decoder as it was, and every good one in between shows', async () => {
-	const random = randomNumbers(9);
+test.each([7, 8, 9])('broken tiles, by the numbers of %i, spoil no good one between them', async (seed) => {
+	const random = randomNumbers(seed);
 	const below = (limit: number) => Math.floor(random() * limit);
 	const rows = Uint8Array.from(keyframeRows((x, y): Pixel => ((x + y) % 128 < 64 ? RED : BLUE)));
 	const spans = Array.from({ length: 40 }, (_, y) => [100, y, below(250), 2, ...RED, ...BLUE]).flat();
@@ -65,7 +65,7 @@ test('broken tiles by the thousand leave the decoder as it was, and every good o
 	});
 	let size = 0;
 	let broken = 0;
-	for (let round = 0; round < 150; round++) {
+	for (let round = 0; round < 50; round++) {
 		const decoded = await decoder.decode([
 			...brokenKeyframes().map((content) => request('a', content, true)),
 			...brokenDeltas().flatMap((content) => [request('b', keyframe, true), request('b', content, false)]),
@@ -78,7 +78,7 @@ test('broken tiles by the thousand leave the decoder as it was, and every good o
 		broken += decoded.filter(({ error }) => error).length;
 		if (round === 10) size = memory.buffer.byteLength;
 	}
-	expect(broken).toBeGreaterThan(800);
+	expect(broken).toBeGreaterThan(270);
 	expect(memory.buffer.byteLength).toBe(size);
 });
 

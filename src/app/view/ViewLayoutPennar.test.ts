@@ -138,7 +138,7 @@ test('a layout that replaces another goes on at the page that was read', async (
 	app.activeDocument.activeLayout = next;
 	next.viewSize = app.activeDocument.fileSize;
 	next.documentAnchorPosition = app.sectionContainer.getDocumentAnchor();
-	app.sectionContainer.redrawNow();
+	while (app.layoutingService.runTheTopTask());
 	expect(next.viewedRectangle.pY1).toBe(3 * 1056);
 
 	// The old one no longer answers to the zoom.
