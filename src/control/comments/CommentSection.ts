@@ -7,6 +7,7 @@ import { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { CSections } from '../../canvas/CSections';
 import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
+import { SimplePoint } from '../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CommentReport } from '../../protocol/comments';
 import type { Comment } from './Comment';
@@ -102,6 +103,7 @@ export class CommentSection extends CanvasSectionObject {
 	_cellCards: Comment[] = [];
 	/** Where the caret of a text was last. */
 	_caret?: SimpleRectangle;
+	_cellCursor = new SimplePoint(0, 0);
 	_pointedCell?: { x: number; y: number };
 	_restTimer?: number;
 	/** Where the view of a sheet begins. */

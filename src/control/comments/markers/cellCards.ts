@@ -86,7 +86,7 @@ export const cellCards = {
 
 	_leaveCellCard(this: CommentSection): void {
 		const isBusy = this._cellCards.some(
-			(card) => card.draft || card.isMenuOpen() || card.container.matches(':hover, :focus-within'),
+			(card) => card.draft || card.isMenuOpen() || card.container.matches(':hover, :has(:focus-visible)'),
 		);
 		if (!isBusy) this.unselect();
 	},
@@ -100,12 +100,14 @@ export const cellCards = {
 		for (const { data } of this.cardsById.values()) data.tab = places[data.tab ?? -1];
 	},
 
-	/** The cell cursor stands elsewhere. */
+	/** The cell cursor stands elsewhere, or its cell does. */
 	_followCellCursor(this: CommentSection): void {
 		this.update();
-		const { x, y } = app.tavlo.cellCursor.address;
-		const [column, row] = this.selectedComment?.data.cellRange ?? [x, y];
-		if (column !== x || row !== y) this._leaveCellCard();
+		const { address } = app.tavlo.cellCursor;
+		const hasMoved = !this._cellCursor.equals(address.toArray());
+		this._cellCursor = address.clone();
+		const [column, row] = this.selectedComment?.data.cellRange ?? [];
+		if (hasMoved && !address.equals([column ?? -1, row ?? -1])) this._leaveCellCard();
 	},
 
 	/** The pointer rests on other cells now. */
