@@ -58,3 +58,28 @@ test('a paper gets citations and a bibliography, in another style when that is w
 	const key = await page.evaluate(() => app.map.zotero!.apiKey);
 	expect(addresses.filter((address) => address.includes(key))).toEqual([]);
 });
+
+test('a library that refuses the key or makes no sense leaves the document as it is', async ({
+	page,
+	open,
+}) => {
+	const errors: string[] = [];
+	page.on('console', (message) => message.type() === 'error' && errors.push(message.text()));
+	await open('As said ');
+	await page.waitForFunction(() => app.map.zotero?.userID);
+	const notice = page.getByText('Your library of sources could not be reached.');
+	for (const answer of [{ status: 403 }, { json: { items: '<b>' } }]) {
+		await page.route('**/items/top*', (route) => route.fulfill(answer), { times: 1 });
+		await dispatch(page, 'zoteroaddeditcitation');
+		await expect(notice).toBeVisible();
+		await page.evaluate(() => app.map.uiManager.closeSnackbar());
+	}
+	await page.route('**/items/top*', (route) =>
+		route.fulfill({ json: [null, { key: 'A', data: { title: '<img src=x>', creators: [null], date: 7 } }] }),
+	);
+	await dispatch(page, 'zoteroaddeditcitation');
+	await expect(page.getByRole('dialog').getByRole('row')).toHaveText('<img src=x>7');
+	const key = await page.evaluate(() => app.map.zotero!.apiKey);
+	expect(errors.filter((error) => error.startsWith('zotero:'))).toHaveLength(2);
+	expect(errors.join()).not.toContain(key);
+});

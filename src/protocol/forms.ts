@@ -26,8 +26,14 @@ export function payloadOf(line: string, prefix: string): string {
 	return line.slice(prefix.length).replace(/^ /, '');
 }
 
+/** Settings hold keys and tokens, and some commands signatures: no log may show them. */
+export function hasSecret(line: string): boolean {
+	return /^(viewsetting:|updateviewsettings|accesstoken)|\.vyx:\w*Signature\b/.test(line);
+}
+
 /** Enough of a line to recognise it in a log. */
 export function excerpt(line: string): string {
+	if (hasSecret(line)) return `${/^\S*/.exec(line)![0]} …`;
 	return line.length > 120 ? `${line.slice(0, 120)}…` : line;
 }
 
@@ -45,7 +51,8 @@ export function readJson(json: string, prefix: string): unknown {
 	try {
 		return JSON.parse(json);
 	} catch {
-		throw new MessageError(`Unreadable JSON in "${prefix}": ${excerpt(json)}`);
+		const shown = hasSecret(prefix) ? '…' : excerpt(json);
+		throw new MessageError(`Unreadable JSON in "${prefix}": ${shown}`);
 	}
 }
 

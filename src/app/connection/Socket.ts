@@ -15,6 +15,7 @@ import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import { writeSocketAddress } from '../../protocol/address';
 import { KEPT_PICTURES } from '../../protocol/dialogs/paintedWindows';
+import { excerpt, hasSecret } from '../../protocol/forms';
 import { commandValuesRequest, key, userActive, userInactive } from '../../protocol/input';
 import type { ServerIdentity } from '../../protocol/session';
 import { clientVisibleArea, clientZoom, tileCombine, tileProcessed } from '../../protocol/tiles';
@@ -203,13 +204,10 @@ export class Socket extends Class {
 		this._delay.pass(() => connection?.send(message));
 	}
 
-	/** Settings hold keys, which no log may show, nor signatures. */
 	_logSocket(direction: 'INCOMING' | 'OUTGOING', message: string | Blob): void {
 		if (!this.protocolLogging) return;
-		const isSecret =
-			typeof message === 'string' &&
-			/^(viewsetting:|updateviewsettings|accesstoken|vyx.*\.vyx:\w*Signature\b)/.test(message);
-		app.console.log(direction, isSecret ? `${/^\S+/.exec(message)} …` : message);
+		const isSecret = typeof message === 'string' && hasSecret(message);
+		app.console.log(direction, isSecret ? excerpt(message) : message);
 	}
 
 	/**

@@ -51,7 +51,7 @@ async function request(address: string, apiKey: string): Promise<LibraryAnswer> 
 /** What isn't an item is left out. */
 export function readItems(content: unknown): LibraryItem[] {
 	if (!Array.isArray(content)) throw new Error('The library has answered with something else than items');
-	const items = content.filter((item) => typeof item?.key === 'string' && typeof item.data === 'object');
+	const items = content.filter((item) => typeof item?.key === 'string' && item.data instanceof Object);
 	if (items.length < content.length) app.console.warn('Passed over unreadable items of the library');
 	return items;
 }

@@ -89,7 +89,8 @@ export class ESignature {
 			signature_redirect: window.makeHttpUrl(SIGNED_PATH),
 			nodownload: true,
 		};
-		this.map.sendVyxCommand(prepareSignature, { body });
+		// It changes nothing in the document: who has begun may go on while they only read.
+		this.map.sendVyxCommand(prepareSignature, { body }, true);
 	}
 
 	onCommandResult({ commandName, success, result }: MapEvents['commandresult']): void {
