@@ -71,6 +71,8 @@ export class SheetView extends View {
 	picksByKeys = false;
 	/** What Cut and Copy took, for the command Paste. */
 	copied = '';
+	/** Where it was copied from: formulas follow to their new place. Those that were cut stay as they are. */
+	copiedFrom?: Address;
 	/** Takes the look of one cell over to others, until it is put down. */
 	brush?: { format: CellFormat; isLasting: boolean };
 	/** How the next borders look. */

@@ -3,6 +3,7 @@
 import { characterEnd, characterStart } from '../text/movement';
 import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, cellsIn } from './addresses';
+import { movedFormula } from './formulas';
 import type { SheetView } from './SheetView';
 
 /** Puts text at the caret. Where nothing is being written yet, it takes the place of what is in the cell. */
@@ -100,7 +101,8 @@ function copyRange(view: SheetView, range: CellRange): string {
 	return rows.map((row) => row.join('\t')).join('\n');
 }
 
-export function pasteCells(view: SheetView, text: string): void {
+/** Formulas follow from where they were copied. */
+export function pasteCells(view: SheetView, text: string, from?: Address): void {
 	if (view.caret !== undefined) {
 		type(view, text.replace(/\s*[\r\n]+\s*/g, ' '));
 		return;
@@ -108,7 +110,10 @@ export function pasteCells(view: SheetView, text: string): void {
 	const { first } = view.selection;
 	const rows = text.replace(/\r?\n$/, '').split(/\r?\n/);
 	const texts = rows.flatMap((row, i) =>
-		row.split('\t').map((cell, j) => [{ column: first.column + j, row: first.row + i }, cell] as const),
+		row.split('\t').map((cell, j) => {
+			const moved = from ? movedFormula(cell, first.column - from.column, first.row - from.row) : cell;
+			return [{ column: first.column + j, row: first.row + i }, moved] as const;
+		}),
 	);
 	writeTexts(view, texts);
 	view.select({ first, last: texts.at(-1)![0] });

@@ -3,8 +3,8 @@
  * those. Rows of numbers go on, formulas follow to their new place, and all else is repeated.
  */
 
-import { type Address, type CellRange, cellsIn, isSame, nameOf, readName } from './addresses';
-import { isFormula } from './formulas';
+import { type Address, type CellRange, cellsIn, isSame } from './addresses';
+import { isFormula, movedFormula } from './formulas';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
@@ -50,14 +50,6 @@ function textFor(sheet: Sheet, { first, last }: CellRange, at: Address): string 
 	const step = numbers[1] - numbers[0];
 	const isSeries = numbers.every((number, i) => Math.abs(number - numbers[0] - i * step) < 1e-9);
 	return numbers.length > 1 && isSeries ? String(Number((numbers[0] + place * step).toFixed(9))) : text;
-}
-
-export function movedFormula(formula: string, columns: number, rows: number): string {
-	return formula.replace(/\b[A-Z]{1,3}[1-9]\d*\b/gi, (name) => {
-		const { column, row } = readName(name)!;
-		const moved = { column: column + columns, row: row + rows };
-		return moved.column < 0 || moved.row < 0 ? name : nameOf(moved);
-	});
 }
 
 function isBefore(a: Address, b: Address): boolean {

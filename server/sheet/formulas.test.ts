@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest';
 import { readName } from './addresses';
-import { completed, readReference, referencesIn, withNextAnchors, writeReference } from './formulas';
+import {
+	completed,
+	movedFormula,
+	readReference,
+	referencesIn,
+	withNextAnchors,
+	writeReference,
+} from './formulas';
 import { SheetDocument } from './SheetDocument';
 
 function open(...lines: string[]) {
@@ -79,4 +86,12 @@ test.each([
 ])('%s gets its anchors in turn', (first, ...next) => {
 	let name = first;
 	expect(next.map(() => (name = withNextAnchors(name)))).toEqual(next);
+});
+
+test.each([
+	['=A1+$A1+A$1+$A$1&"A1"', '=C2+$A2+C$1+$A$1&"A1"'],
+	["=SUM('A1.b'.B2:C$3,B:B,2:$2)", "=SUM('A1.b'.D3:E$3,D:D,3:$2)"],
+	['A1', 'A1'],
+])('%s reads otherwise in another cell', (formula, moved) => {
+	expect(movedFormula(formula, 2, 1)).toBe(moved);
 });

@@ -3,6 +3,7 @@
  * out.
  */
 
+import { columnName } from '../../src/geometry/sheet/columnName';
 import {
 	type Address,
 	type CellRange,
@@ -108,6 +109,25 @@ export function withNextAnchors(reference: string): string {
 			.replace(/\$?([a-z]+)/gi, (_, letters) => beforeColumn + letters)
 			.replace(/\$?(\d+)/g, (_, digits) => beforeRow + digits)
 	);
+}
+
+/** As it reads in another cell, so many columns and rows away. What would lie outside the sheet stays. */
+export function movedFormula(formula: string, columns: number, rows: number): string {
+	let text = formula;
+	for (const { from, to } of referencesIn(formula).reverse()) {
+		const [, sheet = '', cells] = /^(.*[.!])?(.+)$/s.exec(formula.slice(from, to))!;
+		const moved = cells
+			.replace(/(\$?)([a-z]+)/gi, (name, isFixed, letters) => {
+				const column = readName(`${letters}1`)!.column + columns;
+				return isFixed || column < 0 ? name : columnName(column);
+			})
+			.replace(/(\$?)(\d+)/g, (name, isFixed, digits) => {
+				const row = Number(digits) + rows;
+				return isFixed || row < 1 ? name : String(row);
+			});
+		text = text.slice(0, from) + sheet + moved + text.slice(to);
+	}
+	return text;
 }
 
 /** A formula that names cells of a sheet, which is called otherwise now. */

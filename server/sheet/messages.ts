@@ -113,10 +113,11 @@ export const sheetMessages = [
 				'.vyx:Cut',
 				(view) => {
 					copy(view);
+					view.copiedFrom = undefined;
 					removeAround(view, 0, 0);
 				},
 			],
-			['.vyx:Paste', (view) => view.copied && pasteCells(view, view.copied)],
+			['.vyx:Paste', (view) => view.copied && pasteCells(view, view.copied, view.copiedFrom)],
 			['.vyx:Delete', (view) => removeAround(view, 0, 1)],
 			['.vyx:InsertFunction', insertFunction],
 			['.vyx:ExecuteSearch', searchCells],
@@ -160,4 +161,5 @@ function isAtHandle({ places, selection: { first, last } }: SheetView, x: number
 
 function copy(view: SheetView): void {
 	view.copied = copyCells(view);
+	view.copiedFrom = view.selections.length === 1 ? view.selection.first : undefined;
 }

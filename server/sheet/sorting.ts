@@ -3,8 +3,8 @@
 import { moveCommentsWithRows } from '../comments/sheetComments';
 import { type Address, type CellRange, cellsIn, isSame } from './addresses';
 import { writeTexts } from './editing';
-import { movedFormula } from './filling';
-import { isFormula, referencesIn } from './formulas';
+
+import { isFormula, movedFormula, referencesIn } from './formulas';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
