@@ -102,7 +102,7 @@ app.definitions = {
 		actions: [
 			...['insertcomment', 'insertannotation', 'insertthreadedcomment', '.vyx:InsertAnnotation'],
 			...['.vyx:ReplyComment', '.vyx:DeleteComment', '.vyx:DeleteNote', '.vyx:DeleteAnnotation'],
-			...['showannotations', 'showcommentsnavigator'],
+			...['showannotations', 'showcommentsnavigator', 'comment_wizard'],
 		],
 	}),
 	OpenDropdown,

@@ -57,7 +57,7 @@ export class Comment {
 	get elements(): CardElements {
 		if (!this.made) {
 			this.made = makeCard(this);
-			if (app.map._docLayer.isTavlo())
+			if (app.map._docLayer.isTavlo() && !window.mode.isSmallScreenDevice())
 				document.getElementById('document-container')!.append(this.made.container);
 			this.updateContent();
 		}

@@ -19,6 +19,7 @@ import { conflicts } from './list/conflicts';
 import { imports } from './list/imports';
 import { keys } from './list/keys';
 import { newComment } from './list/newComment';
+import { phone } from './list/phone';
 import { type Placement, placement } from './list/placement';
 import { selection } from './list/selection';
 import { unanswered } from './list/unanswered';
@@ -29,6 +30,7 @@ import type { Marker } from './markers/Marker';
 import { marks } from './markers/marks';
 import type { Places } from './markers/Places';
 import { slideMarkers } from './markers/slideMarkers';
+import type { PhoneComments } from './phone/PhoneComments';
 import { type CardOrder, threads } from './records/threads';
 import type { ScrollAnnotation } from './ScrollAnnotation';
 
@@ -40,6 +42,7 @@ const topics = joinTopics(
 	commands,
 	unanswered,
 	newComment,
+	phone,
 	placement,
 	selection,
 	keys,
@@ -91,6 +94,7 @@ export class CommentSection extends CanvasSectionObject {
 	_order?: CardOrder;
 	/** In all but spreadsheets. */
 	_column?: CardColumn;
+	_onPhone?: PhoneComments;
 	/** Somebody is about to show where a new comment belongs. */
 	_placement?: Placement;
 

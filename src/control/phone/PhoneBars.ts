@@ -60,6 +60,7 @@ export class PhoneBars {
 			action('mobile_menus', _('Menu'), 'lc_documentmenu.svg', 'toolbar-hamburger'),
 		]);
 		builder.build(this._end, [
+			action('comment_wizard', _('Comments'), 'lc_showannotations.svg'),
 			command('Undo', _map),
 			command('Redo', _map),
 			action('insertion_mobile_wizard', _('Insert'), 'lc_insertmobile.svg'),
@@ -76,8 +77,8 @@ export class PhoneBars {
 
 	private _followPermission(): void {
 		const isEditing = this._map.isEditMode();
-		this._end.hidden = this._bottom.hidden = !isEditing;
-		this._start.classList.toggle('editing', isEditing);
+		this._bottom.hidden = !isEditing;
+		for (const bar of [this._start, this._end]) bar.classList.toggle('editing', isEditing);
 	}
 }
 

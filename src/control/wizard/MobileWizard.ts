@@ -178,6 +178,7 @@ export class MobileWizard extends Control implements PhoneWizard {
 			this.contents.some(({ isSidebar }) => isSidebar),
 		);
 		uiManager.reportToggleState('insertion_mobile_wizard', this.hasWindow('insert'));
+		uiManager.reportToggleState('comment_wizard', this.hasWindow('comment'));
 	}
 
 	private _focus(win: MobileWizardWindow): void {

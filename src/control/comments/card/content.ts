@@ -41,7 +41,7 @@ export const content = {
 };
 
 /** What is no date shows as it came. */
-function dateOf(written: string): string {
+export function dateOf(written: string): string {
 	const date = new Date(written.replace(/,.*/, ''));
 	if (Number.isNaN(date.getTime())) return written;
 	return date.toLocaleString(document.documentElement.lang || undefined, {

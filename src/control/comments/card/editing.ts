@@ -141,6 +141,8 @@ export const editing = {
 	/** What interrupts a writer doesn't count as leaving: a notice, another window over an empty box. */
 	onFocusOut(this: Comment, { relatedTarget }: FocusEvent): void {
 		if (!this.draft || this.container.contains(relatedTarget as Node | null)) return;
+		// There it is a dialog, which people close.
+		if (window.mode.isSmallScreenDevice() && document.hasFocus()) return;
 		const isInterrupted = (relatedTarget as Element | null)?.closest('dialog, [role="alertdialog"]');
 		if (isInterrupted || app.map.uiManager.isUIBlocked() || !app.socket.connected()) return;
 		this.leaveBox();

@@ -19,6 +19,7 @@ export const column = {
 	layout(this: CommentSection): void {
 		this._followVisibility();
 		this.followSelection();
+		if (this.layOutOnPhone()) return;
 		if (this.map._docLayer.isTavlo()) {
 			this.placeCellCards();
 			return;

@@ -164,6 +164,8 @@ export const commands = {
 
 	/** People go on in the document. */
 	leaveCards(this: CommentSection): void {
+		// They are back in the list.
+		if (window.mode.isSmallScreenDevice()) return;
 		this.unselect();
 		app.map.focus();
 	},

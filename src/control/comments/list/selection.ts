@@ -113,7 +113,7 @@ export const selection = {
 
 	/** With what it is about, if there is room for both. Only for who asks for it. */
 	scrollCommentIntoView(this: CommentSection, card: Comment): void {
-		if (this.map._docLayer.isTavlo()) return;
+		if (this.map._docLayer.isTavlo() || window.mode.isSmallScreenDevice()) return;
 		this.layout();
 		const { container } = card;
 		const box = container.closest('.annotation-page.scrolls');

@@ -82,7 +82,10 @@ export class Marker {
 		const { press, card } = this;
 		this.press = undefined;
 		if (press?.isDrag) card.list.moveMarker(card, press.distance);
-		else if (press) card.list.select(card);
+		else if (press) {
+			card.list.click(card);
+			card.list.openCommentWizard(card);
+		}
 	}
 
 	private onCancel(): void {
