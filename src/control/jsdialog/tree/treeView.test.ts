@@ -91,7 +91,7 @@ test('the arrows and typed letters lead the focus, and the server selects', asyn
 	const list = show(fruits);
 	document.getElementById('list_0')!.focus();
 	// On a busy machine, letters in a row would count as begun anew.
-	const clock = vi.spyOn(performance, 'now').mockReturnValue(5000);
+	const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now());
 	await press('a');
 	expect(focused()).toBe('list_1');
 	await press('a');
