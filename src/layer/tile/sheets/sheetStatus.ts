@@ -116,10 +116,14 @@ export const sheetStatus = {
 		return this._selectedPart;
 	},
 
-	/** The new view of the server stands in the first cell. What was half written into a cell is gone. */
+	/**
+	 * The new view of the server stands in the first cell. What was half written into a cell is gone; letters that
+	 * were to follow it would take the place of what the cell has now.
+	 */
 	_returnToCell(this: TavloTileLayer): boolean {
 		if (app.file.textCursor.visible) {
 			this._onCursorVisibleMsg(false);
+			app.socket._unanswered.forget();
 			app.socket._warnOfMissingInput();
 		}
 		if (!app.tavlo.cellCursor.visible) return false;

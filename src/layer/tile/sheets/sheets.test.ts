@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } fro
 import { resizeDocumentArea } from '../../../../test/testCanvas';
 import { createTestMap, type TestMap } from '../../../../test/testMap';
 import { addMessages } from '../../../app/connection/messageTable';
+import { Unanswered } from '../../../app/connection/unanswered';
 import { ViewLayoutTavlo } from '../../../app/view/ViewLayoutTavlo';
 import { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSection';
 import type {
@@ -21,6 +22,7 @@ import {
 	withinCells,
 	writeCell,
 } from '../../../protocol/cells';
+import { textInput } from '../../../protocol/input';
 import { VYXKey } from '../../../protocol/keys';
 import { VYXModifier } from '../../../protocol/modifiers';
 import { type DocumentStatus, status } from '../../../protocol/session';
@@ -211,6 +213,17 @@ describe('a sheet', () => {
 		expect(app.tavlo.cellCursor.address.toArray()).toEqual([3, 7]);
 		moveTo(3, 7, String(app.file.inputSequence));
 		expect(LocalCellCursor.isStale()).toBe(false);
+	});
+
+	test('takes no letters after a drop that were to follow a half written text', () => {
+		const unanswered = new Unanswered();
+		const _warnOfMissingInput = vi.fn();
+		Object.assign(app.socket, { _unanswered: unanswered, _warnOfMissingInput });
+		moveTo(3, 7);
+		say('cursorvisible: true');
+		unanswered.keep(textInput.write({ id: '0', text: 'w' }), false);
+		expect(layer._returnToCaret()).toBe(true);
+		expect([unanswered.takeUnsent(), _warnOfMissingInput.mock.calls.length]).toEqual([[], 1]);
 	});
 
 	test('that was chosen while others put one in before it is asked for again, at its new place', () => {
