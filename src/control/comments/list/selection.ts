@@ -113,8 +113,10 @@ export const selection = {
 
 	/** With what it is about, if there is room for both. Only for who asks for it. */
 	scrollCommentIntoView(this: CommentSection, card: Comment): void {
-		if (this.map._docLayer.isTavlo() || window.mode.isSmallScreenDevice()) return;
+		if (window.mode.isSmallScreenDevice()) return;
 		this.layout();
+		// It is in sight beside its cell, wherever that is.
+		if (this.map._docLayer.isTavlo()) return;
 		const { container } = card;
 		const box = container.closest('.annotation-page.scrolls');
 		if (box) box.scrollTop += missingWay(container.getBoundingClientRect(), box.getBoundingClientRect());
