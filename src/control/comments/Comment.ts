@@ -13,6 +13,7 @@ import { type Draft, editing } from './card/editing';
 import { type CardElements, makeCard } from './card/elements';
 import { keys } from './card/keys';
 import { menu } from './card/menu';
+import { searchHit } from './card/searchHit';
 import { type CommentData, NEW, showsTheSame } from './records/CommentData';
 import type { Words } from './records/Words';
 import './Comment.css';
@@ -20,7 +21,7 @@ import './Comment.css';
 /** CSS pixels: of a card with a line of text. */
 const USUAL_HEIGHT = 92;
 
-const topics = joinTopics(anchor, content, editing, keys, menu);
+const topics = joinTopics(anchor, content, editing, keys, menu, searchHit);
 type Topics = typeof topics;
 
 export interface Comment extends Topics {}

@@ -25,6 +25,8 @@ export const changes = {
 		} else if (card) {
 			if (report.action === 'Remove') this._endComment(card);
 			if (report.action === 'RedlinedDeletion') this._onRedlinedDeletion(card);
+			if (report.action === 'Focus') this.focusCommentButton(card);
+			if (report.action === 'SearchHighlight') void card.selectText(comment!);
 		}
 		this.orderCommentList();
 		this.update();

@@ -74,6 +74,11 @@ export const keys = {
 		return true;
 	},
 
+	/** The engine leads people here, as from the text of a comment's words. */
+	focusCommentButton(this: CommentSection, card: Comment): void {
+		this.focusComment(card, 'first');
+	},
+
 	/** Back to the card that somebody writes in, which says how to go on. */
 	navigateAndFocusComment(this: CommentSection, card: Comment): void {
 		this._leadTo(card);

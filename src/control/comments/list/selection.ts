@@ -3,6 +3,7 @@
 import { app } from '../../../core/app';
 import type { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
+import { clearSearchHit } from '../card/searchHit';
 import { anchorHeight, type Span, viewCorner } from '../layout/pages';
 
 /** CSS pixels between a card and the edge of the view. */
@@ -95,6 +96,11 @@ export const selection = {
 			(card) => card.draft || (card.isMade && card.container.contains(document.activeElement)),
 		);
 		if (!isBusy) this.unselect();
+	},
+
+	/** People go on in the text. */
+	clearCommentSearchHit(this: CommentSection): void {
+		clearSearchHit();
 	},
 
 	/** The server moves the caret to where the comment was: nobody wants to be there. */

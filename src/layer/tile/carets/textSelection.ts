@@ -48,6 +48,7 @@ export const textSelection = {
 		activeView.updateSelectionRawData(activeModes.at(-1)!, this._selectedPart, rawRectangles);
 		if (rawRectangles.length) {
 			TextSelections.activate();
+			this._commentSection()?.clearCommentSearchHit();
 			// The click that began the selection may have opened it.
 			if (this._isSelectingWithMouse()) URLPopUpSection.closeURLPopUp();
 		} else TextSelections.deactivate();
