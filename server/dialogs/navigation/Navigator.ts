@@ -1,5 +1,6 @@
-/** The headings of a text, beside it. A click leads to one. */
+/** The headings of a text and its comments, beside it. A click leads to one. */
 
+import { comment as commentForm } from '../../../src/protocol/comments';
 import type { TreeViewEntry, TreeViewJSON } from '../../../src/protocol/dialogs/trees';
 import { type WidgetEvent, WindowId } from '../../../src/protocol/dialogs/windows';
 import type { PageView } from '../../text/pageSetup';
@@ -8,6 +9,8 @@ import { type DialogContent, DialogWindow } from '../DialogWindow';
 import { ParagraphRows } from '../ParagraphRows';
 
 const LIST = 'contenttree';
+/** The row above all comments. That of each is so much further as its id says. */
+const COMMENTS = 1_000_000;
 
 export class Navigator extends DialogWindow<PageView> {
 	override readonly id = WindowId.Navigator;
@@ -19,7 +22,7 @@ export class Navigator extends DialogWindow<PageView> {
 	private selected?: number;
 
 	protected override describe(): DialogContent {
-		const entries = this.headings();
+		const entries = this.entries();
 		this.shown = JSON.stringify(entries);
 		return { type: 'container', children: [this.list(entries)] };
 	}
@@ -35,6 +38,21 @@ export class Navigator extends DialogWindow<PageView> {
 		};
 	}
 
+	private entries(): TreeViewEntry[] {
+		const { list } = this.view.document.comments;
+		const children = list
+			.filter(({ resolved }) => !resolved)
+			.map(({ id, author, text = '' }) => entryOf(COMMENTS + Number(id), `${author}: ${text.trim()}`));
+		return children.length
+			? [...this.headings(), { ...entryOf(COMMENTS, 'Comments'), children }]
+			: this.headings();
+	}
+
+	/** Or with 0 where they begin. */
+	showComment(id: number): void {
+		this.order({ control_id: LIST, action_type: 'select', position: COMMENTS + id });
+	}
+
 	/** Each under the last one before it that is of a higher rank. */
 	private headings(): TreeViewEntry[] {
 		const top: TreeViewEntry = { row: 0, children: [] };
@@ -44,7 +62,7 @@ export class Navigator extends DialogWindow<PageView> {
 			const { level } = paragraphStyles[paragraph.style];
 			if (!level || !text) continue;
 			while (open.at(-1)!.level >= level) open.pop();
-			const entry = { row: this.rows.rowOf(paragraph), text, columns: [{ text }] };
+			const entry: TreeViewEntry = entryOf(this.rows.rowOf(paragraph), text);
 			const parent = open.at(-1)!.entry;
 			parent.children = [...(parent.children ?? []), entry];
 			open.push({ level, entry });
@@ -62,16 +80,19 @@ export class Navigator extends DialogWindow<PageView> {
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
 		if (id !== LIST || cmd !== 'activate') return;
+		const comment = Number(data) - COMMENTS;
+		if (comment > 0) this.view.client.send(commentForm.write({ comment: { action: 'Focus', id: comment } }));
+		if (comment >= 0) return;
 		const paragraph = this.rows.find(this.view.text, data);
 		if (paragraph >= 0) this.view.moveTo({ paragraph, offset: 0 });
 	}
 
 	override onDocumentChange(): void {
-		const { text, caret } = this.view;
-		const place = `${text.version} ${caret.paragraph}`;
+		const { text, caret, document } = this.view;
+		const place = `${text.version} ${caret.paragraph} ${document.comments.version}`;
 		if (place === this.place) return;
 		this.place = place;
-		const entries = this.headings();
+		const entries = this.entries();
 		const description = JSON.stringify(entries);
 		if (description !== this.shown) {
 			this.shown = description;
@@ -83,4 +104,8 @@ export class Navigator extends DialogWindow<PageView> {
 		this.selected = current;
 		this.order({ control_id: LIST, action_type: 'select', position: current });
 	}
+}
+
+function entryOf(row: number | string, text: string): TreeViewEntry {
+	return { row, text, columns: [{ text }] };
 }

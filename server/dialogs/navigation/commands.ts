@@ -13,15 +13,26 @@ const panes: [name: string, pane: Pane][] = [
 	['QuickFind', QuickFind],
 ];
 
-export const navigationCommands = panes.map(
-	([name, Pane]): [string, (view: PageView, args?: unknown) => void] => [
-		`.vyx:${name}`,
+type Command = [name: string, run: (view: PageView, args?: unknown) => void];
+
+export const navigationCommands: Command[] = [
+	...panes.map(
+		([name, Pane]): Command => [
+			`.vyx:${name}`,
+			(view, args) => {
+				const open = [...view.dialogs.values()].find((dialog) => dialog instanceof Pane);
+				const wanted = argumentIn(args, name) ?? String(!open);
+				view.switches.set(`.vyx:${name}`, wanted === 'true');
+				if (wanted !== 'true') open?.close();
+				else if (!open) new Pane(view).open();
+			},
+		],
+	),
+	[
+		'.vyx:NavigatorSelectComment',
 		(view, args) => {
-			const open = [...view.dialogs.values()].find((dialog) => dialog instanceof Pane);
-			const wanted = argumentIn(args, name) ?? String(!open);
-			view.switches.set(`.vyx:${name}`, wanted === 'true');
-			if (wanted !== 'true') open?.close();
-			else if (!open) new Pane(view).open();
+			const navigator = [...view.dialogs.values()].find((dialog) => dialog instanceof Navigator);
+			navigator?.showComment(Number(argumentIn(args, 'CommentId')));
 		},
 	],
-);
+];

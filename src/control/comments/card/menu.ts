@@ -50,7 +50,6 @@ export const menu = {
 			return [{ ...comment, enabled: this.isAuthor() }];
 		}
 		const isText = list.map.isText();
-		const isSheet = list.map._docLayer.isTavlo();
 		const isRoot = this.isRootComment();
 		const isLarge = !window.mode.isSmallScreenDevice();
 		const [isOwn, mayRemove, mayModerate] = [this.isAuthor(), this.canRemove(), this.canModerate()];
@@ -92,7 +91,7 @@ export const menu = {
 				isText && isLarge,
 				() => list.toggleShowBigger(this),
 			),
-			...choice('showInNavigator', _('Show in navigator'), (isText || isSheet) && isLarge, () =>
+			...choice('showInNavigator', _('Show in navigator'), list.map.navigator !== undefined, () =>
 				app.dispatcher.dispatch('showcommentsnavigator', data.id),
 			),
 		];

@@ -46,6 +46,8 @@ export const selection = {
 	click(this: CommentSection, card: Comment): void {
 		this.select(card);
 		this.scrollCommentIntoView(card);
+		// Only some of it takes the focus by itself.
+		if (!card.container.contains(document.activeElement)) card.focusTabStop('body');
 		this.map.fire('postMessage', { msgId: 'Clicked_Comment', args: { Id: card.data.id } });
 	},
 
