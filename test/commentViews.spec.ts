@@ -37,6 +37,20 @@ test('resolved comments step aside, the keyboard goes on at the next one, and al
 	await expect(cards(ada)).toHaveText(['One', 'Two']);
 });
 
+test('the navigator leads from one comment to the other', async ({ open }) => {
+	const ada = await open('First line\nSecond line\n');
+	const { page } = ada;
+	await comment(ada, 'One');
+	await ada.press('ArrowDown');
+	await comment(ada, 'Two');
+	await page.getByRole('button', { name: 'Open menu' }).last().click();
+	await page.getByRole('option', { name: 'Show in navigator' }).click();
+	const rows = page.getByRole('treeitem');
+	await expect(rows.filter({ hasText: 'UserA: Two' })).toHaveAttribute('aria-selected', 'true');
+	await rows.filter({ hasText: 'UserA: One' }).click();
+	await expect(page.getByRole('button', { name: 'Open menu' }).first()).toBeFocused();
+});
+
 test('buttons and keys lead to the slides that have comments', async ({ page, server }) => {
 	const ada = new Person(page, server);
 	await ada.open('deck.slides');

@@ -50,6 +50,8 @@ export class Navigator extends DialogWindow<PageView> {
 
 	/** Or with 0 where they begin. */
 	showComment(id: number): void {
+		// Or the heading would be selected after it.
+		this.onDocumentChange();
 		this.order({ control_id: LIST, action_type: 'select', position: COMMENTS + id });
 	}
 
