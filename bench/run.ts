@@ -24,7 +24,7 @@ import { menu, ribbonTab, stateLayouts } from './ribbon';
 import { rows } from './rows';
 import { cache, frames, growth } from './scrolling';
 import { cellStep, sheetFrame, sheetZoom } from './sheets';
-import { sheetStart, start } from './start';
+import { commentedSheetStart, sheetStart, start } from './start';
 import {
 	heldKey,
 	layouts,
@@ -61,6 +61,7 @@ const measurements: Record<string, Measurement> = {
 	cache,
 	growth,
 	sheetStart,
+	commentedSheetStart,
 	sheetMessages,
 	sheetLayouts,
 	cellStep,

@@ -50,6 +50,19 @@ export const sheetStart: Measurement = {
 	},
 };
 
+export const commentedSheetStart: Measurement = {
+	measured: 'page address to first painted tile of a sheet with 10,000 comments, against one without',
+	limit: 1.2,
+	async run(bench) {
+		await bench.documentServer();
+		return ratioOfStarts(bench, ({ address }) =>
+			['commented-sheet.csv', 'long-sheet.csv'].map(
+				(name) => `${address}/browser/dist/vexa.html?WOPISrc=samples/${name}`,
+			),
+		);
+	},
+};
+
 /** Of two pages that are served with a client whose page has a stopwatch. `pagesOf` gets the client's folder, too. */
 async function ratioOfStarts(
 	{ browser }: Bench,

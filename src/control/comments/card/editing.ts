@@ -39,6 +39,15 @@ export const editing = {
 		this.updateBoxes();
 	},
 
+	/** What was sent as the writer left has come to nothing: it is still to be saved. */
+	forgetSaving(this: Comment): void {
+		this.sent = undefined;
+		this.isElsewhere = this.isLocal;
+		this.draft!.saved = undefined;
+		this.draft!.known = '';
+		this.updateBoxes();
+	},
+
 	closeBox(this: Comment): void {
 		if (!this.draft) return;
 		const textBox = this._textBox(this.draft.box);

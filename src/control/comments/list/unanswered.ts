@@ -11,6 +11,10 @@ import type { CommentSection } from '../CommentSection';
 import type { CommentData } from '../records/CommentData';
 import { isSameText } from '../records/Words';
 
+const savingCommands = ['InsertAnnotation', 'InsertThreadedComment', 'EditAnnotation', 'ReplyComment'].map(
+	(name) => `.vyx:${name}`,
+);
+
 export const unanswered = {
 	_followConnection(this: CommentSection): void {
 		const { map, signal } = this;
@@ -20,6 +24,16 @@ export const unanswered = {
 		map.on('statusindicator', onStatus, signal);
 		// By then all that is sent again is on its way.
 		map.on('unblockUI', () => this._mayHaveLost && this._askForLists(), signal);
+		map.on('commandresult', (result) => this._onResult(result), signal);
+	},
+
+	/** Refused, as on a protected sheet: commands are answered in their order. */
+	_onResult(this: CommentSection, result: { commandName: string; success?: boolean }): void {
+		if (result.success !== false || !savingCommands.includes(result.commandName)) return;
+		const refused = [...this.cardsById.values()].find(({ sent }) => sent);
+		if (refused?.draft) refused.forgetSaving();
+		else if (refused) this._lostCards.push(refused);
+		this._openLostCard();
 	},
 
 	_askForLists(this: CommentSection): void {
