@@ -1,12 +1,9 @@
-/** Finds a phrase in the text, and puts another one in its place, while other people write there. */
+/** Finds a phrase in a document, and puts another one in its place, while other people write there. */
 
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
-import { replaceAll, type } from '../text/editing';
-import { readPlain, writePlain } from '../text/html';
-import { findAll, nextPlace, showFound } from '../text/search';
-import { comparePositions } from '../text/TextModel';
-import type { TextView } from '../text/TextView';
+import type { Query } from '../text/search';
+import type { View } from '../View';
 import { close, type DialogContent, DialogWindow, dialogWith } from './DialogWindow';
 
 /** The ids of the fields. */
@@ -15,21 +12,29 @@ type Term = 'searchterm' | 'replaceterm';
 const labels = { searchterm: '~Find:', replaceterm: 'Re~place with:' };
 
 /** What somebody has looked for and put in its place before, the latest first. */
-const earlierTerms = new WeakMap<TextView, Record<Term, string[]>>();
+const earlierTerms = new WeakMap<View, Record<Term, string[]>>();
 const KEPT_TERMS = 10;
 
-export class FindReplaceDialog extends DialogWindow<TextView> {
+export abstract class FindReplaceDialog<Viewed extends View> extends DialogWindow<Viewed> {
 	private readonly terms = { searchterm: '', replaceterm: '' };
 	private readonly options = { matchCase: false, wholeWords: false };
 	private readonly earlier = earlierTerms.get(this.view) ?? { searchterm: [], replaceterm: [] };
 
+	/** Whoever has selected a word or a few means them. */
+	protected abstract selectedPhrase(): string;
+	/** Goes to the next place, and says which one it is; 0 when there is none. */
+	protected abstract findNext(query: Query, isBackwards: boolean): { number: number; count: number };
+	/** Where the last search has led; false when that isn't one of the places. */
+	protected abstract replaceFound(query: Query, replacement: string): boolean;
+	/** Says how many there were. */
+	protected abstract replaceEverywhere(query: Query, replacement: string): number;
+
 	/** Asking for it again leads back to the one that is open. */
-	static show(view: TextView, args?: unknown): void {
-		const dialogs = [...view.dialogs.values()];
-		const open = dialogs.find((dialog) => dialog instanceof FindReplaceDialog);
-		const dialog = open ?? new FindReplaceDialog(view);
-		dialog.terms.searchterm = selectedPhrase(view) || dialog.terms.searchterm;
-		if (open) open.update(open.field('searchterm'));
+	show(args?: unknown): void {
+		const open = [...this.view.dialogs.values()].find((dialog) => dialog instanceof FindReplaceDialog);
+		const dialog: FindReplaceDialog<View> = open ?? this;
+		dialog.terms.searchterm = this.selectedPhrase() || dialog.terms.searchterm;
+		if (open) dialog.update(dialog.field('searchterm'));
 		else dialog.open();
 		const items = args as { InitialFocusReplace?: { value: unknown } } | undefined;
 		const isToReplace = String(items?.InitialFocusReplace?.value) === 'true';
@@ -95,39 +100,26 @@ export class FindReplaceDialog extends DialogWindow<TextView> {
 		else if (button === 'replaceall') this.replaceAll();
 	}
 
-	private find(backwards = false): void {
-		const { view, terms } = this;
-		const places = this.findAll();
-		const next = nextPlace(view, places, backwards);
-		showFound(view, terms.searchterm, places, next);
-		this.tell(next ? `${places.indexOf(next) + 1} of ${places.length}` : 'Not found');
+	private find(isBackwards = false): void {
+		const { number, count } = this.findNext(this.query(), isBackwards);
+		this.tell(number ? `${number} of ${count}` : 'Not found');
 	}
 
 	/** What is found already; otherwise it finds the next place, which people may look at first. */
 	private replace(): void {
-		const { view, terms } = this;
-		const { from, to } = view.selection;
-		const isFound = this.findAll().some(
-			(place) => comparePositions(place.from, from) === 0 && comparePositions(place.to, to) === 0,
-		);
-		if (isFound) {
-			type(view, readPlain(terms.replaceterm));
-			view.history.close();
-			this.remember('replaceterm');
-		}
+		if (this.replaceFound(this.query(), this.terms.replaceterm)) this.remember('replaceterm');
 		this.find();
 	}
 
 	private replaceAll(): void {
-		const places = this.findAll();
-		replaceAll(this.view, places, this.terms.replaceterm);
+		const count = this.replaceEverywhere(this.query(), this.terms.replaceterm);
 		this.remember('replaceterm');
-		this.tell(places.length ? `Replaced: ${places.length}` : 'Not found');
+		this.tell(count ? `Replaced: ${count}` : 'Not found');
 	}
 
-	private findAll() {
+	private query(): Query {
 		this.remember('searchterm');
-		return findAll(this.view.text, { phrase: this.terms.searchterm, ...this.options });
+		return { phrase: this.terms.searchterm, ...this.options };
 	}
 
 	/** For the list of the field. */
@@ -143,11 +135,6 @@ export class FindReplaceDialog extends DialogWindow<TextView> {
 	private tell(text: string): void {
 		this.order({ control_id: 'searchlabel', action_type: 'setText', text });
 	}
-}
-
-/** Whoever has selected a word or a few means them. */
-function selectedPhrase({ selection: { from, to }, text }: TextView): string {
-	return from.paragraph === to.paragraph ? writePlain(text.read(from, to)).trim() : '';
 }
 
 function rowOf(id: Term): number {

@@ -9,7 +9,8 @@ import type { TextView } from '../text/TextView';
 import type { View } from '../View';
 import { CellBordersDialog } from './CellBordersDialog';
 import { ChartDataDialog } from './ChartDataDialog';
-import { FindReplaceDialog } from './FindReplaceDialog';
+import { FindInSheet } from './FindInSheet';
+import { FindInText } from './FindInText';
 import { FontDialog } from './FontDialog';
 import { FunctionDialog } from './FunctionDialog';
 import { GoToParagraphDialog } from './GoToParagraphDialog';
@@ -46,7 +47,7 @@ export const textDialogCommands: [string, (view: TextView, args?: unknown) => vo
 	['.vyx:InsertSymbol', (view) => new SymbolsDialog(view).open()],
 	['.vyx:InsertTextDialog', (view) => new InsertTextWindow(view).open()],
 	['.vyx:ParagraphDialog', (view) => new ParagraphDialog(view).open()],
-	['.vyx:SearchDialog', (view, args) => FindReplaceDialog.show(view, args)],
+	['.vyx:SearchDialog', (view, args) => new FindInText(view).show(args)],
 	['.vyx:SpellingAndGrammarDialog', (view) => new SpellingDialog(view).open()],
 	['.vyx:WordCountDialog', (view) => new WordCountDialog(view).open()],
 ];
@@ -66,6 +67,7 @@ export const pageDialogCommands: [string, (view: PageView, args?: unknown) => vo
 export const sheetDialogCommands: [string, (view: SheetView, args?: unknown) => unknown][] = [
 	['.vyx:ColumnWidth', (view, args) => resizeNamed(view, 'column', args) ?? openSizeDialog(view, 'column')],
 	['.vyx:RowHeight', (view, args) => resizeNamed(view, 'row', args) ?? openSizeDialog(view, 'row')],
+	['.vyx:SearchDialog', (view, args) => new FindInSheet(view).show(args)],
 	['.vyx:TextToColumns', (view) => new TextToColumnsDialog(view).open()],
 	['.vyx:FormatCellBorders', (view) => new CellBordersDialog(view).open()],
 	['.vyx:FunctionDialog', (view) => new FunctionDialog(view).open()],

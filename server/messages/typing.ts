@@ -3,7 +3,7 @@
 import { key, removeTextContext, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
-import { FindReplaceDialog } from '../dialogs/FindReplaceDialog';
+import { FindInText } from '../dialogs/FindInText';
 import { openContextMenu } from '../text/contextMenu';
 import { breakParagraph, removeBefore, removeSelection, removeTo, toggleMark, type } from '../text/editing';
 import { readPlain } from '../text/html';
@@ -140,7 +140,7 @@ export function selectAll(view: View): void {
 
 const ctrlKeys = new Map<number, (view: View) => void>([
 	[VYXKey.A, selectAll],
-	[VYXKey.H, (view) => FindReplaceDialog.show(view)],
+	[VYXKey.H, (view) => new FindInText(view).show()],
 	[VYXKey.B, (view) => toggleMark(view, Mark.bold)],
 	[VYXKey.I, (view) => toggleMark(view, Mark.italic)],
 	[VYXKey.U, (view) => toggleMark(view, Mark.underline)],

@@ -3,38 +3,54 @@
 import { writeRectangle } from '../../src/protocol/rectangles';
 import { searchNotFound, searchResultSelection } from '../../src/protocol/search';
 import { tellViews } from '../reports';
-import { readSearch } from '../text/search';
+import { patternFor, type Query, readSearch } from '../text/search';
 import { type Address, cellsIn } from './addresses';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
 export function searchCells(view: SheetView, args: unknown): void {
 	const { phrase, findsAll, isBackwards } = readSearch(args);
-	const { client, document, sheet, part, cursor } = view;
-	const cells = findCells(sheet, phrase);
+	const cells = findCells(view.sheet, { phrase });
+	const next = nextCell(view, cells, isBackwards);
+	showFoundCells(view, phrase, findsAll || !next ? cells : [next], findsAll);
+}
+
+/** Goes to the first of them. */
+export function showFoundCells(
+	view: SheetView,
+	phrase: string,
+	cells: Address[],
+	highlightAll = false,
+): void {
+	const { client, document, sheet, part } = view;
 	if (!cells.length) {
 		client.send(searchNotFound.write(phrase));
 		return;
 	}
-	const chosen = isBackwards
-		? (cells.findLast((cell) => compare(cell, cursor) < 0) ?? cells.at(-1)!)
-		: (cells.find((cell) => compare(cell, cursor) > 0) ?? cells[0]);
-	view.moveTo(findsAll ? cells[0] : chosen);
+	view.moveTo(cells[0]);
 	// The client goes to the cell that was reported last.
 	tellViews(document, view, false);
-	const found = (findsAll ? cells : [chosen]).map((cell) => ({
+	const found = cells.map((cell) => ({
 		part: String(part),
 		rectangles: writeRectangle(sheet.areaOf(cell)),
 	}));
-	const report = { searchString: phrase, highlightAll: findsAll, searchResultSelection: found };
-	client.send(searchResultSelection.write(report));
+	client.send(
+		searchResultSelection.write({ searchString: phrase, highlightAll, searchResultSelection: found }),
+	);
 }
 
-function findCells(sheet: Sheet, phrase: string): Address[] {
-	const wanted = phrase.toLowerCase();
-	if (!wanted) return [];
+/** Beyond the cursor. The search goes on at the other end of the sheet. */
+export function nextCell({ cursor }: SheetView, cells: Address[], isBackwards: boolean): Address | undefined {
+	return isBackwards
+		? (cells.findLast((cell) => compare(cell, cursor) < 0) ?? cells.at(-1))
+		: (cells.find((cell) => compare(cell, cursor) > 0) ?? cells[0]);
+}
+
+export function findCells(sheet: Sheet, query: Query): Address[] {
+	if (!query.phrase) return [];
+	const pattern = patternFor(query);
 	const cells = cellsIn({ first: { column: 0, row: 0 }, last: sheet.end });
-	return [...cells].filter((cell) => sheet.shownAt(cell).toLowerCase().includes(wanted));
+	return [...cells].filter((cell) => sheet.shownAt(cell).search(pattern) >= 0);
 }
 
 function compare(a: Address, b: Address): number {

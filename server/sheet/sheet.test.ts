@@ -343,3 +343,23 @@ test('columns and rows take the size that they are given, and get the old one ba
 	columns.setGone(added, true);
 	expect(sizes()).toEqual(plain);
 });
+
+test('a phrase is found from cell to cell, and replaced in all of them at once', () => {
+	send(vyx.write({ command: '.vyx:SearchDialog' }));
+	const [dialog] = [...view.dialogs.values()].slice(-1);
+	const use = (id: string, cmd: string, data = '') =>
+		dialog.take({ windowId: '', id, cmd, data, type: 'combobox' });
+	use('searchterm', 'change', 't');
+	use('replaceterm', 'change', '$&');
+	const places = [1, 2, 3].map(() => {
+		use('search', 'click');
+		return nameOf(view.cursor);
+	});
+	expect(places).toEqual(['B1', 'A2', 'A3']);
+	use('replace', 'click');
+	expect([column(0), nameOf(view.cursor)]).toEqual([['Name', 'Tar', '$&ea', 'All', ''], 'B1']);
+	use('replaceall', 'click');
+	expect([column(0)[1], column(1)[0]]).toEqual(['$&ar', 'Coun$&']);
+	send(vyx.write({ command: '.vyx:Undo' }));
+	expect([column(0)[1], column(1)[0]]).toEqual(['Tar', 'Count']);
+});

@@ -5,6 +5,7 @@ import type { IndexDirection } from '../../src/geometry/sheet/SpanList';
 import { key, removeTextContext, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
+import { FindInSheet } from '../dialogs/FindInSheet';
 import { on } from '../messages/handler';
 import { characterEnd, characterStart } from '../text/movement';
 import type { Address } from './addresses';
@@ -181,6 +182,7 @@ const ctrlKeys = new Map<number, Press>([
 	[VYXKey.NUM8, (view) => setHidden(view, 'column', true)],
 	[VYXKey.NUM9, (view) => setHidden(view, 'row', true)],
 	[VYXKey.A, selectAll],
+	[VYXKey.H, (view) => new FindInSheet(view).show()],
 	[
 		VYXKey.SPACE,
 		(view) => {

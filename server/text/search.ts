@@ -61,18 +61,19 @@ export function nextPlace({ selection }: TextView, places: Range[], backwards = 
 		: (places.find(({ from }) => comparePositions(from, selection.to) >= 0) ?? places[0]);
 }
 
-export function findAll(text: TextModel, { phrase, matchCase, wholeWords }: Query): Range[] {
-	if (!phrase) return [];
-	const escaped = phrase.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
-	const letter = '[\\p{L}\\p{M}\\p{N}_]';
-	const pattern = new RegExp(
-		wholeWords ? `(?<!${letter})${escaped}(?!${letter})` : escaped,
-		matchCase ? 'gu' : 'giu',
-	);
+export function findAll(text: TextModel, query: Query): Range[] {
+	if (!query.phrase) return [];
+	const pattern = patternFor(query);
 	return text.paragraphs.flatMap((written, paragraph) =>
 		[...written.text.matchAll(pattern)]
 			.map(({ 0: match, index }) => rangeIn(paragraph, index, match.length))
 			// What is only marked as deleted is gone for readers.
 			.filter(({ from, to }) => !text.read(from, to)[0].runs.some(({ marks }) => marks & Mark.deleted)),
 	);
+}
+
+export function patternFor({ phrase, matchCase, wholeWords }: Query): RegExp {
+	const escaped = phrase.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+	const letter = '[\\p{L}\\p{M}\\p{N}_]';
+	return new RegExp(wholeWords ? `(?<!${letter})${escaped}(?!${letter})` : escaped, matchCase ? 'gu' : 'giu');
 }
