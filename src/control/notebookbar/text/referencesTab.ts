@@ -48,7 +48,13 @@ export function referencesTab(): WidgetJSON[] {
 
 /** For who has a library of sources. */
 function citations(): WidgetJSON {
-	const pair = (id: string, ...items: WidgetJSON[]) => ({ ...stacked(...items), id });
+	// In toolboxes they would have no labels.
+	const pair = (id: string, ...children: WidgetJSON[]): WidgetJSON => ({
+		id,
+		type: 'container',
+		vertical: 'true',
+		children,
+	});
 	const small = (id: string, text: string, accessibility: KeyTip) =>
 		smallAction(id, text, accessibility, { inlineLabel: true });
 	return group('references-citations', _('Citations'), stayingTip('Z'), [
