@@ -28,7 +28,7 @@ function openDocument(type: DocumentType): void {
 	resizeDocumentArea(1000, 600);
 	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
 	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
-	Object.assign(map.uiManager, { initializeSpecializedUI() {} });
+	Object.assign(map.uiManager, { initializeSpecializedUI() {}, getHighlightMode: () => false });
 	map.userList = new UserList();
 	map.initTextInput(type);
 	const LayerClass = type === 'spreadsheet' ? TavloTileLayer : SlidraTileLayer;

@@ -249,7 +249,7 @@ describe('in a stack', () => {
 });
 
 describe('comments', () => {
-	const section = { onPartChange: vi.fn(), add: vi.fn((comment) => comment), modify: vi.fn() };
+	const section = { beforePartChange: vi.fn(), onPartChange: vi.fn(), openNew: vi.fn() };
 
 	beforeEach(() => {
 		vi.clearAllMocks();
@@ -273,7 +273,7 @@ describe('comments', () => {
 		Object.assign(GraphicSelection, { rectangle: new SimpleRectangle(x, y, width, height) });
 		app.activeDocument.activeLayout.viewedRectangle = new SimpleRectangle(0, 0, 9000, 9000);
 		layer.newAnnotation({ id: 'new', ...asked } as never);
-		const [comment] = section.modify.mock.lastCall!;
+		const [comment] = section.openNew.mock.lastCall!;
 		expect(comment).toMatchObject({ rectangles: [rectangle], part: 'b' });
 	});
 });
