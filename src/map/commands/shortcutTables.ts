@@ -120,6 +120,7 @@ export function shortcutTables(features: typeof Features): Record<string, Shortc
 				// Elsewhere no key adds sheets to the selection.
 				{ modifier: CTRL | SHIFT, key: 'PageUp', features: ~tabsKeybinds },
 				{ modifier: CTRL | SHIFT, key: 'PageDown', features: ~tabsKeybinds },
+				{ modifier: NONE, key: 'F4', dispatchAction: 'togglerelative' },
 				{ modifier: NONE, key: 'F9', vyxAction: '.vyx:Calculate' },
 				{ modifier: CTRL, key: ',', vyxAction: '.vyx:InsertCurrentDate' },
 				{ modifier: CTRL, key: ';', vyxAction: '.vyx:InsertCurrentDate' },
@@ -192,7 +193,6 @@ export function shortcutTables(features: typeof Features): Record<string, Shortc
 			...inType('text', [{ modifier: CTRL | ALT, key: 's', dispatchAction: 'home-search' }]),
 			...inType('spreadsheet', [
 				{ modifier: SHIFT, key: 'F2', dispatchAction: 'insertcomment' },
-				{ modifier: NONE, key: 'F4', dispatchAction: 'togglerelative' },
 				{ modifier: NONE, key: 'F5', dispatchAction: 'focusonaddressinput' },
 			]),
 		],
