@@ -68,6 +68,8 @@ export class AddressInputField implements AddressInputFieldControl {
 	}
 
 	private onAnswer(success?: boolean): void {
+		// Who reads elsewhere from now on isn't brought back to the cell when others move it.
+		LocalCellCursor.leftToServer(app.file.inputSequence);
 		if (success !== false) return;
 		const text = _('There is no cell with the name "%1".').replace('%1', () => this.wanted);
 		this.map.uiManager.showSnackbar(text);
