@@ -63,14 +63,21 @@ for (const name of ['welcome.txt', 'numbers.csv', 'deck.slides', 'sketch.drawing
 			const commands = shown.filter(
 				({ dataset, classList }) => dataset.vyx && !classList.contains('disabled'),
 			);
+			const run = (command: string, args?: object) => {
+				const answered = new Promise<{ success?: boolean }>((resolve) => map.once('commandresult', resolve));
+				map.sendVyxCommand(command, args, true);
+				return answered;
+			};
+			const someCells = { ToPoint: { type: 'string', value: 'A3:B6' } };
 			const failed: string[] = [];
 			const nameless = shown.filter((link) => !link.textContent.trim());
 			for (const { dataset } of commands) {
 				// What goes through the clipboard is the browser's.
 				if (dataset.type !== 'vyxcommand' || /:(Cut|Copy|Paste)/.test(dataset.vyx!)) continue;
-				const answered = new Promise<{ success?: boolean }>((resolve) => map.once('commandresult', resolve));
-				map.sendVyxCommand(dataset.vyx!, undefined, true);
-				if (!(await answered).success) failed.push(dataset.vyx!);
+				// Rows can be neither hidden nor sorted once an entry before has selected all, or protected the sheet.
+				if (map._docLayer.isTavlo()) await run('.vyx:GoToCell', someCells);
+				if (!(await run(dataset.vyx!)).success) failed.push(dataset.vyx!);
+				if (dataset.vyx === '.vyx:Protect') await run(dataset.vyx);
 			}
 			return { count: shown.length, nameless: nameless.map(({ outerHTML }) => outerHTML), failed };
 		});
