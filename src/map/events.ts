@@ -227,6 +227,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 		critical?: boolean;
 	};
 	commandstatechanged: CommandState;
+	/** One that the engine is to run. */
+	commandsent: { commandName: string };
 	commandresult: { commandName: string; success?: boolean; result?: unknown; isAutosave?: boolean };
 	commandvalues: { commandName: string; commandValues: unknown };
 	updatetoolbarcommandvalues: { commandName: string; commandValues: unknown };

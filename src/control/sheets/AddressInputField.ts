@@ -3,9 +3,7 @@
  * people to whatever cells they write into it, on other sheets too.
  */
 
-import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import { LocalCellCursor } from '../../layer/LocalCellCursor';
 import type { AddressInputField as AddressInputFieldControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import './addressInputField.css';
@@ -60,16 +58,12 @@ export class AddressInputField implements AddressInputFieldControl {
 		this.wanted = this.input.value.trim();
 		if (event.key === 'Enter' && this.wanted && this.wanted !== this.address) {
 			this.map.sendVyxCommand(GO, { ToPoint: { type: 'string', value: this.wanted } });
-			// Keys that come before the answer go on from there.
-			LocalCellCursor.leftToServer(app.file.inputSequence + 1);
 		}
 		this.restore();
 		this.map.focus();
 	}
 
 	private onAnswer(success?: boolean): void {
-		// Who reads elsewhere from now on isn't brought back to the cell when others move it.
-		LocalCellCursor.leftToServer(app.file.inputSequence);
 		if (success !== false) return;
 		const text = _('There is no cell with the name "%1".').replace('%1', () => this.wanted);
 		this.map.uiManager.showSnackbar(text);

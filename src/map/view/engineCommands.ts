@@ -14,6 +14,7 @@ export const engineCommands = {
 		const name = command.split(/[ ?]/, 1)[0];
 		if (!force && !this.isEditMode() && !runsInViewMode(name)) return;
 		this._sendUserAction(vyx.write({ command, arguments: args }));
+		this.fire('commandsent', { commandName: name });
 	},
 
 	/** A click may still wait to see whether it becomes a double click; what the user did after it goes after it. */

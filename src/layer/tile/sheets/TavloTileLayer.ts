@@ -122,6 +122,8 @@ export class TavloTileLayer extends CanvasTileLayer {
 		map.on('commandstatechanged', this._onCellFormulaError, this, this.signal);
 		map.on('setpart', ({ selectedPart }) => this._onSheetConfirmed(selectedPart), this.signal);
 		map.on('commandstatechanged', this._onFrozenCells, this, this.signal);
+		map.on('commandsent', ({ commandName }) => this._followCommand(commandName, true), this.signal);
+		map.on('commandresult', ({ commandName }) => this._followCommand(commandName, false), this.signal);
 		map.on('splitposchanged', () => app.activeDocument.activeLayout.updateViewData(), this.signal);
 	}
 

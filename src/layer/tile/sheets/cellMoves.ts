@@ -32,6 +32,9 @@ const writtenArrows = new Map<number, [columns: number, rows: number]>([
 	[VYXKey.DOWN, [0, 1]],
 ]);
 
+/** They take the cursor to what they are about. */
+const leadingCommands = new Set(['.vyx:Undo', '.vyx:Redo', '.vyx:GoToCell']);
+
 export const cellMoves = {
 	// Keys. `columns` and `rows` are steps of one.
 
@@ -106,6 +109,13 @@ export const cellMoves = {
 		const cell = isKnown && !this._isWritingFormula() ? this._cellAt(place) : undefined;
 		const isInText = this._isWriting() && cell?.equals(this._cursorCell());
 		this._followTo(isInText ? undefined : cell);
+	},
+
+	/** Commands have no number. Until the result comes, the keys behind one go on from where only the server knows. */
+	_followCommand(this: TavloTileLayer, command: string, isUnderway: boolean): void {
+		if (!leadingCommands.has(command)) return;
+		const { inputSequence } = app.file;
+		LocalCellCursor.leftToServer(isUnderway ? inputSequence + 1 : inputSequence);
 	},
 
 	/** What was sent last takes the cursor there; without a cell only the server knows where to. */

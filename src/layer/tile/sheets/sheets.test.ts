@@ -432,6 +432,20 @@ describe('ahead of the server, the cell cursor', () => {
 		expect([place(), app.file.textCursor.visible]).toEqual([expected, false]);
 	});
 
+	test('waits for the result of a command that leads elsewhere', () => {
+		const knows = () => layer.canMoveCellCursorHere();
+		app.map.sendVyxCommand('.vyx:Undo', undefined, true);
+		expect(knows()).toBe(false);
+		press(VYXKey.RETURN);
+		app.map.fire('commandresult', { commandName: '.vyx:Undo', success: true });
+		expect([place(), knows()]).toEqual(['2,2', false]);
+		answer(4, 7);
+		expect([place(), knows()]).toEqual(['4,7', true]);
+		app.map.sendVyxCommand('.vyx:Redo', undefined, true);
+		app.map.fire('commandresult', { commandName: '.vyx:Redo', success: true });
+		expect(knows()).toBe(true);
+	});
+
 	test('waits where only the server knows the way', () => {
 		press(VYXKey.DOWN | CTRL);
 		expect([place(), layer.canMoveCellCursorHere()]).toEqual(['2,2', false]);
