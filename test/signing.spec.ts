@@ -27,7 +27,7 @@ test('who gives up, loses the signing window or has it blocked goes on, and sign
 	const warnings: string[] = [];
 	page.on('console', (message) => message.type() === 'warning' && warnings.push(message.text()));
 	await open('A contract');
-	await page.waitForFunction(() => 'eSignature' in app.map);
+	await page.waitForFunction(() => app.map.eSignature);
 	await dispatch(page, '.vyx:Signature');
 	await expect.poll(server.text).toContain('Signature: ___');
 	await page.getByRole('button', { name: 'Finish electronic signing' }).click();
