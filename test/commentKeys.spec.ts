@@ -1,7 +1,7 @@
 /** People go through comments, answer and resolve them with the keyboard alone, while others type. */
 
 import { accessibilityFindings } from './accessibility';
-import { expect, lines, type Person, test } from './editor';
+import { expect, lines, Person, test } from './editor';
 
 /** Where the keyboard is: the author and text of a card, or the label of a box. */
 const focused = ({ page }: Person) =>
@@ -51,4 +51,21 @@ test('the keyboard leads through all comments, and back to the text, while other
 	await ada.type('Ada ');
 	await expect.poll(server.text).toContain('Ada ');
 	expect(await server.text()).not.toContain('<b>');
+});
+
+test('recorded changes are accepted one after the other with the keyboard', async ({ page, server }) => {
+	const ada = new Person(page, server);
+	await ada.open('review.txt');
+	await page.locator('.annotation-thread').first().waitFor({ state: 'attached' });
+	const cards = page.locator('.vexa-annotation:focus-within .vexa-annotation-caption');
+	await ada.press('F6');
+	await expect(cards).toHaveText('Deleted “six”');
+	await expect(page.getByRole('button', { name: 'Accept change' }).first()).toBeFocused();
+	await ada.press('Enter');
+	await expect(cards).toHaveText('Inserted “half past six”');
+	await ada.press('Tab', 'Enter');
+	await expect(cards).toHaveText('Inserted “old ”');
+	await ada.press('Escape');
+	await expect(cards).toHaveCount(0);
+	expect(await server.read('review.txt')).toContain('The meeting began at  and was held');
 });

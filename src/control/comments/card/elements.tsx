@@ -135,7 +135,7 @@ function makeChangeButtons(card: Comment): HTMLElement[] {
 				class={`vexa-redline-${name}-button`}
 				aria-label={accepts ? _('Accept change') : _('Reject change')}
 				title={_VYX(`.vyx:${command}`, 'text')}
-				onClick={() => card.list.settleChange(card, accepts)}
+				onClick={({ detail }) => card.list.settleChange(card, accepts, detail === 0)}
 			>
 				{makeIcon(accepts ? 'lc_acceptchanges.svg' : 'lc_rejecttrackedchange.svg')}
 			</button>

@@ -150,12 +150,13 @@ export const commands = {
 		if (card.isAuthor() && card.data.parent !== NO_PARENT) this._send('.vyx:PromoteComment', card);
 	},
 
-	settleChange(this: CommentSection, { data }: Comment, accepts: boolean): void {
+	/** Whoever does it by keys goes on at the next card, once this one has gone. */
+	settleChange(this: CommentSection, { data }: Comment, accepts: boolean, isByKey: boolean): void {
 		const name = accepts ? 'AcceptTrackedChange' : 'RejectTrackedChange';
 		this.map.sendVyxCommand(`.vyx:${name}`, {
 			[name]: { type: 'unsigned short', value: String(data.index) },
 		});
-		this.leaveCards();
+		if (!isByKey) this.leaveCards();
 	},
 
 	_send(this: CommentSection, command: string, { data }: Comment): void {

@@ -47,7 +47,7 @@ export const selection = {
 		this.select(card);
 		this.scrollCommentIntoView(card);
 		// Only some of it takes the focus by itself.
-		if (!card.container.contains(document.activeElement)) card.focusTabStop('body');
+		if (document.activeElement === document.body) card.focusTabStop('body');
 		this.map.fire('postMessage', { msgId: 'Clicked_Comment', args: { Id: card.data.id } });
 	},
 

@@ -1,8 +1,9 @@
 /** The order of the cards, and which of them answer which. Every layout and every way through them follows it. */
 
+import { app } from '../../../core/app';
 import { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
-import { anchorOf, type CommentData } from './CommentData';
+import type { CommentData } from './CommentData';
 
 export interface CardOrder {
 	cards: Comment[];
@@ -83,10 +84,16 @@ export const threads = {
 		const cards = [...this.cardsById.values()];
 		const order = { cards, replies: Map.groupBy(cards, (card) => this.parentOf(card)) };
 		this._order = order;
-		const places = new Map(cards.map(({ data }) => [data.id, data.cellRange ?? anchorOf(data)]));
+		const places = new Map(
+			cards.map(({ data }) => {
+				const [x, y] = data.cellRange ?? data.rectangles[0];
+				const page = data.part && !this.map.isText() ? app.slidra.getIndexFromPart(data.part) : 0;
+				return [data.id, [page, Math.abs(y), Math.abs(x)]];
+			}),
+		);
 		cards.sort((a, b) => {
-			const [[ax, ay], [bx, by]] = [places.get(a.data.id)!, places.get(b.data.id)!];
-			return Math.abs(ay) - Math.abs(by) || Math.abs(ax) - Math.abs(bx);
+			const [first, second] = [places.get(a.data.id)!, places.get(b.data.id)!];
+			return first[0] - second[0] || first[1] - second[1] || first[2] - second[2];
 		});
 		if (this.map.isText()) {
 			order.cards = cards.filter((card) => card.isRootComment()).flatMap((root) => this.threadOf(root));
