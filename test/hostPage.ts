@@ -1,20 +1,30 @@
 /**
  * A page that frames the editor, as the storage does that keeps the documents: it records the editor's notices
- * and sends requests. Served under another host name than the editor's it is a stranger.
+ * and sends requests. Comments may mention the people it knows. Served under another host name than the editor's it is a stranger.
  */
 
 import { expect, type Frame, type Page } from '@playwright/test';
 import type { Envelope, HostRequests } from '../src/protocol/windowMessages/hostMessages';
 
 const markup = (editor: string) => `<!doctype html>
+<html lang="en">
 <title>Documents</title>
 <style>body { margin: 0 } iframe { width: 100vw; height: 100vh; border: 0 }</style>
 <script>
 	const notices = [];
-	addEventListener('message', ({ data }) => notices.push(JSON.parse(data)));
+	const people = ['Ada', 'Amelia <b>', 'Anna Maria', 'Bella'];
 	const ask = (message) => frames[0].postMessage(JSON.stringify(message), '*');
+	addEventListener('message', ({ data }) => {
+		const { MessageId, Values } = JSON.parse(data);
+		notices.push({ MessageId, Values });
+		if (MessageId !== 'UI_Mention') return;
+		const list = people
+			.filter((username) => username.toLowerCase().includes(Values.text.toLowerCase()))
+			.map((username) => ({ username, profile: 'https://people.example/' + username.split(' ')[0] }));
+		ask({ MessageId: 'Action_Mention', Values: { list } });
+	});
 </script>
-<iframe src="${editor}" allow="clipboard-read; clipboard-write"></iframe>
+<iframe title="Editor" src="${editor}" allow="clipboard-read; clipboard-write"></iframe>
 `;
 
 declare const notices: Envelope[];

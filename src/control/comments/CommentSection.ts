@@ -24,6 +24,7 @@ import { type Placement, placement } from './list/placement';
 import { selection } from './list/selection';
 import { unanswered } from './list/unanswered';
 import { visibility } from './list/visibility';
+import { Mention } from './Mention';
 import { caret } from './markers/caret';
 import { cellCards } from './markers/cellCards';
 import type { Marker } from './markers/Marker';
@@ -132,6 +133,7 @@ export class CommentSection extends CanvasSectionObject {
 		this._readSwitches();
 		this._askForLists();
 		this._followConnection();
+		if (map.isText()) new Mention(map, signal);
 	}
 
 	/** In the order in which they are laid out. */

@@ -6,9 +6,16 @@ let finder: LinkifyIt | undefined;
 
 /** A few kilobytes that only comments with an address need. */
 export async function markLinks(element: HTMLElement): Promise<void> {
+	for (const link of element.querySelectorAll('a')) openElsewhere(link);
 	if (!/:\/\/|www\.|@|mailto:/i.test(element.textContent)) return;
 	finder ??= new (await import('linkify-it')).LinkifyIt({ fuzzyLink: true });
 	for (const node of textNodesIn(element)) markLinksIn(node, finder);
+}
+
+/** Never in the place of the editor. */
+function openElsewhere(link: HTMLAnchorElement): void {
+	link.target = '_blank';
+	link.rel = 'noopener';
 }
 
 function textNodesIn(element: HTMLElement): Text[] {
@@ -29,8 +36,7 @@ function markLinksIn(node: Text, finder: LinkifyIt): void {
 		address.splitText(lastIndex - index);
 		const link = document.createElement('a');
 		link.href = url;
-		link.target = '_blank';
-		link.rel = 'noopener';
+		openElsewhere(link);
 		address.replaceWith(link);
 		link.append(address);
 	}

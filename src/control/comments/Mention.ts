@@ -1,0 +1,168 @@
+/**
+ * Who writes an at sign and some letters in a comment is offered the people whom the host page knows by them, in a list
+ * at the caret. The focus stays in the comment: the arrow keys choose, Enter and Tab take, and Escape closes the list.
+ */
+
+import { sanitizeUrl } from '@braintree/sanitize-url';
+import { _ } from '../../core/translate';
+import type { DocumentView } from '../../map/DocumentView';
+import type { MapEvents } from '../../map/events';
+import './mention.css';
+
+type Person = MapEvents['mentionlist']['list'][0];
+
+/** The beginning of a name before the caret, which may have a second word. An e-mail address has none. */
+const BEGUN = /(?<![^\s(])@(\p{L}[^\s@]*(?: [^\s@]+)?)$/u;
+/** CSS pixels below the line. */
+const GAP = 4;
+
+interface Begun {
+	box: HTMLElement;
+	/** From the at sign to the caret. */
+	range: Range;
+	name: string;
+}
+
+export class Mention {
+	private readonly list = document.createElement('div');
+	private people: Person[] = [];
+	private chosen = 0;
+	/** What the host was last asked about. */
+	private begun?: Begun;
+
+	constructor(
+		private readonly map: DocumentView,
+		signal: AbortSignal,
+	) {
+		const { list } = this;
+		list.id = 'mentionPopup';
+		list.className = 'floating';
+		list.popover = 'manual';
+		list.role = 'listbox';
+		list.ariaLabel = _('People');
+		// Who presses there goes on writing.
+		list.addEventListener('mousedown', (event) => event.preventDefault());
+		list.addEventListener('click', ({ target }) => {
+			const index = [...list.children].indexOf(target as Element);
+			if (index >= 0) this.take(index);
+		});
+		signal.addEventListener('abort', () => list.remove());
+		document.addEventListener('input', () => this.onInput(), { signal });
+		document.addEventListener('focusout', () => this.close(), { signal });
+		// Ahead of the comment's own keys.
+		window.addEventListener('keydown', (event) => this.onKey(event), { capture: true, signal });
+		map.on('mentionlist', ({ list }) => this.offer(list), signal);
+	}
+
+	private onInput(): void {
+		this.begun = begunMention();
+		if (!this.begun) this.close();
+		else {
+			const args = { type: 'autocomplete', text: this.begun.name } as const;
+			this.map.fire('postMessage', { msgId: 'UI_Mention', args });
+		}
+	}
+
+	/** By then the writer may be elsewhere. */
+	private offer(people: unknown): void {
+		const { begun, list } = this;
+		if (!begun) return;
+		this.people = Array.isArray(people) ? people.filter(isPerson) : [];
+		if (!this.people.length) {
+			this.hide();
+			return;
+		}
+		list.replaceChildren(...this.people.map(entry));
+		// It belongs to the window that the comment is in.
+		if (begun.box.nextElementSibling !== list) begun.box.after(list);
+		list.togglePopover(true);
+		this.place(begun.range.getBoundingClientRect());
+		this.choose(0);
+	}
+
+	/** Below the name, or above it where there is no room. */
+	private place({ left, top, bottom }: DOMRect): void {
+		const { offsetWidth: width, offsetHeight: height, style } = this.list;
+		const hasRoom = bottom + GAP + height <= (window.visualViewport?.height ?? innerHeight);
+		style.left = `${Math.max(0, Math.min(left, innerWidth - width))}px`;
+		style.top = `${hasRoom ? bottom + GAP : Math.max(0, top - GAP - height)}px`;
+	}
+
+	private choose(index: number): void {
+		const { children } = this.list;
+		children[this.chosen]?.removeAttribute('aria-selected');
+		this.chosen = (index + children.length) % children.length;
+		const chosen = children[this.chosen];
+		chosen.ariaSelected = 'true';
+		chosen.scrollIntoView({ block: 'nearest' });
+		this.begun?.box.setAttribute('aria-activedescendant', chosen.id);
+	}
+
+	private close(): void {
+		this.begun?.box.removeAttribute('aria-activedescendant');
+		this.begun = undefined;
+		this.people = [];
+		this.hide();
+	}
+
+	/** It goes with the comment that it stood in. */
+	private hide(): void {
+		if (this.list.isConnected) this.list.hidePopover();
+	}
+
+	private onKey(event: KeyboardEvent): void {
+		const isOther = event.shiftKey || event.ctrlKey || event.altKey || event.metaKey || event.isComposing;
+		if (!this.people.length || isOther) return;
+		const act = {
+			ArrowDown: () => this.choose(this.chosen + 1),
+			ArrowUp: () => this.choose(this.chosen - 1),
+			Enter: () => this.take(this.chosen),
+			Tab: () => this.take(this.chosen),
+			Escape: () => this.close(),
+		}[event.key];
+		if (!act) return;
+		event.preventDefault();
+		event.stopImmediatePropagation();
+		act();
+	}
+
+	/** A link to them takes the place of what is written of their name. */
+	private take(index: number): void {
+		const { username, profile } = this.people[index];
+		const begun = begunMention();
+		this.close();
+		if (!begun) return;
+		const link = document.createElement('a');
+		link.href = sanitizeUrl(profile);
+		link.textContent = `@${username}`;
+		const space = document.createTextNode('\u00a0');
+		begun.range.deleteContents();
+		begun.range.insertNode(space);
+		begun.range.insertNode(link);
+		document.getSelection()?.collapse(space, 1);
+	}
+}
+
+function begunMention(): Begun | undefined {
+	const { anchorNode: node, anchorOffset: caret, isCollapsed } = document.getSelection() ?? {};
+	const box = node?.parentElement?.closest<HTMLElement>('.vexa-annotation-textarea');
+	if (!isCollapsed || !(node instanceof Text) || !box || node.parentElement!.closest('a')) return undefined;
+	const [written, name] = BEGUN.exec(node.data.slice(0, caret)) ?? [];
+	if (!written) return undefined;
+	const range = document.createRange();
+	range.setStart(node, caret! - written.length);
+	range.setEnd(node, caret!);
+	return { box, range, name };
+}
+
+function isPerson(person: Partial<Person> | null): boolean {
+	return [person?.username, person?.profile].every((text) => typeof text === 'string' && text !== '');
+}
+
+function entry({ username }: Person, index: number): HTMLElement {
+	const element = document.createElement('div');
+	element.role = 'option';
+	element.id = `mention-${index}`;
+	element.textContent = username;
+	return element;
+}
