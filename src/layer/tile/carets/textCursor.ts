@@ -131,7 +131,7 @@ export const textCursor = {
 		if (app.file.textCursor.visible || app.definitions.graphicSelection.hasActiveSelection()) {
 			const follows = scroll && !zoom && this._allowViewJump() && this._isCursorPlaceNews();
 			if (follows) this._followCursor(scroll === 'line');
-			else if (pushed) scrollSection().scrollVerticalWithOffset(pushed);
+			else if (pushed) app.activeDocument.activeLayout.scroll(0, pushed);
 		}
 		this._updateCursorAndOverlay(takesKeyboard);
 		TextCursorSection.updateVisibilities();
