@@ -40,6 +40,18 @@ export const slideMarkers = {
 		return this._pages.byPart.get(part) ?? [];
 	},
 
+	/** Beside the markers that stand there already. */
+	freePlaceFrom(this: CommentSection, [x, y]: Pair, width: number): Pair {
+		const taken = this._cardsOnPage(this.map._docLayer.getSelectedPart()).map(
+			(card) => card.data.rectangles[0],
+		);
+		let free = x;
+		while (taken.some(([left, top]) => Math.abs(left - free) < width / 2 && Math.abs(top - y) < width / 2)) {
+			free += width;
+		}
+		return [free, y];
+	},
+
 	/** Somebody has dragged it so many CSS pixels away. It stays on its page. */
 	moveMarker(this: CommentSection, card: Comment, distance: Pair): void {
 		const { data } = card;
