@@ -94,7 +94,8 @@ export const menu = {
 			items.get(command)?.(this, index);
 		};
 		this._isMenuOpen = true;
-		if (window.mode.isSmallScreenDevice()) map.fire('mobilewizard', { data: phoneMenu(commands, run) });
+		if (window.mode.isSmallScreenDevice())
+			map.fire('mobilewizard', { data: phoneMenu(this._titleOf(index), commands, run) });
 		else this._openDropdown(commands, run, this._createMenuPositionElement(index, place));
 	},
 
@@ -120,6 +121,10 @@ export const menu = {
 		anchor.ariaLabel = null;
 	},
 
+	_titleOf(this: Header, index: number): string {
+		return (this._isColumn ? _('Column {name}') : _('Row {name}')).replace('{name}', this.nameOf(index));
+	},
+
 	/** Goes with the menu. */
 	_createMenuPositionElement(this: Header, index: number, { x, y }: { x: number; y: number }): HTMLElement {
 		const container = document.getElementById('canvas-container')!;
@@ -127,10 +132,7 @@ export const menu = {
 		const anchor: WidgetElement = document.createElement('div');
 		anchor.id = `${this._headerMenuID}-pos`;
 		anchor.style.cssText = `position: absolute; z-index: 1500; left: ${x - left}px; top: ${y - top}px`;
-		anchor.ariaLabel = (this._isColumn ? _('Column {name}') : _('Row {name}')).replace(
-			'{name}',
-			this.nameOf(index),
-		);
+		anchor.ariaLabel = this._titleOf(index);
 		anchor._onDropDown = (isOpen) => {
 			if (isOpen) return;
 			this._isMenuOpen = false;
@@ -176,7 +178,7 @@ export const menu = {
 	},
 };
 
-function phoneMenu(commands: string[], run: (command: string) => void): MenuJSON {
+function phoneMenu(title: string, commands: string[], run: (command: string) => void): MenuJSON {
 	const entry = { enabled: true, executionType: 'callback', children: [] } as const;
 	const children = commands.map(
 		(command): MenuJSON => ({
@@ -189,5 +191,5 @@ function phoneMenu(commands: string[], run: (command: string) => void): MenuJSON
 			callback: () => run(command),
 		}),
 	);
-	return { type: 'mainmenu', text: '', enabled: true, executionType: 'menu', children };
+	return { type: 'mainmenu', text: title, enabled: true, executionType: 'menu', children };
 }
