@@ -31,7 +31,7 @@ export function makeCard(card: Comment): CardElements {
 	const author = <div class="vexa-annotation-content-author" />;
 	const date = <div class="vexa-annotation-date" />;
 	const caption = <div class="vexa-annotation-caption" hidden={!trackchange} />;
-	const text = <div class="vexa-annotation-content" tabindex={0} />;
+	const text = <div class="vexa-annotation-content" dir="auto" tabindex={0} />;
 	const state = <div class="vexa-annotation-state" />;
 	const menuButton = (
 		<button
@@ -157,7 +157,7 @@ interface Box {
 }
 
 function makeBox(card: Comment, label: string, posting: string): Box {
-	const text = <div class="vexa-annotation-textarea" contenteditable="true" />;
+	const text = <div class="vexa-annotation-textarea" dir="auto" contenteditable="true" />;
 	text.tabIndex = 0;
 	text.role = 'textbox';
 	text.ariaMultiLine = 'true';

@@ -6,7 +6,7 @@
 import { COMMENTS_WIDTH } from '../../../app/view/commentsWidth';
 import { app } from '../../../core/app';
 import { h } from '../../../dom/markup';
-import { SimplePoint } from '../../../geometry/SimplePoint';
+import { type Pair, SimplePoint } from '../../../geometry/SimplePoint';
 import { twipsToCss } from '../../../geometry/units';
 import type { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
@@ -62,10 +62,10 @@ export class CardColumn {
 
 	/** Something has changed. */
 	arrange(): void {
+		this.layout = app.activeDocument.activeLayout;
 		const pages = this.takeThreads();
 		this.makeRoom();
 		this.scale = app.twipsToPixels;
-		this.layout = app.activeDocument.activeLayout;
 		const { list, selectedThread: selected } = this;
 		for (const thread of this.threads.values()) {
 			thread.isFace = this.isCollapsed && thread !== selected;
@@ -138,6 +138,9 @@ export class CardColumn {
 		activeDocument.activeLayout.ensureViewSizeCoversComments(
 			hasThreads ? Math.max(0, missing * app.dpiScale) : 0,
 		);
+		const [start, end] = this.frame;
+		const rest = isMirrored() ? this.left + width - start : end - this.left;
+		this.element.style.setProperty('--room', `${rest}px`);
 	}
 
 	private get width(): number {
@@ -177,11 +180,15 @@ export class CardColumn {
 
 	/** Of the column, on the canvas. */
 	private get left(): number {
-		const { width } = this;
-		const { frameSize, documentAnchorPosition } = this.layout;
-		const frameStart = documentAnchorPosition[0] / app.dpiScale;
-		if (isMirrored()) return Math.max(frameStart, new SimplePoint(0, 0).vX / app.dpiScale - width);
-		return Math.min(besidePages().end, frameStart + frameSize.cX - width);
+		const [start, end] = this.frame;
+		if (isMirrored()) return Math.max(start, new SimplePoint(0, 0).vX / app.dpiScale - this.width);
+		return Math.min(besidePages().end, end - this.width);
+	}
+
+	/** From where to where the canvas shows the document. */
+	private get frame(): Pair {
+		const start = this.layout.documentAnchorPosition[0] / app.dpiScale;
+		return [start, start + this.layout.frameSize.cX];
 	}
 
 	private onMade(thread: Thread): void {
