@@ -167,6 +167,9 @@ export const menu = {
 		this._longPress = setTimeout(() => {
 			this._openMenuAt(point, { x, y });
 			this._hover();
+			// The finger that is lifted then would press what the menu has there, such as "Delete Rows".
+			const options = { capture: true, once: true, passive: false, signal: this.signal };
+			document.addEventListener('touchend', (event) => event.preventDefault(), options);
 		}, QFUtil.longPressTime);
 	},
 
