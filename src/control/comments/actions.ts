@@ -1,6 +1,6 @@
 /** What buttons and menus do with comments. Without a word about which, it is the selected one. */
 
-import { type ActionRow, inDocuments } from '../../app/actionTable';
+import type { ActionRow } from '../../app/actionTable';
 import { CSections } from '../../canvas/CSections';
 import { app } from '../../core/app';
 import type { Comment } from './Comment';
@@ -23,7 +23,7 @@ export const commentActions: ActionRow[] = [
 	['.vyx:DeleteAnnotation', remove],
 	['showannotations', toggleComments],
 	['comment_wizard', () => list()?.toggleCommentWizard()],
-	...inDocuments(['text'], [['showcommentsnavigator', showInNavigator]]),
+	['showcommentsnavigator', showInNavigator],
 ];
 
 function withSelected(run: (comments: CommentSection, card: Comment) => void): void {
