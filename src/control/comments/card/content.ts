@@ -19,8 +19,15 @@ export const content = {
 		const isRemoved = data.layoutStatus === CommentLayoutStatus.DELETED;
 		state.textContent = isRemoved ? _('Removed') : data.resolved ? _('Resolved') : '';
 		this.showText(text, data);
+		// With the keyboard people come to the text first.
+		text.ariaDescription = [data.author, this._replyLabel(), state.textContent].filter(Boolean).join(', ');
 		this.updateEditability();
 		this.noteNewHeight();
+	},
+
+	_replyLabel(this: Comment): string {
+		const parent = this.list.parentOf(this);
+		return parent ? _('Reply to {0}').replace('{0}', () => parent.data.author) : '';
 	},
 
 	/** A comment that only moves, as its words do while people type, stays as it is. */

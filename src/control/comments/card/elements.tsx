@@ -87,6 +87,7 @@ export function makeCard(card: Comment): CardElements {
 		named: [
 			['comment-container-', container],
 			['annotation-content-author-', author],
+			['annotation-caption-', caption],
 			['annotation-content-area-', text],
 			['annotation-modify-textarea-', edit.text],
 			['annotation-save-', edit.post],
@@ -99,11 +100,15 @@ export function makeCard(card: Comment): CardElements {
 }
 
 /** A comment has its id from the server's answer on. */
-export function nameElements({ named, container, menuButton }: CardElements, id: string): void {
+export function nameElements({ named, container }: CardElements, id: string): void {
 	for (const [name, element] of named) element.id = name + id;
-	const [author, text] = [`annotation-content-author-${id}`, `annotation-content-area-${id}`];
+	const [author, ...words] = ['content-author', 'caption', 'content-area'].map(
+		(name) => `annotation-${name}-${id}`,
+	);
 	container.setAttribute('aria-labelledby', author);
-	menuButton.setAttribute('aria-describedby', `${author} ${text}`);
+	for (const button of container.querySelectorAll('.vexa-annotation-header button')) {
+		button.setAttribute('aria-describedby', [author, ...words].join(' '));
+	}
 }
 
 /** Whose comments they stand beside. */

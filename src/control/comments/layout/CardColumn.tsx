@@ -74,6 +74,7 @@ export class CardColumn {
 			// The words stay in sight.
 			if (list.isShownBig(card)) thread.anchor += twipsToCss(anchorOf(card.data)[3]) + MARGIN;
 			thread.element?.classList.toggle('selected', thread === selected);
+			thread.updateBadge();
 		}
 		for (const [index, page] of this.pages) {
 			if (pages.has(index)) continue;

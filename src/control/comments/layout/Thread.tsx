@@ -1,9 +1,11 @@
 /** A comment with its answers, as one element of the column. It is made when it first comes near the view. */
 
-import { _n } from '../../../core/translate';
+import { _, _n } from '../../../core/translate';
 import { h } from '../../../dom/markup';
+import { CommentLayoutStatus } from '../../../protocol/comments';
 import type { Comment } from '../Comment';
 import { makeFace } from '../card/elements';
+import { NO_PARENT } from '../records/CommentData';
 import type { Standing } from './arrangement';
 
 /** CSS pixels, of cards that nobody has seen yet. */
@@ -72,9 +74,23 @@ export class Thread implements Standing {
 			if (last.nextElementSibling !== container) last.after(container);
 			last = container;
 		}
-		const { size } = shown;
-		face.ariaLabel = `${this.root.data.author}: ${_n('%n comment', '%n comments', size)}`;
-		face.lastElementChild!.textContent = size > 1 ? String(size) : '';
+		this.updateBadge();
+	}
+
+	/** How many answers there are, or that somebody hasn't finished theirs. */
+	updateBadge(): void {
+		const face = this.element?.firstElementChild;
+		if (!face) return;
+		const answers = this.shown.filter(
+			({ data }) =>
+				data.parent !== NO_PARENT && !data.resolved && data.layoutStatus !== CommentLayoutStatus.DELETED,
+		);
+		const isOpen = this.shown.some(({ draft }) => draft);
+		const count = _n('%n comment', '%n comments', this.shown.length);
+		face.ariaLabel = `${this.root.data.author}: ${count}${isOpen ? `, ${_('not finished')}` : ''}`;
+		// The style sheet writes it: the label says the same in words.
+		const badge = face.lastElementChild as HTMLElement;
+		badge.dataset.count = isOpen ? '!' : answers.length ? String(answers.length) : '';
 	}
 
 	private open(): void {
