@@ -98,13 +98,20 @@ app.definitions = {
 		{ actions: ['tableheaderrow', 'tablebandedrows'] },
 	),
 	citations: () => import('./control/citations/feature'),
-	comments: onDemand(() => import('./control/comments/feature'), {
-		actions: [
-			...['insertcomment', 'insertannotation', 'insertthreadedcomment', '.vyx:InsertAnnotation'],
-			...['.vyx:ReplyComment', '.vyx:DeleteComment', '.vyx:DeleteNote', '.vyx:DeleteAnnotation'],
-			...['showannotations', 'showcommentsnavigator', 'comment_wizard'],
-		],
-	}),
+	comments: onDemand(
+		async () => {
+			const feature = await import('./control/comments/feature');
+			feature.startComments();
+			return feature;
+		},
+		{
+			actions: [
+				...['insertcomment', 'insertannotation', 'insertthreadedcomment', '.vyx:InsertAnnotation'],
+				...['.vyx:ReplyComment', '.vyx:DeleteComment', '.vyx:DeleteNote', '.vyx:DeleteAnnotation'],
+				...['showannotations', 'showcommentsnavigator', 'comment_wizard'],
+			],
+		},
+	),
 	OpenDropdown,
 	partsPreview: PartsPreview,
 	graphicSelection: GraphicSelection,

@@ -51,7 +51,7 @@ export interface Definitions {
 	/** The list of slides or pages, made by their document layer. */
 	partsPreview: typeof PartsPreview;
 	/** Loads the comments beside the document. */
-	comments?: () => Promise<{ startComments(): void }>;
+	comments?: () => Promise<unknown>;
 	/** From then on: the keyboard asks which one is being written. */
 	Comment?: typeof Comment;
 	/** The selected drawing objects, asked by the document layer and the input. */

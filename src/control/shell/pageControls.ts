@@ -43,7 +43,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	map.formulabar?.addButtons();
 	map.saveState = new SaveState(map);
 	ui.commandBars = new CommandBars(map, ui.notebookbar);
-	void app.definitions.comments?.().then((comments) => comments.startComments());
+	void app.definitions.comments?.();
 	if (window.documentSigningEnabled) void startSigning(map);
 	if (map.isPresentationOrDrawing()) startPresentation(map);
 	ui.documentNameInput = new DocumentNameInput(map);
