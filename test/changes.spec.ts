@@ -44,3 +44,17 @@ test('recorded changes are looked at from all sides, then accepted and rejected'
 	await ada.press('Control+z', 'Control+z');
 	await expect.poll(server.text).toBe(recorded);
 });
+
+test('each recorded change has its card, which the caret finds', async ({ page, open, server }) => {
+	const ada = await open('one <del>two</del><ins>2</ins> three');
+	const card = (text: string) => page.locator('.vexa-annotation', { hasText: text });
+	await expect(card('Inserted “2”')).toBeVisible();
+	await ada.press('Home', 'Control+ArrowRight', 'ArrowRight');
+	await expect(card('Deleted “two”')).toHaveClass(/annotation-active/);
+	await ada.press('End');
+	await expect(card('Deleted “two”')).not.toHaveClass(/annotation-active/);
+	await card('Inserted “2”').getByRole('button', { name: 'Reject change' }).click();
+	await expect.poll(server.text).toBe('one <del>two</del> three');
+	await ada.type('!');
+	await expect.poll(server.text).toBe('one <del>two</del> three!');
+});

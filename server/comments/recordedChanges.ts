@@ -51,12 +51,6 @@ export class RecordedChanges {
 		return [...this.present].find(([recorded]) => recorded.index === index)?.[1];
 	}
 
-	/** The one that the caret stands in. */
-	indexAt(place: Position): number | undefined {
-		const isHere = ([, { from, to }]: [RecordedChange, Change]) => isBetween(from, place, to);
-		return [...this.present].find(isHere)?.[0].index;
-	}
-
 	comment(index: number, comment: string): void {
 		for (const recorded of this.known) if (recorded.index === index) recorded.comment = comment;
 	}

@@ -26,7 +26,6 @@ export class PagesView extends TextView {
 		const page = this.pages.pageOf(this.caret) + 1;
 		return {
 			...super.states,
-			'.vyx:CurrentTrackedChangeId': String(this.ownDocument.recorded.indexAt(this.caret) ?? ''),
 			'.vyx:ControlCodes': this.showsCodes,
 			'.vyx:LeftRightParaMargin': JSON.stringify({ left, right, firstLine }),
 			StatePageNumber: `Page ${page} of ${this.pages.pageCount}`,
@@ -34,9 +33,10 @@ export class PagesView extends TextView {
 	}
 
 	override tell(author: View, wasInput: boolean): void {
-		super.tell(author, wasInput);
+		// Ahead of the caret, which leads to what is said at its place.
 		if (this.told.comments) tellOfComments(this, reportTextComments(this.ownDocument));
 		if (this.told.changes) tellOfChanges(this, reportChanges(this.ownDocument, author.userName));
+		super.tell(author, wasInput);
 		const { width, height, text } = this.pages.page;
 		const [pageWidth, left, right] = [width, text.left, width - text.right].map(fromTwips);
 		const [pageHeight, upper, lower] = [height, text.top, height - text.bottom].map(fromTwips);

@@ -165,8 +165,7 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	insertannotation: object;
 	deleteannotation: object;
 
-	// --- presentations and tracked changes, from the states of commands (state store)
-	trackedchangereached: object;
+	// --- presentations, from the states of commands (state store)
 	canvaspreviewrects: object;
 	previeweditmode: object;
 	previewshapeselection: object;

@@ -24,8 +24,6 @@ export interface PageLink {
 let editingNote = '';
 
 export const stateReactions: Readonly<Record<string, Reaction>> = {
-	'.vyx:CurrentTrackedChangeId': (map) => map.fire('trackedchangereached'),
-
 	'.vyx:SlideMasterPage': (map, state) => {
 		const isMaster = isTrue(state);
 		if (isMaster === app.activeDocument.isModeActive(1)) return;

@@ -21,11 +21,6 @@ export const selection = {
 		this.update();
 	},
 
-	selectById(this: CommentSection, id: string): void {
-		const card = this.getComment(id);
-		if (card) this.select(this.getRoot(card));
-	},
-
 	/** What buttons are about: in a sheet, the cell with the cursor tells. */
 	chosenComment(this: CommentSection): Comment | undefined {
 		const chosen = this.expandedComment ?? this.selectedComment;

@@ -17,8 +17,8 @@ export const marks = {
 	placesInOrder(this: CommentSection): Places {
 		if (this._places?.cards !== this.commentList) {
 			const places = this.commentList.flatMap((card): Place[] => {
-				const { trackchange, cellRange, rectangles } = card.data;
-				if (card.isLocal || trackchange || !this.isOnShownSheet(card.data)) return [];
+				const { cellRange, rectangles } = card.data;
+				if (card.isLocal || !this.isOnShownSheet(card.data)) return [];
 				const areas = cellRange ? [cellsFrom(cellRange)] : rectangles;
 				return areas.map((area) => ({ card, area }));
 			});
@@ -49,7 +49,8 @@ export const marks = {
 		const { context, openCard } = this;
 		context.globalAlpha = OPACITY;
 		const draw = ({ card, area }: Place) => {
-			if (!this.isCardShown(card)) return;
+			// What was changed looks different already.
+			if (card.data.trackchange || !this.isCardShown(card)) return;
 			const [x, y, width, height] = area.map(twipsToCore);
 			context.fillStyle = card.authorColor();
 			context.fillRect(x + origin[0], y + origin[1], Math.max(width, LEAST_WIDTH), height);
