@@ -4,7 +4,7 @@ import { createTestMap, type TestMap } from '../../../../test/testMap';
 import { addMessages } from '../../../app/connection/messageTable';
 import type { ViewLayoutFileBased } from '../../../app/view/ViewLayoutFileBased';
 import { app } from '../../../core/app';
-import { SimplePoint } from '../../../geometry/SimplePoint';
+import { type Pair, SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { type DocumentStatus, status as statusForm, statusUpdate } from '../../../protocol/session';
 import { previewRequest, tile } from '../../../protocol/tiles';
@@ -249,7 +249,13 @@ describe('in a stack', () => {
 });
 
 describe('comments', () => {
-	const section = { beforePartChange: vi.fn(), onPartChange: vi.fn(), openNew: vi.fn() };
+	const section = {
+		beforePartChange: vi.fn(),
+		onPartChange: vi.fn(),
+		openNew: vi.fn(),
+		// No other comment is in the way.
+		freePlaceFrom: (place: Pair) => place,
+	};
 
 	beforeEach(() => {
 		vi.clearAllMocks();
