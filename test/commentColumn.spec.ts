@@ -1,0 +1,40 @@
+/** Where the cards of comments stand. */
+
+import { expect, test } from './editor';
+
+test('comments make room for who writes, stay beside the page, and are faces in a narrow window', async ({
+	open,
+}) => {
+	const ada = await open('First line\nSecond line\n');
+	const { page } = ada;
+	for (const text of ['About the first', 'About the second']) {
+		await ada.press('Control+Shift+ArrowRight');
+		await ada.settled();
+		await ada.press('Control+Alt+c');
+		await expect(page.getByRole('textbox', { name: 'Edit comment' })).toBeFocused();
+		await ada.type(text);
+		await ada.press('Control+Enter');
+		await expect(page.locator('.vexa-annotation-content', { hasText: text })).toBeVisible();
+		await ada.press('Control+Home', 'ArrowDown');
+	}
+	const [first, second] = ['first', 'second'].map((word) =>
+		page.locator('.annotation-thread', { hasText: `About the ${word}` }),
+	);
+	const gap = async () => {
+		const [above, below] = [(await first.boundingBox())!, (await second.boundingBox())!];
+		return below.y - above.y - above.height;
+	};
+	await expect.poll(gap).toBe(12);
+
+	await first.click();
+	await page.keyboard.press('Enter');
+	await expect(page.getByRole('textbox', { name: 'Reply comment' })).toBeFocused();
+	for (let line = 0; line < 6; line++) await ada.press('Enter');
+	await expect.poll(gap).toBe(12);
+	await ada.press('Control+Enter');
+
+	await page.setViewportSize({ width: 700, height: 700 });
+	await expect(second).not.toContainText('UserA', { useInnerText: true });
+	await second.getByRole('button', { name: '1 comment' }).click();
+	await expect(second.locator('.vexa-annotation-content')).toBeVisible();
+});
