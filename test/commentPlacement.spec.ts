@@ -51,6 +51,22 @@ test('a reader comments on an area and on a spot, and the document hears nothing
 	expect(told[1].hasArea).toBeUndefined();
 	expect(sent.filter((line) => /^mouse type=button/.test(line))).toEqual([]);
 
+	// Whoever comments further down stays there.
+	const place = page.getByText(/^Slide [3-5] of 5$/);
+	await expect(async () => {
+		await ada.wheel(1, { x: x + 600, y: y + 300 });
+		await expect(place).toBeVisible({ timeout: 200 });
+	}).toPass();
+	await ada.press('Control+Alt+c');
+	await mouse.click(x + 600, y + 450);
+	await expect(box).toBeFocused();
+	await ada.type('Further down');
+	await ada.press('Control+Enter');
+	await expect.poll(() => told).toHaveLength(3);
+	expect(told[2].part).not.toBe(told[0].part);
+	await ada.settled();
+	await expect(place).toBeVisible();
+
 	await ada.press('Control+Alt+c', 'Escape');
 	await expect(ada.canvas).not.toHaveCSS('cursor', 'crosshair');
 	await mouse.click(x + 600, y + 300);

@@ -86,6 +86,8 @@ export const editing = {
 	/** At the end of the text that is there. */
 	focus(this: Comment): void {
 		const target = this.draft ? this._textBox(this.draft.box) : this.elements.text;
+		// The phone's dialog gives it the focus as soon as it stands.
+		if (!target.isConnected) return;
 		target.focus({ preventScroll: true });
 		document.getSelection()?.selectAllChildren(target);
 		document.getSelection()?.collapseToEnd();

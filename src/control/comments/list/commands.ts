@@ -73,9 +73,10 @@ export const commands = {
 	/** Where all pages lie below each other, the server takes what comes for the page that was chosen last. */
 	_onItsPage(this: CommentSection, { part }: CommentData, send: () => void): void {
 		const page = app.file.fileBasedView && part ? app.slidra.getIndexFromPart(part) : undefined;
+		const inView = this.map._docLayer._selectedPart;
 		if (page !== undefined) this.map.setPart(page, false);
 		send();
-		if (page !== undefined) this.map.setPart(0, false);
+		if (page !== undefined) this.map.setPart(inView, false);
 	},
 
 	/** With its formats only in texts. */

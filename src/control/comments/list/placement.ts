@@ -27,11 +27,10 @@ interface Page {
 const DRAG_THRESHOLD = 5;
 const HINT_TIME = 5000;
 
-/** What a press, a drag and a release say besides; the click comes after them. */
-const partsOfGesture = [
-	...['mousedown', 'mousemove', 'mouseup', 'click', 'dblclick', 'wheel'],
-	...['touchstart', 'touchmove', 'touchend'],
-];
+/** What a press and a release say besides; the click comes after them. */
+const partsOfPress = ['mousedown', 'mouseup', 'click', 'dblclick', 'touchstart', 'touchend'];
+/** These are the document's again as soon as the button is up. */
+const partsOfDrag = ['mousemove', 'touchmove', 'wheel'];
 
 export const placement = {
 	/** The new comment opens where somebody wants it. A second Insert Comment meanwhile changes nothing. */
@@ -92,11 +91,13 @@ export class Placement {
 	private keepFromDocument(): void {
 		const gesture = new AbortController();
 		const options = { signal: gesture.signal, capture: true, passive: false };
-		for (const type of partsOfGesture) {
+		for (const type of [...partsOfPress, ...partsOfDrag]) {
 			this.canvas.addEventListener(
 				type,
 				(event) => {
-					if (!('targetTouches' in event && (event as TouchEvent).targetTouches.length > 1)) take(event);
+					const isOver = !this.press && partsOfDrag.includes(type);
+					const isMultiTouch = 'targetTouches' in event && (event as TouchEvent).targetTouches.length > 1;
+					if (!isOver && !isMultiTouch) take(event);
 				},
 				options,
 			);
