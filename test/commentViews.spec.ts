@@ -5,11 +5,13 @@ import { dispatch, expect, Person, test } from './editor';
 const cards = ({ page }: Person) => page.locator('.vexa-annotation-content:visible');
 
 async function comment(person: Person, text: string): Promise<void> {
+	const box = person.page.getByRole('textbox', { name: 'Edit comment' });
 	await person.press('Control+Alt+c');
-	await expect(person.page.getByRole('textbox', { name: 'Edit comment' })).toBeFocused();
+	await expect(box).toBeFocused();
 	await person.type(text);
 	await person.press('Control+Enter');
-	await expect(cards(person).filter({ hasText: text })).toBeVisible();
+	// Where there is no room for the card, only a face stays.
+	await expect(box).toBeHidden();
 }
 
 test('resolved comments step aside, the keyboard goes on at the next one, and all can be hidden', async ({
@@ -43,12 +45,15 @@ test('the navigator leads from one comment to the other', async ({ open }) => {
 	await comment(ada, 'One');
 	await ada.press('ArrowDown');
 	await comment(ada, 'Two');
-	await page.getByRole('button', { name: 'Open menu' }).last().click();
+	const menus = page.getByRole('button', { name: 'Open menu' });
+	// Comments have one as soon as the server knows them.
+	await expect(menus).toHaveCount(2);
+	await menus.last().click();
 	await page.getByRole('option', { name: 'Show in navigator' }).click();
 	const rows = page.getByRole('treeitem');
 	await expect(rows.filter({ hasText: 'UserA: Two' })).toHaveAttribute('aria-selected', 'true');
 	await rows.filter({ hasText: 'UserA: One' }).click();
-	await expect(page.getByRole('button', { name: 'Open menu' }).first()).toBeFocused();
+	await expect(menus.first()).toBeFocused();
 });
 
 test('buttons and keys lead to the slides that have comments', async ({ page, server }) => {

@@ -37,6 +37,7 @@ test('letters lead to every button while somebody else writes, also into a group
 	await expect.poll(server.text).toBe('<b>!</b>two three four');
 
 	await page.setViewportSize({ width: 500, height: 600 });
+	await ada.settled();
 	await ada.press('Alt', 'h');
 	await expect(tips.filter({ hasText: /^FF$/ })).toBeVisible();
 	await ada.press('f', 'f');

@@ -63,7 +63,13 @@ test('a sheet comes back at the place that was last looked at, also at another z
 	// Away from the cell cursor
 	await ada.wheel(-40, { x: 300, y: 300 });
 	await expect.poll(firstRow).toBeLessThan(99_900);
-	await ada.settled();
+	// The last notches of the wheel are still on their way.
+	const moved = async () => {
+		const before = await firstRow();
+		await page.waitForTimeout(300);
+		return (await firstRow()) - before;
+	};
+	await expect.poll(moved).toBe(0);
 	const row = await firstRow();
 	await tab(page, 'Ships').click();
 	await expect.poll(firstRow).toBe(0);

@@ -15,7 +15,6 @@ export const threads = {
 	add(this: CommentSection, data: CommentData): Comment {
 		const card = this.putCard(data);
 		this.orderCommentList();
-		if (!card.isLocal && !this.openCard && card.isAuthor()) this.select(card);
 		this.map.fire('insertannotation');
 		return card;
 	},

@@ -212,6 +212,20 @@ describe('the caret of this view', () => {
 		expect(app.map.hasFocus()).toBe(takes);
 	});
 
+	test('leaves who has gone to a toolbar there when what they typed before is answered', () => {
+		const button = document.createElement('button');
+		const toolbar = document.createElement('div');
+		toolbar.role = 'toolbar';
+		toolbar.append(button);
+		document.body.append(toolbar);
+		button.focus();
+		caretAt(3000, { editorViewId: 1, inputSequence: 5 });
+		expect(document.activeElement).toBe(button);
+		// This one follows from what the button did.
+		caretAt(3300, { editorViewId: 1, inputSequence: 5 });
+		expect(app.map.hasFocus()).toBe(true);
+	});
+
 	test('shows only while the view edits', () => {
 		caretAt(3000);
 		expect(caret()).not.toBeNull();

@@ -69,13 +69,16 @@ export const textCursor = {
 		const follows = isOwn && (moved || jumps) && !this._mousePressedDuringCellEdit && !isCommentRemoved();
 		const input = Number(report.inputSequence ?? 0);
 		// Later reports that name the same input are about something else.
-		this._isCaretByPointer = !jumps && input > this._answeredInput && input <= this._lastMouseInput;
+		const answersInput = input > this._answeredInput;
+		this._isCaretByPointer = !jumps && answersInput && input <= this._lastMouseInput;
 		this._answeredInput = input;
 		// What another person's edit pushes up or down stays where it is read, if it was in sight. Where pages lie
 		// side by side, each has its place on the screen.
 		const isMultiPage = app.activeDocument.activeLayout.type === 'ViewLayoutMultiPage';
 		const pushed = wasInSight && !isOwn && !isMultiPage ? caret.pY1 - before.pY1 : 0;
-		this._onUpdateCursor(follows && this._reachToCaret(), false, pushed, isOwn);
+		// Who has gone on to a toolbar since they typed stays there.
+		const takesKeyboard = isOwn && !(answersInput && isAtToolbar());
+		this._onUpdateCursor(follows && this._reachToCaret(), false, pushed, takesKeyboard);
 		this._lastVisibleCursorRef = caret.clone();
 		// The caret may be on another page.
 		app.UI.horizontalRuler?.fixOffset();
@@ -249,7 +252,11 @@ export function isKeyboardFree(): boolean {
 	// The page that frames this one may have it.
 	if (!document.hasFocus() || isTextField(focused) || app.map.jsdialog?.hasKeyboard()) return false;
 	if (focused?.closest('[role="menubar"], .accessibility-input')) return false;
-	return !focused || focused === document.body || !!focused.closest('#toolbar-wrapper, [role="toolbar"]');
+	return !focused || focused === document.body || isAtToolbar();
+}
+
+function isAtToolbar(): boolean {
+	return document.activeElement?.closest('#toolbar-wrapper, [role="toolbar"]') != null;
 }
 
 function scrollSection(): ScrollSection {
