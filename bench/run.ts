@@ -13,6 +13,7 @@ import { chromiumArgs, chromiumSandbox, ensureChromium } from '../scripts/chromi
 import { buildPage } from '../scripts/prepare.mjs';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
 import { barLayouts } from './barLayouts';
+import { commentFrames } from './comments';
 import { decoding } from './decoding';
 import { dialog, dialogLayouts, dialogUpdate } from './dialogs';
 import { iconView } from './iconView';
@@ -67,6 +68,7 @@ const measurements: Record<string, Measurement> = {
 	cellStep,
 	sheetFrame,
 	sheetZoom,
+	commentFrames,
 };
 
 const chosen = process.argv.slice(2);

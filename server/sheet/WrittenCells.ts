@@ -27,7 +27,7 @@ interface Entry {
 export class WrittenCells {
 	readonly columns = new Axis(COLUMNS, COLUMN_WIDTH);
 	readonly rows = new Axis(ROWS, ROW_HEIGHT);
-	/** The same rows in the order that their columns have now. */
+	/** Stored rows in the order that their columns have now. */
 	private readonly arranged = new Map<string[], string[]>();
 	/** The edits of each cell in their order, by its ids. As in a text, those that were undone don't count. */
 	private readonly entries = new Map<string, Entry[]>();
