@@ -48,9 +48,11 @@ test('the navigator leads from one comment to the other', async ({ open }) => {
 	const menus = page.getByRole('button', { name: 'Open menu' });
 	// Comments have one as soon as the server knows them.
 	await expect(menus).toHaveCount(2);
+	await page.getByRole('button', { name: 'Navigator' }).click();
+	const rows = page.getByRole('treeitem');
+	await expect(rows.filter({ hasText: 'UserA: Two' })).toBeVisible();
 	await menus.last().click();
 	await page.getByRole('option', { name: 'Show in navigator' }).click();
-	const rows = page.getByRole('treeitem');
 	await expect(rows.filter({ hasText: 'UserA: Two' })).toHaveAttribute('aria-selected', 'true');
 	await rows.filter({ hasText: 'UserA: One' }).click();
 	await expect(menus.first()).toBeFocused();

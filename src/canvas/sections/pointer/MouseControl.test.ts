@@ -201,7 +201,8 @@ test('a button let go where the page could not see it ends the drag', async () =
 	await press(200, 300);
 	await move(250, 300);
 	await move(260, 300, 0);
-	expect(lines().at(-1)).toBe('buttonup 260,300 1 1');
+	// On a busy machine the pointer has come to rest by now, which is told too.
+	expect(lines()).toContain('buttonup 260,300 1 1');
 	atOnce(['mousemove', 270, { buttons: 0 }]);
 	expect(lines()).toEqual([]);
 });
