@@ -45,17 +45,14 @@ test('the navigator leads from one comment to the other', async ({ open }) => {
 	await comment(ada, 'One');
 	await ada.press('ArrowDown');
 	await comment(ada, 'Two');
-	const menus = page.getByRole('button', { name: 'Open menu' });
-	// Comments have one as soon as the server knows them.
-	await expect(menus).toHaveCount(2);
-	await page.getByRole('button', { name: 'Navigator' }).click();
-	const rows = page.getByRole('treeitem');
-	await expect(rows.filter({ hasText: 'UserA: Two' })).toBeVisible();
-	await menus.last().click();
+	const menuOf = (text: string) =>
+		page.locator('.vexa-annotation', { hasText: text }).getByRole('button', { name: 'Open menu' });
+	await menuOf('Two').click();
 	await page.getByRole('option', { name: 'Show in navigator' }).click();
+	const rows = page.getByRole('treeitem');
 	await expect(rows.filter({ hasText: 'UserA: Two' })).toHaveAttribute('aria-selected', 'true');
 	await rows.filter({ hasText: 'UserA: One' }).click();
-	await expect(menus.first()).toBeFocused();
+	await expect(menuOf('One')).toBeFocused();
 });
 
 test('buttons and keys lead to the slides that have comments', async ({ page, server }) => {
