@@ -7,6 +7,7 @@ import { sanitizeUrl } from '@braintree/sanitize-url';
 import { _ } from '../../core/translate';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
+import { chooseSuggestion, useSuggestionKey } from '../suggestions';
 import './mention.css';
 
 type Person = MapEvents['mentionlist']['list'][0];
@@ -26,7 +27,6 @@ interface Begun {
 export class Mention {
 	private readonly list = document.createElement('div');
 	private people: Person[] = [];
-	private chosen = 0;
 	/** What the host was last asked about. */
 	private begun?: Begun;
 
@@ -77,7 +77,7 @@ export class Mention {
 		if (begun.box.nextElementSibling !== list) begun.box.after(list);
 		list.togglePopover(true);
 		this.place(begun.range.getBoundingClientRect());
-		this.choose(0);
+		chooseSuggestion({ list, input: begun.box }, 0);
 	}
 
 	/** Below the name, or above it where there is no room. */
@@ -86,16 +86,6 @@ export class Mention {
 		const hasRoom = bottom + GAP + height <= (window.visualViewport?.height ?? innerHeight);
 		style.left = `${Math.max(0, Math.min(left, innerWidth - width))}px`;
 		style.top = `${hasRoom ? bottom + GAP : Math.max(0, top - GAP - height)}px`;
-	}
-
-	private choose(index: number): void {
-		const { children } = this.list;
-		children[this.chosen]?.removeAttribute('aria-selected');
-		this.chosen = (index + children.length) % children.length;
-		const chosen = children[this.chosen];
-		chosen.ariaSelected = 'true';
-		chosen.scrollIntoView({ block: 'nearest' });
-		this.begun?.box.setAttribute('aria-activedescendant', chosen.id);
 	}
 
 	private close(): void {
@@ -111,19 +101,10 @@ export class Mention {
 	}
 
 	private onKey(event: KeyboardEvent): void {
-		const isOther = event.shiftKey || event.ctrlKey || event.altKey || event.metaKey || event.isComposing;
-		if (!this.people.length || isOther) return;
-		const act = {
-			ArrowDown: () => this.choose(this.chosen + 1),
-			ArrowUp: () => this.choose(this.chosen - 1),
-			Enter: () => this.take(this.chosen),
-			Tab: () => this.take(this.chosen),
-			Escape: () => this.close(),
-		}[event.key];
-		if (!act) return;
-		event.preventDefault();
-		event.stopImmediatePropagation();
-		act();
+		const { begun, list } = this;
+		if (!begun || !this.people.length) return;
+		const [take, close] = [(index: number) => this.take(index), () => this.close()];
+		useSuggestionKey(event, { list, input: begun.box, take, close });
 	}
 
 	/** A link to them takes the place of what is written of their name. */

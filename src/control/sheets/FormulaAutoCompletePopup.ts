@@ -8,6 +8,7 @@ import { _ } from '../../core/translate';
 import type { TavloTileLayer } from '../../layer/tile/sheets/TavloTileLayer';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
+import { chooseSuggestion, useSuggestionKey } from '../suggestions';
 import { formulaPopup } from './formulaPopup';
 
 type Completion = MapEvents['sendformulatext']['data'][0];
@@ -19,7 +20,6 @@ export class FormulaAutoCompletePopup {
 	private readonly popup = formulaPopup('formula-completions');
 	private list = document.createElement('div');
 	private completions: Completion[] = [];
-	private chosen = 0;
 
 	constructor(private readonly map: DocumentView) {
 		const { signal } = map;
@@ -53,43 +53,23 @@ export class FormulaAutoCompletePopup {
 		this.list.append(...completions.map(entry));
 		this.popup.replaceChildren(this.list);
 		if (!wasOpen) this.popup.showPopover();
-		this.choose(0);
+		chooseSuggestion({ list: this.list, input: this.input }, 0);
 	}
 
 	private close(): void {
 		this.completions = [];
 		this.popup.hidePopover();
-		this.map._textInput._textArea.removeAttribute('aria-activedescendant');
+		this.input.removeAttribute('aria-activedescendant');
 	}
 
-	private choose(index: number): void {
-		const { children } = this.list;
-		children[this.chosen]?.removeAttribute('aria-selected');
-		this.chosen = (index + children.length) % children.length;
-		const chosen = children[this.chosen];
-		chosen.ariaSelected = 'true';
-		this.map._textInput._textArea.setAttribute('aria-activedescendant', chosen.id);
-	}
-
-	private step(by: 1 | -1): void {
-		this.choose(this.chosen + by);
-		this.list.children[this.chosen].scrollIntoView({ block: 'nearest' });
+	private get input(): HTMLElement {
+		return this.map._textInput._textArea;
 	}
 
 	private onKey(event: KeyboardEvent): void {
-		const isOther = event.shiftKey || event.ctrlKey || event.altKey || event.metaKey || event.isComposing;
-		if (!this.isOpen || isOther || !this.map.hasFocus()) return;
-		const act = {
-			ArrowDown: () => this.step(1),
-			ArrowUp: () => this.step(-1),
-			Enter: () => this.take(this.chosen),
-			Tab: () => this.take(this.chosen),
-			Escape: () => this.close(),
-		}[event.key];
-		if (!act) return;
-		event.preventDefault();
-		event.stopImmediatePropagation();
-		act();
+		if (!this.isOpen || !this.map.hasFocus()) return;
+		const { list, input } = this;
+		useSuggestionKey(event, { list, input, take: (index) => this.take(index), close: () => this.close() });
 	}
 
 	/** In the place of what is typed of its name. */
