@@ -53,6 +53,7 @@ export class NavigatorPanel implements Navigator {
 	private addSearch(): void {
 		const { field, search } = this;
 		field.type = 'search';
+		field.className = 'ui-edit-input';
 		field.placeholder = _('Search');
 		field.ariaLabel = _('Search in the document');
 		field.autocomplete = 'off';

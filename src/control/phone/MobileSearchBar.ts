@@ -43,6 +43,7 @@ export class MobileSearchBar implements SearchBarControl {
 	private addField(): void {
 		const { field } = this;
 		field.id = 'search-input';
+		field.className = 'ui-edit-input';
 		field.type = 'search';
 		field.enterKeyHint = 'search';
 		field.placeholder = _('Search');

@@ -17,7 +17,7 @@ export const filtering = {
 		const field = h('input', {
 			type: 'search',
 			id: `${container.id}-search-input`,
-			class: 'jsdialog ui-edit ui-treeview-search-input',
+			class: 'jsdialog ui-edit ui-edit-input ui-treeview-search-input',
 			placeholder: _('Search...'),
 			autocomplete: 'off',
 			'aria-label': _('Search items'),
