@@ -76,7 +76,10 @@ export class TextProperties extends SidebarDeck<TextView> {
 		};
 		return [
 			box('fontname', 'Font Name', name, fontNames),
-			box('fontsize', 'Font Size', String(fontSizeAt(view, marks)), fontValues[fontNames[0]]),
+			{
+				...box('fontsize', 'Font Size', String(fontSizeAt(view, marks)), fontValues[fontNames[0]]),
+				entrycompletion: false,
+			},
 		];
 	}
 
@@ -120,7 +123,9 @@ export class TextProperties extends SidebarDeck<TextView> {
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
 		const { view } = this;
-		if (cmd !== 'selected' && cmd !== 'change') return;
+		// Of a font and its size each letter would be a step for Undo.
+		const isBox = id === 'fontname' || id === 'fontsize';
+		if (cmd !== 'selected' && cmd !== (isBox ? 'activate' : 'change')) return;
 		const text = cmd === 'selected' ? data.slice(data.indexOf(';') + 1) : data;
 		if (id === 'fontname') setFontName(view, text);
 		else if (id === 'fontsize') setFontSize(view, text);

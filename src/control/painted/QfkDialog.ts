@@ -322,7 +322,8 @@ export class QfkDialog extends Control implements PaintedDialogs {
 	}
 
 	private _onClosePopups(): void {
-		for (const { id } of this._fromTop()) this._onDialogClose(id, true);
+		// In a dialog somebody may have written something, and look up the rest in the document.
+		for (const { id, title } of this._fromTop()) if (!title) this._onDialogClose(id, true);
 		// It stays noted until the server has closed it.
 		if (window.mobileDialogId !== undefined) this._sendCloseWindow(window.mobileDialogId);
 	}

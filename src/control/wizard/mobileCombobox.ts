@@ -36,7 +36,7 @@ export function mobileCombobox(
 		const field = addField(header, data, builder);
 		const button = addButton(header, data, () => builder.wizard?.goLevelDown?.(entry));
 		whenAllIsBuilt(() => {
-			content.title = nameOpenButton(button, parent, field, data, builder);
+			content.title = nameOpenButton(button, parent, field, data, builder) || builder._cleanText(data.text);
 		});
 	});
 	if (data.nosubmenu) entry.classList.add('hidden');

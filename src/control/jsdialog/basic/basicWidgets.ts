@@ -88,6 +88,8 @@ function listbox(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder
 	control.append(
 		...(data.entries ?? []).map((entry, at) => new Option(String(entry), String(at), false, at === selected)),
 	);
+	// What is selected in the document may differ.
+	if (data.selectedEntries) control.selectedIndex = Number(data.selectedEntries[0] ?? -1);
 	element.onSelect = (position) => {
 		control.selectedIndex = position;
 	};

@@ -9,6 +9,13 @@ import type { JSDialogBuilder } from './JSDialogBuilder';
 import { keepTyping } from './typedText';
 import type { WidgetElement } from './widgetTypes';
 
+/** Elements that people, or their widgets, have scrolled. */
+const hasScrolled = new WeakSet<EventTarget>();
+document.addEventListener('scroll', ({ target }) => target && hasScrolled.add(target), {
+	capture: true,
+	passive: true,
+});
+
 export const widgetUpdates = {
 	/** Puts a new widget in the place of the one with its id, in a layouting task. */
 	updateWidget(this: JSDialogBuilder, container: HTMLElement, data: WidgetJSON): void {
@@ -43,11 +50,8 @@ export const widgetUpdates = {
 		// Some windows have a document of their own.
 		const { activeElement } = old.ownerDocument;
 		const focused = old.contains(activeElement) ? activeElement!.id : undefined;
-		// Asking the others would lay out the whole window for each of the updates that come together.
-		const scrolled = getComputedStyle(old).overflow !== 'visible' && {
-			top: old.scrollTop,
-			left: old.scrollLeft,
-		};
+		// Asking the others would style or lay out the whole window for each of the updates that come together.
+		const scrolled = hasScrolled.has(old) && { top: old.scrollTop, left: old.scrollLeft };
 
 		const scratch = document.createElement('div');
 		this._replaced = old;
@@ -59,7 +63,10 @@ export const widgetUpdates = {
 		const goOnTyping = focused && keepTyping(activeElement!);
 		this._endWidget(old);
 		old.remove();
-		if (scrolled) fresh.scrollTo(scrolled);
+		if (scrolled) {
+			fresh.scrollTo(scrolled);
+			hasScrolled.add(fresh);
+		}
 		for (const [id, value] of typed) {
 			const field = this._findElement(fresh, id) as HTMLInputElement | undefined;
 			if (field) field.value = value;

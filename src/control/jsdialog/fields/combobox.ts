@@ -52,6 +52,8 @@ class Combobox {
 	/** Enter went down here, and not in a list that has closed since. */
 	private isEnterHere = false;
 	private isOpen = false;
+	/** The text that the engine knows. */
+	private reported: string;
 	/** An update has put it in the place of this box, whose list goes on. */
 	private successor?: Combobox;
 
@@ -62,6 +64,7 @@ class Combobox {
 	) {
 		const { cssClass } = builder.options;
 		this.id = data.id ?? '';
+		this.reported = data.text ?? '';
 		this.element = builder._createIdentifiable('div', `${cssClass} ui-combobox`, parent, data);
 		this.entries = readEntries(data);
 		this.createParts(parent);
@@ -149,6 +152,8 @@ class Combobox {
 		button.addEventListener('click', () => this.open());
 		field.addEventListener('keydown', (event) => this.onKeyDown(event));
 		field.addEventListener('keyup', (event) => this.onKeyUp(event));
+		// What the mouse has pasted or dropped, or somebody has dictated, came without a key.
+		field.addEventListener('change', () => this.reportText());
 	}
 
 	// --- Writing
@@ -172,7 +177,8 @@ class Combobox {
 			field.setSelectionRange(field.value.length, field.value.length);
 			settleText(field);
 		}
-		if (isEnter || !data.changeOnEnterOnly) this.report('change');
+		if (isEnter) this.report('change');
+		else this.reportText();
 		if (isEnter) {
 			if (data.changeOnEnterOnly && data.focusMapOnEnter) this.builder.map.focus();
 			this.report('activate');
@@ -193,7 +199,13 @@ class Combobox {
 		field.setSelectionRange(value.length, completed.length);
 	}
 
+	/** Unless it is known: who only passes by with Tab changes nothing. */
+	private reportText(): void {
+		if (!this.data.changeOnEnterOnly && this.field.value !== this.reported) this.report('change');
+	}
+
 	private report(event: string): void {
+		this.reported = this.field.value;
 		this.builder.callback('combobox', event, this.data, this.field.value, this.builder);
 	}
 
@@ -284,7 +296,9 @@ class Combobox {
 	}
 
 	private showUnlessWriting(text: string): void {
-		if (document.activeElement !== this.field) showText(this.field, text);
+		if (document.activeElement === this.field) return;
+		showText(this.field, text);
+		this.reported = text;
 	}
 
 	/** The list opens there. */

@@ -67,6 +67,7 @@ export function findCompletion(
 ): string | undefined {
 	const fold = (text: string) => (matchCase ? text : text.toLowerCase());
 	const start = fold(typed);
-	if (!start) return undefined;
+	// Who has written a whole entry means that one: 8 isn't 80, nor Arial its narrow sister.
+	if (!start || entries.some(({ text }) => fold(text) === start)) return undefined;
 	return entries.find(({ text }) => text.length > typed.length && fold(text).startsWith(start))?.text;
 }

@@ -25,6 +25,12 @@ export function addSearchField({ list, cssClass, leave }: Search): void {
 	list.before(container);
 
 	const rows = [...list.querySelectorAll<HTMLElement>('.ui-combobox-entry')];
+	const keepSize = () => {
+		const { style, offsetWidth, offsetHeight } = list.closest<HTMLElement>('.jsdialog-window') ?? list;
+		Object.assign(style, { minWidth: `${offsetWidth}px`, minHeight: `${offsetHeight}px` });
+	};
+	// The field stays under the eyes of who writes in it, however few entries are left.
+	field.addEventListener('input', keepSize, { once: true });
 	field.addEventListener('input', () => {
 		const wanted = field.value.trim().toLowerCase();
 		for (const row of rows) row.classList.toggle('hidden', !row.dataset.filterText!.includes(wanted));
@@ -34,7 +40,9 @@ export function addSearchField({ list, cssClass, leave }: Search): void {
 		if (isComposing || !['ArrowDown', 'Enter', 'Escape'].includes(key)) return;
 		event.preventDefault();
 		event.stopPropagation();
-		const first = rows.find((row) => !row.classList.contains('hidden'));
+		// As long as nothing is searched for, the list is where the box is.
+		const chosen = field.value ? undefined : rows.find(({ ariaSelected }) => ariaSelected === 'true');
+		const first = chosen ?? rows.find((row) => !row.classList.contains('hidden'));
 		if (key === 'Escape') leave();
 		else if (key === 'Enter') first?.click();
 		else first?.focus();

@@ -16,6 +16,8 @@ function signs(): { decimal: string; minus: string } {
 	};
 }
 
+export const decimalSign = () => signs().decimal;
+
 /** Some languages write a minus that no keyboard has. */
 const isMinus = (character: string) => character === '-' || character === signs().minus;
 

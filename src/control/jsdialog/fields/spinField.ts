@@ -18,6 +18,7 @@ import {
 	_parseSpinFieldValue,
 	_setSpinFieldValue,
 	addStep,
+	decimalSign,
 	fitsIntoNumber,
 } from './numbers';
 import './fieldWithButtons.css';
@@ -206,7 +207,12 @@ function refuseOtherLetters(event: InputEvent): void {
 	const { value, selectionStart, selectionEnd } = event.target as HTMLInputElement;
 	if (event.inputType !== 'insertText' || !event.data) return;
 	const rest = value.slice(0, selectionStart!) + value.slice(selectionEnd!);
-	if (!fitsIntoNumber(event.data, rest)) event.preventDefault();
+	// Some keyboards have only one of the two, whatever the language.
+	const typed = /^[.,]$/.test(event.data) ? decimalSign() : event.data;
+	const fits = fitsIntoNumber(typed, rest);
+	if (fits && typed === event.data) return;
+	event.preventDefault();
+	if (fits) document.execCommand('insertText', false, typed);
 }
 
 function onKey(

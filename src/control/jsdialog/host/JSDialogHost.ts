@@ -160,7 +160,8 @@ export class JSDialogHost extends Control implements JSDialogs {
 	/** In one of the desktop apps dialogs have windows of their own. */
 	private _pageFor(dialog: OpenWindow): Document {
 		const { data } = dialog;
-		if (isPopup(data)) return document;
+		// What opens beside something in such a window is there too.
+		if (isPopup(data)) return parentOf(data)?.ownerDocument ?? document;
 		const onUserClose = () => this._isOpen(dialog) && this._dismiss(dialog);
 		return OpenPopoutWindow(data.id, isModal(data), data.title, onUserClose)?.document ?? document;
 	}

@@ -16,7 +16,9 @@ export function moveByTitleBar(container: HTMLElement, bar: HTMLElement): void {
 		const { width } = container.getBoundingClientRect();
 		const left = between(event.clientX - grabbed.x, KEPT - width, innerWidth - KEPT);
 		const top = between(event.clientY - grabbed.y, 0, innerHeight - KEPT);
-		Object.assign(container.style, { margin: '0', inset: `${top}px auto auto ${left}px` });
+		// The page may get smaller.
+		const inset = `min(${top}px, 100vh - ${KEPT}px) auto auto min(${left}px, 100vw - ${KEPT}px)`;
+		Object.assign(container.style, { margin: '0', inset });
 	});
 	for (const end of ['pointerup', 'pointercancel']) {
 		bar.addEventListener(end, () => {

@@ -45,6 +45,11 @@ export const filtering = {
 	},
 
 	_filter(this: TreeViewControl, text: string): void {
+		// The window would follow the rows that are left, and take the search field away from who writes in it.
+		const { style, offsetWidth, offsetHeight } = this._container;
+		if (text && !style.minWidth && offsetWidth) {
+			Object.assign(style, { minWidth: `${offsetWidth}px`, minHeight: `${offsetHeight}px` });
+		}
 		for (const row of this._rows.values()) row.classList.toggle('hidden', !matches(row, text));
 		this._onRowsMoved();
 		if (!this._rowOf(document.activeElement)) this._resetTabStops();
