@@ -89,10 +89,7 @@ export class StylesGallery extends DialogWindow<TextView> {
 		if (style === this.shown) return;
 		const isFirst = this.shown === undefined;
 		this.shown = style;
-		if (isFirst) {
-			this.update(this.describe());
-			// Tables here all look the same.
-			this.order({ control_id: 'table-design-styles-group', action_type: 'hide' });
-		} else this.order({ control_id: VIEW, action_type: 'select', position: allStyles.indexOf(style) });
+		if (isFirst) this.update(this.describe());
+		else this.order({ control_id: VIEW, action_type: 'select', position: allStyles.indexOf(style) });
 	}
 }

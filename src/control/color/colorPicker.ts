@@ -80,20 +80,19 @@ export function colorPicker(parent: HTMLElement, data: WidgetJSON, builder: JSDi
 				colors.add(grid, 'palette-color', entry, at, column);
 			});
 		});
-		custom.replaceChildren();
-		addCustomField(custom, fill);
-		for (const [section, group, own] of [
-			[custom, 'custom-color', CUSTOM],
-			[recent, 'recent-color', RECENT],
-		] as const) {
-			if (section === recent) recent.replaceChildren();
-			storedColors(own)
-				.slice(0, own.shown)
-				.forEach((Value, column) => {
-					colors.add(section, group, { Value }, own.row, column);
-				});
-		}
+		fillOwn(recent, 'recent-color', RECENT, colors);
+		fillOwn(custom, 'custom-color', CUSTOM, colors);
 	};
+	/** The field stays, with the focus, and so do the other colours: a click may already be on its way to one. */
+	const fillOwn = (section: HTMLElement, group: string, own: StoredRow, colors: ColorRow) => {
+		for (const old of section.querySelectorAll('.ui-color-picker-entry')) old.remove();
+		storedColors(own)
+			.slice(0, own.shown)
+			.forEach((Value, column) => {
+				colors.add(section, group, { Value }, own.row, column);
+			});
+	};
+	addCustomField(custom, () => fillOwn(custom, 'custom-color', CUSTOM, new ColorRow(data, builder)));
 	fill();
 	palettes.addEventListener('change', () => {
 		window.prefs.set('colorPalette', palettes.value);

@@ -334,7 +334,12 @@ class IconView {
 			// Beyond the last entry the bar leads on.
 			event.stopPropagation();
 			next.focus();
-		} else this.report('keypress', windowKeyOf(event));
+		} else {
+			this.report('keypress', windowKeyOf(event));
+			// The focus goes there, and what is chosen with it: only the page knows how many stand in a row.
+			const next = this.isMultiple ? undefined : entryBeside(entry, key);
+			if (next) this.report('select', this.rowOf(next));
+		}
 	}
 
 	private rowOf(entry: Element): IconViewEntry['row'] {

@@ -11,6 +11,9 @@ import './Tooltip.css';
 const REST = 500;
 const LINGER = 100;
 
+/** A menu that the mouse opens gives the focus to an entry too, and its text would cover the next ones. */
+let isByKeyboard = false;
+
 export class Tooltip implements TooltipControl {
 	/** Whose text is on the screen. */
 	_current?: HTMLElement;
@@ -23,6 +26,12 @@ export class Tooltip implements TooltipControl {
 		// What it says is in the name of its element already.
 		this._element.ariaHidden = 'true';
 		document.body.append(this._element);
+		for (const type of ['keydown', 'pointerdown']) {
+			const note = () => {
+				isByKeyboard = type === 'keydown';
+			};
+			document.addEventListener(type, note, { capture: true, passive: true });
+		}
 	}
 
 	show(element: HTMLElement, text: string): void {
@@ -53,6 +62,8 @@ export class Tooltip implements TooltipControl {
 	}
 
 	beginShow(element: HTMLElement): void {
+		// What explains another element would stay beside it, or lose its place when that scrolls away.
+		if (this._current !== element) this.hide();
 		window.clearTimeout(this._timer);
 		this._timer = window.setTimeout(() => this.show(element, element.dataset.vexatip ?? ''), REST);
 	}
@@ -76,7 +87,7 @@ export class Tooltip implements TooltipControl {
 		});
 		element.addEventListener('pointerleave', () => map.tooltip?.beginHide());
 		element.addEventListener('focusin', () => {
-			if (element.querySelector(':focus-visible') || element.matches(':focus-visible')) {
+			if (isByKeyboard && (element.querySelector(':focus-visible') || element.matches(':focus-visible'))) {
 				map.tooltip?.beginShow(element);
 			}
 		});
@@ -94,7 +105,8 @@ export class Tooltip implements TooltipControl {
 		container.addEventListener('pointerout', () => map.tooltip?.beginHide());
 		container.addEventListener('focusin', ({ target }) => {
 			const element = (target as Element).querySelector<HTMLElement>(texts);
-			if (element && (target as Element).matches(':focus-visible')) map.tooltip?.beginShow(element);
+			if (element && isByKeyboard && (target as Element).matches(':focus-visible'))
+				map.tooltip?.beginShow(element);
 		});
 		container.addEventListener('focusout', () => map.tooltip?.beginHide());
 		container.addEventListener('click', () => map.tooltip?.dismiss());

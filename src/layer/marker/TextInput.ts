@@ -219,7 +219,8 @@ export class TextInput extends Layer {
 			case 'historyUndo':
 			case 'historyRedo':
 				event.preventDefault();
-				this._map.keyboard.undoOrRedo(event.inputType === 'historyUndo');
+				// Browsers undo here too what people have done before they went to another field.
+				if (this.hasFocus()) this._map.keyboard.undoOrRedo(event.inputType === 'historyUndo');
 		}
 	}
 
