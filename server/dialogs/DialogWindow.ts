@@ -71,6 +71,15 @@ export abstract class DialogWindow<Viewed extends View = View> {
 	constructor(protected readonly view: Viewed) {}
 
 	open(): void {
+		for (const other of this.view.dialogs.values()) {
+			if (
+				other instanceof DialogWindow &&
+				other.jsontype === 'dialog' &&
+				other.constructor === this.constructor
+			) {
+				other.close();
+			}
+		}
 		this.view.dialogs.set(String(this.id), this);
 		this.send({ ...this.describe(), jsontype: this.jsontype, id: this.id });
 	}

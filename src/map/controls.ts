@@ -90,6 +90,7 @@ export interface NotesPanel {
 
 /** The classic menus. Entries are known by their ids, or by the engine's command. False: there is no such entry. */
 export interface Menubar {
+	refresh(): void;
 	hideItem(id: string): boolean;
 	showItem(id: string): boolean;
 	hideVyxItem(command: string): boolean;

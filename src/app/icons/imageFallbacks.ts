@@ -158,6 +158,11 @@ function onLoadError({ currentTarget }: Event): void {
 		image.src = iconAddresses.getImageURL('user.svg');
 		return;
 	}
+	const withoutLanguage = image.src.replace(/(\/images\/(?:dark\/)?)[a-z]{2}\//, '$1');
+	if (withoutLanguage !== image.src) {
+		image.src = withoutLanguage;
+		return;
+	}
 	const next = image.src.includes('/images/branding/dark/')
 		? image.src.replace('/images/branding/dark/', '/images/dark/')
 		: image.src.replace('/images/dark/', '/images/').replace('/images/branding/', '/images/');

@@ -18,6 +18,7 @@ export class SavedNote {
 		// The first times came before there was anybody to show them.
 		map.fire('modificationindicatorinitialized');
 		map.updateModificationIndicator();
+		if (this._isModified) this._show();
 	}
 
 	/** A save in the background has begun, or is over. */

@@ -125,7 +125,8 @@ export const phoneTrees = {
 				continue;
 			}
 			if (entry.hidden || (entry.tablet === false && window.mode.isTablet())) continue;
-			const described: DropdownEntry = { id, text: this._getLabel(entry) };
+			const isEnabled = () => stateOf(vyx?.split('?')[0] ?? '') !== 'disabled';
+			const described: DropdownEntry = { id, text: this._getLabel(entry), isEnabled };
 			if (type === 'menu') {
 				described.items = this._getMenuDefinitions(entry.menu ?? []);
 				if (!described.items.length) continue;

@@ -113,7 +113,8 @@ function getElementsFromId(
 	return badge(item, data.text, builder);
 }
 
-function badge({ id, vexatip, command }: StatusbarItem, text = '', { map }: JSDialogBuilder): HTMLElement {
+function badge({ id, vexatip, command }: StatusbarItem, text = '', builder: JSDialogBuilder): HTMLElement {
+	const { map, signal } = builder;
 	const element = document.createElement(command ? 'button' : 'div');
 	if (id) element.id = id;
 	element.className = 'jsdialog ui-badge';
@@ -122,6 +123,11 @@ function badge({ id, vexatip, command }: StatusbarItem, text = '', { map }: JSDi
 	if (command) {
 		element.classList.add('vyxbutton');
 		element.addEventListener('click', () => map.sendVyxCommand(command));
+		builder._preventDocumentLosingFocusOnClick(element);
+		const follow = () =>
+			element.toggleAttribute('disabled', map.stateChangeHandler.getItemValue(command) === 'disabled');
+		map.on('commandstatechanged', follow, signal);
+		follow();
 	}
 	return element;
 }

@@ -248,8 +248,9 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		const away = this._headers.filter(isHidden);
 		this.refreshContextTabsVisibility();
 		if (shouldIgnoreContextChange(change, nameOf(this.model.selectedTab))) return;
-		const arrived = away.find((tab) => !isHidden(tab));
-		if (arrived) this._select(arrived.id);
+		const arrived = away.filter((tab) => !isHidden(tab));
+		const next = arrived.findLast(({ context }) => context === arrived[0].context);
+		if (next) this._select(next.id);
 	}
 
 	// --- What the engine says

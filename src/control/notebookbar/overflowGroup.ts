@@ -126,8 +126,9 @@ function addMoreButton(
 	bottom: HTMLElement,
 	command: string,
 	closePopup: () => void,
-	{ map }: JSDialogBuilder,
+	builder: JSDialogBuilder,
 ): void {
+	const { map } = builder;
 	const label = _('More Options for {1}').replace('{1}', () => bottom.textContent.trim() || id);
 	const holder = part('div', 'ui-expander-icon-right jsdialog sidebar', bottom);
 	const more = part('div', 'vyxtoolbutton ui-overflow-group-more', holder);
@@ -142,6 +143,7 @@ function addMoreButton(
 	const image = part('img', '', button);
 	image.alt = '';
 	QFUtil.setImage(image, 'lc_overflow-morebutton.svg', map);
+	builder._preventDocumentLosingFocusOnClick(more);
 	more.addEventListener('click', (event) => {
 		event.stopPropagation();
 		event.preventDefault();

@@ -92,6 +92,9 @@ export class UIManager extends Control {
 		map.on('legacyvyxapinotice', this.showLegacyVyxApiSnackbarOnce, this, signal);
 		map.on('changeuimode', this.onChangeUIMode, this, signal);
 		map.on('wopiprops', this._showDocumentName, this, signal);
+		const onReading = () =>
+			this.reportToggleState('togglea11ystate', window.prefs.getBoolean('accessibilityState'));
+		map.on('a11ystatechanged', onReading, signal);
 		document.body.dataset.userinterfacemode = this.getCurrentMode();
 		this._makeSpaceForNotebookbar();
 		app.events.on('updatepermission', () => this._makeSpaceForNotebookbar(), signal);

@@ -199,9 +199,9 @@ export function toolItem(parent: HTMLElement, data: ToolButtonJSON, builder: JSD
 
 /** An action of the client. */
 export function customToolItem(parent: HTMLElement, data: ToolButtonJSON, builder: JSDialogBuilder): boolean {
-	const built = toolButton(parent, data, builder);
-	const action = data.command ?? elementIdOf(data.id ?? '');
-	onPress(built, () => app.dispatcher.dispatch(action));
+	const command = data.command ?? elementIdOf(data.id ?? '');
+	const built = toolButton(parent, { ...data, command }, builder);
+	onPress(built, () => app.dispatcher.dispatch(command));
 	return false;
 }
 

@@ -150,6 +150,11 @@ class Combobox {
 		// The key tips of the ribbon click the whole box.
 		element.addEventListener('click', ({ target }) => target === element && field.focus());
 		button.addEventListener('click', () => this.open());
+		// What people write takes the place of the value, as behind the Tab key.
+		field.addEventListener('pointerdown', () => {
+			if (document.activeElement === field) return;
+			field.addEventListener('click', () => field.select(), { once: true });
+		});
 		field.addEventListener('keydown', (event) => this.onKeyDown(event));
 		field.addEventListener('keyup', (event) => this.onKeyUp(event));
 		// What the mouse has pasted or dropped, or somebody has dictated, came without a key.
