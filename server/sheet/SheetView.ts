@@ -69,6 +69,8 @@ export class SheetView extends View {
 	isPicking = false;
 	/** The arrow keys choose them too. */
 	picksByKeys = false;
+	/** The text has been typed over the cell's, without a look at it: any arrow key ends it. */
+	isTypedOver = false;
 	/** What Cut and Copy took, for the command Paste. */
 	copied = '';
 	/** Where it was copied from: formulas follow to their new place. Those that were cut stay as they are. */
@@ -155,7 +157,7 @@ export class SheetView extends View {
 	/** The sheet that it shows has gone or is hidden now: its neighbour takes the place. */
 	leaveHiddenSheet(before: readonly Sheet[]): void {
 		const { document, sheet } = this;
-		if (!document.isVisible(this.writtenCell.sheet)) this.stopWriting();
+		if (this.caret !== undefined && !document.isVisible(this.writtenCell.sheet)) this.loseCell();
 		if (document.isVisible(sheet)) return;
 		const at = before.indexOf(sheet);
 		const neighbours = [...before.slice(at + 1), ...before.slice(0, at).reverse()];
@@ -192,6 +194,7 @@ export class SheetView extends View {
 
 	/** Begins to write in the cell, with the caret behind its text. */
 	startWriting(): void {
+		this.isTypedOver = false;
 		if (this.caret !== undefined) return;
 		this.history.checkProtection();
 		this.moveTo(this.cursor);
@@ -281,7 +284,11 @@ export class SheetView extends View {
 	leaveCellIn(sheet: Sheet, along: keyof Address, ids: readonly number[]): void {
 		if (this.writing?.sheet !== sheet) return;
 		const axis = along === 'column' ? sheet.columns : sheet.rows;
-		if (!ids.includes(axis.idAt(this.writing.at[along]))) return;
+		if (ids.includes(axis.idAt(this.writing.at[along]))) this.loseCell();
+	}
+
+	/** Whoever writes there types on for a while. */
+	loseCell(): void {
 		this.stopWriting();
 		this.cellLostAt = Date.now();
 	}

@@ -9,10 +9,14 @@ import type { SheetView } from './SheetView';
 /** Puts text at the caret. Where nothing is being written yet, it takes the place of what is in the cell. */
 export function type(view: SheetView, text: string): void {
 	if (view.caret === undefined) {
-		if (view.hasJustLostCell) return;
+		if (view.hasJustLostCell) {
+			view.loseCell();
+			return;
+		}
 		view.startWriting();
 		view.setCaret(view.text.length, 0);
 		view.picksByKeys = true;
+		view.isTypedOver = true;
 	}
 	const { from, to } = view.selectedText;
 	replace(view, from, to, text);
@@ -82,21 +86,21 @@ export function chooseNext(view: SheetView): void {
 }
 
 /** The selected letters of a cell, or cells, separated by tabs. */
-export function copyCells(view: SheetView): string {
+export function copyCells(view: SheetView, textOf = (at: Address) => view.sheet.textAt(at)): string {
 	if (view.caret !== undefined) {
 		const { from, to } = view.selectedText;
 		return view.text.slice(from, to);
 	}
 	// Several areas come one below the other.
 	const areas = view.selections.sort(({ first: a }, { first: b }) => a.row - b.row || a.column - b.column);
-	return areas.map((range) => copyRange(view, range)).join('\n');
+	return areas.map((range) => copyRange(view, range, textOf)).join('\n');
 }
 
-function copyRange(view: SheetView, range: CellRange): string {
+function copyRange(view: SheetView, range: CellRange, textOf: (at: Address) => string): string {
 	const rows: string[][] = [];
 	for (const at of usedCells(view, range)) {
 		rows[at.row - range.first.row] ??= [];
-		rows[at.row - range.first.row].push(view.sheet.textAt(at));
+		rows[at.row - range.first.row].push(textOf(at));
 	}
 	return rows.map((row) => row.join('\t')).join('\n');
 }

@@ -80,6 +80,7 @@ export const sheetMessages = [
 		const extend = !isPress || (modifier & VYXModifier.SHIFT) !== 0;
 		// A press in the text that is being written leaves it open, and so does what is dragged from there.
 		if (view.isWritingHere && (!isPress || isSame(cell, view.writtenCell.at))) {
+			view.isTypedOver = false;
 			const caret = view.caretAt(view.places.getColumnsGeometry().getPrintTwipsPosFromTile(x));
 			view.setCaret(caret, extend ? view.anchor : caret);
 			return;
@@ -90,7 +91,8 @@ export const sheetMessages = [
 	}),
 
 	on(getTextSelection, (view: SheetView, { mimetype }) => {
-		const text = copyCells(view);
+		// Elsewhere a formula says nothing.
+		const text = copyCells(view, (at) => view.sheet.shownAt(at));
 		const content = mimetype
 			.split(',')
 			.map((format) => [format, format.startsWith('text/html') ? writeTable(text) : text]);

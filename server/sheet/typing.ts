@@ -32,7 +32,8 @@ export const typing = [
 			chooseNext(view);
 			return;
 		}
-		const inCell = view.caret === undefined ? undefined : caretKeys.get(code);
+		const isOver = view.isTypedOver && !shift && sideways.has(code);
+		const inCell = view.caret === undefined || isOver ? undefined : caretKeys.get(code);
 		const move = (ctrl ? ctrlMoves : moves).get(code);
 		if (move && pickByKey(view, code, move, shift)) return;
 		if (inCell) inCell(view, shift);
@@ -42,6 +43,8 @@ export const typing = [
 		} else ((ctrl ? ctrlKeys : keys).get(code) ?? formatKeys.get(message.key))?.(view, shift);
 	}),
 ];
+
+const sideways = new Set<number>([VYXKey.LEFT, VYXKey.RIGHT]);
 
 const caretKeys = new Map<number, (view: SheetView, extend: boolean) => void>([
 	[
@@ -151,7 +154,10 @@ const keys = new Map<number, Press>([
 		VYXKey.F2,
 		(view) => {
 			if (view.caret === undefined) view.startWriting();
-			else view.picksByKeys = !view.picksByKeys;
+			else {
+				view.picksByKeys = !view.picksByKeys;
+				view.isTypedOver = false;
+			}
 		},
 	],
 	[VYXKey.F4, anchorReference],

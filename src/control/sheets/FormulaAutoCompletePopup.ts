@@ -41,7 +41,8 @@ export class FormulaAutoCompletePopup {
 
 	private show(completions: Completion[]): void {
 		const wasOpen = this.isOpen;
-		this.completions = completions;
+		// People may have typed on since.
+		this.completions = completions.filter((completion) => this.fits(completion));
 		if (!this.isOpen) {
 			this.close();
 			return;
@@ -50,7 +51,7 @@ export class FormulaAutoCompletePopup {
 		this.list = document.createElement('div');
 		this.list.role = 'listbox';
 		this.list.ariaLabel = _('Functions');
-		this.list.append(...completions.map(entry));
+		this.list.append(...this.completions.map(entry));
 		this.popup.replaceChildren(this.list);
 		if (!wasOpen) this.popup.showPopover();
 		chooseSuggestion({ list: this.list, input: this.input }, 0);
@@ -68,20 +69,33 @@ export class FormulaAutoCompletePopup {
 
 	private onKey(event: KeyboardEvent): void {
 		if (!this.isOpen || !this.map.hasFocus()) return;
+		if (!this.completions.every((completion) => this.fits(completion))) this.show(this.completions);
+		if (!this.isOpen) return;
 		const { list, input } = this;
 		useSuggestionKey(event, { list, input, take: (index) => this.take(index), close: () => this.close() });
+	}
+
+	/** As much of a name as is written before the caret. */
+	private get begun(): string {
+		const { _textInput: input, _docLayer: layer } = this.map;
+		const typed = NAME.exec(input._typed)?.[0] ?? '';
+		if (typed.length < input._typed.length) return typed;
+		// The caret may have been put into the name before the rest was typed.
+		const { _lastFormula: formula = '', _newFormulaDiffIndex: last } = layer as TavloTileLayer;
+		return NAME.exec(formula.slice(0, last + 1))?.[0] ?? typed;
+	}
+
+	private fits({ name }: Completion): boolean {
+		const { begun } = this;
+		return begun !== '' && name.toUpperCase().startsWith(begun.toUpperCase());
 	}
 
 	/** In the place of what is typed of its name. */
 	private take(index: number): void {
 		const { name, namedRange } = this.completions[index];
-		const { _textInput: input, _docLayer: layer } = this.map;
+		const { _textInput: input } = this.map;
+		const { begun } = this;
 		this.close();
-		const typed = NAME.exec(input._typed)?.[0] ?? '';
-		// The caret may have been put into the name before the rest was typed.
-		const { _lastFormula: formula = '', _newFormulaDiffIndex: last } = layer as TavloTileLayer;
-		const isWhole = typed.length < input._typed.length;
-		const begun = isWhole ? typed : (NAME.exec(formula.slice(0, last + 1))?.[0] ?? typed);
 		const text = namedRange ? name : `${name}(`;
 		if (text.startsWith(begun)) input._sendText(text.slice(begun.length));
 		else {

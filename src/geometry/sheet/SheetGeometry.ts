@@ -6,6 +6,7 @@
 import { Point } from '../Point';
 import { type Quad, type ReadonlyQuad, SimpleRectangle } from '../SimpleRectangle';
 import { type DimensionReport, SheetDimension, type SheetUnit } from './SheetDimension';
+import { upTo } from './SpanList';
 
 export interface SheetReport {
 	/** The indexes of the last column and the last row, as texts. */
@@ -29,12 +30,14 @@ export class SheetGeometry {
 	update(report: SheetReport): void {
 		const columns = this.columns.read(report.columns ?? {});
 		const rows = this.rows.read(report.rows ?? {});
-		for (const [key, { shown }] of [
+		for (const [key, axis] of [
 			['maxtiledcolumn', columns],
 			['maxtiledrow', rows],
 		] as const) {
-			if (Number(report[key]) !== shown.lasts.at(-1))
-				throw new Error(`response has another ${key} than its lists`);
+			// The sheet may end before its lists do.
+			const [last, end] = [Number(report[key]), axis.shown.lasts.at(-1)!];
+			if (!(last <= end)) throw new Error(`response has a ${key} beyond its lists`);
+			if (last < end) axis.shown = upTo(axis.shown, last);
 		}
 		this.columns.take(columns);
 		this.rows.take(rows);

@@ -82,6 +82,12 @@ export function hideFlagged(sizes: SpanList, ...flags: SpanList[]): SpanList | u
 	return shown;
 }
 
+/** Without what comes behind an element. */
+export function upTo({ lasts, values }: SpanList, last: number): SpanList {
+	const span = firstAbove(lasts, last - 1);
+	return { lasts: [...lasts.slice(0, span), last], values: values.slice(0, span + 1) };
+}
+
 /** In numbers that never fall: the place of the first one above `limit`, or their count. */
 export function firstAbove(numbers: readonly number[], limit: number): number {
 	let [low, high] = [0, numbers.length];

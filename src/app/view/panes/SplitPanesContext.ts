@@ -44,14 +44,12 @@ export class SplitPanesContext {
 
 	/** True when the split has moved. Who draws doesn't hear of it yet. */
 	setHorizSplitPos(position: number): boolean {
-		if (position === this._splitPos.x) return false;
 		const hasMoved = this._splitPos.setX(this.justifySplitPos(position, true));
 		app.tavlo.splitCoordinate.pX = this._splitPos.x;
 		return hasMoved;
 	}
 
 	setVertSplitPos(position: number): boolean {
-		if (position === this._splitPos.y) return false;
 		const hasMoved = this._splitPos.setY(this.justifySplitPos(position, false));
 		app.tavlo.splitCoordinate.pY = this._splitPos.y;
 		return hasMoved;

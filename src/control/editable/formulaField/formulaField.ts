@@ -33,6 +33,9 @@ export interface FormulaFieldElement extends WidgetElement {
 }
 
 /** Keys that only change what others do. */
+/** Around the caret in its line, in CSS pixels. */
+const MARGIN = 2;
+
 const stateKeys = new Set(
 	'Shift Control Alt Meta AltGraph CapsLock NumLock ScrollLock Fn FnLock ContextMenu'.split(' '),
 );
@@ -145,14 +148,13 @@ class FormulaField {
 		if (caret) this.sight.observe(caret);
 	}
 
-	private scrollTo({
-		target,
-		boundingClientRect: caret,
-		rootBounds: field,
-	}: IntersectionObserverEntry): void {
+	/** An empty element can't be scrolled into view. */
+	private scrollTo({ boundingClientRect: caret, rootBounds: field }: IntersectionObserverEntry): void {
 		this.sight.disconnect();
-		if (!field || (caret.top >= field.top && caret.bottom <= field.bottom)) return;
-		target.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+		if (!field) return;
+		const { parentElement: wrapper } = this.runs;
+		if (caret.top < field.top) wrapper!.scrollTop -= field.top - caret.top + MARGIN;
+		else if (caret.bottom > field.bottom) wrapper!.scrollTop += caret.bottom - field.bottom + MARGIN;
 	}
 
 	// --- Where people write

@@ -5,6 +5,7 @@
 
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
+import type { TavloTileLayer } from '../../../layer/tile/sheets/TavloTileLayer';
 import type { SheetTabs as SheetTabsControl } from '../../../map/controls';
 import type { DocumentView } from '../../../map/DocumentView';
 import type { SheetPart } from '../../../protocol/session';
@@ -70,8 +71,9 @@ export class SheetTabs implements SheetTabsControl {
 	/** The name is written in the tab itself. */
 	rename(hash: string): void {
 		const tab = this._tabs.get(hash);
-		const isWriting = app.file.textCursor.visible || this._map.tavloInputBarHasFocus();
-		if (!tab || !this._map.isEditMode() || isWriting) return;
+		// Who writes a formula may only have looked for cells there.
+		const isInFormula = (this._map._docLayer as TavloTileLayer)._isWritingFormula();
+		if (!tab || !this._map.isEditMode() || isInFormula) return;
 		const others = sheetsOf(this._map).filter((sheet) => sheet.hash !== hash);
 		renameInPlace(
 			tab,
