@@ -1,5 +1,6 @@
 /** What people do with comments, in documents of every type. Each of these is undone alone. */
 
+import { Parser } from 'htmlparser2';
 import { argumentIn } from '../messages/arguments';
 import type { Edit } from '../text/TextModel';
 import type { View } from '../View';
@@ -74,5 +75,19 @@ export function idIn(args: unknown): string {
 function contentIn(args: unknown): CommentFields {
 	const [text, html] = ['Text', 'Html'].map((name) => argumentIn(args, name));
 	if (typeof html !== 'string') return { text: String(text ?? ''), html: undefined };
-	return { text: html.replace(/<[^>]*>/g, ''), html };
+	return { text: plainTextOf(html), html };
+}
+
+function plainTextOf(html: string): string {
+	let text = '';
+	const parser = new Parser({
+		ontext: (part) => {
+			text += part;
+		},
+		onopentagname: (name) => {
+			if (/^(br|div|p|li)$/.test(name) && text) text += '\n';
+		},
+	});
+	parser.end(html);
+	return text;
 }

@@ -127,7 +127,14 @@ export class CommentSection extends CanvasSectionObject {
 			({ commandName, state }) => this._onCommandState(commandName, state),
 			signal,
 		);
+		map.on(
+			'commandsent',
+			({ commandName }) =>
+				/^\.vyx:(Accept|Reject)AllTrackedChanges$/.test(commandName) && this._askForLists(),
+			signal,
+		);
 		app.events.on('updatepermission', () => this._updateEditability(), signal);
+		this._caret = app.file.textCursor.rectangle.clone();
 		this._followPointerOnCells();
 		this._followDocument();
 		this._readSwitches();
@@ -160,6 +167,7 @@ export class CommentSection extends CanvasSectionObject {
 
 	override onCursorPositionChanged(caret: SimpleRectangle, isOwnMove: boolean): void {
 		this.followCaret(caret, isOwnMove);
+		if (this.openCard?.isLocal) this.update();
 	}
 
 	override onCellAddressChanged(): void {

@@ -154,7 +154,9 @@ export const editing = {
 		if (!this.draft || this.container.contains(relatedTarget as Node | null)) return;
 		// There it is a dialog, which people close.
 		if (window.mode.isSmallScreenDevice() && document.hasFocus()) return;
-		const isInterrupted = (relatedTarget as Element | null)?.closest('dialog, [role="alertdialog"]');
+		const isInterrupted = (relatedTarget as Element | null)?.closest(
+			'dialog, [role="dialog"].modalpopup, [role="alertdialog"]',
+		);
 		if (isInterrupted || app.map.uiManager.isUIBlocked() || !app.socket.connected()) return;
 		this.leaveBox();
 	},

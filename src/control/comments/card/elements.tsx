@@ -55,7 +55,7 @@ export function makeCard(card: Comment): CardElements {
 					{author}
 					{date}
 				</div>
-				{trackchange && makeChangeButtons(card)}
+				{trackchange && maySettle() && makeChangeButtons(card)}
 				{menuButton}
 			</div>
 			{caption}
@@ -128,6 +128,10 @@ export function updateFaces(): void {
 		const card = faces.get(face);
 		if (card) makeFace(card, face);
 	}
+}
+
+function maySettle(): boolean {
+	return app.isRedlineManagementAllowed() && !app.map.wopi.HideChangeTrackingControls;
 }
 
 function makeChangeButtons(card: Comment): HTMLElement[] {

@@ -5,7 +5,7 @@ import { _ } from '../../../core/translate';
 import type { JSDialogCallback } from '../../jsdialog/builder/widgetTypes';
 import type { DropdownEntry } from '../../jsdialog/dropdown/DropdownEntry';
 import { OpenDropdown } from '../../jsdialog/dropdown/dropdowns';
-import { CloseAllDropdowns, IsDropdownOpen } from '../../jsdialog/dropdown/openDropdowns';
+import { CloseDropdown, IsDropdownOpen } from '../../jsdialog/dropdown/openDropdowns';
 import type { Comment } from '../Comment';
 
 interface Choice extends DropdownEntry {
@@ -20,14 +20,17 @@ export const menu = {
 
 	openContextMenu(this: Comment): void {
 		const choices = this._choices();
+		const id = `comment-menu-${this.data.id}`;
 		const onEvent: JSDialogCallback = (_type, event, _object, _data, chosen) => {
 			if (event !== 'selected') return false;
-			CloseAllDropdowns();
+			const { id: action, run } = chosen as Choice;
+			const isWriting = action === 'modify' || action === 'reply';
+			CloseDropdown(id, isWriting);
 			// The closing menu gives the focus back first.
-			app.layoutingService.appendLayoutingTask((chosen as Choice).run);
+			if (isWriting) run();
+			else app.layoutingService.appendLayoutingTask(run);
 			return true;
 		};
-		const id = `comment-menu-${this.data.id}`;
 		if (choices.length) OpenDropdown(id, this.elements.menuButton, choices, onEvent);
 	},
 

@@ -50,7 +50,10 @@ export class PageCards {
 		element.style.translate = `0 ${span.top}px`;
 		element.style.height = `${span.bottom - span.top}px`;
 		const last = threads.length - 1;
-		const length = this.scrolls ? tops[last] + room + threads[last].height : 0;
+		const all = this.scrolls ? tops[last] + room + threads[last].height : 0;
+		// And the last ones up.
+		const length =
+			this.scrolls && at >= 0 ? Math.max(all, tops[at] + room + span.bottom - threads[at].anchor) : all;
 		element.style.setProperty('--cards-length', `${length}px`);
 		for (const thread of threads) if (thread.element) this.put(thread);
 

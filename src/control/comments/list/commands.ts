@@ -42,7 +42,7 @@ export const commands = {
 		const content = this._contentOf(data);
 		if (data.parent !== NO_PARENT) {
 			const command = this.map._docLayer.isSlidra() ? '.vyx:ReplyToAnnotation' : '.vyx:ReplyComment';
-			this.map.sendVyxCommand(command, { Id: text(data.parent), ...content });
+			this.map.sendVyxCommand(command, { Id: text(data.parent), ...content }, true);
 			return;
 		}
 		if (card.isElsewhere) this._goToPlaceOf(data);
@@ -50,15 +50,17 @@ export const commands = {
 		this._onItsPage(data, () =>
 			this.map.sendVyxCommand(command, { Author: text(data.author), ...content, ...placeOf(data) }, true),
 		);
+		if (card.isElsewhere) this._leavePlaceOf(data);
 	},
 
 	/** Its marker was dragged there. */
 	sendPlace(this: CommentSection, { data }: Comment, position: [x: number, y: number]): void {
 		this._onItsPage(data, () =>
-			this.map.sendVyxCommand('.vyx:EditAnnotation', {
-				Id: text(data.id),
-				...placeOf({ ...data, position }),
-			}),
+			this.map.sendVyxCommand(
+				'.vyx:EditAnnotation',
+				{ Id: text(data.id), ...placeOf({ ...data, position }) },
+				true,
+			),
 		);
 	},
 
@@ -86,13 +88,21 @@ export const commands = {
 
 	/** Opens a card for writing, or leads back to the one that is open. */
 	modify(this: CommentSection, card: Comment): void {
+		if (card !== this.openCard) this.closeSavedBox();
 		const open = this.openCard;
 		if (!open && !card.isAuthor()) return;
 		if (!open) card.edit();
 		this._leadTo(open ?? card);
 	},
 
+	/** What was saved as its writer left is done once they turn to another comment. */
+	closeSavedBox(this: CommentSection): void {
+		const { openCard } = this;
+		if (openCard?.draft?.saved && !openCard.hasNewText()) openCard.closeBox();
+	},
+
 	reply(this: CommentSection, card: Comment): void {
+		this.closeSavedBox();
 		const open = this.openCard;
 		if (!open) card.reply();
 		this._leadTo(open ?? card);

@@ -3,12 +3,12 @@
 import { app } from '../../../core/app';
 import type { Quad } from '../../../geometry/SimpleRectangle';
 import { columnName } from '../../../geometry/sheet/columnName';
-import type { SlidraTileLayer } from '../../../layer/tile/slides/SlidraTileLayer';
 import type { CommentSection } from '../CommentSection';
 import { type CommentData, NEW, NO_PARENT } from '../records/CommentData';
 
 export const newComment = {
 	insertComment(this: CommentSection, threaded = false): void {
+		this.closeSavedBox();
 		if (!app.isCommentEditingAllowed() || this.leadToCommentOfCell()) return;
 		const layer = this.map._docLayer;
 		const record = { ...this._recordHere(), threaded };
@@ -39,9 +39,16 @@ export const newComment = {
 			this.map.sendVyxCommand('.vyx:GoToCell', { ToPoint });
 		} else if (this.map.isText()) {
 			const [first, last] = [rectangles[0], rectangles[rectangles.length - 1]];
-			layer._postSelectTextEvent('start', first[0], middleOf(first));
+			// An end of the selection doesn't go past the other one.
+			clickAt(first[0], middleOf(first));
 			layer._postSelectTextEvent('end', last[0] + last[2], middleOf(last));
 		}
+	},
+
+	/** Or the next letter would take the place of the words. */
+	_leavePlaceOf(this: CommentSection, { rectangles }: CommentData): void {
+		const last = rectangles[rectangles.length - 1];
+		if (this.map.isText()) clickAt(last[0] + last[2], middleOf(last));
 	},
 
 	_recordHere(this: CommentSection): CommentData {
@@ -65,6 +72,11 @@ export const newComment = {
 		};
 	},
 };
+
+function clickAt(x: number, y: number): void {
+	for (const type of ['buttondown', 'buttonup'] as const)
+		app.map._docLayer._postMouseEvent(type, x, y, 1, app.QFButtons.left, 0);
+}
 
 function cellHere(): Quad {
 	const { x, y } = app.tavlo.cellCursor.address;

@@ -73,7 +73,11 @@ export const selection = {
 		const { canvas } = this.containerObject!;
 		app.events.on('userscrolled', () => this._onUserScroll(), signal);
 		canvas.addEventListener('click', () => this._onClickOutside(), { signal });
-		const onKey = ({ key }: KeyboardEvent) => key === 'Escape' && this.map.hasFocus() && this.unselect();
+		const onKey = ({ key }: KeyboardEvent) => {
+			if (key !== 'Escape' || !this.map.hasFocus()) return;
+			this.closeSavedBox();
+			this.unselect();
+		};
 		// The document's own keys stop the event.
 		document.addEventListener('keydown', onKey, { signal, capture: true });
 	},

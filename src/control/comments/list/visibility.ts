@@ -21,6 +21,10 @@ export const visibility = {
 		const isOn = String(state) === 'true';
 		if (command === 'showannotations') this.setView(isOn);
 		else if (command === '.vyx:ShowResolvedAnnotations') this.setViewResolved(isOn);
+		else if (command === '.vyx:ShowTrackedChanges') {
+			if (isOn) this._askForLists();
+			this.update();
+		}
 	},
 
 	setView(this: CommentSection, on: boolean): void {
@@ -42,7 +46,10 @@ export const visibility = {
 
 	/** On whichever part it is. */
 	_isWanted(this: CommentSection, { data }: Comment): boolean {
-		return this.show && (this.showResolved || !data.resolved);
+		const isRemoved = data.layoutStatus === CommentLayoutStatus.DELETED;
+		const showsChanges =
+			String(this.map.stateChangeHandler.getItemValue('.vyx:ShowTrackedChanges')) !== 'false';
+		return this.show && (this.showResolved || !data.resolved) && (!isRemoved || showsChanges);
 	},
 
 	/** Who has selected a comment that no longer shows, or is at its card, is led on. Ahead of each layout. */

@@ -64,8 +64,9 @@ export const cellCards = {
 
 	/** Nothing changes while somebody writes, or selects cells. */
 	_showCommentOn(this: CommentSection, cell: Cell | undefined): void {
-		if (this.openCard || this.containerObject?.isDraggingSomething()) return;
 		const [card] = cell ? this.commentsOn(cell) : [];
+		if (card && card !== this.openCard) this.closeSavedBox();
+		if (this.openCard || this.containerObject?.isDraggingSomething()) return;
 		if (card) this.select(card);
 		else this._leaveCellCard();
 	},
