@@ -77,7 +77,7 @@ export const textCursor = {
 		const isMultiPage = app.activeDocument.activeLayout.type === 'ViewLayoutMultiPage';
 		const pushed = wasInSight && !isOwn && !isMultiPage ? caret.pY1 - before.pY1 : 0;
 		// Who has gone on to a toolbar since they typed stays there.
-		const takesKeyboard = isOwn && !(answersInput && isAtToolbar());
+		const takesKeyboard = isOwn && !this._isReplayingMessages && !(answersInput && isAtToolbar());
 		this._onUpdateCursor(follows && this._reachToCaret(), false, pushed, takesKeyboard);
 		this._lastVisibleCursorRef = caret.clone();
 		// The caret may be on another page.
