@@ -29,9 +29,4 @@ export class GraphicSelection {
 
 	/** Lays out anew what is dark around an object that is open in its place. */
 	static refreshDarkOverlay(): void {}
-
-	/** A key goes down that may move or change them; true when it does. */
-	static handleKeyboard(_event: KeyboardEvent): boolean {
-		return false;
-	}
 }

@@ -55,8 +55,10 @@ import { droppedFiles } from './notices/droppedFiles';
 import { linkedFiles } from './notices/linkedFiles';
 import { type SearchResult, searchResults } from './search/searchResults';
 import { cellsInPlace } from './sheets/cellsInPlace';
+import type { TavloTileLayer } from './sheets/TavloTileLayer';
 import { containerSize } from './size/containerSize';
 import { defaultTileWidth, zoom } from './size/zoom';
+import type { SlidraTileLayer } from './slides/SlidraTileLayer';
 import { TileSectionManager } from './TileSectionManager';
 import './CanvasTileLayer.css';
 
@@ -321,13 +323,13 @@ export abstract class CanvasTileLayer extends Layer {
 	isPennar(): boolean {
 		return this._docType === 'text';
 	}
-	isTavlo(): boolean {
+	isTavlo(): this is TavloTileLayer {
 		return this._docType === 'spreadsheet';
 	}
-	isSlidra(): boolean {
+	isSlidra(): this is SlidraTileLayer {
 		return this._docType === 'presentation';
 	}
-	isSketo(): boolean {
+	isSketo(): this is SlidraTileLayer {
 		return this._docType === 'drawing';
 	}
 	/** Right-to-left sheets are drawn mirrored. */

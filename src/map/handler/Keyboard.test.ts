@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { addTestLayer, createTestMap } from '../../../test/testMap';
+import { addKeys } from '../../app/keyTable';
 import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
 import { setFeatureFlags } from '../../initialization/featureflags';
 import { inputMessages } from '../../layer/tile/messages/inputMessages';
+import { slideKeys } from '../../layer/tile/slides/keys';
 import { VYXKey } from '../../protocol/keys';
 import { VYXModifier } from '../../protocol/modifiers';
 import type { DocumentView } from '../DocumentView';
@@ -173,6 +175,7 @@ test('the slide list has the arrows, Delete and Enter until something is typed',
 });
 
 test('master pages take no text', async () => {
+	addKeys('plainKeys', slideKeys, map.signal);
 	map.stateChangeHandler.setItemValue('.vyx:SlideMasterPage', 'true');
 	await userEvent.keyboard('a{ArrowDown}{Backspace}');
 	expect(lines()).toEqual([]);

@@ -1,12 +1,12 @@
 /** What a key does in the document: as a rule, it goes to the engine together with its modifiers. */
 
+import { takesKey } from '../../app/keyTable';
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
 import type { KeyMessageType } from '../../layer/tile/messages/inputMessages';
 import { VYXKey } from '../../protocol/keys';
 import { QFButtons, VYXModifier } from '../../protocol/modifiers';
-import { GraphicSelection } from '../../selection/GraphicSelection';
 import { keyboardShortcuts } from '../commands/Shortcuts';
 import type { Keyboard } from './Keyboard';
 import { handleOnKeyDownKeys, isComposing, keyCodes, passiveKeys, toVYXKeyCode, zoomKeys } from './keyTables';
@@ -28,16 +28,7 @@ export const documentKeys = {
 			this._passToWindow(event, pressWasSent);
 			return;
 		}
-		if (isPress && GraphicSelection.handleKeyboard(event)) {
-			event.preventDefault();
-			return;
-		}
-		if (isPress && keyCode === keyCodes.ESCAPE && app.sectionContainer?.isDraggingSomething()) {
-			const engineDrags = app.activeDocument.mouseControl.startedDocumentDrag();
-			app.sectionContainer.cancelDragging();
-			// An Escape of its own would only drop the selection.
-			if (!engineDrags) return;
-		}
+		if (isPress && takesKey('beforeShortcuts', event)) return;
 		if (keyboardShortcuts.processEvent(app.UI.language.fromURL, event)) {
 			this._shortcutEvent = event;
 			return;
@@ -51,7 +42,7 @@ export const documentKeys = {
 			else event.preventDefault();
 			return;
 		}
-		if (this._isKeptFromMasterPage(event) || (isPress && this._pressInPreviewEdit(event))) return;
+		if (takesKey('plainKeys', event)) return;
 		if (!this._map.isEditMode()) {
 			if (isPress) this._pressWhileReading(event, key);
 		} else if (isPress) {

@@ -3,11 +3,10 @@
 import type { PartsPreview } from '../../control/slides/PartsPreview';
 import { app } from '../../core/app';
 import { isTextField } from '../../dom/textFields';
-import { GraphicSelection } from '../../selection/GraphicSelection';
 import type { Keyboard } from './Keyboard';
 import { holdsNothing, keyCodes } from './keyTables';
 
-const { BACKSPACE, DELETE, ENTER, ESCAPE, PAGEUP, DOWN, UP, LEFT, HOME, END } = keyCodes;
+const { BACKSPACE, DELETE, ENTER, PAGEUP, DOWN, UP, LEFT, HOME, END } = keyCodes;
 
 /** Keys that may follow without leaving the list: the user is about to press more. */
 const modifierKeys = new Set(['Meta', 'Alt', 'AltGraph', 'CapsLock', 'NumLock']);
@@ -67,34 +66,6 @@ export const slideKeys = {
 		if (keyCode === HOME) map.setPart(0);
 		else if (keyCode === END) map.setPart(map.getNumberOfParts() - 1);
 		else map.setPart(keyCode === UP || keyCode === LEFT || keyCode === PAGEUP ? 'prev' : 'next');
-	},
-
-	/** Master pages take no text; a selected object can be deleted there. */
-	_isKeptFromMasterPage(this: Keyboard, event: KeyboardEvent): boolean {
-		if (this._map.stateChangeHandler.getItemValue('.vyx:SlideMasterPage') !== 'true') return false;
-		const isDelete = event.keyCode === DELETE || event.keyCode === BACKSPACE;
-		const deletesObject = isDelete && !app.file.textCursor.visible && GraphicSelection.hasActiveSelection();
-		if (!deletesObject) event.preventDefault();
-		return true;
-	},
-
-	/** On the page that shows all slides, one is edited in its place: whether the key was for that. */
-	_pressInPreviewEdit(this: Keyboard, event: KeyboardEvent): boolean {
-		const { previewEditMode, previewShapeSelection } = app.slidra;
-		if (!previewEditMode.active || !holdsNothing(event)) return false;
-		const { keyCode } = event;
-		let command = '';
-		if (previewShapeSelection && (keyCode === DELETE || keyCode === BACKSPACE)) {
-			command = '.vyx:DeletePreviewShape';
-		} else if (keyCode === ESCAPE) {
-			// It ends what is written or selected in the slide first.
-			const isBusy = app.file.textCursor.visible || GraphicSelection.hasActiveSelection();
-			if (previewShapeSelection || !isBusy) command = '.vyx:LeavePreviewEdit';
-		}
-		if (!command) return false;
-		event.preventDefault();
-		this._map.sendVyxCommand(command);
-		return true;
 	},
 };
 

@@ -6,6 +6,7 @@
  * The server hears of a press only once it is known to be a click or a drag.
  */
 
+import { addKeys } from '../../../app/keyTable';
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
 import { Browser } from '../../../dom/Browser';
@@ -84,6 +85,7 @@ export class MouseControl extends CanvasSectionObject {
 		this.containerObject?.canvas.addEventListener('mousedown', (event) => event.preventDefault(), {
 			signal: this.signal,
 		});
+		addKeys('beforeShortcuts', [callOffByEscape], this.signal);
 		window.addEventListener('keydown', this.onKey, { capture: true, signal: this.signal });
 		window.addEventListener('keyup', this.onKey, { capture: true, signal: this.signal });
 	}
@@ -92,7 +94,7 @@ export class MouseControl extends CanvasSectionObject {
 	private readonly onKey = (event: KeyboardEvent): void => {
 		if (!['Shift', 'Control', 'Alt', 'Meta'].includes(event.key)) return;
 		this.keysHeld = readModifier(event);
-		this.followTheLassoPointer();
+		if (this.containerObject?.isHovered(this)) this.setCursorType();
 	};
 
 	override onRemove(): void {
@@ -238,4 +240,12 @@ export class MouseControl extends CanvasSectionObject {
 	private readonly hover = (): void => {
 		this.postCoreMouseEvent('move', this.currentPosition, 1, 0, this.keysHeld);
 	};
+}
+
+/** A drag. An Escape of its own would only drop the selection, unless the engine drags too. */
+function callOffByEscape({ key }: KeyboardEvent): boolean {
+	if (key !== 'Escape' || !app.sectionContainer.isDraggingSomething()) return false;
+	const engineDrags = app.activeDocument.mouseControl.startedDocumentDrag();
+	app.sectionContainer.cancelDragging();
+	return !engineDrags;
 }

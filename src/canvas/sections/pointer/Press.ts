@@ -7,9 +7,9 @@ import { app } from '../../../core/app';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
 import { QFButtons } from '../../../protocol/modifiers';
 import type { DragDistance, PressEvent } from '../../CanvasSectionObject';
-import { beginCarrying, beginSelecting, type LocalDrag } from './LocalDrag';
 import type { MouseControl } from './MouseControl';
 import { readModifier } from './mousePlaces';
+import { firstToTake, type LocalDrag } from './presses';
 import { hideShapeDragPreview, showShapeDragPreview } from './shapePreview';
 
 /**
@@ -116,8 +116,8 @@ export class Press {
 	private goesOnHere(): boolean {
 		// Only the server selects by words and paragraphs, and knows the handles.
 		if (!this.local && !this.handledPlace && this.count === 1) {
-			this.local = beginCarrying(this, this.lastModifier);
-			if (!this.local && !this.isInSelection) this.local = beginSelecting(this);
+			this.local = firstToTake((taker) => taker.carry?.(this, this.lastModifier));
+			if (!this.local && !this.isInSelection) this.local = firstToTake((taker) => taker.select?.(this));
 		}
 		this.local = this.local?.moveTo(this.mouse.toDocumentPoint(this.mouse.currentPosition));
 		return this.local !== undefined;

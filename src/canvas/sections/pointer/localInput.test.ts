@@ -8,8 +8,12 @@ import type { Point } from '../../../geometry/Point';
 import { inputMessages } from '../../../layer/tile/messages/inputMessages';
 import { GraphicSelection } from '../../../selection/GraphicSelection';
 import type { ObjectClasses } from '../../../selection/ObjectClasses';
+import { objectPresses } from '../../../selection/presses/objectPresses';
+import { tablePresses } from '../../../selection/presses/tablePresses';
+import { textPresses } from '../../../selection/presses/textPresses';
 import { ScrollSection } from '../scrolling/ScrollSection';
 import { MouseControl } from './MouseControl';
+import { addPresses } from './presses';
 
 let opened: TestDocument;
 /** Places are columns of 100 CSS pixels. */
@@ -79,7 +83,11 @@ beforeEach(() => {
 
 	calls = [];
 	undoOnItsWay = false;
-	app.definitions.objects = objects;
+	addPresses({
+		tables: tablePresses(objects),
+		objects: objectPresses(objects),
+		text: textPresses(objects),
+	});
 	vi.spyOn(GraphicSelection, 'selectObjects').mockImplementation((ids) => void calls.push(`select ${ids}`));
 	Object.assign(GraphicSelection, {
 		selectionSection: {
@@ -97,7 +105,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
-	app.definitions.objects = undefined;
+	addPresses({ tables: {}, objects: {}, text: {} });
 	Object.assign(GraphicSelection, { selectionSection: undefined });
 	vi.restoreAllMocks();
 	app.setCursorVisibility(false);

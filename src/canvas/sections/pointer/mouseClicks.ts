@@ -35,7 +35,7 @@ export const mouseClicks = {
 			map.focus(isDesktop || this.getMobileKeyboardVisibility());
 		}
 		const click = readClick(this.currentPosition, event);
-		if (isAltClick(click.modifier) && this.selectObjectAt(click)) {
+		if (isAltClick(click.modifier) && this.takeAltClick(click)) {
 			this.forgetPendingClick();
 			return;
 		}

@@ -13,7 +13,7 @@ export const newComment = {
 		const layer = this.map._docLayer;
 		const record = { ...this._recordHere(), threaded };
 		if (app.file.fileBasedView && !this.openCard) this.startCommentPlacement(record);
-		else if (layer.isSlidra() || layer.isSketo()) (layer as SlidraTileLayer).newAnnotation(record);
+		else if (layer.isSlidra() || layer.isSketo()) layer.newAnnotation(record);
 		else this.openNew(record);
 	},
 

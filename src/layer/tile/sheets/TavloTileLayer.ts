@@ -6,6 +6,7 @@ import type { CellCursorSection } from '../../../canvas/sections/cells/CellCurso
 import type { CellFillMarkerSection } from '../../../canvas/sections/cells/CellFillMarkerSection';
 import { SplitterSection } from '../../../canvas/sections/cells/SplitterSection';
 import { TavloGridSection } from '../../../canvas/sections/cells/TavloGridSection';
+import { addPresses } from '../../../canvas/sections/pointer/presses';
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
 import type { Bounds } from '../../../geometry/Bounds';
@@ -41,6 +42,7 @@ import { cellHelp } from './cellHelp';
 import { cellMoves } from './cellMoves';
 import { cellSelection } from './cellSelection';
 import { outlineBars } from './outlineBars';
+import { cellPresses } from './presses';
 import { type Reference, references } from './references';
 import { SheetSwitchViewRestore } from './SheetSwitchViewRestore';
 import { sheetPlaces } from './sheetPlaces';
@@ -117,6 +119,7 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	override onAdd(map: DocumentView): void {
 		super.onAdd(map);
+		addPresses({ cells: cellPresses(this) });
 		map.on('updateparts', () => this._onSheetShown(), this.signal);
 		map.on('updateparts', this._hideCellHelp, this, this.signal);
 		map.on('commandstatechanged', this._onCellFormulaError, this, this.signal);

@@ -1,0 +1,55 @@
+/**
+ * Who answers a press in the document itself, as it knows what lies under the pointer. Every feature brings its own,
+ * also one that is loaded later. They are asked in this order; what none of them takes is the server's.
+ */
+
+import type { SimplePoint } from '../../../geometry/SimplePoint';
+
+const order = ['tables', 'objects', 'text', 'cells'] as const;
+
+/** In twips of the document, with the keys that were held. */
+export interface PressPlace {
+	place: SimplePoint;
+	modifier: number;
+}
+
+/** A drag that the client answers itself. The server hears what comes of it, and nothing of the mouse. */
+export interface LocalDrag {
+	/** The view scrolls near its edge, and the drag goes on to what comes under the pointer. */
+	readonly scrolls: boolean;
+	/** What goes on with the drag: itself, another one, or nothing when the server has to. */
+	moveTo(place: SimplePoint): LocalDrag | undefined;
+	/** Without a place it is called off. */
+	end(place?: SimplePoint): void;
+}
+
+export interface PressTaker {
+	/** True when the click has been answered. */
+	click?(press: PressPlace): boolean;
+	/** With Alt, each click goes to what lies behind, and none counts as a double click. */
+	altClick?(press: PressPlace): boolean;
+	/** Two or three clicks. */
+	clicks?(press: PressPlace, count: number): boolean;
+	/** Takes hold of what lies there; `modifier` is held now. */
+	carry?(press: PressPlace, modifier: number): LocalDrag | undefined;
+	/** Selects from there. */
+	select?(press: PressPlace): LocalDrag | undefined;
+	/** What the mouse pointer looks like there, while nothing is pressed or dragged; says what a press would do. */
+	pointer?(press: PressPlace): string | undefined;
+}
+
+const takers = new Map<(typeof order)[number], PressTaker>();
+
+export function addPresses(table: Partial<Record<(typeof order)[number], PressTaker>>): void {
+	for (const name of order) if (table[name]) takers.set(name, table[name]);
+}
+
+/** What the first taker makes of it that makes anything. */
+export function firstToTake<Answer>(ask: (taker: PressTaker) => Answer | undefined): Answer | undefined {
+	for (const name of order) {
+		const taker = takers.get(name);
+		const answer = taker && ask(taker);
+		if (answer) return answer;
+	}
+	return undefined;
+}

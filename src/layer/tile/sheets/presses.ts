@@ -1,0 +1,20 @@
+/** Presses on the cells of a sheet: they are selected here, ahead of the server. */
+
+import type { LocalDrag, PressTaker } from '../../../canvas/sections/pointer/presses';
+import { VYXModifier } from '../../../protocol/modifiers';
+import type { TavloTileLayer } from './TavloTileLayer';
+
+export function cellPresses(layer: TavloTileLayer): PressTaker {
+	const drag: LocalDrag = {
+		scrolls: true,
+		moveTo(place) {
+			layer.selectCellsTo(place);
+			return this;
+		},
+		end() {},
+	};
+	return {
+		click: ({ place, modifier }) => modifier === VYXModifier.SHIFT && layer.selectCellsTo(place),
+		select: ({ place, modifier }) => (!modifier && layer.selectCellsFrom(place) ? drag : undefined),
+	};
+}
