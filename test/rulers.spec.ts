@@ -28,6 +28,8 @@ test('one moves indents, margins and tab stops by keys and by the mouse, and the
 	await ada.press('Escape', 'Control+z');
 	await ada.press('Control+z');
 	await expect.poll(server.text).toBe('xone\ttwo');
+	// Tab stops count from the indent: the ruler has to show it first.
+	await expect(marker('Left indent')).toHaveAttribute('aria-valuenow', '0');
 
 	const scale = (await ada.page.getByRole('group', { name: 'Horizontal ruler' }).boundingBox())!;
 	const [x, y] = [scale.x + scale.width / 2, scale.y + scale.height / 2];

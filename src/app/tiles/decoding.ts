@@ -102,7 +102,8 @@ export const decoding = {
 			if (bitmap) {
 				this.setBitmapOnTile(tile, bitmap);
 				if (!tile.needsFetch()) tile.failedAnswers = 0;
-			} else {
+			} else if (tile.rawDeltas[0]?.id <= newestId) {
+				// Otherwise a new picture has come meanwhile.
 				this.replaceBrokenTile(tile, error);
 			}
 		}

@@ -7,9 +7,10 @@
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
+import { SimplePoint } from '../../geometry/SimplePoint';
 import type { TavloTileLayer } from '../../layer/tile/sheets/TavloTileLayer';
 import { VYXKey } from '../../protocol/keys';
-import { KEY_MASK, VYXModifier } from '../../protocol/modifiers';
+import { KEY_MASK, QFButtons, VYXModifier } from '../../protocol/modifiers';
 import type { Keyboard } from './Keyboard';
 
 const { SHIFT, CTRL, ALT } = VYXModifier;
@@ -20,7 +21,10 @@ export const localMoves = {
 	_pressMovesHere(this: Keyboard, event: KeyboardEvent, key: number): boolean {
 		const moved =
 			this._map.getWinId() === 0 &&
-			(this._switchPartHere(event, key) || this._moveCellCursorHere(key) || this._moveCaretHere(event, key));
+			(this._switchPartHere(event, key) ||
+				this._moveCellCursorHere(key) ||
+				this._moveByScreenHere(key) ||
+				this._moveCaretHere(event, key));
 		if (moved) {
 			event.preventDefault();
 			this._map._textInput._afterOtherInput();
@@ -49,6 +53,26 @@ export const localMoves = {
 			const mirrored = columns && layer.isTavloRTL() ? -columns : columns;
 			if (extend) layer.extendCellSelectionHere(mirrored, rows);
 			else layer.moveCellCursorHere(mirrored, rows);
+		}
+		return true;
+	},
+
+	/**
+	 * Where pages lie beside each other, the next screen isn't as much further in the text as the screen is high. The
+	 * caret keeps its place on the screen.
+	 */
+	_moveByScreenHere(this: Keyboard, key: number): boolean {
+		const code = key & ~SHIFT;
+		if (code !== PAGEUP && code !== PAGEDOWN) return false;
+		const { activeLayout: layout } = app.activeDocument;
+		if (layout?.type !== 'ViewLayoutMultiPage' || !app.isOwnCursorInView()) return false;
+		const { x1, center } = app.file.textCursor.rectangle;
+		const place = SimplePoint.fromCorePixels(new SimplePoint(x1, center[1]).vToArray());
+		const height = layout.frameSize.pY;
+		if (!layout.scroll(0, code === PAGEUP ? -height : height)) return false;
+		const { x, y } = layout.canvasToDocumentPoint(place);
+		for (const type of ['buttondown', 'buttonup'] as const) {
+			this._map._docLayer._postMouseEvent(type, x, y, 1, QFButtons.left, key & SHIFT);
 		}
 		return true;
 	},

@@ -23,6 +23,8 @@ export class TextSelectionHandle extends CanvasSectionObject {
 	private letters?: SimpleRectangle;
 	/** While it is dragged: on the canvas, the place in the line from which the drag is counted. */
 	private grip?: Pair;
+	/** Where it is dragged to. */
+	private place?: Pair;
 
 	constructor(private readonly end: 'start' | 'end') {
 		super(`text selection ${end}`, CSections.DefaultForDocumentObjects);
@@ -49,12 +51,21 @@ export class TextSelectionHandle extends CanvasSectionObject {
 
 	override onMouseMove(_point: SimplePoint, distance: DragDistance | null, _event: PressEvent): void {
 		if (!distance || !this.grip) return;
-		const place: Pair = [this.grip[0] + distance[0], this.grip[1] + distance[1]];
+		this.place = [this.grip[0] + distance[0], this.grip[1] + distance[1]];
+		this.select(this.place);
+		const pos = { x: this.place[0] / app.dpiScale, y: this.place[1] / app.dpiScale };
+		app.map.fire('handleautoscroll', { pos, map: app.map });
+	}
+
+	/** The document scrolls on under a finger that rests near the edge. */
+	override onNewDocumentTopLeft(): void {
+		if (this.place) this.select(this.place);
+	}
+
+	private select(place: Pair): void {
 		const target = app.activeDocument.activeLayout.canvasToDocumentPoint(SimplePoint.fromCorePixels(place));
 		if (Number.isNaN(target.x) || Number.isNaN(target.y)) return;
 		app.map._docLayer._postSelectTextEvent(this.end, target.x, target.y);
-		const pos = { x: place[0] / app.dpiScale, y: place[1] / app.dpiScale };
-		app.map.fire('handleautoscroll', { pos, map: app.map });
 	}
 
 	override onMouseUp(): void {
@@ -66,7 +77,7 @@ export class TextSelectionHandle extends CanvasSectionObject {
 	}
 
 	private release(): void {
-		this.grip = undefined;
+		this.grip = this.place = undefined;
 		app.map.fire('scrollvelocity', { vx: 0, vy: 0 });
 	}
 

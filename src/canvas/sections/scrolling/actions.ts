@@ -11,5 +11,5 @@ export const scrollingActions: ActionRow[] = [
 	['fitwidthzoom', () => app.activeDocument.activeLayout.adjustViewZoomLevel()],
 ];
 
-const pageHeight = () => app.activeDocument.activeLayout.viewedRectangle.pHeight;
+const pageHeight = () => app.activeDocument.activeLayout.frameSize.pY;
 const zoomTo = (level: number) => app.zoomControl.zoomTo(level, null, true);

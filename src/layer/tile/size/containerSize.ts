@@ -48,6 +48,11 @@ export const containerSize = {
 			app.isYVisibleInTheDisplayedArea(position.y + margin) &&
 			app.isYVisibleInTheDisplayedArea(position.y - margin);
 		if (seenX && seenY) return;
+		if (layout.type === 'ViewLayoutMultiPage') {
+			// What lies half a frame before it in the text may be on another page, elsewhere.
+			if (!isPointerBusy()) layout.showAtTheMiddle(position);
+			return;
+		}
 		scrollUnlessClicking({
 			x: seenX ? viewedRectangle.pX1 : centred(position.pX, frameSize.pX + coveredX),
 			y: seenY ? viewedRectangle.pY1 : centred(position.pY, frameSize.pY + coveredY),
@@ -57,6 +62,7 @@ export const containerSize = {
 	/** Scrolls no further than it takes to have all in sight from one position to the other. */
 	scrollUntilWhole(this: CanvasTileLayer, start: SimplePoint, end: SimplePoint): void {
 		const layout = app.activeDocument.activeLayout;
+		if (layout.type === 'ViewLayoutMultiPage') return;
 		const { viewedRectangle, frameSize } = layout;
 		const [coveredX, coveredY] = layout.coveredBefore(start);
 		const { pX1, pY1 } = viewedRectangle;
@@ -78,6 +84,13 @@ export const containerSize = {
 		});
 	},
 };
+
+/** The view has to stay under a pointer that drags or may click again. */
+function isPointerBusy(): boolean {
+	return (
+		app.activeDocument.mouseControl.clickTimer !== undefined || app.sectionContainer.isDraggingSomething()
+	);
+}
 
 /** The second click of a double click has to find the same text under the pointer. */
 function scrollUnlessClicking(place: { x: number; y: number }): void {
