@@ -21,6 +21,8 @@ export default defineConfig({
 		modulePreload: false,
 		// The page itself asks for all styles. With some of their own, the client would wait for them.
 		cssCodeSplit: false,
+		// The client itself is a little larger than what Vite warns of. `npm run bench` watches what a start costs.
+		chunkSizeWarningLimit: 600,
 		rolldownOptions: { input: 'vexa.html', checks: { pluginTimings: false } },
 	},
 });

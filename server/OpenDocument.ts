@@ -23,6 +23,8 @@ export interface PaintArea {
 	twipsPerPixel: number;
 	/** Also what stands between the letters of a text. */
 	showsCodes?: boolean;
+	/** All that is painted will be turned light on dark. */
+	onDark?: boolean;
 }
 
 /** Where a part looks different: in the tiles of one mode, or of all. */

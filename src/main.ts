@@ -281,6 +281,6 @@ function endWithPage(): void {
 	// who then decides to stay would go on typing into a closed connection.
 	window.addEventListener('pagehide', () => app.socket.close());
 	window.addEventListener('pageshow', ({ persisted }) => {
-		if (persisted) app.socket.reconnect();
+		if (persisted) app.socket.resumeSession();
 	});
 }

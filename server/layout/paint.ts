@@ -6,6 +6,7 @@ import { PARAGRAPH_SIGN, signs } from '../text/controlCodes';
 import { colourOf, hexOf, lookOf } from '../text/letterLooks';
 import { pictureCharacters, pictureOf } from '../text/pictures';
 import { Mark } from '../text/TextModel';
+import { turnedPicture } from '../tiles/darkGround';
 import { bottomOf } from './changedArea';
 import { fontOf } from './fonts';
 import {
@@ -21,7 +22,7 @@ import {
 import type { PageLayout } from './PageLayout';
 
 /** What to paint: a stretch of the document in pixels, at a scale. */
-type PageArea = Pick<PaintArea, 'x' | 'y' | 'height' | 'pixelsPerTwip' | 'showsCodes'> & {
+type PageArea = Pick<PaintArea, 'x' | 'y' | 'height' | 'pixelsPerTwip' | 'showsCodes' | 'onDark'> & {
 	look?: ChangesLook;
 };
 
@@ -67,12 +68,12 @@ export function paintPages(context: SKRSContext2D, layout: PageLayout, area: Pag
 
 /** Only the letters, on what is painted there. The canvas begins where the text does. */
 export function paintText(context: SKRSContext2D, layout: PageLayout, area: PageArea): void {
-	const { y, height, pixelsPerTwip, showsCodes, look = changesLooks.inline } = area;
+	const { y, height, pixelsPerTwip, showsCodes, onDark = false, look = changesLooks.inline } = area;
 	context.scale(pixelsPerTwip, pixelsPerTwip);
 	context.fontKerning = 'none';
 	const lines = layout.linesBetween(y / pixelsPerTwip - OVERHANG, (y + height) / pixelsPerTwip + OVERHANG);
 	for (const line of lines) {
-		paintLine(context, line, pixelsPerTwip, look);
+		paintLine(context, line, pixelsPerTwip, look, onDark);
 		if (showsCodes) paintCodes(context, line);
 	}
 }
@@ -80,7 +81,13 @@ export function paintText(context: SKRSContext2D, layout: PageLayout, area: Page
 /** What isn't drawn as letters are. */
 const apart = new RegExp(`(\\t|${pictureCharacters.source})`, 'u');
 
-function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number, look: ChangesLook): void {
+function paintLine(
+	context: SKRSContext2D,
+	line: Line,
+	pixelsPerTwip: number,
+	look: ChangesLook,
+	onDark: boolean,
+): void {
 	const { start, runs, metrics, letters } = line;
 	// Letters stand on whole pixels: that is sharper, and a line that moved still has the same pixels.
 	const toWholePixel = (twips: number) => Math.round(twips * pixelsPerTwip) / pixelsPerTwip;
@@ -119,7 +126,8 @@ function paintLine(context: SKRSContext2D, line: Line, pixelsPerTwip: number, lo
 			const picture = pictureOf(part);
 			if (picture) {
 				const { width, height } = sizeOnPage(picture, line.room);
-				context.drawImage(picture.image, xAt(line, offset), ground - height, width, height);
+				const image = onDark ? turnedPicture(picture.image) : picture.image;
+				context.drawImage(image, xAt(line, offset), ground - height, width, height);
 			}
 			// A tab only moves the pen.
 			else if (part.trim()) context.fillText(part, xAt(line, offset), baseline);

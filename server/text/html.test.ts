@@ -7,7 +7,8 @@ import type { Paragraph } from './TextModel';
 test.each([
 	['plain <i>it &amp; more</i> ', ['plain <i>it &amp; more</i> ']],
 	['<p>one</p>\n<p><br></p>\n<h2>Two</h2>\n', ['one', '', '## Two']],
-	['<ul>\n  <li>one\n  <li>two\n</ul>', ['one', 'two']],
+	['<ul>\n  <li>one\n  <li>two\n</ul>', ['<p list=bullets>one', '<p list=bullets>two']],
+	['<table>\n <tr>\n  <td></td>\n  <td><p>one</p></td>\n </tr>\n</table>', ['<p columns=2>\tone']],
 	[
 		'<b style="font-weight: normal">light <span style="font-weight:700">heavy</span></b>',
 		['light <b>heavy</b>'],

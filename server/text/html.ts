@@ -1,15 +1,21 @@
-/** Text as it travels over the clipboard: HTML with pictures and bold, italic and underlined text, or plain lines. */
+/** Text as it travels over the clipboard: HTML with pictures, lists and tables, or plain lines. */
 
 import { Parser } from 'htmlparser2';
 import { readLook, withLook } from './letterLooks';
+import { limitLevel, type ParagraphLook } from './paragraphLooks';
 import { findStyle, type ParagraphStyle, paragraphStyles } from './paragraphStyles';
 import { characterAt, pictureCharacters } from './pictures';
-import { writeRuns } from './stored';
-import { Mark, markTags, type Paragraph, type Run } from './TextModel';
+import { readFormat, writeFormat, writeRuns } from './stored';
+import { Mark, markTags, type Paragraph, type ParagraphFormat, type Run } from './TextModel';
+
+/** Names what a paragraph of ours has beyond its style, for other documents of ours. */
+const FORMAT = 'data-vexa-paragraph';
+const MOST_COLUMNS = 20;
 
 /** What elements hand down to the text in them. */
 interface Inherited {
 	style: ParagraphStyle;
+	look: Partial<ParagraphFormat>;
 	marks: number;
 	/** Somewhere inside an element that makes paragraphs. */
 	block: boolean;
@@ -36,7 +42,11 @@ const hiddenTags = new Set(['head', 'script', 'style', 'template', 'title']);
 export function readHtml(html: string): Paragraph[] {
 	const paragraphs: Paragraph[] = [];
 	let runs: Run[] = [];
-	const open: Inherited[] = [{ style: 'text', marks: 0, block: false, preformatted: false, hidden: false }];
+	const open: Inherited[] = [
+		{ style: 'text', look: {}, marks: 0, block: false, preformatted: false, hidden: false },
+	];
+	/** The cells so far of the table's row that is being read: it becomes one paragraph. */
+	let cells = 0;
 
 	const add = (text: string, marks: number) => {
 		const last = runs.at(-1);
@@ -44,25 +54,41 @@ export function readHtml(html: string): Paragraph[] {
 		else if (text) runs.push({ text, marks });
 	};
 	const endParagraph = () => {
-		paragraphs.push({ style: open.at(-1)!.style, runs });
+		if (cells) {
+			add(' ', 0);
+			return;
+		}
+		const { style, look } = open.at(-1)!;
+		paragraphs.push({ style, ...look, runs });
 		runs = [];
 	};
 	/** Blanks around blocks are only there to make the source readable. */
-	const endBlock = () => {
+	const dropBlanks = () => {
 		const last = runs.pop();
-		if (last) runs.push(open.at(-1)!.preformatted ? last : { ...last, text: last.text.trimEnd() });
+		if (last) runs.push(open.at(-1)!.preformatted ? last : { ...last, text: last.text.replace(/ +$/, '') });
+	};
+	const endBlock = () => {
+		if (cells) {
+			if (/[^\s]$/.test(runs.at(-1)?.text ?? '')) add(' ', 0);
+			return;
+		}
+		dropBlanks();
 		if (runs.some(({ text }) => text)) endParagraph();
 		runs = [];
 	};
 	const parser = new Parser({
-		onopentag(name, { style: css = '', src = '', color, face, role }) {
+		onopentag(name, { style: css = '', src = '', color, face, role, [FORMAT]: format }) {
 			if (blocks.has(name)) endBlock();
 			if (name === 'br') endParagraph();
 			if (name === 'img' && !open.at(-1)!.hidden) add(characterAt(src) ?? '', 0);
-			if ((name === 'td' || name === 'th') && runs.length) add('\t', 0);
-			const { style, marks, block, preformatted, hidden } = open.at(-1)!;
+			if ((name === 'td' || name === 'th') && cells++) {
+				dropBlanks();
+				add('\t', 0);
+			}
+			const { style, look, marks, block, preformatted, hidden } = open.at(-1)!;
 			open.push({
 				style: styleOf(name, role) ?? style,
+				look: format ? (readFormat(`<p ${format}>`).format ?? {}) : (listItem(name, look) ?? look),
 				block: block || blocks.has(name),
 				marks: withLook(
 					marksFrom(css, marks | (marksByTag.get(name) ?? 0)),
@@ -74,6 +100,12 @@ export function readHtml(html: string): Paragraph[] {
 			});
 		},
 		onclosetag(name) {
+			if (name === 'tr' && cells) {
+				dropBlanks();
+				paragraphs.push({ style: 'text', columns: cells <= MOST_COLUMNS ? cells : undefined, runs });
+				runs = [];
+				cells = 0;
+			}
 			if (blocks.has(name)) endBlock();
 			if (open.length > 1) open.pop();
 		},
@@ -110,13 +142,56 @@ export function readPlain(text: string): Paragraph[] {
 export function writeHtml(paragraphs: readonly Paragraph[]): string {
 	const exact = 'style="white-space: pre-wrap"';
 	if (paragraphs.length === 1) return `<span ${exact}>${writeRuns(paragraphs[0].runs)}</span>`;
-	return paragraphs
-		.map(({ style, runs }) => {
-			const { tag, role } = paragraphStyles[style];
-			const opening = role ? `${tag} role="${role}"` : tag;
-			return `<${opening} ${exact}>${writeRuns(runs) || '<br>'}</${tag}>`;
-		})
-		.join('\n');
+	let open: string[] = [];
+	const lines = paragraphs.map((paragraph) => {
+		const { style, runs, list, columns } = paragraph;
+		const around = surroundingsOf(paragraph);
+		const shared = around.findIndex((tag, at) => tag !== open[at]);
+		const kept = shared < 0 ? Math.min(around.length, open.length) : shared;
+		const tags = [
+			...open
+				.slice(kept)
+				.reverse()
+				.map((tag) => `</${tag}>`),
+			...around.slice(kept).map((tag) => `<${tag}>`),
+		].join('');
+		open = around;
+		if (columns) return `${tags}<tr>${writeCells(runs, exact)}</tr>`;
+		const { tag, role } = paragraphStyles[style];
+		const format = writeFormat(paragraph).slice('<p '.length, -1);
+		const opening = [tag, role && `role="${role}"`, format && `${FORMAT}="${format}"`, exact];
+		const text = `<${opening.filter(Boolean).join(' ')}>${writeRuns(runs) || '<br>'}</${tag}>`;
+		return tags + (list ? `<li>${text}</li>` : text);
+	});
+	return (
+		lines.join('\n') +
+		open
+			.reverse()
+			.map((tag) => `</${tag}>`)
+			.join('')
+	);
+}
+
+/** The elements around a paragraph: a list for each of its levels, or a table. */
+function surroundingsOf({ list, level = 0, columns }: ParagraphLook): string[] {
+	if (columns) return ['table'];
+	return list ? Array(level + 1).fill(list === 'numbers' ? 'ol' : 'ul') : [];
+}
+
+function writeCells(runs: readonly Run[], exact: string): string {
+	const cells: Run[][] = [[]];
+	for (const { text, marks } of runs) {
+		text.split('\t').forEach((part, at) => {
+			if (at) cells.push([]);
+			if (part) cells.at(-1)!.push({ text: part, marks });
+		});
+	}
+	return cells.map((cell) => `<td ${exact}>${writeRuns(cell)}</td>`).join('');
+}
+
+function listItem(name: string, { list, level = 0 }: Partial<ParagraphFormat>): ParagraphLook | undefined {
+	if (name !== 'ul' && name !== 'ol') return undefined;
+	return { list: name === 'ol' ? 'numbers' : 'bullets', level: list && limitLevel(level + 1) };
 }
 
 /** The style that an element gives to what is in it. Plain paragraphs take that of what they stand in. */

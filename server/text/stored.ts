@@ -41,7 +41,7 @@ function writeLine({ runs, ...format }: Paragraph): string {
 }
 
 /** What differs from the style stands before the line: "<p left=1000 tabs=500,2500 alignment=center>". */
-function writeFormat(format: ParagraphFormat): string {
+export function writeFormat(format: ParagraphFormat): string {
 	const look = lookNames
 		.map((name) => [name, format[name]] as const)
 		.filter(([, value]) => value !== undefined);
@@ -50,7 +50,7 @@ function writeFormat(format: ParagraphFormat): string {
 	return members.length ? `<p${members.join('')}>` : '';
 }
 
-function readFormat(line: string): { format?: Omit<ParagraphFormat, 'style'>; rest: string } {
+export function readFormat(line: string): { format?: Omit<ParagraphFormat, 'style'>; rest: string } {
 	const [sign, members] = /^<p((?: \w+=[-\w,]+)+)>/.exec(line) ?? [];
 	if (!sign) return { rest: line };
 	const values = Object.fromEntries(

@@ -77,6 +77,7 @@ export class TileStore {
 			pixelsPerTwip,
 			twipsPerPixel,
 			showsCodes,
+			onDark,
 		});
 		const { data } = context.getImageData(0, 0, width, height);
 		if (onDark) paintOnDark(data);

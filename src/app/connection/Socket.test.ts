@@ -302,15 +302,22 @@ test('tries again with growing waits until the server is back', async () => {
 	const connection = await openDocument();
 	vi.useFakeTimers();
 	connection.breaks();
-	expect(calls).toEqual(['blockUI']);
+	// Most drops heal before anybody has to know.
+	vi.advanceTimersByTime(199);
+	expect(calls).toEqual([]);
 
-	const waits: number[] = [];
+	const waits = [199];
 	for (let attempt = 0; attempt < 8; attempt++) {
-		const before = Date.now();
-		vi.advanceTimersToNextTimer();
-		waits.push(Date.now() - before);
+		const { length } = Connection.all;
+		while (Connection.all.length === length) {
+			vi.advanceTimersByTime(1);
+			waits[attempt]++;
+		}
+		waits.push(0);
 		Connection.latest.breaks();
 	}
+	waits.pop();
+	expect(calls).toContain('blockUI');
 	expect(waits).toEqual([200, 400, 800, 1600, 3200, 5000, 5000, 5000]);
 
 	const attempts = Connection.all.length;
@@ -334,7 +341,7 @@ test.each([
 	const line = status.write({ ...opened, viewid: 4, reattached });
 	await Connection.latest.says(line);
 	expect(Connection.latest.sent[0]).toBe(load());
-	expect(calls).toEqual(['blockUI', 'removeAllViews', line, ...restored, 'messagesdone']);
+	expect(calls).toEqual(['removeAllViews', line, ...restored, 'messagesdone']);
 
 	// Without a kept view, the page follows its caret again once that is back in its place.
 	calls.length = 0;
@@ -417,9 +424,8 @@ test('a connection that has died without a word is given up, once it owes an ans
 	vi.advanceTimersByTime(20_000);
 	socket.sendMessage(letter);
 	expect(calls).toEqual([]);
-	vi.advanceTimersByTime(10_000);
-	expect(calls).toEqual(['blockUI']);
-	vi.advanceTimersByTime(200);
+	expect(connection.closedWith).toBeUndefined();
+	vi.advanceTimersByTime(10_200);
 	// The server must not take it for the end.
 	expect(connection.closedWith).toBeGreaterThanOrEqual(4000);
 });

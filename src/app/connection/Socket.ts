@@ -71,6 +71,10 @@ export class Socket extends Class {
 	// --- A session that replaces a lost one
 	_reconnecting = false;
 	_reconnectTimer?: number;
+	/** Runs out when the connection has been lost for so long that the page says it. */
+	_lossTimer?: number;
+	/** Somebody is back at a page that had lost its connection. */
+	_isResumed = false;
 	/** The wait before the latest attempt, in milliseconds; 0 while all is well. */
 	_reconnectWait = 0;
 	/** By this the server knows the page's view again. */

@@ -21,6 +21,7 @@ export const accessTokens = {
 		window.accessToken = token;
 		window.accessTokenTTL = ttl;
 		this.sendMessage(accessToken.write({ token, ttl }));
+		this._map.uiManager.closeSnackbarWithLabel(expiryWarning);
 		this.resetTokenExpiryTimer();
 	},
 

@@ -19,7 +19,7 @@ import type { Socket } from './Socket';
 const FIRST_WAIT = 200;
 const LONGEST_WAIT = 5000;
 const LONGEST_ATTEMPT = 10_000;
-/** Milliseconds for which somebody who comes back may type without a connection before the page says so. */
+/** Milliseconds for which people may type without a connection before the page says so. */
 const LONGEST_UNSAID = 1000;
 /** Milliseconds without a word from the server while it owes an answer. */
 const LONGEST_SILENCE = 30_000;
@@ -72,7 +72,7 @@ export const sessions = {
 		if (this._inputWaitsFor === 'status') {
 			this._inputWaitsFor = status.reattached ? 'report' : undefined;
 			// A new view. Sending anything again could double it, and a doubled text is worse than a missing one.
-			if (!status.reattached && this._unanswered.forgetSent()) this._warnOfMissingInput();
+			if (!status.reattached && this._forgetInput()) this._warnOfMissingInput();
 		}
 		try {
 			map._docLayer._onStatusMsg(status, textMsg);
@@ -84,9 +84,17 @@ export const sessions = {
 		}
 	},
 
+	/** Who has come back to a resting page began to write without a connection; nobody else goes on in a new view. */
+	_forgetInput(this: Socket): boolean {
+		return this._isResumed ? this._unanswered.forgetSent() : this._unanswered.forget();
+	},
+
 	_unblock(this: Socket): void {
 		if (this._inputWaitsFor || !this._reconnectWait) return;
 		this._reconnectWait = 0;
+		this._isResumed = false;
+		app.timerRegistry.clearTimeout(this._lossTimer);
+		this._lossTimer = undefined;
 		this._map.fire('unblockUI');
 	},
 
@@ -171,7 +179,7 @@ export const sessions = {
 	/** The connection is gone: the page says so, takes no input, and tries again until the server is back. */
 	reconnect(this: Socket): void {
 		RequestTracker.forgetEverywhere();
-		if (app.idleHandler._active) this._sayThatItIsLost();
+		if (app.idleHandler._active) this._sayIfItLasts();
 		this._reconnectWait = Math.min(LONGEST_WAIT, this._reconnectWait * 2 || FIRST_WAIT);
 		app.timerRegistry.clearTimeout(this._reconnectTimer);
 		this._reconnectTimer = app.timerRegistry.setTimeout(
@@ -181,17 +189,24 @@ export const sessions = {
 		);
 	},
 
-	_sayThatItIsLost(this: Socket): void {
-		this._map.fire('blockUI', { message: _('The server has been disconnected. Reconnecting...') });
+	/** Most drops heal before anybody notices them: what is typed meanwhile waits for the next connection. */
+	_sayIfItLasts(this: Socket): void {
+		if (this._lossTimer !== undefined) return;
+		const onDelay = () => {
+			this._lossTimer = undefined;
+			if (!this._reconnectWait) return;
+			this._map.fire('blockUI', { message: _('The server has been disconnected. Reconnecting...') });
+		};
+		this._lossTimer = app.timerRegistry.setTimeout('connectionlost', onDelay, LONGEST_UNSAID);
 	},
 
 	/** The user is back at a page that has lost its connection. What they type waits for the next one. */
 	resumeSession(this: Socket): void {
 		this._reconnectWait ||= FIRST_WAIT;
+		this._isResumed = true;
 		// One attempt at a time.
 		if (!this._connection) this._tryToConnect();
-		const onDelay = () => this._reconnectWait && this._sayThatItIsLost();
-		app.timerRegistry.setTimeout('resumeSession', onDelay, LONGEST_UNSAID);
+		this._sayIfItLasts();
 	},
 
 	/** Ends the wait for the next attempt. Nothing happens while all is well. */

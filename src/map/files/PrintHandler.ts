@@ -40,11 +40,11 @@ export class PrintHandler extends Handler {
 	private _remove(frame: HTMLIFrameElement): void {
 		URL.revokeObjectURL(frame.src);
 		frame.remove();
-		this._map.focus();
 	}
 }
 
 function print(frame: HTMLIFrameElement): void {
+	const focused = document.activeElement;
 	try {
 		frame.contentWindow!.focus();
 		frame.contentWindow!.print();
@@ -52,4 +52,6 @@ function print(frame: HTMLIFrameElement): void {
 		// The browser shows PDFs in a process of their own. Its viewer has a button for printing.
 		window.open(frame.src, '_blank');
 	}
+	// Else the hidden frame would get what is typed next.
+	if (focused instanceof HTMLElement) focused.focus();
 }
