@@ -74,6 +74,10 @@ export async function startDocumentServer({
 	const settings = new UserSettings(join(folder, 'settings.json'));
 	const [files, page] = [serveDocumentFiles(library), servePage(client, WELCOME, settings)];
 	http.on('request', (request, response) => {
+		if (!URL.canParse(request.url ?? '', 'http://localhost')) {
+			response.writeHead(400).end();
+			return;
+		}
 		const isServed =
 			files(request, response) || serveSigning(request, response) || serveLibrary(request, response);
 		if (!isServed) page(request, response);

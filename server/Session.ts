@@ -142,6 +142,8 @@ const handlers = new Map(
 );
 
 const LINE_FEED = 10;
+/** Bytes that may wait for a client. */
+const MOST_UNREAD = 20_000_000;
 
 /** How a connection closes when the page is left. After anything else the page may come back. */
 const closedOnPurpose = new Set([1000, 1001, 1005]);
@@ -165,11 +167,17 @@ export class Session implements Client {
 	}
 
 	send(line: string): void {
-		this.socket.send(line);
+		this.write(line);
 	}
 
 	sendBinary(line: string, payload?: Uint8Array): void {
-		this.socket.send(payload ? Buffer.concat([Buffer.from(`${line}\n`), payload]) : Buffer.from(line));
+		this.write(payload ? Buffer.concat([Buffer.from(`${line}\n`), payload]) : Buffer.from(line));
+	}
+
+	/** Who asks and doesn't read would fill the memory. */
+	private write(message: string | Buffer): void {
+		if (this.socket.bufferedAmount > MOST_UNREAD) this.socket.terminate();
+		else this.socket.send(message);
 	}
 
 	/** One message that fails is logged, and the next one is handled. */

@@ -81,6 +81,8 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 function tellOfChange(document: OpenDocument): void {
 	const { changedAreas, outline, toldOutline, views } = document;
 	for (const area of changedAreas.splice(0)) {
+		// Its sheet may have been deleted since.
+		if (!document.hasPart(area.part)) continue;
 		const wid = document.nextNumber();
 		for (const { client, mode, twipsPerPixel } of views.values()) {
 			if (mode !== (area.mode ?? mode)) continue;

@@ -17,6 +17,9 @@ FormulaHelpers.flattenDeep = (values) => values.flat(Number.POSITIVE_INFINITY);
 /** What the parser writes otherwise: separators and the names of functions. Texts and lists of values stay. */
 const FOREIGN = /"[^"]*"?|\{[^}]*\}|;|\p{L}[\p{L}\p{N}_.]*(?=\()/gu;
 
+/** The parser takes minutes for a long word. */
+const LONGEST = 8192;
+
 interface Cell {
 	sheet: Sheet;
 	at: Address;
@@ -129,13 +132,16 @@ export class Calculator {
 	private evaluate({ sheet, at }: Cell): Value {
 		this.reads = [];
 		this.missing = [];
+		if (sheet.textAt(at).length > LONGEST) return FormulaError.VALUE;
 		const place = { sheet: this.nameOf(sheet), row: at.row + 1, col: at.column + 1 };
 		try {
 			return this.parser.parse(this.translate(sheet.textAt(at)), place);
 		} catch (error) {
 			// What a function has thrown comes wrapped up.
 			const { details } = error as InstanceType<typeof FormulaError>;
-			return details instanceof FormulaError ? details : (error as Value);
+			if (details instanceof FormulaError) return details;
+			// The parser fails over some texts itself.
+			return error instanceof FormulaError ? error : FormulaError.NAME;
 		}
 	}
 

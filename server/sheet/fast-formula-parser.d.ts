@@ -16,8 +16,10 @@ declare module 'fast-formula-parser' {
 	class FormulaError extends Error {
 		static readonly DIV0: FormulaError;
 		static readonly NA: FormulaError;
+		static readonly NAME: FormulaError;
 		static readonly NUM: FormulaError;
 		static readonly REF: FormulaError;
+		static readonly VALUE: FormulaError;
 		/** What has been thrown, where the parser has wrapped it. */
 		details?: unknown;
 	}

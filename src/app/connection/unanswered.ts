@@ -9,6 +9,7 @@
  */
 
 import { selectCellRange } from '../../protocol/cells';
+import { dialogEvent } from '../../protocol/dialogs/windows';
 import { contentControlEvent } from '../../protocol/fields';
 import { filePickerResult, insertFile, videoPoster } from '../../protocol/files';
 import { key, mouse, pasteHeader, removeTextContext, textInput, vyx } from '../../protocol/input';
@@ -46,6 +47,8 @@ const rows: [form: { prefix: string }, kind: Kind | ((input: MessageParser) => K
 	[contentControlEvent, 'insertion'],
 	[videoPoster, 'insertion'],
 	[filePickerResult, 'insertion'],
+	// A change names the whole text.
+	[dialogEvent, ({ message }) => (message.includes('"cmd":"change"') ? 'part' : 'insertion')],
 	[setClientPart, 'part'],
 ];
 /** What comes by need adds its own. */

@@ -29,9 +29,15 @@ const slideAttributes = [
 	'use-positioned-chars',
 ].map((name) => `tzk:${name}`);
 
+/** What people write to others may neither style the page, which would read it, nor load or send anything. */
+const forOthers = {
+	FORBID_TAGS: ['style', 'form'],
+	FORBID_ATTR: ['style', 'src', 'srcset', 'poster', 'background'],
+};
+
 export function purify(html: string, profile: string): string {
 	if (!DOMPurify.isSupported) return '';
-	if (profile !== 'svg') return DOMPurify.sanitize(html, { USE_PROFILES: { [profile]: true } });
+	if (profile !== 'svg') return DOMPurify.sanitize(html, { USE_PROFILES: { [profile]: true }, ...forOthers });
 	return DOMPurify.sanitize(html, {
 		USE_PROFILES: { svg: true, svgFilters: true, html: true },
 		ADD_TAGS: ['foreignObject'],

@@ -88,6 +88,7 @@ export class CommentSection extends CanvasSectionObject {
 	reportsOfSheets = new Map<string, CommentReport>();
 	/** The connection was lost: some of what was sent may not have arrived. */
 	_mayHaveLost = false;
+	_unsureCards: Comment[] = [];
 	_lostCards: Comment[] = [];
 	/** How many comments this page has made, for the names that they have until the server's answer. */
 	_madeComments = 0;

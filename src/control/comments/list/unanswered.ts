@@ -37,6 +37,8 @@ export const unanswered = {
 	},
 
 	_askForLists(this: CommentSection): void {
+		// What is saved from now on, the lists may not have yet.
+		this._unsureCards = this.commentList.filter(({ sent }) => sent);
 		for (const command of [commentsCommand, changesCommand]) {
 			app.socket.sendMessage(commandValuesRequest.write({ command }));
 		}
@@ -65,7 +67,7 @@ export const unanswered = {
 	_findLost(this: CommentSection): void {
 		if (!this._mayHaveLost) return;
 		this._mayHaveLost = false;
-		this._lostCards = this.commentList.filter(({ sent }) => sent);
+		this._lostCards = this._unsureCards.filter(({ sent }) => sent);
 		this._openLostCard();
 	},
 

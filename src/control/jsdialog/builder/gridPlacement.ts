@@ -30,10 +30,13 @@ export const gridPlacement = {
 	},
 };
 
+/** More than any window has; browsers take minutes for millions. */
+const MOST_TRACKS = 1000;
+
 /** "2" and 2 are the third column or row. */
 export function trackOf(place?: number | string): number | undefined {
 	const track = Number.parseInt(String(place), 10);
-	return Number.isNaN(track) ? undefined : track;
+	return Math.abs(track) < MOST_TRACKS ? track : undefined;
 }
 
 function tracks(children: Placed[], start: 'left' | 'top', span: 'width' | 'height'): number {

@@ -1,5 +1,6 @@
 /** Find and replace: Enter finds the next place, or replaces, and people stay in the field. */
 
+import { app } from '../../../core/app';
 import { type BuiltDialog, reportFor } from './dialogModifications';
 import { pendingSearch } from './pendingSearch';
 import './findReplaceDialog.css';
@@ -9,8 +10,12 @@ export function modifyFindReplaceDialog(dialog: BuiltDialog): void {
 	if (!container) return;
 	fillIn(container, dialog);
 	// What is typed there takes the place of the old term.
+	let isInterrupted = false;
+	container.addEventListener('focusout', () => {
+		isInterrupted = app.map.uiManager.isUIBlocked();
+	});
 	container.addEventListener('focusin', ({ target }) => {
-		if ((target as Element).matches('[type="text"]')) (target as HTMLInputElement).select();
+		if (!isInterrupted && (target as Element).matches('[type="text"]')) (target as HTMLInputElement).select();
 	});
 	// The fields report what is typed, but not what the mouse has pasted.
 	container.addEventListener('change', ({ target }) => {
