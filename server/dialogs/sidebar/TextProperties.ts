@@ -7,7 +7,6 @@ import { changeIndents, indentsAt } from '../../text/indents';
 import { fontNameOf, fontSizeAt, fontValues, setFontName, setFontSize } from '../../text/letterFormats';
 import { allStyles, paragraphStyles } from '../../text/paragraphStyles';
 import type { TextView } from '../../text/TextView';
-import { countWords } from '../WordCountDialog';
 import { panel, SidebarDeck } from './SidebarDeck';
 
 const tools = (id: string, label: string, ...buttons: [name: string, text: string][]): WidgetJSON => ({
@@ -62,9 +61,8 @@ export class TextProperties extends SidebarDeck<TextView> {
 	}
 
 	private counted(): WidgetJSON {
-		const { words, characters } = countWords(this.view);
-		const text = `${words} words, ${characters.toLocaleString('en')} characters`;
-		return { type: 'fixedtext', id: 'counted', text };
+		// As the status bar has it: the document keeps count, and this is asked for at each key.
+		return { type: 'fixedtext', id: 'counted', text: String(this.view.document.states.StateWordCount) };
 	}
 
 	private fontFields(): WidgetJSON[] {

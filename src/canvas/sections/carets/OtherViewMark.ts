@@ -38,10 +38,11 @@ export abstract class OtherViewMark extends CanvasSectionObject {
 
 	/** Also after a zoom, as its size is in pixels. */
 	protected moveTo(rectangle: RawRectangle | undefined): void {
+		const wasInSight = this.isInSight();
 		this.rectangle = rectangle;
 		if (rectangle) this.setPositionAndSizeFromTwipRectangles([rectangle]);
 		this.applyVisibility();
-		app.sectionContainer.requestReDraw();
+		if (wasInSight || this.isInSight()) app.sectionContainer.requestReDraw();
 	}
 
 	protected isWanted(): boolean {
