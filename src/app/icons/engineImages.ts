@@ -3,6 +3,7 @@
 import type { DocumentView } from '../../map/DocumentView';
 import { iconNames } from './iconNames';
 import { forgetPicture, imageFallbacks, showPicture } from './imageFallbacks';
+import { ownPicture } from './ownPictures';
 import { forgetThemedIcon, themedIcons } from './themedIcons';
 
 export interface EngineImage {
@@ -26,7 +27,8 @@ const PNG = 'data:image/png;base64,';
 export const engineImages = {
 	/** Shows an icon of our own where there is one, else what the engine has. */
 	showEngineImage(image: HTMLImageElement, data: EngineImage, map: DocumentView): void {
-		const { image: bitmap, icon, iconpath = '' } = data;
+		const { icon, iconpath = '' } = data;
+		const bitmap = ownPicture(data.image);
 		const source = iconpath || icon || '';
 		const own = engineImages.getIconNameOfEngineImage(data);
 		if (own) {

@@ -6,6 +6,7 @@ import type { DocumentView } from '../../map/DocumentView';
 import { QFUtil } from '../QFUtil';
 import { forcedColorIcons } from './forcedColors';
 import { noPicture } from './iconAddresses';
+import { ownPicture } from './ownPictures';
 
 const SVG = '<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>';
 const drawn = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(SVG)}`;
@@ -193,4 +194,21 @@ test('the size of a picture is read from its header', () => {
 		'data:image/png;base64,***',
 	];
 	for (const uri of broken) expect(QFUtil.getPngDataUriSize(uri)).toBeUndefined();
+});
+
+test('only pictures of the server are shown', () => {
+	window.host = 'wss://server.example';
+	window.serviceRoot = '/office';
+	const own = ['images/a.svg', '/images/a.svg', drawn, 'blob:x', 'https://server.example/a.png'];
+	expect(own.map(ownPicture)).toEqual(own);
+	const others = [
+		'https://elsewhere.example/a',
+		'//elsewhere.example/a',
+		'http://server.example/a',
+		'http://',
+	];
+	expect(others.map(ownPicture)).toEqual(others.map(() => ''));
+	const image = addImage();
+	QFUtil.showEngineImage(image, { image: others[0] }, page.map);
+	expect(image.hasAttribute('src')).toBe(false);
 });

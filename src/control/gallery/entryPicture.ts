@@ -1,5 +1,6 @@
 /** What an entry of an icon view shows: its picture, or its name until the engine has drawn one. */
 
+import { ownPicture } from '../../app/icons/ownPictures';
 import { QFUtil } from '../../app/QFUtil';
 import type { IconViewEntry } from '../../protocol/dialogs/iconViews';
 import { picturesOf } from '../jsdialog/builder/entryPictures';
@@ -25,7 +26,7 @@ export function createEntryPicture(
 	if (command) QFUtil.showEngineImage(picture, { icon: QFUtil.getIconNameOfCommand(command) }, map);
 	else if (iconpath) QFUtil.showEngineImage(picture, { iconpath, icon }, map);
 	else if (image?.startsWith(OWN_ICONS)) QFUtil.setImage(picture, image.slice(OWN_ICONS.length), map);
-	else if (image) picture.src = image;
+	else if (image) picture.src = ownPicture(image);
 	return picture;
 }
 

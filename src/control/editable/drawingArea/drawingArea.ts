@@ -3,6 +3,7 @@
  * with another picture.
  */
 
+import { ownPicture } from '../../../app/icons/ownPictures';
 import { QFUtil } from '../../../app/QFUtil';
 import { _ } from '../../../core/translate';
 import type { DrawingAreaJSON, DrawnBorder } from '../../../protocol/dialogs/drawingAreas';
@@ -26,7 +27,7 @@ export function drawingArea(parent: HTMLElement, data: DrawingAreaJSON, builder:
 	const area = createArea(isAlone ? parent : createContainer(parent, builder), data, builder);
 	// The old picture shows until the new one has been decoded.
 	const picture = replaced?.querySelector('img') ?? createPicture();
-	picture.src = data.image?.replaceAll('\\', '') ?? '';
+	picture.src = ownPicture(data.image?.replaceAll('\\', ''));
 	if (data.imagewidth) picture.width = data.imagewidth;
 	if (data.imageheight) picture.height = data.imageheight;
 	area.prepend(picture);

@@ -1,5 +1,6 @@
 /** Texts and pictures, and the plain controls: a line to write in, a short list, links, radio buttons. */
 
+import { ownPicture } from '../../../app/icons/ownPictures';
 import { _ } from '../../../core/translate';
 import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { SynchronizeDisabledState, setDisabled } from '../builder/enabledState';
@@ -127,7 +128,8 @@ function linkButton(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuil
 
 function image(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
 	const element = builder._createIdentifiable('img', `${builder.options.cssClass} ui-image`, parent, data);
-	if (data.image) element.src = data.image;
+	const address = ownPicture(data.image);
+	if (address) element.src = address;
 	element.alt = builder._cleanText(data.text);
 	return false;
 }

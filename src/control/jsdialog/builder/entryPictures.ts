@@ -3,6 +3,7 @@
  * its entry comes into view, and kept by the builder for when the list is built again.
  */
 
+import { ownPicture } from '../../../app/icons/ownPictures';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import type { DocumentView } from '../../../map/DocumentView';
@@ -138,7 +139,7 @@ function keyOf(controlId: string, entryId: number | string): string {
 
 export function createPicture(address: string, classes: string, text: string): HTMLImageElement {
 	const picture = document.createElement('img');
-	picture.src = address;
+	picture.src = ownPicture(address);
 	picture.alt = picture.title = text;
 	picture.className = classes;
 	return picture;

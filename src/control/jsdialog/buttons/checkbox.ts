@@ -1,5 +1,6 @@
 /** Boxes to tick, whose command may keep the mark, and chips: buttons with smaller ones beside them. */
 
+import { ownPicture } from '../../../app/icons/ownPictures';
 import { QFUtil } from '../../../app/QFUtil';
 import { app } from '../../../core/app';
 import type { CommandState } from '../../../protocol/commands';
@@ -152,7 +153,7 @@ function addAction(container: HTMLElement, action: ChipAction, builder: JSDialog
 	button.tabIndex = 0;
 	if (action.aria?.label) button.ariaLabel = action.aria.label;
 	if (image?.startsWith('lc_')) QFUtil.setImage(emptyImage(button), image, builder.map);
-	else if (image) emptyImage(button).src = image;
+	else if (image) emptyImage(button).src = ownPicture(image);
 	else button.textContent = builder._cleanText(action.text);
 	if (tooltip) {
 		button.dataset.vexatip = builder._cleanText(tooltip);

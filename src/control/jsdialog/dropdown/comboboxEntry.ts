@@ -1,5 +1,6 @@
 /** One entry of a dropdown. It says what was done with it, and the dropdown decides what follows. */
 
+import { ownPicture } from '../../../app/icons/ownPictures';
 import { QFUtil } from '../../../app/QFUtil';
 import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { setDisabled } from '../builder/enabledState';
@@ -85,7 +86,7 @@ function addParts(element: HTMLElement, data: ComboboxEntryJSON, builder: JSDial
 		const image = document.createElement('img');
 		image.alt = '';
 		element.append(image);
-		if (icon.includes(':')) image.src = icon;
+		if (icon.includes(':')) image.src = ownPicture(icon);
 		else QFUtil.setImage(image, QFUtil.getIconNameOfCommand(icon), builder.map);
 	}
 	const label = addText('text', builder._cleanText(data.text));

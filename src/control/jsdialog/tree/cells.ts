@@ -1,6 +1,7 @@
 /** What stands in a row: its checkbox, the sign that opens it, and a cell for each column. */
 
 import { sanitizeUrl } from '@braintree/sanitize-url';
+import { ownPicture } from '../../../app/icons/ownPictures';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import { h } from '../../../dom/markup';
@@ -147,7 +148,7 @@ export const cells = {
 function createImage(address?: string): HTMLImageElement {
 	return h('img', {
 		class: 'ui-treeview-image ui-decorative-image',
-		src: address,
+		src: address && ownPicture(address),
 		alt: '',
 		draggable: 'false',
 	});
