@@ -11,11 +11,14 @@ const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-s
 
 const isRoot = process.getuid?.() === 0;
 
-/** Needs neither a network nor a graphics card. */
+/**
+ * Needs neither a network nor a graphics card. Only WebGL goes through SwiftShader, which imitates such a card: to
+ * put whole pages together with it took a quarter of a test run's time.
+ */
 export const chromiumArgs = [
 	'--disable-quic',
 	'--disable-background-networking',
-	'--use-angle=swiftshader',
+	'--disable-gpu',
 	'--enable-unsafe-swiftshader',
 ];
 
