@@ -3,11 +3,18 @@
  * that is loaded later.
  */
 
-/** Whether the key is done with. */
-export type KeyTaker = (event: KeyboardEvent) => boolean;
+/** Whether the key is done with. `key` is the engine's, with its modifiers. */
+export type KeyTaker = (event: KeyboardEvent, key: number) => boolean;
 
-/** When they are asked: before the client's shortcuts, or for keys that are no command. */
-const turns = { beforeShortcuts: new Set<KeyTaker>(), plainKeys: new Set<KeyTaker>() };
+/**
+ * When they are asked: before the client's shortcuts; for keys that are no command; or for those that move the caret
+ * or what is selected, where the client can do so ahead of the engine. Who moves brings the engine along.
+ */
+const turns = {
+	beforeShortcuts: new Set<KeyTaker>(),
+	plainKeys: new Set<KeyTaker>(),
+	moves: new Set<KeyTaker>(),
+};
 
 export function addKeys(turn: keyof typeof turns, takers: KeyTaker[], signal?: AbortSignal): void {
 	for (const taker of takers) turns[turn].add(taker);
@@ -16,9 +23,9 @@ export function addKeys(turn: keyof typeof turns, takers: KeyTaker[], signal?: A
 	});
 }
 
-export function takesKey(turn: keyof typeof turns, event: KeyboardEvent): boolean {
+export function takesKey(turn: keyof typeof turns, event: KeyboardEvent, key: number): boolean {
 	for (const taker of turns[turn]) {
-		if (!taker(event)) continue;
+		if (!taker(event, key)) continue;
 		event.preventDefault();
 		return true;
 	}

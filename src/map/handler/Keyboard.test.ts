@@ -6,6 +6,8 @@ import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
 import { setFeatureFlags } from '../../initialization/featureflags';
 import { inputMessages } from '../../layer/tile/messages/inputMessages';
+import { cellKeys } from '../../layer/tile/sheets/keys';
+import type { TavloTileLayer } from '../../layer/tile/sheets/TavloTileLayer';
 import { slideKeys } from '../../layer/tile/slides/keys';
 import { VYXKey } from '../../protocol/keys';
 import { VYXModifier } from '../../protocol/modifiers';
@@ -143,6 +145,7 @@ test('a spreadsheet has keys of its own', async () => {
 	expect(setPart).toHaveBeenCalledExactlyOnceWith(2);
 
 	// Where the client can move the cell cursor, the engine gets neither press nor release.
+	addKeys('moves', [cellKeys(map._docLayer as TavloTileLayer)], map.signal);
 	const moves = vi.fn();
 	Object.assign(map._docLayer, {
 		canMoveCellCursorHere: () => true,

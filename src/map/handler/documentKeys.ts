@@ -28,21 +28,21 @@ export const documentKeys = {
 			this._passToWindow(event, pressWasSent);
 			return;
 		}
-		if (isPress && takesKey('beforeShortcuts', event)) return;
+		const key = engineKeyOf(event);
+		if (isPress && takesKey('beforeShortcuts', event, key)) return;
 		if (keyboardShortcuts.processEvent(app.UI.language.fromURL, event)) {
 			this._shortcutEvent = event;
 			return;
 		}
 		if ((event.ctrlKey || event.metaKey) && this._handleCtrlCommand(event)) return;
 
-		const key = engineKeyOf(event);
 		if (isPress && key & (CTRL | ALT)) {
 			// Key tips follow Alt, so the page hears of it too.
 			if (this._map.isEditMode() || isModifierNavigationKey(keyCode)) this._sendPress(event, key);
 			else event.preventDefault();
 			return;
 		}
-		if (takesKey('plainKeys', event)) return;
+		if (takesKey('plainKeys', event, key)) return;
 		if (!this._map.isEditMode()) {
 			if (isPress) this._pressWhileReading(event, key);
 		} else if (isPress) {

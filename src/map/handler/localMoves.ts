@@ -1,20 +1,19 @@
 /**
- * Moves that the client makes by itself, ahead of the server: of the caret where it has the text, of the cell
- * cursor, and from slide to slide. Whoever moves brings the engine along. Each tells whether the move was made;
- * the others are the engine's.
+ * Moves that the client makes by itself, ahead of the server: from slide to slide, by a screen where pages lie beside
+ * each other, and what features have put into the table of keys. Each tells whether the move was made; the others
+ * are the engine's.
  */
 
+import { takesKey } from '../../app/keyTable';
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
-import { Browser } from '../../dom/Browser';
 import { SimplePoint } from '../../geometry/SimplePoint';
-import type { TavloTileLayer } from '../../layer/tile/sheets/TavloTileLayer';
 import { VYXKey } from '../../protocol/keys';
-import { KEY_MASK, QFButtons, VYXModifier } from '../../protocol/modifiers';
+import { QFButtons, VYXModifier } from '../../protocol/modifiers';
 import type { Keyboard } from './Keyboard';
 
-const { SHIFT, CTRL, ALT } = VYXModifier;
-const { LEFT, RIGHT, UP, DOWN, PAGEUP, PAGEDOWN } = VYXKey;
+const { SHIFT } = VYXModifier;
+const { LEFT, RIGHT, PAGEUP, PAGEDOWN } = VYXKey;
 
 export const localMoves = {
 	/** `key` is the engine's key with its modifiers. */
@@ -22,9 +21,8 @@ export const localMoves = {
 		const moved =
 			this._map.getWinId() === 0 &&
 			(this._switchPartHere(event, key) ||
-				this._moveCellCursorHere(key) ||
 				this._moveByScreenHere(key) ||
-				this._moveCaretHere(event, key));
+				(this._isCaretOfBrowser() ? this._stepOverImageHere(event, key) : takesKey('moves', event, key)));
 		if (moved) {
 			event.preventDefault();
 			this._map._textInput._afterOtherInput();
@@ -36,24 +34,6 @@ export const localMoves = {
 		const isPageKey = key === PAGEUP || key === PAGEDOWN;
 		if (!isPageKey || RenderManager.kind() !== 'slides' || app.file.textCursor.visible) return false;
 		this._selectPartForKey(keyCode);
-		return true;
-	},
-
-	_moveCellCursorHere(this: Keyboard, key: number): boolean {
-		const steps = cellSteps.get(key & ~SHIFT);
-		if (!steps || this._map.getDocType() !== 'spreadsheet') return false;
-		const layer = this._map._docLayer as TavloTileLayer;
-		const extend = (key & SHIFT) !== 0;
-		if (!layer.canMoveCellCursorHere() || (extend && !layer.canExtendCellSelectionHere())) return false;
-		const { columns = 0, rows = 0, pages } = steps;
-		if (pages) {
-			if (extend) layer.pageCellSelectionHere(pages);
-			else layer.pageCellCursorHere(pages);
-		} else {
-			const mirrored = columns && layer.isTavloRTL() ? -columns : columns;
-			if (extend) layer.extendCellSelectionHere(mirrored, rows);
-			else layer.moveCellCursorHere(mirrored, rows);
-		}
 		return true;
 	},
 
@@ -77,37 +57,13 @@ export const localMoves = {
 		return true;
 	},
 
-	_moveCaretHere(this: Keyboard, event: KeyboardEvent, key: number): boolean {
-		const code = key & KEY_MASK;
-		const isSideways = code === LEFT || code === RIGHT;
-		const step = code === LEFT || code === UP ? -1 : 1;
-		const extend = (key & SHIFT) !== 0;
-		const others = key & (CTRL | ALT);
-		const input = this._map._textInput;
-		// The browser moves the caret of the paragraph that the screen reader has.
-		if (input.hasAccessibilitySupport()) {
-			return isSideways && !extend && !others && input.stepOverAnchoredImage(step, event);
-		}
-		if (others) {
-			const byWord = others === (Browser.mac ? ALT : CTRL);
-			return isSideways && byWord && RenderManager.moveCaretByWord(step, extend);
-		}
-		if (isSideways) return RenderManager.moveCaretByCharacter(step, extend);
-		return (code === UP || code === DOWN) && RenderManager.moveCaretByLine(step, extend);
+	/** It moves the caret in the paragraph that a screen reader has. */
+	_isCaretOfBrowser(this: Keyboard): boolean {
+		return app.file.textCursor.visible && this._map._textInput.hasAccessibilitySupport();
+	},
+
+	_stepOverImageHere(this: Keyboard, event: KeyboardEvent, key: number): boolean {
+		if (key !== LEFT && key !== RIGHT) return false;
+		return this._map._textInput.stepOverAnchoredImage(key === LEFT ? -1 : 1, event);
 	},
 };
-
-interface Steps {
-	columns?: -1 | 1;
-	rows?: -1 | 1;
-	pages?: -1 | 1;
-}
-
-const cellSteps = new Map<number, Steps>([
-	[LEFT, { columns: -1 }],
-	[RIGHT, { columns: 1 }],
-	[UP, { rows: -1 }],
-	[DOWN, { rows: 1 }],
-	[PAGEUP, { pages: -1 }],
-	[PAGEDOWN, { pages: 1 }],
-]);

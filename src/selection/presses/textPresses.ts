@@ -1,6 +1,5 @@
 /** Presses in a text that the client draws: they put the caret there, and select words, paragraphs or a stretch. */
 
-import { RenderManager } from '../../app/tiles/RenderManager';
 import type { LocalDrag, PressPlace, PressTaker } from '../../canvas/sections/pointer/presses';
 import { app } from '../../core/app';
 import type { SimplePoint } from '../../geometry/SimplePoint';
@@ -10,18 +9,33 @@ import { dragOverCells, isSameCell, selectedTable } from './tablePresses';
 /** While one of these is on, the server does something where the mouse is let go. */
 const appliedOnRelease = ['.vyx:FormatPaintbrush', '.vyx:CharBackgroundExt'];
 
-function drawsTextPages(): boolean {
-	if (RenderManager.kind() !== 'text') return false;
-	const { stateChangeHandler } = app.map;
-	return !appliedOnRelease.some((command) => stateChangeHandler.getItemValue(command) === 'true');
+/**
+ * Who draws a text knows where its letters stand. Places are in twips; `text` is the text frame or the object that
+ * holds the text. What can't be done here answers false, and is the server's.
+ */
+export interface DrawnText {
+	/** The text frame there, where whole pages of text are drawn. */
+	textFrameAt?(x: number, y: number): number | undefined;
+	placeCaretAt(x: number, y: number, text?: number): boolean;
+	selectWordAt(x: number, y: number, text?: number): boolean;
+	selectParagraphAt(x: number, y: number, text?: number): boolean;
+	startTextDrag(x: number, y: number, text?: number): boolean;
+	dragTextTo(x: number, y: number): void;
+	textDragLeavesItsText(x: number, y: number): boolean;
+	endTextDrag(): void;
 }
 
-export function textPresses(objects?: ObjectClasses): PressTaker {
+function isAppliedOnRelease(): boolean {
+	const { stateChangeHandler } = app.map;
+	return appliedOnRelease.some((command) => stateChangeHandler.getItemValue(command) === 'true');
+}
+
+export function textPresses(drawn: DrawnText, objects?: ObjectClasses): PressTaker {
 	const geometry = objects?.RenderGeometrySection;
+	const drawsTextPages = () => drawn.textFrameAt !== undefined && !isAppliedOnRelease();
 	const isWritten = () => app.file.textCursor.visible && (geometry?.answersPointer() || drawsTextPages());
-	/** The text frame or the object that holds the text there. */
 	const textAt = ({ x, y }: SimplePoint) =>
-		drawsTextPages() ? RenderManager.textFrameAt(x, y) : geometry?.objectIdAt(x, y);
+		drawsTextPages() ? drawn.textFrameAt?.(x, y) : geometry?.objectIdAt(x, y);
 
 	const dragOverText = ({ place: start }: PressPlace): LocalDrag => ({
 		scrolls: true,
@@ -32,29 +46,29 @@ export function textPresses(objects?: ObjectClasses): PressTaker {
 				this.end();
 				return dragOverCells(from, objects).moveTo(place);
 			}
-			if (RenderManager.textDragLeavesItsText(place.x, place.y)) {
+			if (drawn.textDragLeavesItsText(place.x, place.y)) {
 				this.end();
 				return undefined;
 			}
-			RenderManager.dragTextTo(place.x, place.y);
+			drawn.dragTextTo(place.x, place.y);
 			return this;
 		},
 		/** The selection stays, and the server hears of it. */
-		end: () => RenderManager.endTextDrag(),
+		end: () => drawn.endTextDrag(),
 	});
 
 	return {
 		click: ({ place, modifier }) =>
-			!modifier && isWritten() && RenderManager.placeCaretAt(place.x, place.y, textAt(place)),
+			!modifier && isWritten() && drawn.placeCaretAt(place.x, place.y, textAt(place)),
 		clicks({ place }, count) {
 			if (!isWritten()) return false;
 			const select = count === 2 ? 'selectWordAt' : 'selectParagraphAt';
-			return RenderManager[select](place.x, place.y, textAt(place));
+			return drawn[select](place.x, place.y, textAt(place));
 		},
 		select(press) {
 			const { place, modifier } = press;
 			if (modifier || !isWritten()) return undefined;
-			return RenderManager.startTextDrag(place.x, place.y, textAt(place)) ? dragOverText(press) : undefined;
+			return drawn.startTextDrag(place.x, place.y, textAt(place)) ? dragOverText(press) : undefined;
 		},
 	};
 }

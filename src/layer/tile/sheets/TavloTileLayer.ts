@@ -1,5 +1,6 @@
 /** The document layer of spreadsheets: the sheet that is shown, its size, and its cells. */
 
+import { addKeys } from '../../../app/keyTable';
 import { TavloSplitPanesContext } from '../../../app/view/panes/TavloSplitPanesContext';
 import { ViewLayoutTavlo } from '../../../app/view/ViewLayoutTavlo';
 import type { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSection';
@@ -41,6 +42,7 @@ import { cellCursor } from './cellCursor';
 import { cellHelp } from './cellHelp';
 import { cellMoves } from './cellMoves';
 import { cellSelection } from './cellSelection';
+import { cellKeys } from './keys';
 import { outlineBars } from './outlineBars';
 import { cellPresses } from './presses';
 import { type Reference, references } from './references';
@@ -120,6 +122,7 @@ export class TavloTileLayer extends CanvasTileLayer {
 	override onAdd(map: DocumentView): void {
 		super.onAdd(map);
 		addPresses({ cells: cellPresses(this) });
+		addKeys('moves', [cellKeys(this)], this.signal);
 		map.on('updateparts', () => this._onSheetShown(), this.signal);
 		map.on('updateparts', this._hideCellHelp, this, this.signal);
 		map.on('commandstatechanged', this._onCellFormulaError, this, this.signal);
