@@ -15,6 +15,7 @@ import { messages } from './messages';
 import { movedParts } from './movedParts';
 import type { PaneBorder } from './PaneBorder';
 import { preFetching } from './preFetching';
+import type { Renderer, RenderKind } from './Renderer';
 import { RenderManagerBase } from './RenderManagerBase';
 import { requests } from './requests';
 import { Tile } from './Tile';
@@ -26,7 +27,7 @@ type Topics = typeof topics;
 
 export interface BitmapTileManager extends Topics {}
 
-export class BitmapTileManager extends RenderManagerBase {
+export class BitmapTileManager extends RenderManagerBase implements Renderer {
 	static {
 		addTopics(BitmapTileManager, topics);
 	}
@@ -91,6 +92,10 @@ export class BitmapTileManager extends RenderManagerBase {
 	idleTrimDelayMs = 30000;
 	idleTrimTimer?: number;
 	lastTileActivity = 0;
+
+	kind(): RenderKind {
+		return 'tiles';
+	}
 
 	initialize(): void {
 		app.socket.setTaskHandler('endTransaction', (event) => this.onWorkerEndTransaction(event));

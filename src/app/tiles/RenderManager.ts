@@ -1,126 +1,138 @@
 /**
- * The front of whatever draws the document: everybody else calls these functions, never a manager itself.
- * Today every document is drawn from tiles. Before a document is open there is no manager, and the answers
- * are those of an empty store.
+ * The front of whatever draws the document: everybody else calls these functions, never a renderer itself. What it
+ * asks of one is in `Renderer.ts`; today there is the tiles'. Before a document is open there is none, and the
+ * answers are those of an empty store, as are those about tiles while another renderer draws.
  */
 
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CursorReport } from '../../protocol/cursors';
+import type { DocumentType } from '../../protocol/session';
 import { BitmapTileManager } from './BitmapTileManager';
 import type { TileContent } from './messages';
+import { makeRenderer, type Renderer, type RenderKind } from './Renderer';
 import { RenderManagerBase } from './RenderManagerBase';
 import type { Tile } from './Tile';
 import type { TileCoordData } from './TileCoordData';
 import { pxBoundsToTileRange, pxBoundsToTileRanges } from './tileGrid';
 
-/** What a document is drawn from: tiles, or the drawing primitives of its slides, pages or sheets. */
-export type RenderKind = 'tiles' | 'slides' | 'text' | 'sheet';
-
 export class RenderManager {
-	private static _instance?: BitmapTileManager;
+	/** The one in use. */
+	private static _renderer?: Renderer;
+	/** Takes the server's tiles, whoever draws: the small pictures of slides are such. */
+	private static _tileMessages?: BitmapTileManager;
+	/** The same while the document is drawn from tiles. */
+	private static _tiles?: BitmapTileManager;
 
 	/** The side of a tile in core pixels. */
 	static get tileSize(): number {
 		return window.tileSize;
 	}
 
-	// --- The manager in use
+	// --- The renderer in use
 
 	/** Called by the document layer while it is made. */
-	static initialize(_docType: string): void {
+	static initialize(docType: DocumentType): void {
 		RenderManager.dispose();
-		RenderManager._instance = new BitmapTileManager();
-		RenderManager._instance.initialize();
+		const tiles = new BitmapTileManager();
+		tiles.initialize();
+		RenderManager._tileMessages = tiles;
+		const renderer = makeRenderer(docType);
+		renderer?.initialize();
+		RenderManager._renderer = renderer ?? tiles;
+		RenderManager._tiles = renderer ? undefined : tiles;
 	}
 
 	/** The document is closed: its pictures and timers go. */
 	static dispose(): void {
-		RenderManager._instance?.discardAllCache();
-		RenderManager._instance = undefined;
+		if (!RenderManager._tiles) RenderManager._tileMessages?.discardAllCache();
+		RenderManager._renderer?.discardAllCache();
+		RenderManager._renderer = undefined;
+		RenderManager._tileMessages = undefined;
+		RenderManager._tiles = undefined;
 	}
 
 	static kind(): RenderKind {
-		return 'tiles';
+		return RenderManager._renderer?.kind() ?? 'tiles';
 	}
-
-	// --- Moves of the caret that the client makes where it draws the text itself: none from tiles
-
-	static moveCaretByCharacter(_step: -1 | 1, _extend: boolean): boolean {
-		return false;
-	}
-	static moveCaretByWord(_step: -1 | 1, _extend: boolean): boolean {
-		return false;
-	}
-	static moveCaretByLine(_step: -1 | 1, _extend: boolean): boolean {
-		return false;
-	}
-
-	/** Shows a deletion ahead of the server. */
-	static predictTextDelete(_before: number, _after: number): void {}
-
-	// --- The same for the mouse. `text` is the text frame or the object that holds the text, places are in twips.
-
-	static textFrameAt(_x: number, _y: number): number | undefined {
-		return undefined;
-	}
-	static placeCaretAt(_x: number, _y: number, _text?: number): boolean {
-		return false;
-	}
-	static selectWordAt(_x: number, _y: number, _text?: number): boolean {
-		return false;
-	}
-	static selectParagraphAt(_x: number, _y: number, _text?: number): boolean {
-		return false;
-	}
-	static startTextDrag(_x: number, _y: number, _text?: number): boolean {
-		return false;
-	}
-	static dragTextTo(_x: number, _y: number): void {}
-	static textDragLeavesItsText(_x: number, _y: number): boolean {
-		return true;
-	}
-	static endTextDrag(): void {}
 
 	/** Runs the callback once the document shows something, at once when it does. */
 	static appendAfterVisualsReady(callback: () => void): void {
 		RenderManagerBase.appendAfterVisualsReady(callback);
 	}
 
-	// --- Typing that shows before the server has answered. There is none yet.
+	/** Asks for what the view lacks, at the zoom level given or the current one. */
+	static update(zoom?: number): void {
+		RenderManager._renderer?.update(zoom);
+	}
+
+	/** Drops all that is held, and asks anew. */
+	static redraw(): void {
+		RenderManager._renderer?.redraw();
+	}
+
+	/** Has everything sent again whole; what is on the screen stays until then. */
+	static refreshTilesInBackground(): void {
+		RenderManager._renderer?.refreshTilesInBackground();
+	}
+
+	/** What was asked for went nowhere, as nothing was sent. */
+	static askAgain(): void {
+		RenderManager._renderer?.askAgain();
+	}
+
+	/** A rectangle of the document has changed. */
+	static overlapInvalidatedRectangleWithView(
+		part: string,
+		mode: number,
+		wireId: number | undefined,
+		rectangle: SimpleRectangle,
+	): void {
+		RenderManager._renderer?.overlapInvalidatedRectangleWithView(part, mode, wireId, rectangle);
+	}
+
+	/** For each part that has left its place: where it is now, if it still is anywhere. */
+	static moveParts(places: ReadonlyMap<string, string | undefined>): void {
+		RenderManager._renderer?.moveParts(places);
+	}
+
+	/** Gives back every decoded picture; those in view are decoded again before the next paint. */
+	static reclaimGraphicsMemory(): void {
+		RenderManager._renderer?.reclaimGraphicsMemory();
+	}
 
 	/** Whether this view's caret is ahead of the report, and stays. */
-	static keepPredictedCaret(_report: CursorReport): boolean {
-		return false;
+	static keepPredictedCaret(report: CursorReport): boolean {
+		return RenderManager._renderer?.keepPredictedCaret?.(report) ?? false;
 	}
 
 	/** Whether the next letter at the caret would show at once. */
 	static canPredictAtCaret(): boolean {
-		return false;
+		return RenderManager._renderer?.canPredictAtCaret?.() ?? false;
 	}
 
 	// --- Tiles: what is held
 
 	static get(coords: TileCoordData): Tile | undefined {
-		return RenderManager._instance?.get(coords);
+		return RenderManager._tiles?.get(coords);
 	}
 
 	/** The tiles that may have a bitmap, of all zoom levels. */
 	static getTilesWithBitmaps(): readonly Tile[] {
-		return RenderManager._instance?.tileBitmapList ?? [];
+		return RenderManager._tiles?.tileBitmapList ?? [];
 	}
 
 	static tileCount(): number {
-		return RenderManager._instance?.tileCount() ?? 0;
+		return RenderManager._tiles?.tileCount() ?? 0;
 	}
 
 	/** Called for each tile that is about to be painted. */
 	static touchImage(tile: Tile | undefined): void {
-		RenderManager._instance?.touchImage(tile);
+		RenderManager._tiles?.touchImage(tile);
 	}
 
 	/** Whether the tile lies in the document. */
 	static isValidTile(coords: TileCoordData): boolean {
-		return RenderManager._instance?.isValidTile(coords) ?? false;
+		return RenderManager._tiles?.isValidTile(coords) ?? false;
 	}
 
 	/** The columns and rows, both ends included, that an area in core pixels touches. */
@@ -130,110 +142,68 @@ export class RenderManager {
 
 	// --- Tiles: what the view needs
 
-	/** Asks for what the view lacks, at the zoom level given or the current one. */
-	static update(zoom?: number): void {
-		RenderManager._instance?.update(zoom);
-	}
-
 	/** The view has moved: asks for what is missing or out of date of these tiles. */
 	static requestVisibleTiles(coordList: TileCoordData[]): void {
-		RenderManager._instance?.requestVisibleTiles(coordList);
+		RenderManager._tiles?.requestVisibleTiles(coordList);
 	}
 
 	/** The view is moving fast: shows what is held of these tiles without asking for anything. */
 	static showVisibleTiles(coordList: TileCoordData[]): void {
-		RenderManager._instance?.showVisibleTiles(coordList);
+		RenderManager._tiles?.showVisibleTiles(coordList);
 	}
 
 	/** How many tiles of the view are still to come. */
 	static predictTilesToSlurp(): number {
-		return RenderManager._instance?.predictTilesToSlurp() ?? 0;
-	}
-
-	/** Drops every tile and asks anew. */
-	static redraw(): void {
-		RenderManager._instance?.redraw();
-	}
-
-	/** Has every tile sent again whole; it stays on the screen until then. */
-	static refreshTilesInBackground(): void {
-		RenderManager._instance?.refreshTilesInBackground();
-	}
-
-	/** What was asked for went nowhere, as nothing was sent. */
-	static askAgain(): void {
-		RenderManager._instance?.askAgain();
+		return RenderManager._tiles?.predictTilesToSlurp() ?? 0;
 	}
 
 	/** Asks for what a further move in the same direction would show. */
 	static initPreFetchAdjacentTiles(): void {
-		RenderManager._instance?.initPreFetchAdjacentTiles();
+		RenderManager._tiles?.initPreFetchAdjacentTiles();
 	}
 
 	/** Has the surroundings of the view fetched once it rests. */
 	static resetPreFetching(resetBorder = false): void {
-		RenderManager._instance?.resetPreFetching(resetBorder);
+		RenderManager._tiles?.resetPreFetching(resetBorder);
 	}
 
 	static clearPreFetch(): void {
-		RenderManager._instance?.clearPreFetch();
+		RenderManager._tiles?.clearPreFetch();
 	}
 
 	// --- Tiles: the server's messages
 
 	/** Brackets a batch of messages: its tiles are decoded together. */
 	static beginTransaction(): void {
-		RenderManager._instance?.beginTransaction();
+		RenderManager._tileMessages?.beginTransaction();
 	}
 
 	static endTransaction(): void {
-		RenderManager._instance?.endTransaction();
+		RenderManager._tileMessages?.endTransaction();
 	}
 
 	/** "tile:" and "delta:". */
 	static onTileMsg(textMsg: string, content?: TileContent): void {
-		RenderManager._instance?.onTileMsg(textMsg, content);
+		RenderManager._tileMessages?.onTileMsg(textMsg, content);
 	}
 
 	/** Tells the server which tiles have been handled. */
 	static sendProcessedResponse(): void {
-		RenderManager._instance?.sendProcessedResponse();
-	}
-
-	/** A rectangle of the document has changed. */
-	static overlapInvalidatedRectangleWithView(
-		part: string,
-		mode: number,
-		wireId: number | undefined,
-		rectangle: SimpleRectangle,
-		_textMsg?: string,
-	): void {
-		RenderManager._instance?.overlapInvalidatedRectangleWithView(part, mode, wireId, rectangle);
-	}
-
-	/** For each part that has left its place: where it is now, if it still is anywhere. */
-	static moveParts(places: ReadonlyMap<string, string | undefined>): void {
-		RenderManager._instance?.moveParts(places);
+		RenderManager._tileMessages?.sendProcessedResponse();
 	}
 
 	/** Drawing no longer waits until all tiles in view are decoded. */
 	static stopWaitingForTiles(): void {
-		RenderManager._instance?.stopWaitingForTiles();
+		RenderManager._tiles?.stopWaitingForTiles();
 	}
 
 	/** The document's colours have changed: the desktop app's picture of it is taken again when they are to be seen. */
 	static markThumbnailStale(): void {
-		RenderManager._instance?.markThumbnailStale();
+		RenderManager._tiles?.markThumbnailStale();
 	}
 
-	// --- Tiles: memory
-
+	/** Lets go of far tiles where there are too many. */
 	static pruneTiles(): void {
-		RenderManager._instance?.pruneTiles();
-	}
-
-	/** Gives back every decoded picture; those in view are decoded again before the next paint. */
-	static reclaimGraphicsMemory(): void {
-		RenderManager._instance?.reclaimGraphicsMemory();
+		RenderManager._tiles?.pruneTiles();
 	}
 }

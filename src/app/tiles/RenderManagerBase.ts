@@ -1,7 +1,7 @@
-/** What every render manager shares: the moment from which the document shows something. */
+/** What every renderer shares: the moment from which the document shows something. */
 
 export abstract class RenderManagerBase {
-	/** Set once for the page's life, whatever manager follows. */
+	/** Set once for the page's life, whatever renderer follows. */
 	private static _visualsReady = false;
 	private static _afterVisualsReady: (() => void)[] = [];
 
@@ -11,10 +11,7 @@ export abstract class RenderManagerBase {
 		else RenderManagerBase._afterVisualsReady.push(callback);
 	}
 
-	/** Called once, right after the manager is made. */
-	abstract initialize(): void;
-
-	/** The manager calls it when it has the first content to show, and may go on calling it. */
+	/** The renderer calls it when it has the first content to show, and may go on calling it. */
 	setVisualsReady(): void {
 		if (RenderManagerBase._visualsReady) return;
 		RenderManagerBase._visualsReady = true;

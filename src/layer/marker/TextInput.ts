@@ -6,7 +6,6 @@
  */
 
 import { InputSequence } from '../../app/connection/InputSequence';
-import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { Browser } from '../../dom/Browser';
@@ -271,7 +270,6 @@ export class TextInput extends Layer {
 
 	_removeTextContent(before: number, after: number): void {
 		if (this._map._debug.logKeyboardEvents) app.console.log(`Remove ${before} before, and ${after} after`);
-		RenderManager.predictTextDelete(before, after);
 		this._send(removeTextContext.write({ id: String(this._windowId()), before, after }));
 	}
 

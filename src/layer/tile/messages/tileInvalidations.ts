@@ -19,7 +19,7 @@ export const tileInvalidations = {
 			wid,
 		} = invalidateTiles.read(textMsg);
 		const area = new SimpleRectangle(x, y, width, height);
-		RenderManager.overlapInvalidatedRectangleWithView(part, mode, wid, area, textMsg);
+		RenderManager.overlapInvalidatedRectangleWithView(part, mode, wid, area);
 		this._onPartInvalidated(part, mode, area);
 	},
 

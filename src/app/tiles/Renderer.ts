@@ -1,0 +1,67 @@
+/**
+ * What draws a document, and what `RenderManager` asks of it: everybody else knows only that. Each has a section of
+ * its own on the canvas, which paints what the renderer holds; where the document lies there, the layout's
+ * `getPanes()` tells.
+ */
+
+import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import type { CursorReport } from '../../protocol/cursors';
+import type { DocumentType } from '../../protocol/session';
+
+/** What a document is drawn from: tiles, or the drawing primitives of its slides, pages or sheets. */
+export type RenderKind = 'tiles' | 'slides' | 'text' | 'sheet';
+
+export interface Renderer {
+	kind(): RenderKind;
+	/** Called once, right after it is made. */
+	initialize(): void;
+	/** The document is closed, or drawn by another one: all that it holds goes, and its timers. */
+	discardAllCache(): void;
+
+	/** Asks for what the view lacks, at the zoom level given or the current one. */
+	update(zoom?: number): void;
+	/** Drops all that it holds, and asks anew. */
+	redraw(): void;
+	/** Has everything sent again; what is on the screen stays until then. */
+	refreshTilesInBackground(): void;
+	/** What was asked for went nowhere, as nothing was sent. */
+	askAgain(): void;
+
+	/**
+	 * The rectangle, in twips, has changed in the part ("-1" for every part). `wireId` is the server's count of
+	 * changes.
+	 */
+	overlapInvalidatedRectangleWithView(
+		part: string,
+		mode: number,
+		wireId: number | undefined,
+		rectangle: SimpleRectangle,
+	): void;
+	/** For each part that has left its place: where it is now, if it still is anywhere. */
+	moveParts(places: ReadonlyMap<string, string | undefined>): void;
+
+	/** The window has lost the focus: gives back what can be made again. What is in view stays, or comes back by itself. */
+	reclaimGraphicsMemory(): void;
+
+	// Typing that shows before the server has answered
+
+	/** Whether this view's caret is ahead of the report, and stays. */
+	keepPredictedCaret?(report: CursorReport): boolean;
+	/** Whether the next letter at the caret would show at once. */
+	canPredictAtCaret?(): boolean;
+}
+
+const makers = new Map<DocumentType, () => Renderer | undefined>();
+
+/**
+ * Has documents of a type drawn by another renderer than the tiles'. It joins before the layer of the type is made.
+ * Where `make` gives none, the document comes as tiles.
+ */
+export function addRenderer(docType: DocumentType, make: () => Renderer | undefined): void {
+	makers.set(docType, make);
+}
+
+/** The one that has joined for the type, if the page wants its documents drawn so. */
+export function makeRenderer(docType: DocumentType): Renderer | undefined {
+	return window.startsDrawnFromVectors(docType) ? makers.get(docType)?.() : undefined;
+}
