@@ -106,8 +106,9 @@ test('an element that leaves the page is noticed once, one that moves is not', a
 
 test('markup from outside loses what is dangerous', async () => {
 	await QFUtil.loadSanitizer();
-	const html = '<b onclick="x()">a</b><script>x()</script><img src="x" onerror="x()">';
-	expect(QFUtil.sanitize(html)).toBe('<b>a</b><img src="x">');
+	const html =
+		'<b onclick="x()" style="color: red">a</b><script>x()</script><img src="x" alt="b" onerror="x()">';
+	expect(QFUtil.sanitize(html)).toBe('<b>a</b><img alt="b">');
 	expect(QFUtil.sanitize('<svg><g></g></svg>a')).toBe('a');
 	const slide =
 		'<svg><g tzk:slide="1" other="1"><foreignObject><p onclick="x()">a</p><script>x()</script></foreignObject></g></svg>';

@@ -52,6 +52,7 @@ test('an entry is picked by pointer and keys, and the server says what is select
 	await userEvent.keyboard('{ArrowRight}{Enter}');
 	expect(takeEvents()).toEqual([
 		['keypress', VYXKey.RIGHT],
+		['select', 2],
 		['keyrelease', VYXKey.RIGHT],
 		['select', 2],
 		['keypress', VYXKey.RETURN],
