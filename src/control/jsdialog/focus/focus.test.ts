@@ -91,6 +91,10 @@ test.each([
 	['C', 'ArrowRight', 'D'],
 	['C', 'ArrowDown', 'C'],
 	['D', 'ArrowDown', 'G'],
+	['A', 'PageDown', 'G'],
+	['E', 'PageUp', 'B'],
+	['E', 'Home', 'A'],
+	['B', 'End', 'G'],
 ])('among radio buttons in rows of three, %s leads by %s to %s', async (from, key, to) => {
 	KeyboardRadioGroupNavigation(show(buttons(['ABC', 'DEf', 'G']), from));
 	await userEvent.keyboard(`{${key}}`);
