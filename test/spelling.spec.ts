@@ -24,6 +24,10 @@ test('mistakes are corrected one after the other, by a suggestion and by hand, w
 	await ada.press('Shift+Tab', 'Home', 'Control+ArrowRight', 'Control+ArrowRight', 'Shift+End');
 	await ada.type(' snow.');
 	await expect(sentence).toHaveText('I like snow.');
+	// In the sentence that is being corrected.
+	await ben.press(...Array(13).fill('ArrowRight'));
+	await ben.type('Now ');
+	await expect(sentence).toHaveText('Now I like snow.');
 	await ada.press('Tab', 'Enter');
 	await expect(sentence).toHaveText('It is wierd.');
 	await page.getByRole('button', { name: 'Ignore', exact: true }).press('Enter');
@@ -31,5 +35,5 @@ test('mistakes are corrected one after the other, by a suggestion and by hand, w
 	await page.getByRole('button', { name: 'Correct' }).press('Enter');
 	await expect(page.getByText('There are no more mistakes')).toBeVisible();
 	await ada.press('Enter');
-	await expect.poll(server.text).toBe('<b>Oh! Hello</b> there. I like snow. It is wierd. The end');
+	await expect.poll(server.text).toBe('<b>Oh! Hello</b> there. Now I like snow. It is wierd. The end');
 });

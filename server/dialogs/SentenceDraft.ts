@@ -46,6 +46,18 @@ export class SentenceDraft {
 		return cmd !== 'selection';
 	}
 
+	/** Somebody has changed the sentence in the document meanwhile. What was written here stays, and goes before theirs. */
+	takeOver(earlier: SentenceDraft): void {
+		if (!earlier.isChanged) return;
+		const mine = changeBetween(earlier.original, earlier.text);
+		const theirs = changeBetween(earlier.original, this.original);
+		const grown = this.original.length - earlier.original.length;
+		if (theirs.end <= mine.start)
+			this.replace({ start: mine.start + grown, end: mine.end + grown }, mine.text);
+		else if (mine.end <= theirs.start) this.replace(mine, mine.text);
+		else this.replace({ start: 0, end: this.text.length }, earlier.text);
+	}
+
 	private edit({ start, end, text, inputType }: SentenceEdit): void {
 		const isRange = start < end || inputType === 'insertText';
 		const [before, after] = [this.text.slice(0, start), this.text.slice(end)];
@@ -76,6 +88,16 @@ export class SentenceDraft {
 		});
 		return [...marked, { start: end, end: this.text.length }];
 	}
+}
+
+/** The one stretch of a text that has to be replaced to make it another. */
+export function changeBetween(before: string, after: string): FlatSelection & { text: string } {
+	const shorter = Math.min(before.length, after.length);
+	let start = 0;
+	while (start < shorter && before[start] === after[start]) start++;
+	let sameAtEnd = 0;
+	while (sameAtEnd < shorter - start && before.at(-1 - sameAtEnd) === after.at(-1 - sameAtEnd)) sameAtEnd++;
+	return { start, end: before.length - sameAtEnd, text: after.slice(start, after.length - sameAtEnd) };
 }
 
 function lengthOf(character = ''): number {

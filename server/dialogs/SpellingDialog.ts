@@ -9,7 +9,7 @@ import { errorsIn, sentenceAt } from '../text/spelling';
 import { Mark, type Position, rangeIn } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
 import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
-import { SentenceDraft } from './SentenceDraft';
+import { changeBetween, SentenceDraft } from './SentenceDraft';
 
 export class SpellingDialog extends DialogWindow<TextView> {
 	/** Where the mistake under review begins. It stays with the text while people write there. */
@@ -76,7 +76,9 @@ export class SpellingDialog extends DialogWindow<TextView> {
 		const { start, text } = sentenceAt(this.textOf(paragraph), offset);
 		if (text === this.sentence.text) this.sentence.start = start;
 		else {
+			const { draft } = this;
 			this.review();
+			this.draft.takeOver(draft);
 			this.show();
 		}
 	}
@@ -133,14 +135,9 @@ export class SpellingDialog extends DialogWindow<TextView> {
 	/** Only what differs, so that the rest keeps its format. */
 	private replace(before: string, after: string): void {
 		const { view, place, sentence } = this;
-		const shorter = Math.min(before.length, after.length);
-		let same = 0;
-		while (same < shorter && before[same] === after[same]) same++;
-		let sameAtEnd = 0;
-		while (sameAtEnd < shorter - same && before.at(-1 - sameAtEnd) === after.at(-1 - sameAtEnd)) sameAtEnd++;
-		const length = before.length - same - sameAtEnd;
-		view.select(rangeIn(place.paragraph, sentence.start + same, length));
-		type(view, readPlain(after.slice(same, after.length - sameAtEnd)));
+		const { start, end, text } = changeBetween(before, after);
+		view.select(rangeIn(place.paragraph, sentence.start + start, end - start));
+		type(view, readPlain(text));
 		view.history.close();
 	}
 
