@@ -39,7 +39,7 @@ export const styleLooks: Record<ParagraphStyle, [size: number, marks: number]> =
 export class StylesGallery extends DialogWindow<TextView> {
 	override readonly id = WindowId.Notebookbar;
 	protected override readonly jsontype = 'notebookbar';
-	/** That of the paragraph with the caret, as the page shows it. */
+	/** That of the first paragraph that is selected, as the page shows it. */
 	private shown?: ParagraphStyle;
 	private selected = '';
 
@@ -84,8 +84,8 @@ export class StylesGallery extends DialogWindow<TextView> {
 	}
 
 	override onDocumentChange(): void {
-		const { text, caret } = this.written;
-		const { style } = text.paragraphs[caret.paragraph];
+		const { text, selection } = this.written;
+		const { style } = text.paragraphs[selection.from.paragraph];
 		if (style === this.shown) return;
 		const isFirst = this.shown === undefined;
 		this.shown = style;

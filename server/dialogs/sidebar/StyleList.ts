@@ -15,8 +15,8 @@ export class StyleList extends SidebarDeck<TextView> {
 	private selected = this.current;
 
 	private get current(): number {
-		const { text, caret } = this.view;
-		return allStyles.indexOf(text.paragraphs[caret.paragraph].style);
+		const { text, selection } = this.view;
+		return allStyles.indexOf(text.paragraphs[selection.from.paragraph].style);
 	}
 
 	protected override panels() {
