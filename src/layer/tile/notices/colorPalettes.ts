@@ -1,4 +1,4 @@
-/** The colours that the user can choose from, `app.colorPalettes`. */
+/** The colours that the user can choose from, `app.colorPalettes`, and what they are called. */
 
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
@@ -11,7 +11,7 @@ const INSTALLED = 'palette-';
 export const colorPalettes = {
 	/** Each report brings what has changed; what it doesn't name stays. */
 	_updateColorPalettes(this: CanvasTileLayer, report: PaletteReport): void {
-		const { Palettes: installed, ThemeColors, DocumentColors, ColorNames: _names, ...unknown } = report;
+		const { Palettes: installed, ThemeColors, DocumentColors, ColorNames: names, ...unknown } = report;
 		const old = app.colorPalettes;
 		const palettes: typeof old = new Map();
 		const add = (key: string, name: string, colors: unknown) => {
@@ -36,5 +36,8 @@ export const colorPalettes = {
 		);
 		for (const key of Object.keys(unknown)) app.console.warn(`Unknown palette: "${key}"`);
 		app.colorPalettes = palettes;
+		if (Array.isArray(names)) {
+			app.colorNames = names.filter((color) => typeof color?.hexCode === 'string');
+		}
 	},
 };

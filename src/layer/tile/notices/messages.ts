@@ -48,10 +48,7 @@ export const noticeMessages = [
 		layer._onRedlineRecordingForAllViewsMsg(Number(viewId)),
 	),
 
-	on(colorPalettes, (layer, report) => {
-		if (report.ColorNames) app.colorNames = report.ColorNames;
-		layer._updateColorPalettes(report);
-	}),
+	on(colorPalettes, (layer, report) => layer._updateColorPalettes(report)),
 	on(applicationBackgroundColor, (_layer, color) => {
 		app.sectionContainer.setClearColor(`#${color.trim()}`);
 		if (window.mode.isOVDesktop()) RenderManager.markThumbnailStale();

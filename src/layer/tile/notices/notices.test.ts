@@ -32,6 +32,9 @@ test('a report of colours changes only the palettes that it names', () => {
 	expect(keys()).toEqual(['StandardColors', 'palette-7', 'palette-1', 'ThemeColors', 'DocumentColors']);
 	tell('colorpalettes: {"DocumentColors":[],"Palettes":[]}');
 	expect(keys()).toEqual(['StandardColors', 'ThemeColors']);
+	const red = { hexCode: 'FF0000', name: 'Red' };
+	tell(`colorpalettes: ${JSON.stringify({ ColorNames: [null, { name: 'None' }, red] })}`);
+	expect(app.colorNames).toEqual([red]);
 });
 
 test('the context is told when the component or a structure around the selection is another one', () => {
