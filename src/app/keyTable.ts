@@ -1,33 +1,39 @@
 /**
- * Who takes a key of the document before the engine gets it. Every feature lists its own in its `keys.ts`, also one
- * that is loaded later.
+ * Who takes a key before the engine gets it. Every feature has its own in the `keys.ts` of its folder, also one that is
+ * loaded later.
  */
 
-/** Whether the key is done with. `key` is the engine's, with its modifiers. */
-export type KeyTaker = (event: KeyboardEvent, key: number) => boolean;
+import { Takers } from './Takers';
 
-/**
- * When they are asked: before the client's shortcuts; for keys that are no command; or for those that move the caret
- * or what is selected, where the client can do so ahead of the engine. Who moves brings the engine along.
- */
-const turns = {
-	beforeShortcuts: new Set<KeyTaker>(),
-	plainKeys: new Set<KeyTaker>(),
-	moves: new Set<KeyTaker>(),
-};
-
-export function addKeys(turn: keyof typeof turns, takers: KeyTaker[], signal?: AbortSignal): void {
-	for (const taker of takers) turns[turn].add(taker);
-	signal?.addEventListener('abort', () => {
-		for (const taker of takers) turns[turn].delete(taker);
-	});
+/** Where a function answers true, the key is done with. `key` is the engine's, with its modifiers. */
+export interface KeyTaker {
+	/** In the document, ahead of the client's shortcuts. */
+	beforeShortcuts?(event: KeyboardEvent): boolean;
+	/** Held with Ctrl or Command. */
+	command?(key: number): boolean;
+	/** Held with neither, nor with Alt, as it goes down and as it comes up. */
+	plainKey?(event: KeyboardEvent): boolean;
+	/** Makes a move at once that the engine would only report later. Asked in views that edit. */
+	move?(key: number): boolean;
+	/** Pressed beside the document, where nothing else has a use for it. */
+	besideDocument?(event: KeyboardEvent): boolean;
+	/** While this is so, whatever is pressed on the page goes to `ownKey`, and not to the document. */
+	hasKeyboard?(): boolean;
+	ownKey?(event: KeyboardEvent): void;
 }
 
-export function takesKey(turn: keyof typeof turns, event: KeyboardEvent, key: number): boolean {
-	for (const taker of turns[turn]) {
-		if (!taker(event, key)) continue;
-		event.preventDefault();
-		return true;
-	}
-	return false;
+const order = ['drags', 'objects', 'slideList', 'slides', 'cells', 'text'] as const;
+
+export const keyTakers = new Takers<(typeof order)[number], KeyTaker>(order);
+
+/** Whoever has the keyboard in the document's place. */
+export function keyboardOwner(): KeyTaker | undefined {
+	return keyTakers.first((taker) => (taker.hasKeyboard?.() ? taker : undefined));
+}
+
+/** Whether one of them is done with the key; the browser does nothing with it then. */
+export function takesKey(ask: (taker: KeyTaker) => boolean | undefined, event: KeyboardEvent): boolean {
+	const isTaken = keyTakers.first(ask) ?? false;
+	if (isTaken) event.preventDefault();
+	return isTaken;
 }

@@ -56,6 +56,6 @@ export interface Definitions {
 	Comment?: typeof Comment;
 	/** The selected drawing objects, asked by the document layer and the input. */
 	graphicSelection: typeof GraphicSelection;
-	/** Which object lies where, and what a press on it does; asked by the mouse control. */
+	/** For the document layer, once there are drawing objects. */
 	objects?: ObjectClasses;
 }

@@ -1,17 +1,10 @@
 /** The selected drawing objects. There are none yet. */
 
-import type { Point } from '../geometry/Point';
 import type { SimpleRectangle } from '../geometry/SimpleRectangle';
-import type { SelectionSection, ShapeHandlesSection } from './ObjectClasses';
 
 export class GraphicSelection {
-	/** Where the mouse was pressed last, in twips. */
-	static pressedAt?: Point;
-	/** What the server says of them besides their place. */
-	static readonly extraInfo?: { isDraggable?: boolean };
-	/** Around them, where the server draws them, and where the client does. */
-	static readonly handlesSection?: ShapeHandlesSection;
-	static readonly selectionSection?: SelectionSection;
+	/** Draws what is selected, and has the handles of the path whose points are edited. */
+	static readonly selectionSection?: { readonly pathGroup?: { canBeClosedOrOpened(): boolean } };
 
 	/** The object that is open in its place is a spreadsheet. */
 	static readonly inPlaceTavlo: boolean = false;
@@ -22,10 +15,6 @@ export class GraphicSelection {
 	static hasActiveSelection(): boolean {
 		return false;
 	}
-
-	static selectObjects(_ids: number[]): void {}
-	/** Shows the selection at once. */
-	static updateSelectionSection(): void {}
 
 	/** Lays out anew what is dark around an object that is open in its place. */
 	static refreshDarkOverlay(): void {}

@@ -1,8 +1,5 @@
 /** What presses and keys mean for the objects on a page, where the client selects them itself. It doesn't yet. */
 export class Interaction {
-	/** Listens to the page's keys; called before the keyboard handler does. */
-	static followTheKeys(): void {}
-
 	/** Whoever was about to draw a new object does something else. */
 	static leaveMode(): void {}
 }

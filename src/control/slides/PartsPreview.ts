@@ -1,14 +1,25 @@
 /** The list of slides or pages beside the document. There is none yet, so nothing in it is ever out of sight. */
 
+import { keyTakers } from '../../app/keyTable';
 import { ViewLayoutFileBased } from '../../app/view/ViewLayoutFileBased';
 import { app } from '../../core/app';
+import { isTextField } from '../../dom/textFields';
 import { Control } from '../Control';
+import { slideListKeys } from './keys';
 
 export class PartsPreview extends Control {
 	/** The keyboard is in the list, also after it was built anew and the focus has gone. */
 	partsFocused = false;
 
-	override onAdd(): void {}
+	override onAdd(): void {
+		keyTakers.add('slideList', slideListKeys(this), this.signal);
+	}
+
+	/** The document takes it back with the focus. */
+	hasKeyboard(): boolean {
+		if (app.map.hasFocus() || isTextField(document.activeElement)) return false;
+		return this.partsFocused || this.hasSlideFocus();
+	}
 
 	/** Whether the frame of the part at that index is in sight. */
 	_isPreviewVisible(_index: number): boolean {

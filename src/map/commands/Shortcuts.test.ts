@@ -19,7 +19,7 @@ const map = {
 	getDocType: () => docType,
 	isEditMode: () => edits,
 	uiManager: { showViewModeAttention: () => done('hint') },
-	keyboard: { _slideSorterFocused: () => sorterHasFocus },
+	_docLayer: { _preview: { hasKeyboard: () => sorterHasFocus } },
 	wholeRowSelected: true,
 	_extensions: new Map(),
 } as unknown as DocumentView;

@@ -80,7 +80,7 @@ const slideKeys: ShortcutDescriptor[] = [
 		modifier: CTRL,
 		key: 'a',
 		dispatchAction: 'selectallslides',
-		condition: () => app.map.keyboard._slideSorterFocused(),
+		condition: () => app.map._docLayer?._preview?.hasKeyboard() ?? false,
 	},
 ];
 

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { addTestLayer, createTestMap } from '../../../test/testMap';
-import { addKeys } from '../../app/keyTable';
+import { keyTakers } from '../../app/keyTable';
+import { PartsPreview } from '../../control/slides/PartsPreview';
 import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
 import { setFeatureFlags } from '../../initialization/featureflags';
@@ -132,6 +133,7 @@ test('a spreadsheet has keys of its own', async () => {
 		_selectedPart: 0,
 		canMoveCellCursorHere: () => false,
 	});
+	keyTakers.add('cells', cellKeys(map._docLayer as TavloTileLayer), map.signal);
 	const setPart = vi.spyOn(map, 'setPart').mockReturnValue();
 	app.setCursorVisibility(false);
 	await userEvent.keyboard('{Control>}35{/Control}{Shift>} {/Shift}{Control>}{Alt>}{PageUp}{/Alt}{/Control}');
@@ -145,7 +147,6 @@ test('a spreadsheet has keys of its own', async () => {
 	expect(setPart).toHaveBeenCalledExactlyOnceWith(2);
 
 	// Where the client can move the cell cursor, the engine gets neither press nor release.
-	addKeys('moves', [cellKeys(map._docLayer as TavloTileLayer)], map.signal);
 	const moves = vi.fn();
 	Object.assign(map._docLayer, {
 		canMoveCellCursorHere: () => true,
@@ -160,7 +161,10 @@ test('a spreadsheet has keys of its own', async () => {
 });
 
 test('the slide list has the arrows, Delete and Enter until something is typed', async () => {
-	const sorter = { partsFocused: true, hasSlideFocus: () => false, _selectPartRange: vi.fn() };
+	const sorter = new PartsPreview();
+	sorter.partsFocused = true;
+	vi.spyOn(sorter, '_selectPartRange');
+	map.addControl(sorter);
 	Object.assign(map._docLayer, { _docType: 'presentation', _parts: 5, _selectedPart: 2, _preview: sorter });
 	const setPart = vi.spyOn(map, 'setPart').mockReturnValue();
 	const clip = vi.spyOn(map._clip, 'setTextSelectionType');
@@ -178,7 +182,7 @@ test('the slide list has the arrows, Delete and Enter until something is typed',
 });
 
 test('master pages take no text', async () => {
-	addKeys('plainKeys', slideKeys, map.signal);
+	keyTakers.add('slides', slideKeys, map.signal);
 	map.stateChangeHandler.setItemValue('.vyx:SlideMasterPage', 'true');
 	await userEvent.keyboard('a{ArrowDown}{Backspace}');
 	expect(lines()).toEqual([]);

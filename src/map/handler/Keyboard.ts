@@ -6,12 +6,12 @@
  * key of the page reaches `_globalKeyEvent`.
  */
 
+import { keyboardOwner, takesKey } from '../../app/keyTable';
 import { app } from '../../core/app';
 import { Handler } from '../../core/Handler';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import { Browser } from '../../dom/Browser';
 import { isTextField } from '../../dom/textFields';
-import { Interaction } from '../../selection/Interaction';
 import { keyboardShortcuts } from '../commands/Shortcuts';
 import type { JSDialogs, KeyTips } from '../controls';
 import type { DocumentView } from '../DocumentView';
@@ -19,10 +19,9 @@ import { ctrlCommands } from './ctrlCommands';
 import { documentKeys } from './documentKeys';
 import { holdsNothing, isComposing, keyCodes } from './keyTables';
 import { localMoves } from './localMoves';
-import { slideKeys } from './slideKeys';
 import { windowKeys } from './windowKeys';
 
-const topics = joinTopics(documentKeys, ctrlCommands, localMoves, slideKeys, windowKeys);
+const topics = joinTopics(documentKeys, ctrlCommands, localMoves, windowKeys);
 type Topics = typeof topics;
 
 export interface Keyboard extends Topics {}
@@ -48,7 +47,6 @@ export class Keyboard extends Handler {
 
 	addHooks(): void {
 		const { signal } = this;
-		Interaction.followTheKeys();
 		const onDocumentKey = (event: KeyboardEvent) => this._onKeyDown(event);
 		this._keyEventContainer?.addEventListener('keydown', onDocumentKey, { signal });
 		this._keyEventContainer?.addEventListener('keyup', onDocumentKey, { signal });
@@ -65,7 +63,7 @@ export class Keyboard extends Handler {
 	/** A key goes down or up in the document. */
 	_onKeyDown(event: KeyboardEvent): void {
 		if (this._map.uiManager.isUIBlocked() || isOverDocument(event.target)) return;
-		if (this._slideSorterFocused()) return;
+		if (keyboardOwner()) return;
 		if (this._map._debug.logKeyboardEvents) {
 			app.console.log('keyboard handler:', event.type, event.key, event.charCode, event);
 		}
@@ -95,16 +93,13 @@ export class Keyboard extends Handler {
 		const isInComment = comment?.container.contains(document.activeElement);
 		if (comment && !isInComment && event.ctrlKey && event.key === 'Enter') comment.onCommentKeyDown(event);
 
-		const inSlideSorter = this._slideSorterFocused();
 		if (this._passesShortcutToDocument(event)) {
 			if (this._handleUndoRedoKey(event)) return;
-			if (this._isInsertSlideKey(event)) {
-				this._insertPart(event);
-				return;
-			}
+			if (takesKey((taker) => taker.besideDocument?.(event), event)) return;
 		}
-		if (inSlideSorter) {
-			this._handleSlideSorterKey(event);
+		const owner = keyboardOwner();
+		if (owner) {
+			owner.ownKey?.(event);
 		} else if (document.activeElement === document.body && !comment && !this._isDocumentCovered()) {
 			// Nothing has the focus, as when a notice has just closed: the key is for the document.
 			this._map.focus();
@@ -161,11 +156,6 @@ export class Keyboard extends Handler {
 			!this._isDocumentCovered() &&
 			!app.definitions.Comment?.isAnyEdit()
 		);
-	}
-
-	_isInsertSlideKey(event: KeyboardEvent): boolean {
-		const isKey = event.keyCode === keyCodes.M && this._isCtrlKey(event) && !event.shiftKey;
-		return isKey && this._map.getDocType() === 'presentation';
 	}
 
 	_isSlideShowFullscreen(): boolean {

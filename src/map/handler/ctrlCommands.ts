@@ -1,9 +1,9 @@
 /** Keys held with Ctrl, or with Command on a Mac, that the client answers itself. The others are the engine's. */
 
+import { keyTakers } from '../../app/keyTable';
 import { app } from '../../core/app';
-import { commandValuesRequest } from '../../protocol/input';
-import type { DocumentType } from '../../protocol/session';
 import type { DocumentView } from '../DocumentView';
+import { engineKeyOf } from './documentKeys';
 import type { Keyboard } from './Keyboard';
 import { keyCodes } from './keyTables';
 
@@ -41,13 +41,10 @@ export const ctrlCommands = {
 		}
 		// On some keyboards it shares its key with one of those below.
 		if (key === '`') return false;
-		const docType = this._map.getDocType();
+		if (keyTakers.first((taker) => taker.command?.(engineKeyOf(event)))) return true;
 		const row = commands.find(
-			([held, code, , documents]) =>
-				code === keyCode &&
-				held.includes('Alt') === altKey &&
-				held.includes('Shift') === shiftKey &&
-				(!documents || (docType && documents.includes(docType))),
+			([held, code]) =>
+				code === keyCode && held.includes('Alt') === altKey && held.includes('Shift') === shiftKey,
 		);
 		if (!row) return false;
 		const [, , run] = row;
@@ -78,21 +75,15 @@ const clipboardCommands = new Map<number, string>([
 	[keyCodes.X, '.vyx:Cut'],
 ]);
 
-const sheets: DocumentType[] = ['spreadsheet'];
-
-/** What is held beside Ctrl, the key, and the engine's command or what to do, in these types of documents. */
+/** What is held beside Ctrl, the key, and the engine's command or what to do. */
 const commands: [
 	held: '' | 'Alt' | 'Shift' | 'Alt+Shift',
 	keyCode: number,
 	run: string | ((map: DocumentView) => void),
-	documents?: DocumentType[],
 ][] = [
 	['', keyCodes.K, '.vyx:HyperlinkDialog'],
 	['', keyCodes.COMMA, '.vyx:SubScript'],
 	['', keyCodes.PERIOD, '.vyx:SuperScript'],
-	['', keyCodes.NUM0 + 3, fitColumns, sheets],
-	['', keyCodes.NUM0 + 5, '.vyx:Strikeout', sheets],
-	['Shift', keyCodes.L, '.vyx:DefaultBullet', ['presentation', 'drawing']],
 
 	['Alt', keyCodes.N, createFile],
 	['Alt', keyCodes.O, (map) => map.fire('postMessage', { msgId: 'UI_OpenDocument' })],
@@ -102,8 +93,6 @@ const commands: [
 	['Alt', keyCodes.R, insertComment],
 	['Alt+Shift', keyCodes.C, insertComment],
 	['Alt+Shift', keyCodes.R, insertComment],
-	['Alt', keyCodes.PAGEUP, (map) => turnSheet(map, -1), sheets],
-	['Alt', keyCodes.PAGEDOWN, (map) => turnSheet(map, 1), sheets],
 	['Alt+Shift', keyCodes.D, (map) => map._debug.toggle()],
 ];
 
@@ -113,21 +102,6 @@ function createFile(map: DocumentView): void {
 
 function insertComment(): void {
 	app.dispatcher?.dispatchKey('insertcomment');
-}
-
-function fitColumns(map: DocumentView): void {
-	map.sendVyxCommand('.vyx:SetOptimalColumnWidthDirect');
-	// The headers follow.
-	app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:ViewRowColumnHeaders' }));
-}
-
-/** The first sheet comes after the last. Hidden ones are passed over. */
-function turnSheet(map: DocumentView, step: 1 | -1): void {
-	const count = map.getNumberOfParts();
-	let sheet = map.getCurrentPartNumber();
-	do sheet = (sheet + step + count) % count;
-	while (app.tavlo.isPartHidden(sheet));
-	map.setPart(sheet);
 }
 
 function toggleRibbon({ uiManager }: DocumentView): void {

@@ -6,7 +6,7 @@ import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
 import type { KeyMessageType } from '../../layer/tile/messages/inputMessages';
 import { VYXKey } from '../../protocol/keys';
-import { QFButtons, VYXModifier } from '../../protocol/modifiers';
+import { VYXModifier } from '../../protocol/modifiers';
 import { keyboardShortcuts } from '../commands/Shortcuts';
 import type { Keyboard } from './Keyboard';
 import { handleOnKeyDownKeys, isComposing, keyCodes, passiveKeys, toVYXKeyCode, zoomKeys } from './keyTables';
@@ -28,25 +28,24 @@ export const documentKeys = {
 			this._passToWindow(event, pressWasSent);
 			return;
 		}
-		const key = engineKeyOf(event);
-		if (isPress && takesKey('beforeShortcuts', event, key)) return;
+		if (isPress && takesKey((taker) => taker.beforeShortcuts?.(event), event)) return;
 		if (keyboardShortcuts.processEvent(app.UI.language.fromURL, event)) {
 			this._shortcutEvent = event;
 			return;
 		}
 		if ((event.ctrlKey || event.metaKey) && this._handleCtrlCommand(event)) return;
 
+		const key = engineKeyOf(event);
 		if (isPress && key & (CTRL | ALT)) {
 			// Key tips follow Alt, so the page hears of it too.
 			if (this._map.isEditMode() || isModifierNavigationKey(keyCode)) this._sendPress(event, key);
 			else event.preventDefault();
 			return;
 		}
-		if (takesKey('plainKeys', event, key)) return;
+		if (takesKey((taker) => taker.plainKey?.(event), event)) return;
 		if (!this._map.isEditMode()) {
 			if (isPress) this._pressWhileReading(event, key);
 		} else if (isPress) {
-			if (keyCode === keyCodes.ENTER) this._paintFormatOnCell();
 			if (goesAsKey(event, key)) this._sendPress(event, key);
 		} else if (pressWasSent) {
 			this._postKey('up', 0, key);
@@ -97,17 +96,6 @@ export const documentKeys = {
 		} else if (event.key.length === 1 && !event.altKey) {
 			this._map.uiManager.showViewModeAttention();
 		}
-	},
-
-	/** With the format paintbrush in hand, Enter paints the cell before it leaves it. */
-	_paintFormatOnCell(this: Keyboard): void {
-		const { _docLayer: layer, stateChangeHandler } = this._map;
-		if (this._map.getDocType() !== 'spreadsheet' || app.file.textCursor.visible) return;
-		if (!window.mode.isDesktop() || stateChangeHandler.getItemValue('.vyx:FormatPaintbrush') !== 'true')
-			return;
-		const [x, y] = app.tavlo.cellCursor.rectangle.center;
-		layer._postMouseEvent('buttondown', x, y, 1, QFButtons.left, 0);
-		layer._postMouseEvent('buttonup', x, y, 1, QFButtons.left, 0);
 	},
 
 	/**

@@ -1,11 +1,9 @@
 /**
- * Moves that the client makes by itself, ahead of the server: from slide to slide, by a screen where pages lie beside
- * each other, and what features have put into the table of keys. Each tells whether the move was made; the others
- * are the engine's.
+ * Moves that the client makes by itself, ahead of the server: by a screen where pages lie beside each other, and what
+ * the features know to move. Each tells whether the move was made; the others are the engine's.
  */
 
 import { takesKey } from '../../app/keyTable';
-import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import { VYXKey } from '../../protocol/keys';
@@ -20,21 +18,15 @@ export const localMoves = {
 	_pressMovesHere(this: Keyboard, event: KeyboardEvent, key: number): boolean {
 		const moved =
 			this._map.getWinId() === 0 &&
-			(this._switchPartHere(event, key) ||
-				this._moveByScreenHere(key) ||
-				(this._isCaretOfBrowser() ? this._stepOverImageHere(event, key) : takesKey('moves', event, key)));
+			(this._moveByScreenHere(key) ||
+				(this._isCaretOfBrowser()
+					? this._stepOverImageHere(event, key)
+					: takesKey((taker) => taker.move?.(key), event)));
 		if (moved) {
 			event.preventDefault();
 			this._map._textInput._afterOtherInput();
 		}
 		return moved;
-	},
-
-	_switchPartHere(this: Keyboard, { keyCode }: KeyboardEvent, key: number): boolean {
-		const isPageKey = key === PAGEUP || key === PAGEDOWN;
-		if (!isPageKey || RenderManager.kind() !== 'slides' || app.file.textCursor.visible) return false;
-		this._selectPartForKey(keyCode);
-		return true;
 	},
 
 	/**

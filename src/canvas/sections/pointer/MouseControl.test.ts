@@ -4,6 +4,7 @@ import { openTestDocument, type TestDocument } from '../../../../test/testDocume
 import { app } from '../../../core/app';
 import { inputMessages } from '../../../layer/tile/messages/inputMessages';
 import { MouseControl } from './MouseControl';
+import { pressTakers } from './presses';
 
 let opened: TestDocument;
 let mouse: MouseControl;
@@ -152,6 +153,7 @@ test('the middle button brings the caret to the pointer, or opens the link there
 test('on a sheet, rows that stay in place and the direction count, and a triple click is a double one first', () => {
 	const { map, sections } = opened;
 	Object.assign(map._docLayer, { isTavlo: () => true, isPennar: () => false });
+	pressTakers.add('cells', { pointer: () => 'cell' }, map.signal);
 	vi.spyOn(app, 'isYOrdinateInFrozenPane').mockImplementation((y) => y < 100 * app.dpiScale);
 	const { canvas } = sections;
 	const at = (clientX: number, clientY: number) => {

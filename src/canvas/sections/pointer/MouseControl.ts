@@ -6,7 +6,7 @@
  * The server hears of a press only once it is known to be a click or a drag.
  */
 
-import { addKeys } from '../../../app/keyTable';
+import { keyTakers } from '../../../app/keyTable';
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
 import { Browser } from '../../../dom/Browser';
@@ -85,7 +85,7 @@ export class MouseControl extends CanvasSectionObject {
 		this.containerObject?.canvas.addEventListener('mousedown', (event) => event.preventDefault(), {
 			signal: this.signal,
 		});
-		addKeys('beforeShortcuts', [callOffByEscape], this.signal);
+		keyTakers.add('drags', { beforeShortcuts: callOffByEscape }, this.signal);
 		window.addEventListener('keydown', this.onKey, { capture: true, signal: this.signal });
 		window.addEventListener('keyup', this.onKey, { capture: true, signal: this.signal });
 	}

@@ -9,8 +9,7 @@ import { QFButtons } from '../../../protocol/modifiers';
 import type { DragDistance, PressEvent } from '../../CanvasSectionObject';
 import type { MouseControl } from './MouseControl';
 import { readModifier } from './mousePlaces';
-import { firstToTake, type LocalDrag } from './presses';
-import { hideShapeDragPreview, showShapeDragPreview } from './shapePreview';
+import { type LocalDrag, pressTakers } from './presses';
 
 /**
  * A press inside the selection may be a click on a shaky touchpad, or begin to carry the selected text away.
@@ -72,7 +71,7 @@ export class Press {
 		}
 		this.autoscrollNear(point);
 		this.sendMove();
-		showShapeDragPreview(distance);
+		this.showDrag(distance);
 	}
 
 	/** The mouse may stand still while the document scrolls: the drag goes on to what is under it now. */
@@ -108,7 +107,7 @@ export class Press {
 	}
 
 	private endScrolling(): void {
-		hideShapeDragPreview();
+		if (this.isSent) this.showDrag();
 		if (this.isSent || this.local) app.map.fire('scrollvelocity', { vx: 0, vy: 0 });
 	}
 
@@ -116,11 +115,15 @@ export class Press {
 	private goesOnHere(): boolean {
 		// Only the server selects by words and paragraphs, and knows the handles.
 		if (!this.local && !this.handledPlace && this.count === 1) {
-			this.local = firstToTake((taker) => taker.carry?.(this, this.lastModifier));
-			if (!this.local && !this.isInSelection) this.local = firstToTake((taker) => taker.select?.(this));
+			this.local = pressTakers.first((taker) => taker.carry?.(this, this.lastModifier));
+			if (!this.local && !this.isInSelection) this.local = pressTakers.first((taker) => taker.select?.(this));
 		}
 		this.local = this.local?.moveTo(this.mouse.toDocumentPoint(this.mouse.currentPosition));
 		return this.local !== undefined;
+	}
+
+	private showDrag(distance?: DragDistance): void {
+		pressTakers.first((taker) => taker.followDrag?.(distance));
 	}
 
 	private tellServer(): void {

@@ -2,7 +2,7 @@
 
 import { QFButtons, VYXModifier } from '../../../protocol/modifiers';
 import type { ClickInfo, MouseControl } from './MouseControl';
-import { firstToTake, type PressPlace } from './presses';
+import { type PressPlace, pressTakers } from './presses';
 
 const { SHIFT, ALT } = VYXModifier;
 
@@ -14,17 +14,17 @@ export function isAltClick(modifier: number): boolean {
 export const localClicks = {
 	takeAltClick(this: MouseControl, click: ClickInfo): boolean {
 		const press = this._pressOf(click);
-		return Boolean(press && firstToTake((taker) => taker.altClick?.(press)));
+		return Boolean(press && pressTakers.first((taker) => taker.altClick?.(press)));
 	},
 
 	takeFirstClick(this: MouseControl, click: ClickInfo): boolean {
 		const press = this._pressOf(click);
-		return Boolean(press && firstToTake((taker) => taker.click?.(press)));
+		return Boolean(press && pressTakers.first((taker) => taker.click?.(press)));
 	},
 
 	takeMultiClick(this: MouseControl, click: ClickInfo, count: number): boolean {
 		const press = click.modifier ? undefined : this._pressOf(click);
-		return Boolean(press && firstToTake((taker) => taker.clicks?.(press, count)));
+		return Boolean(press && pressTakers.first((taker) => taker.clicks?.(press, count)));
 	},
 
 	/** Only of the left button. */

@@ -1,32 +1,27 @@
 /** How the mouse pointer looks over the document: it says what a press would do there. */
 
 import { app } from '../../../core/app';
+import type { SimplePoint } from '../../../geometry/SimplePoint';
 import type { MouseControl } from './MouseControl';
-import { firstToTake } from './presses';
+import { pressTakers } from './presses';
 import './pointerShape.css';
 
+/** The class of a canvas that shows cells, and has no other pointer of its own. */
 const CELL_POINTER = 'spreadsheet-cursor';
 
 export const pointerShape = {
 	setCursorType(this: MouseControl): void {
+		const place = this.toDocumentPoint(this.currentPosition);
+		const local = pressTakers.first((taker) => taker.pointer?.({ place, modifier: this.keysHeld }));
+		this.showPointer(local ?? this.enginePointerAt(place));
+	},
+
+	enginePointerAt(this: MouseControl, place: SimplePoint): string {
 		const { _docLayer: layer } = app.map;
 		const wanted = layer._coreMousePointer;
-		const place = this.toDocumentPoint(this.currentPosition);
-		const local = firstToTake((taker) => taker.pointer?.({ place, modifier: this.keysHeld }));
-		if (local) this.showPointer(local);
-		else if (layer.isTavlo()) {
-			if (wanted === 'pointer') this.showPointer(wanted);
-			else if (this.isInEditedCell()) this.showPointer('text');
-			else this.showPointer('', true);
-		} else if (layer._pageLinkAt(this.toDocumentPoint(this.currentPosition))) {
-			this.showPointer('pointer');
-		} else if (wanted && wanted !== 'default') {
-			this.showPointer(wanted);
-		} else if (app.file.textCursor.visible) {
-			this.showPointer('text');
-		} else {
-			this.showPointer('');
-		}
+		if (layer._pageLinkAt(place)) return 'pointer';
+		if (wanted && wanted !== 'default') return wanted;
+		return app.file.textCursor.visible ? 'text' : '';
 	},
 
 	/** The server wants another pointer. Over what stands beside the document, it isn't the server's. */
@@ -35,15 +30,12 @@ export const pointerShape = {
 	},
 
 	/** Written only when it changes: pages work out styles again after each write. */
-	showPointer(this: MouseControl, pointer: string, overCells = false): void {
+	showPointer(this: MouseControl, pointer: string): void {
 		const canvas = this.containerObject?.canvas;
 		if (!canvas) return;
-		if (canvas.classList.contains(CELL_POINTER) !== overCells) canvas.classList.toggle(CELL_POINTER);
-		if (canvas.style.cursor !== pointer) canvas.style.cursor = pointer;
-	},
-
-	isInEditedCell(this: MouseControl): boolean {
-		const { x, y } = this.currentPosition;
-		return app.file.textCursor.visible && app.tavlo.cellCursor.rectangle.containsPoint([x, y]);
+		const isOverCells = pointer === 'cell';
+		if (canvas.classList.contains(CELL_POINTER) !== isOverCells) canvas.classList.toggle(CELL_POINTER);
+		const own = isOverCells ? '' : pointer;
+		if (canvas.style.cursor !== own) canvas.style.cursor = own;
 	},
 };

@@ -8,11 +8,12 @@ import { inputMessages } from '../../../layer/tile/messages/inputMessages';
 import { VYXModifier } from '../../../protocol/modifiers';
 import { ScrollSection } from '../scrolling/ScrollSection';
 import { MouseControl } from './MouseControl';
-import { addPresses, type LocalDrag } from './presses';
+import { type LocalDrag, pressTakers } from './presses';
 
 let opened: TestDocument;
 /** Places are columns of 100 CSS pixels. */
 let calls: string[];
+let feature: AbortController;
 
 const columnOf = ({ x }: SimplePoint) => Math.floor((x * app.twipsToPixels) / app.dpiScale / 100);
 
@@ -42,22 +43,25 @@ beforeEach(() => {
 
 	calls = [];
 	const note = (what: string) => calls.push(what) > 0;
-	addPresses({
-		// Something lies in the second column, …
-		objects: {
+	feature = new AbortController();
+	// Something lies in the second column, …
+	pressTakers.add(
+		'objects',
+		{
 			click: ({ place }) => columnOf(place) === 2 && note('click'),
 			altClick: ({ place }) => columnOf(place) === 2 && note('click behind'),
 			clicks: ({ place }, count) => columnOf(place) === 2 && note(`${count} clicks`),
 			carry: ({ place }) => (columnOf(place) === 2 ? drag('carry') : undefined),
 			pointer: ({ modifier }) => (modifier === VYXModifier.CTRL ? 'crosshair' : 'default'),
 		},
-		// … and text all over the page.
-		text: { select: () => drag('select') },
-	});
+		feature.signal,
+	);
+	// … and text all over the page.
+	pressTakers.add('text', { select: () => drag('select') }, feature.signal);
 });
 
 afterEach(() => {
-	addPresses({ objects: {}, text: {} });
+	feature.abort();
 	vi.restoreAllMocks();
 	opened.sections.removeSection('mouse-control');
 });

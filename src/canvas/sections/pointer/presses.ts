@@ -1,11 +1,11 @@
 /**
- * Who answers a press in the document itself, as it knows what lies under the pointer. Every feature brings its own,
- * also one that is loaded later. They are asked in this order; what none of them takes is the server's.
+ * Who answers a press in the document itself, as it knows what lies under the pointer. Every feature has its own in the
+ * `presses.ts` of its folder, also one that is loaded later. What none of them takes is the server's.
  */
 
+import { Takers } from '../../../app/Takers';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
-
-const order = ['tables', 'objects', 'text', 'cells'] as const;
+import type { DragDistance } from '../../CanvasSectionObject';
 
 /** In twips of the document, with the keys that were held. */
 export interface PressPlace {
@@ -34,22 +34,12 @@ export interface PressTaker {
 	carry?(press: PressPlace, modifier: number): LocalDrag | undefined;
 	/** Selects from there. */
 	select?(press: PressPlace): LocalDrag | undefined;
+	/** The server drags what was pressed, so far by now; nothing once that has ended. */
+	followDrag?(distance?: DragDistance): undefined;
 	/** What the mouse pointer looks like there, while nothing is pressed or dragged; says what a press would do. */
 	pointer?(press: PressPlace): string | undefined;
 }
 
-const takers = new Map<(typeof order)[number], PressTaker>();
+const order = ['tables', 'objects', 'text', 'cells'] as const;
 
-export function addPresses(table: Partial<Record<(typeof order)[number], PressTaker>>): void {
-	for (const name of order) if (table[name]) takers.set(name, table[name]);
-}
-
-/** What the first taker makes of it that makes anything. */
-export function firstToTake<Answer>(ask: (taker: PressTaker) => Answer | undefined): Answer | undefined {
-	for (const name of order) {
-		const taker = takers.get(name);
-		const answer = taker && ask(taker);
-		if (answer) return answer;
-	}
-	return undefined;
-}
+export const pressTakers = new Takers<(typeof order)[number], PressTaker>(order);

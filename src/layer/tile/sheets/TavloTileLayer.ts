@@ -1,13 +1,13 @@
 /** The document layer of spreadsheets: the sheet that is shown, its size, and its cells. */
 
-import { addKeys } from '../../../app/keyTable';
+import { keyTakers } from '../../../app/keyTable';
 import { TavloSplitPanesContext } from '../../../app/view/panes/TavloSplitPanesContext';
 import { ViewLayoutTavlo } from '../../../app/view/ViewLayoutTavlo';
 import type { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSection';
 import type { CellFillMarkerSection } from '../../../canvas/sections/cells/CellFillMarkerSection';
 import { SplitterSection } from '../../../canvas/sections/cells/SplitterSection';
 import { TavloGridSection } from '../../../canvas/sections/cells/TavloGridSection';
-import { addPresses } from '../../../canvas/sections/pointer/presses';
+import { pressTakers } from '../../../canvas/sections/pointer/presses';
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
 import type { Bounds } from '../../../geometry/Bounds';
@@ -121,8 +121,8 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	override onAdd(map: DocumentView): void {
 		super.onAdd(map);
-		addPresses({ cells: cellPresses(this) });
-		addKeys('moves', [cellKeys(this)], this.signal);
+		keyTakers.add('cells', cellKeys(this), this.signal);
+		pressTakers.add('cells', cellPresses(this), this.signal);
 		map.on('updateparts', () => this._onSheetShown(), this.signal);
 		map.on('updateparts', this._hideCellHelp, this, this.signal);
 		map.on('commandstatechanged', this._onCellFormulaError, this, this.signal);

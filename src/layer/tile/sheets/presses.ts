@@ -1,6 +1,7 @@
 /** Presses on the cells of a sheet: they are selected here, ahead of the server. */
 
 import type { LocalDrag, PressTaker } from '../../../canvas/sections/pointer/presses';
+import { app } from '../../../core/app';
 import { VYXModifier } from '../../../protocol/modifiers';
 import type { TavloTileLayer } from './TavloTileLayer';
 
@@ -16,5 +17,10 @@ export function cellPresses(layer: TavloTileLayer): PressTaker {
 	return {
 		click: ({ place, modifier }) => modifier === VYXModifier.SHIFT && layer.selectCellsTo(place),
 		select: ({ place, modifier }) => (!modifier && layer.selectCellsFrom(place) ? drag : undefined),
+		pointer({ place: { x, y } }) {
+			if (layer._coreMousePointer === 'pointer') return 'pointer';
+			const isWritten = app.file.textCursor.visible && app.tavlo.cellCursor.rectangle.containsPoint([x, y]);
+			return isWritten ? 'text' : 'cell';
+		},
 	};
 }

@@ -3,7 +3,7 @@
  * drawing. A part is known by its place in the list, and for good by its page's id.
  */
 
-import { addKeys } from '../../../app/keyTable';
+import { keyTakers } from '../../../app/keyTable';
 import type { ViewLayoutBase } from '../../../app/view/ViewLayoutBase';
 import { ViewLayoutFileBased } from '../../../app/view/ViewLayoutFileBased';
 import { ViewLayoutSlidra } from '../../../app/view/ViewLayoutSlidra';
@@ -92,7 +92,7 @@ export class SlidraTileLayer extends CanvasTileLayer {
 		const { signal } = this;
 		app.events.on('updatepermission', ({ detail }) => this.onUpdatePermission(detail.perm), signal);
 		super.onAdd(map);
-		addKeys('plainKeys', slideKeys, signal);
+		keyTakers.add('slides', slideKeys, signal);
 		map.on('updateparts', this.onUpdateParts, this, signal);
 		map.on('commandstatechanged', this._onSlideSectionsCommandState, this, signal);
 		app.events.on('contextchange', ({ detail }) => this._onContextChange(detail.context), signal);

@@ -1,0 +1,80 @@
+/** Keys of the list of slides or pages. It has the keyboard from a press there until something else is typed. */
+
+import type { KeyTaker } from '../../app/keyTable';
+import { app } from '../../core/app';
+import { holdsNothing, keyCodes } from '../../map/handler/keyTables';
+import type { PartsPreview } from './PartsPreview';
+
+const { BACKSPACE, DELETE, ENTER, PAGEUP, DOWN, UP, LEFT, HOME, END } = keyCodes;
+
+/** Keys that may follow without leaving the list: the user is about to press more. */
+const modifierKeys = new Set(['Meta', 'Alt', 'AltGraph', 'CapsLock', 'NumLock']);
+
+export function slideListKeys(list: PartsPreview): KeyTaker {
+	return {
+		hasKeyboard: () => list.hasKeyboard(),
+		ownKey: (event) => pressInList(list, event),
+		besideDocument(event) {
+			const isInsert = event.keyCode === keyCodes.M && app.map.keyboard._isCtrlKey(event) && !event.shiftKey;
+			if (!isInsert || app.map.getDocType() !== 'presentation') return false;
+			insertPart();
+			return true;
+		},
+	};
+}
+
+/** Any key that means nothing there takes the keyboard to the document. */
+function pressInList(list: PartsPreview, event: KeyboardEvent): void {
+	const { map } = app;
+	const { keyCode, shiftKey, altKey } = event;
+	const command = event.ctrlKey || event.metaKey;
+	const last = map.getNumberOfParts() - 1;
+	const extend = shiftKey && !command && !altKey ? rangeKeys.get(keyCode) : undefined;
+	const isDelete = keyCode === DELETE || keyCode === BACKSPACE;
+	const isOfList = isDelete || (keyCode >= PAGEUP && keyCode <= DOWN);
+	if (extend) {
+		event.preventDefault();
+		extend(list, last);
+	} else if (holdsNothing(event) && isOfList) {
+		event.preventDefault();
+		if (!isDelete) selectPart(keyCode, last);
+		else if (mayChangeSlides()) app.dispatcher?.dispatch('deletepage');
+	} else if (command && !altKey && (keyCode === HOME || keyCode === END)) {
+		map.setPart(keyCode === HOME ? 0 : last);
+	} else if (command && !altKey && keyCode === keyCodes.C) {
+		// The browser's own copy follows.
+		map._clip.setTextSelectionType('slide');
+	} else if (holdsNothing(event) && keyCode === ENTER) {
+		event.preventDefault();
+		insertPart();
+	} else if (!command && !shiftKey && !isOfList && !modifierKeys.has(event.key)) {
+		list.partsFocused = false;
+		map._clip.clearSelection();
+		map.focus();
+	}
+}
+
+/** A slide or page behind the selected one. */
+function insertPart(): void {
+	if (mayChangeSlides()) app.map.insertPage();
+}
+
+function mayChangeSlides(): boolean {
+	return app.map.isEditMode() && !app.file.fileBasedView && !app.map.jsdialog?.hasDialogOpened();
+}
+
+function selectPart(keyCode: number, last: number): void {
+	const { map } = app;
+	map.deselectAll();
+	if (keyCode === HOME) map.setPart(0);
+	else if (keyCode === END) map.setPart(last);
+	else map.setPart(keyCode === UP || keyCode === LEFT || keyCode === PAGEUP ? 'prev' : 'next');
+}
+
+/** With Shift; `last` is the index of the last slide. */
+const rangeKeys = new Map<number, (list: PartsPreview, last: number) => void>([
+	[UP, (list) => list._modifySelectedPartRange('UP')],
+	[DOWN, (list) => list._modifySelectedPartRange('DOWN')],
+	[HOME, (list) => list._selectPartRange(undefined, 0)],
+	[END, (list, last) => list._selectPartRange(undefined, last)],
+]);
