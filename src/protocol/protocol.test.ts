@@ -93,6 +93,12 @@ test.each(hostileTexts)('the text %j arrives as it was', (text) => {
 	expect([address.searchParams.get('WOPISrc'), address.searchParams.get('a')]).toEqual([text, text]);
 });
 
+test('who has no number or no name is left out of the people in the document', () => {
+	const ada = { id: 1, username: 'Ada' };
+	const line = `viewinfo: ${JSON.stringify([null, { id: 2, username: 7 }, { username: 'Eve' }, ada])}`;
+	expect(viewInfo.read(line)).toEqual([ada]);
+});
+
 test('a list of comments needs no name', () => {
 	expect(commandValues.read('commandvalues: {"comments":[]}')).toEqual({
 		commandName: '',
@@ -133,6 +139,7 @@ test.each([
 	['textselection: 1, 2, 3, 4::0,99999999999999999', textSelection],
 	['hrulerupdate: {"pageWidth":21590,"left":"2540","right":2540}', horizontalRuler],
 	['vrulerupdate: null', verticalRuler],
+	['viewinfo: null', viewInfo],
 	['tabstoplistupdate: {"tabStops":[1,null]}', tabStopList],
 ] as [string, MessageForm<unknown>][])('%s is refused', (line, form) => {
 	expect(() => form.read(line)).toThrow(MessageError);

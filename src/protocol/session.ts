@@ -78,6 +78,8 @@ export interface HostProperties {
 	EnableInsertRemoteFile?: boolean;
 	EnableRemoteSlideImport?: boolean;
 	IsAnonymousUser?: boolean;
+	/** A picture that stands beside every comment, in place of its author's. */
+	CommentAvatarUrl?: string;
 	AIConfigured?: boolean;
 	AIModelName?: string;
 	AIEthicalRating?: string;
@@ -212,8 +214,20 @@ export interface ViewInfo {
 	part?: string;
 }
 
-/** ← Everybody in the document, the receiver included; sent whole at every change. */
-export const viewInfo = jsonForm<ViewInfo[]>('viewinfo:');
+const viewList = jsonForm<unknown>('viewinfo:');
+
+/**
+ * ← Everybody in the document, the receiver included; sent whole at every change. Who has no number could never be
+ * taken off the page again, and who has no name couldn't be shown: they are left out.
+ */
+export const viewInfo: MessageForm<ViewInfo[]> = {
+	...viewList,
+	read(line) {
+		const views = viewList.read(line);
+		if (!Array.isArray(views)) throw new MessageError(`"viewinfo:" without a list: ${excerpt(line)}`);
+		return views.filter((view) => /^\d+$/.test(String(view?.id)) && typeof view.username === 'string');
+	},
+};
 
 /** → This view only reads, or edits again: "true" or "false". */
 export const viewReadOnly = textForm('viewreadonly');

@@ -26,10 +26,8 @@ import type { CanvasTileLayer } from '../CanvasTileLayer';
 
 export const otherViews = {
 	/** "viewinfo:": everybody in the document, this view included. */
-	_onViewInfoMsg(this: CanvasTileLayer, listed: ViewInfo[]): void {
+	_onViewInfoMsg(this: CanvasTileLayer, views: ViewInfo[]): void {
 		const map = this._map;
-		// Somebody without a number could never be taken off the page again.
-		const views = listed.filter((view) => /^\d+$/.test(String(view?.id)));
 		map.fire('viewinfo', { views });
 		const present = new Set<number>();
 		for (const view of views) {
