@@ -46,6 +46,16 @@ export const commandStates = {
 		}
 	},
 
+	/** Opens the box for a comment on what is selected, or on where the caret stands. */
+	insertComment(this: DocumentView): void {
+		app.dispatcher.dispatch('insertcomment');
+	},
+
+	/** The same for a comment that others can answer in a spreadsheet. */
+	insertThreadedComment(this: DocumentView): void {
+		app.dispatcher.dispatch('insertthreadedcomment');
+	},
+
 	/** As the user wants it from now on, also in the next documents. */
 	showComments(this: DocumentView, show: boolean): void {
 		this.uiManager.reportToggleState('showannotations', show);
