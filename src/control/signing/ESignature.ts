@@ -173,7 +173,7 @@ export class ESignature {
 		this.popup = opened;
 		this.step = 'window';
 		this.signInProgress = true;
-		this.map.fire('showbusy', { label: _('The document is being signed and will be availably shortly') });
+		this.map.fire('showbusy', { label: _('The document is being signed and will be available shortly') });
 		window.addEventListener('beforeunload', this.closePopup);
 		let wasClosed = false;
 		this.watch = app.timerRegistry.setInterval(
