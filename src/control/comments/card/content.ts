@@ -44,6 +44,8 @@ export const content = {
 		const mayChange = app.isCommentEditingAllowed() || this.isAuthor();
 		// Until the server knows the comment, there is nothing to choose for it.
 		this.elements.menuButton.hidden = !mayChange || this.isLocal;
+		const isOffered = app.map.uiManager.isCommandVisible('.vyx:EditAnnotation');
+		this.elements.editButton.hidden = !this.isAuthor() || this.isLocal || !isOffered;
 	},
 };
 

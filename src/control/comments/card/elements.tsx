@@ -15,7 +15,9 @@ export interface CardElements {
 	/** What the comment says. */
 	text: HTMLElement;
 	state: HTMLElement;
-	menuButton: HTMLButtonElement;
+	/** Only on the own ones. */
+	editButton: HTMLElement;
+	menuButton: HTMLElement;
 	editBox: HTMLElement;
 	editText: HTMLElement;
 	saveButton: HTMLElement;
@@ -30,21 +32,22 @@ export function makeCard(card: Comment): CardElements {
 	const { trackchange } = card.data;
 	const author = <div class="vexa-annotation-content-author" />;
 	const date = <div class="vexa-annotation-date" />;
-	const caption = <div class="vexa-annotation-caption" hidden={!trackchange} />;
+	const caption = <div class="vexa-annotation-caption" />;
 	const text = <div class="vexa-annotation-content" dir="auto" tabindex={0} />;
 	const state = <div class="vexa-annotation-state" />;
-	const menuButton = (
-		<button
-			type="button"
-			class="vexa-annotation-menu"
-			aria-label={_('Open menu')}
-			title={_('Open menu')}
-			aria-haspopup="menu"
-			onClick={() => card.openContextMenu()}
-		>
-			{makeIcon('lc_menuoverflow.svg')}
-		</button>
-	) as HTMLButtonElement;
+	const editButton = makeTool('vexa-annotation-menu-edit', _('Edit comment'), 'lc_editannotation.svg', () =>
+		card.list.modify(card),
+	);
+	const menuButton = makeTool('vexa-annotation-menu', _('Open menu'), 'lc_menuoverflow.svg', () =>
+		card.openContextMenu(),
+	);
+	menuButton.ariaHasPopup = 'menu';
+	const tools = (
+		<div class="vexa-annotation-tools">
+			{editButton}
+			{menuButton}
+		</div>
+	);
 	const edit = makeBox(card, _('Edit comment'), _('Save'));
 	const reply = makeBox(card, _('Reply comment'), _('Reply'));
 	const container = (
@@ -55,10 +58,14 @@ export function makeCard(card: Comment): CardElements {
 					{author}
 					{date}
 				</div>
-				{trackchange && maySettle() && makeChangeButtons(card)}
-				{menuButton}
+				{trackchange ? maySettle() && makeChangeButtons(card) : tools}
 			</div>
-			{caption}
+			{trackchange && (
+				<div class="vexa-annotation-change">
+					{caption}
+					{tools}
+				</div>
+			)}
 			{text}
 			{state}
 			{edit.box}
@@ -77,6 +84,7 @@ export function makeCard(card: Comment): CardElements {
 		caption,
 		text,
 		state,
+		editButton,
 		menuButton,
 		editBox: edit.box,
 		editText: edit.text,
@@ -106,7 +114,7 @@ export function nameElements({ named, container }: CardElements, id: string): vo
 		(name) => `annotation-${name}-${id}`,
 	);
 	container.setAttribute('aria-labelledby', author);
-	for (const button of container.querySelectorAll('.vexa-annotation-header button')) {
+	for (const button of container.querySelectorAll('.vexa-annotation-tools button')) {
 		button.setAttribute('aria-describedby', [author, ...words].join(' '));
 	}
 }
@@ -114,11 +122,13 @@ export function nameElements({ named, container }: CardElements, id: string): vo
 /** Whose comments they stand beside. */
 const faces = new WeakMap<HTMLElement, Comment>();
 
+/** The author's, or the one picture that the host has for all comments. */
 export function makeFace(card: Comment, known?: HTMLElement): HTMLElement {
 	const { author } = card.data;
 	const viewId = app.map.getViewId(author);
-	const info = app.map._viewInfo.get(viewId);
-	const face = createAvatar(known, viewId, author, info?.userextrainfo, card.authorColor());
+	const ofAll = app.map.wopi.CommentAvatarUrl;
+	const picture = ofAll ? { avatar: ofAll } : app.map._viewInfo.get(viewId)?.userextrainfo;
+	const face = createAvatar(known, viewId, author, picture, card.authorColor());
 	faces.set(face, card);
 	return face;
 }
@@ -134,28 +144,44 @@ function maySettle(): boolean {
 	return app.isRedlineManagementAllowed() && !app.map.wopi.HideChangeTrackingControls;
 }
 
-function makeChangeButtons(card: Comment): HTMLElement[] {
-	return (['AcceptTrackedChange', 'RejectTrackedChange'] as const).map((command) => {
-		const accepts = command === 'AcceptTrackedChange';
-		const name = accepts ? 'accept' : 'reject';
-		return (
-			<button
-				type="button"
-				class={`vexa-redline-${name}-button`}
-				aria-label={accepts ? _('Accept change') : _('Reject change')}
-				title={_VYX(`.vyx:${command}`, 'text')}
-				onClick={({ detail }) => card.list.settleChange(card, accepts, detail === 0)}
-			>
-				{makeIcon(accepts ? 'lc_acceptchanges.svg' : 'lc_rejecttrackedchange.svg')}
-			</button>
-		);
-	});
+function makeChangeButtons(card: Comment): HTMLElement {
+	const settle = (accepts: boolean) => (event: MouseEvent) =>
+		card.list.settleChange(card, accepts, event.detail === 0);
+	const accept = makeTool(
+		'vexa-redline-accept-button',
+		_('Accept change'),
+		'lc_acceptchanges.svg',
+		settle(true),
+	);
+	const reject = makeTool(
+		'vexa-redline-reject-button',
+		_('Reject change'),
+		'lc_rejecttrackedchange.svg',
+		settle(false),
+	);
+	accept.title = _VYX('.vyx:AcceptTrackedChange', 'text');
+	reject.title = _VYX('.vyx:RejectTrackedChange', 'text');
+	return (
+		<div class="vexa-annotation-tools">
+			{accept}
+			{reject}
+		</div>
+	);
 }
 
-function makeIcon(name: string): HTMLImageElement {
+function makeTool(
+	className: string,
+	label: string,
+	iconName: string,
+	run: (event: MouseEvent) => void,
+): HTMLElement {
 	const icon = (<img alt="" />) as HTMLImageElement;
-	app.QFUtil.setImage(icon, name, app.map);
-	return icon;
+	app.QFUtil.setImage(icon, iconName, app.map);
+	return (
+		<button type="button" class={className} aria-label={label} title={label} onClick={run}>
+			{icon}
+		</button>
+	);
 }
 
 interface Box {
