@@ -1,6 +1,6 @@
 /** Nothing is lost of a comment that somebody is still writing. */
 
-import { expect, type Person, test } from './editor';
+import { expect, Person, test } from './editor';
 
 const box = ({ page }: Person) => page.getByRole('textbox', { name: 'Edit comment' });
 const card = ({ page }: Person, text: string) => page.locator('.vexa-annotation', { hasText: text });
@@ -42,6 +42,41 @@ test('a half-written comment is saved as its writer goes on in the text, and can
 	await expect(card(ada, 'Never mind')).toHaveCount(0);
 });
 
+test('whoever turns to other words, or to another device, writes where they are now', async ({
+	page,
+	browser,
+	server,
+}) => {
+	await server.write('First line\n\nA good word\n');
+	const ada = new Person(page, server);
+	await ada.open('notes.txt', 'Ada');
+	const phone = new Person(await browser.newPage(), server);
+	await phone.open('notes.txt', 'Ada');
+	const { x, y } = (await ada.canvas.boundingBox())!;
+
+	await beginComment(ada, 'One');
+	await page.mouse.click(x + 400, y + 300);
+	await expect(card(phone, 'One')).toBeVisible();
+	await beginComment(ada, 'Two');
+	await ada.press('Control+Enter');
+	await expect(phone.page.locator('.vexa-annotation-content')).toHaveText(['One', 'Two']);
+
+	for (const [person, text] of [
+		[ada, ' at the desk'],
+		[phone, ' on the way'],
+	] as const) {
+		await card(person, 'One').getByRole('button', { name: 'Edit comment' }).click();
+		await expect(box(person)).toBeFocused();
+		await person.type(text);
+	}
+	await phone.press('Control+Enter');
+	// Nothing was sent before the answer.
+	await page.getByRole('button', { name: 'Update' }).click();
+	await expect(card(ada, 'One on the way')).toBeVisible();
+	await ada.settled();
+	await expect(card(phone, 'One on the way')).toBeVisible();
+});
+
 test('what others do to a comment, and a lost connection, leave its writer with their text', async ({
 	open,
 	join,
@@ -49,10 +84,13 @@ test('what others do to a comment, and a lost connection, leave its writer with 
 }) => {
 	const ada = await open('First line\n\nA good word\n');
 	const bob = await join('Bob');
+	await ada.press('Control+End', 'ArrowUp', 'Control+Shift+ArrowRight');
+	await ada.settled();
 	await beginComment(ada, 'Mine');
 	await ada.press('Control+Enter');
 	await card(bob, 'Mine').getByRole('button', { name: 'Open menu' }).click();
 
+	await ada.press('Control+Home');
 	await ada.page.getByRole('button', { name: 'Open menu' }).click();
 	await ada.page.getByRole('option', { name: 'Modify' }).click();
 	await expect(box(ada)).toBeFocused();
@@ -62,6 +100,9 @@ test('what others do to a comment, and a lost connection, leave its writer with 
 	await expect(box(ada)).toBeFocused();
 	await ada.press('Control+Enter');
 	await expect(card(bob, 'Mine and more')).toBeVisible();
+	// The new one is about the same words, and they aren't selected.
+	await ada.type('very ');
+	await expect.poll(server.text).toBe('First line\n\nA very good word\n');
 
 	// The server goes before it has heard of the next one.
 	await ada.press('Control+Home');

@@ -36,3 +36,32 @@ test('a comment stays with its words while others write above it, and is answere
 	await expect(answer).toBeHidden();
 	await expect(card(ada)).toContainText('Is it?');
 });
+
+test('who may only read answers, and the words look the same however many do', async ({
+	open,
+	join,
+	server,
+}) => {
+	const ada = await open('A good word\n');
+	const { page } = ada;
+	const reader = (await join('Bob')).page;
+	await ada.press('Control+Shift+ArrowRight');
+	await ada.settled();
+	await ada.press('Control+Alt+c');
+	await expect(page.getByRole('textbox', { name: 'Edit comment' })).toBeFocused();
+	await ada.type('Is it?');
+	await ada.press('Control+Enter', 'Control+End');
+	await expect(page.getByRole('article')).toBeVisible();
+	const words = () => ada.picture(100, 150);
+
+	await reader.goto(server.pageOf('notes.txt?permission=comment'));
+	await reader.getByRole('button', { name: 'Open menu' }).click();
+	await ada.settled();
+	const before = await words();
+	await reader.getByRole('option', { name: 'Reply' }).click();
+	await reader.keyboard.type('It is');
+	await reader.keyboard.press('Control+Enter');
+	await expect(page.locator('.vexa-annotation-content', { hasText: 'It is' })).toBeVisible();
+	await ada.settled();
+	expect(await words()).toBe(before);
+});

@@ -1,7 +1,7 @@
 /** A comment on what is selected: its card opens beside it, and the server hears of it when it is saved. */
 
 import { app } from '../../../core/app';
-import type { Quad } from '../../../geometry/SimpleRectangle';
+import { type Quad, SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { columnName } from '../../../geometry/sheet/columnName';
 import type { CommentSection } from '../CommentSection';
 import { type CommentData, NEW, NO_PARENT } from '../records/CommentData';
@@ -20,6 +20,8 @@ export const newComment = {
 	/** Leads back to the card that somebody writes in, if there is one. */
 	openNew(this: CommentSection, data: CommentData): void {
 		if (!this.show) this.map.showComments(true);
+		// People go on with the keyboard: the buttons for selected text leave the page free.
+		this.map.contextToolbar?.setLastInputEventType({ input: 'key', type: 'input' });
 		this.modify(this.openCard ?? this.add(data));
 	},
 
@@ -40,7 +42,7 @@ export const newComment = {
 		} else if (this.map.isText()) {
 			const [first, last] = [rectangles[0], rectangles[rectangles.length - 1]];
 			// An end of the selection doesn't go past the other one.
-			clickAt(first[0], middleOf(first));
+			layer._clickInto(edgeOf(first, 0));
 			layer._postSelectTextEvent('end', last[0] + last[2], middleOf(last));
 		}
 	},
@@ -48,7 +50,7 @@ export const newComment = {
 	/** Or the next letter would take the place of the words. */
 	_leavePlaceOf(this: CommentSection, { rectangles }: CommentData): void {
 		const last = rectangles[rectangles.length - 1];
-		if (this.map.isText()) clickAt(last[0] + last[2], middleOf(last));
+		if (this.map.isText()) this.map._docLayer._clickInto(edgeOf(last, last[2]));
 	},
 
 	_recordHere(this: CommentSection): CommentData {
@@ -73,9 +75,9 @@ export const newComment = {
 	},
 };
 
-function clickAt(x: number, y: number): void {
-	for (const type of ['buttondown', 'buttonup'] as const)
-		app.map._docLayer._postMouseEvent(type, x, y, 1, app.QFButtons.left, 0);
+/** Where a caret would stand so far into a line. */
+function edgeOf([left, top, , height]: Quad, width: number): SimpleRectangle {
+	return new SimpleRectangle(left + width, top, 0, height);
 }
 
 function cellHere(): Quad {

@@ -6,7 +6,6 @@ import { themeColor } from '../../../dom/themeColor';
 import type { Quad } from '../../../geometry/SimpleRectangle';
 import { coreToTwips, twipsToCore } from '../../../geometry/units';
 import type { CommentSection } from '../CommentSection';
-import { NO_PARENT } from '../records/CommentData';
 import { type Place, Places } from './Places';
 
 const OPACITY = 0.25;
@@ -52,9 +51,9 @@ export const marks = {
 		const draw = ({ card, area }: Place) => {
 			// What was changed looks different already.
 			if (card.data.trackchange || !this.isCardShown(card)) return;
-			// Answers are about the same words.
-			if (card.data.parent !== NO_PARENT && this.isCardShown(this.getRoot(card)) && !card.isRootComment())
-				return;
+			// Answers are about the same words, which would be the darker the more there are.
+			const root = this.getRoot(card);
+			if (root !== card && this.isCardShown(root)) return;
 			const [x, y, width, height] = area.map(twipsToCore);
 			context.fillStyle = card.authorColor();
 			context.fillRect(x + origin[0], y + origin[1], Math.max(width, LEAST_WIDTH), height);
