@@ -238,6 +238,7 @@ export const icons: Record<string, string> = {
 	'lc_insertdropdowncontentcontrol.svg': 'chevron-circle-down',
 	'lc_insertpicturecontentcontrol.svg': 'image',
 	'lc_contentcontrolproperties.svg': 'options',
+	'lc_switchcontroldesignmode.svg': 'form',
 
 	// --- Tables
 	'lc_tablemenu.svg': 'table',

@@ -45,6 +45,7 @@ const marks = new Map<string, Mark>([
 	...['transitiondeck', 'cleanupdeck'].map(checkedByState),
 	['showruler', checkedWhile(({ _map }) => _map!.uiManager.isRulerVisible())],
 	['showstatusbar', checkedWhile(({ _map }) => _map!.uiManager.isStatusBarVisible())],
+	['switchcontroldesignmode', checkedWhile(({ _map }) => _map!.areFormControlsObjects())],
 	['showresolved', checkedWhile(() => isOn('.vyx:ShowResolvedAnnotations'))],
 	['presentation-in-console', checkedWhile(({ _map }) => _map!.uiManager.shouldShowPresenterConsole())],
 	['toggledarktheme', checkedWhile(() => window.prefs.getBoolean('darkTheme'))],

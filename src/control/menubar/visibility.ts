@@ -19,6 +19,7 @@ const rules: Record<string, (menubar: Menubar, wopi: HostPage) => unknown> = {
 	runmacro: (menubar) => isReadOnly(menubar) || !window.enableMacrosExecution,
 	pagesetup: isReadOnly,
 	watermark: isReadOnly,
+	switchcontroldesignmode: ({ _map }) => !_map!.offersFormControlDesignMode(),
 	properties: isReadOnly,
 	formattingmarks: isReadOnly,
 	insertcomment: mayNotComment,

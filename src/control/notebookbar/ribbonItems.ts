@@ -1,6 +1,7 @@
 /** The forms in which the pages of the ribbon are written. */
 
 import { _VYX, type LabelComponent } from '../../app/commandTexts/commandLabel';
+import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { KeyTip, WidgetJSON } from '../../protocol/dialogs/widgets';
 import { canRun } from '../menubar/choices';
@@ -107,6 +108,20 @@ export function group(
 /** The dialog that has the rest of what belongs to a group. */
 export function more(command: string, accessibility: KeyTip): Partial<OverflowGroupJSON> {
 	return typeFor('more', command) ? { more: { command, accessibility } } : {};
+}
+
+/** Between filling in the document's forms and changing their controls. It shows while the document has any. */
+export function designModeSwitch(): WidgetJSON[] {
+	const visible = String(app.map.offersFormControlDesignMode());
+	return [
+		{ ...separator('insert-designmode'), visible },
+		bigAction('insert-switch-control-design-mode', _('Design Mode'), keyTip('FD'), {
+			command: 'switchcontroldesignmode',
+			stateCommand: '.vyx:SwitchControlDesignMode',
+			stateValue: 'true',
+			visible,
+		}),
+	];
 }
 
 /** What stands here only sometimes. */

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { addTestLayer, createTestMap, type TestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import { viewActions } from '../view/actions';
 
 let opened: TestMap;
 
@@ -55,4 +56,20 @@ test('a slide that is edited in the overview has a note until it is done', () =>
 	change('.vyx:PreviewEditMode', { active: false });
 	expect(app.slidra.previewEditMode).toMatchObject({ active: false, part: -1 });
 	expect(close).toHaveBeenCalledTimes(2);
+});
+
+test('form controls can be designed while the engine offers it, from ribbon and menus', () => {
+	const { map, sent } = opened;
+	const shown = new Set<string>();
+	const bar = { showItem: (id: string) => shown.add(id), hideItem: (id: string) => shown.delete(id) };
+	Object.assign(map, { menubar: bar });
+	Object.assign(map.uiManager, { notebookbar: bar });
+	map.setPermission('edit');
+	change('.vyx:SwitchControlDesignMode', 'false');
+	const ids = ['insert-switch-control-design-mode', 'insert-designmode-break', 'switchcontroldesignmode'];
+	expect([...shown]).toEqual(ids);
+	viewActions.find(([name]) => name === 'switchcontroldesignmode')![1]({} as never);
+	expect(sent.at(-1)).toContain('{"SwitchControlDesignMode":{"type":"boolean","value":true}}');
+	change('.vyx:SwitchControlDesignMode', '');
+	expect([...shown]).toEqual([]);
 });

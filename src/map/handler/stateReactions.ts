@@ -40,6 +40,8 @@ export const stateReactions: Readonly<Record<string, Reaction>> = {
 		document.getElementById('document-canvas')?.classList.toggle('bucket-cursor', state === 'true');
 	},
 
+	'.vyx:SwitchControlDesignMode': (map) => map.showFormControlDesignModeSwitch(),
+
 	'.vyx:StartWithPresentation': (_map, state) => {
 		const asked = window.vexaParams.get('startPresentation');
 		if (isTrue(state) && ['', 'true', '1'].includes(asked)) app.dispatcher.dispatch('presentation');

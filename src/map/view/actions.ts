@@ -13,6 +13,7 @@ export const viewActions: ActionRow[] = [
 	['toggledarktheme', () => app.map.uiManager.toggleDarkMode()],
 	['invertbackground', () => app.map.uiManager.toggleInvert()],
 	['toggleuimode', toggleUIMode],
+	['switchcontroldesignmode', () => app.map.setFormControlDesignMode(!app.map.areFormControlsObjects())],
 	['.vyx:About', () => app.map.aboutDialog?.show()],
 	['collapsenotebookbar', () => app.map.uiManager.collapseNotebookbar()],
 	['focustonotebookbar', () => topBar.focus()],

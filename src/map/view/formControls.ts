@@ -22,6 +22,15 @@ export const formControls = {
 	setFormControlDesignMode(this: DocumentView, on: boolean): void {
 		this.sendVyxCommand(COMMAND, { SwitchControlDesignMode: { type: 'boolean', value: on } });
 	},
+
+	/** In the ribbon and the menus, or in neither. */
+	showFormControlDesignModeSwitch(this: DocumentView): void {
+		const { notebookbar } = this.uiManager;
+		const order = this.offersFormControlDesignMode() ? 'showItem' : 'hideItem';
+		notebookbar?.[order]('insert-switch-control-design-mode');
+		notebookbar?.[order]('insert-designmode-break');
+		this.menubar?.[order]('switchcontroldesignmode');
+	},
 };
 
 /** Nothing where the view can't switch, or the engine has said nothing. */

@@ -10,6 +10,7 @@ import {
 	darkness,
 	firstMenus,
 	formattingMarks,
+	formDesign,
 	languageMenu,
 	lastMenus,
 	links,
@@ -205,6 +206,7 @@ export function slideToolsMenu(): MenuEntry {
 		'SidebarDeck.A11yCheckDeck',
 		'-',
 		'AutoCorrectDlg',
+		...formDesign,
 		'-',
 		{ id: 'runmacro', vyx: '.vyx:RunMacro' },
 	]);

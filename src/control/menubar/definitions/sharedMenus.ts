@@ -187,6 +187,9 @@ export function screenReading(): Item[] {
 	return window.enableAccessibility ? [action('togglea11ystate', _('Screen Reading'))] : [];
 }
 
+/** Form controls as objects to be changed, not to be filled in. */
+export const formDesign: readonly Item[] = ['-', action('switchcontroldesignmode', _('Design Mode'))];
+
 /** What follows the tools everywhere: the extensions fill their menu when there are any. */
 export function lastMenus(): MenuEntry[] {
 	return [

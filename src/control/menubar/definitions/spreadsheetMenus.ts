@@ -10,6 +10,7 @@ import {
 	darkness,
 	firstMenus,
 	formattingMarks,
+	formDesign,
 	languageMenu,
 	lastMenus,
 	links,
@@ -213,6 +214,7 @@ function toolsMenu(): MenuEntry {
 		'SolverDialog',
 		'-',
 		'AutoCorrectDlg',
+		...formDesign,
 		'-',
 		{ id: 'runmacro', vyx: '.vyx:RunMacro' },
 	]);

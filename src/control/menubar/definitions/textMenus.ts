@@ -9,6 +9,7 @@ import {
 	darkness,
 	firstMenus,
 	formattingMarks,
+	formDesign,
 	languageMenu,
 	lastMenus,
 	links,
@@ -252,6 +253,7 @@ function formMenu(): MenuEntry {
 		named(_('Insert Picture'), 'InsertPictureContentControl'),
 		named(_('Insert Date'), 'InsertDateContentControl'),
 		named(_('Properties'), 'ContentControlProperties'),
+		...formDesign,
 	]);
 }
 

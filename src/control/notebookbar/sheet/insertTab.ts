@@ -4,7 +4,15 @@ import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { describeTableStyles } from '../../gallery/tableStyles/description';
-import { bigAction, commandItems, group, separator, stacked, stayingTip } from '../ribbonItems';
+import {
+	bigAction,
+	commandItems,
+	designModeSwitch,
+	group,
+	separator,
+	stacked,
+	stayingTip,
+} from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
 
 export function insertTab(): WidgetJSON[] {
@@ -58,6 +66,7 @@ export function insertTab(): WidgetJSON[] {
 			],
 			{ icon: 'lc_datefield.svg' },
 		),
+		...designModeSwitch(),
 	];
 }
 

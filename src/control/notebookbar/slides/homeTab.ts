@@ -2,7 +2,7 @@
 
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { commandItems, group, separator, stacked } from '../ribbonItems';
+import { commandItems, designModeSwitch, group, separator, stacked } from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
 
 export function homeTab(): WidgetJSON[] {
@@ -36,5 +36,6 @@ export function homeTab(): WidgetJSON[] {
 			],
 			{ icon: 'lc_fontdialog.svg' },
 		),
+		...designModeSwitch(),
 	];
 }

@@ -7,6 +7,7 @@ import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import {
 	bigAction,
 	commandItems,
+	designModeSwitch,
 	group,
 	separator,
 	smallAction,
@@ -109,6 +110,7 @@ export function insertTab(): WidgetJSON[] {
 			),
 			big('insert-QrCode', 'InsertQrCode', stayingTip('IQ')),
 		]),
+		...designModeSwitch(),
 	];
 }
 
