@@ -23,6 +23,9 @@ export interface TestMap {
 	hostMessages: { msgId: string; args?: object }[];
 }
 
+// As on the page: the view itself follows states from its first moment.
+DocumentView.addInitHook('addHandler', 'stateChangeHandler', StateChangeHandler);
+
 let running: DocumentView | undefined;
 
 export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
@@ -52,11 +55,10 @@ export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
 		graphicSelection: GraphicSelection,
 	} as unknown as Definitions;
 
-	const map = new DocumentView('map', options);
+	const map = new DocumentView('map', { stateChangeHandler: true, ...options });
 	app.map = running = map;
 	app.serverConnectionService = { onWopiProps() {} } as unknown as typeof app.serverConnectionService;
 	map.addHandler('wopi', HostPage);
-	map.addHandler('stateChangeHandler', StateChangeHandler);
 	const notices: string[] = [];
 	map.uiManager = {
 		isUIBlocked: () => false,

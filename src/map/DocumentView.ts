@@ -407,13 +407,14 @@ export class DocumentView extends Evented<MapEvents> {
 
 		this._docPartChanged = new DocPartChanged((message) => this.fire('postMessage', message));
 		this._docPartChanged.listenTo(this);
-		this.on('commandstatechanged', this._onModifiedStatus, signal);
 		this.on('commandresult', this._onSaveResult, signal);
 		this.on('commandvalues', this._onLanguages, signal);
 		this.on('commandvalues', this._onSecurityLabelValues, signal);
-		this.on('commandstatechanged', this._onSecurityLabelState, signal);
-		this.on('commandstatechanged', this._onFontName, signal);
-		this.on('updatetoolbarcommandvalues', this._onFontName, signal);
+		const states = this.stateChangeHandler;
+		states.follow('.vyx:ModifiedStatus', ({ isOn }) => this._onModifiedStatus(isOn === true), signal);
+		states.follow('.vyx:SecurityLabel', ({ value }) => this._onSecurityLabelState(value), signal);
+		states.follow('.vyx:CharFontName', () => this._markMissingFont(), signal);
+		this.on('updatetoolbarcommandvalues', () => this._markMissingFont(), signal);
 		const onIndicator = () => {
 			this._modIndicatorInitialized = true;
 		};

@@ -52,7 +52,7 @@ function showSideBySide(): void {
 
 function showChanges(how: 'inline' | 'hidden'): void {
 	showOneColumn();
-	const areShown = app.map.stateChangeHandler.getItemValue('.vyx:ShowTrackedChanges') === 'true';
+	const areShown = app.map.stateChangeHandler.statusOf('.vyx:ShowTrackedChanges').isOn === true;
 	if (areShown !== (how === 'inline')) app.map.sendVyxCommand('.vyx:ShowTrackedChanges');
 	tellOfChanges(how);
 }

@@ -53,7 +53,7 @@ export function colorPickerButton(
 		if (data.text) container.dataset.vexatip = name ? `${data.text} (${name})` : data.text;
 	};
 	addColorPreview({ command, node: container, update });
-	map.on('commandstatechanged', ({ commandName }) => commandName === command && update(), builder.signal);
 	update();
+	map.stateChangeHandler.follow(command, update, builder.signal);
 	return false;
 }

@@ -124,11 +124,6 @@ export class CommentSection extends CanvasSectionObject {
 		map.on('updateparts', () => this.onPartChange(), signal);
 		map.on('sheetgeometrychanged zoomend', () => this.update(), signal);
 		map.on(
-			'commandstatechanged',
-			({ commandName, state }) => this._onCommandState(commandName, state),
-			signal,
-		);
-		map.on(
 			'commandsent',
 			({ commandName }) =>
 				/^\.vyx:(Accept|Reject)AllTrackedChanges$/.test(commandName) && this._askForLists(),
@@ -138,7 +133,7 @@ export class CommentSection extends CanvasSectionObject {
 		this._caret = app.file.textCursor.rectangle.clone();
 		this._followPointerOnCells();
 		this._followDocument();
-		this._readSwitches();
+		this._followSwitches();
 		this._askForLists();
 		this._followConnection();
 		if (map.isText()) new Mention(map, signal);

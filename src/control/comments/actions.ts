@@ -34,7 +34,7 @@ function withSelected(run: (comments: CommentSection, card: Comment) => void): v
 
 function toggleComments(): void {
 	const { map } = app;
-	map.showComments(String(map.stateChangeHandler.getItemValue('showannotations')) === 'false');
+	map.showComments(map.stateChangeHandler.statusOf('showannotations').isOn === false);
 }
 
 /** The engine opens the navigator's list of comments at the one with this id. */

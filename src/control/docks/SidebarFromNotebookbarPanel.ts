@@ -80,14 +80,13 @@ export class SidebarFromNotebookbarPanel extends SidebarBase implements SidebarF
 	private showHighlight(): void {
 		const { stateChangeHandler, uiManager } = this.map;
 		const tell = (command: string, isOn: boolean) => {
-			if (stateChangeHandler.getItemValue(command) !== String(isOn))
-				uiManager.reportToggleState(command, isOn);
+			if (stateChangeHandler.statusOf(command).isOn !== isOn) uiManager.reportToggleState(command, isOn);
 		};
 		const names = Object.keys(decks) as Deck[];
 		for (const name of names) tell(decks[name].command, this.isShowingDeck(name));
 		if (!names.some((name) => this.isShowingDeck(name))) return;
 		for (const name of engineDecks) {
-			if (stateChangeHandler.getItemValue(name) === 'true') tell(`.vyx:${name}`, false);
+			if (stateChangeHandler.statusOf(name).isOn) tell(`.vyx:${name}`, false);
 		}
 	}
 

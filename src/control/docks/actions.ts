@@ -2,6 +2,7 @@
 
 import { type ActionRow, inDocuments } from '../../app/actionTable';
 import { app } from '../../core/app';
+import type { CommandStatus } from '../../map/handler/StateChanges';
 
 const NORMAL_VIEW = '.vyx:NormalMultiPaneGUI';
 
@@ -34,12 +35,12 @@ function showNotesBelow(): void {
 		return;
 	}
 	const waiting = new AbortController();
-	const onState = ({ commandName, state }: { commandName: string; state?: unknown }) => {
-		if (commandName !== NORMAL_VIEW || String(state) !== 'true') return;
+	const onState = ({ isOn }: CommandStatus) => {
+		if (!isOn) return;
 		waiting.abort();
 		map.notesPanel?.setOpen(true);
 	};
-	map.on('commandstatechanged', onState, waiting.signal);
+	map.stateChangeHandler.follow(NORMAL_VIEW, onState, waiting.signal);
 	map.sendVyxCommand(NORMAL_VIEW);
 }
 

@@ -20,8 +20,7 @@ export function applyViewPreferences(map: DocumentView): void {
 
 /** Nothing is known of a command before its first state. */
 function toggleTowards(map: DocumentView, command: string, wanted: boolean): void {
-	const state = String(map.stateChangeHandler.getItemValue(command));
-	if (state === String(!wanted)) map.sendVyxCommand(command);
+	if (map.stateChangeHandler.statusOf(command).isOn === !wanted) map.sendVyxCommand(command);
 }
 
 /** The command of a deck opens it, and closes it where it shows. */

@@ -57,6 +57,6 @@ function tableAction(id: string, text: string, name: string): DropdownEntry {
 		text,
 		command,
 		icon: `lc_${name.toLowerCase()}.svg`,
-		enabled: app.map.stateChangeHandler.getItemValue(command) !== 'disabled',
+		enabled: app.map.stateChangeHandler.statusOf(command).isEnabled,
 	});
 }

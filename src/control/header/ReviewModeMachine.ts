@@ -4,7 +4,6 @@
  */
 
 import type { DocumentView } from '../../map/DocumentView';
-import type { MapEvents } from '../../map/events';
 
 export type ReviewModeState =
 	/** The engine hasn't said yet whether it records. */
@@ -33,12 +32,8 @@ export class ReviewModeMachine {
 
 	/** The engine may have said whether it records before there were any bars. */
 	start(): void {
-		const { _map: map } = this;
-		const follow = ({ commandName }: MapEvents['commandstatechanged']) => {
-			if (commandName === TRACK_CHANGES) this._followRecording();
-		};
-		map.on('commandstatechanged', follow, map.signal);
-		if (map.stateChangeHandler.getItemValue(TRACK_CHANGES) !== undefined) this._followRecording();
+		const { stateChangeHandler, signal } = this._map;
+		stateChangeHandler.follow(TRACK_CHANGES, () => this._followRecording(), signal);
 	}
 
 	is(...states: ReviewModeState[]): boolean {
@@ -51,7 +46,7 @@ export class ReviewModeMachine {
 	}
 
 	isRecording(): boolean {
-		return String(this._map.stateChangeHandler.getItemValue(TRACK_CHANGES)) === 'true';
+		return this._map.stateChangeHandler.statusOf(TRACK_CHANGES).isOn === true;
 	}
 
 	// --- What the user picks

@@ -10,7 +10,7 @@ import { findEntry } from './building';
 import type { MenuEntry } from './definitions/MenuEntry';
 import type { Menubar } from './Menubar';
 
-const stateOf = (command: string) => app.map.stateChangeHandler.getItemValue(command);
+const statusOf = (command: string) => app.map.stateChangeHandler.statusOf(command);
 
 /** Commands that are switches. The state of others, such as a chosen alignment, is no check mark on a phone. */
 const switches = new Set([
@@ -75,7 +75,7 @@ export const phoneTrees = {
 		return {
 			id,
 			type: mainMenu ? 'mainmenu' : menu ? 'submenu' : 'menuitem',
-			enabled: !disabled && stateOf(vyx ?? '') !== 'disabled',
+			enabled: !disabled && statusOf(vyx ?? '').isEnabled,
 			text,
 			// The command for a header or a footer lacks only whether there shall be one.
 			command: vyx?.endsWith('&') ? `${vyx}On:bool=${!checked}` : vyx,
@@ -90,10 +90,9 @@ export const phoneTrees = {
 	_isCheckedOnPhones(this: Menubar, { id = '', vyx = '', tag = '' }: MenuEntry): boolean {
 		const [name] = vyx.split('?');
 		if (name === '.vyx:InsertPageHeader' || name === '.vyx:InsertPageFooter') {
-			const state = stateOf(name);
-			return new Map(Object.entries(state ?? {})).get(tag) === true;
+			return new Map(Object.entries(statusOf(name).value ?? {})).get(tag) === true;
 		}
-		if (switches.has(vyx)) return String(stateOf(vyx)) === 'true';
+		if (switches.has(vyx)) return statusOf(vyx).isOn === true;
 		if (name === '.vyx:TavloPageSize') return isCurrentTavloPageSize(vyx);
 		if (id.startsWith('pagemargins-')) return id === `pagemargins-${currentPageMarginId()}`;
 		if (id === 'togglea11ystate') return window.prefs.getBoolean('accessibilityState');
@@ -125,7 +124,7 @@ export const phoneTrees = {
 				continue;
 			}
 			if (entry.hidden || (entry.tablet === false && window.mode.isTablet())) continue;
-			const isEnabled = () => stateOf(vyx?.split('?')[0] ?? '') !== 'disabled';
+			const isEnabled = () => statusOf(vyx?.split('?')[0] ?? '').isEnabled;
 			const described: DropdownEntry = { id, text: this._getLabel(entry), isEnabled };
 			if (type === 'menu') {
 				described.items = this._getMenuDefinitions(entry.menu ?? []);

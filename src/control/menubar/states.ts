@@ -19,9 +19,9 @@ interface DescribedEntry {
 
 type Mark = (link: HTMLElement, menubar: Menubar) => void;
 
-const stateOf = (command: string) => app.map.stateChangeHandler.getItemValue(command);
-const isOn = (command: string) => String(stateOf(command)) === 'true';
-const isOff = (command: string) => stateOf(command) === 'disabled';
+const statusOf = (command: string) => app.map.stateChangeHandler.statusOf(command);
+const isOn = (command: string) => statusOf(command).isOn === true;
+const isDisabled = (command: string) => !statusOf(command).isEnabled;
 
 const checkedWhile =
 	(holds: (menubar: Menubar) => boolean): Mark =>
@@ -34,7 +34,7 @@ const offeredWhile =
 const disabledWith =
 	(command: string): Mark =>
 	(link) =>
-		setDisabled(link, isOff(command));
+		setDisabled(link, isDisabled(command));
 
 const isNotesPaneOpen = ({ _map }: Menubar) => _map!.notesPanel?.isVisible() ?? false;
 const isSlideHidden = ({ _map }: Menubar) => app.slidra.isSlideHidden(_map!.getCurrentPartNumber());
@@ -90,7 +90,7 @@ const marks = new Map<string, Mark>([
 		'tablestyles',
 		(link, { _map }) => {
 			const isSheet = _map!.getDocType() === 'spreadsheet';
-			setDisabled(link, isOff(isSheet ? '.vyx:RemoveTavloTable' : '.vyx:TableDialog'));
+			setDisabled(link, isDisabled(isSheet ? '.vyx:RemoveTavloTable' : '.vyx:TableDialog'));
 		},
 	],
 	['remotelink', offeredWhile(({ _map }) => _map!.wopi.EnableRemoteLinkPicker)],
@@ -106,7 +106,7 @@ export const states = {
 		for (const link of this._getMenuItems(menu)) {
 			const { type, vyx, id } = link.dataset;
 			if (type && !this._map!.isEditMode()) link.hidden = !this._isAllowedInView(link.dataset);
-			if (link.dataset.hidewhendisabled) link.hidden = isOff(vyx!);
+			if (link.dataset.hidewhendisabled) link.hidden = isDisabled(vyx!);
 			if (type === 'vyxcommand') this._markCommand(link);
 			else if (type === 'action') marks.get(id!)?.(link, this);
 		}
@@ -118,7 +118,7 @@ export const states = {
 		const [name] = command.split('?');
 		// Whether there is anything to paste, only the client can know.
 		const isPaste = name.startsWith('.vyx:Paste');
-		setDisabled(link, (isOff(name) && !isPaste) || this._isOnlyForFormulas(name));
+		setDisabled(link, (isDisabled(name) && !isPaste) || this._isOnlyForFormulas(name));
 		if (name === '.vyx:LanguageStatus') setChecked(link, isCurrentLanguage(command));
 		else if (name === '.vyx:InsertPageHeader' || name === '.vyx:InsertPageFooter')
 			this._checkedMenu(name, link);
@@ -132,7 +132,7 @@ export const states = {
 
 	/** The state tells of each page style whether its pages have a header, or a footer. */
 	_checkedMenu(this: Menubar, command: string, link: HTMLElement): void {
-		const state = stateOf(command);
+		const state = statusOf(command).value;
 		const byStyle = new Map(Object.entries(typeof state === 'object' && state ? state : {}));
 		setChecked(link, Boolean(byStyle.get(link.dataset.tag ?? '')));
 	},
@@ -161,7 +161,7 @@ export const states = {
 
 /** "German (Germany);de-DE" is the state where the command names "Current_German (Germany)". */
 function isCurrentLanguage(command: string): boolean {
-	const [language] = String(stateOf('.vyx:LanguageStatus') ?? '').split(';');
+	const [language] = String(statusOf('.vyx:LanguageStatus').value ?? '').split(';');
 	if (!language) return false;
 	return language === '[None]'
 		? command.includes('LANGUAGE_NONE')

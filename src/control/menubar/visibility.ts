@@ -12,7 +12,7 @@ import type { Menubar } from './Menubar';
 const rules: Record<string, (menubar: Menubar, wopi: HostPage) => unknown> = {
 	fontworkgalleryfloater: ({ _isFileODF }) => !_isFileODF,
 	createmasterdocument: () =>
-		!window.mode.isOVDesktop() || QFUtil.isMasterDocument() || stateOf('.vyx:NewGlobalDoc') === 'disabled',
+		!window.mode.isOVDesktop() || QFUtil.isMasterDocument() || isDisabled('.vyx:NewGlobalDoc'),
 
 	'last-mod': isReadOnly,
 	save: (menubar, { HideSaveOption }) => isReadOnly(menubar) || HideSaveOption,
@@ -66,7 +66,7 @@ export const visibility = {
 		const { wopi } = this._map!;
 		if (entry.mobileapp === false && window.ThisIsAnApp) return false;
 		if (entry.iosapp === false && window.ThisIsTheiOSApp) return false;
-		if (entry.hideWhenDisabled && vyx && stateOf(vyx) === 'disabled') return false;
+		if (entry.hideWhenDisabled && vyx && isDisabled(vyx)) return false;
 		if (this._isHidden(entry)) return false;
 		if (type === 'menu' && isReadOnly(this) && !this._isMenuForReaders(id)) return false;
 		if (!id) return true;
@@ -110,6 +110,6 @@ function mayNotComment(menubar: Menubar): boolean {
 	return isReadOnly(menubar) && !app.isCommentEditingAllowed();
 }
 
-function stateOf(command: string): unknown {
-	return app.map.stateChangeHandler.getItemValue(command);
+function isDisabled(command: string): boolean {
+	return !app.map.stateChangeHandler.statusOf(command).isEnabled;
 }

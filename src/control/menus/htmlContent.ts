@@ -1,6 +1,7 @@
 /** A widget that shows a piece of the client's own page, by its name: a popup in a menu, or an item of the status bar. */
 
 import { _ } from '../../core/translate';
+import type { CommandStatus } from '../../map/handler/StateChanges';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { widget } from '../jsdialog/builder/widgetTable';
@@ -124,10 +125,8 @@ function badge({ id, vexatip, command }: StatusbarItem, text = '', builder: JSDi
 		element.classList.add('vyxbutton');
 		element.addEventListener('click', () => map.sendVyxCommand(command));
 		builder._preventDocumentLosingFocusOnClick(element);
-		const follow = () =>
-			element.toggleAttribute('disabled', map.stateChangeHandler.getItemValue(command) === 'disabled');
-		map.on('commandstatechanged', follow, signal);
-		follow();
+		const follow = ({ isEnabled }: CommandStatus) => element.toggleAttribute('disabled', !isEnabled);
+		map.stateChangeHandler.follow(command, follow, signal);
 	}
 	return element;
 }

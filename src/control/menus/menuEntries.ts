@@ -25,7 +25,7 @@ export function commandEntries(
 		return {
 			text: _VYX(command, component, isContext),
 			vyx,
-			isEnabled: () => app.map?.stateChangeHandler?.getItemValue(command) !== 'disabled',
+			isEnabled: () => app.map.stateChangeHandler.statusOf(command).isEnabled,
 		};
 	});
 }

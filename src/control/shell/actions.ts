@@ -29,7 +29,7 @@ function toggleHighlight(): void {
 
 function toggleResolvedComments(): void {
 	const { map } = app;
-	const isShown = String(map.stateChangeHandler.getItemValue('.vyx:ShowResolvedAnnotations')) === 'true';
+	const isShown = map.stateChangeHandler.statusOf('.vyx:ShowResolvedAnnotations').isOn;
 	map.showResolvedComments(!isShown);
 }
 

@@ -49,9 +49,7 @@ export const documentTypePreferences = {
 	},
 
 	reportToggleState(commandName: string, on: boolean): void {
-		const state = String(on);
-		app.map.stateChangeHandler.setItemValue(commandName, state);
-		app.map.fire('commandstatechanged', { commandName, state });
+		app.map.fire('commandstatechanged', { commandName, state: String(on) });
 	},
 
 	// --- How presentations are shown

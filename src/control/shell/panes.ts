@@ -1,7 +1,7 @@
 /** Which panes open with the document, and what else the user has chosen to see of it. */
 
 import { app } from '../../core/app';
-import type { MapEvents } from '../../map/events';
+import type { CommandStatus } from '../../map/handler/StateChanges';
 import { commandOfDeck, otherDecksOf, PROPERTY_DECK } from '../docks/decks';
 import type { UIManager } from './UIManager';
 
@@ -53,14 +53,12 @@ export const panes = {
 	initializeFormattingMarks(this: UIManager): void {
 		const wanted = this.getBooleanDocTypePref(MARKS);
 		let isFirst = true;
-		const onState = ({ commandName, state }: MapEvents['commandstatechanged']) => {
-			if (commandName !== '.vyx:ControlCodes') return;
-			const isOn = String(state) === 'true';
-			if (isFirst && isOn !== wanted) app.map.sendVyxCommand(commandName);
+		const onState = ({ isOn = false }: CommandStatus) => {
+			if (isFirst && isOn !== wanted) app.map.sendVyxCommand('.vyx:ControlCodes');
 			else this.setDocTypePref(MARKS, isOn, false);
 			isFirst = false;
 		};
-		app.map.on('commandstatechanged', onState, this.signal);
+		app.map.stateChangeHandler.follow('.vyx:ControlCodes', onState, this.signal);
 	},
 
 	/** For each new view the engine begins by showing them. */

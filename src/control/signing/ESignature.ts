@@ -56,7 +56,7 @@ export class ESignature {
 		const { signal } = map;
 		map.on('commandvalues', this.onCommandValues, this, signal);
 		map.on('commandresult', this.onCommandResult, this, signal);
-		map.on('commandstatechanged', this.onCommandState, this, signal);
+		map.stateChangeHandler.follow('SignatureStatus', () => this.onSignatureStatus(), signal);
 		window.addEventListener('message', (event) => this.onWindowMessage(event), { signal });
 	}
 
@@ -243,8 +243,8 @@ export class ESignature {
 		this.map.sendVyxCommand(signatureCommand, values, true);
 	}
 
-	private onCommandState({ commandName }: MapEvents['commandstatechanged']): void {
-		if (commandName !== 'SignatureStatus' || !this.showSignaturesOnNextUpdate) return;
+	private onSignatureStatus(): void {
+		if (!this.showSignaturesOnNextUpdate) return;
 		this.showSignaturesOnNextUpdate = false;
 		this.map.uiManager.showSnackbar(_('The document has been signed.'));
 	}

@@ -7,8 +7,8 @@ import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { StatusBar as StatusBarControl, TwipsBox } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
+import type { CommandStatus } from '../../map/handler/StateChanges';
 import { bars, type FocusRegion, topBar } from '../../map/view/focusRing';
-import type { CommandState } from '../../protocol/commands';
 import type { DocumentType } from '../../protocol/session';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { FindFocusableWithin, GetFocusableElements } from '../jsdialog/focus/focusables';
@@ -43,13 +43,12 @@ export class StatusBar implements StatusBarControl {
 		MakeStatusPriority(scrollable, items);
 		RefreshScrollables();
 
-		const byState = new Map(items.map((item) => [item.state, item]));
-		const show = (name: string, state: unknown) => {
-			const item = byState.get(name.replace(/^\.vyx:/, ''));
-			if (item && typeof state === 'string') this.updateHtmlItem(item.id, item.textOf?.(state) ?? state);
-		};
-		map.on('commandstatechanged', ({ commandName, state }: CommandState) => show(commandName, state), signal);
-		for (const { state } of items) if (state) show(state, map.stateChangeHandler.getItemValue(state));
+		for (const { id, state, textOf } of items) {
+			const show = ({ value }: CommandStatus) => {
+				if (typeof value === 'string') this.updateHtmlItem(id, textOf?.(value) ?? value);
+			};
+			if (state) map.stateChangeHandler.follow(state, show, signal);
+		}
 		app.events.on('updatepermission', () => this._updateToolbarsVisibility(), signal);
 		this._updateToolbarsVisibility();
 		// One step back from the document.

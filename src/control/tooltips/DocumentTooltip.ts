@@ -65,5 +65,5 @@ export class DocumentTooltip {
 
 /** Nobody wants to hear of a change that they have hidden. */
 function areChangesShown(): boolean {
-	return app.map.stateChangeHandler.getItemValue('.vyx:ShowTrackedChanges') === 'true';
+	return app.map.stateChangeHandler.statusOf('.vyx:ShowTrackedChanges').isOn === true;
 }

@@ -38,6 +38,6 @@ function align(textCommand: string, objectCommand: string) {
 
 /** It begins for everybody in the document, and ends for this view. */
 function toggleTracking(): void {
-	const isOn = String(app.map.stateChangeHandler.getItemValue('.vyx:TrackChanges')) === 'true';
+	const isOn = app.map.stateChangeHandler.statusOf('.vyx:TrackChanges').isOn;
 	app.map.sendVyxCommand(isOn ? '.vyx:TrackChanges?TrackChanges:bool=false' : '.vyx:TrackChangesInAllViews');
 }

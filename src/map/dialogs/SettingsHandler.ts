@@ -44,7 +44,8 @@ export class SettingsHandler extends FramedPageHandler {
 		// So that the answers are there before anybody opens the dialog.
 		map.on('doclayerinit', () => void this._askEngine(), signal);
 		map.on('commandvalues', (event) => this.onCommandValues(event), signal);
-		map.on('commandstatechanged', (event) => this.onCommandStateChanged(event), signal);
+		// The engine says this when it has taken over the settings of a user.
+		map.stateChangeHandler.follow('.vyx:Translate', () => this.forgetEngineSettings(), signal);
 		map.on('documentsettingsscope', () => this.sendSettingsScope(), signal);
 	}
 
@@ -138,11 +139,6 @@ export class SettingsHandler extends FramedPageHandler {
 
 	onCommandValues({ commandName, commandValues }: MapEvents['commandvalues']): void {
 		this._lists.find(({ command }) => command === commandName)?.take(commandValues);
-	}
-
-	/** The engine says this when it has taken over the settings of a user. */
-	onCommandStateChanged({ commandName }: MapEvents['commandstatechanged']): void {
-		if (commandName === '.vyx:Translate') this.forgetEngineSettings();
 	}
 
 	/** The rules for sentences come with the engine and stay. */

@@ -30,9 +30,8 @@ export const securityLabel = {
 	},
 
 	/** Somebody has changed it: everybody sees it, and every host hears it. */
-	_onSecurityLabelState(this: DocumentView, event: MapEvents['commandstatechanged']): void {
-		if (event.commandName !== COMMAND) return;
-		const label = (this.stateChangeHandler.getItemValue(COMMAND) ?? {}) as Label;
+	_onSecurityLabelState(this: DocumentView, state: unknown): void {
+		const label = (state ?? {}) as Label;
 		this._updateSecurityLabelBanner(label.marking);
 		if (!label.action) return;
 		const { action, classification = '', marking = '', oldClassification = '', oldMarking = '' } = label;

@@ -33,9 +33,7 @@ export const commandStates = {
 		else if (event.commandName === '.vyx:CharFontName') this._fireInitComplete('CharFontName');
 	},
 
-	_onModifiedStatus(this: DocumentView, event: MapEvents['commandstatechanged']): void {
-		if (event.commandName !== '.vyx:ModifiedStatus') return;
-		const modified = event.state === 'true';
+	_onModifiedStatus(this: DocumentView, modified: boolean): void {
 		app.file.modified = modified;
 		this._everModified ||= modified;
 		this.saveState?.showModifiedStatus(modified);
@@ -63,7 +61,7 @@ export const commandStates = {
 	},
 
 	showResolvedComments(this: DocumentView, show: boolean): void {
-		const isAnyShown = String(this.stateChangeHandler.getItemValue('showannotations')) !== 'false';
+		const isAnyShown = this.stateChangeHandler.statusOf('showannotations').isOn !== false;
 		if (show && !isAnyShown) this.showComments(true);
 		this.sendVyxCommand('.vyx:ShowResolvedAnnotations');
 		this.uiManager.setDocTypePref('ShowResolved', show);

@@ -35,6 +35,5 @@ export const formControls = {
 
 /** Nothing where the view can't switch, or the engine has said nothing. */
 function designMode(map: DocumentView): boolean | undefined {
-	const state = String(map.stateChangeHandler.getItemValue(COMMAND));
-	return state === 'true' ? true : state === 'false' ? false : undefined;
+	return map.stateChangeHandler.statusOf(COMMAND).isOn;
 }

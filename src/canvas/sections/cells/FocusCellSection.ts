@@ -2,7 +2,7 @@
 
 import { app } from '../../../core/app';
 import { themeColor } from '../../../dom/themeColor';
-import type { CommandState } from '../../../protocol/commands';
+import type { CommandStatus } from '../../../map/handler/StateChanges';
 import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
 
@@ -18,12 +18,15 @@ export class FocusCellSection extends CanvasSectionObject {
 
 	override onInitialize(): void {
 		this.setShowSection(app.map.uiManager.getHighlightMode());
-		app.map.on('commandstatechanged', this.followSwitch, this, this.signal);
+		app.map.stateChangeHandler.follow(
+			'columnrowhighlight',
+			(status) => this.followSwitch(status),
+			this.signal,
+		);
 	}
 
-	private followSwitch({ commandName, state }: CommandState): void {
-		if (commandName !== 'columnrowhighlight') return;
-		this.setShowSection(String(state) === 'true');
+	private followSwitch({ isOn = false }: CommandStatus): void {
+		this.setShowSection(isOn);
 		this.containerObject?.requestReDraw();
 	}
 

@@ -22,11 +22,7 @@ export class TavloGridSection extends CanvasSectionObject {
 	override onInitialize(): void {
 		this.resetStrokeStyle();
 		app.map.on('darkmodechanged', this.resetStrokeStyle, this, this.signal);
-		app.map.on(
-			'commandstatechanged',
-			({ commandName }) => commandName === GRID_COMMAND && this.containerObject?.requestReDraw(),
-			this.signal,
-		);
+		app.map.stateChangeHandler.follow(GRID_COMMAND, () => this.containerObject?.requestReDraw(), this.signal);
 	}
 
 	resetStrokeStyle(): void {
@@ -47,7 +43,7 @@ export class TavloGridSection extends CanvasSectionObject {
 		const [width, height] = [max.x - min.x, max.y - min.y];
 		context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
 		context.fillRect(min.x - left, min.y - top, width, height);
-		if (!geometry || String(app.map.stateChangeHandler.getItemValue(GRID_COMMAND)) === 'false') return;
+		if (!geometry || app.map.stateChangeHandler.statusOf(GRID_COMMAND).isOn === false) return;
 		// A frame of a zoom shows the pixels of the level that is set, at another scale.
 		const scale = app.map.getTileSectionMgr()?.zoomFrameScale() ?? 1;
 		const line = this.getLineWidth();

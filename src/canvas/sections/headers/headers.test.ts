@@ -231,7 +231,7 @@ describe('the menu of a column', () => {
 		place.id = 'canvas-container';
 		document.body.append(place);
 		onTestFinished(() => place.remove());
-		Object.assign(app.map, { stateChangeHandler: { getItemValue: () => undefined } });
+		Object.assign(app.map, { stateChangeHandler: { statusOf: () => ({ isEnabled: true }) } });
 		const OpenDropdown: typeof app.definitions.OpenDropdown = (_id, _anchor, entries, onEvent) => {
 			offered = entries;
 			choose = (vyx) => onEvent!('', 'selected', {} as never, '', { vyx } as never);

@@ -153,8 +153,8 @@ export const menu = {
 	/** States of commands tell of what is selected. What isn't will be, before the command. */
 	_isHeaderCommandUsable(this: Header, command: string, index: number): boolean {
 		const { stateChangeHandler, _docLayer: layer } = this._map;
-		const isDisabled = stateChangeHandler.getItemValue(command) === 'disabled';
-		if (isDisabled && this._isRowColumnInSelectedRange(index)) return false;
+		const { isEnabled } = stateChangeHandler.statusOf(command);
+		if (!isEnabled && this._isRowColumnInSelectedRange(index)) return false;
 		const part = layer._selectedPart;
 		if (!app.tavlo.isPartProtected(part)) return true;
 		const edit = allowedOnProtected.get(command);

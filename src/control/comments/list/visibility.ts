@@ -2,6 +2,7 @@
 
 import { app } from '../../../core/app';
 import type { A11yTextInput } from '../../../layer/marker/A11yTextInput';
+import type { CommandStatus } from '../../../map/handler/StateChanges';
 import { CommentLayoutStatus } from '../../../protocol/comments';
 import type { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
@@ -9,22 +10,22 @@ import { updateFaces } from '../card/elements';
 import { anchorOf } from '../records/CommentData';
 import { ScrollAnnotation } from '../ScrollAnnotation';
 
-export const visibility = {
-	/** As people have left it, before there were any comments to show. */
-	_readSwitches(this: CommentSection): void {
-		const isOn = (command: string) => String(this.map.stateChangeHandler.getItemValue(command)) !== 'false';
-		this.show = isOn('showannotations');
-		this.showResolved = isOn('.vyx:ShowResolvedAnnotations');
-	},
+const SHOW_CHANGES = '.vyx:ShowTrackedChanges';
 
-	_onCommandState(this: CommentSection, command: string, state: unknown): void {
-		const isOn = String(state) === 'true';
-		if (command === 'showannotations') this.setView(isOn);
-		else if (command === '.vyx:ShowResolvedAnnotations') this.setViewResolved(isOn);
-		else if (command === '.vyx:ShowTrackedChanges') {
-			if (isOn) this._askForLists();
+export const visibility = {
+	/** They may have been set before there were any comments to show. */
+	_followSwitches(this: CommentSection): void {
+		const { map, signal } = this;
+		const { stateChangeHandler: states } = map;
+		states.follow('showannotations', ({ isOn }) => this.setView(isOn !== false), signal);
+		states.follow('.vyx:ShowResolvedAnnotations', ({ isOn }) => this.setViewResolved(isOn !== false), signal);
+		let wereChangesShown = states.statusOf(SHOW_CHANGES).isOn;
+		const onChanges = ({ isOn }: CommandStatus) => {
+			if (isOn && !wereChangesShown) this._askForLists();
+			wereChangesShown = isOn;
 			this.update();
-		}
+		};
+		states.follow(SHOW_CHANGES, onChanges, signal);
 	},
 
 	setView(this: CommentSection, on: boolean): void {
@@ -47,8 +48,7 @@ export const visibility = {
 	/** On whichever part it is. */
 	_isWanted(this: CommentSection, { data }: Comment): boolean {
 		const isRemoved = data.layoutStatus === CommentLayoutStatus.DELETED;
-		const showsChanges =
-			String(this.map.stateChangeHandler.getItemValue('.vyx:ShowTrackedChanges')) !== 'false';
+		const showsChanges = this.map.stateChangeHandler.statusOf(SHOW_CHANGES).isOn !== false;
 		return this.show && (this.showResolved || !data.resolved) && (!isRemoved || showsChanges);
 	},
 

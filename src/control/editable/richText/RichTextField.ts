@@ -277,8 +277,9 @@ export class RichTextField implements EditedText {
 	private restoreCopyStates(): void {
 		const { map } = this.builder;
 		for (const commandName of copyCommands) {
-			const state = map.stateChangeHandler.getItemValue(commandName) ?? '';
-			map.fire('commandstatechanged', { commandName, state });
+			const { value, isEnabled } = map.stateChangeHandler.statusOf(commandName);
+			const state = isEnabled ? (value ?? '') : 'disabled';
+			map.fire('commandstatechanged', { commandName, state, uiOnly: true });
 		}
 	}
 }

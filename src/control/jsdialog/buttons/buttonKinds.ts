@@ -81,8 +81,7 @@ const isOverflowButton = (id: string) => id.startsWith('overflow-button-');
 
 export function IsToggleButton(id: string, commandName: string, builder: JSDialogBuilder): boolean {
 	if (isOverflowButton(id)) return false;
-	const state = builder.map.stateChangeHandler.getItemValue(commandName);
-	return toggles.has(commandName) || state === 'true' || state === 'false';
+	return toggles.has(commandName) || builder.map.stateChangeHandler.statusOf(commandName).isOn !== undefined;
 }
 
 export function IsDialogButton(id: string, commandName: string): boolean {

@@ -3,7 +3,7 @@
 import { ownPicture } from '../../../app/icons/ownPictures';
 import { QFUtil } from '../../../app/QFUtil';
 import { app } from '../../../core/app';
-import type { CommandState } from '../../../protocol/commands';
+import type { CommandStatus } from '../../../map/handler/StateChanges';
 import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { Tooltip } from '../../tooltips/Tooltip';
 import { SynchronizeDisabledState, setDisabled } from '../builder/enabledState';
@@ -61,12 +61,11 @@ export function Checkbox(parent: HTMLElement, data: CheckboxJSON, builder: JSDia
 	}
 
 	const showState = () => {
-		const state = map.stateChangeHandler.getItemValue(command);
+		const { value, isOn } = map.stateChangeHandler.statusOf(command);
 		if (data.commandField) {
-			if (isRecord(state)) box.checked = Boolean(state[data.commandField]);
-		} else if (state === 'true' || state === 'false') box.checked = state === 'true';
+			if (isRecord(value)) box.checked = Boolean(value[data.commandField]);
+		} else if (isOn !== undefined) box.checked = isOn;
 	};
-	showState();
 	builder._preventDocumentLosingFocusOnClick(container);
 	box.addEventListener('change', () => {
 		if (container.hasAttribute('disabled')) return;
@@ -77,12 +76,11 @@ export function Checkbox(parent: HTMLElement, data: CheckboxJSON, builder: JSDia
 			showState();
 		}
 	});
-	const onState = ({ commandName, state, enabled, disabled }: CommandState) => {
-		if (commandName !== command) return;
+	const onState = ({ isEnabled }: CommandStatus) => {
 		showState();
-		setEnabled(!(disabled === true || enabled === false || state === 'disabled'));
+		setEnabled(isEnabled);
 	};
-	map.on('commandstatechanged', onState, signal);
+	map.stateChangeHandler.follow(command, onState, signal);
 	return false;
 }
 

@@ -5,7 +5,7 @@
 
 import { QFUtil } from '../../../app/QFUtil';
 import { app } from '../../../core/app';
-import type { CommandState } from '../../../protocol/commands';
+import type { CommandStatus } from '../../../map/handler/StateChanges';
 import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { hasHtmlPopup } from '../../menus/htmlPopups';
 import { MenuDefinitions } from '../../menus/MenuDefinitions';
@@ -155,21 +155,19 @@ function followCommand(
 		button.ariaDisabled = 'true';
 	}
 
-	const show = (name: string, state: unknown, isEnabled = state !== 'disabled') => {
-		if (name === hideWhenEnabled) container.classList.toggle('hidden', isEnabled);
-		if (name !== command || state === undefined) return;
+	const { stateChangeHandler: states } = map;
+	if (hideWhenEnabled) {
+		const hide = ({ isEnabled }: CommandStatus) => container.classList.toggle('hidden', isEnabled);
+		states.follow(hideWhenEnabled, hide, signal);
+	}
+	if (!command) return;
+	const show = ({ value, isOn, isEnabled }: CommandStatus) => {
 		if (!isEnabled) container.setAttribute('disabled', 'true');
 		else if (data.enabled !== false) container.removeAttribute('disabled');
-		if (data.stateValue !== undefined) setOn(state === data.stateValue || data.selected === true);
-		else if (['true', 'false', true, false].includes(state as string)) setOn(String(state) === 'true');
-		// Some states tell of each page style.
-		else if (typeof state === 'object' && state) setOn(Object.values(state).includes(true));
+		const isSelected = data.selected === true;
+		setOn(data.stateValue === undefined ? (isOn ?? isSelected) : value === data.stateValue || isSelected);
 	};
-	for (const name of [command, hideWhenEnabled]) {
-		if (name) show(name, map.stateChangeHandler.getItemValue(name));
-	}
-	if (!command && !hideWhenEnabled) return;
-	map.on('commandstatechanged', (event: CommandState) => show(event.commandName, event.state), signal);
+	states.follow(command, show, signal);
 }
 
 /** A press, unless the button is disabled. */

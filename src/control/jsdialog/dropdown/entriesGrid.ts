@@ -67,11 +67,9 @@ function isPlain({ type }: DropdownEntry): boolean {
 	return !['separator', 'header', 'json', 'html', 'colorpicker'].includes(type ?? '');
 }
 
-const stateOf = (command: string) => app.map.stateChangeHandler.getItemValue(command);
-
 /** A state says which side of a pair of entries holds, or the position of the chosen one. */
 function takeState(entry: DropdownEntry, position: number): void {
-	const state = entry.statusCommand && stateOf(entry.statusCommand);
+	const state = entry.statusCommand && app.map.stateChangeHandler.getItemValue(entry.statusCommand);
 	if (!state) return;
 	const side = /[?&]\w+:bool=(true|false)/.exec(entry.vyx ?? '')?.[1];
 	if (side) {
@@ -84,12 +82,8 @@ function takeState(entry: DropdownEntry, position: number): void {
 
 function isChecked({ checked, vyx, action }: DropdownEntry): boolean | undefined {
 	if (checked === undefined) return undefined;
-	const isOn = (state: unknown) => state === true || state === 'true';
-	return (
-		checked ||
-		(vyx !== undefined && isOn(stateOf(commandOf(vyx)))) ||
-		(action !== undefined && isOn(stateOf(action)))
-	);
+	const isOn = (command: string) => app.map.stateChangeHandler.statusOf(command).isOn === true;
+	return checked || (vyx !== undefined && isOn(commandOf(vyx))) || (action !== undefined && isOn(action));
 }
 
 function widgetOf(

@@ -1,6 +1,6 @@
 /** For fields that send their value as a command of the engine, and show its state. */
 
-import type { CommandState } from '../../../protocol/commands';
+import type { CommandStatus } from '../../../map/handler/StateChanges';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
 
 /** Milliseconds for which the answer to a value may be on its way. */
@@ -18,15 +18,15 @@ export function followCommandState(
 ): (value: unknown) => void {
 	let sent: string[] = [];
 	let lastSent = 0;
-	const onState = ({ commandName, state }: CommandState) => {
-		if (commandName !== command || !container.isConnected) return;
+	const onState = ({ value: state }: CommandStatus) => {
+		if (state === undefined || !container.isConnected) return;
 		if (Date.now() - lastSent > IN_FLIGHT_TIMEOUT_MS) sent = [];
 		const at = sent.indexOf(String(state));
 		const isOlder = at >= 0 && at < sent.length - 1;
 		sent = isOlder ? sent.slice(at + 1) : [];
 		if (!isOlder) apply(String(state));
 	};
-	builder.map.on('commandstatechanged', onState, undefined, builder.signal);
+	builder.map.stateChangeHandler.follow(command, onState, builder.signal);
 	return (value) => {
 		sent.push(String(value));
 		lastSent = Date.now();

@@ -1,5 +1,6 @@
 /** The boxes for the font of the letters: the engine says with its commands what they offer, and what they show. */
 
+import type { CommandStatus } from '../../../map/handler/StateChanges';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
 
 const FONTS = '.vyx:CharFontName';
@@ -31,12 +32,10 @@ export function followFont(command: string, box: FontBox, { map, signal }: JSDia
 		const fonts = map._docLayer?._toolbarCommandValues.get(FONTS);
 		if (fonts) box.offer(values.offers(fonts as Record<string, string[]>));
 	};
-	const show = () => {
-		const state = map.stateChangeHandler.getItemValue(command);
-		if (state && state !== 'disabled') box.show(values.shows(String(state)));
-	};
 	offer();
-	show();
 	map.on('updatetoolbarcommandvalues', ({ commandName }) => commandName === FONTS && offer(), signal);
-	map.on('commandstatechanged', ({ commandName }) => commandName === command && show(), signal);
+	const show = ({ value }: CommandStatus) => {
+		if (value && value !== 'disabled') box.show(values.shows(String(value)));
+	};
+	map.stateChangeHandler.follow(command, show, signal);
 }

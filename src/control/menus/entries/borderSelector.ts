@@ -11,6 +11,8 @@ import { part } from '../../jsdialog/layout/frames';
 import { borderLabels } from '../borderMenus';
 import './entries.css';
 
+/** Their states say which lines the selected cells have. */
+const LINES = ['.vyx:BorderOuter', '.vyx:BorderInner'];
 const LINE_COLOR = '.vyx:FrameLineColor';
 
 export function mobileBorderSelector(
@@ -59,18 +61,13 @@ export function mobileBorderSelector(
 		});
 	};
 	markCurrent();
-	map.on(
-		'commandstatechanged',
-		({ commandName }) => /^\.vyx:Border(Outer|Inner)$/.test(commandName) && markCurrent(),
-		undefined,
-		builder.signal,
-	);
+	for (const command of LINES) map.stateChangeHandler.follow(command, markCurrent, builder.signal);
 	return false;
 }
 
 /** The number of the preset with just the lines of the selected cells; 0 when there is none. */
 function currentPreset(): number {
-	const [outer, inner] = ['.vyx:BorderOuter', '.vyx:BorderInner'].map(
+	const [outer, inner] = LINES.map(
 		(command) => app.map.stateChangeHandler.getItemValue(command) as Record<string, unknown> | undefined,
 	);
 	const lines = [outer?.left, outer?.right, outer?.bottom, outer?.top, inner?.horizontal, inner?.vertical];

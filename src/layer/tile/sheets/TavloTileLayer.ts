@@ -18,6 +18,9 @@ import type { DocumentView } from '../../../map/DocumentView';
 import {
 	type Cell,
 	cellCursorCommand,
+	formulaErrorCommand,
+	freezeColumnsCommand,
+	freezeRowsCommand,
 	readCell,
 	type SheetGeometryReport,
 	sheetGeometryCommand,
@@ -123,14 +126,20 @@ export class TavloTileLayer extends CanvasTileLayer {
 		super.onAdd(map);
 		keyTakers.add('cells', cellKeys(this), this.signal);
 		pressTakers.add('cells', cellPresses(this), this.signal);
+		this._followStates(map);
 		map.on('updateparts', () => this._onSheetShown(), this.signal);
 		map.on('updateparts', this._hideCellHelp, this, this.signal);
-		map.on('commandstatechanged', this._onCellFormulaError, this, this.signal);
 		map.on('setpart', ({ selectedPart }) => this._onSheetConfirmed(selectedPart), this.signal);
-		map.on('commandstatechanged', this._onFrozenCells, this, this.signal);
 		map.on('commandsent', ({ commandName }) => this._followCommand(commandName, true), this.signal);
 		map.on('commandresult', ({ commandName }) => this._followCommand(commandName, false), this.signal);
 		map.on('splitposchanged', () => app.activeDocument.activeLayout.updateViewData(), this.signal);
+	}
+
+	private _followStates(map: DocumentView): void {
+		const { stateChangeHandler: states } = map;
+		states.follow(formulaErrorCommand, ({ value }) => this._onCellFormulaError(value), this.signal);
+		states.follow(freezeColumnsCommand, (status) => this._onFrozenCells('x', status), this.signal);
+		states.follow(freezeRowsCommand, (status) => this._onFrozenCells('y', status), this.signal);
 	}
 
 	override _setup(canvasContainer: HTMLElement): void {

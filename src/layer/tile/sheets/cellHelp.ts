@@ -4,8 +4,7 @@ import { CellHelpSection } from '../../../canvas/sections/cells/CellHelpSection'
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import { formulaErrorCommand, type ValidityInputHelp } from '../../../protocol/cells';
-import type { CommandState } from '../../../protocol/commands';
+import type { ValidityInputHelp } from '../../../protocol/cells';
 import type { TavloTileLayer } from './TavloTileLayer';
 
 const explanations = new Map([
@@ -27,8 +26,7 @@ export const cellHelp = {
 	},
 
 	/** Comes behind the report of the cell. */
-	_onCellFormulaError(this: TavloTileLayer, { commandName, state }: CommandState): void {
-		if (commandName !== formulaErrorCommand) return;
+	_onCellFormulaError(this: TavloTileLayer, state: unknown): void {
 		const error = typeof state === 'object' && (state as { error?: string } | null)?.error;
 		if (!error || !app.tavlo.cellCursor.visible) {
 			CellHelpSection.hide('formula-error-help');

@@ -82,7 +82,7 @@ function turnSheet(step: 1 | -1): void {
 function paintFormat(layer: TavloTileLayer): void {
 	const { map } = app;
 	if (!map.isEditMode() || !window.mode.isDesktop() || app.file.textCursor.visible) return;
-	if (map.stateChangeHandler.getItemValue('.vyx:FormatPaintbrush') !== 'true') return;
+	if (!map.stateChangeHandler.statusOf('.vyx:FormatPaintbrush').isOn) return;
 	const [x, y] = app.tavlo.cellCursor.rectangle.center;
 	layer._postMouseEvent('buttondown', x, y, 1, QFButtons.left, 0);
 	layer._postMouseEvent('buttonup', x, y, 1, QFButtons.left, 0);

@@ -5,23 +5,21 @@
 
 import { app } from '../../../core/app';
 import { Point } from '../../../geometry/Point';
+import type { CommandStatus } from '../../../map/handler/StateChanges';
 import { type Cell, freezeColumnsCommand, freezeRowsCommand } from '../../../protocol/cells';
-import type { CommandState } from '../../../protocol/commands';
 import type { TavloTileLayer } from './TavloTileLayer';
 
 export const splitPanes = {
 	/** The server says how many stay in place on the sheet that it has described last. */
-	_onFrozenCells(this: TavloTileLayer, { commandName, state }: CommandState): void {
-		const isColumns = commandName === freezeColumnsCommand;
-		if ((!isColumns && commandName !== freezeRowsCommand) || state === 'disabled') return;
-		if (!/^\d+$/.test(String(state))) {
-			app.console.warn(`Cells to freeze aren't counted: ${commandName}=${state}`);
+	_onFrozenCells(this: TavloTileLayer, axis: 'x' | 'y', { value, isEnabled }: CommandStatus): void {
+		if (!isEnabled) return;
+		if (!/^\d+$/.test(String(value))) {
+			app.console.warn(`Cells to freeze aren't counted: ${value}`);
 			return;
 		}
 		const cell = this._splitCells.get(this._describedSheet) ?? new Point(0, 0);
 		this._splitCells.set(this._describedSheet, cell);
-		if (isColumns) cell.setX(Number(state));
-		else cell.setY(Number(state));
+		cell[axis] = Number(value);
 		this._showSplit();
 	},
 

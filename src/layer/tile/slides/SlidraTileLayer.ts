@@ -94,7 +94,7 @@ export class SlidraTileLayer extends CanvasTileLayer {
 		super.onAdd(map);
 		keyTakers.add('slides', slideKeys, signal);
 		map.on('updateparts', this.onUpdateParts, this, signal);
-		map.on('commandstatechanged', this._onSlideSectionsCommandState, this, signal);
+		map.stateChangeHandler.follow('.vyx:SlideSections', ({ value }) => this._onSlideSections(value), signal);
 		app.events.on('contextchange', ({ detail }) => this._onContextChange(detail.context), signal);
 	}
 

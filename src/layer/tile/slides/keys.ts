@@ -25,7 +25,7 @@ export const slideKeys: KeyTaker = {
 
 /** They take no text. A selected object can be deleted there. */
 function isOfMasterPage({ key }: KeyboardEvent): boolean {
-	if (app.map.stateChangeHandler.getItemValue('.vyx:SlideMasterPage') !== 'true') return false;
+	if (!app.map.stateChangeHandler.statusOf('.vyx:SlideMasterPage').isOn) return false;
 	const deletesObject = /^(Delete|Backspace)$/.test(key) && !app.file.textCursor.visible;
 	return !(deletesObject && app.definitions.graphicSelection.hasActiveSelection());
 }

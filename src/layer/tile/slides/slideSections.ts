@@ -1,7 +1,6 @@
 /** The sections that slides are sorted into, which the list of slides shows. */
 
 import { app } from '../../../core/app';
-import type { CommandState } from '../../../protocol/commands';
 import type { SlidraTileLayer } from './SlidraTileLayer';
 
 type Sections = NonNullable<typeof app.slidra.sections>;
@@ -13,14 +12,7 @@ export const slideSections = {
 	},
 
 	/** After each change of the sections the engine tells them all, as the state of a command. */
-	_onSlideSectionsCommandState(this: SlidraTileLayer, { commandName, state }: CommandState): void {
-		if (commandName !== '.vyx:SlideSections') return;
-		let sections = state;
-		try {
-			if (typeof state === 'string') sections = JSON.parse(state);
-		} catch (error) {
-			app.console.warn(`Failed to parse .vyx:SlideSections state: ${error}`);
-		}
-		this._takeSections(Array.isArray(sections) ? sections : []);
+	_onSlideSections(this: SlidraTileLayer, state: unknown): void {
+		this._takeSections(Array.isArray(state) ? state : []);
 	},
 };

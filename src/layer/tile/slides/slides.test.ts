@@ -288,12 +288,10 @@ test('slides are sorted into the sections that the engine last told', () => {
 	const sections = [{ name: 'Start', startIndex: 0, slideCount: 2 }];
 	layer._onMessage(`slidesections: ${JSON.stringify(sections)}`);
 	expect(app.slidra.sections).toEqual(sections);
-	const warn = vi.spyOn(app.console, 'warn').mockImplementation(() => {});
 	for (const state of [JSON.stringify(sections), '[]', '[{']) {
 		layer._onMessage(`statechanged: ${JSON.stringify({ commandName: '.vyx:SlideSections', state })}`);
 		expect(app.slidra.sections).toEqual(state.endsWith(']') ? JSON.parse(state) : []);
 	}
-	expect(warn).toHaveBeenCalledOnce();
 });
 
 test('on a phone, who reads has all slides in a stack, and who edits has one', () => {
