@@ -22,7 +22,7 @@ import { newComment } from './list/newComment';
 import { phone } from './list/phone';
 import { type Placement, placement } from './list/placement';
 import { selection } from './list/selection';
-import { unanswered } from './list/unanswered';
+import { Unanswered } from './list/unanswered';
 import { visibility } from './list/visibility';
 import { Mention } from './Mention';
 import { caret } from './markers/caret';
@@ -41,7 +41,6 @@ const topics = joinTopics(
 	changes,
 	conflicts,
 	commands,
-	unanswered,
 	newComment,
 	phone,
 	placement,
@@ -86,12 +85,7 @@ export class CommentSection extends CanvasSectionObject {
 	showResolved = true;
 	/** Of a spreadsheet: what all its sheets have. Only those of the shown sheet have cards. */
 	reportsOfSheets = new Map<string, CommentReport>();
-	/** The connection was lost: some of what was sent may not have arrived. */
-	_mayHaveLost = false;
-	_unsureCards: Comment[] = [];
-	_lostCards: Comment[] = [];
-	/** How many comments this page has made, for the names that they have until the server's answer. */
-	_madeComments = 0;
+	readonly unanswered = new Unanswered(this);
 	_layoutIsQueued = false;
 	_order?: CardOrder;
 	/** In all but spreadsheets. */
@@ -125,8 +119,7 @@ export class CommentSection extends CanvasSectionObject {
 		map.on('sheetgeometrychanged zoomend', () => this.update(), signal);
 		map.on(
 			'commandsent',
-			({ commandName }) =>
-				/^\.vyx:(Accept|Reject)AllTrackedChanges$/.test(commandName) && this._askForLists(),
+			({ commandName }) => /^\.vyx:(Accept|Reject)AllTrackedChanges$/.test(commandName) && this.askForLists(),
 			signal,
 		);
 		app.events.on('updatepermission', () => this._updateEditability(), signal);
@@ -134,8 +127,8 @@ export class CommentSection extends CanvasSectionObject {
 		this._followPointerOnCells();
 		this._followDocument();
 		this._followSwitches();
-		this._askForLists();
-		this._followConnection();
+		this.askForLists();
+		this.unanswered.followConnection();
 		if (map.isText()) new Mention(map, signal);
 	}
 

@@ -41,8 +41,8 @@ export const changes = {
 	},
 
 	_onAdded(this: CommentSection, data: CommentData): void {
-		const answered = this._findAnswered(data);
-		if (answered) this._adopt(answered, data);
+		const answered = this.unanswered.find(data);
+		if (answered) this.unanswered.adopt(answered, data);
 		else if (this.isOnShownSheet(data)) this.add(data);
 		if (!data.trackchange && data.author === this.userName()) this._tellHostOfComment(data);
 	},

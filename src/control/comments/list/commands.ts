@@ -11,6 +11,9 @@ import type { Words } from '../records/Words';
 
 type Arguments = Record<string, { type: string; value: string | number }>;
 
+/** How many comments this page has made, for the names that they have until the server's answer. */
+let madeComments = 0;
+
 const text = (value: string) => ({ type: 'string', value });
 const whole = (value: number) => ({ type: 'int32', value: Math.round(value) });
 
@@ -37,7 +40,7 @@ export const commands = {
 
 	/** The next new comment may be begun before the server has answered. */
 	_insert(this: CommentSection, card: Comment): void {
-		this.rename(card, `made-${++this._madeComments}`);
+		this.rename(card, `made-${++madeComments}`);
 		const { data } = card;
 		const content = this._contentOf(data);
 		if (data.parent !== NO_PARENT) {
@@ -124,7 +127,7 @@ export const commands = {
 
 	onBoxClosed(this: CommentSection, card: Comment): void {
 		if (this.openCard === card) this.openCard = undefined;
-		this._openLostCard();
+		this.unanswered.openLost();
 	},
 
 	remove(this: CommentSection, card: Comment): void {

@@ -14,7 +14,7 @@ export const conflicts = {
 	/** The server has a comment as it is now. */
 	_changeCard(this: CommentSection, card: Comment, data: CommentData): void {
 		if (card.isLocal) {
-			this._adopt(card, data);
+			this.unanswered.adopt(card, data);
 			return;
 		}
 		const { sent } = card;

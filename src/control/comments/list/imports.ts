@@ -1,15 +1,29 @@
 /** Whole lists of comments and of tracked changes. What is there already stays, with whoever reads or writes in it. */
 
-import type { ChangeReport, CommentReport } from '../../../protocol/comments';
+import { app } from '../../../core/app';
+import {
+	type ChangeReport,
+	type CommentReport,
+	changesCommand,
+	commentsCommand,
+} from '../../../protocol/comments';
+import { commandValuesRequest } from '../../../protocol/input';
 import type { CommentSection } from '../CommentSection';
 import { type CommentData, readChange, readComment } from '../records/CommentData';
 
 export const imports = {
+	askForLists(this: CommentSection): void {
+		this.unanswered.onListsAsked();
+		for (const command of [commentsCommand, changesCommand]) {
+			app.socket.sendMessage(commandValuesRequest.write({ command }));
+		}
+	},
+
 	/** They come as a list, or by their ids. */
 	importComments(this: CommentSection, list: CommentReport[] | Record<string, CommentReport>): void {
 		this.reportsOfSheets = new Map(Object.values(list).map((report) => [String(report.id), report]));
 		this.showReports();
-		this._findLost();
+		this.unanswered.onListed();
 	},
 
 	importChanges(this: CommentSection, list: ChangeReport[] | Record<string, ChangeReport>): void {
@@ -43,7 +57,7 @@ export const imports = {
 			else this.takeCard(card);
 		}
 		for (const data of records) {
-			const card = this.getComment(data.id) ?? this._findAnswered(data);
+			const card = this.getComment(data.id) ?? this.unanswered.find(data);
 			if (card) this._changeCard(card, data);
 			else this.putCard(data);
 		}

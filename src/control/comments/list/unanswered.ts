@@ -3,82 +3,89 @@
  * the connection is lost meanwhile and the next session doesn't have it, its box opens again.
  */
 
-import { app } from '../../../core/app';
-import { changesCommand, commentsCommand } from '../../../protocol/comments';
-import { commandValuesRequest } from '../../../protocol/input';
 import type { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
 import type { CommentData } from '../records/CommentData';
 import { isSameText } from '../records/Words';
 
-const savingCommands = ['InsertAnnotation', 'InsertThreadedComment', 'EditAnnotation', 'ReplyComment'].map(
-	(name) => `.vyx:${name}`,
-);
+const savingCommands = [
+	'InsertAnnotation',
+	'InsertThreadedComment',
+	'EditAnnotation',
+	'ReplyComment',
+	'ReplyToAnnotation',
+	'CommentChangeTracking',
+].map((name) => `.vyx:${name}`);
 
-export const unanswered = {
-	_followConnection(this: CommentSection): void {
-		const { map, signal } = this;
+export class Unanswered {
+	/** The connection was lost: some of what was sent may not have arrived. */
+	private mayHaveLost = false;
+	/** What was on its way when the lists were asked for last. */
+	private unsure: Comment[] = [];
+	private lost: Comment[] = [];
+
+	constructor(private readonly list: CommentSection) {}
+
+	followConnection(): void {
+		const { map, signal } = this.list;
 		const onStatus = ({ statusType }: { statusType: string }) => {
-			if (statusType === 'reconnected') this._mayHaveLost = true;
+			if (statusType === 'reconnected') this.mayHaveLost = true;
 		};
 		map.on('statusindicator', onStatus, signal);
 		// By then all that is sent again is on its way.
-		map.on('unblockUI', () => this._mayHaveLost && this._askForLists(), signal);
-		map.on('commandresult', (result) => this._onResult(result), signal);
-	},
+		map.on('unblockUI', () => this.mayHaveLost && this.list.askForLists(), signal);
+		map.on('commandresult', (result) => this.onResult(result), signal);
+	}
 
-	/** Refused, as on a protected sheet: commands are answered in their order. */
-	_onResult(this: CommentSection, result: { commandName: string; success?: boolean }): void {
-		if (result.success !== false || !savingCommands.includes(result.commandName)) return;
-		const refused = [...this.cardsById.values()].find(({ sent }) => sent);
+	/** Reopens what was refused, as on a protected sheet: commands are answered in their order. */
+	private onResult({ commandName, success }: { commandName: string; success?: boolean }): void {
+		if (success !== false || !savingCommands.includes(commandName)) return;
+		const refused = [...this.list.cardsById.values()].find(({ sent }) => sent);
 		if (refused?.draft) refused.forgetSaving();
-		else if (refused) this._lostCards.push(refused);
-		this._openLostCard();
-	},
+		else if (refused) this.lost.push(refused);
+		this.openLost();
+	}
 
-	_askForLists(this: CommentSection): void {
-		// What is saved from now on, the lists may not have yet.
-		this._unsureCards = this.commentList.filter(({ sent }) => sent);
-		for (const command of [commentsCommand, changesCommand]) {
-			app.socket.sendMessage(commandValuesRequest.write({ command }));
-		}
-	},
+	/** The lists may not have what is saved from now on. */
+	onListsAsked(): void {
+		this.unsure = this.list.commentList.filter(({ sent }) => sent);
+	}
 
-	/** The card whose words the server now tells as a comment. */
-	_findAnswered(this: CommentSection, data: CommentData): Comment | undefined {
-		return this.commentList.find(
-			({ isLocal, sent, data: { author, parent } }) =>
-				isLocal && sent && author === data.author && parent === data.parent && isSameText(sent, data),
-		);
-	},
+	/** Finds what the lists of the next session lack: it was lost on the way. */
+	onListed(): void {
+		if (!this.mayHaveLost) return;
+		this.mayHaveLost = false;
+		this.lost = this.unsure.filter(({ sent }) => sent);
+		this.openLost();
+	}
 
-	/** Whoever writes in the card goes on writing. */
-	_adopt(this: CommentSection, card: Comment, data: CommentData): void {
-		card.isLocal = false;
-		card.sent = undefined;
-		this.rename(card, data.id);
-		card.setData(data);
-		const { afterAnswer } = card;
-		card.afterAnswer = undefined;
-		afterAnswer?.();
-	},
-
-	/** The list of the next session has come: whatever it lacks was lost on the way. */
-	_findLost(this: CommentSection): void {
-		if (!this._mayHaveLost) return;
-		this._mayHaveLost = false;
-		this._lostCards = this._unsureCards.filter(({ sent }) => sent);
-		this._openLostCard();
-	},
-
-	/** One after the other, as one box is open at a time. */
-	_openLostCard(this: CommentSection): void {
-		if (this.openCard) return;
-		const card = this._lostCards.shift();
+	/** Opens the boxes of lost words one after the other, as one is open at a time. */
+	openLost(): void {
+		if (this.list.openCard) return;
+		const card = this.lost.shift();
 		if (!card?.sent) return;
 		const { sent } = card;
 		card.sent = undefined;
 		card.isElsewhere = card.isLocal;
 		card.editAgain(sent);
-	},
-};
+	}
+
+	/** The card whose words the server now tells as a comment. */
+	find(data: CommentData): Comment | undefined {
+		return this.list.commentList.find(
+			({ isLocal, sent, data: { author, parent } }) =>
+				isLocal && sent && author === data.author && parent === data.parent && isSameText(sent, data),
+		);
+	}
+
+	/** Gives the card the server's record. Whoever writes in it goes on writing. */
+	adopt(card: Comment, data: CommentData): void {
+		card.isLocal = false;
+		card.sent = undefined;
+		this.list.rename(card, data.id);
+		card.setData(data);
+		const { afterAnswer } = card;
+		card.afterAnswer = undefined;
+		afterAnswer?.();
+	}
+}

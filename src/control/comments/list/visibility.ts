@@ -21,7 +21,7 @@ export const visibility = {
 		states.follow('.vyx:ShowResolvedAnnotations', ({ isOn }) => this.setViewResolved(isOn !== false), signal);
 		let wereChangesShown = states.statusOf(SHOW_CHANGES).isOn;
 		const onChanges = ({ isOn }: CommandStatus) => {
-			if (isOn && !wereChangesShown) this._askForLists();
+			if (isOn && !wereChangesShown) this.askForLists();
 			wereChangesShown = isOn;
 			this.update();
 		};
