@@ -67,6 +67,14 @@ test('a reader comments on an area and on a spot, and the document hears nothing
 	await ada.settled();
 	await expect(place).toBeVisible();
 
+	const marker = (await page.locator('.annotation-marker').last().boundingBox())!;
+	await mouse.move(marker.x + 10, marker.y + 10);
+	await mouse.down();
+	await mouse.move(marker.x - 90, marker.y + 10, { steps: 3 });
+	await mouse.up();
+	await expect.poll(() => told).toHaveLength(4);
+	expect(told[3]).toMatchObject({ action: 'Modify', id: told[2].id });
+
 	await ada.press('Control+Alt+c', 'Escape');
 	await expect(ada.canvas).not.toHaveCSS('cursor', 'crosshair');
 	await mouse.click(x + 600, y + 300);

@@ -7,31 +7,26 @@ import { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { CSections } from '../../canvas/CSections';
 import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
-import { SimplePoint } from '../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CommentReport } from '../../protocol/comments';
 import type { Comment } from './Comment';
-import type { CardColumn } from './layout/CardColumn';
-import { column } from './layout/column';
+import { CardLayout } from './layout/CardLayout';
+import { CommentPlacement } from './list/CommentPlacement';
 import { changes } from './list/changes';
 import { commands } from './list/commands';
 import { conflicts } from './list/conflicts';
 import { imports } from './list/imports';
 import { keys } from './list/keys';
 import { newComment } from './list/newComment';
-import { phone } from './list/phone';
-import { type Placement, placement } from './list/placement';
 import { selection } from './list/selection';
 import { Unanswered } from './list/unanswered';
 import { visibility } from './list/visibility';
 import { Mention } from './Mention';
-import { caret } from './markers/caret';
-import { cellCards } from './markers/cellCards';
-import type { Marker } from './markers/Marker';
-import { marks } from './markers/marks';
-import type { Places } from './markers/Places';
-import { slideMarkers } from './markers/slideMarkers';
-import type { PhoneComments } from './phone/PhoneComments';
+import { CaretFollower } from './markers/CaretFollower';
+import { CellCards } from './markers/CellCards';
+import { Marks } from './markers/Marks';
+import { SlideMarkers } from './markers/SlideMarkers';
+import { PhoneComments } from './phone/PhoneComments';
 import { type CardOrder, threads } from './records/threads';
 import type { ScrollAnnotation } from './ScrollAnnotation';
 
@@ -42,16 +37,9 @@ const topics = joinTopics(
 	conflicts,
 	commands,
 	newComment,
-	phone,
-	placement,
 	selection,
 	keys,
 	visibility,
-	marks,
-	caret,
-	cellCards,
-	slideMarkers,
-	column,
 );
 type Topics = typeof topics;
 
@@ -79,35 +67,27 @@ export class CommentSection extends CanvasSectionObject {
 	scrollAnnotation?: ScrollAnnotation;
 	/** Until the next key or press. */
 	cursorMovedByRemove = false;
-	/** Nothing is laid out before there is a list. */
+	/** The server has told of the comments. */
 	hasList = false;
 	show = true;
 	showResolved = true;
+	/** Those that were removed while changes were recorded show with the changes. */
+	showRemoved = true;
 	/** Of a spreadsheet: what all its sheets have. Only those of the shown sheet have cards. */
 	reportsOfSheets = new Map<string, CommentReport>();
-	readonly unanswered = new Unanswered(this);
-	_layoutIsQueued = false;
 	_order?: CardOrder;
-	/** In all but spreadsheets. */
-	_column?: CardColumn;
-	_onPhone?: PhoneComments;
-	/** Somebody is about to show where a new comment belongs. */
-	_placement?: Placement;
+
+	readonly unanswered = new Unanswered(this);
+	readonly placement = new CommentPlacement(this);
+	private readonly cardLayout = new CardLayout(this);
+	/** Shows the cards where there is no room beside the document. */
+	readonly phone = window.mode.isSmallScreenDevice() ? new PhoneComments(this) : undefined;
 
 	// --- what comments are about (markers/)
-	/** Of these cards, and made anew when there are others. */
-	_places?: { cards: readonly Comment[]; inOrder: Places };
-	_pages?: { cards: readonly Comment[]; byPart: Map<string | undefined, Comment[]> };
-	readonly _markers = new Map<Comment, Marker>();
-	/** Those that show beside a cell. */
-	_cellCards: Comment[] = [];
-	/** Where the caret of a text was last. */
-	_caret?: SimpleRectangle;
-	_cellCursor = new SimplePoint(0, 0);
-	_pointedCell?: { x: number; y: number };
-	_restTimer?: number;
-	/** Where the view of a sheet begins. */
-	_viewCorner = '';
+	readonly marks = new Marks(this);
+	readonly slideMarkers = new SlideMarkers(this);
+	readonly cellCards = new CellCards(this);
+	private readonly caretFollower = new CaretFollower(this);
 
 	constructor() {
 		super(CSections.CommentList.name, CSections.CommentList);
@@ -117,14 +97,9 @@ export class CommentSection extends CanvasSectionObject {
 		const { map, signal } = this;
 		map.on('updateparts', () => this.onPartChange(), signal);
 		map.on('sheetgeometrychanged zoomend', () => this.update(), signal);
-		map.on(
-			'commandsent',
-			({ commandName }) => /^\.vyx:(Accept|Reject)AllTrackedChanges$/.test(commandName) && this.askForLists(),
-			signal,
-		);
+		map.on('commandsent', ({ commandName }) => this._onCommandSent(commandName), signal);
 		app.events.on('updatepermission', () => this._updateEditability(), signal);
-		this._caret = app.file.textCursor.rectangle.clone();
-		this._followPointerOnCells();
+		this.cellCards.followPointer();
 		this._followDocument();
 		this._followSwitches();
 		this.askForLists();
@@ -137,35 +112,45 @@ export class CommentSection extends CanvasSectionObject {
 		return this.inOrder().cards;
 	}
 
+	/** Places the cards in the next frame, as something has changed. */
+	update(): void {
+		this.cardLayout.queue();
+	}
+
+	/** Places them at once. */
+	layout(): void {
+		this.cardLayout.arrange();
+	}
+
 	userName(): string {
 		return this.map.getViewName(this.map._docLayer._viewId ?? -1) ?? '';
 	}
 
 	override onRemove(): void {
-		this._placement?.end();
+		this.placement.end();
 		for (const card of this.commentList) card.removeElements();
-		for (const marker of this._markers.values()) marker.remove();
-		this._column?.remove();
+		this.slideMarkers.remove();
+		this.cardLayout.remove();
 	}
 
 	override onDraw(): void {
-		this.drawAnchors();
-		this.placeMarkers();
-		this._column?.follow();
+		this.marks.draw();
+		this.slideMarkers.place();
+		this.cardLayout.follow();
 	}
 
 	override onCursorPositionChanged(caret: SimpleRectangle, isOwnMove: boolean): void {
-		this.followCaret(caret, isOwnMove);
+		this.caretFollower.follow(caret, isOwnMove);
 		if (this.openCard?.isLocal) this.update();
 	}
 
 	override onCellAddressChanged(): void {
-		this._followCellCursor();
+		this.cellCards.followCursor();
 	}
 
 	override onNewDocumentTopLeft(): void {
 		if (!this.map._docLayer.isTavlo()) return;
-		this._followScrolledCells();
+		this.cellCards.followScrolling();
 		this.update();
 	}
 

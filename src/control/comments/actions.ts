@@ -22,7 +22,7 @@ export const commentActions: ActionRow[] = [
 	['.vyx:DeleteNote', remove],
 	['.vyx:DeleteAnnotation', remove],
 	['showannotations', toggleComments],
-	['comment_wizard', () => list()?.toggleCommentWizard()],
+	['comment_wizard', () => list()?.phone?.toggleList()],
 	['showcommentsnavigator', showInNavigator],
 ];
 

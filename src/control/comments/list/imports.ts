@@ -48,6 +48,15 @@ export const imports = {
 		return !_docLayer.isTavlo() || tab === _docLayer._selectedPart;
 	},
 
+	/** Sheets have come, gone or moved: each is now where its place says, or nowhere. */
+	followSheets(this: CommentSection, places: readonly number[]): void {
+		if (places.every((place, index) => place === index)) return;
+		for (const [id, report] of this.reportsOfSheets) {
+			this.reportsOfSheets.set(id, { ...report, tab: places[Number(report.tab)] });
+		}
+		for (const { data } of this.cardsById.values()) data.tab = places[data.tab ?? -1];
+	},
+
 	/** Comments or tracked changes. */
 	_replaceCards(this: CommentSection, trackchange: boolean, records: CommentData[]): void {
 		const listed = new Set(records.map(({ id }) => id));

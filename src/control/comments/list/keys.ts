@@ -11,7 +11,7 @@ import { anchorOf } from '../records/CommentData';
 export const keys = {
 	/** In a sheet only those beside a cell are there. */
 	getNavigableComments(this: CommentSection): Comment[] {
-		const cards = this.map._docLayer.isTavlo() ? this._cellCards : this.commentList;
+		const cards = this.map._docLayer.isTavlo() ? this.cellCards.shown : this.commentList;
 		return cards.filter((card) => !card.isLocal && this.isCardShown(card));
 	},
 

@@ -9,10 +9,10 @@ import { type CommentData, NEW, NO_PARENT } from '../records/CommentData';
 export const newComment = {
 	insertComment(this: CommentSection, threaded = false): void {
 		this.closeSavedBox();
-		if (!app.isCommentEditingAllowed() || this.leadToCommentOfCell()) return;
+		if (!app.isCommentEditingAllowed() || this.cellCards.leadToCard()) return;
 		const layer = this.map._docLayer;
 		const record = { ...this._recordHere(), threaded };
-		if (app.file.fileBasedView && !this.openCard) this.startCommentPlacement(record);
+		if (app.file.fileBasedView && !this.openCard) this.placement.start(record);
 		else if (layer.isSlidra() || layer.isSketo()) layer.newAnnotation(record);
 		else this.openNew(record);
 	},

@@ -25,7 +25,7 @@ export const selection = {
 	chosenComment(this: CommentSection): Comment | undefined {
 		const chosen = this.expandedComment ?? this.selectedComment;
 		if (chosen || !this.map._docLayer.isTavlo()) return chosen;
-		return this.commentsOn(app.tavlo.cellCursor.address)[0];
+		return this.cellCards.cardsOn(app.tavlo.cellCursor.address)[0];
 	},
 
 	unselect(this: CommentSection): void {

@@ -19,13 +19,20 @@ export const visibility = {
 		const { stateChangeHandler: states } = map;
 		states.follow('showannotations', ({ isOn }) => this.setView(isOn !== false), signal);
 		states.follow('.vyx:ShowResolvedAnnotations', ({ isOn }) => this.setViewResolved(isOn !== false), signal);
-		let wereChangesShown = states.statusOf(SHOW_CHANGES).isOn;
+		this.showRemoved = states.statusOf(SHOW_CHANGES).isOn !== false;
 		const onChanges = ({ isOn }: CommandStatus) => {
-			if (isOn && !wereChangesShown) this.askForLists();
-			wereChangesShown = isOn;
+			const wasShown = this.showRemoved;
+			this.showRemoved = isOn !== false;
+			// The server doesn't tell of removed ones while they are hidden.
+			if (this.showRemoved && !wasShown) this.askForLists();
 			this.update();
 		};
 		states.follow(SHOW_CHANGES, onChanges, signal);
+	},
+
+	/** Asks what has become of the comments that were removed with the changes: they are back, or gone for good. */
+	_onCommandSent(this: CommentSection, command: string): void {
+		if (/^\.vyx:(Accept|Reject)AllTrackedChanges$/.test(command)) this.askForLists();
 	},
 
 	setView(this: CommentSection, on: boolean): void {
@@ -48,8 +55,7 @@ export const visibility = {
 	/** On whichever part it is. */
 	_isWanted(this: CommentSection, { data }: Comment): boolean {
 		const isRemoved = data.layoutStatus === CommentLayoutStatus.DELETED;
-		const showsChanges = this.map.stateChangeHandler.statusOf(SHOW_CHANGES).isOn !== false;
-		return this.show && (this.showResolved || !data.resolved) && (!isRemoved || showsChanges);
+		return this.show && (this.showResolved || !data.resolved) && (this.showRemoved || !isRemoved);
 	},
 
 	/** Who has selected a comment that no longer shows, or is at its card, is led on. Ahead of each layout. */

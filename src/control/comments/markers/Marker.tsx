@@ -81,10 +81,10 @@ export class Marker {
 	private onRelease(): void {
 		const { press, card } = this;
 		this.press = undefined;
-		if (press?.isDrag) card.list.moveMarker(card, press.distance);
+		if (press?.isDrag) card.list.slideMarkers.move(card, press.distance);
 		else if (press) {
 			card.list.click(card);
-			card.list.openCommentWizard(card);
+			card.list.phone?.openList(card);
 		}
 	}
 

@@ -81,8 +81,9 @@ export class PhoneComments {
 		if (!isOpen) this.openList();
 	}
 
-	/** At the thread of a card, if there is one. */
+	/** Opens it at the thread of a card, if there is one. Whoever writes stays in their dialog. */
 	openList(card?: Comment): void {
+		if (this.comments.openCard) return;
 		const show = () => {
 			this.fillList();
 			if (card) this.enter(this.comments.getRoot(card));

@@ -25,7 +25,7 @@ export const slideComments = {
 		const section = this._commentSection();
 		if (!section) return;
 		const { position, size = MARKER_SIZE } = comment;
-		comment.position = position ?? section.freePlaceFrom(placeFor(size), size[0]);
+		comment.position = position ?? section.slideMarkers.freePlaceFrom(placeFor(size), size[0]);
 		comment.rectangles = [[...comment.position, ...size]];
 		comment.part ??= this.getSelectedPart();
 		section.openNew(comment);

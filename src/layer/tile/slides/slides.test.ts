@@ -254,7 +254,7 @@ describe('comments', () => {
 		onPartChange: vi.fn(),
 		openNew: vi.fn(),
 		// No other comment is in the way.
-		freePlaceFrom: (place: Pair) => place,
+		slideMarkers: { freePlaceFrom: (place: Pair) => place },
 	};
 
 	beforeEach(() => {

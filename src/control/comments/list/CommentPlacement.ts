@@ -11,7 +11,7 @@ import { cssToTwips } from '../../../geometry/units';
 import type { SlidraTileLayer } from '../../../layer/tile/slides/SlidraTileLayer';
 import type { CommentSection } from '../CommentSection';
 import type { CommentData } from '../records/CommentData';
-import './placement.css';
+import './CommentPlacement.css';
 
 /** A page, and a place on it in twips. With a size it is an area. */
 type PlacementPick = Partial<Pick<CommentData, 'part' | 'position' | 'size' | 'hasArea'>>;
@@ -32,20 +32,29 @@ const partsOfPress = ['mousedown', 'mouseup', 'click', 'dblclick', 'touchstart',
 /** These are the document's again as soon as the button is up. */
 const partsOfDrag = ['mousemove', 'touchmove', 'wheel'];
 
-export const placement = {
-	/** The new comment opens where somebody wants it. A second Insert Comment meanwhile changes nothing. */
-	startCommentPlacement(this: CommentSection, record: CommentData): void {
-		const layer = this.map._docLayer as SlidraTileLayer;
-		this._placement ??= new Placement(
+/** Has people show the place of one new comment at a time. */
+export class CommentPlacement {
+	private gesture?: PlacementGesture;
+
+	constructor(private readonly list: CommentSection) {}
+
+	/** Opens the new comment where somebody wants it. A second Insert Comment meanwhile changes nothing. */
+	start(record: CommentData): void {
+		const layer = this.list.map._docLayer as SlidraTileLayer;
+		this.gesture ??= new PlacementGesture(
 			(pick) => layer.newAnnotation({ ...record, ...pick }),
 			() => {
-				this._placement = undefined;
+				this.gesture = undefined;
 			},
 		);
-	},
-};
+	}
 
-export class Placement {
+	end(): void {
+		this.gesture?.end();
+	}
+}
+
+class PlacementGesture {
 	private readonly hint = _('Click where the comment belongs, or drag out an area.');
 	private readonly canvas = app.sectionContainer.canvas;
 	private readonly lifetime = new AbortController();

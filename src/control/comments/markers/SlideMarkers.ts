@@ -8,41 +8,54 @@ import type { Comment } from '../Comment';
 import type { CommentSection } from '../CommentSection';
 import { Marker } from './Marker';
 
-export const slideMarkers = {
-	placeMarkers(this: CommentSection): void {
-		if (!this.map._docLayer.isSlidra() && !this.map._docLayer.isSketo()) return;
+export class SlideMarkers {
+	private readonly markers = new Map<Comment, Marker>();
+	/** Of these cards, and made anew when there are others. */
+	private pages?: { cards: readonly Comment[]; byPart: Map<string | undefined, Comment[]> };
+
+	constructor(private readonly list: CommentSection) {}
+
+	place(): void {
+		const { list } = this;
+		const layer = list.map._docLayer;
+		if (!layer.isSlidra() && !layer.isSketo()) return;
 		const panes = app.activeDocument.activeLayout.getPanes();
 		const inSight = new Map(
 			panes.flatMap((pane) =>
-				this._cardsOnPage(pane.part)
-					.filter((card) => this.show && (this.showResolved || !card.data.resolved) && isInSight(card, pane))
+				this.cardsOnPage(pane.part)
+					.filter((card) => list._isWanted(card) && isInSight(card, pane))
 					.map((card) => [card, pane] as const),
 			),
 		);
-		for (const [card, marker] of this._markers) {
+		for (const [card, marker] of this.markers) {
 			if (inSight.has(card)) continue;
 			marker.remove();
-			this._markers.delete(card);
+			this.markers.delete(card);
 		}
 		for (const [card, { origin }] of inSight) {
-			const marker = this._markers.get(card) ?? new Marker(card);
-			this._markers.set(card, marker);
+			const marker = this.markers.get(card) ?? new Marker(card);
+			this.markers.set(card, marker);
 			marker.place([origin[0] / app.dpiScale, origin[1] / app.dpiScale]);
 		}
-	},
+	}
+
+	remove(): void {
+		for (const marker of this.markers.values()) marker.remove();
+	}
 
 	/** Answers have none of their own. */
-	_cardsOnPage(this: CommentSection, part: string): Comment[] {
-		if (this._pages?.cards !== this.commentList) {
-			const roots = this.commentList.filter((card) => card.isRootComment() && card.data.rectangles.length);
-			this._pages = { cards: this.commentList, byPart: Map.groupBy(roots, ({ data }) => data.part) };
+	private cardsOnPage(part: string): Comment[] {
+		const { commentList: cards } = this.list;
+		if (this.pages?.cards !== cards) {
+			const roots = cards.filter((card) => card.isRootComment() && card.data.rectangles.length);
+			this.pages = { cards, byPart: Map.groupBy(roots, ({ data }) => data.part) };
 		}
-		return this._pages.byPart.get(part) ?? [];
-	},
+		return this.pages.byPart.get(part) ?? [];
+	}
 
-	/** Beside the markers that stand there already. */
-	freePlaceFrom(this: CommentSection, [x, y]: Pair, width: number): Pair {
-		const taken = this._cardsOnPage(this.map._docLayer.getSelectedPart()).map(
+	/** Finds a place beside the markers that stand there already. */
+	freePlaceFrom([x, y]: Pair, width: number): Pair {
+		const taken = this.cardsOnPage(this.list.map._docLayer.getSelectedPart()).map(
 			(card) => card.data.rectangles[0],
 		);
 		let free = x;
@@ -50,10 +63,10 @@ export const slideMarkers = {
 			free += width;
 		}
 		return [free, y];
-	},
+	}
 
-	/** Somebody has dragged it so many CSS pixels away. It stays on its page. */
-	moveMarker(this: CommentSection, card: Comment, distance: Pair): void {
+	/** Moves a marker by so many CSS pixels. It stays on its page. */
+	move(card: Comment, distance: Pair): void {
 		const { data } = card;
 		const [x, y, width, height] = data.rectangles[0];
 		const page = app.activeDocument.activeLayout.getPartSize(data.part ?? '');
@@ -61,10 +74,10 @@ export const slideMarkers = {
 		const top = Math.max(0, Math.min(y + cssToTwips(distance[1]), page.y - height));
 		card.setData({ ...data, rectangles: [[left, top, width, height]] });
 		if (card.isLocal) card.data.position = [left, top];
-		else this.sendPlace(card, [left, top]);
-		this.update();
-	},
-};
+		else this.list.sendPlace(card, [left, top]);
+		this.list.update();
+	}
+}
 
 function isInSight({ data }: Comment, { area: { min, max } }: Pane): boolean {
 	const [x, y, width, height] = data.rectangles[0].map(twipsToCore);

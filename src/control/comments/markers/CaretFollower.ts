@@ -1,0 +1,30 @@
+/** Whoever goes into commented words has what is said of them before them. */
+
+import { app } from '../../../core/app';
+import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import type { CommentSection } from '../CommentSection';
+
+export class CaretFollower {
+	/** Where the caret of a text was last. */
+	private last = app.file.textCursor.rectangle.clone();
+
+	constructor(private readonly list: CommentSection) {}
+
+	/** What others write pushes the caret without taking anybody anywhere. */
+	follow(caret: SimpleRectangle, isOwnMove: boolean): void {
+		const { list } = this;
+		const isSamePlace = this.last.equals(caret.toArray());
+		this.last = caret.clone();
+		if (!isOwnMove || isSamePlace || list.cursorMovedByRemove) return;
+		const { x1: x, y1: y } = caret;
+		const roots = new Set<CommentSection['selectedComment']>();
+		for (const { card, area } of list.marks.places.between(y, y + 1)) {
+			// Also at the end of the last word.
+			if (x >= area[0] && x <= area[0] + area[2] && list.isCardShown(card)) roots.add(list.getRoot(card));
+		}
+		if (list.selectedComment && roots.has(list.selectedComment)) return;
+		const [root] = roots;
+		if (root) list.select(root);
+		else list.unselect();
+	}
+}
