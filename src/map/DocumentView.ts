@@ -56,7 +56,7 @@ import type { IFrameDialog } from './dialogs/IFrameDialog';
 import type { SettingsHandler } from './dialogs/SettingsHandler';
 import type { WelcomeHandler } from './dialogs/WelcomeHandler';
 import type { MapEvents } from './events';
-import { lastSaved } from './files/lastSaved';
+import { LastSaved } from './files/LastSaved';
 import { localCopy } from './files/localCopy';
 import { saving } from './files/saving';
 import type { Keyboard } from './handler/Keyboard';
@@ -151,7 +151,6 @@ const topics = joinTopics(
 	zoom,
 	saving,
 	screenReading,
-	lastSaved,
 	formControls,
 	securityLabel,
 	fontMark,
@@ -340,12 +339,7 @@ export class DocumentView extends Evented<MapEvents> {
 	hyperlinkUnderCursor?: { link: string; text: string };
 	/** Engine commands whose values feed the toolbars; their answers come as "updatetoolbarcommandvalues". */
 	readonly vyxToolbarCommands: readonly string[] = ['.vyx:StyleApply', '.vyx:CharFontName'];
-	/** The bar that says when the document was saved stands (lastSaved.ts). */
-	_modIndicatorInitialized = false;
-	/** As the server writes it. */
-	_lastmodtime?: string;
-	_lastModDateValue?: string;
-	_modTimeout?: number;
+	readonly lastSaved = new LastSaved(this);
 	/** The user may give the document a label that says how confidential it is (securityLabel.ts). */
 	_securityLabelSupported = false;
 	_securityLabelBanner?: SecurityLabelBanner;
@@ -415,10 +409,6 @@ export class DocumentView extends Evented<MapEvents> {
 		states.follow('.vyx:SecurityLabel', ({ value }) => this._onSecurityLabelState(value), signal);
 		states.follow('.vyx:CharFontName', () => this._markMissingFont(), signal);
 		this.on('updatetoolbarcommandvalues', () => this._markMissingFont(), signal);
-		const onIndicator = () => {
-			this._modIndicatorInitialized = true;
-		};
-		this.on('modificationindicatorinitialized', onIndicator, signal);
 		this.on('docloaded', this._onDocLoaded, signal);
 		if (window.ThisIsTheAndroidApp) this._listenToAndroidApp();
 		this.on('commandresult', this._onPartInserted, signal);

@@ -40,7 +40,7 @@ export const sessionMessages = [
 		app.map.fire('statusindicator', state);
 		if (state.statusType === 'finish') app.map._fireInitComplete('statusindicatorfinish');
 	}),
-	on(lastModifiedTime, (layer, time) => layer._map.updateModificationIndicator(time)),
+	on(lastModifiedTime, (layer, time) => layer._map.lastSaved.update(time)),
 	on(lockAccessibilityOn, (layer) => layer._map.lockAccessibilityOn()),
 	onAnytime(documentIdle, () => app.idleHandler.onDocumentIdle()),
 	onAnytime(warning, (text) => onWarning(text)),

@@ -17,7 +17,7 @@ export class SavedNote {
 		map.on('updatemodificationindicator', this._onUpdate, this, map.signal);
 		// The first times came before there was anybody to show them.
 		map.fire('modificationindicatorinitialized');
-		map.updateModificationIndicator();
+		map.lastSaved.update();
 		if (this._isModified) this._show();
 	}
 

@@ -69,9 +69,9 @@ const marks = new Map<string, Mark>([
 	[
 		'last-mod',
 		(link, { _map }) => {
-			const lastSaved = _map!.getLastModDateValue();
-			link.textContent = lastSaved ?? '';
-			link.hidden = !lastSaved;
+			const { text } = _map!.lastSaved;
+			link.textContent = text ?? '';
+			link.hidden = !text;
 		},
 	],
 

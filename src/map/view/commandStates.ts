@@ -106,7 +106,7 @@ export const commandStates = {
 		app.serverConnectionService.onDocumentLoaded();
 		if (!this.isEditMode()) app.socket.sendMessage(viewReadOnly.write('true'));
 		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:SecurityLabel' }));
-		if (!window.mode.isSmallScreenDevice()) this.initializeModificationIndicator();
+		if (!window.mode.isSmallScreenDevice()) this.lastSaved.begin();
 	},
 
 	/** The document layer calls it once it is on the map. */

@@ -19,12 +19,12 @@ test.each([
 	const { map } = createTestMap();
 	const texts: (string | undefined)[] = [];
 	map.on('updatemodificationindicator', ({ lastSaved }) => texts.push(lastSaved));
-	map.updateModificationIndicator(time);
+	map.lastSaved.update(time);
 	expect(texts).toEqual([]);
 
 	map.fire('modificationindicatorinitialized');
-	map.initializeModificationIndicator();
-	map.initializeModificationIndicator();
+	map.lastSaved.begin();
+	map.lastSaved.begin();
 	expect(texts).toEqual([expect.stringMatching(text), expect.stringMatching(text)]);
 	vi.advanceTimersByTime(seconds * 1000 - 1);
 	expect(texts).toHaveLength(2);

@@ -1,4 +1,4 @@
-/** Says how long ago the document was saved, for the bar that shows it, and keeps that text current. */
+/** `map.lastSaved` says how long ago the document was saved, for the bar that shows it, and keeps that text current. */
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
@@ -9,39 +9,45 @@ const MINUTE = 60 * SECOND;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-export const lastSaved = {
-	initializeModificationIndicator(this: DocumentView): void {
-		this.fire('initmodificationindicator', { lastModified: this._lastmodtime });
-		this.updateModificationIndicator(this._lastmodtime);
-	},
+export class LastSaved {
+	/** As the server writes it. */
+	private time?: string;
+	private timer?: number;
+	private hasBar = false;
+	private shown?: string;
+
+	constructor(private readonly map: DocumentView) {
+		const onBar = () => {
+			this.hasBar = true;
+		};
+		map.on('modificationindicatorinitialized', onBar, map.signal);
+	}
+
+	/** What the bar says: nothing before it stands, or before the server has told of a time. */
+	get text(): string | undefined {
+		return this.shown;
+	}
+
+	/** Begins to tell the bar, once the document is there. */
+	begin(): void {
+		this.map.fire('initmodificationindicator', { lastModified: this.time });
+		this.update();
+	}
 
 	/** Takes a new time from the server; without one, only the text is made anew. */
-	updateModificationIndicator(this: DocumentView, time?: string): void {
-		if (time !== undefined) this._lastmodtime = time;
-		app.timerRegistry.clearTimeout(this._modTimeout);
-		this._modTimeout = undefined;
-		const saved = this._lastmodtime ? timeOf(this._lastmodtime) : Number.NaN;
-		if (!this._modIndicatorInitialized || Number.isNaN(saved)) {
-			this.setLastModDateValue(undefined);
-			return;
-		}
+	update(time = this.time): void {
+		this.time = time;
+		app.timerRegistry.clearTimeout(this.timer);
+		this.timer = undefined;
+		this.shown = undefined;
+		const saved = time ? timeOf(time) : Number.NaN;
+		if (!this.hasBar || Number.isNaN(saved)) return;
 		const { text, refreshIn } = describe(saved);
-		this.fire('updatemodificationindicator', { lastSaved: text });
-		this._modTimeout = app.timerRegistry.setTimeout(
-			'lastsaved',
-			() => this.updateModificationIndicator(),
-			refreshIn,
-		);
-		this.setLastModDateValue(text);
-	},
-
-	setLastModDateValue(this: DocumentView, text: string | undefined): void {
-		this._lastModDateValue = text;
-	},
-	getLastModDateValue(this: DocumentView): string | undefined {
-		return this._lastModDateValue;
-	},
-};
+		this.shown = text;
+		this.map.fire('updatemodificationindicator', { lastSaved: text });
+		this.timer = app.timerRegistry.setTimeout('lastsaved', () => this.update(), refreshIn);
+	}
+}
 
 /** The server's time is UTC, with its fractions behind a comma. */
 function timeOf(text: string): number {
