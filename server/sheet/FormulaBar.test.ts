@@ -87,7 +87,7 @@ test('a formula shows with its cells while it is written, and is changed in the 
 test('an emoji goes as a whole, though it is two units long', () => {
 	const ada = new Person();
 	ada.type('a😀b');
-	ada.press(K.LEFT, K.LEFT);
+	ada.press(K.F2, K.LEFT, K.LEFT);
 	expect(ada.field[1]).toBe('1;1;0;0');
 	ada.remove(0, 1);
 	expect(ada.field).toEqual(['ab', '1;1;0;0']);

@@ -69,11 +69,12 @@ test.each([
 	['Enter', [K.RETURN], 'A2', ['new', 'Tar', 'Tea', 'All', '']],
 	['Tab', [K.TAB], 'B1', ['new', 'Tar', 'Tea', 'All', '']],
 	[
-		'an arrow key in the text, and Enter',
-		[K.LEFT, K.BACKSPACE, K.RETURN],
+		'an arrow key in the text after F2, and Enter',
+		[K.F2, K.LEFT, K.BACKSPACE, K.RETURN],
 		'A2',
 		['nw', 'Tar', 'Tea', 'All', ''],
 	],
+	['an arrow key to the side', [K.RIGHT], 'B1', ['new', 'Tar', 'Tea', 'All', '']],
 	['Escape, which takes it back', [K.ESCAPE], 'A1', ['Name', 'Tar', 'Tea', 'All', '']],
 ])('what is typed into a cell ends with %s', (_, keys, address, texts) => {
 	type('ne');

@@ -1,10 +1,10 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { selectCellRange } from '../../src/protocol/cells';
 import { textInput, vyx } from '../../src/protocol/input';
 import { setClientPart, setPart } from '../../src/protocol/parts';
 import { type SheetPart, statusUpdate } from '../../src/protocol/session';
 import { sheetCommand } from '../../src/protocol/sheets';
-import { invalidateTiles } from '../../src/protocol/tiles';
+import { invalidateTiles, tileGone } from '../../src/protocol/tiles';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
 
@@ -89,13 +89,29 @@ test('who looks at a sheet stays on it wherever it goes, and is told where its t
 	expect(setPart.read(ben.sent.findLast((line) => line.startsWith(setPart.prefix))!).part).toBe('1');
 });
 
-test('who writes on a sheet that somebody deletes goes on working elsewhere', () => {
+test('tiles of a deleted sheet that are still to be drawn are said to be gone', async () => {
+	const size = { part: '2', width: 256, height: 256, tilewidth: 3840, tileheight: 3840, oldwid: 0 };
+	ben.view.tiles.add([0, 3840].map((tileposx) => ({ ...size, tileposx, tileposy: 0 })));
+	ada.order('delete', THREE);
+	const gone = () => ben.sent.filter((line) => line.startsWith(tileGone.prefix));
+	await vi.waitFor(() => expect(gone()).toEqual([tileGone.write({ part: '2' })]));
+});
+
+test('who writes on a sheet that somebody deletes goes on elsewhere, but not with the same word', () => {
+	vi.useFakeTimers({ toFake: ['Date'] });
 	const write = (text: string) => ben.send(textInput.write({ id: '0', text }));
 	ben.look(1);
 	write('=1+');
 	ben.look(2);
 	ada.order('delete', TWO);
+	for (const letter of 'last') {
+		write(letter);
+		vi.advanceTimersByTime(600);
+	}
+	expect(document.write()).toBe('# One\na\n# Three\nc\n');
+	vi.advanceTimersByTime(600);
 	write('x');
+	vi.useRealTimers();
 	expect(document.write()).toBe('# One\na\n# Three\nx\n');
 	ada.order('delete', THREE);
 	expect(ben.view.sheet.name).toBe('One');

@@ -4,7 +4,7 @@
  */
 
 import { setImmediate } from 'node:timers/promises';
-import { delta, type TileFields, tile } from '../../src/protocol/tiles';
+import { delta, type TileFields, tile, tileGone } from '../../src/protocol/tiles';
 import { log } from '../log';
 import type { Client } from '../View';
 import { deltaBetween, placeKey, type Tile, type TileStore } from './TileStore';
@@ -59,6 +59,13 @@ export class TileQueue {
 	}
 
 	private answer(request: TileRequest): void {
+		const { part } = request;
+		// Somebody has deleted it since.
+		if (!this.tiles.document.hasPart(part)) {
+			this.requests = this.requests.filter((other) => other.part !== part);
+			this.view.client.send(tileGone.write({ part }));
+			return;
+		}
 		const { onDark, showsCodes } = this.view;
 		const place = { ...request, onDark, showsCodes };
 		const key = placeKey(place);

@@ -34,7 +34,7 @@ const context = createCanvas(LARGEST_TILE, LARGEST_TILE).getContext('2d');
 export class TileStore {
 	private readonly tiles = new Map<string, Tile>();
 
-	constructor(private readonly document: Pick<OpenDocument, 'paint' | 'areaOnTiles'>) {}
+	constructor(readonly document: Pick<OpenDocument, 'paint' | 'areaOnTiles' | 'hasPart'>) {}
 
 	tileAt(place: TilePlace): Tile {
 		const key = placeKey(place);
