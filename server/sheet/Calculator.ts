@@ -6,8 +6,10 @@
 import FormulaParser, { type CellReference, type RangeReference, type Value } from 'fast-formula-parser';
 import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
 import { isFormula, referencesIn } from './formulas';
-import { functions, inEnglish } from './functions';
+import { functions, inEnglish, LONGEST_TEXT } from './functions';
+import { readNumber } from './numberFormats';
 import type { Sheet } from './Sheet';
+import { runWithin } from './timeLimit';
 
 const { FormulaError, FormulaHelpers } = FormulaParser;
 
@@ -17,8 +19,12 @@ FormulaHelpers.flattenDeep = (values) => values.flat(Number.POSITIVE_INFINITY);
 /** What the parser writes otherwise: separators and the names of functions. Texts and lists of values stay. */
 const FOREIGN = /"[^"]*"?|\{[^}]*\}|;|\p{L}[\p{L}\p{N}_.]*(?=\()/gu;
 
-/** The parser takes minutes for a long word. */
+/** Of a formula, in letters: the parser takes minutes for a long word. */
 const LONGEST = 8192;
+/** In milliseconds, for one formula. */
+const TIME_LIMIT = 1000;
+/** To watch the time takes some itself. What is short and has none of the package's functions is soon done. */
+const SHORT = 200;
 
 interface Cell {
 	sheet: Sheet;
@@ -135,7 +141,10 @@ export class Calculator {
 		if (sheet.textAt(at).length > LONGEST) return FormulaError.VALUE;
 		const place = { sheet: this.nameOf(sheet), row: at.row + 1, col: at.column + 1 };
 		try {
-			return this.parser.parse(this.translate(sheet.textAt(at)), place);
+			const formula = this.translate(sheet.textAt(at));
+			const work = () => this.parser.parse(formula, place);
+			const value = isSoonDone(formula) ? work() : runWithin(TIME_LIMIT, work, FormulaError.VALUE);
+			return typeof value === 'string' && value.length > LONGEST_TEXT ? FormulaError.VALUE : value;
 		} catch (error) {
 			// What a function has thrown comes wrapped up.
 			const { details } = error as InstanceType<typeof FormulaError>;
@@ -199,9 +208,18 @@ export class Calculator {
 	}
 }
 
+function isSoonDone(formula: string): boolean {
+	return (
+		formula.length < SHORT &&
+		Array.from(formula.matchAll(/[\w.]+(?=\()/g)).every(([name]) =>
+			Object.hasOwn(functions, name.toUpperCase()),
+		)
+	);
+}
+
 function readValue(text: string): Value {
 	if (!text.trim()) return text ? text : null;
-	const number = Number(text);
+	const number = readNumber(text);
 	if (Number.isFinite(number)) return number;
 	return /^(true|false)$/i.test(text) ? text.toLowerCase() === 'true' : text;
 }

@@ -14,7 +14,7 @@ import type { Calculator } from './Calculator';
 import type { StoredSheet } from './csv';
 import { Formats } from './Formats';
 import { isFormula } from './formulas';
-import { writeNumber } from './numberFormats';
+import { readNumber, writeNumber } from './numberFormats';
 import { Tables } from './Tables';
 import { COLUMNS, ROWS, WrittenCells } from './WrittenCells';
 
@@ -30,9 +30,6 @@ const ANY_SCALE = 15;
 const SPARE = 5;
 const FEWEST_ROWS = 100;
 const FEWEST_COLUMNS = 26;
-
-/** Those stand at the right edge of their cells. */
-const NUMBER = /^[-+]?\d[\d.,]*( ?[%€$£])?$/;
 
 export class Sheet extends WrittenCells {
 	name: string;
@@ -175,12 +172,15 @@ export class Sheet extends WrittenCells {
 		const { marks, across = this.isNumberAt(at) ? 'right' : 'left' } = this.formats.at(at);
 		if (across === 'left') return left + PADDING;
 		const free = width - 2 * PADDING - widthOfText(line, marks);
-		return left + PADDING + (across === 'center' ? Math.max(0, free / 2) : free);
+		if (across === 'center') return left + PADDING + Math.max(0, free / 2);
+		// What is being written goes on over the cells behind it, not over those before.
+		return left + PADDING + (this.isOpen(at) ? Math.max(0, free) : free);
 	}
 
+	/** Those stand at the right edge of their cells. */
 	isNumberAt(at: Address): boolean {
 		const text = this.shownAt(at);
-		return NUMBER.test(text) || this.writtenAt(at) !== text;
+		return !Number.isNaN(readNumber(text)) || this.writtenAt(at) !== text;
 	}
 
 	nearest({ column, row }: Address): Address {

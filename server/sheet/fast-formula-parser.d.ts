@@ -35,7 +35,7 @@ declare module 'fast-formula-parser' {
 
 	class FormulaParser {
 		static readonly FormulaError: typeof FormulaError;
-		static readonly Types: { NUMBER: number };
+		static readonly Types: { NUMBER: number; STRING: number };
 		static readonly FormulaHelpers: {
 			flattenDeep(values: unknown[]): unknown[];
 			flattenParams(

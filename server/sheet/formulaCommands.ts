@@ -5,6 +5,7 @@ import { canonicalIdOf } from '../reports';
 import { type Address, type CellRange, nameOfRange } from './addresses';
 import { replace, type } from './editing';
 import { isFormula, readReference, referencesIn, withNextAnchors } from './formulas';
+import { readNumber } from './numberFormats';
 import type { SheetView } from './SheetView';
 
 type Command = [name: string, run: (view: SheetView, args?: unknown) => unknown];
@@ -68,7 +69,7 @@ function sumUp(view: SheetView, args: unknown): void {
 function numbersBefore({ cursor, sheet }: SheetView): CellRange | undefined {
 	const isNumber = (at: Address) => {
 		const text = sheet.textAt(at);
-		return text.trim() !== '' && (isFormula(text) || Number.isFinite(Number(text)));
+		return text.trim() !== '' && (isFormula(text) || Number.isFinite(readNumber(text)));
 	};
 	for (const [columns, rows] of [
 		[0, -1],

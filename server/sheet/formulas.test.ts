@@ -34,8 +34,13 @@ test.each([
 	['=Gone.A1', '#REF!'],
 	['=0.1+0.2', '0.3'],
 	['=E9', '0'],
+	['=G1*2+SUM(H1:I1)', '1246'],
+	['=REPT("ab",2)', 'abab'],
+	// These would keep the server busy, or end it.
+	['=REPT("x",1000000000)', '#VALUE!'],
+	['=WORKDAY(1,1000000000)', '#VALUE!'],
 ])('%s gives %s', (formula, result) => {
-	const { shown, write } = open('# One', '1,2,3,text', '# Plain', '5', '# My café', '20');
+	const { shown, write } = open('# One', '1,2,3,text,,,50%,"1,240",5 €', '# Plain', '5', '# My café', '20');
 	write('F1', formula);
 	expect(shown('F1')).toBe(result);
 });

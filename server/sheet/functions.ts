@@ -66,6 +66,9 @@ function match(wanted: Argument, list: Argument, kind?: Argument): number {
 	return place + 1;
 }
 
+/** That a formula may come to, in letters. */
+export const LONGEST_TEXT = 32_767;
+
 export const functions: Record<string, (...args: Argument[]) => Value> = {
 	SUM: ofNumbers(sum),
 	AVERAGE: ofNumbers(mean),
@@ -85,6 +88,12 @@ export const functions: Record<string, (...args: Argument[]) => Value> = {
 	SMALL: (numbers, place) => atPlace(numbers, place, 1),
 	LARGE: (numbers, place) => atPlace(numbers, place, -1),
 	MATCH: match,
+	REPT(text, count) {
+		const part = String(FormulaHelpers.accept(text, Types.STRING));
+		const times = Math.trunc(Number(FormulaHelpers.accept(count, Types.NUMBER)));
+		if (times < 0 || part.length * times > LONGEST_TEXT) throw FormulaError.VALUE;
+		return part.repeat(times);
+	},
 };
 
 /** By their names in all languages of the client. */

@@ -18,11 +18,22 @@ const dates = new Intl.DateTimeFormat('en-US', { timeZone: 'UTC' });
 const times = new Intl.DateTimeFormat('en-US', { timeZone: 'UTC', timeStyle: 'medium' });
 const formatters = new Map<string, Intl.NumberFormat>();
 
+const WRITTEN = /^([-+]?(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d+)?) ?([%€$£]?)$/;
+
+/** What a text counts as; "1,240", "50%" and "5 €" are numbers too. Others give NaN. */
+export function readNumber(text: string): number {
+	const trimmed = text.trim();
+	const plain = trimmed ? Number(trimmed) : Number.NaN;
+	if (!Number.isNaN(plain)) return plain;
+	const [, digits = '', unit] = WRITTEN.exec(trimmed) ?? [];
+	return (digits ? Number(digits.replaceAll(',', '')) : Number.NaN) / (unit === '%' ? 100 : 1);
+}
+
 /** Texts that are no numbers stay as they are. */
 export function writeNumber(text: string, format: NumberFormat | undefined): string {
 	if (!format || !text.trim()) return text;
 	const { kind } = format;
-	const number = Number(text);
+	const number = readNumber(text);
 	if (kind === 'date' || kind === 'time') {
 		const time = ISO_DATE.test(text) ? Date.parse(text) : FIRST_DAY + Math.round(number * DAY);
 		const written = kind === 'date' ? dates : times;

@@ -1,6 +1,7 @@
 /** What the status bar says of selected cells: how many there are, and their sum. */
 
 import { type CellRange, cellsIn, isWithin } from './addresses';
+import { readNumber } from './numberFormats';
 import type { Sheet } from './Sheet';
 
 /** More take too long to sum up after each message. */
@@ -23,7 +24,7 @@ function sumOf(sheet: Sheet, ranges: CellRange[]): number {
 		const row = Math.min(last.row, sheet.end.row);
 		for (const at of cellsIn({ first, last: { column, row } })) {
 			const isCounted = ranges.slice(0, index).some((range) => isWithin(range, at));
-			if (!isCounted) sum += Number(sheet.shownAt(at)) || 0;
+			if (!isCounted) sum += readNumber(sheet.shownAt(at)) || 0;
 		}
 	}
 	return Number(sum.toPrecision(12));

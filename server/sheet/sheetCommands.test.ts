@@ -90,7 +90,15 @@ test('who looks at a sheet stays on it wherever it goes, and is told where its t
 });
 
 test('tiles of a deleted sheet that are still to be drawn are said to be gone', async () => {
-	const size = { part: '2', width: 256, height: 256, tilewidth: 3840, tileheight: 3840, oldwid: 0 };
+	const size = {
+		part: '2',
+		width: 256,
+		height: 256,
+		tilewidth: 3840,
+		tileheight: 3840,
+		oldwid: 0,
+		nviewid: 0,
+	};
 	ben.view.tiles.add([0, 3840].map((tileposx) => ({ ...size, tileposx, tileposy: 0 })));
 	ada.order('delete', THREE);
 	const gone = () => ben.sent.filter((line) => line.startsWith(tileGone.prefix));

@@ -5,6 +5,7 @@ import { type Address, type CellRange, cellsIn, isSame } from './addresses';
 import { writeTexts } from './editing';
 
 import { isFormula, movedFormula, referencesIn } from './formulas';
+import { readNumber } from './numberFormats';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
@@ -38,7 +39,7 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 /** Numbers come before texts, whichever way; empty cells come last. */
 function compare(a: string, b: string, way: 1 | -1): number {
 	if (!a || !b) return Number(!a) - Number(!b);
-	const [first, second] = [Number(a), Number(b)];
+	const [first, second] = [readNumber(a), readNumber(b)];
 	if (Number.isNaN(first) || Number.isNaN(second)) {
 		const kinds = Number(Number.isNaN(first)) - Number(Number.isNaN(second));
 		return way * (kinds || a.localeCompare(b, undefined, { numeric: true }));
