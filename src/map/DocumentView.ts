@@ -65,8 +65,7 @@ import { DocPartChanged } from './host/DocPartChanged';
 import type { HostPage } from './host/HostPage';
 import { parts } from './parts/parts';
 import { type Preview, previewRequests, previews } from './parts/previews';
-import type { SecurityLabelBanner } from './securityLabel/SecurityLabelBanner';
-import { securityLabel } from './securityLabel/securityLabel';
+import { SecurityLabel } from './securityLabel/SecurityLabel';
 import { androidApp } from './view/androidApp';
 import { busy } from './view/busy';
 import { commandStates } from './view/commandStates';
@@ -152,7 +151,6 @@ const topics = joinTopics(
 	saving,
 	screenReading,
 	formControls,
-	securityLabel,
 	fontMark,
 	parts,
 	previews,
@@ -340,9 +338,7 @@ export class DocumentView extends Evented<MapEvents> {
 	/** Engine commands whose values feed the toolbars; their answers come as "updatetoolbarcommandvalues". */
 	readonly vyxToolbarCommands: readonly string[] = ['.vyx:StyleApply', '.vyx:CharFontName'];
 	readonly lastSaved = new LastSaved(this);
-	/** The user may give the document a label that says how confidential it is (securityLabel.ts). */
-	_securityLabelSupported = false;
-	_securityLabelBanner?: SecurityLabelBanner;
+	readonly securityLabel: SecurityLabel;
 	readonly initConditions: Record<InitCondition, boolean> = {
 		doclayerinit: false,
 		statusindicatorfinish: false,
@@ -403,10 +399,9 @@ export class DocumentView extends Evented<MapEvents> {
 		this._docPartChanged.listenTo(this);
 		this.on('commandresult', this._onSaveResult, signal);
 		this.on('commandvalues', this._onLanguages, signal);
-		this.on('commandvalues', this._onSecurityLabelValues, signal);
+		this.securityLabel = new SecurityLabel(this);
 		const states = this.stateChangeHandler;
 		states.follow('.vyx:ModifiedStatus', ({ isOn }) => this._onModifiedStatus(isOn === true), signal);
-		states.follow('.vyx:SecurityLabel', ({ value }) => this._onSecurityLabelState(value), signal);
 		states.follow('.vyx:CharFontName', () => this._markMissingFont(), signal);
 		this.on('updatetoolbarcommandvalues', () => this._markMissingFont(), signal);
 		this.on('docloaded', this._onDocLoaded, signal);

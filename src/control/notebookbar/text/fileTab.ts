@@ -32,7 +32,7 @@ export function fileTab(): WidgetJSON[] {
 		accessibility,
 		...further,
 	});
-	const hasLabel = map._securityLabelSupported;
+	const hasLabel = map.securityLabel.isSupported;
 	const properties = (hasLabel ? small : big)('properties', 'SetDocumentProperties', keyTip('FP', 'I'), {
 		text: _('Properties'),
 	});
