@@ -63,8 +63,8 @@ import type { Keyboard } from './handler/Keyboard';
 import type { StateChangeHandler } from './handler/StateChanges';
 import { DocPartChanged } from './host/DocPartChanged';
 import type { HostPage } from './host/HostPage';
+import { PartPreviews } from './parts/PartPreviews';
 import { parts } from './parts/parts';
-import { type Preview, previewRequests, previews } from './parts/previews';
 import { SecurityLabel } from './securityLabel/SecurityLabel';
 import { androidApp } from './view/androidApp';
 import { busy } from './view/busy';
@@ -153,7 +153,6 @@ const topics = joinTopics(
 	formControls,
 	fontMark,
 	parts,
-	previews,
 	localCopy,
 	androidApp,
 );
@@ -270,9 +269,7 @@ export class DocumentView extends Evented<MapEvents> {
 	requestTabThumbnail?: () => void;
 	/** Parts that have been asked for and aren't in the document yet. */
 	_insertedParts = 0;
-	/** The small pictures of parts that somebody shows, by their ids, and those that are on their way (previews.ts). */
-	readonly _docPreviews = new Map<string, Preview>();
-	readonly _previewQueue = previewRequests();
+	readonly previews = new PartPreviews(this);
 
 	// --- zoom (zoom.ts)
 	/** The current level. The active view layout writes it when it applies a zoom. */
@@ -407,7 +404,6 @@ export class DocumentView extends Evented<MapEvents> {
 		this.on('docloaded', this._onDocLoaded, signal);
 		if (window.ThisIsTheAndroidApp) this._listenToAndroidApp();
 		this.on('commandresult', this._onPartInserted, signal);
-		this.on('tilepreview tilepreviewgone', this._previewRequestAnswered, signal);
 
 		this.fire('postMessage', { msgId: 'App_LoadingStatus', args: { Status: 'Initialized' } });
 	}

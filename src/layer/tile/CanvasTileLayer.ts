@@ -30,7 +30,7 @@ import type { SimplePoint } from '../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { SheetGeometry } from '../../geometry/sheet/SheetGeometry';
 import type { DocumentView } from '../../map/DocumentView';
-import type { Preview } from '../../map/parts/previews';
+import type { Preview } from '../../map/parts/PartPreviews';
 import { setClientPart } from '../../protocol/parts';
 import type { RawRectangle } from '../../protocol/rectangles';
 import type { DocumentStatus, DocumentType } from '../../protocol/session';

@@ -5,7 +5,7 @@
 
 import { app } from '../../../core/app';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
-import type { Preview } from '../../../map/parts/previews';
+import type { Preview } from '../../../map/parts/PartPreviews';
 import type { SlidraTileLayer } from './SlidraTileLayer';
 
 /** How long nothing must have changed, in ms. */
@@ -22,7 +22,7 @@ export const slidePreviews = {
 	_onPartInvalidated(this: SlidraTileLayer, part: string, mode: number, rectangle: SimpleRectangle): void {
 		const index = this.getIndexFromPart(part);
 		if (index === this._selectedPart && app.activeDocument.isModeActive(mode)) this._tellUpdatedPart(index);
-		for (const preview of this._map._docPreviews.values()) {
+		for (const preview of this._map.previews.all) {
 			if (part === '-1' || (index >= 0 && preview.index === index)) preview.invalid = true;
 		}
 		this._previewInvalidations.push({ part, rectangle });
@@ -54,16 +54,16 @@ export const slidePreviews = {
 					change.rectangle.intersectsRectangle([tilePosX, tilePosY, tileWidth, tileHeight]),
 			);
 		};
-		for (const preview of [...this._map._docPreviews.values()]) {
+		for (const preview of [...this._map.previews.all]) {
 			if (preview.autoUpdate && (preview.invalid || isConcerned(preview))) {
-				this._map._requestPreview({ ...preview, invalid: false });
+				this._map.previews.request({ ...preview, invalid: false });
 			}
 		}
 	},
 
 	/** Asks for all of them again: the slides have other sizes, or are drawn differently. */
 	_invalidateAllPreviews(this: SlidraTileLayer): void {
-		for (const preview of this._map._docPreviews.values()) preview.invalid = true;
+		for (const preview of this._map.previews.all) preview.invalid = true;
 		this._invalidatePreviews();
 		this._map.fire('invalidateparts');
 	},

@@ -150,9 +150,12 @@ test('small pictures: a few at a time, of what is still there, and again after a
 	map.on('tilepreview', ({ tile, partIndex }) => shown.push([partIndex, tile.src]));
 
 	take(deck('abcdefg', 'a'));
-	expect(map.getPreview(0, 0, 160, 160, { fetchThumbnail: false })).toEqual({ width: 160, height: 90 });
+	expect(map.previews.getPreview(0, 0, 160, 160, { fetchThumbnail: false })).toEqual({
+		width: 160,
+		height: 90,
+	});
 	expect(requests()).toEqual([]);
-	for (let i = 0; i < 7; i++) map.getPreview(i, i, 160, 160, { autoUpdate: i < 3 });
+	for (let i = 0; i < 7; i++) map.previews.getPreview(i, i, 160, 160, { autoUpdate: i < 3 });
 	expect(requests()).toEqual(['a', 'b', 'c', 'd']);
 	answer('b', '1');
 	expect(shown).toEqual([[1, 'data:image/png;base64,AQ==']]);
@@ -170,7 +173,7 @@ test('small pictures: a few at a time, of what is still there, and again after a
 	vi.advanceTimersByTime(20);
 	expect(requests()).toEqual(['a', 'b']);
 	// Wanted once more while its answer is out.
-	map.getPreview(1, 1, 160, 160);
+	map.previews.getPreview(1, 1, 160, 160);
 	expect(requests()).toHaveLength(2);
 	answer('b', '1');
 	expect(requests()).toEqual(['a', 'b', 'b']);

@@ -1,5 +1,5 @@
 /**
- * Small pictures of slides and pages, for whoever lists them. A few are asked for at a time, so that a long list
+ * `map.previews`: small pictures of slides and pages, for whoever lists them. A few are asked for at a time, so that a long list
  * doesn't hold up the tiles; each comes as "tilepreview", or "tilepreviewgone" when its page isn't there any more.
  */
 
@@ -57,15 +57,25 @@ interface CustomPreview extends PreviewState, PreviewArea {
 
 export type Preview = PartPreview | CustomPreview;
 
-export const previewRequests = () => new RequestTracker({ limit: LIMIT, timeout: LONGEST_WAIT });
+export class PartPreviews {
+	/** By their ids. */
+	private readonly wanted = new Map<string, Preview>();
+	private readonly requests = new RequestTracker({ limit: LIMIT, timeout: LONGEST_WAIT });
 
-export const previews = {
+	constructor(private readonly map: DocumentView) {
+		map.on('tilepreview tilepreviewgone', ({ id }) => this.onAnswer(id), map.signal);
+	}
+
+	/** All that somebody has asked for. */
+	get all(): Iterable<Preview> {
+		return this.wanted.values();
+	}
+
 	/**
 	 * Asks for a picture of a part and says at once how large it will be, in CSS pixels. The id names it in the
 	 * answer; a later call with the same id takes the place of the earlier one.
 	 */
 	getPreview(
-		this: DocumentView,
 		id: string | number,
 		index: number,
 		maxWidth: number,
@@ -74,14 +84,13 @@ export const previews = {
 	): { width: number; height: number } {
 		if (fetchThumbnail) {
 			const box = { maxWidth, maxHeight };
-			this._requestPreview({ id: String(id), index, ...box, autoUpdate, slideshow, invalid: false });
+			this.request({ id: String(id), index, ...box, autoUpdate, slideshow, invalid: false });
 		}
-		return fitInto(this._docLayer.getPartDimensions(index), maxWidth, maxHeight);
-	},
+		return fitInto(this.map._docLayer.getPartDimensions(index), maxWidth, maxHeight);
+	}
 
 	/** The same for a rectangle of a part. */
 	getCustomPreview(
-		this: DocumentView,
 		id: string | number,
 		part: string,
 		width: number,
@@ -93,54 +102,52 @@ export const previews = {
 		{ autoUpdate = false }: PreviewOptions = {},
 	): void {
 		const area = { part, width, height, tilePosX, tilePosY, tileWidth, tileHeight };
-		this._requestPreview({ id: String(id), index: -1, ...area, autoUpdate, invalid: false });
-	},
+		this.request({ id: String(id), index: -1, ...area, autoUpdate, invalid: false });
+	}
 
-	_requestPreview(this: DocumentView, preview: Preview): void {
+	/** Asks for it, or for it anew. */
+	request(preview: Preview): void {
 		const { id } = preview;
-		this._docPreviews.set(id, preview);
-		if (this._previewQueue.isOut(id)) {
+		this.wanted.set(id, preview);
+		if (this.requests.isOut(id)) {
 			preview.askAgain = true;
 			return;
 		}
 		// It may have to wait, and then goes out as it is wanted by that time.
-		const latest = () => this._docPreviews.get(id) as Preview;
-		this._previewQueue.request(id, () => this._sendPreviewRequest(latest()), {
+		const latest = () => this.wanted.get(id) as Preview;
+		this.requests.request(id, () => this.send(latest()), {
 			limited: true,
-			needed: () => this._docLayer?.isPreviewNeeded(latest()),
+			needed: () => this.map._docLayer?.isPreviewNeeded(latest()),
 		});
-	},
+	}
 
-	_sendPreviewRequest(this: DocumentView, preview: Preview): void {
-		const { part, width, height, tilePosX, tilePosY, tileWidth, tileHeight } = areaOf(
-			preview,
-			this._docLayer,
-		);
+	private send(preview: Preview): void {
+		const area = areaOf(preview, this.map._docLayer);
 		const toCanvas = (pixels: number) => Math.max(1, Math.round(pixels * app.dpiScale));
-		if (preview.index >= 0) this.fire('beforerequestpreview', { part: preview.index });
+		if (preview.index >= 0) this.map.fire('beforerequestpreview', { part: preview.index });
 		app.socket.sendMessage(
 			previewRequest.write({
 				nviewid: 0,
-				part,
+				part: area.part,
 				mode: app.activeDocument.activeModes[0],
-				width: toCanvas(width),
-				height: toCanvas(height),
-				tileposx: tilePosX,
-				tileposy: tilePosY,
-				tilewidth: tileWidth,
-				tileheight: tileHeight,
+				width: toCanvas(area.width),
+				height: toCanvas(area.height),
+				tileposx: area.tilePosX,
+				tileposy: area.tilePosY,
+				tilewidth: area.tileWidth,
+				tileheight: area.tileHeight,
 				id: preview.id,
 			}),
 		);
-	},
+	}
 
-	/** A request has its answer, and the next one may go out. The map hears of each by itself. */
-	_previewRequestAnswered(this: DocumentView, { id }: { id: string }): void {
-		this._previewQueue.answered(id);
-		const preview = this._docPreviews.get(id);
-		if (preview?.askAgain) this._requestPreview({ ...preview, askAgain: false });
-	},
-};
+	/** Lets the next request go out. Who lists the pictures hears of the answer by itself. */
+	private onAnswer(id: string): void {
+		this.requests.answered(id);
+		const preview = this.wanted.get(id);
+		if (preview?.askAgain) this.request({ ...preview, askAgain: false });
+	}
+}
 
 function areaOf(preview: Preview, layer: CanvasTileLayer): PreviewArea {
 	if (!('maxWidth' in preview)) return preview;
