@@ -1,8 +1,12 @@
-/** Writes our icons to `images/`, and for the dark theme to `images/dark/`. The rest of the package stays out. */
+/**
+ * Writes our icons to `images/`, for the dark theme to `images/dark/`, and all of them once more into one file, which
+ * the bars are drawn from. The rest of the package stays out.
+ */
 
 import fluent from '@iconify-json/fluent/icons.json' with { type: 'json' };
 import info from '@iconify-json/fluent/info.json' with { type: 'json' };
 import type { Plugin } from 'vite';
+import type { IconFile } from '../src/app/icons/iconFile.ts';
 import { borderIcons } from './borderIcons.ts';
 import { drawings } from './drawings.ts';
 import { icons } from './table.ts';
@@ -23,15 +27,17 @@ export function writeIcons(): Plugin {
 		apply: 'build',
 		generateBundle() {
 			const ofPackage = Object.entries(icons).map(([name, icon]) => [name, drawingOf(icon)] as const);
-			for (const [fileName, drawing] of [...ofPackage, ...borderIcons]) {
+			const file: IconFile = { strokes, icons: {} };
+			for (const [name, drawing] of [...ofPackage, ...borderIcons]) {
 				const { body, width = fluent.width, height = fluent.height } = drawing;
+				const icon = `<svg xmlns="http://www.w3.org/2000/svg" width="24" height="24" viewBox="0 0 ${width} ${height}">${body}</svg>`;
+				file.icons[name] = icon;
 				for (const [folder, stroke] of Object.entries(strokes)) {
-					const source =
-						`<svg xmlns="http://www.w3.org/2000/svg" width="24" height="24" viewBox="0 0 ${width} ${height}">` +
-						`${body.replaceAll('currentColor', stroke)}</svg>`;
-					this.emitFile({ type: 'asset', fileName: folder + fileName, source });
+					const source = icon.replaceAll('currentColor', stroke);
+					this.emitFile({ type: 'asset', fileName: folder + name, source });
 				}
 			}
+			this.emitFile({ type: 'asset', fileName: 'images/icons.json', source: JSON.stringify(file) });
 			const notice = `${info.name}, by ${info.author.name}: ${info.license.title} license, ${info.license.url}\n`;
 			this.emitFile({ type: 'asset', fileName: 'images/LICENSE.txt', source: notice });
 		},

@@ -3,6 +3,8 @@
  * it paints the icon in a colour of the system.
  */
 
+import { isSvgAddress } from './iconFile';
+
 const forcedColors = matchMedia('(forced-colors: active)');
 let followingForcedColors = false;
 
@@ -10,12 +12,14 @@ const PUBLISHED_URL = '--icon-url';
 
 export const forcedColorIcons = {
 	publishIconURL(element: HTMLElement, url: string): void {
-		if (!url.endsWith('.svg')) return;
+		const isWhole = isSvgAddress(url);
+		if (!isWhole && !url.endsWith('.svg')) return;
 		const light = forcedColorIcons.lightIconURL(url);
 		forcedColorIcons.setIconMaskURL(element, light);
 		element.classList.add('icon-maskable');
 		forcedColorIcons.followForcedColors();
-		if (!forcedColors.matches) return;
+		// What came in one file has the same lines in both themes.
+		if (!forcedColors.matches || isWhole) return;
 
 		// Not every icon has a dark file, and a mask that doesn't load would hide the icon.
 		const published = element.style.getPropertyValue(PUBLISHED_URL);

@@ -1,5 +1,6 @@
 /** Where the client's own files lie, and which file of an icon fits the theme and the language. */
 
+import { drawnIcon, loadIconFile } from './iconFile';
 import { iconNames } from './iconNames';
 
 /** Icons that are the same in both themes, and lie with the light ones. */
@@ -44,12 +45,17 @@ export const noPicture =
 	'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAQAAAC1HAwCAAAAC0lEQVR42mNkYAAAAAYAAjCB0C8AAAAASUVORK5CYII=';
 
 export const iconAddresses = {
+	/** Fetches all icons at once. Bars that wait for it show whole. */
+	loadIcons: (): Promise<void> => loadIconFile(iconAddresses.getURL('images/icons.json')),
+
 	/** The address of one of the client's served files, such as "images/lc_bold.svg". */
 	getURL(path: string): string {
 		if (!path) return '';
 		const relative = path.replace(/^\//, '');
 		const { images, base } = window.druvRemotePage ?? {};
 		if (images && Object.hasOwn(images, relative)) return images[relative];
+		const drawn = drawnIcon(relative);
+		if (drawn) return drawn;
 		if (base) return new URL(relative, new URL(base, location.href)).href;
 		// The client's files lie beside the page when there is no server.
 		if (window.host === '' && window.serviceRoot === '') return relative;

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { setPageGlobals } from '../../initialization/pageGlobals';
 import { iconAddresses, noPicture } from './iconAddresses';
 import { iconNames } from './iconNames';
@@ -82,6 +82,26 @@ test('served files lie below the version path, or beside the page when there is 
 	expect(iconAddresses.getURL('')).toBe('');
 	Object.assign(window, { host: '', serviceRoot: '' });
 	expect(iconAddresses.getURL('/welcome/welcome.html')).toBe('welcome/welcome.html');
+});
+
+test('icons that came in one file need no request, in either theme', async () => {
+	const file = {
+		strokes: { 'images/': 'black', 'images/dark/': 'white' },
+		icons: { 'lc_x.svg': '<svg fill="currentColor"/>' },
+	};
+	const fetching = vi.spyOn(window, 'fetch');
+	vi.spyOn(console, 'warn').mockReturnValue();
+	fetching.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+	await iconAddresses.loadIcons();
+	expect(iconAddresses.getImageURL('lc_x.svg')).toBe('images/lc_x.svg');
+	fetching.mockResolvedValueOnce(Response.json(file));
+	await iconAddresses.loadIcons();
+	const shown = () => decodeURIComponent(iconAddresses.getImageURL('lc_x.svg').replace(/^.*?,/, ''));
+	expect(shown()).toBe('<svg fill="black"/>');
+	darkTheme(true);
+	expect(shown()).toBe('<svg fill="white"/>');
+	expect(iconAddresses.getImageURL('lc_y.svg')).toBe('images/dark/lc_y.svg');
+	vi.restoreAllMocks();
 });
 
 test('a shell gives the files of a remote page itself', () => {

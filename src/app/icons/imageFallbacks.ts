@@ -10,6 +10,7 @@ import type { DocumentView } from '../../map/DocumentView';
 import { commandValuesRequest } from '../../protocol/input';
 import { type ThemeIcon, themeIcon } from '../../protocol/themeIcon';
 import { iconAddresses, noPicture } from './iconAddresses';
+import { svgAddress } from './iconFile';
 
 /** The images whose errors are handled, each with whether it must keep its place when there is nothing to show. */
 const imagesWithFallback = new WeakMap<HTMLImageElement, boolean>();
@@ -105,7 +106,7 @@ export const imageFallbacks = {
 		const { path, svg, image: png } = values ?? {};
 		const icon = path && themeIcons.get(path);
 		if (!icon) return;
-		if (svg) icon.url = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(svg)}`;
+		if (svg) icon.url = svgAddress(svg);
 		else if (png?.startsWith('data:image/png;base64,')) icon.url = png;
 		else icon.failed = true;
 

@@ -1,5 +1,6 @@
 /** The stages in which the page's chrome is built: what every document has, then what its type brings along. */
 
+import { iconAddresses } from '../../app/icons/iconAddresses';
 import { app } from '../../core/app';
 import type { PhoneWizard } from '../../map/controls';
 import type { MapEvents } from '../../map/events';
@@ -116,6 +117,8 @@ export const startUp = {
 
 	/** Nobody waits for the bars to read or to write: they come behind the document's first picture. */
 	async _addPageControls(this: UIManager, docType: DocumentType): Promise<void> {
-		if (!this.commandBars) await (await import('./pageControls')).addPageControls(this, docType);
+		if (this.commandBars) return;
+		const [{ addPageControls }] = await Promise.all([import('./pageControls'), iconAddresses.loadIcons()]);
+		await addPageControls(this, docType);
 	},
 };
