@@ -5,7 +5,8 @@ import { _ } from '../../../core/translate';
 import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { SynchronizeDisabledState, setDisabled } from '../builder/enabledState';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
-import { settleText, showText } from '../builder/typedText';
+import { isTyping, settleText, showText } from '../builder/typedText';
+import { updateInPlace } from '../builder/updateInPlace';
 import { widget } from '../builder/widgetTable';
 import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
 import { AddAriaDescription, SetupA11yLabelForLabelableElement } from '../focus/names';
@@ -43,6 +44,7 @@ export function fixedText(parent: HTMLElement, data: FixedTextJSON, builder: JSD
 	};
 	show(data.text);
 	element.onSetText = show;
+	updateInPlace(element, data, ['text'], ({ text }) => show(text));
 	if (data.labelFor) {
 		const field = labelledIdOf(data, builder);
 		element.setAttribute('for', field);
@@ -76,6 +78,9 @@ function edit(
 	control.autocomplete = 'off';
 	control.dir = 'auto';
 	element.onSetText = (text) => showText(control, text);
+	updateInPlace(element, data, ['text'], ({ text }) => {
+		if (!isTyping(control)) showText(control, text ?? '');
+	});
 	control.addEventListener('change', () => {
 		settleText(control);
 		callback('edit', 'change', data, control.value, builder);
@@ -85,12 +90,13 @@ function edit(
 
 function listbox(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
 	const { element, control } = createField('select', 'ui-listbox', parent, data, builder);
-	const selected = Number(data.selectedEntries?.[0] ?? 0);
-	control.append(
-		...(data.entries ?? []).map((entry, at) => new Option(String(entry), String(at), false, at === selected)),
-	);
-	// What is selected in the document may differ.
-	if (data.selectedEntries) control.selectedIndex = Number(data.selectedEntries[0] ?? -1);
+	const show = ({ entries = [], selectedEntries }: WidgetJSON) => {
+		control.replaceChildren(...entries.map((entry, at) => new Option(String(entry), String(at))));
+		// None is, when what is selected in the document differs.
+		if (selectedEntries) control.selectedIndex = Number(selectedEntries[0] ?? -1);
+	};
+	show(data);
+	updateInPlace(element, data, ['entries', 'selectedEntries', 'selectedCount'], show);
 	element.onSelect = (position) => {
 		control.selectedIndex = position;
 	};
@@ -102,11 +108,15 @@ function listbox(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder
 }
 
 function radioButton(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
-	const { control } = createField('input', 'ui-radiobutton radiobutton', parent, data, builder);
+	const { element, control } = createField('input', 'ui-radiobutton radiobutton', parent, data, builder);
 	control.type = 'radio';
 	// One group: that of the element around them.
 	control.name = `${parent.closest('[role="radiogroup"], fieldset')?.id || parent.id}-${builder.windowId}`;
-	control.checked = data.checked === true;
+	const show = ({ checked }: WidgetJSON) => {
+		control.checked = checked === true;
+	};
+	show(data);
+	updateInPlace(element, data, ['checked'], show);
 	const label = document.createElement('label');
 	label.htmlFor = control.id;
 	label.textContent = builder._cleanText(data.text);
@@ -147,11 +157,15 @@ export function progressbar(
 	data: ProgressBarJSON,
 	builder: { options: { cssClass: string } },
 ): boolean {
-	const element = document.createElement('progress');
+	const element: WidgetElement & HTMLProgressElement = document.createElement('progress');
 	element.className = `${builder.options.cssClass} ui-progressbar`;
 	element.id = elementIdOf(data.id ?? '');
 	element.max = data.maxValue ?? 100;
-	if (!data.infinite) element.value = data.value ?? 0;
+	const show = ({ infinite, value = 0 }: ProgressBarJSON) => {
+		if (!infinite) element.value = value;
+	};
+	show(data);
+	updateInPlace(element, data, ['value'], show);
 	element.ariaLabel = data.aria?.label ?? _('Progress');
 	parent.append(element);
 	return false;

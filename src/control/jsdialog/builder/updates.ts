@@ -1,9 +1,10 @@
 /** Changes to widgets that stand already: a new description of one, and short orders such as "disable". */
 
 import { app } from '../../../core/app';
-import { elementIdOf, type WidgetAction, type WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { elementIdOf, isShown, type WidgetAction, type WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { FindFocusableWithin } from '../focus/focusables';
 import { isBorrowed } from './borrowedElements';
+import { setDisabled } from './enabledState';
 import { takeEntryPicture } from './entryPictures';
 import type { JSDialogBuilder } from './JSDialogBuilder';
 import { keepTyping } from './typedText';
@@ -17,7 +18,7 @@ document.addEventListener('scroll', ({ target }) => target && hasScrolled.add(ta
 });
 
 export const widgetUpdates = {
-	/** Puts a new widget in the place of the one with its id, in a layouting task. */
+	/** In a layouting task the widget with that id shows what is new, or another one takes its place. */
 	updateWidget(this: JSDialogBuilder, container: HTMLElement, data: WidgetJSON): void {
 		this._queueChange(() => this._replaceWidget(container, data));
 	},
@@ -39,6 +40,11 @@ export const widgetUpdates = {
 		}
 		if (old.onEditEngineUpdate) {
 			old.onEditEngineUpdate(data);
+			return;
+		}
+		if (old.update?.(data)) {
+			old.classList.toggle('hidden', !isShown(data) || data.hidden === true);
+			setEnabled(old, data.enabled !== false);
 			return;
 		}
 		// What nobody has touched shows what is new.
@@ -107,10 +113,8 @@ export const widgetUpdates = {
 				target.classList.toggle('hidden', action.action_type === 'hide');
 				break;
 			case 'enable':
-				target.removeAttribute('disabled');
-				break;
 			case 'disable':
-				target.setAttribute('disabled', 'true');
+				setEnabled(target, action.action_type === 'enable');
 				break;
 			case 'select':
 				target.onSelect?.(Number(action.position ?? action.data?.position));
@@ -130,3 +134,9 @@ export const widgetUpdates = {
 		}
 	},
 };
+
+/** The controls inside follow. */
+function setEnabled(widget: HTMLElement, enabled: boolean): void {
+	if (enabled) setDisabled(widget, false);
+	else if (!widget.hasAttribute('disabled')) widget.setAttribute('disabled', 'true');
+}

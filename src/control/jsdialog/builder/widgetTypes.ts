@@ -32,6 +32,8 @@ export type JSDialogCallback = (
 
 /** What a widget's main element offers to whoever has only its id. */
 export interface WidgetElement extends HTMLElement {
+	/** Shows a new description of the widget, or says no: then another widget takes its place. */
+	update?(data: WidgetJSON): boolean;
 	/** The server has selected an entry, or a selection of it has ended. */
 	onSelect?(position: number): void;
 	onUnSelect?(position: number): void;

@@ -8,6 +8,7 @@ import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets'
 import { Tooltip } from '../../tooltips/Tooltip';
 import { SynchronizeDisabledState, setDisabled } from '../builder/enabledState';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import { updateInPlace } from '../builder/updateInPlace';
 import { widget } from '../builder/widgetTable';
 import { AddAriaDescription, SetupA11yLabelForLabelableElement } from '../focus/names';
 import { part } from '../layout/frames';
@@ -51,7 +52,11 @@ export function Checkbox(parent: HTMLElement, data: CheckboxJSON, builder: JSDia
 	if (data.hidden) box.classList.add('hidden');
 
 	if (!command) {
-		box.checked = data.checked === true;
+		const show = ({ checked }: CheckboxJSON) => {
+			box.checked = checked === true;
+		};
+		show(data);
+		updateInPlace(container, data, ['checked'], show);
 		box.addEventListener('change', () => {
 			if (!container.hasAttribute('disabled')) {
 				builder.callback('checkbox', 'change', container, box.checked, builder);

@@ -5,6 +5,7 @@ import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { Tooltip } from '../../tooltips/Tooltip';
 import { SynchronizeDisabledState, setDisabled } from '../builder/enabledState';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import { updateInPlace } from '../builder/updateInPlace';
 import { widget } from '../builder/widgetTable';
 import { SetupA11yLabelForLabelableElement } from '../focus/names';
 import './buttons.css';
@@ -37,7 +38,10 @@ function pushButton(parent: HTMLElement, data: PushButtonJSON, builder: JSDialog
 	if (data.enabled === false || isForbidden) for (const part of [wrapper, button]) setDisabled(part, true);
 	SynchronizeDisabledState(wrapper, [button]);
 	if (data.isToggle) wrapper.classList.add('ui-toggle');
-	if (data.isToggle && data.checked === true) wrapper.classList.add('checked');
+	const show = ({ isToggle, checked }: PushButtonJSON) =>
+		wrapper.classList.toggle('checked', isToggle === true && checked === true);
+	show(data);
+	if (!isForbidden) updateInPlace(wrapper, data, ['checked'], show);
 	button.addEventListener('click', (event) => {
 		// Its form may be gone by the time the browser would submit it.
 		event.preventDefault();

@@ -46,6 +46,7 @@ function told(): string[] {
 test.each<[string, string, Partial<ComboboxJSON>, string, string]>([
 	['the first that goes on', 'ar', {}, 'Arial', 'ial'],
 	['nothing that is whole', 'times', {}, 'Times', ''],
+	['nothing to what is an entry already', 'Arial', {}, 'Arial', ''],
 	['nothing with other letters', 'ar', { entrycompletionmatchcase: true }, 'ar', ''],
 	['nothing when it is off', 'ar', { entrycompletion: false }, 'ar', ''],
 	['nothing after a letter is taken back', 'ar{Backspace}{Backspace}', {}, 'A', ''],
@@ -63,6 +64,28 @@ test('Enter takes the completed text, and is all that some boxes report', async 
 	await userEvent.keyboard('co{Enter}');
 	expect(told()).toEqual(['change Courier', 'activate Courier']);
 	expect(field().selectionStart).toBe(7);
+});
+
+test('only what people have written is reported, also without a key', async () => {
+	await open({ text: 'Arial' });
+	await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift}{ArrowLeft}');
+	expect([document.activeElement, told()]).toEqual([field(), []]);
+	field().select();
+	// As the mouse pastes, or a voice dictates.
+	document.execCommand('insertText', false, 'Times');
+	field().blur();
+	expect(told()).toEqual(['change Times']);
+});
+
+test('who only looks into the list keeps the choice', async () => {
+	await open({ text: 'Courier', selectedCount: 1, selectedEntries: [2] });
+	for (const keys of ['{Enter}', '{ArrowDown}{Enter}']) {
+		arrow().click();
+		await settled();
+		await userEvent.keyboard(keys);
+		await settled();
+		expect([field().value, told()]).toEqual(['Courier', ['selected 2;Courier']]);
+	}
 });
 
 test('an entry is found by its letters and chosen with the keyboard alone', async () => {
@@ -88,8 +111,8 @@ test('an entry is found by its letters and chosen with the keyboard alone', asyn
 });
 
 test('an open list outlives an update with the same entries, and no other', async () => {
-	const update = async (entries: string[]) => {
-		const control = { type: 'combobox', id: 'font', entries };
+	const update = async (entries: string[], text?: string) => {
+		const control = { type: 'combobox', id: 'font', entries, text };
 		app.map.fire('jsdialogupdate', { data: { id: 7, jsontype: 'dialog', action: 'update', control } });
 		await settled();
 	};
@@ -99,8 +122,14 @@ test('an open list outlives an update with the same entries, and no other', asyn
 	document.getElementById('font-entry-2')!.click();
 	expect([field().value, told()]).toEqual(['Courier', ['selected 2;Courier']]);
 	arrow().click();
-	await update(['Other']);
-	expect(IsDropdownOpen('font')).toBe(false);
+	await update(['Other'], 'Other');
+	expect([IsDropdownOpen('font'), field().value]).toEqual([false, 'Other']);
+
+	field().focus();
+	field().select();
+	await userEvent.keyboard('New{ArrowLeft}');
+	await update(['Other', 'New'], 'Other');
+	expect([field().value, field().selectionStart]).toEqual(['New', 2]);
 });
 
 test('the engine draws the entries, and the chosen one in the box', async () => {

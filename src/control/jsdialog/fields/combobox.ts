@@ -10,7 +10,8 @@ import { inputIdOf } from '../basic/basicWidgets';
 import { SynchronizeDisabledState, setDisabled } from '../builder/enabledState';
 import { createPicture, forgetChangedPictures, OnDemandRenderer } from '../builder/entryPictures';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
-import { settleText, showText } from '../builder/typedText';
+import { isTyping, settleText, showText } from '../builder/typedText';
+import { isSame, updateInPlace } from '../builder/updateInPlace';
 import { whenAllIsBuilt } from '../builder/whenAllIsBuilt';
 import { widget } from '../builder/widgetTable';
 import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
@@ -30,9 +31,6 @@ import { followFont } from './fontBoxes';
 import { ValuePicture } from './valuePicture';
 import './fieldWithButtons.css';
 import './combobox.css';
-
-/** For the box that takes the place of one. */
-const boxes = new WeakMap<Element, Combobox>();
 
 export function combobox(parent: HTMLElement, data: ComboboxJSON, builder: JSDialogBuilder): boolean {
 	new Combobox(parent, data, builder);
@@ -54,12 +52,10 @@ class Combobox {
 	private isOpen = false;
 	/** The text that the engine knows. */
 	private reported: string;
-	/** An update has put it in the place of this box, whose list goes on. */
-	private successor?: Combobox;
 
 	constructor(
 		parent: HTMLElement,
-		private readonly data: ComboboxJSON,
+		private data: ComboboxJSON,
 		private readonly builder: JSDialogBuilder,
 	) {
 		const { cssClass } = builder.options;
@@ -82,12 +78,13 @@ class Combobox {
 		element.onSetText = (text) => this.setText(text);
 		element.updateRenders = (position) => this.updatePictures(position);
 		element._onDropDown = (isOpen) => this.showOpen(isOpen);
-		boxes.set(element, this);
-		const replaced = builder._findReplaced(data);
-		if (replaced) boxes.get(replaced)?.handOver(this);
 		builder.signal.addEventListener('abort', () => {
-			if (this.isOpen && !this.successor) CloseDropdown(this.id);
+			if (this.isOpen) CloseDropdown(this.id);
 		});
+		// Others than the description have a say in these lists.
+		const isPlain = !data.command && !data.customEntryRenderer && !data.renderSelectedEntry;
+		const members = ['text', 'selectedCount', 'selectedEntries', ...(isPlain ? ['entries'] : [])];
+		updateInPlace(element, data, members, (next) => this.update(next));
 		const offer = (entries: string[]) => {
 			this.entries = readEntries({ ...data, entries });
 		};
@@ -238,27 +235,13 @@ class Combobox {
 		});
 	}
 
-	/** An open list with the same entries stays open, beside the new box. */
-	private handOver(successor: Combobox): void {
-		const textsOf = ({ entries }: Combobox) => JSON.stringify(entries.map(({ text }) => text));
-		if (!this.isOpen || textsOf(this) !== textsOf(successor)) return;
-		this.successor = successor;
-		successor.element.style.setProperty('anchor-name', this.element.style.getPropertyValue('anchor-name'));
-		successor.showOpen(true);
-	}
-
 	private leaveList(): void {
-		if (this.successor) {
-			this.successor.leaveList();
-			return;
-		}
 		CloseDropdown(this.id, true);
 		this.field.focus();
 	}
 
 	/** The events leave with the window of the box, and not with that of the list. */
 	private readonly onDropdownEvent: JSDialogCallback = (...event) => {
-		if (this.successor) return this.successor.onDropdownEvent(...event);
 		const [objectType, eventType, object, data] = event;
 		if (eventType === 'close') return true;
 		const { id, builder } = this;
@@ -274,7 +257,6 @@ class Combobox {
 
 	private showOpen(isOpen: boolean): void {
 		this.isOpen = isOpen;
-		this.successor?.showOpen(isOpen);
 		for (const part of [this.field, this.button]) {
 			part.ariaExpanded = String(isOpen);
 			if (isOpen) part.setAttribute('aria-controls', CreateDropdownEntriesId(this.id));
@@ -283,6 +265,21 @@ class Combobox {
 	}
 
 	// --- What the engine says
+
+	private update(data: ComboboxJSON): void {
+		if (!isSame(data.entries, this.data.entries)) {
+			this.entries = readEntries(data);
+			if (this.isOpen) CloseDropdown(this.id);
+		}
+		this.data = data;
+		const { text = '' } = data;
+		const position = selectedPosition(data);
+		this.mark(position);
+		this.picture?.show(position);
+		if (isTyping(this.field)) return;
+		showText(this.field, text);
+		this.reported = text;
+	}
 
 	/** -1 chooses none. */
 	private select(position: number): void {
@@ -301,7 +298,7 @@ class Combobox {
 	}
 
 	private showUnlessWriting(text: string): void {
-		if (document.activeElement === this.field) return;
+		if (this.field.ownerDocument.activeElement === this.field) return;
 		showText(this.field, text);
 		this.reported = text;
 	}

@@ -70,6 +70,10 @@ test('only a number can be typed, also over a selected one', async () => {
 	await userEvent.keyboard('-a1,,5-{Enter}');
 	expect(field.value).toBe('-1,5');
 	expect(reported).toEqual(['field change -1.5']);
+	// Some keyboards have only one of the two signs.
+	field.select();
+	await userEvent.keyboard('3.25{Enter}');
+	expect([field.value, reported.at(-1)]).toEqual(['3,25', 'field change 3.25']);
 	field.select();
 	await userEvent.keyboard('500{Enter}');
 	expect([field.value, reported.at(-1)]).toEqual(['500', 'field change 100']);
@@ -80,8 +84,8 @@ test('only a number can be typed, also over a selected one', async () => {
 });
 
 test('an update brings its value, but not over what somebody types', async () => {
-	const update = async (text: string) => {
-		builder.updateWidget(parent, { type: 'spinfield', id: 'field', text });
+	const update = async (text: string, more = {}) => {
+		builder.updateWidget(parent, { type: 'spinfield', id: 'field', text, ...more });
 		await settled();
 		return parent.querySelector('input')!;
 	};
@@ -89,15 +93,50 @@ test('an update brings its value, but not over what somebody types', async () =>
 	await userEvent.click(first);
 	await userEvent.keyboard('{ArrowUp}');
 	const second = await update('8 cm');
-	expect([document.activeElement, second.value]).toEqual([second, '8 cm']);
+	expect([document.activeElement, second.value]).toEqual([first, '8 cm']);
 
 	second.select();
 	await userEvent.keyboard('12{ArrowLeft}');
-	const third = await update('9 cm');
+	await update('9 cm');
+	expect([document.activeElement, second.value, second.selectionStart]).toEqual([first, '12', 1]);
+	// What is more than a value makes a new field.
+	const third = await update('9 cm', { max: 20 });
+	expect(third).not.toBe(first);
 	expect([document.activeElement, third.value, third.selectionStart]).toEqual([third, '12', 1]);
 	expect(reported).toEqual(['field change 2']);
 	third.blur();
 	expect(reported.slice(1)).toEqual(['field change 12', 'field focus_out 12']);
+});
+
+test('what is around fields hands on what is new in them', async () => {
+	const rows = (name: string, height: string): WidgetJSON => ({
+		type: 'grid',
+		id: 'rows',
+		children: [
+			{ type: 'edit', id: 'name', text: name, top: 0 },
+			{
+				type: 'container',
+				id: 'size',
+				top: 1,
+				children: [
+					{ type: 'metricfield', id: 'height', value: height, unit: 'cm' },
+					{ type: 'listbox', id: 'side', entries: ['Left', 'Right'], selectedEntries: [] },
+				],
+			},
+		],
+	});
+	builder.build(parent, [rows('a', '1')]);
+	const [name, height] = parent.querySelectorAll('input');
+	const side = parent.querySelector('select')!;
+	expect(side.selectedIndex).toBe(-1);
+	await userEvent.click(name);
+	await userEvent.keyboard('b');
+	builder.updateWidget(parent, rows('c', '2'));
+	await settled();
+	expect([...parent.querySelectorAll('input, select')]).toEqual([name, height, side]);
+	expect([document.activeElement, name.value, height.value]).toEqual([name, 'ab', '2 cm']);
+	name.blur();
+	expect(reported).toEqual(['name change ab']);
 });
 
 test('quick steps are not undone by the answers to the first of them', () => {

@@ -5,7 +5,8 @@ import { app } from '../../../core/app';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { setDisabled } from '../builder/enabledState';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
-import { settleText, showText } from '../builder/typedText';
+import { isTyping, settleText, showText } from '../builder/typedText';
+import { updateInPlace } from '../builder/updateInPlace';
 import { widget } from '../builder/widgetTable';
 import {
 	AddAriaDescription,
@@ -65,6 +66,9 @@ function createElement(parent: HTMLElement, data: MultilineEditJSON, builder: JS
 	if (!data.contenteditable && !isOnlyRead) {
 		const area = builder._createIdentifiable('textarea', classes, parent, data);
 		showText(area, text);
+		updateInPlace(area, data, ['text'], (next) => {
+			if (!isTyping(area)) showText(area, builder._cleanText(next.text));
+		});
 		area.placeholder = data.placeholder ?? '';
 		area.readOnly = data.readonly === true;
 		if (data.rows) area.rows = data.rows;

@@ -9,7 +9,8 @@ import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { fixedText, inputIdOf } from '../basic/basicWidgets';
 import { SynchronizeDisabledState, setDisabled } from '../builder/enabledState';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
-import { settleText } from '../builder/typedText';
+import { isTyping, settleText } from '../builder/typedText';
+import { updateInPlace } from '../builder/updateInPlace';
 import { widget } from '../builder/widgetTable';
 import type { JSDialogCallback } from '../builder/widgetTypes';
 import { AddAriaDescription, SetupA11yLabelForLabelableElement } from '../focus/names';
@@ -69,14 +70,13 @@ export function baseSpinField(
 	const container = Object.assign(
 		builder._createIdentifiable('div', `${cssClass} spinfieldcontainer`, parent, data),
 		{
-			_unit: unitOf(data, builder),
+			_unit: '',
 			_min: numberOf(data.min),
 			_max: numberOf(data.max),
 			_step: numberOf(data.step) ?? 1,
 			_digits: data.digits,
 		},
 	);
-	if (container._unit) container.dataset.unit = container._unit;
 	const spinfield = createInput(container, data, builder);
 	if (data.label) {
 		const label = { type: 'fixedtext', text: data.label, labelFor: data.id };
@@ -118,8 +118,9 @@ export function spinfieldControl(
 	callback?: JSDialogCallback,
 ): boolean {
 	const { container, spinfield } = baseSpinField(parent, data, builder, callback);
-	const number = (data.text ?? data.children?.[0]?.text ?? '').replace(/[^\d.-]/g, '');
-	_setSpinFieldValue(spinfield, _formatSpinFieldValue(number, container._unit));
+	followValue(container, spinfield, data, builder, ({ text, children }) =>
+		(text ?? children?.[0]?.text ?? '').replace(/[^\d.-]/g, ''),
+	);
 	reportChanges(container, spinfield, ['change'], builder, callback);
 	return false;
 }
@@ -133,24 +134,30 @@ export function metricfieldControl(
 	const { container, spinfield } = baseSpinField(parent, data, builder, callback);
 	if (Number(data.widthChars) > 0) container.style.width = `${data.widthChars}ch`;
 	if (data.halign) container.style.justifySelf = data.halign;
-	const value = numberOf(data.value) ?? '';
-	_setSpinFieldValue(spinfield, _formatSpinFieldValue(value, container._unit));
+	followValue(container, spinfield, data, builder, ({ value }) => numberOf(value) ?? '');
 	reportChanges(container, spinfield, callback ? ['change'] : ['change', 'value'], builder, callback);
 	return false;
 }
 
 /** Its unit may stand in its text only: "12 pt", "50%". */
-export function formattedfieldControl(
-	parent: HTMLElement,
+export const formattedfieldControl = metricfieldControl;
+
+/** What the engine says of the number, also later, unless somebody is writing another one. */
+function followValue(
+	container: SpinFieldElement,
+	field: HTMLInputElement,
 	data: SpinFieldJSON,
 	builder: JSDialogBuilder,
-	callback?: JSDialogCallback,
-): boolean {
-	if (!data.unit && data.text) {
-		const words = data.text.split(' ');
-		data.unit = words.length === 2 ? words[1] : withoutNumber(data.text);
-	}
-	return metricfieldControl(parent, data, builder, callback);
+	numberIn: (data: SpinFieldJSON) => number | string,
+): void {
+	const show = (described: SpinFieldJSON) => {
+		if (isTyping(field)) return;
+		container._unit = unitOf(described, builder);
+		if (container._unit) container.dataset.unit = container._unit;
+		_setSpinFieldValue(field, _formatSpinFieldValue(numberIn(described), container._unit));
+	};
+	show(data);
+	updateInPlace(container, data, ['text', 'value', 'unit', 'children'], show);
 }
 
 function createInput(container: SpinFieldElement, data: SpinFieldJSON, builder: JSDialogBuilder) {
@@ -184,13 +191,13 @@ function createStepButton(direction: string, name: string, cssClass: string, ste
 	return button;
 }
 
-function unitOf({ unit, text, value }: SpinFieldJSON, builder: JSDialogBuilder): string {
+function unitOf({ type, unit, text, value }: SpinFieldJSON, builder: JSDialogBuilder): string {
 	if (unit === ':') return '';
-	return builder._unitToVisibleString(unit || withoutNumber(text || String(value ?? '')));
-}
-
-function withoutNumber(text: string): string {
-	return text.replace(/[\d.-]/g, '').trim();
+	const shown = text || String(value ?? '');
+	const words = type === 'formattedfield' ? shown.split(' ') : [];
+	return builder._unitToVisibleString(
+		unit || (words.length === 2 ? words[1] : shown.replace(/[\d.-]/g, '').trim()),
+	);
 }
 
 function numberOf(value: unknown): number | undefined {

@@ -2,10 +2,11 @@
 
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { elementIdOf, isShown } from '../../../protocol/dialogs/widgets';
-import { borrow } from '../builder/borrowedElements';
+import { borrow, isBorrowed } from '../builder/borrowedElements';
 import { OnStateChange, setDisabled } from '../builder/enabledState';
 import { trackOf } from '../builder/gridPlacement';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
+import { updateChildrenInPlace } from '../builder/updateInPlace';
 import { MakeIdUnique } from '../builder/widgetIds';
 import { widget } from '../builder/widgetTable';
 import { SetupA11yLabelForNonLabelableElement } from '../focus/names';
@@ -34,6 +35,9 @@ export function container(parent: HTMLElement, data: ContainerJSON, builder: JSD
 		parent.id = elementIdOf(data.id || MakeIdUnique('unnamed-container'));
 		borrow(parent);
 	}
+	if (parent.id === elementIdOf(data.id ?? '') && !isBorrowed(parent)) {
+		updateChildrenInPlace(parent, data, builder);
+	}
 	if (data.allyRole) parent.role = data.allyRole;
 	if (data.aria?.label) parent.ariaLabel = data.aria.label;
 	if (data.ariaLive) parent.ariaLive = data.ariaLive;
@@ -53,6 +57,7 @@ export function grid(parent: HTMLElement, data: GridJSON, builder: JSDialogBuild
 	if (data.tabIndex !== undefined) element.tabIndex = data.tabIndex;
 	setTracks(element, data, children, builder);
 	fillCells(element, data, children, builder);
+	updateChildrenInPlace(element, data, builder);
 	return false;
 }
 

@@ -1,7 +1,7 @@
 /**
  * A list, a table or a tree in a window. Its description is its model: rows are made from it, people's changes go
- * into it, and searching reads it. What is selected, open or hidden stands in the classes of the rows. A new
- * description makes a new control, which goes on where people were in the old one.
+ * into it, and searching reads it. What is selected, open or hidden stands in the classes of the rows. When the
+ * server describes the list anew, the rows stay, and only what differs changes (`updating.ts`).
  */
 
 import { app } from '../../../core/app';
@@ -17,8 +17,7 @@ import { type CellEditor, cellEditing } from './cellEditing';
 import { cells } from './cells';
 import { clicks } from './clicks';
 import {
-	allEntries,
-	findSelectedRow,
+	isLongList,
 	kindOf,
 	type ListKind,
 	preprocessColumnData,
@@ -33,14 +32,12 @@ import { rows } from './rows';
 import { type AwaitedSelection, selection } from './selection';
 import { sorting } from './sorting';
 import { setTracks } from './tracks';
+import { updating } from './updating';
 import './treeView.css';
 
 export interface RowElement extends HTMLElement {
 	_entry: TreeViewEntry;
 }
-
-/** From so many rows on, cells are only made where people look. */
-const LONG_LIST = 200;
 
 const topics = joinTopics(
 	rows,
@@ -55,6 +52,7 @@ const topics = joinTopics(
 	activeCell,
 	cellEditing,
 	rowDragging,
+	updating,
 );
 type Topics = typeof topics;
 
@@ -89,18 +87,17 @@ export class TreeViewControl {
 	_pendingFilter?: number;
 
 	constructor(
-		readonly _data: TreeViewJSON,
+		public _data: TreeViewJSON,
 		readonly _builder: JSDialogBuilder,
 	) {
 		this._kind = kindOf(_data);
-		this._isLong = Boolean(allEntries(_data.entries).drop(LONG_LIST).next().value);
+		this._isLong = isLongList(_data);
 		this._container = document.createElement('div');
 		this._container.id = elementIdOf(_data.id ?? '');
 		this._tbody = TreeViewHasSearchField(_data) ? document.createElement('div') : this._container;
 	}
 
-	/** What `old` shows is about to be replaced by this list. */
-	build(old?: TreeViewControl): void {
+	build(): void {
 		const { _data: data, _container: container, _tbody: body, _kind: kind } = this;
 		const { entries = [], heightRows } = data;
 		preprocessColumnData(entries);
@@ -119,8 +116,12 @@ export class TreeViewControl {
 		if (body !== container) this._showSearchBar();
 		this._listen();
 		if (this._getSelectedRows().length > 1) body.ariaMultiSelectable = 'true';
-		if (old) this._continue(old);
 		if (!this._tabStops.length) this._resetTabStops();
+		// Once the list is on the page.
+		app.layoutingService.appendLayoutingTask(() => {
+			this.scrollSelectedRowIntoView();
+			if (this._isDataTable() && !this._editor) this._resetTabStops();
+		});
 	}
 
 	private _listen(): void {
@@ -142,29 +143,6 @@ export class TreeViewControl {
 		container.updateRenders = (row) => this._updateRenders(row);
 		container.filterEntries = (text, immediately) => this.filterEntries(text, immediately);
 		container.highlightEntries = (text) => this.highlightEntries(text);
-	}
-
-	/** Takes over what people were about in the old list. The window puts the focus and the scrolling right. */
-	private _continue(old: TreeViewControl): void {
-		this._awaitedSelections = old._awaitedSelections;
-		this._typeAhead = old._typeAhead;
-		this._activeColumn = old._activeColumn;
-		this._continueSearch(old._searchField);
-		this._continueEditing(old);
-		const focused = old._rowOf(document.activeElement);
-		const row = focused && this._rows.get(String(focused._entry.row));
-		if (row) this._fill(row);
-	}
-
-	/** The list will be on the page, in the place of the old one and scrolled like it. */
-	_finish(old?: TreeViewControl): void {
-		const selected = findSelectedRow(this._data.entries);
-		const before = old?._rows.get(String(selected));
-		const isNew = selected !== undefined && !before?.classList.contains('selected');
-		app.layoutingService.appendLayoutingTask(() => {
-			if (isNew) this.scrollSelectedRowIntoView();
-			if (this._isDataTable() && !this._editor) this._resetTabStops();
-		});
 	}
 
 	/** Tells whoever the window belongs to. */

@@ -48,7 +48,7 @@ export const cellEditing = {
 
 	_endEditing(this: TreeViewControl, field: HTMLInputElement, commits = true): void {
 		const { _editor: editor } = this;
-		// It is over already, or goes on in the list that has taken the place of this one.
+		// It is over already.
 		if (editor?.field !== field) return;
 		this._editor = undefined;
 		const { row, column } = editor;
@@ -88,15 +88,6 @@ export const cellEditing = {
 		this._selectOnly(row);
 		this._focusRow(row);
 		this._editCell(row, column);
-	},
-
-	/** An update comes while somebody writes: they go on in the new list, which gets the focus by the field's id. */
-	_continueEditing(this: TreeViewControl, old: TreeViewControl): void {
-		const { _editor: editor } = old;
-		const row = editor && this._rows.get(String(editor.row._entry.row));
-		if (!row || !this._editCell(row, editor.column)) return;
-		old._editor = undefined;
-		this._editor!.field.value = editor.field.value;
 	},
 
 	_getColumnLabel(this: TreeViewControl, column: number): string {

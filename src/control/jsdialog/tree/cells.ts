@@ -127,12 +127,16 @@ export const cells = {
 			app.console.error(`A picture for the row "${position}", which isn't in "${this._data.id}"`);
 			return;
 		}
-		const focused = row.contains(document.activeElement) ? document.activeElement!.id : '';
+		this._refill(row);
+	},
+
+	/** Makes its cells anew. Who was at a checkbox or a link among them still is. */
+	_refill(this: TreeViewControl, row: RowElement): void {
+		const { activeElement } = row.ownerDocument;
+		const focused = row.contains(activeElement) && activeElement !== row && activeElement!.id;
 		row.replaceChildren();
 		this._fill(row);
-		if (focused && focused !== row.id) {
-			this._builder._findElement(row, focused)?.focus({ preventScroll: true });
-		}
+		if (focused) this._builder._findElement(row, focused)?.focus({ preventScroll: true });
 	},
 
 	/** A text that is cut off shows whole while the pointer is on it. */

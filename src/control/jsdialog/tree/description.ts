@@ -61,6 +61,12 @@ function countColumns({ entries = [], headers }: TreeViewJSON): number {
 	return entries.reduce((most, { columns = [] }) => Math.max(most, columns.length), 0);
 }
 
+/** Whether rows of one would do in the other. */
+export function isSameKind(a: ListKind, b: ListKind): boolean {
+	const comparable = (kind: ListKind) => JSON.stringify({ ...kind, toggleColumns: [...kind.toggleColumns] });
+	return comparable(a) === comparable(b);
+}
+
 function hasState({ entries = [] }: TreeViewJSON): boolean {
 	return entries.some(({ state }) => state !== undefined);
 }
@@ -85,6 +91,13 @@ function isControl({ link, toggle }: TreeViewCell): boolean {
 	return Boolean(link) || toggle !== undefined;
 }
 
+/** From so many rows on, cells are only made where people look. */
+const LONG_LIST = 200;
+
+export function isLongList({ entries }: TreeViewJSON): boolean {
+	return !allEntries(entries).drop(LONG_LIST).next().done;
+}
+
 /** Long enough that people would rather search than scroll. */
 export function TreeViewHasSearchField(data: TreeViewJSON): boolean {
 	if ((data.entries?.length ?? 0) <= 25 || data.noSearchField) return false;
@@ -103,13 +116,6 @@ export function* allEntries(entries: TreeViewEntry[] = []): Generator<TreeViewEn
 		yield entry;
 		if (entry.children) yield* allEntries(entry.children);
 	}
-}
-
-export function findEntryWithRow(
-	entries: TreeViewEntry[] = [],
-	row: number | string,
-): TreeViewEntry | undefined {
-	return allEntries(entries).find((entry) => String(entry.row) === String(row));
 }
 
 export function findSelectedRow(entries?: TreeViewEntry[]): number | string | undefined {

@@ -28,13 +28,6 @@ export const filtering = {
 		container.append(h('div', { class: 'ui-treeview-search-container' }, field), body);
 	},
 
-	_continueSearch(this: TreeViewControl, old?: HTMLInputElement): void {
-		const { _searchField: field } = this;
-		if (!old?.value || !field) return;
-		field.value = old.value;
-		this.filterEntries(old.value, true);
-	},
-
 	filterEntries(this: TreeViewControl, text: string, immediately = false): void {
 		app.timerRegistry.clearTimeout(this._pendingFilter);
 		if (immediately) this._filter(text.trim());

@@ -57,6 +57,6 @@ function collectShown(parent: Element, shown: RowElement[]): void {
 	}
 }
 
-function isRow(element: Element): element is RowElement {
+export function isRow(element: Element): element is RowElement {
 	return '_entry' in element;
 }

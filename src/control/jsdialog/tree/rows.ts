@@ -29,26 +29,34 @@ export const rows = {
 			parent.append(group);
 		}
 		if (!this._isLong) this._fill(row);
-		// Screen readers count and name them all, while most have no cells.
-		else if (role === 'listbox' || role === 'tree') row.ariaLabel = cellTexts(entry).join(' ');
 		if (entry.selected) this.selectEntry(row);
 	},
 
 	fillRow(this: TreeViewControl, entry: TreeViewEntry, parent: HTMLElement): RowElement {
-		const { _data: data, _builder: builder } = this;
 		const row = Object.assign(document.createElement('div'), { _entry: entry });
 		row.id = `${this._container.id}_${entry.row}`;
-		row.className = `${builder.options.cssClass} ui-treeview-entry${stateClasses(entry)}`;
-		if (entry.separator) row.role = 'none';
-		else row.role = rowRoles[this._kind.role] ?? 'row';
-		if (!isPageDivider(entry)) row.tabIndex = -1;
-		if (entry.enabled === false) row.ariaDisabled = 'true';
-		if (entry.textcolor) row.style.color = `#${entry.textcolor}`;
-		if (data.highlightTerm?.trim() && contains(entry.text, data.highlightTerm))
-			row.classList.add('highlighted');
+		this._describeRow(row);
 		this._rows.set(String(entry.row), row);
 		parent.append(row);
 		return row;
+	},
+
+	/** What its entry says of the row as a whole. Other classes, as that of a selected row, are in `more`. */
+	_describeRow(this: TreeViewControl, row: RowElement, more = ''): void {
+		const { _data: data, _builder: builder, _isLong: isLong } = this;
+		const { role } = this._kind;
+		const { _entry: entry } = row;
+		row.className = `${builder.options.cssClass} ui-treeview-entry${stateClasses(entry)}${more}`;
+		if (entry.separator) row.role = 'none';
+		else row.role = rowRoles[role] ?? 'row';
+		if (!isPageDivider(entry) && !row.hasAttribute('tabindex')) row.tabIndex = -1;
+		if (entry.enabled === false) row.ariaDisabled = 'true';
+		else if (row.ariaDisabled) row.ariaDisabled = null;
+		if (entry.textcolor || row.style.color) row.style.color = entry.textcolor ? `#${entry.textcolor}` : '';
+		if (data.highlightTerm?.trim() && contains(entry.text, data.highlightTerm))
+			row.classList.add('highlighted');
+		// Screen readers count and name them all, while most have no cells.
+		if (isLong && (role === 'listbox' || role === 'tree')) row.ariaLabel = cellTexts(entry).join(' ');
 	},
 
 	_rowOf(this: TreeViewControl, target: EventTarget | null): RowElement | undefined {

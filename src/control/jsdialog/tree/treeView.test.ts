@@ -147,14 +147,44 @@ test('an update leaves people where they were in a long list', async () => {
 	builder.updateWidget(window, describe([...numbers, entry(3000, 'Number 29 again')]));
 	await settled();
 
-	const updated = document.getElementById('list')!;
-	expect(updated).not.toBe(list);
-	expect(updated.scrollTop).toBe(500);
-	expect(updated.querySelectorAll('.ui-treeview-entry:not(.hidden)').length).toBe(112);
+	expect(document.getElementById('list')).toBe(list);
+	expect(list.scrollTop).toBe(500);
+	expect(list.querySelectorAll('.ui-treeview-entry:not(.hidden)').length).toBe(112);
 	expect(document.activeElement).toMatchObject({ id: search.id, value: 'er 29', selectionStart: 2 });
 	await press('{ArrowDown}{End}');
 	expect(focused()).toBe('list_3000');
 	expect(document.activeElement!.textContent).toBe('Number 29 again');
+});
+
+test('the rows of a tree stay as people have them while the server changes some', async () => {
+	const tree = (name: string, isOn: boolean, ...names: string[]) => [
+		entry(0, 'a', { state: false, children: names.map((text, at) => entry(10 + at, text, { state: isOn })) }),
+		entry(1, name, { state: isOn, children: [entry(20, 'inner')] }),
+	];
+	const list = show(tree('b', false, 'c', 'd'));
+	const shown = () =>
+		Array.from(document.querySelectorAll('.ui-treeview-entry'), (row) => row.textContent).join();
+	const box = (row: number) => document.getElementById(`list-checkbox-${row}`) as HTMLInputElement;
+	(list.querySelector('#list_0 .ui-treeview-expander') as HTMLElement).click();
+	box(1).focus();
+	const update = async (entries: TreeViewEntry[]) => {
+		builder.updateWidget(window, describe(entries));
+		await settled();
+		return [shown(), box(1).checked, focused()];
+	};
+	expect(await update(tree('B', true, 'c', 'D', 'e'))).toEqual(['a,c,D,e,B,inner', true, 'list-checkbox-1']);
+	expect(await update(tree('B', false, 'c'))).toEqual(['a,c,B,inner', false, 'list-checkbox-1']);
+	expect(document.getElementById('list')).toBe(list);
+	expect(list.querySelector('#list_0')).toMatchObject({ ariaExpanded: 'false' });
+	const [first, second] = tree('b', true, 'c', 'd');
+	expect(await update([second, entry(5, 'new', { state: true }), first])).toEqual([
+		'b,inner,new,a,c,d',
+		true,
+		'list-checkbox-1',
+	]);
+	// A list of another kind is built anew, and people are at the same place in it.
+	expect(await update([entry(1, 'B', { state: true })])).toEqual(['B', true, 'list-checkbox-1']);
+	expect(document.getElementById('list')).not.toBe(list);
 });
 
 test('tables are sorted on the page, children with their row', async () => {

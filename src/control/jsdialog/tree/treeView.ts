@@ -7,23 +7,25 @@ import { widget } from '../builder/widgetTable';
 import { allEntries } from './description';
 import { TreeViewControl } from './TreeViewControl';
 
-/** For the list that takes the place of one. */
-const controls = new WeakMap<Element, TreeViewControl>();
-
 export function treeView(parent: HTMLElement, data: TreeViewJSON, builder: JSDialogBuilder): boolean {
-	const entries = [...allEntries(data.entries)];
-	if (data.customEntryRenderer || entries.some(hasPicture)) {
-		const texts = new Map(entries.map((entry) => [String(entry.row), allTexts(entry)]));
-		forgetChangedPictures(builder, data.id ?? '', texts);
-	}
-	const replaced = builder._findReplaced(data);
-	const old = replaced && controls.get(replaced);
+	forgetOldPictures(data, builder);
 	const control = new TreeViewControl(data, builder);
-	control.build(old);
-	controls.set(control._container, control);
-	parent.append(control._container);
-	control._finish(old);
+	control.build();
+	const element = control._container;
+	element.update = (next: TreeViewJSON) => {
+		forgetOldPictures(next, builder);
+		return control._update(next);
+	};
+	parent.append(element);
 	return false;
+}
+
+/** What the engine has drawn for an entry that says something else now. */
+function forgetOldPictures(data: TreeViewJSON, builder: JSDialogBuilder): void {
+	const entries = [...allEntries(data.entries)];
+	if (!data.customEntryRenderer && !entries.some(hasPicture)) return;
+	const texts = new Map(entries.map((entry) => [String(entry.row), allTexts(entry)]));
+	forgetChangedPictures(builder, data.id ?? '', texts);
 }
 
 function hasPicture({ columns = [] }: TreeViewEntry): boolean {
