@@ -11,5 +11,6 @@ export const errorMessages = {
 	uploadfile: {
 		notfound: _('Uploading file to server failed, file not found.'),
 		toolarge: _('Uploading file to server failed, the file is too large.'),
+		unsupported: _('This kind of file cannot be inserted.'),
 	},
 };

@@ -79,7 +79,8 @@ test('nothing goes into a document that is only read', () => {
 
 test.each<[string, File, number, string, number]>([
 	['too large for the server', png, 413, 'Uploading file to server failed, the file is too large.', 1],
-	['refused', png, 415, 'Uploading file to server failed with status: 415', 1],
+	['refused', png, 500, 'Uploading file to server failed with status: 500', 1],
+	['no picture', png, 415, 'This kind of file cannot be inserted.', 1],
 	[
 		'empty',
 		new File([], '', { type: 'image/gif' }),

@@ -57,5 +57,6 @@ export function readForApp(file: Blob): Promise<string> {
 function messageFor(status: number): string {
 	if (status === 404) return errorMessages.uploadfile.notfound;
 	if (status === 413) return errorMessages.uploadfile.toolarge;
+	if (status === 415) return errorMessages.uploadfile.unsupported;
 	return _('Uploading file to server failed with status: {0}').replace('{0}', String(status));
 }
