@@ -268,7 +268,7 @@ test.each([
 	['samples/../package.json', 'accessdenied'],
 	['file:///etc/passwd', 'accessdenied'],
 	['samples/..%2Fpackage.json', 'accessdenied'],
-	['samples/missing.txt', 'storageunavailable'],
+	['samples/missing.txt', 'notfound'],
 	['', 'accessdenied'],
 ])('the document %j fails to load: %s', async (url, kind) => {
 	const client = await TestClient.connect(server.address);

@@ -48,7 +48,7 @@ const openers: Record<string, Opener> = {
 
 /** Why a document can't be opened, in the words of the protocol. */
 export class LoadError extends Error {
-	constructor(readonly kind: 'accessdenied' | 'storageunavailable') {
+	constructor(readonly kind: 'accessdenied' | 'notfound') {
 		super(kind);
 	}
 }
@@ -117,7 +117,7 @@ export class Library {
 	private copyOf(document: OpenDocument, id: string, open: Opener): OpenDocument {
 		const key = `${document.name}?version=${id}`;
 		const version = document.versions?.find(id);
-		if (!version) throw new LoadError('storageunavailable');
+		if (!version) throw new LoadError('notfound');
 		const copy = this.open.get(key) ?? open(document.name, version.content, () => ++this.latestNumber);
 		copy.title = `${document.title} (version ${id})`;
 		this.open.set(key, copy);
@@ -152,7 +152,7 @@ export class Library {
 	private readSample(name: string): string {
 		const make = madeFiles.get(name);
 		if (make) return make();
-		if (!readdirSync(this.samples).includes(name)) throw new LoadError('storageunavailable');
+		if (!readdirSync(this.samples).includes(name)) throw new LoadError('notfound');
 		return readFileSync(join(this.samples, name), 'utf8');
 	}
 
