@@ -1,9 +1,8 @@
 /** Counts the words of the text, and goes on counting while people write. */
 
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
-import { withoutDeleted } from '../text/changes';
-import { writePlain } from '../text/html';
 import type { TextView } from '../text/TextView';
+import { WordCounter } from '../text/WordCounter';
 import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
 
 export class WordCountDialog extends DialogWindow<TextView> {
@@ -34,13 +33,7 @@ export class WordCountDialog extends DialogWindow<TextView> {
 	}
 
 	private count(): string {
-		const { words, characters } = countWords(this.view);
+		const { words, characters } = new WordCounter(this.view.text.paragraphs).total;
 		return `${words} / ${characters}`;
 	}
-}
-
-export function countWords({ text }: TextView): { words: number; characters: number } {
-	const plain = writePlain(withoutDeleted(text.read({ paragraph: 0, offset: 0 }, text.end)));
-	const words = plain.match(/\S+/g)?.length ?? 0;
-	return { words, characters: [...plain.replaceAll('\n', '')].length };
 }

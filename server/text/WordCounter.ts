@@ -1,5 +1,6 @@
 /** How many words and characters a text has. A change costs as much as the paragraphs that it touches. */
 
+import { pictureCharacters } from './pictures';
 import { Mark, type Paragraph, type ParagraphChange, type TextParagraph } from './TextModel';
 
 interface Count {
@@ -29,11 +30,12 @@ export class WordCounter {
 	}
 }
 
-/** Without what was deleted while changes were recorded. */
+/** Without pictures, and without what was deleted while changes were recorded. */
 function countIn({ runs }: Paragraph): Count {
 	const text = runs
 		.filter(({ marks }) => !(marks & Mark.deleted))
 		.map(({ text }) => text)
-		.join('');
-	return { words: text.match(/\S+/g)?.length ?? 0, characters: text.length };
+		.join('')
+		.replace(pictureCharacters, '');
+	return { words: text.match(/\S+/g)?.length ?? 0, characters: [...text].length };
 }

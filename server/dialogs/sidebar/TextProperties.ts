@@ -52,17 +52,19 @@ export class TextProperties extends SidebarDeck<TextView> {
 
 	protected override panels(): WidgetJSON[] {
 		const font = { type: 'container', id: 'font', children: this.fontFields() };
-		const counted = panel('StatisticsPanel', 'Statistics', [this.counted()]);
-		return [panel('TextPropertyPanel', 'Character', [font, marks]), this.paragraph(), counted];
+		const counted = this.counted();
+		const statistics = counted.length ? [panel('StatisticsPanel', 'Statistics', counted)] : [];
+		return [panel('TextPropertyPanel', 'Character', [font, marks]), this.paragraph(), ...statistics];
 	}
 
 	protected override followers(): WidgetJSON[] {
-		return [this.counted(), ...this.fontFields(), ...this.paragraphFields()];
+		return [...this.counted(), ...this.fontFields(), ...this.paragraphFields()];
 	}
 
-	private counted(): WidgetJSON {
-		// As the status bar has it: the document keeps count, and this is asked for at each key.
-		return { type: 'fixedtext', id: 'counted', text: String(this.view.document.states.StateWordCount) };
+	/** As the status bar has it: the document keeps count, and this is asked for at each key. Slides aren't counted. */
+	private counted(): WidgetJSON[] {
+		const text = this.view.document.states.StateWordCount;
+		return text === undefined ? [] : [{ type: 'fixedtext', id: 'counted', text: String(text) }];
 	}
 
 	private fontFields(): WidgetJSON[] {
