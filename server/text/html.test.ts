@@ -9,6 +9,8 @@ test.each([
 	['<p>one</p>\n<p><br></p>\n<h2>Two</h2>\n', ['one', '', '## Two']],
 	['<ul>\n  <li>one\n  <li>two\n</ul>', ['<p list=bullets>one', '<p list=bullets>two']],
 	['<table>\n <tr>\n  <td></td>\n  <td><p>one</p></td>\n </tr>\n</table>', ['<p columns=2>\tone']],
+	['<table><tr><th colspan=2>one<td>two</table>', ['<p columns=3>one\t\ttwo']],
+	['<ol><li>one<ul><li>two</ul></ol>', ['<p list=numbers>one', '<p list=bullets level=1>two']],
 	[
 		'<b style="font-weight: normal">light <span style="font-weight:700">heavy</span></b>',
 		['light <b>heavy</b>'],
@@ -32,6 +34,21 @@ test('every style is the same after storing and copying', () => {
 	const stored = writeStored(paragraphs);
 	expect(readStored(stored)).toEqual(paragraphs);
 	expect(writeStored(readHtml(writeHtml(paragraphs)))).toBe(stored);
+});
+
+test('lists, tables and formats are the same after copying', () => {
+	const lines = [
+		'<p list=numbers>one',
+		'<p list=bullets level=1 alignment=right>## two',
+		'<p above=100 left=1000 tabs=500,2500>three',
+		'<p ground=255 columns=3>\t<b>four</b>\t',
+		'<p columns=3>five\t\t',
+		'<p columns=2>\t',
+		'',
+	];
+	const stored = writeStored(readStored(lines.join('\n')));
+	expect(stored).toContain('columns=3');
+	expect(writeStored(readHtml(writeHtml(readStored(stored))))).toBe(stored);
 });
 
 test('what was copied pastes as it was, and stored text opens as it was', () => {

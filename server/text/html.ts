@@ -47,6 +47,8 @@ export function readHtml(html: string): Paragraph[] {
 	];
 	/** The cells so far of the table's row that is being read: it becomes one paragraph. */
 	let cells = 0;
+	/** Behind the latest of them: one that spans others is followed by empty ones. */
+	let tabs = 0;
 
 	const add = (text: string, marks: number) => {
 		const last = runs.at(-1);
@@ -77,18 +79,20 @@ export function readHtml(html: string): Paragraph[] {
 		runs = [];
 	};
 	const parser = new Parser({
-		onopentag(name, { style: css = '', src = '', color, face, role, [FORMAT]: format }) {
+		onopentag(name, { style: css = '', src = '', color, face, role, colspan = '', [FORMAT]: format }) {
 			if (blocks.has(name)) endBlock();
 			if (name === 'br') endParagraph();
 			if (name === 'img' && !open.at(-1)!.hidden) add(characterAt(src) ?? '', 0);
-			if ((name === 'td' || name === 'th') && cells++) {
-				dropBlanks();
-				add('\t', 0);
+			if (name === 'td' || name === 'th') {
+				if (cells) dropBlanks();
+				add('\t'.repeat(tabs), 0);
+				tabs = Math.min(Math.max(1, Number.parseInt(colspan, 10) || 1), MOST_COLUMNS);
+				cells += tabs;
 			}
 			const { style, look, marks, block, preformatted, hidden } = open.at(-1)!;
 			open.push({
 				style: styleOf(name, role) ?? style,
-				look: format ? (readFormat(`<p ${format}>`).format ?? {}) : (listItem(name, look) ?? look),
+				look: format ? (readFormat(`<p ${format}>`).format ?? {}) : lookIn(name, look),
 				block: block || blocks.has(name),
 				marks: withLook(
 					marksFrom(css, marks | (marksByTag.get(name) ?? 0)),
@@ -102,9 +106,11 @@ export function readHtml(html: string): Paragraph[] {
 		onclosetag(name) {
 			if (name === 'tr' && cells) {
 				dropBlanks();
-				paragraphs.push({ style: 'text', columns: cells <= MOST_COLUMNS ? cells : undefined, runs });
+				add('\t'.repeat(tabs - 1), 0);
+				const columns = cells <= MOST_COLUMNS ? cells : undefined;
+				paragraphs.push({ style: 'text', ...open.at(-1)!.look, columns, runs });
 				runs = [];
-				cells = 0;
+				cells = tabs = 0;
 			}
 			if (blocks.has(name)) endBlock();
 			if (open.length > 1) open.pop();
@@ -143,33 +149,31 @@ export function writeHtml(paragraphs: readonly Paragraph[]): string {
 	const exact = 'style="white-space: pre-wrap"';
 	if (paragraphs.length === 1) return `<span ${exact}>${writeRuns(paragraphs[0].runs)}</span>`;
 	let open: string[] = [];
-	const lines = paragraphs.map((paragraph) => {
-		const { style, runs, list, columns } = paragraph;
-		const around = surroundingsOf(paragraph);
-		const shared = around.findIndex((tag, at) => tag !== open[at]);
-		const kept = shared < 0 ? Math.min(around.length, open.length) : shared;
-		const tags = [
-			...open
-				.slice(kept)
-				.reverse()
-				.map((tag) => `</${tag}>`),
-			...around.slice(kept).map((tag) => `<${tag}>`),
-		].join('');
-		open = around;
-		if (columns) return `${tags}<tr>${writeCells(runs, exact)}</tr>`;
-		const { tag, role } = paragraphStyles[style];
-		const format = writeFormat(paragraph).slice('<p '.length, -1);
-		const opening = [tag, role && `role="${role}"`, format && `${FORMAT}="${format}"`, exact];
-		const text = `<${opening.filter(Boolean).join(' ')}>${writeRuns(runs) || '<br>'}</${tag}>`;
-		return tags + (list ? `<li>${text}</li>` : text);
-	});
-	return (
-		lines.join('\n') +
-		open
-			.reverse()
-			.map((tag) => `</${tag}>`)
-			.join('')
+	/** Ends lists and tables, and begins others, until the text stands in these. */
+	const surround = (tags: string[]) => {
+		let kept = 0;
+		while (kept < tags.length && tags[kept] === open[kept]) kept++;
+		const ended = open.slice(kept).reverse();
+		open = tags;
+		return [...ended.map((tag) => `</${tag}>`), ...tags.slice(kept).map((tag) => `<${tag}>`)].join('');
+	};
+	const lines = paragraphs.map(
+		(paragraph) => surround(surroundingsOf(paragraph)) + writeBlock(paragraph, exact),
 	);
+	return lines.join('\n') + surround([]);
+}
+
+function writeBlock(paragraph: Paragraph, exact: string): string {
+	const { style, runs, list, columns } = paragraph;
+	const format = writeFormat(paragraph).slice('<p '.length, -1);
+	const own = format && ` ${FORMAT}="${format}"`;
+	if (columns) {
+		const cells = cellsOf(runs).map((cell) => `<td ${exact}>${writeRuns(cell)}</td>`);
+		return `<tr${own}>${cells.join('')}</tr>`;
+	}
+	const { tag, role } = paragraphStyles[style];
+	const text = `<${tag}${role ? ` role="${role}"` : ''}${own} ${exact}>${writeRuns(runs) || '<br>'}</${tag}>`;
+	return list ? `<li>${text}</li>` : text;
 }
 
 /** The elements around a paragraph: a list for each of its levels, or a table. */
@@ -178,7 +182,8 @@ function surroundingsOf({ list, level = 0, columns }: ParagraphLook): string[] {
 	return list ? Array(level + 1).fill(list === 'numbers' ? 'ol' : 'ul') : [];
 }
 
-function writeCells(runs: readonly Run[], exact: string): string {
+/** Of a row in a table. */
+export function cellsOf(runs: readonly Run[]): Run[][] {
 	const cells: Run[][] = [[]];
 	for (const { text, marks } of runs) {
 		text.split('\t').forEach((part, at) => {
@@ -186,12 +191,15 @@ function writeCells(runs: readonly Run[], exact: string): string {
 			if (part) cells.at(-1)!.push({ text: part, marks });
 		});
 	}
-	return cells.map((cell) => `<td ${exact}>${writeRuns(cell)}</td>`).join('');
+	return cells;
 }
 
-function listItem(name: string, { list, level = 0 }: Partial<ParagraphFormat>): ParagraphLook | undefined {
-	if (name !== 'ul' && name !== 'ol') return undefined;
-	return { list: name === 'ol' ? 'numbers' : 'bullets', level: list && limitLevel(level + 1) };
+/** Lists in lists are a level deeper. A table has nothing of what it stands in. */
+function lookIn(name: string, look: Partial<ParagraphFormat>): Partial<ParagraphFormat> {
+	if (name === 'table') return {};
+	if (name !== 'ul' && name !== 'ol') return look;
+	const level = look.list && limitLevel((look.level ?? 0) + 1);
+	return { list: name === 'ol' ? 'numbers' : 'bullets', level };
 }
 
 /** The style that an element gives to what is in it. Plain paragraphs take that of what they stand in. */
