@@ -1,26 +1,45 @@
 /** Text as Markdown. */
 
-import { writePlain } from './html';
+import { cellsOf, writePlain } from './html';
 import { paragraphStyles } from './paragraphStyles';
 import { pictureCharacters, pictureOf } from './pictures';
 import { Mark, type Paragraph, type Run } from './TextModel';
 
 export function writeMarkdown(paragraphs: readonly Paragraph[]): string {
+	let before: string | undefined;
 	return paragraphs
 		.map((paragraph, at) => {
-			const isPreformatted = paragraph.style === 'preformatted';
-			// Lines of the same block stand together.
-			const goesOn = isPreformatted && paragraphs[at - 1]?.style === 'preformatted';
+			const block = blockOf(paragraph);
+			const goesOn = block !== undefined && block === before;
+			before = block;
 			const gap = at === 0 ? '' : goesOn ? '\n' : '\n\n';
-			return gap + (isPreformatted ? `    ${writePlain([paragraph])}` : writeParagraph(paragraph));
+			return gap + writeParagraph(paragraph, goesOn);
 		})
 		.join('');
 }
 
-function writeParagraph({ style, runs }: Paragraph): string {
+/** Lines of the same one stand together. */
+function blockOf({ style, list, columns }: Paragraph): string | undefined {
+	if (columns) return `table of ${columns}`;
+	return list ? 'list' : style === 'preformatted' ? style : undefined;
+}
+
+function writeParagraph(paragraph: Paragraph, goesOn: boolean): string {
+	const { style, runs, list, level: depth = 0, columns } = paragraph;
+	if (columns) return writeRow(runs, columns, goesOn);
+	if (style === 'preformatted' && !list) return `    ${writePlain([paragraph])}`;
 	const { level } = paragraphStyles[style];
 	const sign = style === 'quotation' ? '> ' : level ? `${'#'.repeat(level)} ` : '';
-	return sign + writeRuns(runs);
+	// Readers of the file count the items.
+	const item = list ? '    '.repeat(depth) + (list === 'numbers' ? '1. ' : '- ') : '';
+	return item + sign + writeRuns(runs);
+}
+
+/** A table's first row is its head. */
+function writeRow(runs: readonly Run[], columns: number, goesOn: boolean): string {
+	const cells = cellsOf(runs).map((cell) => writeRuns(cell).replaceAll('|', '\\|').trim());
+	const line = (texts: string[]) => `| ${texts.join(' | ')} |`;
+	return line(cells) + (goesOn ? '' : `\n${line(Array(columns).fill('---'))}`);
 }
 
 function writeRuns(runs: readonly Run[]): string {
