@@ -148,7 +148,8 @@ interface PdfPage {
 }
 
 async function toPdf(title: string, pages: PdfPage[]): Promise<Uint8Array> {
-	const pdf = new PDFDocument({ title });
+	// Without a quality, photos would come uncompressed.
+	const pdf = new PDFDocument({ title, encodingQuality: 90 });
 	for (const page of pages) {
 		const context = pdf.beginPage(page.width / POINT, page.height / POINT) as SKRSContext2D;
 		context.scale(1 / PIXELS_PER_POINT, 1 / PIXELS_PER_POINT);
