@@ -4,9 +4,11 @@ import { randomUUID } from 'node:crypto';
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { slideViewModes } from '../../src/protocol/parts';
 import { PAGE_HEIGHT, PAGE_WIDTH } from '../layout/pages';
+import type { PaintArea } from '../OpenDocument';
 import { pictureOf } from '../text/pictures';
 import { type Edit, TextModel } from '../text/TextModel';
 import type { WrittenPart } from '../text/TextView';
+import { turnedPicture } from '../tiles/darkGround';
 import type { SlideEffects } from './effects';
 import { SlideLayout } from './SlideLayout';
 import type { StoredSlide } from './stored';
@@ -18,6 +20,8 @@ export const NOTES_PAGE = { width: PAGE_WIDTH, height: PAGE_HEIGHT };
 const PICTURE = { left: 1368, top: 1440, scale: 0.6 };
 const ACCENT = { colour: '#116ade', width: 240 };
 const FRAME = '#8a94a3';
+
+type SlideLooks = Pick<PaintArea, 'onDark'> & Partial<Pick<PaintArea, 'mode'>>;
 
 export class Slide implements WrittenPart {
 	readonly id = randomUUID();
@@ -84,12 +88,12 @@ export class Slide implements WrittenPart {
 	}
 
 	/** At the top left of the canvas. */
-	paint(context: SKRSContext2D, pixelsPerTwip: number, mode = 0): void {
-		if (mode === slideViewModes.notes.mode) this.paintNotesPage(context, pixelsPerTwip);
-		else this.paintSlide(context, pixelsPerTwip);
+	paint(context: SKRSContext2D, pixelsPerTwip: number, { mode, onDark }: SlideLooks = {}): void {
+		if (mode === slideViewModes.notes.mode) this.paintNotesPage(context, pixelsPerTwip, onDark);
+		else this.paintSlide(context, pixelsPerTwip, onDark);
 	}
 
-	private paintSlide(context: SKRSContext2D, pixelsPerTwip: number): void {
+	private paintSlide(context: SKRSContext2D, pixelsPerTwip: number, onDark?: boolean): void {
 		const [width, height, accent] = [SLIDE.width, SLIDE.height, ACCENT.width].map((twips) =>
 			Math.round(twips * pixelsPerTwip),
 		);
@@ -104,22 +108,23 @@ export class Slide implements WrittenPart {
 			// It covers the slide, and keeps its proportions.
 			const scale = Math.max(width / picture.width, height / picture.height);
 			const [across, down] = [picture.width * scale, picture.height * scale];
-			context.drawImage(picture.image, (width - across) / 2, (height - down) / 2, across, down);
+			const image = onDark ? turnedPicture(picture.image) : picture.image;
+			context.drawImage(image, (width - across) / 2, (height - down) / 2, across, down);
 		}
-		this.layout.paint(context, pixelsPerTwip, height);
+		this.layout.paint(context, pixelsPerTwip, height, onDark);
 		context.restore();
 		context.fillStyle = ACCENT.colour;
 		context.fillRect(0, 0, accent, height);
 	}
 
-	private paintNotesPage(context: SKRSContext2D, pixelsPerTwip: number): void {
+	private paintNotesPage(context: SKRSContext2D, pixelsPerTwip: number, onDark?: boolean): void {
 		const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
 		const { left, top, scale } = PICTURE;
 		context.fillStyle = 'white';
 		context.fillRect(0, 0, toPixels(NOTES_PAGE.width), toPixels(NOTES_PAGE.height));
-		this.notes.layout.paint(context, pixelsPerTwip, toPixels(NOTES_PAGE.height));
+		this.notes.layout.paint(context, pixelsPerTwip, toPixels(NOTES_PAGE.height), onDark);
 		context.translate(toPixels(left), toPixels(top));
-		this.paintSlide(context, pixelsPerTwip * scale);
+		this.paintSlide(context, pixelsPerTwip * scale, onDark);
 		context.strokeStyle = FRAME;
 		context.strokeRect(0.5, 0.5, toPixels(SLIDE.width * scale), toPixels(SLIDE.height * scale));
 	}

@@ -57,12 +57,13 @@ export class SlideLayout implements TextLayout {
 	}
 
 	/** On what is painted there. `height` is that of the slide in pixels. */
-	paint(context: SKRSContext2D, pixelsPerTwip: number, height: number): void {
+	paint(context: SKRSContext2D, pixelsPerTwip: number, height: number, onDark?: boolean): void {
 		const { left, top, scale } = this.place;
 		const [x, y] = [left, top].map((twips) => Math.round(twips * pixelsPerTwip));
 		context.save();
 		context.translate(x, y);
-		paintText(context, this.pages, { x: -x, y: -y, height, pixelsPerTwip: pixelsPerTwip * scale });
+		const area = { x: -x, y: -y, height, pixelsPerTwip: pixelsPerTwip * scale, onDark };
+		paintText(context, this.pages, area);
 		context.restore();
 	}
 

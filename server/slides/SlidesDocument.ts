@@ -65,9 +65,9 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		};
 	}
 
-	override paint(context: SKRSContext2D, { part, mode, x, y, pixelsPerTwip }: PaintArea): void {
+	override paint(context: SKRSContext2D, { part, x, y, pixelsPerTwip, ...looks }: PaintArea): void {
 		context.translate(-x, -y);
-		[this.master, ...this.all].find(({ id }) => id === part)?.paint(context, pixelsPerTwip, mode);
+		[this.master, ...this.all].find(({ id }) => id === part)?.paint(context, pixelsPerTwip, looks);
 	}
 
 	override write(): string {
