@@ -1,6 +1,7 @@
 import { type ActionRow, inDocuments } from '../../app/actionTable';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
+import { getBorderStyleVYXCommand } from '../../protocol/borders';
 import { goOffline } from '../../protocol/session';
 
 /** What people show and hide around the document. */
@@ -18,7 +19,13 @@ export const barActions: ActionRow[] = [
 	['morelanguages-paragraph', () => app.map.fire('morelanguages', { applyto: 'paragraph' })],
 	['morelanguages-all', () => app.map.fire('morelanguages', { applyto: 'all' })],
 	['togglewasm', () => app.socket.sendMessage(goOffline)],
-	...inDocuments(['spreadsheet'], [['columnrowhighlight', toggleHighlight]]),
+	...inDocuments(
+		['spreadsheet'],
+		[
+			['columnrowhighlight', toggleHighlight],
+			['defaultborderstyle', () => app.map.sendVyxCommand(getBorderStyleVYXCommand(0, 0, 1, 0, 0, 0, 0))],
+		],
+	),
 	...inDocuments(['text'], [['.vyx:ShowResolvedAnnotations', toggleResolvedComments]]),
 ];
 

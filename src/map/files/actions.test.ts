@@ -40,4 +40,5 @@ test.each([
 	['in a native app, from a storage', ['save', 'leave', 'UI_Close', 'BYE', 'unload'], true, true],
 ])('closing the document %s tells: %s', (_where, told, ...how) => {
 	expect(close(...(how as [boolean, boolean]))).toEqual(told);
+	expect(document.body.checkVisibility()).toBe(false);
 });

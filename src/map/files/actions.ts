@@ -86,7 +86,10 @@ function tellHostOfEnd(): void {
 }
 
 function removeUnlessTaken(): void {
-	if (!app.map._disableDefaultAction.has('UI_Close')) app.map.remove();
+	if (app.map._disableDefaultAction.has('UI_Close')) return;
+	app.map.remove();
+	// The host may leave the page where it is. Without a document, none of its bars does anything.
+	document.body.hidden = true;
 }
 
 function pickGraphicAtHost(): void {
