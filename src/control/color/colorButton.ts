@@ -14,7 +14,8 @@ export function colorPickerButton(
 	builder: JSDialogBuilder,
 ): boolean {
 	const { map } = builder;
-	const data = { ...description, text: builder._cleanText(description.text) };
+	const title = builder._getTitleForControlWithId(description.id) ?? description.text;
+	const data = { ...description, text: builder._cleanText(title) };
 	if (data.command === '.vyx:Color' && map.getDocType() === 'text') data.command = '.vyx:FontColor';
 	const { command } = data;
 	if (!command) return false;

@@ -60,7 +60,10 @@ test.each([
 	['.vyx:CharBackColor', 'disabled', '-1'],
 	['.vyx:FontColor', undefined, '#000000'],
 	['.vyx:FontColor', '255', '#0000ff'],
-])('%s in the state %s has the colour %s', (command, state, color) => {
+	['.vyx:FillGradient', { startcolor: '00ff00', endcolor: '0a0b0c' }, '#0a0b0c', 'fillgrad2'],
+	['.vyx:GlowEffect', { Color: { RGB: '123456' } }, '#123456', 'LB_GLOW_COLOR:ColorPickerMenu'],
+	['.vyx:GlowEffect', {}, '#000000', 'LB_GLOW_COLOR'],
+])('%s in the state %j has the colour %s', (command, state, color, id?: string) => {
 	if (state) app.map.stateChangeHandler.setItemValue(command, state);
-	expect(getCurrentColor({ type: 'colorlistbox', command }, builder)).toBe(color);
+	expect(getCurrentColor({ type: 'colorlistbox', id, command }, builder)).toBe(color);
 });

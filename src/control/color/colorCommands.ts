@@ -3,23 +3,10 @@
 import { app } from '../../core/app';
 import { elementIdOf, type WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { engineWidget } from './engineWidgets';
 
 /** Without a colour of their own these follow what is around them. */
 const automaticCommands = new Set(['.vyx:CharBackColor', '.vyx:BackgroundColor', '.vyx:Extrusion3DColor']);
-
-/** Gradients are records, of which these widgets change one member. */
-const gradients = new Map([
-	['fillgrad1', { command: '.vyx:FillGradient', argument: 'FillGradientJSON', member: 'startcolor' }],
-	['fillgrad2', { command: '.vyx:FillGradient', argument: 'FillGradientJSON', member: 'endcolor' }],
-	['fillattr2', { command: '.vyx:FillPageGradient', argument: 'FillPageGradientJSON', member: 'startcolor' }],
-	['fillattr3', { command: '.vyx:FillPageGradient', argument: 'FillPageGradientJSON', member: 'endcolor' }],
-]);
-
-/** Widgets whose command the engine doesn't name. */
-const commandsByWidget = new Map([
-	['fillattr', '.vyx:FillPageColor'],
-	['LB_SHADOW_COLOR', '.vyx:FillShadowColor'],
-]);
 
 /** A sample of the colour that a button would apply. */
 interface ColorPreview {
@@ -35,10 +22,11 @@ export function addColorPreview(preview: ColorPreview): void {
 }
 
 /** "#" and six digits, or "-1" for a colour that the engine chooses. */
-export function getCurrentColor({ command = '' }: WidgetJSON, { map }: JSDialogBuilder): string {
-	const state = map.stateChangeHandler.getItemValue(command);
+export function getCurrentColor({ id, command = '' }: WidgetJSON, builder: JSDialogBuilder): string {
+	const state = builder.map.stateChangeHandler.getItemValue(command);
 	const known = typeof state === 'object' ? Number.NaN : Number.parseInt(String(state), 10);
-	const color = known >= 0 ? known : automaticCommands.has(command) ? -1 : 0;
+	const ofWidget = known >= 0 ? known : builder._getVyxStateForItemId(id, builder);
+	const color = ofWidget >= 0 ? ofWidget : automaticCommands.has(command) ? -1 : 0;
 	return color < 0 ? String(color) : `#${color.toString(16).padStart(6, '0')}`;
 }
 
@@ -50,13 +38,13 @@ export function sendColorCommand(
 	themeData?: string,
 ): void {
 	const id = elementIdOf(data.id ?? '');
-	const gradient = gradients.get(id);
-	if (gradient) {
-		const state = recordOf(map.stateChangeHandler.getItemValue(gradient.command));
+	const widget = engineWidget(id);
+	if (widget?.member) {
+		const state = recordOf(map.stateChangeHandler.getItemValue(widget.command));
 		// Until the engine has told of its gradient there is none to change.
 		if (!state) return;
-		const json = JSON.stringify({ ...state, [gradient.member]: color });
-		map.sendVyxCommand(`${gradient.command}?${gradient.argument}:string=${json}`);
+		const json = JSON.stringify({ ...state, [widget.member]: color });
+		map.sendVyxCommand(`${widget.command}?${nameOf(widget.command)}JSON:string=${json}`);
 		return;
 	}
 	if (id === 'LB_GLOW_COLOR') {
@@ -68,9 +56,9 @@ export function sendColorCommand(
 		return;
 	}
 
-	data.command = commandsByWidget.get(id) ?? data.command ?? '';
+	data.command = widget?.command ?? data.command ?? '';
 	const { command } = data;
-	const name = command.replace(/^\.vyx:/, '');
+	const name = nameOf(command);
 	const value = numberOf(color);
 	map.stateChangeHandler.setItemValue(command, value);
 	map.sendVyxCommand(command, {
@@ -81,6 +69,10 @@ export function sendColorCommand(
 	// Bars that were built again have left theirs behind.
 	colorPreviews = colorPreviews.filter(({ node }) => node.isConnected);
 	for (const preview of colorPreviews) if (preview.command === command) preview.update();
+}
+
+function nameOf(command: string): string {
+	return command.replace(/^\.vyx:/, '');
 }
 
 function numberOf(color: string): number {

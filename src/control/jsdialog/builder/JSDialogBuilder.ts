@@ -10,6 +10,7 @@ import { addTopics, joinTopics } from '../../../core/joinTopics';
 import type { DocumentView } from '../../../map/DocumentView';
 import { elementIdOf, isShown, type WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { dialogEvent, type WindowKey, writeEventData } from '../../../protocol/dialogs/windows';
+import { engineWidgets } from '../../color/engineWidgets';
 import { gridPlacement } from './gridPlacement';
 import { labelTexts } from './labelTexts';
 import { widgetUpdates } from './updates';
@@ -24,7 +25,7 @@ import type {
 	WidgetHandler,
 } from './widgetTypes';
 
-const topics = joinTopics(labelTexts, gridPlacement, widgetUpdates);
+const topics = joinTopics(labelTexts, gridPlacement, widgetUpdates, engineWidgets);
 type Topics = typeof topics;
 
 export interface JSDialogBuilder extends Topics {}
