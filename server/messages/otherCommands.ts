@@ -72,7 +72,8 @@ const offeredElsewhere = commandsIn(`
 	AddPrintArea EditPrintArea DeletePrintArea InsertCell DeleteCell DuplicateSheet AddName DataSort SortAscending
 	SortDescending WrapText Orientation InsertGraphic SpellDialog DeleteNote DataFilterAutoFilter DataFilterStandardFilter DataFilterSpecialFilter DataFilterRemoveFilter
 	DataFilterHideAutoFilter DataSubTotals DataConsolidate Group Ungroup AutoOutline ClearOutline RecalcPivotTable
-	DeletePivotTable Calculate CalculateHard`);
+	DeletePivotTable Calculate CalculateHard ConditionalFormatMenu ColorScaleFormatDialog
+	DataBarFormatDialog IconSetFormatDialog`);
 
 /** So that nobody is offered what would do nothing. */
 export function tellOfMissing({ client }: View, commands: ReadonlyMap<string, unknown>): void {

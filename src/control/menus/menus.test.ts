@@ -3,6 +3,7 @@ import { createTestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
+import './conditionalFormats/formatGalleries';
 import { PageMarginEntry } from './entries/pageMarginEntry';
 import { currentTavloPageMarginId, pageMarginOptions } from './entries/pageMargins';
 import { htmlContent } from './htmlContent';
@@ -77,4 +78,13 @@ test.each([
 	expect(parent.firstElementChild?.hasAttribute('disabled')).toBe(
 		'enabled' in data ? true : data.htmlId === '__proto__' ? undefined : false,
 	);
+});
+
+test('a choice of icons for the values of cells closes the menus and names its number', () => {
+	const closeCallback = vi.fn();
+	const parent = document.createElement('div');
+	htmlContent(parent, { type: 'htmlcontent', htmlId: 'iconset', closeCallback }, builder());
+	parent.querySelector<HTMLElement>('[aria-label="3 Traffic Lights"]')!.click();
+	expect(closeCallback).toHaveBeenCalledOnce();
+	expect(sent).toEqual(['vyx .vyx:IconSetFormatDialog?IconSet:short=3']);
 });

@@ -1,6 +1,7 @@
 /** The menus of spreadsheets. */
 
 import { _VYX } from '../../app/commandTexts/commandLabel';
+import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
 import { hasHtmlPopup } from './htmlPopups';
@@ -20,10 +21,11 @@ const rules = (text: string, list: [text: string, rule: number][]): DropdownEntr
 	],
 });
 
-const gallery = (id: string, text: string): DropdownEntry => ({
+/** Its choices are answers to the dialog of that command. */
+const gallery = (id: string, text: string, command: string): DropdownEntry => ({
 	id,
 	text,
-	isEnabled: () => hasHtmlPopup(id),
+	isEnabled: () => hasHtmlPopup(id) && app.map?.stateChangeHandler?.getItemValue(command) !== 'disabled',
 	items: [{ type: 'html', htmlId: id }],
 });
 
@@ -45,9 +47,9 @@ const conditionalFormat = [
 		[_('Below Average...'), 16],
 	]),
 	separator(),
-	gallery('scaleset', _('Color Scale')),
-	gallery('databarset', _('Data Bar')),
-	gallery('iconset', _('Icon Set')),
+	gallery('scaleset', _('Color Scale'), '.vyx:ColorScaleFormatDialog'),
+	gallery('databarset', _('Data Bar'), '.vyx:DataBarFormatDialog'),
+	gallery('iconset', _('Icon Set'), '.vyx:IconSetFormatDialog'),
 	...commandEntries('spreadsheet', ['.vyx:CondDateFormatDialog', '-', '.vyx:ConditionalFormatManagerDialog']),
 ];
 

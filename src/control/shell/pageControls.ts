@@ -37,7 +37,11 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	if (ui.commandBars || window.mode.isInteractivePreview()) return;
 	const map = ui._map!;
 	if (!window.mode.isSmallScreenDevice()) {
-		if (docType === 'spreadsheet') (await import('../menus/functions/functionMenus')).addFunctionMenus();
+		if (docType === 'spreadsheet') {
+			const formats = import('../menus/conditionalFormats/formatGalleries');
+			(await import('../menus/functions/functionMenus')).addFunctionMenus();
+			await formats;
+		}
 		ui.notebookbar = createNotebookbar(map, docType);
 	}
 	map.formulabar?.addButtons();

@@ -152,6 +152,9 @@ function numbers(): WidgetJSON {
 					small('home-fewer-decimals', 'NumberFormatDecDecimals', keyTip('ND')),
 				],
 			),
+			menu('home-conditional-format:ConditionalFormatMenu', 'ConditionalFormatMenu', stayingTip('L'), {
+				hideWhenDisabled: true,
+			}),
 		],
 		{ icon: 'lc_numberformatmenu.svg' },
 	);
