@@ -50,7 +50,6 @@ import { IndexDirection } from './geometry/sheet/SpanList';
 import { Transformation } from './geometry/Transformation';
 import { Layer } from './layer/Layer';
 import { TextInput } from './layer/marker/TextInput';
-import { MessageStore } from './layer/tile/messages/MessageStore';
 import { inlineElements } from './layer/tile/notices/inlineElements';
 import { keyboardShortcuts } from './map/commands/Shortcuts';
 import { DocumentView, type MapOptions } from './map/DocumentView';
@@ -75,7 +74,6 @@ export function publish(): void {
 			Handler,
 			Layer,
 			TextInput,
-			MessageStore,
 			Control: Object.assign(Control, {
 				JSDialogBuilder,
 				JSDialog: JSDialogHost,

@@ -81,7 +81,6 @@ export class CanvasSectionContainer {
 	_clearColor?: string;
 	_documentBackgroundColor?: string;
 	_inZoomAnimation = false;
-	_postZoomReplay = false;
 
 	// The pointer
 	/** The name of the section that the press landed on; none while nothing is pressed. */
@@ -166,14 +165,5 @@ export class CanvasSectionContainer {
 
 	isInZoomAnimation(): boolean {
 		return this._inZoomAnimation;
-	}
-
-	/** On while the document layer replays its messages after a zoom; it then leaves the focus alone. */
-	setPostZoomReplay(on: boolean): void {
-		this._postZoomReplay = on;
-	}
-
-	isPostZoomReplay(): boolean {
-		return this._postZoomReplay;
 	}
 }

@@ -165,8 +165,6 @@ export class CanvasSectionObject {
 	// News of the document
 
 	onCellAddressChanged(): void {}
-	/** The caret of a text. What others write may push it, too. */
-	onCursorPositionChanged(_newPosition: SimpleRectangle, _isOwnMove: boolean): void {}
 
 	// What subclasses use
 

@@ -115,14 +115,6 @@ export const sectionLayout = {
 		}
 	},
 
-	onCursorPositionChanged(this: CanvasSectionContainer, isOwnMove: boolean): void {
-		this._propagationStopped = false;
-		for (const section of this.sections) {
-			section.onCursorPositionChanged(app.file.textCursor.rectangle, isOwnMove);
-			if (this._propagationStopped) return;
-		}
-	},
-
 	/** Works out where a section with a position of its own lies on the canvas, and whether it is in view. */
 	placeSection(this: CanvasSectionContainer, section: CanvasSectionObject): void {
 		if (!section.documentObject) {

@@ -44,15 +44,22 @@ export interface TextPosition {
 	index: number;
 }
 
-/** This view's text caret. */
+/** This view's text caret, as the server has reported it last. "caretreported" tells of each report. */
 export interface TextCursor {
 	readonly visible: boolean;
+	/** In the server's twips, which no zoom changes; none before the first report. */
+	reported?: RawRectangle;
+	/** The same where the tiles show it. */
 	rectangle: SimpleRectangle;
 	logical?: TextPosition;
 	/** The other end of the selected text. */
 	anchor?: TextPosition;
 	/** The object that holds the caret. */
 	object?: number;
+	link?: { link: string; text: string };
+	isAtMisspelling?: boolean;
+	/** The window of the form control that holds the caret: what is typed goes there. */
+	formWindow?: number | string;
 }
 
 /** Whom this view follows. */

@@ -41,6 +41,11 @@ export class TextSelections {
 		return TextSelections._active;
 	}
 
+	/** Somebody selects with the mouse now. */
+	static isMouseSelecting(): boolean {
+		return TextSelections._active && app.activeDocument.mouseControl?.startedDocumentDrag();
+	}
+
 	/** Where the first letters of the selection stand. */
 	static setStartRectangle(rectangle: SimpleRectangle | undefined): void {
 		TextSelections._start = rectangle;
@@ -60,7 +65,6 @@ export class TextSelections {
 		return TextSelections._end;
 	}
 
-	/** Also after a zoom, as their places are in pixels. */
 	static refreshHandles(): void {
 		const [startHandle, endHandle] = TextSelections._handles;
 		startHandle?.moveTo(TextSelections._active ? TextSelections._start : undefined);

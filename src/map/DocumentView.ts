@@ -331,7 +331,6 @@ export class DocumentView extends Evented<MapEvents> {
 	wholeRowSelected = false;
 	/** The list of all functions, on phones. */
 	_functionWizardData?: WidgetJSON;
-	hyperlinkUnderCursor?: { link: string; text: string };
 	/** Engine commands whose values feed the toolbars; their answers come as "updatetoolbarcommandvalues". */
 	readonly vyxToolbarCommands: readonly string[] = ['.vyx:StyleApply', '.vyx:CharFontName'];
 	readonly lastSaved = new LastSaved(this);

@@ -245,10 +245,8 @@ export interface PaintedDialogs extends DialogHost {
 export interface ContextToolbar {
 	showContextToolbar(): void;
 	hideContextToolbar(): void;
-	/** It is away while the selected text is dragged. */
-	readonly hiddenForDrag: boolean;
+	/** The selected text is dragged: until the caret is told of again. */
 	hideForDrag(): void;
-	endDrag(): void;
 	/** What the user did last: the toolbar has its place by the mouse, or leaves the keyboard alone. */
 	setLastInputEventType(event: { input: 'mouse' | 'key'; type: string }): void;
 	onVisibleAreaChanged(): void;

@@ -61,10 +61,15 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	layeradd: { layer: unknown };
 	layerremove: { layer: unknown };
 	zoomlevelschange: object;
-	/** The map's zoom level has been set; the layouts commit, the layer replays its messages. */
+	/** The map's zoom level has been set; layouts and sections place anew what is measured in pixels. */
 	zoomend: object;
 	/** The document takes the keyboard again. */
 	editorgotfocus: object;
+	/**
+	 * `app.file.textCursor` has a new report of this view's caret: by something that this view has done, at another
+	 * place than before, as the first answer to an input (document layer).
+	 */
+	caretreported: { isOwn: boolean; hasMoved: boolean; answersInput: boolean };
 	/** A dialog window that the server paints takes the keyboard. */
 	changefocuswidget: { winId: number; dialog?: DialogHost; acceptInput?: boolean };
 	/** A message for the page that frames the editor. */

@@ -27,6 +27,10 @@ export function withinCells([x, y, width, height]: RawRectangle): RawRectangle {
 	return [x, y, Math.max(0, width - 1), Math.max(0, height - 1)];
 }
 
+export function wholeCells([x, y, width, height]: RawRectangle): RawRectangle {
+	return [x, y, width + 1, height + 1];
+}
+
 export interface Cell {
 	/** See `withinCells`. */
 	area: RawRectangle;

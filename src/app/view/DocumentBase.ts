@@ -77,6 +77,11 @@ export class DocumentBase {
 		this._selections.delete(viewId);
 	}
 
+	/** The cells of a sheet may lie elsewhere now. */
+	placeSelections(): void {
+		for (const selection of this._selections.values()) selection.place();
+	}
+
 	/** The page has another theme. */
 	refreshSelectionColors(): void {
 		for (const selection of this._selections.values()) selection.refreshColors();

@@ -7,7 +7,8 @@ import type { CSelectedArea } from '../../layer/vector/CSelectedArea';
 import type { RawRectangle } from '../../protocol/rectangles';
 
 export class ViewSelection {
-	/** In twips. */
+	/** As the server has named it. */
+	private _reported = { mode: 0, partIndex: 0, areas: [] as readonly RawRectangle[] };
 	private _rectangles: RawRectangle[] = [];
 	/** What the overlay draws, while something is selected. */
 	private _shown?: CPathGroup<CSelectedArea>;
@@ -15,9 +16,17 @@ export class ViewSelection {
 	constructor(readonly viewId: number) {}
 
 	/** It shows while the view mode and the part are shown; -1 is no part. */
-	updateSelectionRawData(mode: number, partIndex: number, rawRectangles: RawRectangle[]): void {
-		this._rectangles = rawRectangles;
+	updateSelectionRawData(mode: number, partIndex: number, areas: readonly RawRectangle[]): void {
+		this._reported = { mode, partIndex, areas };
+		this.place();
+	}
+
+	/** The cells of a sheet may lie elsewhere now. */
+	place(): void {
+		const { mode, partIndex, areas } = this._reported;
 		const layer = app.map._docLayer;
+		const rawRectangles = areas.map((area) => layer._convertToTileTwips(area));
+		this._rectangles = rawRectangles;
 		if (!rawRectangles.length) {
 			if (this._shown) layer._canvasOverlay?.removePathGroup(this._shown);
 			this._shown = undefined;
@@ -32,7 +41,7 @@ export class ViewSelection {
 		for (const path of this._shown.paths) path.setRectangles(rawRectangles, part, mode);
 	}
 
-	/** What is selected, in twips. */
+	/** What is selected, where the tiles show it. */
 	get rectangles(): readonly RawRectangle[] {
 		return this._rectangles;
 	}

@@ -7,7 +7,7 @@ import { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { CSections } from '../../canvas/CSections';
 import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
-import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import type { MapEvents } from '../../map/events';
 import type { CommentReport } from '../../protocol/comments';
 import type { Comment } from './Comment';
 import { CardLayout } from './layout/CardLayout';
@@ -99,6 +99,7 @@ export class CommentSection extends CanvasSectionObject {
 		map.on('sheetgeometrychanged zoomend', () => this.update(), signal);
 		map.on('commandsent', ({ commandName }) => this._onCommandSent(commandName), signal);
 		app.events.on('updatepermission', () => this._updateEditability(), signal);
+		if (map.isText()) map.on('caretreported', this._onCaret, this, signal);
 		this.cellCards.followPointer();
 		this._followDocument();
 		this._followSwitches();
@@ -139,8 +140,8 @@ export class CommentSection extends CanvasSectionObject {
 		this.cardLayout.follow();
 	}
 
-	override onCursorPositionChanged(caret: SimpleRectangle, isOwnMove: boolean): void {
-		this.caretFollower.follow(caret, isOwnMove);
+	private _onCaret(news: MapEvents['caretreported']): void {
+		this.caretFollower.follow(news);
 		if (this.openCard?.isLocal) this.update();
 	}
 

@@ -123,7 +123,7 @@ function openAnother(event: MouseEvent): void {
 
 function run(command: string): void {
 	const { map } = app;
-	const link = map.hyperlinkUnderCursor?.link;
+	const link = app.file.textCursor.link?.link;
 	if (link && command === '.vyx:OpenHyperlink') URLPopUpSection.follow(link);
 	else if (link && command === '.vyx:CopyHyperlinkLocation') map._clip.copyText(link);
 	// The dialog around the text would keep the dispatcher from it.

@@ -6,7 +6,7 @@
 
 import { InputSequence } from '../../app/connection/InputSequence';
 import { app } from '../../core/app';
-import { isKeyboardFree } from '../../layer/tile/carets/textCursor';
+import { isKeyboardFree } from '../../layer/tile/carets/freeKeyboard';
 import { forMac } from '../../layer/tile/messages/inputMessages';
 import type { MapEvents } from '../../map/events';
 import { isComposing } from '../../map/handler/keyTables';

@@ -75,6 +75,8 @@ export abstract class Ruler {
 		this._scale.ariaHidden = 'true';
 		this._track.append(this._scale);
 		const { signal } = map;
+		// The caret may be on another page.
+		map.on('caretreported', () => this.fixOffset(), signal);
 		signal.addEventListener('abort', () => element.remove());
 		const followPermission = () => element.classList.toggle('readonly', !map.isEditMode());
 		app.events.on('updatepermission', followPermission, signal);

@@ -25,7 +25,8 @@ const GAP = 8;
 const commands = ['Bold', 'Italic', 'Underline', 'Color', 'InsertAnnotation', 'HyperlinkDialog'];
 
 export class ContextToolbar implements ContextToolbarControl {
-	hiddenForDrag = false;
+	/** The selected text is dragged. */
+	private hiddenForDrag = false;
 	private readonly _element = document.createElement('div');
 	private _builder?: JSDialogBuilder;
 	/** The last thing done in the document was to let the mouse go. */
@@ -38,6 +39,7 @@ export class ContextToolbar implements ContextToolbarControl {
 		this._element.ariaLabel = _('Selected text');
 		this._element.hidden = true;
 		document.getElementById('document-container')!.append(this._element);
+		_map.on('caretreported', () => this.hiddenForDrag && this.endDrag(), _map.signal);
 	}
 
 	showContextToolbar(): void {
@@ -55,7 +57,7 @@ export class ContextToolbar implements ContextToolbarControl {
 		this.hideContextToolbar();
 	}
 
-	endDrag(): void {
+	private endDrag(): void {
 		this.hiddenForDrag = false;
 		this.showContextToolbar();
 	}

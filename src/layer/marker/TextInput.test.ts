@@ -158,7 +158,7 @@ test('a view that only reads keeps the focus and takes no text', async () => {
 });
 
 test('a form control that holds the caret gets what is typed', async () => {
-	map._docLayer._formID = 12;
+	app.file.textCursor.formWindow = 12;
 	await userEvent.keyboard('a{Backspace}');
 	expect(changes()).toEqual([
 		'textinput id=12 text=a sequence=1',

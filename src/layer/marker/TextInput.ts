@@ -292,7 +292,7 @@ export class TextInput extends Layer {
 
 	/** A form control that holds the caret has a window of its own. */
 	private _windowId(): number | string {
-		return this._map._docLayer._formID ?? this._map.getWinId();
+		return app.file.textCursor.formWindow ?? this._map.getWinId();
 	}
 
 	/** The user has moved the caret or changed the text by other means than typing. */

@@ -67,14 +67,9 @@ describe('messages of the server', () => {
 		expect(() => addMessages([on(textForm('removesession:'), () => {})])).toThrow('Two handlers');
 	});
 
-	test('that are malformed throw, and are not kept for the replay', () => {
-		const caret = vi.spyOn(layer, '_onInvalidateCursorMsg');
-		layer._onMessage('invalidatecursor: {"viewId":1,"rectangle":"1, 2, 0, 300"}');
+	test('that are malformed throw', () => {
 		expect(() => layer._onMessage('invalidatecursor: {"viewId":1,')).toThrow('Unreadable JSON');
 		expect(() => layer._onMessage('vyxcommandresult: no')).toThrow('Unreadable JSON');
-		caret.mockClear();
-		layer._replayPrintTwipsMsgs();
-		expect(caret).toHaveBeenCalledExactlyOnceWith({ viewId: 1, rectangle: '1, 2, 0, 300' });
 	});
 
 	test('about other views come with their id, once the view is known', () => {
@@ -83,8 +78,6 @@ describe('messages of the server', () => {
 		opened.map._viewInfo.set(2, { id: 2 } as never);
 		for (const id of [1, 3, '2']) layer._onMessage(report(id));
 		expect(caret.mock.calls.map(([id]) => id)).toEqual([2]);
-		layer._replayPrintTwipsMsgs();
-		expect(caret).toHaveBeenCalledTimes(2);
 	});
 
 	test.each([

@@ -37,16 +37,16 @@ import type { DocumentStatus, DocumentType } from '../../protocol/session';
 import { Layer, type LayerOptions } from '../Layer';
 import type { Cursor } from '../marker/Cursor';
 import { TextSelections } from '../TextSelections';
+import { caretInSight } from './carets/caretInSight';
+import { showLinksUnderCaret } from './carets/linkUnderCaret';
 import { otherViews } from './carets/otherViews';
 import { textCursor } from './carets/textCursor';
 import { textSelection } from './carets/textSelection';
 import { commands } from './messages/commands';
 import { dispatch } from './messages/dispatch';
 import { inputMessages } from './messages/inputMessages';
-import type { MessageStore } from './messages/MessageStore';
 import { notices } from './messages/notices';
 import { pageLinks } from './messages/pageLinks';
-import { replay } from './messages/replay';
 import { shownPart } from './messages/shownPart';
 import { tileInvalidations } from './messages/tileInvalidations';
 import { colorPalettes } from './notices/colorPalettes';
@@ -78,7 +78,6 @@ export interface DocumentLayerOptions extends LayerOptions {
 
 const topics = joinTopics(
 	dispatch,
-	replay,
 	commands,
 	notices,
 	documentNotices,
@@ -93,6 +92,7 @@ const topics = joinTopics(
 	zoom,
 	containerSize,
 	textCursor,
+	caretInSight,
 	textSelection,
 	otherViews,
 	cellsInPlace,
@@ -147,9 +147,6 @@ export abstract class CanvasTileLayer extends Layer {
 	onDocumentBlurTimeout?: number;
 
 	// --- Messages.
-	_printTwipsMessagesForReplay?: MessageStore;
-	/** Old messages run through the dispatch again: nobody acts, everything is only drawn. */
-	_isReplayingMessages = false;
 	_toolbarCommandValues = new Map<string, unknown>();
 	/** Toolbar commands whose values have been asked for and are not here yet. */
 	_pendingToolbarCommandValues = new Set<string>();
@@ -164,13 +161,11 @@ export abstract class CanvasTileLayer extends Layer {
 
 	// --- The caret.
 	_cursorMarker?: Cursor;
-	/** The caret at the last report that moved it. */
-	lastCursorPos?: SimpleRectangle;
-	/** The same at the last report of all. */
-	_lastVisibleCursorRef?: SimpleRectangle;
+	/** The first and the last letters of the selected text, as the server has named them. */
+	_selectionStart?: RawRectangle;
+	_selectionEnd?: RawRectangle;
 	/** The mouse selects text within a cell: the sheet stays where it is. */
 	_mousePressedDuringCellEdit = false;
-	_cursorAtMispelledWord = false;
 	/** Until then (page clock, ms) a caret report scrolls to the caret even if it did not move. */
 	_followCursorJumpUntil = 0;
 	/** The number of the last message about the mouse: what answers it needs no search for the caret. */
@@ -178,8 +173,6 @@ export abstract class CanvasTileLayer extends Layer {
 	/** The newest input that a caret report has answered, and whether that was the pointer's. */
 	_answeredInput = 0;
 	_isCaretByPointer = false;
-	/** The form control that holds the caret: typed text goes to its window. */
-	_formID?: number | string;
 
 	// --- Cells, in sheets and in tables
 	/** Around the selected ones, in twips; none while there is only the cell cursor. */
@@ -199,6 +192,7 @@ export abstract class CanvasTileLayer extends Layer {
 	constructor(options: DocumentLayerOptions) {
 		super({ tileWidthTwips: defaultTileWidth(), ...options } as LayerOptions);
 		this._docType = options.docType;
+		app.file.textCursor.reported = undefined;
 		if (!this.isPennar()) app.setCursorVisibility(false);
 		app.setFollowingUser(options.viewId);
 		RenderManager.initialize(options.docType);
@@ -220,6 +214,7 @@ export abstract class CanvasTileLayer extends Layer {
 		map.on('zoomend', this._onZoomEnd, this, signal);
 		map.on('error', this._mapOnError, this, signal);
 		map.on('updateparts', this._updateOtherViewMarks, this, signal);
+		showLinksUnderCaret(map, signal);
 		const onPermission = ({ detail }: CustomEvent<{ perm: Permission }>) => {
 			if (detail.perm !== 'edit') this._clearSelections();
 			RenderManager.update();

@@ -106,6 +106,10 @@ export class OtherViewCellCursorSection extends OtherViewMark {
 		return this.sectionProperties.part;
 	}
 
+	protected override toTiles(reported: RawRectangle): RawRectangle {
+		return app.map._docLayer._convertToTileTwipsSheetArea(reported);
+	}
+
 	showUsernamePopUp(): void {
 		this.showName();
 	}

@@ -32,11 +32,21 @@ export class OtherViewGraphicSelectionSection extends OtherViewMark {
 		ShapeLockLabelSection.update(viewId);
 	}
 
+	/** What is known of a view that writes in the text of an object. */
+	static getViewLockInfo(viewId: number): ViewLock | undefined {
+		return OtherViewGraphicSelectionSection.locks.get(viewId);
+	}
+
 	/** Whether the view writes in the text of an object; others can't meanwhile. */
 	static setViewLockInfo(viewId: number, lock: ViewLock | undefined): void {
 		if (lock) OtherViewGraphicSelectionSection.locks.set(viewId, lock);
 		else OtherViewGraphicSelectionSection.locks.delete(viewId);
 		OtherViewGraphicSelectionSection.sections.get(viewId)?.tellName();
+	}
+
+	/** The server deals view ids anew. */
+	static forgetLocks(): void {
+		OtherViewGraphicSelectionSection.locks.clear();
 	}
 
 	static removeView(viewId: number): void {
@@ -64,6 +74,10 @@ export class OtherViewGraphicSelectionSection extends OtherViewMark {
 		return app.map._docLayer.getIndexFromPart(this.sectionProperties.part);
 	}
 
+	protected override toTiles(reported: RawRectangle): RawRectangle {
+		return app.map._docLayer._convertToTileTwips(reported);
+	}
+
 	isWrittenIn(): boolean {
 		return this.hasPlace() && OtherViewGraphicSelectionSection.locks.has(this.sectionProperties.viewId);
 	}
@@ -73,7 +87,7 @@ export class OtherViewGraphicSelectionSection extends OtherViewMark {
 			this.showName(true);
 			TextCursorSection.getViewCursorSection(this.sectionProperties.viewId)?.hideName();
 		} else if (!this.hasPlace()) this.hideName();
-		else if (!app.map._docLayer._isReplayingMessages) this.showName();
+		else this.showName();
 	}
 
 	override onDraw(): void {

@@ -16,8 +16,8 @@ export abstract class OtherViewMark extends CanvasSectionObject {
 
 	declare sectionProperties: { viewId: number; username: string; color: string; mode: number };
 
-	/** In twips; none while the view has nothing to show. */
-	private rectangle?: RawRectangle;
+	/** As the server has named it, in twips; none while the view has nothing to show. */
+	private reported?: RawRectangle;
 
 	protected constructor(
 		prefix: string,
@@ -36,11 +36,22 @@ export abstract class OtherViewMark extends CanvasSectionObject {
 	/** The index of its part in the document; -1 for a page that isn't listed. */
 	abstract getPartIndex(): number;
 
-	/** Also after a zoom, as its size is in pixels. */
-	protected moveTo(rectangle: RawRectangle | undefined): void {
+	/** Where the tiles show what the server has named. */
+	protected abstract toTiles(reported: RawRectangle): RawRectangle;
+
+	override onInitialize(): void {
+		// Its size is in pixels, and the cells below it may lie elsewhere.
+		app.map.on('zoomend sheetgeometrychanged', () => this.place(), this.signal);
+	}
+
+	protected moveTo(reported: RawRectangle | undefined): void {
+		this.reported = reported;
+		this.place();
+	}
+
+	private place(): void {
 		const wasInSight = this.isInSight();
-		this.rectangle = rectangle;
-		if (rectangle) this.setPositionAndSizeFromTwipRectangles([rectangle]);
+		if (this.reported) this.setPositionAndSizeFromTwipRectangles([this.toTiles(this.reported)]);
 		this.applyVisibility();
 		if (wasInSight || this.isInSight()) app.sectionContainer.requestReDraw();
 	}
@@ -50,7 +61,7 @@ export abstract class OtherViewMark extends CanvasSectionObject {
 	}
 
 	hasPlace(): boolean {
-		return this.rectangle !== undefined;
+		return this.reported !== undefined;
 	}
 
 	applyVisibility(): void {
@@ -66,8 +77,8 @@ export abstract class OtherViewMark extends CanvasSectionObject {
 
 	/** Scrolls so that it is in sight. */
 	goToSection(): void {
-		if (!this.rectangle) return;
-		const [x, y] = this.rectangle;
+		if (!this.reported) return;
+		const [x, y] = this.toTiles(this.reported);
 		app.map._docLayer.scrollToPos(new SimplePoint(x, y));
 	}
 

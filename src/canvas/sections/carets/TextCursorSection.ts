@@ -59,6 +59,10 @@ export class TextCursorSection extends OtherViewMark {
 		return app.map._docLayer.getIndexFromPart(this.sectionProperties.part);
 	}
 
+	protected override toTiles(reported: RawRectangle): RawRectangle {
+		return app.map._docLayer._getEditCursorRectangle(reported);
+	}
+
 	protected override isWanted(): boolean {
 		return this.sectionProperties.showCursor;
 	}

@@ -30,6 +30,10 @@ export class TextSelectionHandle extends CanvasSectionObject {
 		super(`text selection ${end}`, CSections.DefaultForDocumentObjects);
 	}
 
+	override onInitialize(): void {
+		app.map.on('zoomend', () => this.moveTo(this.letters), this.signal);
+	}
+
 	/** Nothing hides it. */
 	moveTo(letters: SimpleRectangle | undefined): void {
 		this.letters = letters;

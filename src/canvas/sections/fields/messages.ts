@@ -8,10 +8,7 @@ import { ContentControlSection } from './ContentControlSection';
 import { FormFieldButton } from './FormFieldButton';
 
 export const fieldMessages = [
-	on(contentControl, (layer, description) => {
-		// After a zoom the last message may come once more. The section has followed already, and a list or a file
-		// chooser opens only when the user has asked for it.
-		if (layer._isReplayingMessages) return;
+	on(contentControl, (_layer, description) => {
 		const { name } = CSections.ContentControl;
 		let section = app.sectionContainer.getSectionWithName<ContentControlSection>(name);
 		if (!section) {

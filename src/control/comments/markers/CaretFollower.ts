@@ -1,22 +1,17 @@
 /** Whoever goes into commented words has what is said of them before them. */
 
 import { app } from '../../../core/app';
-import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import type { MapEvents } from '../../../map/events';
 import type { CommentSection } from '../CommentSection';
 
 export class CaretFollower {
-	/** Where the caret of a text was last. */
-	private last = app.file.textCursor.rectangle.clone();
-
 	constructor(private readonly list: CommentSection) {}
 
 	/** What others write pushes the caret without taking anybody anywhere. */
-	follow(caret: SimpleRectangle, isOwnMove: boolean): void {
+	follow({ isOwn, hasMoved }: MapEvents['caretreported']): void {
 		const { list } = this;
-		const isSamePlace = this.last.equals(caret.toArray());
-		this.last = caret.clone();
-		if (!isOwnMove || isSamePlace || list.cursorMovedByRemove) return;
-		const { x1: x, y1: y } = caret;
+		if (!isOwn || !hasMoved || list.cursorMovedByRemove) return;
+		const { x1: x, y1: y } = app.file.textCursor.rectangle;
 		const roots = new Set<CommentSection['selectedComment']>();
 		for (const { card, area } of list.marks.places.between(y, y + 1)) {
 			// Also at the end of the last word.

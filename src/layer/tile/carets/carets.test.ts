@@ -243,7 +243,7 @@ describe('the caret of this view', () => {
 			undefined,
 			7,
 		]);
-		expect(layer._cursorAtMispelledWord).toBe(true);
+		expect(textCursor.isAtMisspelling).toBe(true);
 	});
 
 	test('stays while selected text is dragged; a mark shows where that would land', () => {

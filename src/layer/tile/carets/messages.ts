@@ -26,7 +26,7 @@ export const caretMessages = [
 		try {
 			layer._onInvalidateCursorMsg(report);
 		} finally {
-			if (!layer._isReplayingMessages) app.socket._onInputAnswered(Number(report.inputSequence ?? 0));
+			app.socket._onInputAnswered(Number(report.inputSequence ?? 0));
 		}
 	}),
 	on(cursorVisible, (layer, visible) => layer._onCursorVisibleMsg(visible)),
@@ -43,7 +43,7 @@ export const caretMessages = [
 	onOtherView(cellViewCursor, (layer, id, report) => layer._onCellViewCursorMsg(id, report)),
 	onOtherView(graphicViewSelection, (layer, id, report) => layer._onGraphicViewSelectionMsg(id, report)),
 	onOtherView(viewPart, (layer, id, { part }) => layer._onViewPartMsg(id, part)),
-	on(viewLock, (layer, lock, textMsg) => layer._onViewLockInfoMsg(lock, textMsg)),
+	on(viewLock, (layer, lock) => layer._onViewLockInfoMsg(lock)),
 	on(editor, (layer, viewId) => layer._updateEditor(Number.parseInt(viewId, 10))),
 ];
 
@@ -52,18 +52,13 @@ function onSelection(layer: CanvasTileLayer, textMsg: string): void {
 	if (!LocalCaret.hold(textMsg)) layer._onSelectionMessage(textMsg);
 }
 
-/**
- * A report about one of the other views: passed over when it is about this view or about one that isn't
- * known yet, else kept for the replay under the view's id.
- */
+/** A report about one of the other views: passed over when it is about this view or about one that isn't known yet. */
 export function onOtherView<Report extends { viewId: number | string }>(
 	form: MessageForm<Report>,
 	handle: (layer: CanvasTileLayer, viewId: number, report: Report) => void,
 ): MessageRow {
-	return on(form, (layer, report, textMsg) => {
+	return on(form, (layer, report) => {
 		const viewId = Number(report.viewId);
-		if (viewId === layer._viewId || !layer._map.hasInfoForView(viewId)) return;
-		layer._saveMessageForReplay(textMsg, viewId);
-		handle(layer, viewId, report);
+		if (viewId !== layer._viewId && layer._map.hasInfoForView(viewId)) handle(layer, viewId, report);
 	});
 }

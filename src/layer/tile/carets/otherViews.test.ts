@@ -142,15 +142,15 @@ test('in sheets, the cell of another person shows, with the name when they come 
 	expect(OtherViewCellCursorSection.doesViewCursorExist(2)).toBe(false);
 });
 
-test('somebody who is followed is followed to their other view, but not by a replay', () => {
+test('somebody who is followed is followed to their other view, but not by a zoom', () => {
 	openDocument('spreadsheet');
 	app.setFollowingUser(2);
 	const act = (viewId: number, row: number) =>
 		tell('cellviewcursor', { viewId, rectangle: `0, 0, 1500, 300, 0, ${row}`, part: '0' });
 	act(2, 1);
-	layer._isReplayingMessages = true;
 	act(3, 1);
-	layer._isReplayingMessages = false;
+	app.setFollowingUser(2);
+	app.activeDocument.activeLayout.applyZoom(12);
 	expect(app.getFollowedViewId()).toBe(2);
 	act(3, 2);
 	expect(app.getFollowedViewId()).toBe(3);

@@ -14,12 +14,7 @@ import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSec
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { readCell } from '../../../protocol/cells';
-import {
-	type ViewCursorReport,
-	type ViewLock,
-	type ViewSelectionReport,
-	viewLock,
-} from '../../../protocol/cursors';
+import type { ViewCursorReport, ViewLock, ViewSelectionReport } from '../../../protocol/cursors';
 import { readRectangle, readRectangles } from '../../../protocol/rectangles';
 import type { ViewInfo } from '../../../protocol/session';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
@@ -64,8 +59,8 @@ export const otherViews = {
 		if (!view.color && !this.isPennar()) view.color = app.QFUtil.getViewIdColor(viewId);
 		this._map.addView(view);
 		// A lock may be told of before the view that holds it.
-		const lock = this._printTwipsMessagesForReplay?.get('viewlock', viewId);
-		if (lock) this._onViewLockInfoMsg(viewLock.read(lock), lock);
+		const lock = OtherViewGraphicSelectionSection.getViewLockInfo(viewId);
+		if (lock) this._onViewLockInfoMsg(lock);
 	},
 
 	/** All that is drawn of the view goes before anybody hears that it left. */
@@ -75,7 +70,6 @@ export const otherViews = {
 		OtherViewCellCursorSection.removeView(viewId);
 		OtherViewGraphicSelectionSection.removeView(viewId);
 		ShapeLockLabelSection.removeView(viewId);
-		this._printTwipsMessagesForReplay?.removeView(viewId);
 		this._map.removeView(viewId);
 	},
 
@@ -83,7 +77,7 @@ export const otherViews = {
 	removeAllViews(this: CanvasTileLayer): void {
 		this.showTextSelection([]);
 		for (const viewId of [...this._map._viewInfo.keys()]) this._removeView(viewId);
-		this._printTwipsMessagesForReplay = undefined;
+		OtherViewGraphicSelectionSection.forgetLocks();
 	},
 
 	/** "editor:" */
@@ -106,15 +100,15 @@ export const otherViews = {
 		TextCursorSection.addOrUpdateOtherViewCursor(
 			viewId,
 			this._map.getViewName(viewId) ?? '',
-			place && this._getEditCursorRectangle(place),
+			place,
 			report.part,
 			report.mode ?? 0,
 		);
 		// Who is only pushed along by another person's typing keeps quiet.
 		const editor = Number(report.editorViewId ?? -1);
 		if (editor === -1 || editor === viewId) {
-			if (!this._isReplayingMessages) CursorHeaderSection.showCursorHeader(viewId);
-			this._moveFollowingToActiveView(viewId);
+			CursorHeaderSection.showCursorHeader(viewId);
+			this._map.userList.moveFollowingToActiveView(viewId);
 		}
 		if (app.getFollowedViewId() !== viewId) return;
 		if (this.isTavlo()) this.goToCellViewCursor(viewId);
@@ -132,11 +126,13 @@ export const otherViews = {
 
 	/** "textviewselection:" */
 	_onTextViewSelectionMsg(this: CanvasTileLayer, viewId: number, report: ViewSelectionReport): void {
-		app.activeDocument.getView(viewId).updateSelectionRawData(
-			report.mode ?? 0,
-			this.getIndexFromPart(report.part),
-			readRectangles(report.selection).map((area) => this._convertToTileTwips(area)),
-		);
+		app.activeDocument
+			.getView(viewId)
+			.updateSelectionRawData(
+				report.mode ?? 0,
+				this.getIndexFromPart(report.part),
+				readRectangles(report.selection),
+			);
 	},
 
 	/** "cellviewcursor:" */
@@ -153,14 +149,14 @@ export const otherViews = {
 		const moved = OtherViewCellCursorSection.addOrUpdateOtherViewCellCursor(
 			viewId,
 			this._map.getViewName(viewId) ?? '',
-			this._convertToTileTwipsSheetArea(cell.area),
+			cell.area,
 			this.getIndexFromPart(part),
 			`${cell.column},${cell.row}`,
 		);
 		CursorHeaderSection.deletePopUpNow(viewId);
-		if (!moved || this._isReplayingMessages) return;
+		if (!moved) return;
 		OtherViewCellCursorSection.showPopUpForView(viewId);
-		this._moveFollowingToActiveView(viewId);
+		this._map.userList.moveFollowingToActiveView(viewId);
 		if (app.getFollowedViewId() === viewId) this.goToCellViewCursor(viewId);
 	},
 
@@ -173,15 +169,15 @@ export const otherViews = {
 			report.part,
 			report.mode ?? 0,
 		);
-		if (object) this._moveFollowingToActiveView(viewId);
+		if (object) this._map.userList.moveFollowingToActiveView(viewId);
 		const isFollowed = app.isFollowingUser() && app.getFollowedViewId() === viewId;
 		if (isFollowed && !this.isTavlo()) this.goToOtherUserView(viewId);
 	},
 
 	/** "viewlock:". That of a view which isn't known yet waits for it. */
-	_onViewLockInfoMsg(this: CanvasTileLayer, lock: ViewLock, textMsg: string): void {
+	_onViewLockInfoMsg(this: CanvasTileLayer, lock: ViewLock): void {
 		const viewId = Number(lock.viewId);
-		const isChanged = lock.changed === true && !this._isReplayingMessages;
+		const isChanged = lock.changed === true;
 		if (viewId === this._viewId) {
 			if (isChanged) ShapeLockCalloutSection.onOwnInput();
 			return;
@@ -189,7 +185,6 @@ export const otherViews = {
 		const rectangle = readRectangle(lock.rectangle);
 		OtherViewGraphicSelectionSection.setViewLockInfo(viewId, rectangle && lock);
 		if (!this.isSlidra() && !this.isSketo()) return;
-		this._saveMessageForReplay(textMsg, viewId);
 		if (!this._map.hasInfoForView(viewId)) return;
 		const { part, mode = 0, objectId = '', existing = false } = lock;
 		ShapeLockLabelSection.setLock(viewId, rectangle, part, mode, objectId, existing);
@@ -210,11 +205,6 @@ export const otherViews = {
 		TextCursorSection.updateVisibilities();
 		OtherViewCellCursorSection.updateVisibilities();
 		OtherViewGraphicSelectionSection.updateVisibilities();
-	},
-
-	/** Somebody who is followed may go on in another view of theirs. A replay is no news of anybody. */
-	_moveFollowingToActiveView(this: CanvasTileLayer, viewId: number): void {
-		if (!this._isReplayingMessages) this._map.userList.moveFollowingToActiveView(viewId);
 	},
 
 	// Where others are

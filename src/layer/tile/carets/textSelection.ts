@@ -4,7 +4,6 @@ import { URLPopUpSection } from '../../../canvas/sections/URLPopUpSection';
 import { app } from '../../../core/app';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import {
-	type TextSelectionReport,
 	textSelectionEnd,
 	textSelection as textSelectionForm,
 	textSelectionStart,
@@ -23,9 +22,11 @@ export const textSelection = {
 	/** A whole "textselection:", "textselectionstart:" or "textselectionend:" line. */
 	_onSelectionMessage(this: CanvasTileLayer, textMsg: string): void {
 		if (textMsg.startsWith(textSelectionStart.prefix)) {
-			TextSelections.setStartRectangle(this._firstOf(textSelectionStart.read(textMsg)));
+			[this._selectionStart] = textSelectionStart.read(textMsg).rectangles;
+			this._placeSelectionEnds();
 		} else if (textMsg.startsWith(textSelectionEnd.prefix)) {
-			TextSelections.setEndRectangle(this._firstOf(textSelectionEnd.read(textMsg)));
+			[this._selectionEnd] = textSelectionEnd.read(textMsg).rectangles;
+			this._placeSelectionEnds();
 		} else {
 			const { rectangles, inputSequence } = textSelectionForm.read(textMsg);
 			const isOutdated =
@@ -33,34 +34,38 @@ export const textSelection = {
 				app.definitions.objects?.ClassicTableContext.outdatedCellReport(
 					rectangles.length > 1 ? [-1] : rectangles[0],
 				);
-			if (!isOutdated) this.showTextSelection(rectangles.map((area) => this._convertToTileTwips(area)));
+			if (!isOutdated) this.showTextSelection(rectangles);
 		}
 	},
 
-	_firstOf(this: CanvasTileLayer, { rectangles: [first] }: TextSelectionReport): SimpleRectangle | undefined {
-		return first && new SimpleRectangle(...this._convertToTileTwips(first));
+	_placeSelectionEnds(this: CanvasTileLayer): void {
+		const place = (letters?: RawRectangle) =>
+			letters && new SimpleRectangle(...this._convertToTileTwips(letters));
+		TextSelections.setStartRectangle(place(this._selectionStart));
+		TextSelections.setEndRectangle(place(this._selectionEnd));
 	},
 
-	/** Shows the selection; an empty list removes it. */
-	showTextSelection(this: CanvasTileLayer, rawRectangles: RawRectangle[]): void {
-		const { activeView, activeModes } = app.activeDocument;
-		// Beside the caret: of two versions, it stands in the present one.
-		activeView.updateSelectionRawData(activeModes.at(-1)!, this._selectedPart, rawRectangles);
-		if (rawRectangles.length) {
+	/** Shows what is selected, in the server's twips; an empty list removes it. */
+	showTextSelection(this: CanvasTileLayer, areas: readonly RawRectangle[]): void {
+		this._recordSelection(areas);
+		if (areas.length) {
 			TextSelections.activate();
 			this._commentSection()?.clearCommentSearchHit();
 			// The click that began the selection may have opened it.
-			if (this._isSelectingWithMouse()) URLPopUpSection.closeURLPopUp();
-		} else TextSelections.deactivate();
-		// After a zoom it is the old selection, whose content the clipboard may hold already.
-		if (this._isReplayingMessages) return;
-		if (rawRectangles.length) {
+			if (TextSelections.isMouseSelecting()) URLPopUpSection.closeURLPopUp();
 			this._map._clip.setTextSelectionType('text');
 			this._map.contextToolbar?.showContextToolbar();
 		} else {
+			TextSelections.deactivate();
 			this._map._clip.clearSelection();
 			this._map.contextToolbar?.hideContextToolbar();
 		}
+	},
+
+	_recordSelection(this: CanvasTileLayer, areas: readonly RawRectangle[]): void {
+		const { activeView, activeModes } = app.activeDocument;
+		// Beside the caret: of two versions, it stands in the present one.
+		activeView.updateSelectionRawData(activeModes.at(-1)!, this._selectedPart, areas);
 	},
 
 	/** A finger moves an end of the selected text. */

@@ -18,7 +18,6 @@ export const dispatch = {
 			return;
 		}
 		row.handle(this, textMsg, payload);
-		this._saveMessageForReplay(textMsg);
 	},
 
 	/**

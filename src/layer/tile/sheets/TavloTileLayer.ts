@@ -13,7 +13,7 @@ import { addTopics, joinTopics } from '../../../core/joinTopics';
 import type { Bounds } from '../../../geometry/Bounds';
 import type { Point } from '../../../geometry/Point';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { DocumentView } from '../../../map/DocumentView';
 import {
 	type Cell,
@@ -21,6 +21,7 @@ import {
 	formulaErrorCommand,
 	freezeColumnsCommand,
 	freezeRowsCommand,
+	type ReferenceMark,
 	readCell,
 	type SheetGeometryReport,
 	sheetGeometryCommand,
@@ -86,7 +87,8 @@ export class TavloTileLayer extends CanvasTileLayer {
 	_cellCursorSection!: CellCursorSection;
 	_fillMarker!: CellFillMarkerSection;
 
-	/** The cells that an open formula refers to, on all sheets, and the marks of those in sight. */
+	/** The cells that an open formula refers to, on all sheets: as reported, as placed, and the marks of those in sight. */
+	_referenceMarks: ReferenceMark[] = [];
 	_referencesAll: Reference[] = [];
 	_references!: CReferences;
 	/** The selected ranges. */
@@ -181,9 +183,9 @@ export class TavloTileLayer extends CanvasTileLayer {
 		this._splitPanesContext.setSplitPosFromCell();
 	}
 
-	override _replayPrintTwipsMsgs(differentSheet?: boolean): void {
-		super._replayPrintTwipsMsgs(differentSheet);
-		this._placeCellsAnew();
+	override _onZoomEnd(): void {
+		this._placeOnCells();
+		super._onZoomEnd();
 	}
 
 	override _convertToTileTwips(area: RawRectangle): RawRectangle {
@@ -198,12 +200,9 @@ export class TavloTileLayer extends CanvasTileLayer {
 		return this.sheetGeometry?.convertRectangleToTileTwipsWithoutGridSnap(area) ?? area;
 	}
 
-	/** Letters within a cell select none. */
-	override showTextSelection(rectangles: RawRectangle[]): void {
-		super.showTextSelection(rectangles);
-		const cells = app.file.textCursor.visible ? [] : rectangles;
-		this._cellSelections = cells.map((area) => new SimpleRectangle(...area));
-		this._refreshRowColumnHeaders();
+	override showTextSelection(areas: readonly RawRectangle[]): void {
+		super.showTextSelection(areas);
+		this._noteSelectedRanges();
 	}
 
 	override _onStatusMsg(status: DocumentStatus, textMsg: string): void {

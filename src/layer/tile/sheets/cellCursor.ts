@@ -12,7 +12,7 @@ import { coreToTwips } from '../../../geometry/units';
 import { type Cell, type CellCursorReport, cellCursorCommand } from '../../../protocol/cells';
 import { commandValuesRequest } from '../../../protocol/input';
 import { LocalCellCursor } from '../../LocalCellCursor';
-import { isKeyboardFree } from '../carets/textCursor';
+import { isKeyboardFree } from '../carets/freeKeyboard';
 import type { TavloTileLayer } from './TavloTileLayer';
 
 /** So many milliseconds after the user has done something, a report may still be the answer. */

@@ -7,9 +7,10 @@ import { LatestInput } from '../../../app/connection/LatestInput';
 import { app } from '../../../core/app';
 import { Bounds } from '../../../geometry/Bounds';
 import { Point } from '../../../geometry/Point';
-import type { SimplePoint } from '../../../geometry/SimplePoint';
+import { SimplePoint } from '../../../geometry/SimplePoint';
+import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { columnName } from '../../../geometry/sheet/columnName';
-import { selectCellRange, withinCells } from '../../../protocol/cells';
+import { selectCellRange, wholeCells, withinCells } from '../../../protocol/cells';
 import { VYXKey } from '../../../protocol/keys';
 import { VYXModifier } from '../../../protocol/modifiers';
 import type { RawRectangle } from '../../../protocol/rectangles';
@@ -241,17 +242,27 @@ export const cellMoves = {
 	},
 
 	/**
-	 * Columns and rows are about to get other sizes: what is called then has the cursor and the selection on the same
+	 * Columns and rows are about to get other sizes: what is called then has the cursor and the selections on the same
 	 * cells. The server names these anew only later, or not at all where the client is ahead of it.
 	 */
 	_holdCells(this: TavloTileLayer): () => void {
+		const ranges = this._cellSelections.map((range) => this._cellsUnder(range));
 		const { _cell: cell, _selectedCells: selected } = this;
 		const cursor = cell && this._cursorCells();
 		const selection = selected && this._cellsIn(selected);
 		return () => {
 			if (cursor) this._cell = { ...cell, area: this._areaOfCells(cursor) };
 			if (selection) this._selectedCells = this._areaOfCells(selection);
+			if (ranges.length) this._recordSelection(ranges.map((cells) => wholeCells(this._areaOfCells(cells))));
 		};
+	},
+
+	/** The first and the last cell of an area of the tiles. */
+	_cellsUnder(this: TavloTileLayer, { x1, y1, x2, y2 }: SimpleRectangle): Bounds {
+		// Edges may have been rounded to the other side.
+		const inside = app.pixelsToTwips / 2;
+		const first = new SimplePoint(x1 + inside, y1 + inside);
+		return new Bounds(this._cellAt(first), this._cellAt(new SimplePoint(x2 - inside, y2 - inside)));
 	},
 
 	/** As the server names it. */

@@ -3,7 +3,8 @@
 import { CellSelectionMarkers } from '../../../canvas/sections/cells/CellSelectionMarkers';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import { wholeCells } from '../../../protocol/cells';
 import type { TextSelectionReport } from '../../../protocol/cursors';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { LocalCellCursor } from '../../LocalCellCursor';
@@ -14,27 +15,35 @@ export const cellSelection = {
 	/** "cellselectionarea:" */
 	_onCellSelectionAreaMsg(this: TavloTileLayer, report: TextSelectionReport): void {
 		if (LocalCellCursor.isStale(report.inputSequence)) return;
-		const [area] = report.rectangles;
-		this._selectedCells = area;
-		this._setCellSelectionArea(area && this._placeOfCells(area));
+		this._setSelectedCells(report.rectangles[0]);
 	},
 
 	/** All that shows them; nothing unless several are selected. */
 	_showSelectedCells(this: TavloTileLayer, area: RawRectangle | undefined): void {
-		const place = area && this._placeOfCells(area);
-		this._selectedCells = area;
-		this.showTextSelection(place ? [place.toArray()] : []);
-		this._setCellSelectionArea(place);
+		this.showTextSelection(area ? [wholeCells(area)] : []);
+		this._setSelectedCells(area);
 	},
 
-	/** The rectangle around the selected cells; nothing when there are none. */
-	_setCellSelectionArea(this: TavloTileLayer, area: SimpleRectangle | undefined): void {
+	/** The area around them. */
+	_setSelectedCells(this: TavloTileLayer, cells: RawRectangle | undefined): void {
 		const before = this._cellSelectionArea;
+		this._selectedCells = cells;
+		this._placeSelectedCells();
+		if (this._cellSelectionArea) this._updateScrollOnCellSelection(before, this._cellSelectionArea);
+	},
+
+	/** Letters within a cell select none. */
+	_noteSelectedRanges(this: TavloTileLayer): void {
+		const cells = app.file.textCursor.visible ? [] : app.activeDocument.activeView.rectangles;
+		this._cellSelections = cells.map((area) => new SimpleRectangle(...area));
+		this._refreshRowColumnHeaders();
+	},
+
+	_placeSelectedCells(this: TavloTileLayer): void {
+		const area = this._selectedCells && this._placeOfCells(this._selectedCells);
 		this._cellSelectionArea = area;
 		this._fillMarker.calculatePositionViaCellSelection(area && [area.pX2, area.pY2]);
-		if (area) {
-			this._updateScrollOnCellSelection(before, area);
-		} else {
+		if (!area) {
 			this._cellSelections = [];
 			this._map.wholeColumnSelected = false;
 			this._map.wholeRowSelected = false;

@@ -28,7 +28,7 @@ export const sheetMessages = [
 			layer._onCellCursorMsg(report);
 		} finally {
 			// As a text answers with its caret.
-			if (!layer._isReplayingMessages) app.socket._onInputAnswered(report.inputSequence ?? 0);
+			app.socket._onInputAnswered(report.inputSequence ?? 0);
 		}
 	}),
 	on(cellSelectionArea, (layer, report) => {
@@ -39,7 +39,7 @@ export const sheetMessages = [
 	inSheets(cellAddress, (layer, address) => layer._onCellAddressMsg(address)),
 	inSheets(cellFormula, (layer, formula) => layer._onCellFormulaMsg(formula)),
 	inSheets(referenceMarks, (layer, { marks }) => layer._onReferencesMsg(marks)),
-	inSheets(referenceClear, (layer) => layer._clearReferences()),
+	inSheets(referenceClear, (layer) => layer._onReferencesMsg([])),
 	inSheets(tavloFunctionList, (layer, list) => layer._onTavloFunctionListMsg(list)),
 	inSheets(validityListButton, (layer, report) => layer._onValidityListButtonMsg(report)),
 	inSheets(validityInputHelp, (layer, help) => layer._onValidityInputHelpMsg(help)),

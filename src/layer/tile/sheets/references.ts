@@ -8,7 +8,7 @@ import { Point } from '../../../geometry/Point';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { coreToTwips, twipsToCore } from '../../../geometry/units';
-import { type ReferenceMark, referenceMarks } from '../../../protocol/cells';
+import type { ReferenceMark } from '../../../protocol/cells';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { TextSelections } from '../../TextSelections';
 import { CPolygon } from '../../vector/CPolygon';
@@ -34,17 +34,17 @@ export const references = {
 	/** "referencemarks:" tells of all sheets. */
 	_onReferencesMsg(this: TavloTileLayer, marks: ReferenceMark[]): void {
 		const before = this._pickedCells();
-		this._referencesAll = this._marksToReferences(marks);
+		this._referenceMarks = marks;
+		this._placeReferences();
 		this._followPick(before);
-		this._updateReferenceMarks();
 		this._map.formulabar?.setReferenceMarks(marks);
-		refreshHandles();
 	},
 
-	/** "referenceclear:". Neither another sheet nor a zoom brings them back. */
-	_clearReferences(this: TavloTileLayer): void {
-		this._onReferencesMsg([]);
-		this._saveMessageForReplay(referenceMarks.write({ marks: [] }));
+	/** Their cells may lie elsewhere now, or have another scale. */
+	_placeReferences(this: TavloTileLayer): void {
+		this._referencesAll = this._marksToReferences(this._referenceMarks);
+		this._updateReferenceMarks();
+		refreshHandles();
 	},
 
 	_marksToReferences(this: TavloTileLayer, marks: ReferenceMark[]): Reference[] {
@@ -90,9 +90,8 @@ export const references = {
 
 	/** The mark of the cell in focus is none of a formula: without it, the others stay. */
 	_resetReferencesMarks(this: TavloTileLayer, type?: 'focuscell'): void {
-		if (type === undefined) this._referencesAll = [];
-		this._updateReferenceMarks();
-		refreshHandles();
+		if (type === undefined) this._referenceMarks = [];
+		this._placeReferences();
 	},
 
 	/** Those on the shown sheet that could be dragged to other cells. */

@@ -63,7 +63,7 @@ export const sheetPlaces = {
 		this._showOutlineBars();
 		this._showSplit();
 		app.activeDocument.activeLayout.refreshVisibleAreaRectangle();
-		this._replayPrintTwipsMsgs(isOtherSheet);
+		this._placeOnCells();
 		this._map.fire('sheetgeometrychanged');
 	},
 
@@ -99,10 +99,15 @@ export const sheetPlaces = {
 		}
 	},
 
-	/** The cell cursor and the selected cells stand where they stood, and that is elsewhere now. */
-	_placeCellsAnew(this: TavloTileLayer): void {
+	/** Cells lie elsewhere now, or have another scale: what was reported of them is placed anew. */
+	_placeOnCells(this: TavloTileLayer): void {
+		this._placeReferences();
+		app.activeDocument.placeSelections();
+		this._noteSelectedRanges();
+		this._placeSelectionEnds();
+		this._placeCaret();
 		if (this._cell && app.tavlo.cellCursor.visible) this._placeCellCursor(this._cell);
-		if (this._selectedCells) this._replay(() => this._showSelectedCells(this._selectedCells));
+		if (this._selectedCells) this._placeSelectedCells();
 	},
 
 	/** The place on the screen of cells that the server has named. */

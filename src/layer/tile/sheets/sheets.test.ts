@@ -260,6 +260,20 @@ describe('a sheet', () => {
 	});
 });
 
+test('whoever has gone from a cell to a toolbar stays there when others make columns wider', () => {
+	say('cursorvisible: true');
+	say('invalidatecursor: {"viewId":1,"rectangle":"30, 30, 0, 240"}');
+	const toolbar = document.createElement('div');
+	toolbar.role = 'toolbar';
+	const button = document.createElement('button');
+	toolbar.append(button);
+	document.body.append(toolbar);
+	button.focus();
+	tellGeometry('', 2 * WIDTH);
+	say('invalidatecursor: {"viewId":1,"editorViewId":2,"rectangle":"40, 30, 0, 240"}');
+	expect(document.activeElement).toBe(button);
+});
+
 describe('the cell cursor', () => {
 	test('is brought into sight as far as it takes, when this view has moved it', () => {
 		moveTo(0, 30);
@@ -485,6 +499,23 @@ describe('ahead of the server, the cell cursor', () => {
 });
 
 describe('the selected cells', () => {
+	test('stay the same in a zoom and when others make columns wider, also where they are several ranges', () => {
+		say(`textselection: 1500, 300, 3000, 600; 7500, 300, 1500, 300`);
+		select(5, 1, 1, 1);
+		const columns = () => layer._cellSelections.map(({ cX1, cX2 }) => [cX1, cX2]);
+		app.activeDocument.activeLayout.applyZoom(12);
+		app.activeDocument.activeLayout.applyZoom(10);
+		expect(columns()).toEqual([
+			[100, 300],
+			[500, 600],
+		]);
+		tellGeometry('', 2 * WIDTH);
+		expect(columns()).toEqual([
+			[200, 600],
+			[1000, 1200],
+		]);
+	});
+
 	test('are followed where they grow beyond the view, by a bit more than they grow', () => {
 		moveTo(5, 5);
 		select(5, 5, 2, 2);
@@ -560,7 +591,8 @@ test('the cells of an open formula are marked on their sheet, each range once', 
 	app.map.setPart(1);
 	expect(cells()).toEqual([false, true, false, true]);
 	say('referenceclear:');
-	layer._replayPrintTwipsMsgs();
+	app.activeDocument.activeLayout.applyZoom(11);
+	app.activeDocument.activeLayout.applyZoom(10);
 	app.map.setPart(0);
 	expect([...cells(), layer.isPickingFormulaReference()]).toEqual([false, false, false, false, false]);
 });

@@ -52,12 +52,9 @@ export const zoom = {
 		if (!this._map._fatal && app.idleHandler._active && app.socket.connected()) this._clientZoom = message;
 	},
 
-	/** What is drawn in pixels has to follow the zoom. */
+	/** The caret is drawn in pixels. */
 	_onZoomEnd(this: CanvasTileLayer): void {
-		app.sectionContainer.setPostZoomReplay(true);
-		this._replayPrintTwipsMsgs();
-		app.sectionContainer.setPostZoomReplay(false);
-		this._onUpdateCursor(undefined, true);
+		this._onUpdateCursor(false);
 	},
 
 	/** The browser's own zoom, or another screen: what is made of pixels is made anew, and the view stays. */
