@@ -7,7 +7,8 @@ const viewedRectangle = new SimpleRectangle(0, 0, 10000, 5000);
 
 beforeEach(() => {
 	initDocumentState();
-	app.activeDocument = { activeLayout: { viewedRectangle } } as unknown as typeof app.activeDocument;
+	const activeLayout = { areasInSight: () => [viewedRectangle] };
+	app.activeDocument = { activeLayout } as unknown as typeof app.activeDocument;
 	app.map = { _docLayer: { _viewId: 3 } } as typeof app.map;
 	app.setCursorVisibility(true);
 });

@@ -7,7 +7,7 @@ import { type AuditEntry, app, type Permission } from '../../core/app';
 import { console } from '../../core/console';
 import { _ } from '../../core/translate';
 import type { ReadonlyPair } from '../../geometry/SimplePoint';
-import { type ReadonlyQuad, SimpleRectangle } from '../../geometry/SimpleRectangle';
+import type { ReadonlyQuad, SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { SplitPanesContext } from '../view/panes/SplitPanesContext';
 import { writable } from './writable';
 
@@ -168,12 +168,7 @@ function splitPanes(): SplitPanesContext | undefined {
 
 /** Not for changing. */
 function displayed(): SimpleRectangle[] {
-	const split = splitPanes();
-	if (split) return split.getViewRectangles();
-	const { activeLayout } = app.activeDocument;
-	if (activeLayout.type !== 'ViewLayoutMultiPage') return [activeLayout.viewedRectangle];
-	// Of pages in a grid, not all that lies between the first and the last place in sight is in sight.
-	return activeLayout.getPanes().map(({ area }) => SimpleRectangle.fromCorePixels(area.toRectangle()));
+	return splitPanes()?.getViewRectangles() ?? app.activeDocument.activeLayout.areasInSight();
 }
 
 /** The rectangle of the cell cursor, else of the text caret; nothing when neither shows. */

@@ -86,6 +86,8 @@ beforeEach(() => {
 				getLastPanDirection: () => view.direction,
 				getCurrentCoordList: () => visibleTiles(),
 				getPartSize: () => app.activeDocument.fileSize,
+				hasSeveralPanes: () => false,
+				areasInSight: () => [app.activeDocument.activeLayout.viewedRectangle],
 				sendClientVisibleArea: () => sent.push('clientvisiblearea'),
 			},
 		},
@@ -339,6 +341,14 @@ test('a tile line that says nothing useful is logged and skipped', () => {
 	manager.onTileMsg('tile: part=0 tileposx=abc');
 	expect(errors).toHaveBeenCalledOnce();
 	expect(manager.tiles.size).toBe(0);
+});
+
+test('a damaged picture takes none away that has come behind it', async () => {
+	answer(0, 0, 5, new Uint8Array([1, 2, 3]));
+	answer(0, 0, 6, solidKeyframe(RED));
+	await decoded();
+	expect(pixelOf(0, 0)).toEqual(RED);
+	expect(take().join()).not.toContain('tilecombine');
 });
 
 test('when the workers fail, everything is asked for anew and the page decodes', async () => {

@@ -15,8 +15,6 @@ import { distanceFromView, pxBoundsToTileRange, pxBoundsToTileRanges, tileZoom }
 const NO_SIZE_RETRY_MS = 200;
 /** For how long a view that waits for its tiles does without the margin. */
 const SHRINK_MS = 100;
-/** These show several pages or parts at places of their own, and know themselves which tiles they show. */
-const LAYOUTS_WITH_PANES = ['ViewLayoutMultiPage', 'ViewLayoutCompareChanges', 'ViewLayoutFileBased'];
 
 export const requests = {
 	/** Brings the tiles of the view up to date, at the whole zoom level given or the current one. */
@@ -77,7 +75,7 @@ export const requests = {
 	): TileCoordData[] {
 		const { activeLayout, activeModes } = app.activeDocument;
 		if (isCurrent) this.updateAllTileDistances(zoom);
-		if (LAYOUTS_WITH_PANES.includes(activeLayout.type)) {
+		if (activeLayout.hasSeveralPanes()) {
 			return this.checkRequestTiles(activeLayout.getCurrentCoordList(), false);
 		}
 		let ranges = pxBoundsToTileRanges(pixelBounds);

@@ -52,20 +52,22 @@ export function levelOfTileWidth(twips: number): number {
 export function distanceFromView(zoom: number): (coords: TileCoordData) => number {
 	const shownPart = app.map._docLayer.getSelectedPart();
 	const { activeModes, activeLayout } = app.activeDocument;
-	if (app.file.fileBasedView) {
-		const inSight = activeLayout.getPanes();
-		return (coords) => (inSight.some((pane) => isInPane(coords, zoom, pane)) ? 0 : OUT_OF_VIEW);
+	const panes = activeLayout.hasSeveralPanes() ? activeLayout.getPanes() : undefined;
+	if (panes && app.file.fileBasedView) {
+		return (coords) => (panes.some((pane) => isInPane(coords, zoom, pane)) ? 0 : OUT_OF_VIEW);
 	}
-	const panes = app.getViewRectangles();
+	const areas = panes ? [] : app.getViewRectangles();
 	const [centerX, centerY] = activeLayout.viewedRectangle.center;
 	const side = window.tileSize * app.pixelsToTwips;
 
-	return ({ x, y, z, part, mode }) => {
+	return (coords) => {
+		const { x, y, z, part, mode } = coords;
 		if (z !== zoom || part !== shownPart || !activeModes.includes(mode)) return OUT_OF_VIEW;
 		const left = x * app.pixelsToTwips;
 		const top = y * app.pixelsToTwips;
 		const place = [left, top, side, side] as const;
-		if (panes.some((pane) => pane.intersectsRectangle(place))) return 0;
+		if (panes?.some((pane) => isInPane(coords, zoom, pane))) return 0;
+		if (areas.some((area) => area.intersectsRectangle(place))) return 0;
 		return Math.hypot(left + side / 2 - centerX, top + side / 2 - centerY);
 	};
 }

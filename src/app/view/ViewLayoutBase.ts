@@ -76,9 +76,14 @@ export class ViewLayoutBase {
 		return false;
 	}
 
-	/** The document is laid out in pages. */
+	/** It shows a text: the document is laid out in pages. */
 	isPennarLayout(): boolean {
-		return ['ViewLayoutPennar', 'ViewLayoutMultiPage', 'ViewLayoutCompareChanges'].includes(this.type);
+		return false;
+	}
+
+	/** Pages, parts or versions of the document stand at places of their own, each in a pane. */
+	hasSeveralPanes(): boolean {
+		return false;
 	}
 
 	/** The view can go past the document's first line and column, as there is room around its pages. */
@@ -122,6 +127,11 @@ export class ViewLayoutBase {
 	get viewedBounds(): Bounds {
 		const { pX1, pY1, pX2, pY2 } = this._viewedRectangle;
 		return new Bounds(new Point(pX1, pY1), new Point(pX2, pY2));
+	}
+
+	/** What is really in sight of it, in twips: with several panes, there is more between them. */
+	areasInSight(): SimpleRectangle[] {
+		return [this.viewedRectangle];
 	}
 
 	/** Whether the view last moved back (-1) or on (1) along each axis. */

@@ -120,6 +120,21 @@ export class ViewLayoutCompareChanges extends ViewLayoutBase {
 
 	// --- What is in sight
 
+	override isPennarLayout(): boolean {
+		return true;
+	}
+
+	override hasSeveralPanes(): boolean {
+		return true;
+	}
+
+	/** Of the present text, in which one writes. */
+	override areasInSight(): SimpleRectangle[] {
+		return this.getPanes()
+			.filter(({ mode }) => mode === TileMode.RightSide)
+			.map(({ area }) => SimpleRectangle.fromCorePixels(area.toRectangle()));
+	}
+
 	override getPanes(): Pane[] {
 		const { pX: width, pY: height } = this.frameSize;
 		const [frameX, frameY] = this.documentAnchorPosition;

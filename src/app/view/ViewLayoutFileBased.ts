@@ -27,6 +27,10 @@ export class ViewLayoutFileBased extends ViewLayoutBase {
 		return true;
 	}
 
+	override hasSeveralPanes(): boolean {
+		return true;
+	}
+
 	/** Stacks the parts anew, and gives the size of the stack. */
 	reset(): SimplePoint {
 		const layer = app.map._docLayer;

@@ -108,6 +108,18 @@ export abstract class ViewLayoutPages extends ViewLayoutBase {
 
 	// --- What is in sight
 
+	override isPennarLayout(): boolean {
+		return true;
+	}
+
+	override hasSeveralPanes(): boolean {
+		return true;
+	}
+
+	override areasInSight(): SimpleRectangle[] {
+		return this.getPanes().map(({ area }) => SimpleRectangle.fromCorePixels(area.toRectangle()));
+	}
+
 	override getPanes(): Pane[] {
 		const [originX, originY] = this._origin();
 		const [frameX, frameY] = this.documentAnchorPosition;

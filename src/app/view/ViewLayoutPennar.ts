@@ -10,6 +10,10 @@ export class ViewLayoutPennar extends ViewLayoutBase {
 		return true;
 	}
 
+	override isPennarLayout(): boolean {
+		return true;
+	}
+
 	override ensureViewSizeCoversComments(extraWidth: number): void {
 		const { pX, pY } = this.getBaseViewSize();
 		const size = SimplePoint.fromCorePixels([pX + extraWidth, pY]);

@@ -13,6 +13,14 @@ function expectRoundTrip(point: SimplePoint): void {
 	expect([found.pX, found.pY]).toEqual([point.pX, point.pY]);
 }
 
+/** A caret somewhere else in the document comes into sight. */
+function expectFollowed(x: number, y: number): void {
+	app.activeDocument.mouseControl = {} as typeof app.activeDocument.mouseControl;
+	expect(app.isPointVisibleInTheDisplayedArea([x, y])).toBe(false);
+	app.map._docLayer.scrollToPos(new SimplePoint(x, y));
+	expect(app.isPointVisibleInTheDisplayedArea([x, y])).toBe(true);
+}
+
 test('pages stand in rows, and each place on them is found again', () => {
 	openTestDocument(5, 2000, 1200);
 	const layout = new ViewLayoutMultiPage();
@@ -31,6 +39,11 @@ test('pages stand in rows, and each place on them is found again', () => {
 	// A tile at the edge of two pages is asked for once.
 	const tiles = layout.currentCoordList.map((coords) => coords.key());
 	expect(new Set(tiles).size).toBe(tiles.length);
+
+	// Below the window, though the page beside it goes on in the text and begins in sight.
+	expect(layout.viewedRectangle.containsY(2 * 15840 + 8000)).toBe(true);
+	expectFollowed(3000, 2 * 15840 + 8000);
+	expectFollowed(3000, 4 * 15840 + 15000);
 });
 
 test('two versions stand beside each other, and the side says which is meant', () => {
@@ -50,4 +63,11 @@ test('two versions stand beside each other, and the side says which is meant', (
 	}
 	const modes = layout.currentCoordList.map((coords) => coords.mode);
 	expect(modes.filter((mode) => mode === 1)).toHaveLength(modes.length / 2);
+
+	expectFollowed(3000, 2 * 15840);
+	layout.applyZoom(12);
+	const height = layout.scrollProperties.viewY;
+	expectFollowed(11500, 2 * 15840 + 300);
+	expect(layout.scrollProperties.viewY).toBe(height);
+	expect(layout.scrollProperties.viewX).toBeGreaterThan(0);
 });

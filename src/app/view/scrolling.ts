@@ -55,6 +55,21 @@ export const scrolling = {
 		this.updateViewData();
 	},
 
+	/**
+	 * Scrolls until the point of the document can be seen, with a margin around it in core pixels. On an axis on which
+	 * it can't, it comes to the middle of the frame.
+	 */
+	bringIntoSight(this: ViewLayoutBase, point: SimplePoint, margin: number): void {
+		const [frameX, frameY] = this.documentAnchorPosition;
+		const { pX: width, pY: height } = this.frameSize;
+		const way = (place: number, length: number) =>
+			place >= margin && place <= length - margin ? 0 : Math.round(place - length / 2);
+		this.scroll(
+			way(this.documentToViewX(point) - frameX, width),
+			way(this.documentToViewY(point) - frameY, height),
+		);
+	},
+
 	/** Puts the scroll offset and the thumbs at a position; the caller decides when to commit it. */
 	setScrollPosition(this: ViewLayoutBase, pX: number, pY: number): void {
 		this._setScrollOffset(Math.round(pX), Math.round(pY));

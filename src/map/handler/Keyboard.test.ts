@@ -209,6 +209,8 @@ test('on a Mac, Command and Option do what they do there', () => {
 		press({ key: 'Backspace', keyCode: 8, altKey: true });
 		press({ key: 'ArrowLeft', keyCode: 37, altKey: true });
 		press({ key: 'z', keyCode: 90, ctrlKey: true });
+		command('k', 75);
+		press({ key: 'k', keyCode: 75, ctrlKey: true });
 		expect(lines()).toEqual([
 			'vyx .vyx:Undo',
 			'vyx .vyx:Bold',
@@ -217,6 +219,8 @@ test('on a Mac, Command and Option do what they do there', () => {
 			down(VYXKey.BACKSPACE | CTRL),
 			down(VYXKey.LEFT | CTRL),
 			down(VYXKey.Z | CTRL),
+			'vyx .vyx:HyperlinkDialog',
+			down(VYXKey.K | CTRL),
 		]);
 		// Minimising the window is the system's.
 		expect([command('m', 77), lines()]).toEqual([false, []]);

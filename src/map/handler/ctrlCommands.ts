@@ -42,7 +42,8 @@ export const ctrlCommands = {
 		// On some keyboards it shares its key with one of those below.
 		if (key === '`') return false;
 		if (keyTakers.first((taker) => taker.command?.(engineKeyOf(event)))) return true;
-		const row = commands.find(
+		const rows = command ? [...commandKeyRows, ...ctrlRows] : ctrlRows;
+		const row = rows.find(
 			([held, code]) =>
 				code === keyCode && held.includes('Alt') === altKey && held.includes('Shift') === shiftKey,
 		);
@@ -76,17 +77,22 @@ const clipboardCommands = new Map<number, string>([
 ]);
 
 /** What is held beside Ctrl, the key, and the engine's command or what to do. */
-const commands: [
+type Row = [
 	held: '' | 'Alt' | 'Shift' | 'Alt+Shift',
 	keyCode: number,
 	run: string | ((map: DocumentView) => void),
-][] = [
-	['', keyCodes.K, '.vyx:HyperlinkDialog'],
-	['', keyCodes.COMMA, '.vyx:SubScript'],
-	['', keyCodes.PERIOD, '.vyx:SuperScript'],
+];
 
+/** On a Mac only with Command: there Ctrl and one of these keys mean something else. */
+const commandKeyRows: Row[] = [
+	['', keyCodes.K, '.vyx:HyperlinkDialog'],
 	['Alt', keyCodes.N, createFile],
 	['Alt', keyCodes.O, (map) => map.fire('postMessage', { msgId: 'UI_OpenDocument' })],
+];
+
+const ctrlRows: Row[] = [
+	['', keyCodes.COMMA, '.vyx:SubScript'],
+	['', keyCodes.PERIOD, '.vyx:SuperScript'],
 	['Alt', keyCodes.C, insertComment],
 	['Alt', keyCodes.M, insertComment],
 	// Safari keeps the first one for itself.

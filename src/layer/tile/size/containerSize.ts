@@ -4,6 +4,7 @@ import { CSections } from '../../../canvas/CSections';
 import type { ScrollSection } from '../../../canvas/sections/scrolling/ScrollSection';
 import { app } from '../../../core/app';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
+import { twipsToCore } from '../../../geometry/units';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
 export const containerSize = {
@@ -48,9 +49,9 @@ export const containerSize = {
 			app.isYVisibleInTheDisplayedArea(position.y + margin) &&
 			app.isYVisibleInTheDisplayedArea(position.y - margin);
 		if (seenX && seenY) return;
-		if (layout.type === 'ViewLayoutMultiPage') {
-			// What lies half a frame before it in the text may be on another page, elsewhere.
-			if (!isPointerBusy()) layout.showAtTheMiddle(position);
+		// What lies half a frame before it in the text may be on another page, elsewhere.
+		if (layout.isPennarLayout() && layout.hasSeveralPanes()) {
+			if (!isPointerBusy()) layout.bringIntoSight(position, twipsToCore(margin));
 			return;
 		}
 		scrollUnlessClicking({
