@@ -7,6 +7,7 @@ import { release, type } from 'node:os';
 import type { RawData, WebSocket } from 'ws';
 import { headingsCommand } from '../src/protocol/accessibility';
 import { changesCommand, commentsCommand } from '../src/protocol/comments';
+import { isCounted } from '../src/protocol/delivery';
 import { excerpt, MessageError } from '../src/protocol/forms';
 import { userActive, userInactive } from '../src/protocol/input';
 import {
@@ -17,6 +18,7 @@ import {
 	load,
 	logLevel,
 	progress,
+	received,
 	ruzServer,
 	status,
 	viewReadOnly,
@@ -145,6 +147,9 @@ const LINE_FEED = 10;
 /** Bytes that may wait for a client. */
 const MOST_UNREAD = 20_000_000;
 
+/** Milliseconds for which the page keeps what has arrived. */
+const COUNT_DELAY = 1000;
+
 /** How a connection closes when the page is left. After anything else the page may come back. */
 const closedOnPurpose = new Set([1000, 1001, 1005]);
 
@@ -154,6 +159,9 @@ export class Session implements Client {
 	private readonly questions = new PaintedWindows({ client: this, inputSequence: 0 });
 	/** Whose preferences hold. Those who don't name themselves share theirs. */
 	private user = '';
+	/** Messages that came before there was a view. */
+	private early = 0;
+	private countTimer?: NodeJS.Timeout;
 
 	constructor(
 		private readonly socket: WebSocket,
@@ -185,11 +193,25 @@ export class Session implements Client {
 		const bytes = data as Buffer;
 		const lineFeed = isBinary ? bytes.indexOf(LINE_FEED) : -1;
 		const line = (lineFeed < 0 ? bytes : bytes.subarray(0, lineFeed)).toString();
+		if (isCounted(line)) this.count();
 		try {
 			this.handle(line, lineFeed < 0 ? Buffer.alloc(0) : bytes.subarray(lineFeed + 1));
 		} catch (failure) {
 			if (failure instanceof MessageError) log(failure.message);
 			else log(`Failed to handle ${excerpt(line)}: ${(failure as Error).stack}`);
+		}
+	}
+
+	/** A page whose connection breaks is told what has arrived, and sends the rest again. */
+	private count(): void {
+		const { view } = this;
+		if (!view) this.early++;
+		else if (view.client === this) {
+			view.received++;
+			this.countTimer ??= setTimeout(() => {
+				this.countTimer = undefined;
+				if (view.client === this) this.send(received.write(view.received));
+			}, COUNT_DELAY).unref();
 		}
 	}
 
@@ -269,7 +291,8 @@ export class Session implements Client {
 		view.onDark = options?.background === 'dark';
 		const presentationViewMode = document.viewModes.get(view.userName);
 		this.send(viewSetting.write({ presentationViewMode, zoteroAPIKey: libraryKey }));
-		this.send(status.write({ ...statusFor(view), reattached: kept && true }));
+		this.send(status.write({ ...statusFor(view), reattached: kept && true, received: view.received }));
+		view.received += this.early;
 		this.send(canonicalIdOf(view));
 		this.send(standardPalettes);
 		document.tellOfSaving(this);

@@ -61,6 +61,8 @@ export abstract class View {
 	abstract readonly history: History<unknown>;
 	/** The newest input of the view that the document reflects. */
 	inputSequence = 0;
+	/** How many of the page's messages have come, as delivery.ts counts them. */
+	received = 0;
 	/** Of the tiles that the view shows. */
 	mode = 0;
 	/** The scale of its tiles. */

@@ -1,7 +1,10 @@
 /** The connection to the server is lost and comes back. */
 
 import type { Page } from '@playwright/test';
-import { expect, lines, test } from './editor';
+import type { app as clientState } from '../src/core/app';
+import { expect, lines, Person, test } from './editor';
+
+declare const app: typeof clientState;
 
 const lost = (page: Page) => page.getByText('The server has been disconnected. Reconnecting...');
 const inputMayBeMissing = (page: Page) => page.getByText('The connection was lost while you were typing.');
@@ -31,15 +34,16 @@ test('the page waits for its server, and goes on in the same place', async ({ pa
 
 /** The connection breaks, once, with the first message of this kind on its way. */
 async function breakAt(page: Page, isReached: (message: string) => boolean): Promise<void> {
-	let isBroken = false;
+	let hasBroken = false;
 	await page.routeWebSocket(/ws/, (client) => {
+		let isBroken = false;
 		const connection = client.connectToServer();
 		client.onMessage((message) => {
-			if (isBroken || !isReached(String(message))) connection.send(message);
-			else {
-				isBroken = true;
+			if (!hasBroken && isReached(String(message))) {
+				hasBroken = isBroken = true;
 				void client.close({ code: 4000 });
 			}
+			if (!isBroken) connection.send(message);
 		});
 	});
 }
@@ -61,19 +65,87 @@ test('a drop in the middle of a word loses nothing', async ({ page, server, open
 	await expect.poll(async () => (await ada.picture(...below)) === (await bob.picture(...below))).toBe(true);
 });
 
-test('a cut that may have got lost is said, and can be undone', async ({ page, server, open }) => {
+test('what is cut out, pasted and undone as the connection breaks is done once', async ({
+	page,
+	server,
+	open,
+}) => {
 	await breakAt(page, (message) => message.startsWith('vyx .vyx:Cut'));
 	const ada = await open('first\nsecond');
 	await ada.press('Control+a', 'Control+x');
-	await expect(inputMayBeMissing(page)).toBeVisible();
-	await expect(lost(page)).toBeHidden();
-	await page.getByRole('button', { name: 'Dismiss' }).click();
+	await ada.type('new ');
+	await expect.poll(server.text).toBe('new ');
+	await page.evaluate(() => navigator.clipboard.writeText('pasted'));
+	await Promise.all([ada.press('Control+v'), drop(page)]);
+	await expect.poll(server.text).toBe('new pasted');
+	await Promise.all([drop(page), ada.press('Control+z')]);
+	await ada.type('again');
+	await expect.poll(server.text).toBe('new again');
 	await expect(inputMayBeMissing(page)).toBeHidden();
-	// The selection is as it was.
-	await ada.press('Control+x');
-	await expect.poll(server.text).toBe('');
-	await ada.press('Control+z');
-	await expect.poll(server.text).toBe('first\nsecond');
+});
+
+/** The line is gone for a moment. */
+const drop = (page: Page) => page.evaluate(() => app.socket._connection?.close(4001));
+
+/** Types on through two drops. */
+async function typeThroughDrops({ page }: Person, text: string): Promise<void> {
+	for (const half of [text.slice(0, text.length / 2), text.slice(text.length / 2)]) {
+		await page.waitForFunction(() => app.socket.connected() && !app.socket._reconnecting);
+		await page.keyboard.type(half[0]);
+		await drop(page);
+		await page.keyboard.type(half.slice(1), { delay: 30 });
+	}
+}
+
+const TYPED = 'Never lose a keystroke, wherever it goes';
+
+test('letters typed while the line drops are all there: in a text, a search, a dialog and a comment', async ({
+	page,
+	server,
+	open,
+	join,
+}) => {
+	const ada = await open('tea');
+	const bob = await join('Bob');
+	await ada.press('Control+f');
+	const search = page.getByRole('searchbox').or(page.locator('#search-input')).first();
+	await expect(search).toBeFocused();
+	await typeThroughDrops(ada, TYPED);
+	await expect(search).toHaveValue(TYPED);
+	await ada.press('Escape');
+
+	await ada.press('Control+h');
+	const dialog = page.getByRole('dialog', { name: 'Find and Replace' });
+	await dialog.getByRole('combobox', { name: 'Find' }).fill('tea');
+	await dialog.getByRole('combobox', { name: 'Replace' }).focus();
+	await typeThroughDrops(ada, TYPED);
+	await dialog.getByRole('button', { name: 'Replace All' }).click();
+	await expect.poll(server.text).toBe(TYPED);
+	await ada.press('Escape');
+	await expect(dialog).toBeHidden();
+
+	await ada.press('Control+End', 'Enter');
+	await typeThroughDrops(ada, TYPED);
+	await expect.poll(server.text).toBe(`${TYPED}\n${TYPED}`);
+
+	await ada.press('Control+Alt+c');
+	await expect(page.getByRole('textbox', { name: 'Edit comment' })).toBeFocused();
+	await typeThroughDrops(ada, TYPED);
+	await Promise.all([ada.press('Control+Enter'), drop(page)]);
+	for (const person of [ada, bob]) {
+		await expect(person.page.locator('.vexa-annotation')).toHaveCount(1);
+		await expect(person.page.locator('.vexa-annotation')).toContainText(TYPED);
+	}
+	await expect(inputMayBeMissing(page)).toBeHidden();
+});
+
+test('and in a cell', async ({ page, server }) => {
+	await server.write('a,b', 'cells.csv');
+	const ada = new Person(page, server);
+	await ada.open('cells.csv');
+	await typeThroughDrops(ada, TYPED);
+	await ada.press('Enter');
+	await expect.poll(() => server.read('cells.csv')).toContain(`"${TYPED}",b`);
 });
 
 test('a page that the Back button brings back connects again', async ({ page, server, open, join }) => {

@@ -6,6 +6,7 @@
 
 import type { SheetReport } from '../geometry/sheet/SheetGeometry';
 import { selectionForm } from './cursors';
+import { sentAs } from './delivery';
 import {
 	excerpt,
 	jsonForm,
@@ -81,22 +82,28 @@ export const cellCursorCommand = {
  * → Selects the cells between two, each given as column and row. The cell cursor goes to the first; the other is the
  * end that moves when the selection grows. What is being written in a cell stays there.
  */
-export const selectCellRange = tokenForm('selectcellrange', {
-	from: numbers,
-	to: numbers,
-	sequence: optional(number),
-});
+export const selectCellRange = sentAs(
+	'view',
+	tokenForm('selectcellrange', {
+		from: numbers,
+		to: numbers,
+		sequence: optional(number),
+	}),
+);
 
 /**
  * → Folds a group of columns or rows, or opens it: "hidden" or "visible". An index of -1 means all groups of the level
  * and below, and opens those above it. ← The geometry.
  */
-export const outlineState = tokenForm('outlinestate', {
-	type: word,
-	level: number,
-	index: number,
-	state: word,
-});
+export const outlineState = sentAs(
+	'view',
+	tokenForm('outlinestate', {
+		type: word,
+		level: number,
+		index: number,
+		state: word,
+	}),
+);
 
 /**
  * → `.vyx:SheetGeometryData` asks where the columns and rows of the shown sheet lie. ← Who has asked hears it again

@@ -1,5 +1,6 @@
 /** Files that come from the document or go into it: saving, downloads, insertions. */
 
+import { sentAs } from './delivery';
 import { flag, jsonForm, number, optional, text, textForm, tokenForm, word } from './forms';
 
 /** → Stores the document. `extendeddata` goes on to its host. */
@@ -30,7 +31,7 @@ export const downloadReady = tokenForm('downloadas:', {
 });
 
 /** → Asks whether files may come; ← and the answer. Each upload begins with it. */
-export const getChildId = 'getchildid';
+export const getChildId = sentAs('question', 'getchildid');
 export const childId = tokenForm('getchildid:', { id: word });
 
 /**

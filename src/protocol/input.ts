@@ -4,6 +4,7 @@
  * in its answer.
  */
 
+import { sentAs } from './delivery';
 import {
 	escapeToken,
 	excerpt,
@@ -22,6 +23,8 @@ import {
 	unescapeToken,
 	word,
 } from './forms';
+import { VYXKey } from './keys';
+import { KEY_MASK } from './modifiers';
 
 /** → Typed text. With a selection it takes the selection's place. */
 export const textInput = tokenForm('textinput', { id: word, text, sequence: optional(number) });
@@ -34,9 +37,19 @@ export const removeTextContext = tokenForm('removetextcontext', {
 	sequence: optional(number),
 });
 
+const writingKeys = [
+	VYXKey.RETURN,
+	VYXKey.TAB,
+	VYXKey.BACKSPACE,
+	VYXKey.DELETE,
+	VYXKey.DELETE_TO_BEGIN_OF_PARAGRAPH,
+];
+
 /** → A key. `key` holds the engine's key code with the modifier bits. The line ends with a line feed. */
-export const key = withLineFeed(
-	tokenForm('key', { type: word, char: number, key: number, sequence: optional(number) }),
+export const key = sentAs(
+	(line) =>
+		writingKeys.includes(Number(/ type=input .* key=(\d+)/.exec(line)?.[1]) & KEY_MASK) ? 'work' : 'view',
+	withLineFeed(tokenForm('key', { type: word, char: number, key: number, sequence: optional(number) })),
 );
 
 /** → A key for a dialog that the server paints. */
@@ -45,18 +58,21 @@ export const windowKey = withLineFeed(
 );
 
 /** → The mouse, in document twips. A hover move has no button and no number. */
-export const mouse = tokenForm('mouse', {
-	type: word,
-	x: number,
-	y: number,
-	count: number,
-	buttons: number,
-	modifier: number,
-	sequence: optional(number),
-});
+export const mouse = sentAs(
+	(line) => (/^mouse type=move .*\bbuttons=0\b/.test(line) ? 'request' : 'view'),
+	tokenForm('mouse', {
+		type: word,
+		x: number,
+		y: number,
+		count: number,
+		buttons: number,
+		modifier: number,
+		sequence: optional(number),
+	}),
+);
 
 /** → Moves the "start" or the "end" of the selected text to a place, in document twips. */
-export const selectText = tokenForm('selecttext', { type: word, x: number, y: number });
+export const selectText = sentAs('view', tokenForm('selecttext', { type: word, x: number, y: number }));
 
 export interface EngineCommand {
 	/** ".vyx:Bold" and the like. */
@@ -105,7 +121,7 @@ export const pasteHeader = tokenForm('paste', {
 });
 
 /** → Asks for the selected text in these formats, which are separated by commas. */
-export const getTextSelection = tokenForm('gettextselection', { mimetype: word });
+export const getTextSelection = sentAs('question', tokenForm('gettextselection', { mimetype: word }));
 
 /** ← The selected text, by format. Some servers send the markup alone. */
 export const textSelectionContent: MessageForm<Record<string, string>> = {
@@ -128,11 +144,11 @@ export const clipboardChanged = jsonForm<{ mimeType: string; content: string }>(
 export const complexSelection = textForm('complexselection:');
 
 /** → Asks for a command's values. */
-export const commandValuesRequest = tokenForm('commandvalues', { command: word });
+export const commandValuesRequest = sentAs('request', tokenForm('commandvalues', { command: word }));
 
 /** → The user came back, or has been away for long. */
-export const userActive = 'useractive';
-export const userInactive = 'userinactive';
+export const userActive = sentAs('request', 'useractive');
+export const userInactive = sentAs('request', 'userinactive');
 
 /** ← The shape of the mouse pointer over the document. */
 export const mousePointer = textForm('mousepointer:');

@@ -1,5 +1,6 @@
 /** Opening a document: the load request, the greeting, the document's status, who else is in it. */
 
+import { sentAs } from './delivery';
 import {
 	escapeToken,
 	excerpt,
@@ -33,7 +34,7 @@ export interface LoadRequest {
 }
 
 /** → The first message of a session; the server says nothing before it. */
-export const load: MessageForm<LoadRequest> = {
+export const load = sentAs<MessageForm<LoadRequest>>('request', {
 	prefix: 'load',
 	write({ url, options = {} }) {
 		const tokens = Object.entries({ url, ...options }).map(
@@ -47,7 +48,7 @@ export const load: MessageForm<LoadRequest> = {
 		);
 		return { url, options };
 	},
-};
+});
 
 export interface ServerIdentity {
 	Version: string;
@@ -60,7 +61,7 @@ export interface ServerIdentity {
 }
 
 /** → The host has given the page a new token; `ttl` is when it expires, in milliseconds since the epoch. */
-export const accessToken = tokenForm('accesstoken', { token: text, ttl: word });
+export const accessToken = sentAs('request', tokenForm('accesstoken', { token: text, ttl: word }));
 
 /** → How much the server logs about this connection: "verbose", or "default". */
 export const logLevel = textForm('loggingleveloverride');
@@ -119,10 +120,11 @@ export interface DocumentStatus {
 	/** The text is put together from other documents. */
 	masterdocument?: boolean;
 	/**
-	 * The server kept the view through the drop of its connection, with its caret, selection and undo steps. A
-	 * caret report follows at once, which names the newest input applied; without a number, none was.
+	 * The server kept the view through the drop of its connection, with its caret, selection and undo steps.
 	 */
 	reattached?: boolean;
+	/** How many messages of this view have arrived, as delivery.ts counts them. Servers that don't count leave it out. */
+	received?: number;
 	[name: string]: unknown;
 }
 
@@ -160,11 +162,14 @@ export const status = statusForm('status:');
 /** ← The document's size or pages changed. */
 export const statusUpdate = statusForm('statusupdate:');
 
+/** ← The same count, now and then, so that the page needn't keep what has arrived. */
+export const received = jsonForm<number>('received:');
+
 /** ← The same without a list of parts. */
 export const partStatus = statusForm('partstatus:');
 
 /** → Asks for the status. */
-export const statusRequest = 'status';
+export const statusRequest = sentAs('request', 'status');
 
 /** More than a document has sheets, slides or pages of a drawing. */
 const MOST_PARTS = 1_000_000;
@@ -230,7 +235,7 @@ export const viewInfo: MessageForm<ViewInfo[]> = {
 };
 
 /** → This view only reads, or edits again: "true" or "false". */
-export const viewReadOnly = textForm('viewreadonly');
+export const viewReadOnly = sentAs('view', textForm('viewreadonly'));
 
 /** → The server is to hand the document over to an engine within the page. */
 export const goOffline = 'switch_request offline';
@@ -245,7 +250,7 @@ export const warning = textForm('warn:');
 export const loadTimings = textForm('loadtimings:');
 
 /** → Measures the line; ← with the number of tiles that the server has drawn. */
-export const ping = 'ping';
+export const ping = sentAs('request', 'ping');
 export const pong = textForm('pong:');
 
 /** ← News for extensions: the result of a script, an answer through the proxy, a line of an engine's console. */
@@ -263,7 +268,7 @@ export const documentIdle = textForm('documentidle');
 export const lockAccessibilityOn = textForm('lockaccessibilityon');
 
 /** → Whether the client reads the focused paragraph out: "true" or "false". */
-export const a11yState = textForm('a11ystate');
+export const a11yState = sentAs('view', textForm('a11ystate'));
 
 /** → A desktop app is to play the presentation of what is new. */
 export const welcomeSlideshow = (automatic: boolean) => (automatic ? 'WELCOME auto' : 'WELCOME');

@@ -1,5 +1,6 @@
 /** What the server keeps of a user from one document to the next. */
 
+import { sentAs } from './delivery';
 import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf, readJson } from './forms';
 
 /** Texts by the key of the preference, such as "darkTheme" or "text.ShowSidebar". */
@@ -19,7 +20,7 @@ export interface BrowserSettingUpdate {
 }
 
 /** → The user has changed these. */
-export const browserSettingUpdate: MessageForm<BrowserSettingUpdate> = {
+export const browserSettingUpdate = sentAs<MessageForm<BrowserSettingUpdate>>('request', {
 	prefix: 'browsersetting',
 	write: ({ settings, upload }) =>
 		`browsersetting action=update ${upload ? '' : 'upload=false '}json=${JSON.stringify(settings)}`,
@@ -27,7 +28,7 @@ export const browserSettingUpdate: MessageForm<BrowserSettingUpdate> = {
 		const [, only, json] = /^browsersetting action=update (upload=false )?json=(.*)$/s.exec(line) ?? [];
 		return { settings: readBrowserSettings(json), upload: !only };
 	},
-};
+});
 
 export function readBrowserSettings(json = ''): BrowserSettings {
 	const settings = readJson(json, 'browsersetting');

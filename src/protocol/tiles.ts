@@ -1,5 +1,6 @@
 /** Tiles: what the view shows, the pictures it asks for, and what went out of date. */
 
+import { sentAs } from './delivery';
 import {
 	excerpt,
 	MessageError,
@@ -17,37 +18,46 @@ import {
 } from './forms';
 
 /** → The size of a tile at the view's zoom. */
-export const clientZoom = tokenForm('clientzoom', {
-	tilepixelwidth: number,
-	tilepixelheight: number,
-	tiletwipwidth: number,
-	tiletwipheight: number,
-	dpiscale: number,
-	zoompercent: number,
-});
+export const clientZoom = sentAs(
+	'request',
+	tokenForm('clientzoom', {
+		tilepixelwidth: number,
+		tilepixelheight: number,
+		tiletwipwidth: number,
+		tiletwipheight: number,
+		dpiscale: number,
+		zoompercent: number,
+	}),
+);
 
 /** → The part of the document in sight, in whole twips. */
-export const clientVisibleArea = tokenForm('clientvisiblearea', {
-	x: number,
-	y: number,
-	width: number,
-	height: number,
-});
+export const clientVisibleArea = sentAs(
+	'request',
+	tokenForm('clientvisiblearea', {
+		x: number,
+		y: number,
+		width: number,
+		height: number,
+	}),
+);
 
 /** → Asks for tiles of one part and size; the three lists run side by side. */
-export const tileCombine = tokenForm('tilecombine', {
-	nviewid: number,
-	part: word,
-	mode: optional(number),
-	width: number,
-	height: number,
-	tileposx: numbers,
-	tileposy: numbers,
-	/** The `wid` of what the client holds of each tile, 0 for nothing. */
-	oldwid: versions,
-	tilewidth: number,
-	tileheight: number,
-});
+export const tileCombine = sentAs(
+	'request',
+	tokenForm('tilecombine', {
+		nviewid: number,
+		part: word,
+		mode: optional(number),
+		width: number,
+		height: number,
+		tileposx: numbers,
+		tileposy: numbers,
+		/** The `wid` of what the client holds of each tile, 0 for nothing. */
+		oldwid: versions,
+		tilewidth: number,
+		tileheight: number,
+	}),
+);
 
 /** `width` and `height` are pixels; what begins with "tile" is twips. */
 const tilePlace = {
@@ -78,7 +88,7 @@ export type TileFields = TokenFields<typeof tileFields>;
 export const tile = tokenForm('tile:', tileFields);
 
 /** → Asks for a picture of a whole part, as lists of slides show it. ← A `tile` with the same `id` and a PNG. */
-export const previewRequest = tokenForm('tile', { ...tilePlace, id: word });
+export const previewRequest = sentAs('request', tokenForm('tile', { ...tilePlace, id: word }));
 
 /** ← The part of a tile or a preview is gone. */
 export const tileGone = tokenForm('tilegone:', { part: word, id: optional(word) });
@@ -87,7 +97,7 @@ export const tileGone = tokenForm('tilegone:', { part: word, id: optional(word) 
 export const delta = tokenForm('delta:', tileFields);
 
 /** → The tile messages that have been handled. */
-export const tileProcessed = tokenForm('tileprocessed', { wids: versions });
+export const tileProcessed = sentAs('request', tokenForm('tileprocessed', { wids: versions }));
 
 /** The side of an invalidation that means the whole part. */
 export const WHOLE_PART = Number.MAX_SAFE_INTEGER;

@@ -61,9 +61,14 @@ export class InputSequence {
 	}
 
 	/** For a message that goes out later than others with higher numbers. */
-	static renew<Message extends string | Blob>(message: Message): Message | string {
-		const isNumbered = typeof message === 'string' && new MessageParser(message).sequence !== undefined;
-		return isNumbered ? InputSequence.stamp(message) : message;
+	static renew(message: string | Blob): string | Blob {
+		return InputSequence.numberOf(message) === undefined ? message : InputSequence.stamp(message as string);
+	}
+
+	/** The number stands last. Further ahead there may be something that people have written. */
+	static numberOf(message: string | Blob): number | undefined {
+		const number = typeof message === 'string' && / sequence=(\d+)\s*$/.exec(message)?.[1];
+		return number ? Number(number) : undefined;
 	}
 
 	/**

@@ -326,7 +326,7 @@ test('tries again with growing waits until the server is back', async () => {
 });
 
 test.each([
-	[true, []],
+	[true, ['unblockUI']],
 	[
 		undefined,
 		[
@@ -347,8 +347,7 @@ test.each([
 	calls.length = 0;
 	await Connection.latest.says(answer(6), answer(7));
 	const follows = reattached ? [] : ['follow 4'];
-	const unblocks = reattached ? ['unblockUI'] : [];
-	expect(calls).toEqual([answer(6), ...unblocks, answer(7), ...follows, 'messagesdone']);
+	expect(calls).toEqual([answer(6), answer(7), ...follows, 'messagesdone']);
 });
 
 const answer = (inputSequence: number) => `invalidatecursor: {"viewId":3,"inputSequence":${inputSequence}}`;
@@ -383,21 +382,10 @@ test('a view that was kept gets what the server has not applied, in its order, b
 	socket.sendMessage(third);
 	Object.assign(app.file, { inputSequence: 10 });
 	socket.sendWhenHeard(insertion);
-	await resume(status.write({ ...opened, reattached: true }));
-	// As from an input method that was at work when the page was blocked.
+	await resume(status.write({ ...opened, reattached: true, received: 2 }));
 	socket.sendMessage(late);
-	expect([calls.includes('unblockUI'), Connection.latest.sent]).toEqual([false, [load()]]);
-	await Connection.latest.says(answer(8));
 	expect([calls.includes('unblockUI'), snackbars]).toEqual([true, []]);
-	const release = 'key type=up char=0 key=0 sequence=11\n';
-	expect(Connection.latest.sent).toEqual([load(), second, third, insertion, release, late]);
-});
-
-test('a paste is followed by a number that the server can answer', async () => {
-	const connection = await openDocument();
-	const paste = new Blob(['paste mimetype=text/html']);
-	socket.sendMessage(paste);
-	expect(connection.sent.slice(1)).toEqual([paste, 'key type=up char=0 key=0 sequence=8\n']);
+	expect(Connection.latest.sent).toEqual([load(), second, third, insertion, late]);
 });
 
 test('what has no answer when the connection drops can be asked for again, and so can what was asked since', async () => {
@@ -459,3 +447,14 @@ async function openDocument(): Promise<Connection> {
 	calls.length = 0;
 	return connection;
 }
+
+test('a server that has lost the view can ask for a password before it opens the document again', async () => {
+	const connection = await openDocument();
+	connection.breaks();
+	socket.sendMessage(letter);
+	const question = 'jsdialog: {"id":1,"jsontype":"dialog"}';
+	await resume(question);
+	const answer = 'dialogevent 1 {"id":"password","cmd":"change","data":"a","type":"edit"}';
+	socket.sendMessage(answer);
+	expect([Connection.latest.sent, snackbars.length]).toEqual([[load(), answer], 1]);
+});

@@ -4,8 +4,8 @@
  * with a load request; the first "status:" brings the document layer into being, which gets nearly every
  * message from then on.
  *
- * While the connection is lost, the page takes no input. The client asks for what it shows anew in the next
- * session, and sends again what the user did last, as far as it hasn't arrived.
+ * When the connection drops, what the user does waits for the next one (`Outbox.ts`). The page takes no more input
+ * only when it stays away. What is shown is asked for anew in each session.
  */
 
 import { app } from '../../core/app';
@@ -14,27 +14,21 @@ import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import { writeSocketAddress } from '../../protocol/address';
+import { importanceOf } from '../../protocol/delivery';
 import { KEPT_PICTURES } from '../../protocol/dialogs/paintedWindows';
 import { excerpt, hasSecret } from '../../protocol/forms';
-import { commandValuesRequest, key, userActive, userInactive } from '../../protocol/input';
+import { userActive, userInactive } from '../../protocol/input';
 import type { ServerIdentity } from '../../protocol/session';
-import { clientVisibleArea, clientZoom, tileCombine, tileProcessed } from '../../protocol/tiles';
 import { accessTokens } from './accessToken';
 import { documentLayer } from './documentLayer';
 import { heldMessages } from './heldMessages';
-import { InputSequence } from './InputSequence';
 import { incoming, type MessageRecord } from './incoming';
 import { LatestInput } from './LatestInput';
 import { MessageDelay } from './messageDelay';
+import { Outbox } from './Outbox';
 import { sessions } from './sessions';
 import { taskWorkers, type WorkerMessageHandler } from './taskWorkers';
 import { tracing } from './tracing';
-import { Unanswered } from './unanswered';
-
-/** What the client needs to show the document, whatever the user does. */
-const showing = [clientVisibleArea, clientZoom, tileCombine, tileProcessed, commandValuesRequest].map(
-	({ prefix }) => prefix,
-);
 
 /** Closes a connection that the client gives up: the page isn't left, and will be back. */
 const GIVEN_UP = 4000;
@@ -79,14 +73,9 @@ export class Socket extends Class {
 	_reconnectWait = 0;
 	/** By this the server knows the page's view again. */
 	readonly _pageId = randomWord();
-	readonly _unanswered = new Unanswered();
+	readonly outbox = new Outbox((message) => this._transmit(message));
 	/** When the user last did anything that the server has heard of. */
 	_lastDoing = 0;
-	/**
-	 * What has to come before input goes out again: the status of the next session, and when the server has kept
-	 * the view, a caret report that says what has arrived.
-	 */
-	_inputWaitsFor?: 'status' | 'report';
 	/** Ends a connection on which the answer to typed text, or anything else, fails to come. */
 	_silenceTimer?: number;
 	/** The number of the click that puts the caret back, until the server has answered it. */
@@ -128,7 +117,6 @@ export class Socket extends Class {
 			if (statusType === 'reconnected') this._sendHeldMessages();
 		};
 		_map.on('statusindicator', onStatus, signal);
-		_map.on('commandresult', ({ commandName }) => this._unanswered.ran(commandName), signal);
 	}
 
 	/** Begins a session on this connection; without one, or with one that has closed, on a new one. */
@@ -183,29 +171,25 @@ export class Socket extends Class {
 
 	/** A text becomes a text frame, a blob a binary one, in the order of the calls. */
 	sendMessage(message: string | Blob): void {
-		if (typeof message !== 'string' || !showing.some((prefix) => message.startsWith(prefix))) {
+		if (typeof message !== 'string' || importanceOf(message) !== 'request') {
 			LatestInput.flush();
 			this._lastDoing = performance.now();
 		}
 		const aboutActivity = message === userActive || message === userInactive;
 		if (!app.idleHandler._active && !this._opening && !aboutActivity) return;
 		this._logSocket('OUTGOING', message);
-		const takesInput = this.connected() && !this._inputWaitsFor;
-		const wasAnswerDue = this._unanswered.isAnswerDue;
-		const kind = this._unanswered.keep(message, takesInput);
-		if (kind ? takesInput : this.connected()) this._transmit(message);
-		if (!wasAnswerDue && this._unanswered.isAnswerDue) this._watchForSilence();
-		// It has no number that an answer could name. The release of no key, right behind it, has one.
-		if (kind === 'insertion') {
-			const sequence = InputSequence.next([], false);
-			this.sendMessage(key.write({ type: 'up', char: 0, key: 0, sequence }));
-		}
+		const wasAnswerDue = this.outbox.isAnswerDue;
+		this.outbox.send(message);
+		if (!wasAnswerDue && this.outbox.isAnswerDue) this._watchForSilence();
 		if (message === userActive) this._sendHeldMessages();
 	}
 
-	_transmit(message: string | Blob): void {
+	/** Tells whether there is a line. */
+	_transmit(message: string | Blob): boolean {
 		const { _connection: connection } = this;
-		this._delay.pass(() => connection?.send(message));
+		if (!this.connected()) return false;
+		this._delay.pass(() => connection!.send(message));
+		return true;
 	}
 
 	_logSocket(direction: 'INCOMING' | 'OUTGOING', message: string | Blob): void {

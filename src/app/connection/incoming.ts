@@ -5,6 +5,8 @@
 
 import type { JSDialogCallback } from '../../control/jsdialog/builder/widgetTypes';
 import { app } from '../../core/app';
+import { dialogWindow } from '../../protocol/dialogs/paintedWindows';
+import { jsDialog } from '../../protocol/dialogs/windows';
 import { excerpt, MessageError } from '../../protocol/forms';
 import { RenderManager } from '../tiles/RenderManager';
 import { rowOf } from './messageTable';
@@ -29,7 +31,7 @@ export const incoming = {
 	_takeIn(this: Socket, frame: string | ArrayBuffer): void {
 		const record = readFrame(frame);
 		this._logSocket('INCOMING', record.textMsg);
-		if (this._isAnswerDue()) this._watchForSilence();
+		if (this.outbox.isAnswerDue) this._watchForSilence();
 		try {
 			// Tiles that went out of date are marked at once, ahead of everything that waits.
 			if (this._map._docLayer?.filterSlurpedMessage(record)) return;
@@ -48,6 +50,7 @@ export const incoming = {
 		if (hasTiles) RenderManager.beginTransaction();
 		for (let record = this._batch.shift(); record; record = this._batch.shift()) {
 			try {
+				if (this.outbox.isHeld && isWindow(record)) this._onQuestion();
 				this._onMessage(record);
 			} catch (failure) {
 				skip(record, failure);
@@ -76,6 +79,10 @@ function readFrame(frame: string | ArrayBuffer): MessageRecord {
 	const lineFeed = imgBytes.indexOf(10);
 	const end = lineFeed < 0 ? imgBytes.length : lineFeed;
 	return { textMsg: decoder.decode(imgBytes.subarray(0, end)), imgBytes, imgIndex: end + 1 };
+}
+
+function isWindow({ textMsg }: MessageRecord): boolean {
+	return textMsg.startsWith(jsDialog.prefix) || textMsg.startsWith(dialogWindow.prefix);
 }
 
 function skip({ textMsg }: MessageRecord, failure: unknown): void {

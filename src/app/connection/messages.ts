@@ -11,6 +11,7 @@ import {
 	pong,
 	progress,
 	proxyCall,
+	received,
 	ruzServer,
 	scriptResult,
 	status,
@@ -53,6 +54,7 @@ export const sessionMessages = [
 	onAnytime(proxyCall, (answer) => app.map.fire('proxycall', answer)),
 	onAnytime(consoleMessage, (message) => app.map.fire('consolemsg', message)),
 	onAnytime(status, (state, textMsg) => app.socket._onStatus(state, textMsg)),
+	onAnytime(received, (count) => app.socket.outbox.arrived(count)),
 	onAnytime(error, (report, textMsg) => {
 		const layer = app.map._docLayer;
 		if (report.cmd === 'load') app.socket._onLoadError(report.kind);

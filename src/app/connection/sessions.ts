@@ -1,6 +1,6 @@
 /**
  * The sessions of a page: opening the document, and taking it up again after the connection was lost. A
- * document that is open stays on the screen meanwhile, and the page takes no input.
+ * document that is open stays on the screen meanwhile. What is typed waits for a second; then the page takes no input.
  */
 
 import { app } from '../../core/app';
@@ -12,7 +12,6 @@ import { browserSettingUpdate } from '../../protocol/settings';
 import { errorMessages } from '../errorMessages';
 import { showLastingNotice } from '../lastingNotice';
 import { RenderManager } from '../tiles/RenderManager';
-import { InputSequence } from './InputSequence';
 import type { Socket } from './Socket';
 
 /** Milliseconds before the first attempt to connect again; each further wait is twice as long. */
@@ -35,9 +34,9 @@ export const sessions = {
 		RequestTracker.forgetEverywhere();
 		this._beforeLayer = [];
 		const layer = this._map._docLayer;
+		this.outbox.begin(layer !== undefined);
 		if (layer) {
 			this._reconnecting = true;
-			this._inputWaitsFor = 'status';
 			// The server may have forgotten this view, and deal the views' ids anew.
 			layer.removeAllViews();
 			layer._resetClientVisArea();
@@ -69,11 +68,8 @@ export const sessions = {
 	_onStatus(this: Socket, status: DocumentStatus, textMsg: string): void {
 		const map = this._map;
 		if (!map._docLayer && !this._makeLayer(status, textMsg)) return;
-		if (this._inputWaitsFor === 'status') {
-			this._inputWaitsFor = status.reattached ? 'report' : undefined;
-			// A new view. Sending anything again could double it, and a doubled text is worse than a missing one.
-			if (!status.reattached && this._forgetInput()) this._warnOfMissingInput();
-		}
+		// Later ones only tell of changes.
+		if (this._opening) this._takeUpInput(status);
 		try {
 			map._docLayer._onStatusMsg(status, textMsg);
 			map.fire('docloaded', { status: true });
@@ -84,13 +80,23 @@ export const sessions = {
 		}
 	},
 
+	_takeUpInput(this: Socket, { reattached, received }: DocumentStatus): void {
+		const isMissing = reattached ? this.outbox.takeUp(received) : this._beginAnew(received);
+		if (isMissing) this._warnOfMissingInput();
+	},
+
 	/** Who has come back to a resting page began to write without a connection; nobody else goes on in a new view. */
-	_forgetInput(this: Socket): boolean {
-		return this._isResumed ? this._unanswered.forgetSent() : this._unanswered.forget();
+	_beginAnew(this: Socket, received?: number): boolean {
+		return this.outbox.beginAnew(this._isResumed, received);
+	},
+
+	/** The server asks something before it opens the document: it has no view of this page any more. */
+	_onQuestion(this: Socket): void {
+		if (this._beginAnew()) this._warnOfMissingInput();
 	},
 
 	_unblock(this: Socket): void {
-		if (this._inputWaitsFor || !this._reconnectWait) return;
+		if (this.outbox.isHeld || !this._reconnectWait) return;
 		this._reconnectWait = 0;
 		this._isResumed = false;
 		app.timerRegistry.clearTimeout(this._lossTimer);
@@ -120,13 +126,13 @@ export const sessions = {
 		const layer = this._map._docLayer;
 		layer._clearSelections();
 		if (!layer._returnToCaret()) {
-			if (this._unanswered.forget()) this._warnOfMissingInput();
+			if (this.outbox.forget()) this._warnOfMissingInput();
 			return;
 		}
 		// Until the answer the view follows nobody, or it would jump to the start and back.
 		app.setFollowingOff();
 		this._caretClick = app.file.inputSequence;
-		for (const message of this._unanswered.takeUnsent()) this.sendMessage(InputSequence.renew(message));
+		this.outbox.sendUnsent((message) => this.sendMessage(message));
 	},
 
 	/**
@@ -138,34 +144,19 @@ export const sessions = {
 		this._silenceTimer = app.timerRegistry.setTimeout(
 			'silence',
 			() => {
-				if (this.connected() && this._isAnswerDue()) this.reconnect();
+				if (this.connected() && this.outbox.isAnswerDue) this.reconnect();
 			},
 			LONGEST_SILENCE,
 		);
 	},
 
-	/** The page waits for its session to be taken up, or something that the user did for its answer. */
-	_isAnswerDue(this: Socket): boolean {
-		return this._inputWaitsFor !== undefined || this._unanswered.isAnswerDue;
-	},
-
 	/** A caret report has been handled; `newest` is the newest input that the server has applied. */
 	_onInputAnswered(this: Socket, newest: number): void {
-		this._unanswered.applied(newest);
-		if (this._inputWaitsFor === 'report') this._sendAgain();
+		this.outbox.applied(newest);
 		if (newest >= (this._caretClick ?? Infinity)) {
 			this._caretClick = undefined;
 			app.setFollowingUser(this._map._docLayer._viewId as number);
 		}
-	},
-
-	/** The server has the view as it was at the newest input that arrived. What came after it follows. */
-	_sendAgain(this: Socket): void {
-		this._inputWaitsFor = undefined;
-		const { again, dropped } = this._unanswered.afterDrop();
-		for (const message of again) this._transmit(message);
-		if (dropped) this._warnOfMissingInput();
-		this._unblock();
 	},
 
 	_onClose(this: Socket): void {
@@ -230,7 +221,7 @@ export const sessions = {
 	_onLoadError(this: Socket, kind: string): void {
 		const map = this._map;
 		map._fatal = true;
-		if (this._unanswered.forget()) this._warnOfMissingInput();
+		if (this.outbox.forget()) this._warnOfMissingInput();
 		map.hideBusy();
 		map.fire('blockUI', { message: loadErrors.get(kind) ?? _('The document could not be opened.') });
 		map.fire('docloaded', { status: false });

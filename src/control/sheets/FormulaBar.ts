@@ -4,7 +4,6 @@
  * document's text input.
  */
 
-import { kinds } from '../../app/connection/unanswered';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
@@ -15,7 +14,7 @@ import { bars, type FocusRegion } from '../../map/view/focusRing';
 import type { ReferenceMark } from '../../protocol/cells';
 import { FORMULA_FIELD } from '../../protocol/dialogs/formulaField';
 import { elementIdOf, type WidgetJSON } from '../../protocol/dialogs/widgets';
-import { dialogEvent, WindowId } from '../../protocol/dialogs/windows';
+import { WindowId } from '../../protocol/dialogs/windows';
 import { type FormulaFieldElement, formulabarEdit } from '../editable/formulaField/formulaField';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { addWidgets, widget } from '../jsdialog/builder/widgetTable';
@@ -26,9 +25,6 @@ import { MessageRouter } from '../jsdialog/host/messageRouter';
 import './formulaBar.css';
 
 addWidgets([widget('formulabaredit', formulabarEdit)]);
-
-// After a drop of the line, letters that are sent again go where the caret was put before them.
-kinds.set(dialogEvent.prefix, ({ message }) => (message.includes(`"${FORMULA_FIELD}"`) ? 'part' : undefined));
 
 const BUTTONS = 'formulabar-buttons-toolbox';
 

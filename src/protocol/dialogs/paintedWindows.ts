@@ -3,6 +3,7 @@
  * pixels of the window, which are CSS pixels on the page.
  */
 
+import { sentAs } from '../delivery';
 import {
 	excerpt,
 	jsonForm,
@@ -85,16 +86,19 @@ export const windowPaint: MessageForm<WindowPaint> = {
 export const KEPT_PICTURES = 100;
 
 /** → */
-export const windowMouse = tokenForm('windowmouse', {
-	id: word,
-	/** "buttondown", "buttonup" or "move" */
-	type: word,
-	x: number,
-	y: number,
-	count: number,
-	buttons: number,
-	modifier: number,
-});
+export const windowMouse = sentAs(
+	(line) => (/ type=move .*\bbuttons=0\b/.test(line) ? 'request' : 'view'),
+	tokenForm('windowmouse', {
+		id: word,
+		/** "buttondown", "buttonup" or "move" */
+		type: word,
+		x: number,
+		y: number,
+		count: number,
+		buttons: number,
+		modifier: number,
+	}),
+);
 
 /** → A finger on a child window. */
 export const windowGesture = tokenForm('windowgesture', {

@@ -1,5 +1,6 @@
 /** Windows and panels made of widgets: how they come, change and go, and what people do in them. */
 
+import { type Importance, sentAs } from '../delivery';
 import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf } from '../forms';
 import type { CommonMembers, WidgetAction, WidgetJSON } from './widgets';
 
@@ -112,7 +113,7 @@ export interface WidgetEvent {
 }
 
 /** → */
-export const dialogEvent: MessageForm<WidgetEvent> = {
+export const dialogEvent = sentAs<MessageForm<WidgetEvent>>(importanceOfEvent, {
 	prefix: 'dialogevent',
 	write: ({ windowId, id, cmd, data, type }) =>
 		`dialogevent ${windowId} ${JSON.stringify({ id, cmd, data, type })}`,
@@ -124,7 +125,11 @@ export const dialogEvent: MessageForm<WidgetEvent> = {
 			throw new MessageError(`Unreadable event of a dialog: ${excerpt(line)}`);
 		}
 	},
-};
+});
+
+function importanceOfEvent(line: string): Importance {
+	return /"cmd":"(grab_focus|textselection|close)"/.test(line) ? 'view' : 'work';
+}
 
 /** How a value travels in `data`. */
 export function writeEventData(value: unknown): string {

@@ -33,7 +33,7 @@ beforeEach(() => {
 	const { map } = createTestMap();
 	map.initTextInput('text');
 	map._permission = 'edit';
-	Object.assign(app.socket, { _unanswered: { isAnswerDue: false } });
+	Object.assign(app.socket, { outbox: { isTypingDue: false } });
 	app.activeDocument = { mouseControl: { flushPendingClick() {} } } as never;
 	reported = [];
 	const builder = new JSDialogBuilder({

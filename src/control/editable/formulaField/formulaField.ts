@@ -230,7 +230,7 @@ class FormulaField {
 		if (selection) {
 			this.report('textselection', formulaSelection.write(selection));
 			// Letters that are on their way will stand before the end.
-			if (this.isAtEnd(selection) && app.socket._unanswered.isAnswerDue) {
+			if (this.isAtEnd(selection) && app.socket.outbox.isTypingDue) {
 				map._docLayer.postKeyboardEvent('input', 0, VYXModifier.CTRL | VYXKey.END);
 			}
 		}

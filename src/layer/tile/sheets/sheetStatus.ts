@@ -123,7 +123,7 @@ export const sheetStatus = {
 	_returnToCell(this: TavloTileLayer): boolean {
 		if (app.file.textCursor.visible) {
 			this._onCursorVisibleMsg(false);
-			app.socket._unanswered.forget();
+			app.socket.outbox.forget();
 			app.socket._warnOfMissingInput();
 		}
 		if (!app.tavlo.cellCursor.visible) return false;

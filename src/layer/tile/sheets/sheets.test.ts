@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } fro
 import { resizeDocumentArea } from '../../../../test/testCanvas';
 import { createTestMap, type TestMap } from '../../../../test/testMap';
 import { addMessages } from '../../../app/connection/messageTable';
-import { Unanswered } from '../../../app/connection/unanswered';
+import { Outbox } from '../../../app/connection/Outbox';
 import { ViewLayoutTavlo } from '../../../app/view/ViewLayoutTavlo';
 import { CellCursorSection } from '../../../canvas/sections/cells/CellCursorSection';
 import type {
@@ -216,14 +216,14 @@ describe('a sheet', () => {
 	});
 
 	test('takes no letters after a drop that were to follow a half written text', () => {
-		const unanswered = new Unanswered();
+		const outbox = new Outbox(() => false);
 		const _warnOfMissingInput = vi.fn();
-		Object.assign(app.socket, { _unanswered: unanswered, _warnOfMissingInput });
+		Object.assign(app.socket, { outbox, _warnOfMissingInput });
 		moveTo(3, 7);
 		say('cursorvisible: true');
-		unanswered.keep(textInput.write({ id: '0', text: 'w' }), false);
+		outbox.send(textInput.write({ id: '0', text: 'w' }));
 		expect(layer._returnToCaret()).toBe(true);
-		expect([unanswered.takeUnsent(), _warnOfMissingInput.mock.calls.length]).toEqual([[], 1]);
+		expect([outbox.forget(), _warnOfMissingInput.mock.calls.length]).toEqual([false, 1]);
 	});
 
 	test('that was chosen while others put one in before it is asked for again, at its new place', () => {

@@ -1,0 +1,120 @@
+/**
+ * What the user does on its way to the server. It is kept here until it is known to have arrived; what a drop of the
+ * line has swallowed goes out again in the next session, in its order and behind it what was done meanwhile.
+ * `delivery.ts` says which messages are kept: all but those that their forms exempt.
+ */
+
+import { type Importance, importanceOf, isCounted } from '../../protocol/delivery';
+import { removeTextContext, textInput } from '../../protocol/input';
+import { InputSequence } from './InputSequence';
+
+type Message = string | Blob;
+
+interface Sent {
+	message: Message;
+	importance: Importance;
+	sequence?: number;
+	/** Its place among the messages of the view; none while it hasn't left. */
+	number?: number;
+}
+
+export class Outbox {
+	/** Waits for the status, which says what the server has of the last session. */
+	isHeld = false;
+	private waiting: Sent[] = [];
+	/** How many have left in the view, as the server counts them. */
+	private count = 0;
+	private isServerCounting = false;
+
+	/** `transmit` tells whether there was a line. */
+	constructor(private readonly transmit: (message: Message) => boolean) {}
+
+	send(message: Message): void {
+		// Only pastes are binary.
+		const line = typeof message === 'string' ? message : '';
+		if (!isCounted(line)) {
+			this.transmit(message);
+			return;
+		}
+		const sent = { message, importance: importanceOf(line), sequence: InputSequence.numberOf(message) };
+		this.waiting.push(sent);
+		if (!this.isHeld) this.letGo(sent);
+	}
+
+	private letGo(sent: Sent): void {
+		if (this.transmit(sent.message)) sent.number = ++this.count;
+	}
+
+	/** The server has handled so many messages of the view. */
+	arrived(received: number): void {
+		this.waiting = this.waiting.filter(({ number = Infinity }) => number > received);
+	}
+
+	/** The server has applied all input up to this number, and so what was sent before it. */
+	applied(newest: number): void {
+		const last = this.waiting.findLastIndex(({ sequence = Infinity }) => sequence <= newest);
+		this.waiting.splice(0, last + 1);
+	}
+
+	/** Whether typed text is on its way. */
+	get isTypingDue(): boolean {
+		const forms = [textInput, removeTextContext];
+		return this.waiting.some(({ message }) => forms.some(({ prefix }) => String(message).startsWith(prefix)));
+	}
+
+	/** Whether the server will soon say something, if the line is alive. */
+	get isAnswerDue(): boolean {
+		return this.isHeld || (this.isServerCounting ? this.waiting.length > 0 : this.isTypingDue);
+	}
+
+	/** A session begins. Without an open document there is nothing to go on with. */
+	begin(hasDocument: boolean): void {
+		this.isHeld = hasDocument;
+		this.count = 0;
+		if (!hasDocument) this.waiting = [];
+	}
+
+	/** The view is there, as it was in the last session. Tells whether anything may be missing. */
+	takeUp(received?: number): boolean {
+		this.isServerCounting = received !== undefined;
+		this.count += received ?? 0;
+		if (!this.isHeld) return false;
+		this.isHeld = false;
+		if (received !== undefined) this.arrived(received);
+		// Sending it again could double it, and a doubled text is worse than a missing one.
+		const isMissing = received === undefined && this.forgetSent();
+		for (const sent of this.waiting) this.letGo(sent);
+		return isMissing;
+	}
+
+	/** The view is a new one, and nobody knows what arrived in the last. Tells whether anything may be missing. */
+	beginAnew(keepsUnsent: boolean, received?: number): boolean {
+		this.isServerCounting = received !== undefined;
+		if (!this.isHeld) return false;
+		this.isHeld = false;
+		return keepsUnsent ? this.forgetSent() : this.forget();
+	}
+
+	/** Tells whether anything may be missing. */
+	forget(): boolean {
+		return this.waiting.splice(0).some(({ importance }) => importance === 'work');
+	}
+
+	private forgetSent(): boolean {
+		const unsent = this.takeUnsent();
+		const isMissing = this.forget();
+		this.waiting = unsent;
+		return isMissing;
+	}
+
+	/** Sends what there was no line for, numbered behind all that has left since. */
+	sendUnsent(send: (message: Message) => void): void {
+		for (const { message } of this.takeUnsent()) send(InputSequence.renew(message));
+	}
+
+	private takeUnsent(): Sent[] {
+		const unsent = this.waiting.filter(({ number }) => number === undefined);
+		this.waiting = this.waiting.filter(({ number }) => number !== undefined);
+		return unsent;
+	}
+}
