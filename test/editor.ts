@@ -101,9 +101,10 @@ export class Person {
 	async open(document = DOCUMENT, user?: string): Promise<void> {
 		await this.page.addInitScript(closePanes);
 		await this.page.goto(this.server.pageOf(document, user));
-		await expect(this.page.locator('#map.initialized')).toBeAttached();
-		// The bars come behind the first picture.
-		await this.page.waitForFunction(() => app.map.uiManager.commandBars);
+		// The bars come last. This looks for them in each frame; `expect` would pause for up to a second in between.
+		await this.page.waitForFunction(
+			() => typeof app !== 'undefined' && app.map?.uiManager?.commandBars !== undefined,
+		);
 	}
 
 	/** As fast as the browser takes the keys. */
@@ -135,7 +136,8 @@ export class Person {
 	async settled(): Promise<void> {
 		// What the page sent before this has been reported by then.
 		await this.page.evaluate(() => {});
-		await expect.poll(() => this.answered).toBeGreaterThanOrEqual(this.sent);
+		const isAnswered = expect.poll(() => this.answered, { intervals: [5, 10, 20, 50] });
+		await isAnswered.toBeGreaterThanOrEqual(this.sent);
 		// The page handles what has arrived, and shows it in the next frame.
 		await this.page.evaluate(async () => {
 			await new Promise((handled) => setTimeout(handled));
