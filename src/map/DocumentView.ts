@@ -70,7 +70,7 @@ import { androidApp } from './view/androidApp';
 import { busy } from './view/busy';
 import { commandStates } from './view/commandStates';
 import { domEvents } from './view/domEvents';
-import type { editingTogether } from './view/editingTogether';
+import type { EditingTogether } from './view/EditingTogether';
 import { engineCommands } from './view/engineCommands';
 import { focus } from './view/focus';
 import { fontMark } from './view/fontMark';
@@ -156,8 +156,7 @@ const topics = joinTopics(
 	localCopy,
 	androidApp,
 );
-/** The last one is there only in native apps, whose start brings it along. */
-type Topics = typeof topics & typeof editingTogether;
+type Topics = typeof topics;
 
 /** Containers that carry a map. */
 const occupied = new WeakSet<HTMLElement>();
@@ -231,6 +230,8 @@ export class DocumentView extends Evented<MapEvents> {
 	eSignature?: ESignature;
 	/** Once a native app has told of versions. */
 	_versionHistory?: VersionHistory;
+	/** Only in native apps, whose start brings it along: who else edits the document, or a copy of it. */
+	editingTogether!: EditingTogether;
 	/** In an app that edits a copy of a remote document: calls back once the storage has all that was written. */
 	_saveAndClose?(onStored: () => void): void;
 	/** Dialogs and menus that the server describes. */
@@ -312,9 +313,6 @@ export class DocumentView extends Evented<MapEvents> {
 	_permission?: Permission;
 	_docLoaded = false;
 	_docLoadedOnce = false;
-	/** In an app that edits a copy: who else has been announced, and what says for whom the view waits. */
-	readonly _collabUsersNamed = new Set<string>();
-	_localEditorsWaitLabel = '';
 	/** The user has modified the document at least once. */
 	_everModified = false;
 	/** In mobile apps: no file has been chosen for the document; and it holds work from an earlier run. */

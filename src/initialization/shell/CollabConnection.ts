@@ -73,7 +73,7 @@ export class CollabConnection {
 		this._druvReconnectDelay = 0;
 		this._druvOfflineNoticeDismissed = false;
 		this._map.uiManager.closeSnackbarWithLabel(offlineText);
-		if (this._map.isEditMode()) this._map._sendEditingStarted();
+		if (this._map.isEditMode()) this._map.editingTogether.tellOfEditing();
 		this._collab.resendRequests();
 		this._onSignedIn();
 	}

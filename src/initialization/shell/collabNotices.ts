@@ -10,12 +10,12 @@ export function _druvWireCollabNotifications(map: DocumentView, collab: CollabCl
 		const askToJoin = () => {
 			permission.abort();
 			// A view that becomes read-only closes all dialogs first.
-			app.timerRegistry.setTimeout('collab-editing-active', () => map._onCollabEditingActive());
+			app.timerRegistry.setTimeout('collab-editing-active', () => map.editingTogether.onServerEditing());
 		};
 		app.events.on('updatepermission', askToJoin, permission.signal);
 	}
 	const tellOfEditing = () => {
-		if (collab.signedIn && map.isEditMode()) map._sendEditingStarted();
+		if (collab.signedIn && map.isEditMode()) map.editingTogether.tellOfEditing();
 	};
 	app.events.on('updatepermission', tellOfEditing, map.signal);
 	collab.addNotificationListener((notice) => passOn(map, notice));
@@ -25,18 +25,18 @@ function passOn(map: DocumentView, { type, user }: CollabNotice): void {
 	const name = user?.name || user?.id || '';
 	switch (type) {
 		case 'editing_started':
-			if (user) map._onOtherUserEditingStarted(name, user.avatar);
+			if (user) map.editingTogether.onOtherEditing(name, user.avatar);
 			break;
 		case 'switch_to_collab':
-			map._onSwitchToCollabRequest(name);
+			map.editingTogether.onRequest(name);
 			break;
 		case 'saved_and_switching':
-			map._onEditorSavedAndSwitching();
+			map.editingTogether.onCopySaved();
 			break;
 		case 'user_left':
-			map._onCollabUserLeft(user?.id);
+			map.editingTogether.onUserLeft(user?.id);
 			break;
 		case 'user_joined':
-			if (user) map._onCollabUserJoined(name, user.avatar, user.id);
+			if (user) map.editingTogether.onUserJoined(name, user.avatar, user.id);
 	}
 }

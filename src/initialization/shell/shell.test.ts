@@ -138,10 +138,13 @@ function start(options = {}, query = ''): DocumentView {
 			},
 		},
 		...Object.fromEntries(
-			[
-				...['_nativeSaveSucceeded', '_nativeSaveFailed', '_showConflictOfUploadRetry', '_sendEditingStarted'],
-				...['_onCollabUserJoined', '_onCollabUserLeft', '_onOtherUserEditingStarted'],
-			].map((name) => [name, note(name)]),
+			['_nativeSaveSucceeded', '_nativeSaveFailed', '_showConflictOfUploadRetry'].map((name) => [
+				name,
+				note(name),
+			]),
+		),
+		editingTogether: Object.fromEntries(
+			['tellOfEditing', 'onUserJoined', 'onUserLeft', 'onOtherEditing'].map((name) => [name, note(name)]),
 		),
 		_closeUploadFailedPrompt() {},
 		snackbars,
@@ -373,7 +376,7 @@ test('a dropped connection comes back, and the user hears that it is gone until 
 	window.dispatchEvent(new Event('online'));
 	await settle();
 	expect(named('connect')).toHaveLength(5);
-	expect(calls.slice(-2)).toEqual([['_sendEditingStarted'], ['resendRequests']]);
+	expect(calls.slice(-2)).toEqual([['tellOfEditing'], ['resendRequests']]);
 	window.dispatchEvent(new Event('online'));
 	expect(named('connect')).toHaveLength(5);
 });
@@ -392,9 +395,9 @@ test('tells what the others in the document do', async () => {
 		for (const listener of notify) listener(notice);
 	}
 	expect(calls).toEqual([
-		['_onCollabUserJoined', 'u1', 'face', 'u1'],
-		['_onOtherUserEditingStarted', 'Ann', 'face'],
-		['_onCollabUserLeft', undefined],
+		['onUserJoined', 'u1', 'face', 'u1'],
+		['onOtherEditing', 'Ann', 'face'],
+		['onUserLeft', undefined],
 	]);
 });
 

@@ -3,8 +3,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { addTestLayer, createTestMap, type TestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
+import { EditingTogether } from './EditingTogether';
 import { RecoveredDocument } from './RecoveredDocument';
-import './editingTogether';
 
 let map: TestMap['map'];
 let sent: TestMap['sent'];
@@ -15,6 +15,7 @@ let agree: () => void;
 beforeEach(() => {
 	({ map, sent } = createTestMap());
 	addTestLayer(map);
+	map.editingTogether = new EditingTogether(map);
 	asked = [];
 	notices = new Set();
 	Object.assign(map.uiManager, {
@@ -29,12 +30,12 @@ beforeEach(() => {
 
 test('who edits a copy is asked once for each person who comes, and goes on with them on the server', () => {
 	map.setPermission('readonly');
-	map._onCollabUserJoined('Ann', undefined, 'u1');
+	map.editingTogether.onUserJoined('Ann', undefined, 'u1');
 	expect(asked).toEqual([]);
 	map.setPermission('edit');
-	for (const id of ['u1', 'u1', undefined, undefined]) map._onCollabUserJoined('Ann', undefined, id);
-	map._onCollabUserLeft('u1');
-	map._onCollabUserJoined('Ann', undefined, 'u1');
+	for (const id of ['u1', 'u1', undefined, undefined]) map.editingTogether.onUserJoined('Ann', undefined, id);
+	map.editingTogether.onUserLeft('u1');
+	map.editingTogether.onUserJoined('Ann', undefined, 'u1');
 	expect(asked).toEqual(Array(4).fill('Ann opened this document'));
 	agree();
 	expect(window._switchToServerAfterSave).toBe(true);
@@ -45,17 +46,18 @@ test('who edits a copy is asked once for each person who comes, and goes on with
 test('who reads waits until the others have saved their copies', () => {
 	app.localEditorNames = ['Ann', 'Ben'];
 	map.setPermission('edit');
-	map._followLocalEditorsAfterLoad();
+	map.editingTogether.waitForOthers();
 	expect([map.isReadOnlyMode(), asked]).toEqual([true, ['Ann, Ben started editing']]);
 	agree();
 	expect(sent).toContain('requestcollabediting');
 	expect([...notices]).toEqual(['Waiting for Ann, Ben to save and edit together...']);
-	map._onEditorSavedAndSwitching();
+	map.editingTogether.onCopySaved();
 	expect([map.isEditMode(), notices.size]).toEqual([true, 0]);
 
 	map.setPermission('readonly');
 	sent.length = 0;
-	map._askLocalEditorsToJoin();
+	map.editingTogether.onOtherEditing('Ann');
+	agree();
 	expect([map.isEditMode(), sent]).toEqual([true, ['viewreadonly false']]);
 });
 
