@@ -4,7 +4,6 @@ import { setOptions } from '../core/Class';
 import type { ListenerTable } from '../core/Emitter';
 import { Evented } from '../core/Evented';
 import { Lifetime } from '../core/Lifetime';
-import { stamp } from '../core/stamp';
 import type { Draggable } from '../dom/Draggable';
 import type { DocumentView } from '../map/DocumentView';
 import type { MapEvents } from '../map/events';
@@ -68,12 +67,12 @@ export abstract class Layer extends Evented<LayerEvents> {
 	}
 
 	addInteractiveTarget(element: object): this {
-		this._map?._targets.set(stamp(element), this);
+		this._map?.mouseEvents.addTarget(element, this);
 		return this;
 	}
 
 	removeInteractiveTarget(element: object): this {
-		this._map?._targets.delete(stamp(element));
+		this._map?.mouseEvents.removeTarget(element);
 		return this;
 	}
 

@@ -69,13 +69,13 @@ import { SecurityLabel } from './securityLabel/SecurityLabel';
 import { androidApp } from './view/androidApp';
 import { busy } from './view/busy';
 import { commandStates } from './view/commandStates';
-import { domEvents } from './view/domEvents';
 import type { EditingTogether } from './view/EditingTogether';
 import { engineCommands } from './view/engineCommands';
 import { focus } from './view/focus';
 import { fontMark } from './view/fontMark';
 import { formControls } from './view/formControls';
 import { layers } from './view/layers';
+import { MouseEvents } from './view/MouseEvents';
 import { permission } from './view/permission';
 import { screenReading } from './view/screenReading';
 import { views } from './view/views';
@@ -142,7 +142,6 @@ const topics = joinTopics(
 	views,
 	focus,
 	commandStates,
-	domEvents,
 	busy,
 	layers,
 	engineCommands,
@@ -261,8 +260,6 @@ export class DocumentView extends Evented<MapEvents> {
 	readonly _zoomBoundLayers = new Map<number, Layer>();
 	_layersMinZoom?: number;
 	_layersMaxZoom?: number;
-	/** The layer that handles the mouse on an element, by the element's stamp. */
-	readonly _targets = new Map<number, Layer>();
 
 	/** Whether the user last went on (1) or back (-1) through the parts: the next one is fetched ahead. */
 	_partsDirection: 1 | -1 = 1;
@@ -298,13 +295,10 @@ export class DocumentView extends Evented<MapEvents> {
 	/** The open framed dialog. */
 	_iframeDialog?: IFrameDialog;
 
-	// --- the mouse (domEvents.ts)
+	// --- the mouse
+	readonly mouseEvents: MouseEvents;
 	/** What is dragged over the document, set by its owner. */
 	dragging?: Draggable;
-	/** DOM events are routed only while it is true. */
-	_enabled = true;
-	_mouseOut = false;
-	_mouseEnteringLeaving = false;
 
 	// --- the document's state
 	/** The view is ready for layers. */
@@ -361,7 +355,11 @@ export class DocumentView extends Evented<MapEvents> {
 		this._mapPane = this._initLayout();
 		// Until the first permission arrives.
 		if (window.mode.isDesktop()) document.getElementById('toolbar-wrapper')?.classList.add('readonly');
-		this._initEvents();
+		this.mouseEvents = new MouseEvents(this);
+		this._followWindowFocus();
+		// The document scrolls through the canvas alone.
+		const stay = () => this._container.scrollTo(0, 0);
+		this._container.addEventListener('scroll', stay, { signal: this.signal });
 
 		this._zoom = this._limitZoom(this.options.zoom);
 		this._loaded = Boolean(this.options.center && this.options.zoom !== undefined);

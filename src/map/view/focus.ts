@@ -121,6 +121,13 @@ export const focus = {
 		else this._changeFocusWidget(event.dialog, event.winId, event.acceptInput);
 	},
 
+	_followWindowFocus(this: DocumentView): void {
+		const { signal } = this;
+		window.addEventListener('blur', () => this._onLostFocus(), { signal });
+		window.addEventListener('focus', () => this._onGotFocus(), { signal });
+		window.addEventListener('pagehide', () => this._onPageHide(), { signal });
+	},
+
 	/** The browser's tab has the focus again. */
 	_onGotFocus(this: DocumentView): void {
 		if (this.editorHasFocus()) this.fire('editorgotfocus');
