@@ -168,6 +168,26 @@ test('who reads turns to writing and back by touch, with the usual formats at ha
 	await expect(page.getByRole('button', { name: 'Edit' })).toBeVisible();
 });
 
+test('what is written in a cell is taken back or kept by touch', async ({ page, server }) => {
+	await server.write('tar,tea', 'cargo.csv');
+	const anna = new Person(page, server);
+	await anna.open('cargo.csv');
+	await tap(page, 'Edit');
+	const type = async (text: string) => {
+		await anna.type(text);
+		await expect(page.locator('#sc_input_window')).toContainText(text);
+	};
+	await type('no');
+	await expect(page.getByRole('button', { name: 'Insert', exact: true })).toBeHidden();
+	await tap(page, 'Cancel');
+	await expect(page.getByRole('button', { name: 'Insert', exact: true })).toBeVisible();
+	await type('ale');
+	await tap(page, 'Accept');
+	await type('oil');
+	await tap(page, 'Accept');
+	await expect.poll(() => server.read('cargo.csv')).toBe('# Sheet1\nale,tea\noil');
+});
+
 test('a command is found in the menus, and the way back leads out of them', async ({ open, server }) => {
 	const { page } = await open('one');
 	await expect(page.locator('#mobile-edit-button')).toBeVisible();

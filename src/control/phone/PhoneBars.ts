@@ -1,6 +1,6 @@
 /**
  * The bars of a phone. Readers have the menus above the document; who writes has the way back to reading there, undo,
- * and what can be put in, and under the document the usual formats.
+ * and what can be put in, and under the document the usual formats. Who writes in a cell ends that above the document.
  */
 
 import { _VYX } from '../../app/commandTexts/commandLabel';
@@ -43,12 +43,18 @@ const action = (command: string, text: string, icon: string, id = command): Widg
 	noLabel: true,
 });
 
+const cellActions = [
+	action('cancelformula', _('Cancel'), 'lc_cancel.svg'),
+	action('acceptformula', _('Accept'), 'lc_ok.svg'),
+];
+
 export class PhoneBars {
 	private readonly _start = document.createElement('div');
 	private readonly _end = document.createElement('div');
 	private readonly _bottom = document.getElementById('toolbar-down')!;
 
 	constructor(private readonly _map: DocumentView) {
+		const isSheet = _map.getDocType() === 'spreadsheet';
 		this._start.id = 'mobile-top-bar-start';
 		this._end.id = 'mobile-top-bar';
 		const row = document.querySelector('.main-nav')!;
@@ -65,6 +71,7 @@ export class PhoneBars {
 			command('Redo', _map),
 			action('insertion_mobile_wizard', _('Insert'), 'lc_insertmobile.svg'),
 			action('mobile_wizard', _('Properties'), 'lc_propertiesmobile.svg'),
+			...(isSheet ? cellActions : []),
 		]);
 		this._bottom.ariaLabel = _('Formats');
 		builder.build(
@@ -73,6 +80,12 @@ export class PhoneBars {
 		);
 		app.events.on('updatepermission', () => this._followPermission(), _map.signal);
 		this._followPermission();
+		if (isSheet)
+			app.events.on('TextCursorVisibility', ({ detail }) => this._followCell(detail.visible), _map.signal);
+	}
+
+	private _followCell(isWritten: boolean): void {
+		for (const bar of [this._start, this._end]) bar.classList.toggle('in-cell', isWritten);
 	}
 
 	private _followPermission(): void {
