@@ -26,11 +26,14 @@ export interface PlacedGroup {
 	isInFolded: boolean;
 }
 
+/** The ids of elements in the order that they had once. */
+export type Order = readonly number[];
+
 export class Axis {
 	/** In their order, as far as anything was ever done to one. Those behind them are plain and empty. */
 	private ids: number[] = [];
 	/** The same with those that were taken out. */
-	private order: number[] = [];
+	private all: number[] = [];
 	private readonly gone = new Set<number>();
 	private nextId = 0;
 	/** How many stand before each id; made anew after the order has changed. */
@@ -58,7 +61,7 @@ export class Axis {
 			const id = this.nextId++;
 			if (this.places) this.places[id] = this.ids.length;
 			this.ids.push(id);
-			this.order.push(id);
+			this.all.push(id);
 		}
 		return this.ids[index];
 	}
@@ -79,7 +82,7 @@ export class Axis {
 	private countPlaces(): number[] {
 		const places = new Array<number>(this.nextId);
 		let before = 0;
-		for (const id of this.order) places[id] = this.gone.has(id) ? before : before++;
+		for (const id of this.all) places[id] = this.gone.has(id) ? before : before++;
 		return places;
 	}
 
@@ -103,6 +106,22 @@ export class Axis {
 		const start = first === undefined ? 0 : this.countBefore(first);
 		const end = last === undefined ? this.count - 1 : Math.min(this.countTo(last), this.count) - 1;
 		return start <= end ? { start, end } : undefined;
+	}
+
+	/** Another one whenever elements are put in or taken out. */
+	get order(): Order {
+		return this.ids;
+	}
+
+	/** Where an element is now that had an index in an earlier order; or what stands in its place. */
+	indexSince(order: Order, index: number): number {
+		if (order === this.ids) return index;
+		// Those behind them have only been moved.
+		const now =
+			index < order.length
+				? this.countBefore(order[index])
+				: this.countTo(order.at(-1)) + index - order.length;
+		return Math.min(now, this.count - 1);
 	}
 
 	/** Also of one that is hidden. */
@@ -145,9 +164,9 @@ export class Axis {
 
 	/** Makes new elements that belong before an index. They are there once they aren't `gone` any more. */
 	reserve(index: number, count: number): number[] {
-		const at = this.order.indexOf(this.idAt(index));
+		const at = this.all.indexOf(this.idAt(index));
 		const ids = Array.from({ length: count }, () => this.nextId++);
-		this.order = this.order.slice(0, at).concat(ids, this.order.slice(at));
+		this.all = this.all.slice(0, at).concat(ids, this.all.slice(at));
 		for (const id of ids) this.gone.add(id);
 		this.reorder();
 		return ids;
@@ -159,7 +178,7 @@ export class Axis {
 			if (areGone) this.gone.add(id);
 			else this.gone.delete(id);
 		}
-		this.ids = this.order.filter((id) => !this.gone.has(id)).slice(0, this.count);
+		this.ids = this.all.filter((id) => !this.gone.has(id)).slice(0, this.count);
 		this.reorder();
 	}
 

@@ -1,7 +1,7 @@
 /** One sheet of a spreadsheet: how its cells look, and where they stand. Lengths are print twips, unless a scale is given. */
 
 import type { SheetDimension } from '../../src/geometry/sheet/SheetDimension';
-import { SheetGeometry } from '../../src/geometry/sheet/SheetGeometry';
+import type { SheetGeometry } from '../../src/geometry/sheet/SheetGeometry';
 import { IndexDirection } from '../../src/geometry/sheet/SpanList';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { SheetPart } from '../../src/protocol/session';
@@ -15,6 +15,7 @@ import type { StoredSheet } from './csv';
 import { Formats } from './Formats';
 import { isFormula } from './formulas';
 import { readNumber, writeNumber } from './numberFormats';
+import { placesOf } from './SeenCells';
 import { Tables } from './Tables';
 import { COLUMNS, ROWS, WrittenCells } from './WrittenCells';
 
@@ -138,9 +139,7 @@ export class Sheet extends WrittenCells {
 		this.placed = [columns, rows];
 		let geometry = this.places.get(twipsPerPixel);
 		if (!geometry) {
-			geometry = new SheetGeometry();
-			geometry.setTileGeometryData(twipsPerPixel, twipsPerPixel, 1);
-			geometry.update({ ...this.geometry, part: 0 });
+			geometry = placesOf(this.geometry, twipsPerPixel);
 			this.places.set(twipsPerPixel, geometry);
 		}
 		return geometry;

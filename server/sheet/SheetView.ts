@@ -43,6 +43,7 @@ import { isFrozen } from './panes';
 import { type Pick, pickCells } from './picking';
 import { tellOfCells } from './readOut';
 import { tellOfChoices, tellOfGeometry, tellOfSelection, tellOfTable, viewSelection } from './reports';
+import { SeenCells } from './SeenCells';
 import { type Sheet, widthOfText } from './Sheet';
 import type { SheetDocument } from './SheetDocument';
 import { SheetHistory } from './SheetHistory';
@@ -55,6 +56,8 @@ export class SheetView extends View {
 	/** The sheet that it shows. */
 	sheet: Sheet;
 	readonly history: SheetHistory;
+	/** By where the client sees them it names cells. */
+	readonly seen = new SeenCells();
 	/** Where the caret stands in the text of the cell, while that is being written. */
 	caret?: number;
 	/** Where the selection in that text was begun; at the caret when there is none. */

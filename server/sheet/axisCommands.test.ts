@@ -1,13 +1,20 @@
 import { beforeEach, expect, test } from 'vitest';
-import { key, textInput, vyx } from '../../src/protocol/input';
+import {
+	selectCellRange,
+	sheetGeometry,
+	sheetGeometryCommand,
+	sheetGeometryTaken,
+} from '../../src/protocol/cells';
+import { commandValuesRequest, key, mouse, textInput, vyx } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
-import { VYXModifier } from '../../src/protocol/modifiers';
+import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import { nameOf, nameOfRange } from './addresses';
 import { plainLine } from './Borders';
 import { readReference } from './formulas';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
+import { ROW_HEIGHT } from './WrittenCells';
 
 const SHIPS = '# Ships\n=Cargo.B2,=SUM(Cargo.$B$2:B4),=Cargo!C:C';
 const CARGO = '# Cargo\nGoods,Barrels\nTar,3\nTea,4\nCoal,5\nAll,=sum(b2:b4)';
@@ -86,6 +93,35 @@ test('people stay in their cells, also in the one that they write in, and each c
 	ben.finishWriting();
 	run(ben, 'Undo');
 	expect(stored()[3]).toBe('Tea,4');
+});
+
+test('a press is meant for the cell that its person saw there, though others have just moved it', () => {
+	const told: number[] = [];
+	const listen = (line: string) => {
+		if (line.includes(sheetGeometryCommand)) told.push(sheetGeometry.read(line).number!);
+	};
+	const cat = document.join({ send: listen, sendBinary() {} }, undefined);
+	const takeReport = () => send(cat, sheetGeometryTaken.write({ number: told.at(-1)! }));
+	const chosen = (...row: number[]) => {
+		send(cat, selectCellRange.write({ from: [0, ...row], to: [0, ...row] }));
+		return nameOf(cat.cursor);
+	};
+	const pressed = (row: number) => {
+		const place = { x: 100, y: row * ROW_HEIGHT + 100, count: 1, buttons: QFButtons.left, modifier: 0 };
+		send(cat, mouse.write({ type: 'buttondown', ...place }));
+		return nameOf(cat.cursor);
+	};
+	send(cat, commandValuesRequest.write({ command: sheetGeometryCommand }));
+	takeReport();
+	go(ada, '2:3');
+	run(ada, 'InsertRows');
+	expect([chosen(0), chosen(2), pressed(0), pressed(2), chosen(2000)]).toEqual([
+		...['A1', 'A5', 'A1', 'A5', 'A2003'],
+	]);
+	takeReport();
+	expect([chosen(2), pressed(2)]).toEqual(['A3', 'A3']);
+	run(ada, 'Undo');
+	expect([chosen(4), pressed(4)]).toEqual(['A3', 'A3']);
 });
 
 test('letters for a cell that has just been taken out go to no other one', () => {

@@ -50,8 +50,9 @@ export function selectAll(view: SheetView): void {
 }
 
 /** With Shift from the cursor or the last pick on, with Ctrl beside what is selected. The cursor stays in sight. */
-function selectWhole(view: SheetView, along: Along, index: number, args: unknown): boolean {
-	if (!isIndexOn(axisOf(view, along), index)) return false;
+function selectWhole(view: SheetView, along: Along, seenAt: number, args: unknown): boolean {
+	if (!isIndexOn(axisOf(view, along), seenAt)) return false;
+	const index = view.seen.cellNow(view.sheet, cellAt(along, seenAt, 0))[along];
 	const modifier = Number(argumentIn(args, 'Modifier') ?? 0);
 	const isExtended = (modifier & VYXModifier.SHIFT) !== 0;
 	const from = isExtended ? (currentPick(view)?.anchor ?? view.cursor)[along] : index;

@@ -4,6 +4,7 @@ import {
 	cellCursorCommand,
 	selectCellRange,
 	sheetGeometryCommand,
+	sheetGeometryTaken,
 	writeCell,
 } from '../../src/protocol/cells';
 import { commentsCommand } from '../../src/protocol/comments';
@@ -48,11 +49,16 @@ export const sheetMessages = [
 	}),
 
 	on(selectCellRange, (view: SheetView, { from, to }) => {
-		const [first, last] = [from, to].map(([column = 0, row = 0]) => ({ column, row }));
+		const [first, last] = [from, to].map(([column = 0, row = 0]) =>
+			view.seen.cellNow(view.sheet, { column, row }),
+		);
 		view.select({ first, last });
 	}),
 
-	on(mouse, (view: SheetView, { type, x, y, count, buttons, modifier }) => {
+	on(sheetGeometryTaken, (view: SheetView, { number }) => view.seen.take(number)),
+
+	on(mouse, (view: SheetView, { type, count, buttons, modifier, ...place }) => {
+		const { x, y } = view.seen.placeNow(view.sheet, place, view.twipsPerPixel);
 		const cell = addressOf(view.places.getCellFromPos({ x, y }, 'tiletwips'));
 		if (buttons & QFButtons.right && type === 'buttondown') {
 			if (view.caret === undefined && !isWithin(view.selection, cell)) view.moveTo(cell);

@@ -22,7 +22,9 @@ export function tellOfGeometry(view: SheetView): void {
 	if (told.geometry === undefined) return;
 	const report = { commandName: sheetGeometryCommand, part, ...sheet.geometry } as const;
 	const geometry = sheetGeometry.write(report);
-	if (geometry !== told.geometry) client.send(geometry);
+	if (geometry !== told.geometry || !view.seen.isKnown(sheet)) {
+		client.send(sheetGeometry.write({ ...report, number: view.seen.tell(sheet) }));
+	}
 	told.geometry = geometry;
 	tellOfFrozenCells(view);
 }

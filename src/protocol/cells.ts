@@ -111,9 +111,14 @@ export const outlineState = sentAs(
  */
 export interface SheetGeometryReport extends SheetReport {
 	commandName: typeof sheetGeometryCommand;
+	/** Where there is one, the server wants to hear that the client has the report. */
+	number?: number;
 }
 export const sheetGeometryCommand = '.vyx:SheetGeometryData';
 export const sheetGeometry = jsonForm<SheetGeometryReport>('commandvalues:');
+
+/** → The client has taken in the geometry of this number: from now on it names cells by that. */
+export const sheetGeometryTaken = tokenForm('sheetgeometrytaken', { number });
 
 /**
  * ↔ So many of a sheet's first columns and rows stay in place while the others scroll. Their states follow each

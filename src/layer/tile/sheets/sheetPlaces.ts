@@ -13,7 +13,7 @@ import { SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { SheetGeometry } from '../../../geometry/sheet/SheetGeometry';
 import { withValue } from '../../../geometry/sheet/SpanList';
-import { type SheetGeometryReport, sheetGeometryCommand } from '../../../protocol/cells';
+import { type SheetGeometryReport, sheetGeometryCommand, sheetGeometryTaken } from '../../../protocol/cells';
 import { commandValuesRequest } from '../../../protocol/input';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import type { SheetPart } from '../../../protocol/session';
@@ -31,6 +31,8 @@ export const sheetPlaces = {
 		this._describedSheet = sheet;
 		if (sheet === this._sheetId(this._selectedPart)) this._takeGeometry(report);
 		this._geometryReports.set(sheet, report);
+		const { number } = report;
+		if (number !== undefined) app.socket.sendMessage(sheetGeometryTaken.write({ number }));
 	},
 
 	/** Another sheet is shown, ahead of the server. */
