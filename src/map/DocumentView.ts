@@ -77,7 +77,7 @@ import { formControls } from './view/formControls';
 import { layers } from './view/layers';
 import { MouseEvents } from './view/MouseEvents';
 import { permission } from './view/permission';
-import { screenReading } from './view/screenReading';
+import { ScreenReading } from './view/ScreenReading';
 import { views } from './view/views';
 import { zoom } from './view/zoom';
 
@@ -148,7 +148,6 @@ const topics = joinTopics(
 	permission,
 	zoom,
 	saving,
-	screenReading,
 	formControls,
 	fontMark,
 	parts,
@@ -288,10 +287,7 @@ export class DocumentView extends Evented<MapEvents> {
 	_isSearching = false;
 	/** While the text input is switched off. */
 	_ignoreCursorUpdate = false;
-	/** The document is read out, or will be as soon as the text input for it is there (screenReading.ts). */
-	_isReadOut = false;
-	/** It can't be switched off. */
-	_lockAccessibilityOn = false;
+	readonly screenReading = new ScreenReading(this);
 	/** The open framed dialog. */
 	_iframeDialog?: IFrameDialog;
 

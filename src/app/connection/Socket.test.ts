@@ -136,7 +136,7 @@ beforeEach(() => {
 		addLayer: () => calls.push('addLayer'),
 		hideBusy() {},
 		_textInput: { hasAccessibilitySupport: () => true },
-		setupCoreAccessibility: (on: boolean) => calls.push(`read out: ${on}`),
+		screenReading: { tellServer: (on: boolean) => calls.push(`read out: ${on}`) },
 		_sendUserAction: (message: string) => socket.sendMessage(message),
 		uiManager: {
 			showSnackbar: (text: string) => snackbars.push(text),

@@ -42,7 +42,7 @@ export const sessionMessages = [
 		if (state.statusType === 'finish') app.map._fireInitComplete('statusindicatorfinish');
 	}),
 	on(lastModifiedTime, (layer, time) => layer._map.lastSaved.update(time)),
-	on(lockAccessibilityOn, (layer) => layer._map.lockAccessibilityOn()),
+	on(lockAccessibilityOn, (layer) => layer._map.screenReading.lock()),
 	onAnytime(documentIdle, () => app.idleHandler.onDocumentIdle()),
 	onAnytime(warning, (text) => onWarning(text)),
 	onAnytime(loadTimings, (text) => {

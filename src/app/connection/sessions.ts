@@ -110,7 +110,7 @@ export const sessions = {
 		RenderManager.refreshTilesInBackground();
 		RenderManager.update();
 		if (!reattached) {
-			if (map._textInput.hasAccessibilitySupport()) map.setupCoreAccessibility(true);
+			if (map._textInput.hasAccessibilitySupport()) map.screenReading.tellServer(true);
 			app.setFollowingUser(viewid);
 			map.fire('viewreplaced');
 			this._restoreCaret();

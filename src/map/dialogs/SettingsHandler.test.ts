@@ -68,7 +68,7 @@ test('screen reading that is locked on stays on', () => {
 	const saved = { lockAccessibilityOn: 'true', accessibilityState: 'false' };
 	window.enableAccessibility = false;
 	applyBrowserSettings(map, saved);
-	expect(map._lockAccessibilityOn).toBe(false);
+	expect(map.screenReading.isLocked).toBe(false);
 	window.enableAccessibility = true;
 	applyBrowserSettings(map, saved);
 	expect(window.prefs.getBoolean('accessibilityState')).toBe(true);

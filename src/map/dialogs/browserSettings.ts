@@ -28,9 +28,10 @@ export function applyBrowserSettings(map: DocumentView, settings: Record<string,
 	}
 
 	if (window.enableAccessibility) {
-		if (lockAccessibilityOn !== undefined) map.setAccessibilityLock(lockAccessibilityOn === 'true');
-		if (accessibilityState !== undefined && !map._lockAccessibilityOn) {
-			map.setAccessibilityState(accessibilityState === 'true');
+		if (lockAccessibilityOn === 'true') map.screenReading.lock();
+		else if (lockAccessibilityOn !== undefined) map.screenReading.unlock();
+		if (accessibilityState !== undefined && !map.screenReading.isLocked) {
+			map.screenReading.choose(accessibilityState === 'true');
 		}
 	}
 	uiManager.applyViewPreferences();

@@ -4,7 +4,7 @@ import type { Direction } from '../parts/parts';
 import { focusRegion, topBar } from './focusRing';
 
 export const viewActions: ActionRow[] = [
-	['togglea11ystate', () => app.map.toggleAccessibilityState()],
+	['togglea11ystate', () => app.map.screenReading.toggle()],
 	['cancelsearch', () => app.map.cancelSearch()],
 	['switchtoedit', switchToEdit],
 	['close', leaveEditing],

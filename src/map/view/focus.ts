@@ -5,11 +5,23 @@
 
 import { app } from '../../core/app';
 import { isDnDActive } from '../../dom/rowDrag';
+import { TextInput } from '../../layer/marker/TextInput';
+import type { DocumentType } from '../../protocol/session';
 import type { DialogHost } from '../controls';
 import type { DocumentView } from '../DocumentView';
 import type { MapEvents } from '../events';
 
 export const focus = {
+	/**
+	 * Makes the text input, as soon as the first status message has come. The layer that is added after it
+	 * announces the permission that lets it take input.
+	 */
+	initTextInput(this: DocumentView, docType: DocumentType): void {
+		this._textInput = new TextInput();
+		this.addLayer(this._textInput);
+		this.screenReading.begin(docType);
+	},
+
 	/** Gives the focus to the text input, unless a text elsewhere is being edited. On phones `acceptInput` also opens the on-screen keyboard. */
 	focus(this: DocumentView, acceptInput?: boolean): void {
 		if (!this.editedText?.focus()) this._textInput?.focus(acceptInput);

@@ -12,7 +12,7 @@ export function helpTab(hiddenItems: string[] = []): WidgetJSON[] {
 	const { big } = commandItems('text');
 	const { map } = app;
 	const hasUpdates = window.enableWelcomeMessage || window.detect(window.features.welcomeSlideshow);
-	const readsOut = window.enableAccessibility && map.supportsScreenReading(map.getDocType());
+	const readsOut = window.enableAccessibility && map.screenReading.isOfferedFor(map.getDocType());
 	const checks = map.isText();
 	const readingHint = _('Lets a screen reader follow the cursor and read the document');
 	const hasAudit = map.serverAuditDialog !== undefined;

@@ -18,13 +18,13 @@ test('the text input follows the choice, in documents that can be read out', asy
 	map.initTextInput('text');
 	expect([map._textInput.hasAccessibilitySupport(), sent.splice(0)]).toEqual([false, ['a11ystate false']]);
 
-	map.setAccessibilityState(true);
-	map.setAccessibilityState(true);
+	map.screenReading.choose(true);
+	map.screenReading.choose(true);
 	await vi.waitUntil(() => map._textInput.hasAccessibilitySupport());
 	expect([map._textInput.hasAccessibilitySupport(), sent.splice(0)]).toEqual([true, ['a11ystate true']]);
 
 	addTestLayer(map, { _docType: 'drawing' });
-	map.setAccessibilityState(true);
+	map.screenReading.choose(true);
 	expect([map._textInput.hasAccessibilitySupport(), sent.splice(0)]).toEqual([false, ['a11ystate false']]);
 	window.prefs.remove('accessibilityState');
 });
@@ -33,12 +33,12 @@ test('a lock keeps it on, and its end only lets people switch it off', () => {
 	const { map } = createTestMap();
 	let changes = 0;
 	map.on('a11ystatechanged', () => changes++);
-	map.setAccessibilityLock(true);
-	map.setAccessibilityLock(true);
-	map.toggleAccessibilityState();
-	map.setAccessibilityLock(false);
+	map.screenReading.lock();
+	map.screenReading.lock();
+	map.screenReading.toggle();
+	map.screenReading.unlock();
 	expect([changes, window.prefs.getBoolean('accessibilityState')]).toEqual([3, true]);
-	map.toggleAccessibilityState();
+	map.screenReading.toggle();
 	expect([changes, window.prefs.getBoolean('accessibilityState')]).toEqual([4, false]);
 	window.prefs.remove('accessibilityState');
 });
