@@ -137,7 +137,6 @@ beforeEach(() => {
 		hideBusy() {},
 		_textInput: { hasAccessibilitySupport: () => true },
 		screenReading: { tellServer: (on: boolean) => calls.push(`read out: ${on}`) },
-		_sendUserAction: (message: string) => socket.sendMessage(message),
 		uiManager: {
 			showSnackbar: (text: string) => snackbars.push(text),
 			isBackgroundDark: () => false,

@@ -23,9 +23,9 @@ import { accessTokens } from './accessToken';
 import { documentLayer } from './documentLayer';
 import { heldMessages } from './heldMessages';
 import { incoming, type MessageRecord } from './incoming';
-import { LatestInput } from './LatestInput';
 import { MessageDelay } from './messageDelay';
 import { Outbox } from './Outbox';
+import { sendWaitingInput } from './sendInput';
 import { sessions } from './sessions';
 import { taskWorkers, type WorkerMessageHandler } from './taskWorkers';
 import { tracing } from './tracing';
@@ -172,7 +172,7 @@ export class Socket extends Class {
 	/** A text becomes a text frame, a blob a binary one, in the order of the calls. */
 	sendMessage(message: string | Blob): void {
 		if (typeof message !== 'string' || importanceOf(message) !== 'request') {
-			LatestInput.flush();
+			sendWaitingInput();
 			this._lastDoing = performance.now();
 		}
 		const aboutActivity = message === userActive || message === userInactive;

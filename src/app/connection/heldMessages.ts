@@ -8,8 +8,7 @@ import type { Socket } from './Socket';
 
 export const heldMessages = {
 	sendWhenHeard(this: Socket, message: string): void {
-		if (this.connected() && !this._reconnecting && app.idleHandler._active)
-			this._map._sendUserAction(message);
+		if (this.connected() && !this._reconnecting && app.idleHandler._active) app.socket.sendMessage(message);
 		else this._heldMessages.push(message);
 	},
 

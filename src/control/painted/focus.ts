@@ -4,7 +4,7 @@
  * when nobody may write in it, and when it holds the paragraph that a screen reader reads out.
  */
 
-import { InputSequence } from '../../app/connection/InputSequence';
+import { sendInput } from '../../app/connection/sendInput';
 import { app } from '../../core/app';
 import { isKeyboardFree } from '../../layer/tile/carets/freeKeyboard';
 import { forMac } from '../../layer/tile/messages/inputMessages';
@@ -98,7 +98,7 @@ export const focus = {
 		const sendText = () => {
 			const text = keyInput.value;
 			keyInput.value = '';
-			if (text) app.socket.sendMessage(InputSequence.stamp(textInput.write({ id, text })));
+			if (text) sendInput(textInput.write({ id, text }));
 		};
 		keyInput.addEventListener('keydown', onKey);
 		keyInput.addEventListener('keyup', onKey);

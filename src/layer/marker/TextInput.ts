@@ -5,7 +5,7 @@
  * that write nothing.
  */
 
-import { InputSequence } from '../../app/connection/InputSequence';
+import { sendInput } from '../../app/connection/sendInput';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { Browser } from '../../dom/Browser';
@@ -274,8 +274,7 @@ export class TextInput extends Layer {
 	}
 
 	private _send(message: string): void {
-		app.activeDocument.mouseControl.flushPendingClick();
-		app.socket.sendMessage(InputSequence.stamp(message));
+		sendInput(message);
 		this._followMyCursor();
 	}
 

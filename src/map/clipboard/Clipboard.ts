@@ -295,7 +295,7 @@ export class Clipboard {
 		return new Promise((resolve, reject) => {
 			const request = { resolve, reject };
 			this._requests.push(request);
-			this._map._sendUserAction(getTextSelection.write({ mimetype: formats }));
+			app.socket.sendMessage(getTextSelection.write({ mimetype: formats }));
 			app.timerRegistry.setTimeout(
 				'selectionanswer',
 				() => {
@@ -366,12 +366,12 @@ export class Clipboard {
 		if (!this._map.isEditMode()) return;
 		const header = pasteHeader.write({ mimetype, merge: this._takeMergeRequest() });
 		if (window.ThisIsAnApp) void this._pasteInApp(header, new Blob([content]));
-		else this._map._sendUserAction(new Blob([`${header}\n`, content]));
+		else app.socket.sendMessage(new Blob([`${header}\n`, content]));
 	}
 
 	private async _pasteInApp(header: string, content: Blob): Promise<void> {
 		try {
-			this._map._sendUserAction(`${header}\n${await readForApp(content)}`);
+			app.socket.sendMessage(`${header}\n${await readForApp(content)}`);
 		} catch (error) {
 			app.console.error('The pasted file could not be read:', error);
 			this._tell(_('Failed to read the selected file.'));

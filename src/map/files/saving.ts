@@ -17,7 +17,7 @@ export const saving = {
 			skipunmodified: skipUnmodified,
 			extendeddata: extendedData,
 		};
-		this._sendUserAction(save.write(options));
+		app.socket.sendMessage(save.write(options));
 	},
 
 	/** `id` says what the file is for: "export", "print" or "slideshow". */
@@ -29,7 +29,7 @@ export const saving = {
 		id = 'export',
 	): void {
 		const texts = options && JSON.stringify(options);
-		this._sendUserAction(downloadAs.write({ filename, format, id, options: texts }));
+		app.socket.sendMessage(downloadAs.write({ filename, format, id, options: texts }));
 	},
 
 	print(this: DocumentView, options?: ExportOptions): void {

@@ -74,9 +74,7 @@ export const documentKeys = {
 	},
 
 	_postKey(this: Keyboard, type: KeyMessageType, charCode: number, key: number): void {
-		if (!this._map._docLayer) return;
-		app.activeDocument.mouseControl.flushPendingClick();
-		this._map._docLayer.postKeyboardEvent(type, charCode, key);
+		this._map._docLayer?.postKeyboardEvent(type, charCode, key);
 	},
 
 	/** A view that doesn't edit can be moved in, searched and zoomed. */

@@ -13,14 +13,8 @@ export const engineCommands = {
 	sendVyxCommand(this: DocumentView, command: string, args?: object, force = false): void {
 		const name = command.split(/[ ?]/, 1)[0];
 		if (!force && !this.isEditMode() && !runsInViewMode(name)) return;
-		this._sendUserAction(vyx.write({ command, arguments: args }));
+		app.socket.sendMessage(vyx.write({ command, arguments: args }));
 		this.fire('commandsent', { commandName: name });
-	},
-
-	/** A click may still wait to see whether it becomes a double click; what the user did after it goes after it. */
-	_sendUserAction(this: DocumentView, message: string | Blob): void {
-		app.activeDocument?.mouseControl?.flushPendingClick();
-		app.socket.sendMessage(message);
 	},
 };
 

@@ -27,6 +27,6 @@ export class ContentControlDropdownSubSection extends ChoiceButton {
 	}
 
 	protected override choose(entry: number): void {
-		app.map._sendUserAction(contentControlEvent.write({ type: 'drop-down', selected: String(entry) }));
+		app.socket.sendMessage(contentControlEvent.write({ type: 'drop-down', selected: String(entry) }));
 	}
 }

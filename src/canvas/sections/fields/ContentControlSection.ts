@@ -74,7 +74,7 @@ export class ContentControlSection extends CanvasSectionObject {
 		properties.picturePicker = false;
 		const date = /^(\d{4}-\d\d-\d\d)T00:00:00Z$/.exec(json.currentDate ?? '')?.[1];
 		this.calendar.prepare(date, (selected) =>
-			app.map._sendUserAction(contentControlEvent.write({ type: 'date', selected })),
+			app.socket.sendMessage(contentControlEvent.write({ type: 'date', selected })),
 		);
 
 		if (json.rectangles !== undefined) this.rectangles = readRectangles(json.rectangles);

@@ -25,6 +25,6 @@ export class FormFieldButton extends ChoiceButton {
 	}
 
 	protected override choose(entry: number): void {
-		app.map._sendUserAction(formFieldEvent.write({ type: 'drop-down', selected: String(entry) }));
+		app.socket.sendMessage(formFieldEvent.write({ type: 'drop-down', selected: String(entry) }));
 	}
 }

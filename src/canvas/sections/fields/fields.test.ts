@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import { openTestDocument } from '../../../../test/testDocument';
-import { app } from '../../../core/app';
 import { ContentControlSection } from './ContentControlSection';
 
 test('a list that opens as soon as its field is known takes the keyboard, and gives it back', async () => {
@@ -8,7 +7,6 @@ test('a list that opens as soon as its field is known takes the keyboard, and gi
 	let focused = 0;
 	Object.assign(map, {
 		getCursorOverlayContainer: () => document.body,
-		_sendUserAction: app.socket.sendMessage,
 		focus: () => focused++,
 	});
 	const section = new ContentControlSection();

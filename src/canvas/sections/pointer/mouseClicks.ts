@@ -1,6 +1,6 @@
 /**
  * Clicks in the document. The first one leaves at once; a double click leaves when no third one has come in
- * time. Whatever else the user does meanwhile must go after it: see `flushPendingClick`.
+ * time. Whatever else the user does meanwhile goes after it: see `flushPendingClick`.
  */
 
 import { app } from '../../../core/app';
@@ -39,18 +39,17 @@ export const mouseClicks = {
 			this.forgetPendingClick();
 			return;
 		}
-		this.clickCount++;
+		// Many people set their system to count slower clicks.
+		const isSlowDouble = isFirst && event.detail > 1;
+		if (isFirst && !isSlowDouble && !this.takeFirstClick(click)) this.sendClick(click, 1);
+		this.clickCount = isSlowDouble ? event.detail : this.clickCount + 1;
 		this.pendingClickInfo = click;
 		this.timeOfClick = event.timeStamp;
-		// Many people set their system to count slower clicks.
-		if (isFirst && event.detail > 1) {
-			this.clickCount = event.detail;
+		if (isSlowDouble) {
 			this.flushPendingClick();
 			return;
 		}
-		if (isFirst) {
-			if (!this.takeFirstClick(click)) this.sendClick(click, 1);
-		} else if (this.clickCount === 2 && !isDesktop) {
+		if (this.clickCount === 2 && !isDesktop) {
 			// A double tap can bring a caret where there was none.
 			map._textInput.requestKeyboardWhenCaretAppears();
 		}
@@ -79,7 +78,7 @@ export const mouseClicks = {
 		return app.file.textCursor.visible;
 	},
 
-	/** Sends a double or triple click that still waits. All other input calls this before it leaves. */
+	/** Sends a double or triple click that still waits. The connection calls it before anything else leaves. */
 	flushPendingClick(this: MouseControl): void {
 		const { pendingClickInfo: click, clickCount } = this;
 		if (!click) return;

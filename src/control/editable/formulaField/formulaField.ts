@@ -250,8 +250,6 @@ class FormulaField {
 	}
 
 	private report(event: string, data?: string): void {
-		// A click into a cell that still waits for a second one came before.
-		app.activeDocument.mouseControl.flushPendingClick();
 		this.builder.callback('edit', event, this.element, data, this.builder);
 	}
 

@@ -3,7 +3,7 @@
  * becomes a message with a number. Typed text leaves through the hidden text input.
  */
 
-import { InputSequence } from '../../../app/connection/InputSequence';
+import { sendInput } from '../../../app/connection/sendInput';
 import { app } from '../../../core/app';
 import { Browser } from '../../../dom/Browser';
 import { SimplePoint } from '../../../geometry/SimplePoint';
@@ -61,8 +61,12 @@ export const inputMessages = {
 		map.contextToolbar?.setLastInputEventType({ input: 'mouse', type });
 		const message = mouse.write({ type, x: Math.round(x), y: Math.round(y), count, buttons, modifier });
 		// A hover move has no number: it may overtake typed text that still waits to go out.
-		app.socket.sendMessage(isHover ? message : InputSequence.stamp(message));
-		if (!isHover) this._lastMouseInput = app.file.inputSequence;
+		if (isHover) {
+			app.socket.sendMessage(message);
+		} else {
+			sendInput(message);
+			this._lastMouseInput = app.file.inputSequence;
+		}
 		if (type === 'buttonup') this._openPageLink(new SimplePoint(x, y));
 		if (type === 'buttondown') this._clearSearchResults();
 
@@ -90,7 +94,7 @@ export const inputMessages = {
 				if (keyCode === VYXModifier.CTRL + VYXKey.SPACE) map.wholeColumnSelected = true;
 				if (keyCode === VYXModifier.SHIFT + VYXKey.SPACE) map.wholeRowSelected = true;
 			}
-			app.socket.sendMessage(InputSequence.stamp(key.write({ type, char: charCode, key: keyCode })));
+			sendInput(key.write({ type, char: charCode, key: keyCode }));
 			map._textInput?.noteKeySequence?.(keyCode, app.file.inputSequence, type);
 		} else {
 			app.socket.sendMessage(windowKey.write({ id: String(windowId), type, char: charCode, key: keyCode }));

@@ -3,7 +3,7 @@
  * once; the server gets the cells themselves, and follows.
  */
 
-import { LatestInput } from '../../../app/connection/LatestInput';
+import { sendLatestInput } from '../../../app/connection/sendInput';
 import { app } from '../../../core/app';
 import { Bounds } from '../../../geometry/Bounds';
 import { Point } from '../../../geometry/Point';
@@ -225,7 +225,7 @@ export const cellMoves = {
 
 	/** What the server reports before it has the message is out of date. */
 	_sendCells(this: TavloTileLayer, from: Point, to: Point): void {
-		LatestInput.send(selectCellRange.write({ from: [from.x, from.y], to: [to.x, to.y] }));
+		sendLatestInput(selectCellRange.write({ from: [from.x, from.y], to: [to.x, to.y] }));
 		LocalCellCursor.moved(app.file.inputSequence);
 	},
 
