@@ -80,7 +80,6 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 			...super.states,
 			...this.pages.states,
 			StateWordCount: `${count(words, 'word')}, ${count(characters, 'character')}`,
-			'.vyx:TrackChanges': this.text.isTracking,
 			'.vyx:ShowTrackedChanges': !this.layout.hidesChanges,
 		};
 	}

@@ -131,7 +131,7 @@ export class TextModel {
 	/** Positions that stay with the text around them: everybody's carets. */
 	readonly followers = new Set<Position>();
 	onChange: (change: ParagraphChange) => void = () => {};
-	/** Whether changes are recorded: what is deleted then stays, marked as such. */
+	/** Whether everybody's changes are recorded: what is deleted then stays, marked as such. */
 	isTracking = false;
 	/** Grows with each change. */
 	version = 0;

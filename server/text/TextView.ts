@@ -40,6 +40,8 @@ export class TextView extends View {
 	/** The marks for the next typed text, when they were chosen without a selection. */
 	chosenMarks?: number;
 	brush?: Paintbrush;
+	/** What this person changes is recorded, whether or not the others' changes are. */
+	recordsAlone = false;
 	/** Where Up and Down try to stay, in twips from the left. */
 	column?: number;
 	/** What a drag of the mouse selects by, and where it began. */
@@ -67,6 +69,10 @@ export class TextView extends View {
 
 	get text(): TextModel {
 		return this.written.text;
+	}
+
+	get isTracking(): boolean {
+		return this.recordsAlone || this.text.isTracking;
 	}
 
 	get layout(): TextLayout {

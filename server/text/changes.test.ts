@@ -80,3 +80,15 @@ test('changes are accepted and rejected one after the other, or all at once', ()
 	run('.vyx:RejectAllTrackedChanges');
 	expect(stored()).toBe('one two three\n five\n');
 });
+
+test('somebody can record their own changes alone', () => {
+	const ben = document.join(client, undefined);
+	run('.vyx:TrackChanges');
+	run('.vyx:TrackChangesInThisView');
+	expect([view, ben].map(({ states }) => states['.vyx:TrackChanges'])).toEqual([true, false]);
+	type(ben, readPlain('his '));
+	type(view, readPlain('hers '));
+	expect(writeStored(document.text.paragraphs)).toBe('<ins>hers </ins>his one two three\nfour\n');
+	run('.vyx:TrackChanges');
+	expect(view.isTracking).toBe(false);
+});

@@ -26,8 +26,8 @@ export function markInserted(paragraphs: readonly Paragraph[]): Paragraph[] {
 }
 
 /** Removes text, or marks it while changes are recorded. What was only inserted since then goes for good. */
-export function erase(text: TextModel, edit: Edit, { from, to }: Range): void {
-	if (!text.isTracking) {
+export function erase({ text, isTracking }: TextView, edit: Edit, { from, to }: Range): void {
+	if (!isTracking) {
 		text.remove(edit, from, to);
 		return;
 	}
@@ -138,24 +138,30 @@ function selectPrevious(view: TextView): void {
 
 type Reviewer = TextView & { document: TextDocument };
 
-/** What is recorded and shown is the same for everybody in the document. */
+/** Which changes there are and whether they show is the same for everybody. Each view can also record by itself. */
 export const changeCommands: [name: string, run: (view: Reviewer, args?: unknown) => void][] = [
 	[
 		'.vyx:TrackChanges',
-		({ text, history }, args) => {
-			history.checkRight();
-			text.isTracking = isOn(args) ?? !text.isTracking;
+		(view, args) => {
+			view.history.checkRight();
+			view.text.isTracking = isOn(args) ?? !view.isTracking;
+			view.recordsAlone = false;
 		},
 	],
-	...['.vyx:TrackChangesInThisView', '.vyx:TrackChangesInAllViews'].map(
-		(name): [string, (view: Reviewer) => void] => [
-			name,
-			({ text, history }) => {
-				history.checkRight();
-				text.isTracking = true;
-			},
-		],
-	),
+	[
+		'.vyx:TrackChangesInThisView',
+		(view) => {
+			view.history.checkRight();
+			view.recordsAlone = true;
+		},
+	],
+	[
+		'.vyx:TrackChangesInAllViews',
+		({ text, history }) => {
+			history.checkRight();
+			text.isTracking = true;
+		},
+	],
 	['.vyx:ShowTrackedChanges', ({ document }) => document.showChanges(document.layout.hidesChanges)],
 	['.vyx:RedlineRenderMode', compare],
 	['.vyx:AcceptTrackedChange', (view, args) => resolveOne(view, args, 'AcceptTrackedChange')],

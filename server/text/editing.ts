@@ -23,8 +23,8 @@ export function insert(view: View, paragraphs: readonly Paragraph[], kind: strin
 	if (view.hasSelection) view.history.close();
 	const edit = view.history.edit(kind);
 	// The caret and the other end of the selection follow the text.
-	if (view.hasSelection) erase(text, edit, view.selection);
-	const added = text.isTracking ? markInserted(paragraphs) : paragraphs;
+	if (view.hasSelection) erase(view, edit, view.selection);
+	const added = view.isTracking ? markInserted(paragraphs) : paragraphs;
 	const at = view.selection.to.paragraph;
 	// An empty paragraph becomes the first one that is pasted; else its text goes on there.
 	const isReplaced = kind === 'paste' && paragraphs.length > 1 && !text.paragraphs[at].text;
@@ -48,15 +48,16 @@ export function type(view: View, paragraphs: readonly Paragraph[]): void {
 }
 
 /** Each place keeps the format of its text. All of it is one step for Undo. */
-export function replaceAll({ text, history }: View, places: readonly Range[], replacement: string): void {
+export function replaceAll(view: View, places: readonly Range[], replacement: string): void {
+	const { text, history, isTracking } = view;
 	history.close();
 	const edit = history.edit('replacement');
 	// From the end, as places behind a change move with it.
 	for (const { from, to } of places.toReversed()) {
 		const runs = [{ text: replacement, marks: commonFormat(text, from, to) }];
 		const added = [{ style: 'text', runs } as const];
-		text.insert(edit, to, text.isTracking ? markInserted(added) : added);
-		erase(text, edit, { from, to });
+		text.insert(edit, to, isTracking ? markInserted(added) : added);
+		erase(view, edit, { from, to });
 	}
 	history.close();
 }
@@ -130,7 +131,7 @@ export function removeTo(view: View, place: Position, kind: string): void {
 	if (view.hasSelection) removeSelection(view);
 	else if (comparePositions(view.caret, place) !== 0 && !leavesCell(view, place)) {
 		view.setCaret(place, true);
-		erase(view.text, view.history.edit(kind), view.selection);
+		erase(view, view.history.edit(kind), view.selection);
 		// What is only marked as deleted still stands there.
 		view.setCaret(view.caret);
 	}

@@ -27,6 +27,7 @@ export class PagesView extends TextView {
 		return {
 			...super.states,
 			'.vyx:ControlCodes': this.showsCodes,
+			'.vyx:TrackChanges': this.isTracking,
 			'.vyx:LeftRightParaMargin': JSON.stringify({ left, right, firstLine }),
 			StatePageNumber: `Page ${page} of ${this.pages.pageCount}`,
 		};
