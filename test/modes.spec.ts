@@ -68,17 +68,18 @@ test('one switch leads from viewing to editing to reviewing, by mouse and by key
 	await expect(entry('Editing Mode')).toBeFocused();
 	await ada.press('ArrowDown', 'Enter');
 	await expect(current).toHaveText('Reviewing');
-	await expect(modeSwitch(ben.page)).toHaveText('Reviewing');
 	await ada.type('b');
-	await expect.poll(server.text).toBe('two one a<ins>b</ins>');
+	await ben.type('and ');
+	await expect.poll(server.text).toBe('two and one a<ins>b</ins>');
+	await expect(modeSwitch(ben.page)).toHaveText('Editing');
 
-	await modeSwitch(ben.page).click();
-	await ben.page.getByRole('option', { name: 'Editing Mode' }).click();
+	await current.click();
+	await entry('Editing Mode').click();
 	await expect(current).toHaveText('Editing');
 	await current.focus();
 	await page.locator('#document-titlebar').click({ position: { x: 4, y: 4 } });
 	await ada.type('c');
-	await expect.poll(server.text).toBe('two one a<ins>b</ins>c');
+	await expect.poll(server.text).toBe('two and one a<ins>b</ins>c');
 });
 
 test('the ribbon is folded as people left it, and goes with the object that they edit', async ({ open }) => {
