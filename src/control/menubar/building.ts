@@ -130,7 +130,10 @@ export const building = {
 		if (entry.hideWhenDisabled) data.hidewhendisabled = 'true';
 	},
 
-	_getLabel(this: Menubar, { name, vyx }: MenuEntry): string {
+	_getLabel(this: Menubar, { name, vyx, id }: MenuEntry): string {
+		if (id === 'toggleuimode') {
+			return this._map!.uiManager.shouldUseNotebookbarMode() ? _('Use Compact View') : _('Use Tabbed View');
+		}
 		return name || (vyx ? _VYX(vyx, this._map!.getDocType()) : '');
 	},
 

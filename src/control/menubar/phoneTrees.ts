@@ -89,9 +89,7 @@ export const phoneTrees = {
 
 	_isCheckedOnPhones(this: Menubar, { id = '', vyx = '', tag = '' }: MenuEntry): boolean {
 		const [name] = vyx.split('?');
-		if (name === '.vyx:InsertPageHeader' || name === '.vyx:InsertPageFooter') {
-			return new Map(Object.entries(statusOf(name).value ?? {})).get(tag) === true;
-		}
+		if (tag) return this._isChecked({ vyx, tag });
 		if (switches.has(vyx)) return statusOf(vyx).isOn === true;
 		if (name === '.vyx:TavloPageSize') return isCurrentTavloPageSize(vyx);
 		if (id.startsWith('pagemargins-')) return id === `pagemargins-${currentPageMarginId()}`;
@@ -119,13 +117,22 @@ export const phoneTrees = {
 		for (const entry of menu) {
 			if (!this._checkItemVisibility(entry)) continue;
 			const { id, type, vyx } = entry;
+			const isChecked = () => this._isChecked(entry);
 			if (type === 'separator') {
 				if (entries.length && entries.at(-1)!.type !== 'separator') entries.push({ type });
 				continue;
 			}
 			if (entry.hidden || (entry.tablet === false && window.mode.isTablet())) continue;
-			const isEnabled = () => statusOf(vyx?.split('?')[0] ?? '').isEnabled;
-			const described: DropdownEntry = { id, text: this._getLabel(entry), isEnabled };
+			const isEnabled = () => statusOf(vyx?.split('?')[0] ?? id ?? '').isEnabled;
+			const described: DropdownEntry = {
+				id,
+				text: this._getLabel(entry),
+				isEnabled,
+				// Asked each time the menu opens.
+				get checked() {
+					return isChecked() || undefined;
+				},
+			};
 			if (type === 'menu') {
 				described.items = this._getMenuDefinitions(entry.menu ?? []);
 				if (!described.items.length) continue;

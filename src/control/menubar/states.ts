@@ -4,7 +4,6 @@
  */
 
 import { app } from '../../core/app';
-import { _ } from '../../core/translate';
 import { Browser } from '../../dom/Browser';
 import { isShown, setChecked, setDisabled, setOffered } from './links';
 import type { Menubar } from './Menubar';
@@ -15,6 +14,8 @@ interface DescribedEntry {
 	vyx?: string;
 	id?: string;
 	postmessage?: string | boolean;
+	/** The page style whose header or footer it switches. */
+	tag?: string;
 }
 
 type Mark = (link: HTMLElement, menubar: Menubar) => void;
@@ -23,10 +24,6 @@ const statusOf = (command: string) => app.map.stateChangeHandler.statusOf(comman
 const isOn = (command: string) => statusOf(command).isOn === true;
 const isDisabled = (command: string) => !statusOf(command).isEnabled;
 
-const checkedWhile =
-	(holds: (menubar: Menubar) => boolean): Mark =>
-	(link, menubar) =>
-		setChecked(link, holds(menubar));
 const offeredWhile =
 	(holds: (menubar: Menubar) => unknown): Mark =>
 	(link, menubar) =>
@@ -39,33 +36,26 @@ const disabledWith =
 const isNotesPaneOpen = ({ _map }: Menubar) => _map!.notesPanel?.isVisible() ?? false;
 const isSlideHidden = ({ _map }: Menubar) => app.slidra.isSlideHidden(_map!.getCurrentPartNumber());
 
-/** Of actions, by their ids. The page reports the state of its own switches as the engine does that of its commands. */
-const marks = new Map<string, Mark>([
+/** Actions with a check mark, by their ids. The page reports its own switches as the engine does its commands. */
+const checks = new Map<string, (menubar: Menubar) => boolean>([
 	...['multipageview', 'comparechanges', 'columnrowhighlight', 'showannotations'].map(checkedByState),
 	...['transitiondeck', 'cleanupdeck'].map(checkedByState),
-	['showruler', checkedWhile(({ _map }) => _map!.uiManager.isRulerVisible())],
-	['showstatusbar', checkedWhile(({ _map }) => _map!.uiManager.isStatusBarVisible())],
-	['switchcontroldesignmode', checkedWhile(({ _map }) => _map!.areFormControlsObjects())],
-	['showresolved', checkedWhile(() => isOn('.vyx:ShowResolvedAnnotations'))],
-	['presentation-in-console', checkedWhile(({ _map }) => _map!.uiManager.shouldShowPresenterConsole())],
-	['toggledarktheme', checkedWhile(() => window.prefs.getBoolean('darkTheme'))],
-	['invertbackground', checkedWhile(({ _map }) => !_map!.uiManager.isBackgroundDark())],
-	['togglea11ystate', checkedWhile(() => window.prefs.getBoolean('accessibilityState'))],
-	[
-		'fullscreen',
-		(link) => {
-			if (Browser.edge) setDisabled(link, true);
-			else setChecked(link, document.fullscreenElement !== null);
-		},
-	],
-	[
-		'toggleuimode',
-		(link, { _map }) => {
-			const isRibbon = _map!.uiManager.shouldUseNotebookbarMode();
-			link.textContent = isRibbon ? _('Use Compact View') : _('Use Tabbed View');
-		},
-	],
+	['showruler', ({ _map }) => _map!.uiManager.isRulerVisible()],
+	['showstatusbar', ({ _map }) => _map!.uiManager.isStatusBarVisible()],
+	['showresolved', () => isOn('.vyx:ShowResolvedAnnotations')],
+	['presentation-in-console', ({ _map }) => _map!.uiManager.shouldShowPresenterConsole()],
+	['toggledarktheme', () => window.prefs.getBoolean('darkTheme')],
+	['invertbackground', ({ _map }) => !_map!.uiManager.isBackgroundDark()],
+	['togglea11ystate', () => window.prefs.getBoolean('accessibilityState')],
+	['fullscreen', () => document.fullscreenElement !== null],
+	['notespanelbottom', isNotesPaneOpen],
+	['notespanelhandout', () => app.slidra.notesMode],
+	['notespanelhidden', (menubar) => !isNotesPaneOpen(menubar) && !app.slidra.notesMode],
+]);
 
+/** What else actions show. */
+const marks = new Map<string, Mark>([
+	['fullscreen', (link) => setDisabled(link, Browser.edge)],
 	[
 		'last-mod',
 		(link, { _map }) => {
@@ -74,10 +64,6 @@ const marks = new Map<string, Mark>([
 			link.hidden = !text;
 		},
 	],
-
-	['notespanelbottom', checkedWhile(isNotesPaneOpen)],
-	['notespanelhandout', checkedWhile(() => app.slidra.notesMode)],
-	['notespanelhidden', checkedWhile((menubar) => !isNotesPaneOpen(menubar) && !app.slidra.notesMode)],
 	['showslide', offeredWhile(isSlideHidden)],
 	['hideslide', offeredWhile((menubar) => !isSlideHidden(menubar))],
 	['deletepage', disabledWith('.vyx:DeletePage')],
@@ -97,8 +83,8 @@ const marks = new Map<string, Mark>([
 	['remoteaicontent', offeredWhile(({ _map }) => _map!.wopi.EnableRemoteAIContent)],
 ]);
 
-function checkedByState(id: string): [string, Mark] {
-	return [id, checkedWhile(() => isOn(id))];
+function checkedByState(id: string): [string, () => boolean] {
+	return [id, () => isOn(id)];
 }
 
 export const states = {
@@ -108,7 +94,11 @@ export const states = {
 			if (type && !this._map!.isEditMode()) link.hidden = !this._isAllowedInView(link.dataset);
 			if (link.dataset.hidewhendisabled) link.hidden = isDisabled(vyx!);
 			if (type === 'vyxcommand') this._markCommand(link);
-			else if (type === 'action') marks.get(id!)?.(link, this);
+			else if (type === 'action') {
+				setDisabled(link, isDisabled(id!));
+				if (checks.has(id!)) setChecked(link, this._isChecked(link.dataset));
+				marks.get(id!)?.(link, this);
+			}
 		}
 		showSeparators(menu);
 	},
@@ -119,22 +109,21 @@ export const states = {
 		// Whether there is anything to paste, only the client can know.
 		const isPaste = name.startsWith('.vyx:Paste');
 		setDisabled(link, (isDisabled(name) && !isPaste) || this._isOnlyForFormulas(name));
-		if (name === '.vyx:LanguageStatus') setChecked(link, isCurrentLanguage(command));
-		else if (name === '.vyx:InsertPageHeader' || name === '.vyx:InsertPageFooter')
-			this._checkedMenu(name, link);
-		else setChecked(link, isOn(command));
+		setChecked(link, this._isChecked(link.dataset));
+	},
+
+	_isChecked(this: Menubar, { type, id = '', vyx = '', tag = '' }: DescribedEntry): boolean {
+		if (type === 'action') return checks.get(id)?.(this) ?? false;
+		const [name] = vyx.split('?');
+		if (name === '.vyx:LanguageStatus') return isCurrentLanguage(vyx);
+		if (name !== '.vyx:InsertPageHeader' && name !== '.vyx:InsertPageFooter') return isOn(vyx);
+		// Their state tells of each page style whether its pages have one.
+		return new Map(Object.entries(statusOf(name).value ?? {})).get(tag) === true;
 	},
 
 	_isOnlyForFormulas(this: Menubar, command: string): boolean {
 		const { appId, context } = this._map!.context;
 		return this.options.math.has(command) && appId !== undefined && context !== 'Math';
-	},
-
-	/** The state tells of each page style whether its pages have a header, or a footer. */
-	_checkedMenu(this: Menubar, command: string, link: HTMLElement): void {
-		const state = statusOf(command).value;
-		const byStyle = new Map(Object.entries(typeof state === 'object' && state ? state : {}));
-		setChecked(link, Boolean(byStyle.get(link.dataset.tag ?? '')));
 	},
 
 	/** Whether a view keeps the entry that doesn't edit. */
