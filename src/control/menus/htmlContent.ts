@@ -123,9 +123,12 @@ function badge({ id, vexatip, command }: StatusbarItem, text = '', builder: JSDi
 	if (vexatip) addTooltip(element, vexatip, map);
 	if (command) {
 		element.classList.add('vyxbutton');
-		element.addEventListener('click', () => map.sendVyxCommand(command));
+		element.addEventListener('click', () => element.ariaDisabled || map.sendVyxCommand(command));
 		builder._preventDocumentLosingFocusOnClick(element);
-		const follow = ({ isEnabled }: CommandStatus) => element.toggleAttribute('disabled', !isEnabled);
+		// A button that is disabled as such would take the keyboard from the document, and keep it from everybody.
+		const follow = ({ isEnabled }: CommandStatus) => {
+			element.ariaDisabled = isEnabled ? null : 'true';
+		};
 		map.stateChangeHandler.follow(command, follow, signal);
 	}
 	return element;

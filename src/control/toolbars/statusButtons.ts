@@ -61,8 +61,8 @@ export function languageButton(parent: HTMLElement, builder: JSDialogBuilder): v
 export function zoomButtons(parent: HTMLElement, builder: JSDialogBuilder): void {
 	const { map } = builder;
 	const group = part('div', 'ui-statusbar-zoom', parent);
-	const step = (id: string, text: string) =>
-		builder.build(group, [{ id, type: 'customtoolitem', text, noLabel: true }]);
+	const step = (command: string, text: string) =>
+		builder.build(group, [{ id: `status-${command}`, type: 'customtoolitem', command, text, noLabel: true }]);
 	step('zoomout', _('Zoom Out'));
 	const level = menuButton(group, builder, 'zoom', _('Zoom'), zoomEntries, (id) => {
 		if (id === FIT) app.dispatcher.dispatch(id);
