@@ -45,7 +45,9 @@ export const notices = {
 	 */
 	_mapOnError(this: CanvasTileLayer, { msg, critical, cmd = '', kind }: MapEvents['error']): void {
 		const text = msg || errorTexts.get(cmd);
-		if (text) showLastingNotice(text);
+		// The next try costs nothing: this needn't hold back what else there is to say.
+		if (cmd === 'downloadas') this._map.uiManager.showSnackbar(text!, '', undefined, 10_000, false, true);
+		else if (text) showLastingNotice(text);
 		else app.console.error(`The server failed to carry out "${cmd}": ${kind}`);
 		if (msg && critical !== false && this._map.isEditMode()) this._map.setPermission('view');
 	},
