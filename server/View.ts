@@ -53,6 +53,9 @@ interface Told {
 	lines?: Map<string, string>;
 }
 
+/** The state of a command that is no switch: it can be used as long as there is something to use it on. */
+export const usable = (isUsable: boolean): string => (isUsable ? 'enabled' : 'disabled');
+
 /** Whose view it is: what follows the document in the constructor of each. */
 export type Person = [id: number, userName: string, client: Client, pageId?: string];
 
@@ -99,7 +102,8 @@ export abstract class View {
 
 	/** The states of commands that are this view's own. */
 	get states(): Record<string, boolean | string | object> {
-		return {};
+		const { history } = this.windowText ?? this;
+		return { '.vyx:Undo': usable(history.canUndo), '.vyx:Redo': usable(history.canRedo) };
 	}
 
 	get isParked(): boolean {

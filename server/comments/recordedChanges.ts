@@ -3,6 +3,7 @@
 import type { ChangeReport } from '../../src/protocol/comments';
 import { writeRectangles } from '../../src/protocol/rectangles';
 import { type Change, changesIn } from '../text/changes';
+import { pictureCharacters } from '../text/pictures';
 import type { TextDocument } from '../text/TextDocument';
 import { isBetween, Mark, type Position, type TextModel } from '../text/TextModel';
 
@@ -24,10 +25,18 @@ export class RecordedChanges {
 	private present = new Map<RecordedChange, Change>();
 	/** The text that they were last looked up in. */
 	private version = -1;
+	/** The same for whether there are any, which nobody is noted for. */
+	private looked = { version: -1, isEmpty: true };
 
 	constructor(private readonly text: TextModel) {
 		// The file doesn't say who it was.
 		this.list('Unknown author');
+	}
+
+	get isEmpty(): boolean {
+		const { version } = this.text;
+		if (this.looked.version !== version) this.looked = { version, isEmpty: !changesIn(this.text).length };
+		return this.looked.isEmpty;
 	}
 
 	/** In the order of the text. What is new is this person's. */
@@ -73,12 +82,14 @@ export function reportChanges({ recorded, layout, text }: TextDocument, author: 
 			author,
 			dateTime,
 			comment,
-			description: `${marks & Mark.deleted ? 'Deleted' : 'Inserted'} “${shorten(changed.join(''))}”`,
+			description: `${marks & Mark.deleted ? 'Deleted' : 'Inserted'} ${nameOf(changed.join(''))}`,
 			textRange: writeRectangles(layout.selectionBetween(from, to)),
 		};
 	});
 }
 
-function shorten(text: string): string {
-	return text.length > LONGEST_QUOTE ? `${text.slice(0, LONGEST_QUOTE)}…` : text;
+function nameOf(changed: string): string {
+	const text = changed.replace(pictureCharacters, '');
+	if (changed && !text) return 'a picture';
+	return `“${text.length > LONGEST_QUOTE ? `${text.slice(0, LONGEST_QUOTE)}…` : text}”`;
 }

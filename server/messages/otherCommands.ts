@@ -14,8 +14,7 @@ const commandsIn = (names: string) => names.match(/\S+/g)!.map((name) => `.vyx:$
 
 /** Each view has its own, and hears of its state. */
 const switches = commandsIn(`
-	ControlCodes SpellOnline ShowResolvedAnnotations ShowBoundaries OnlineAutoFormat GridVisible GridUse
-	ToggleSheetGrid ToggleFormula AutomaticCalculation Hyphenate`);
+	ControlCodes ShowResolvedAnnotations GridVisible GridUse ToggleSheetGrid ToggleFormula`);
 
 /** All that are called so besides. */
 const windows = commandsIn(`
@@ -32,7 +31,9 @@ export function openAnyDialog(command: string): ((view: View) => void) | undefin
 }
 
 const offeredElsewhere = commandsIn(`
-	Signature PasteSpecial ReinstateTrackedChange GotoPage RunMacro TraceChangeMode ShowChanges CommentChange
+	SpellOnline ShowBoundaries OnlineAutoFormat AutomaticCalculation Hyphenate
+	Signature PasteSpecial ReinstateTrackedChange GotoPage RunMacro TraceChangeMode ShowChanges CommentChange JumpToTable
+	InsertSignatureLine
 	SidebarDeck.PropertyDeck SidebarDeck.StyleListDeck SidebarDeck.A11yCheckDeck Navigator MasterSlidesPanel
 
 	InsertObjectChart InsertObjectQuenMath FontworkGalleryFloater DrawText VerticalText InsertFrame InsertQrCode
@@ -75,9 +76,15 @@ const offeredElsewhere = commandsIn(`
 	DeletePivotTable Calculate CalculateHard ConditionalFormatMenu ColorScaleFormatDialog
 	DataBarFormatDialog IconSetFormatDialog`);
 
+/** Some are only for one type of document, and some this server can't write at all. */
+const otherFormats = 'odt odm doc docx rtf epub html ods xls xlsx csv odp odg ppt pptx png'.split(' ');
+
 /** So that nobody is offered what would do nothing. */
-export function tellOfMissing({ client }: View, commands: ReadonlyMap<string, unknown>): void {
-	for (const commandName of offeredElsewhere) {
-		if (!commands.has(commandName)) client.send(stateChanged.write({ commandName, state: 'disabled' }));
+export function tellOfMissing({ client, document }: View, commands: ReadonlyMap<string, unknown>): void {
+	const missing = offeredElsewhere.filter((name) => !commands.has(name));
+	for (const format of otherFormats) {
+		if (!document.formats.has(format))
+			missing.push(`downloadas-${format}`, `exportas-${format}`, `export${format}`);
 	}
+	for (const commandName of missing) client.send(stateChanged.write({ commandName, state: 'disabled' }));
 }

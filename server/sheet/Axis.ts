@@ -133,6 +133,10 @@ export class Axis {
 		return this.hidden.has(this.find(index) ?? -1);
 	}
 
+	get hasHidden(): boolean {
+		return this.hidden.size > 0;
+	}
+
 	resize(index: number, size: number): void {
 		this.sizes.set(this.idAt(index), size);
 		this.known = undefined;

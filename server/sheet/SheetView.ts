@@ -29,6 +29,7 @@ import {
 	nameOfRange,
 	rangeBetween,
 } from './addresses';
+import { hiddenStates } from './axisCommands';
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
 import { lineHeightOf, roomBelow } from './cellTexts';
@@ -39,6 +40,7 @@ import { followPlace, type Place } from './following';
 import { formatStates } from './formatCommands';
 import { completed } from './formulas';
 import { KeptCells } from './KeptCells';
+import { outlineStates } from './outlines';
 import { isFrozen } from './panes';
 import { type Pick, pickCells } from './picking';
 import { tellOfCells } from './readOut';
@@ -107,7 +109,10 @@ export class SheetView extends View {
 	override get states() {
 		const { document, part, selections } = this;
 		return {
+			...super.states,
 			...borderStates(this),
+			...outlineStates(this),
+			...hiddenStates(this.sheet),
 			...formatStates(this),
 			'.vyx:FreezePanes': isFrozen(this),
 			'.vyx:ToggleFormula': this.showsCodes,

@@ -1,12 +1,18 @@
 /** Columns and rows are put in, taken out, hidden and shown again: as many as are selected, and for everybody. */
 
+import { usable } from '../View';
 import type { CellRange } from './addresses';
 import { type Along, axisOf } from './headerCommands';
+import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
 type AxisCommand = [name: string, run: (view: SheetView) => boolean];
 
 export const axisCommands: AxisCommand[] = [...commandsFor('column', 'Column'), ...commandsFor('row', 'Row')];
+
+export function hiddenStates({ columns, rows }: Sheet): Record<string, string> {
+	return { '.vyx:ShowColumn': usable(columns.hasHidden), '.vyx:ShowRow': usable(rows.hasHidden) };
+}
 
 function commandsFor(along: Along, name: string): AxisCommand[] {
 	return [

@@ -2,6 +2,7 @@
 
 import { outlineState } from '../../src/protocol/cells';
 import { on } from '../messages/handler';
+import { usable } from '../View';
 import type { Axis, Group } from './Axis';
 import type { SheetView } from './SheetView';
 
@@ -37,11 +38,8 @@ export const outlineCommands: [name: string, run: (view: SheetView) => boolean][
 	[
 		'.vyx:Ungroup',
 		(view) => {
-			const [along, start, end] = selectedLines(view);
-			const touched = view.sheet[along].placedGroups.filter(
-				(group) => group.start <= end && group.end >= start,
-			);
-			const innermost = touched.at(-1)?.group;
+			const [along] = selectedLines(view);
+			const innermost = groupHere(view);
 			if (innermost) changeGroups(view, along, (groups) => groups.filter((group) => group !== innermost));
 			return innermost !== undefined;
 		},
@@ -54,6 +52,21 @@ export const outlineCommands: [name: string, run: (view: SheetView) => boolean][
 		},
 	],
 ];
+
+/** The group that Ungroup takes away, or none. */
+function groupHere(view: SheetView): Group | undefined {
+	const [along, start, end] = selectedLines(view);
+	const touched = view.sheet[along].placedGroups.filter((group) => group.start <= end && group.end >= start);
+	return touched.at(-1)?.group;
+}
+
+export function outlineStates(view: SheetView): Record<string, string> {
+	const { columns, rows } = view.sheet;
+	return {
+		'.vyx:Ungroup': usable(groupHere(view) !== undefined),
+		'.vyx:ClearOutline': usable([columns, rows].some(({ placedGroups }) => placedGroups.length > 0)),
+	};
+}
 
 /** Columns where whole ones are selected, else rows. */
 function selectedLines({

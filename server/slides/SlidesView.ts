@@ -33,7 +33,7 @@ export class SlidesView extends TextView {
 		return this.viewMode === 'master' ? [this.document.master] : this.document.slides;
 	}
 
-	override get states(): Record<string, boolean | string> {
+	override get states(): Record<string, boolean | string | object> {
 		const modes = Object.entries(slideViewModes).map(([mode, { command }]) => [
 			command,
 			mode === this.viewMode,

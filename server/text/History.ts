@@ -19,6 +19,14 @@ export class History<Place> {
 
 	constructor(private readonly document: Undoable<Place>) {}
 
+	get canUndo(): boolean {
+		return this.done.length > 0;
+	}
+
+	get canRedo(): boolean {
+		return this.undone.length > 0;
+	}
+
 	/** What the next change belongs to. Letters that are typed in a row, for one, are one edit. */
 	edit(kind: string): Edit {
 		if (kind !== 'comment' || !this.mayComment) this.checkRight();

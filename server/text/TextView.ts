@@ -79,8 +79,8 @@ export class TextView extends View {
 		return this.written.layout;
 	}
 
-	override get states(): Record<string, boolean | string> {
-		return { '.vyx:FormatPaintbrush': this.brush !== undefined };
+	override get states(): Record<string, boolean | string | object> {
+		return { ...super.states, '.vyx:FormatPaintbrush': this.brush !== undefined };
 	}
 
 	override tell(author: View, wasInput: boolean): void {

@@ -1,15 +1,21 @@
 /** What the rulers around a text show: the page, and where the paragraph at the caret stands on it. */
 
+import { unlinkCitations } from '../../src/protocol/citations';
 import { fromTwips, horizontalRuler, tabStopList, verticalRuler } from '../../src/protocol/rulers';
 import { reportChanges } from '../comments/recordedChanges';
 import { tellOfChanges, tellOfComments } from '../comments/tell';
 import { reportTextComments } from '../comments/textComments';
 import type { PageLayout } from '../layout/PageLayout';
-import type { Person, View } from '../View';
+import { type Person, usable, type View } from '../View';
 import { History } from './History';
 import { indentsAt } from './indents';
 import type { TextDocument } from './TextDocument';
 import { TextView } from './TextView';
+
+const resolvingChanges = [
+	...['AcceptTrackedChange', 'AcceptTrackedChangeToNext', 'AcceptAllTrackedChanges', 'NextTrackedChange'],
+	...['RejectTrackedChange', 'RejectTrackedChangeToNext', 'RejectAllTrackedChanges', 'PreviousTrackedChange'],
+];
 
 /** Of a text that stands on pages. */
 export class PagesView extends TextView {
@@ -28,9 +34,21 @@ export class PagesView extends TextView {
 			...super.states,
 			'.vyx:ControlCodes': this.showsCodes,
 			'.vyx:TrackChanges': this.isTracking,
+			...this.usableCommands,
 			'.vyx:LeftRightParaMargin': JSON.stringify({ left, right, firstLine }),
 			StatePageNumber: `Page ${page} of ${this.pages.pageCount}`,
 		};
+	}
+
+	private get usableCommands(): Record<string, string> {
+		const { recorded, comments, citations } = this.ownDocument;
+		const states = (names: string[], isUsable: boolean) =>
+			names.map((name) => [`.vyx:${name}`, usable(isUsable)]);
+		return Object.fromEntries([
+			...states(resolvingChanges, !recorded.isEmpty),
+			...states(['ReplyComment', 'DeleteComment'], comments.list.length > 0),
+			[unlinkCitations, usable(citations.list.length > 0)],
+		]);
 	}
 
 	override tell(author: View, wasInput: boolean): void {

@@ -17,7 +17,10 @@ function ribbonMenuButton(parent: HTMLElement, data: MenuButtonJSON, builder: JS
 function exportMenuButton(parent: HTMLElement, data: MenuButtonJSON, builder: JSDialogBuilder): boolean {
 	const menu = app.exportFormats
 		.filter(({ format }) => data.command !== 'exportas' || exportAsFormats.includes(format))
-		.map(({ format, label }) => ({ text: label, action: `${data.command}-${format}` }));
+		.map(({ format, label }) => {
+			const action = `${data.command}-${format}`;
+			return { text: label, action, isEnabled: () => app.map.stateChangeHandler.statusOf(action).isEnabled };
+		});
 	return ribbonMenuButton(parent, { ...data, menu }, builder);
 }
 

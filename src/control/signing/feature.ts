@@ -46,6 +46,10 @@ function insertSignatureLine(): void {
 		map.sendVyxCommand('.vyx:InsertSignatureLine');
 		return;
 	}
+	if (!map.stateChangeHandler.statusOf('.vyx:InsertSignatureLine').isEnabled) {
+		signing.insert();
+		return;
+	}
 	map.sendVyxCommand('.vyx:InsertSignatureLine', { External: { type: 'boolean', value: true } });
 	map.uiManager.showSnackbar(
 		_('The signature line can now be moved or resized as needed.'),

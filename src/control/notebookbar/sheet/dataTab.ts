@@ -6,6 +6,9 @@ import { commandItems, group, separator, smallAction, stacked, stayingTip } from
 import { keyTip } from '../ribbonTab';
 import { sorting } from './sheetItems';
 
+/** As with Ungroup, there must be a group. */
+const withGroup = { stateCommand: '.vyx:Ungroup' };
+
 export function dataTab(): WidgetJSON[] {
 	const { small, big } = commandItems('spreadsheet');
 	return [
@@ -44,8 +47,14 @@ export function dataTab(): WidgetJSON[] {
 				big('data-group', 'Group', keyTip('G')),
 				big('data-ungroup', 'Ungroup', keyTip('U')),
 				stacked(
-					smallAction('data-hide-details', _('Hide Details'), keyTip('H'), { command: 'foldgroup' }),
-					smallAction('data-show-details', _('Show Details'), keyTip('J'), { command: 'opengroup' }),
+					smallAction('data-hide-details', _('Hide Details'), keyTip('H'), {
+						command: 'foldgroup',
+						...withGroup,
+					}),
+					smallAction('data-show-details', _('Show Details'), keyTip('J'), {
+						command: 'opengroup',
+						...withGroup,
+					}),
 				),
 				big('data-clear-outline', 'ClearOutline', keyTip('R')),
 			],

@@ -2,6 +2,7 @@
 
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
+import { unlinkCitations } from '../../../protocol/citations';
 import type { KeyTip, WidgetJSON } from '../../../protocol/dialogs/widgets';
 import {
 	bigAction,
@@ -55,8 +56,8 @@ function citations(): WidgetJSON {
 		vertical: 'true',
 		children,
 	});
-	const small = (id: string, text: string, accessibility: KeyTip) =>
-		smallAction(id, text, accessibility, { inlineLabel: true });
+	const small = (id: string, text: string, accessibility: KeyTip, stateCommand?: string) =>
+		smallAction(id, text, accessibility, { inlineLabel: true, stateCommand });
 	return group('references-citations', _('Citations'), stayingTip('Z'), [
 		pair(
 			'zoterocontaineradd',
@@ -66,8 +67,8 @@ function citations(): WidgetJSON {
 		bigAction('zoteroaddeditbibliography', _('Add Bibliography'), keyTip('ZB')),
 		pair(
 			'zoterocontainerrefresh',
-			small('zoterorefresh', _('Refresh Citations'), keyTip('ZR')),
-			small('zoterounlink', _('Unlink Citations'), keyTip('ZU')),
+			small('zoterorefresh', _('Refresh Citations'), keyTip('ZR'), unlinkCitations),
+			small('zoterounlink', _('Unlink Citations'), keyTip('ZU'), unlinkCitations),
 		),
 		bigAction('zoteroSetDocPrefs', _('Citation Preferences'), stayingTip('ZP'), {
 			command: 'zoterosetdocprefs',
