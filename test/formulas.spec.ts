@@ -183,6 +183,15 @@ test('on a slow line each letter comes where it was meant', async ({ page, serve
 	await ada.press('Enter');
 	await ada.settled();
 	await expect.poll(cells).toEqual(['Tear,10,', 'Tea,20,', 'Sugar!,5,']);
+
+	// The list of functions that "F" brings is out of date when Enter comes.
+	delay = 50;
+	await ada.press('Control+Home', 'ArrowDown', 'ArrowRight', 'ArrowRight');
+	await page.keyboard.type('=B2*F2', { delay: 50 });
+	await ada.press('Enter');
+	await page.keyboard.type('=B3*F3', { delay: 80 });
+	await ada.press('Enter');
+	await expect.poll(cells).toEqual(['Tear,10,=B2*F2', 'Tea,20,=B3*F3', 'Sugar!,5,']);
 });
 
 test('what was typed into the bar before the line dropped goes where it was meant', async ({

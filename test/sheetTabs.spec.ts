@@ -118,4 +118,11 @@ test('all of it can be done with the keyboard alone', async ({ page, server }) =
 	await ada.type('Hesper');
 	await ada.press('Enter');
 	await expect.poll(() => server.read(CARGO)).toBe('# Ships\nHesper\n# Ports\nHull');
+
+	// Who still writes in a cell can name a sheet all the same.
+	await ada.type('Ann');
+	await tab(page, 'Ships').dblclick();
+	await ada.type('Main');
+	await ada.press('Enter');
+	await expect.poll(() => server.read(CARGO)).toBe('# Main\nHesper\nAnn\n# Ports\nHull');
 });

@@ -15,11 +15,13 @@ import { stateChanged } from '../../src/protocol/commands';
 import type { MessageForm } from '../../src/protocol/forms';
 import {
 	commandValuesRequest,
+	getTextSelection,
 	key,
 	mouse,
 	pasteHeader,
 	removeTextContext,
 	textInput,
+	textSelectionContent,
 	vyx,
 } from '../../src/protocol/input';
 import { VYXKey as K } from '../../src/protocol/keys';
@@ -101,6 +103,12 @@ test('sums follow their cells, and show as a formula only while one is written',
 	type('2)');
 	press(K.RETURN);
 	expect(column(1)[3]).toBe('5');
+});
+
+test('copied cells carry what they show', () => {
+	view.select({ first: { column: 0, row: 2 }, last: { column: 1, row: 3 } });
+	send(getTextSelection.write({ mimetype: 'text/plain' }));
+	expect(last(textSelectionContent)).toEqual({ 'text/plain': 'Tea\t4\nAll\t7' });
 });
 
 test('the client chooses cells itself, as it is told where they lie', () => {

@@ -121,15 +121,21 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 	private regions(): FocusRegion[] {
 		const { container, field, map } = this;
 		const row = container.parentElement!;
+		let opensCell = false;
 		return [
 			{
 				available: () => map.isEditMode(),
 				hasFocus: () => this.hasFocus() && map.hasFocus(),
 				focus() {
+					opensCell = !app.file.textCursor.visible;
 					field.takeKeyboard();
 					return true;
 				},
-				blur: () => this.blurField(),
+				// Who only passes by leaves no cell open, in which the next letters would land.
+				blur: () => {
+					if (opensCell) map.acceptPendingCellEdit();
+					this.blurField();
+				},
 			},
 			{
 				available: () => row.checkVisibility(),

@@ -92,6 +92,16 @@ test.each([
 	expect(geometry.getSize('printtwips')).toMatchObject({ x: 400, y: 450 });
 });
 
+test('a sheet may end before its lists do, but not behind them', () => {
+	const geometry = new SheetGeometry();
+	const report = { maxtiledcolumn: '5', maxtiledrow: '9', part: 2, columns, rows: columns };
+	geometry.update(report);
+	expect([geometry.getColumnsGeometry().getMaxIndex(), geometry.getRowsGeometry().getMaxIndex()]).toEqual([
+		5, 9,
+	]);
+	expect(() => geometry.update({ ...report, maxtiledcolumn: '10' })).toThrow('response has');
+});
+
 test('the groups of a range come from the inside out', () => {
 	const outlines = DimensionOutlines.read('0:5:0:1,10:3:1:0, 2:2:0:1, ')!;
 	const found = (first: number, last: number) => {

@@ -77,6 +77,21 @@ test('marks colour the characters that they contain, the first of them where the
 	expect(coloured()).toBe('');
 });
 
+test('the caret is in sight wherever it stands in a text that is longer than the field', async () => {
+	field.style.width = '120px';
+	const isInSight = () => {
+		const [caret, sight] = [field.querySelector('.cursor')!, field].map((element) =>
+			element.getBoundingClientRect(),
+		);
+		return caret.height > 0 && caret.top >= sight.top && caret.bottom <= sight.bottom;
+	};
+	const text = 'word '.repeat(40);
+	for (const place of [text.length, 100, 0]) {
+		field.setText(text, [place, place, 0, 0]);
+		await vi.waitFor(() => expect(isInSight()).toBe(true));
+	}
+});
+
 test('what is selected with the mouse goes to the server once, whatever comes meanwhile', async () => {
 	field.setText('a😀bcd', [0, 0, 0, 0]);
 	const before = (letter: number) => {

@@ -32,10 +32,10 @@ export interface FormulaFieldElement extends WidgetElement {
 	takeKeyboard(): void;
 }
 
-/** Keys that only change what others do. */
 /** Around the caret in its line, in CSS pixels. */
 const MARGIN = 2;
 
+/** Keys that only change what others do. */
 const stateKeys = new Set(
 	'Shift Control Alt Meta AltGraph CapsLock NumLock ScrollLock Fn FnLock ContextMenu'.split(' '),
 );

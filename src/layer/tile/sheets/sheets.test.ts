@@ -747,6 +747,10 @@ describe('frozen cells', () => {
 		resizeDocumentArea(2000 + HEADERS[0], 600 + HEADERS[1]);
 		app.events.fire('resize');
 		expect(panes()[0]).toEqual([0, 0, 900, 20]);
+		// Those that have all been in sight too.
+		resizeDocumentArea(500 + HEADERS[0], 600 + HEADERS[1]);
+		app.events.fire('resize');
+		expect(panes()[0]).toEqual([0, 0, 300, 20]);
 		expect(sent('vyx').filter((line) => String(line).includes('Freeze'))).toEqual([]);
 	});
 
