@@ -173,10 +173,10 @@ export class DocumentView extends Evented<MapEvents> {
 
 	// --- the page's elements
 	readonly _container: HTMLElement;
-	readonly _panes = new Map<string, HTMLElement>();
-	readonly _mapPane: HTMLElement;
+	private readonly _panes = new Map<string, HTMLElement>();
+	private readonly _mapPane: HTMLElement;
 	private _downloadFrame?: HTMLIFrameElement;
-	_controlContainer?: HTMLElement;
+	private _controlContainer?: HTMLElement;
 	readonly _controlCorners = new Map<Corner, HTMLElement>();
 
 	// --- what belongs to the view
@@ -189,8 +189,7 @@ export class DocumentView extends Evented<MapEvents> {
 	readonly _clip: Clipboard;
 	readonly _progressBar: ProgressOverlay;
 	readonly _debug: DebugManager;
-	readonly _docPartChanged: DocPartChanged;
-	readonly _handlers: Handler[] = [];
+	private readonly _handlers: Handler[] = [];
 	keyboard!: Keyboard;
 	stateChangeHandler!: StateChangeHandler;
 	userList!: UserList;
@@ -200,10 +199,6 @@ export class DocumentView extends Evented<MapEvents> {
 	settings?: SettingsHandler;
 	welcome?: WelcomeHandler;
 	feedback?: FeedbackHandler;
-	/** What the host does in the client's place, such as "UI_Save": the client only tells it. */
-	readonly _disableDefaultAction = new Set<string>();
-	/** The window that waits for the result of its script. */
-	CallPythonScriptSource?: Window;
 	formulabar?: FormulaBar;
 	addressInputField?: AddressInputField;
 	contextToolbar?: ContextToolbar;
@@ -383,8 +378,7 @@ export class DocumentView extends Evented<MapEvents> {
 		};
 		this.on('searchstart searchend', onSearch, signal);
 
-		this._docPartChanged = new DocPartChanged((message) => this.fire('postMessage', message));
-		this._docPartChanged.listenTo(this);
+		new DocPartChanged((message) => this.fire('postMessage', message)).listenTo(this);
 		this.on('commandresult', this._onSaveResult, signal);
 		this.on('commandvalues', this._onLanguages, signal);
 		this.securityLabel = new SecurityLabel(this);

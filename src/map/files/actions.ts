@@ -52,7 +52,7 @@ function save(source: string): void {
 /** The host hears of it first, and may do it in the client's place. */
 function saveUnlessTaken(source?: string): void {
 	app.map.fire('postMessage', { msgId: 'UI_Save', args: source ? { source } : undefined });
-	if (app.map._disableDefaultAction.has('UI_Save')) return;
+	if (app.map.wopi.doesItself('UI_Save')) return;
 	app.map.saveState?.markUserSave();
 	app.map.save(false, false);
 }
@@ -86,7 +86,7 @@ function tellHostOfEnd(): void {
 }
 
 function removeUnlessTaken(): void {
-	if (app.map._disableDefaultAction.has('UI_Close')) return;
+	if (app.map.wopi.doesItself('UI_Close')) return;
 	app.map.remove();
 	// The host may leave the page where it is. Without a document, none of its bars does anything.
 	document.body.hidden = true;

@@ -17,6 +17,9 @@ export interface HostPage extends HostProperties {}
 
 export class HostPage extends Handler {
 	private _isDocumentKnown = false;
+	private readonly _ownActions = new Set<string>();
+	/** The window that waits for the result of its script. */
+	private _scriptCaller?: Window;
 
 	constructor(map: DocumentView) {
 		super(map);
@@ -55,11 +58,25 @@ export class HostPage extends Handler {
 		app.serverConnectionService.onWopiProps(properties);
 	}
 
-	/** The next command that ends after a host's request for a script is that script. */
+	/** Lets the host do something in the client's place, such as "UI_Save", or no longer. */
+	setOwnAction(action: string, isOwn: boolean): void {
+		if (isOwn) this._ownActions.add(action);
+		else this._ownActions.delete(action);
+	}
+
+	/** The client only tells the host of such an action. */
+	doesItself(action: string): boolean {
+		return this._ownActions.has(action);
+	}
+
+	awaitScript(caller: Window): void {
+		this._scriptCaller = caller;
+	}
+
+	/** Hands on the result of the next command that ends after a request for a script: it is that script. */
 	answerScriptCaller(result: CommandResult): void {
-		const caller = this._map.CallPythonScriptSource;
-		caller?.postMessage(writeHostMessage('CallPythonScript-Result', result), hostOrigin());
-		this._map.CallPythonScriptSource = undefined;
+		this._scriptCaller?.postMessage(writeHostMessage('CallPythonScript-Result', result), hostOrigin());
+		this._scriptCaller = undefined;
 	}
 
 	/** Once: the document loads anew after each drop of the connection. */

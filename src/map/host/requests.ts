@@ -29,7 +29,7 @@ const answers: Answers = {
 	Send_VYX_Command: (map, { Command, Args }) =>
 		map.sendVyxCommand(text(Command, 'Command'), record(Args, 'Args')),
 	CallPythonScript: (map, values, { ScriptFile, Function: name }, source) => {
-		map.CallPythonScriptSource = source;
+		map.wopi.awaitScript(source);
 		const script = { file: text(ScriptFile, 'ScriptFile'), function: text(name, 'Function') };
 		app.socket.sendMessage(callScript.write({ ...script, arguments: values ?? {} }));
 	},
@@ -80,10 +80,8 @@ const answers: Answers = {
 	Show_Button: (map, { id }) => map.uiManager.showButton(text(id, 'id'), true),
 	Insert_Button: (map, button) => map.uiManager.insertButton(hostButton(button)),
 	Insert_ContextualButton: (map, button) => map.uiManager.insertContextualButton(hostButton(button)),
-	Disable_Default_UIAction: (map, { action, disable }) => {
-		if (disable === true) map._disableDefaultAction.add(text(action, 'action'));
-		else map._disableDefaultAction.delete(text(action, 'action'));
-	},
+	Disable_Default_UIAction: (map, { action, disable }) =>
+		map.wopi.setOwnAction(text(action, 'action'), disable === true),
 	Show_Menubar: (map) => map.uiManager.showMenubar(),
 	Hide_Menubar: (map) => map.uiManager.hideMenubar(),
 	Show_Ruler: (map) => map.uiManager.showRuler(),
