@@ -33,7 +33,7 @@ test('the view counts as initialized once all five conditions are met, in any or
 	map.fire('updatetoolbarcommandvalues', { commandName: '.vyx:CharFontName', commandValues: {} });
 	map.fire('updatetoolbarcommandvalues', { commandName: '.vyx:StyleApply', commandValues: {} });
 	map.fire('doclayerinit');
-	map._fireInitComplete('statusindicatorfinish');
+	map.initialization.meet('statusindicatorfinish');
 	expect(map.getContainer().classList.contains('initialized')).toBe(false);
 
 	map.setPermission('edit');

@@ -74,6 +74,7 @@ import { engineCommands } from './view/engineCommands';
 import { focus } from './view/focus';
 import { fontMark } from './view/fontMark';
 import { formControls } from './view/formControls';
+import { Initialization } from './view/Initialization';
 import { layers } from './view/layers';
 import { MouseEvents } from './view/MouseEvents';
 import { permission } from './view/permission';
@@ -131,10 +132,6 @@ export interface MapOptions {
 	/** Milliseconds from opening a document to asking for feedback. */
 	feedbackTimeout: number;
 }
-
-/** What has to happen before the view counts as initialized. */
-export type InitCondition =
-	'doclayerinit' | 'statusindicatorfinish' | 'StyleApply' | 'CharFontName' | 'updatepermission';
 
 type Corner = `${'top' | 'bottom'}${'left' | 'right'}`;
 
@@ -292,6 +289,7 @@ export class DocumentView extends Evented<MapEvents> {
 	dragging?: Draggable;
 
 	// --- the document's state
+	readonly initialization = new Initialization(this);
 	/** The view is ready for layers. */
 	_loaded = false;
 	/** What the view does now; `app.file.permission` is what the user may do. */
@@ -300,9 +298,6 @@ export class DocumentView extends Evented<MapEvents> {
 	_docLoadedOnce = false;
 	/** The user has modified the document at least once. */
 	_everModified = false;
-	/** In mobile apps: no file has been chosen for the document; and it holds work from an earlier run. */
-	readonly _isDraft = Boolean(window.ThisIsAMobileApp) && window.vexaParams.get('draft') === '1';
-	readonly _isRecoveredDraft = this._isDraft && window.vexaParams.get('recovered') === '1';
 	/** Microseconds for each stage of the load, as the server tells them. */
 	_serverLoadTimings?: Record<string, number>;
 	/** The connection has failed for good; the visible area and the zoom are no longer sent. */
@@ -318,14 +313,6 @@ export class DocumentView extends Evented<MapEvents> {
 	readonly vyxToolbarCommands: readonly string[] = ['.vyx:StyleApply', '.vyx:CharFontName'];
 	readonly lastSaved = new LastSaved(this);
 	readonly securityLabel: SecurityLabel;
-	readonly initConditions: Record<InitCondition, boolean> = {
-		doclayerinit: false,
-		statusindicatorfinish: false,
-		StyleApply: false,
-		CharFontName: false,
-		updatepermission: false,
-	};
-	initComplete = false;
 
 	constructor(id: string, options: Partial<MapOptions> = {}) {
 		super();
@@ -414,16 +401,6 @@ export class DocumentView extends Evented<MapEvents> {
 		if (this._loaded) callback.call(context, { target: this });
 		else this.on('load', () => callback.call(context, { target: this }));
 		return this;
-	}
-
-	/** Marks one of the conditions for the view to count as initialized; the last one shows the page. */
-	_fireInitComplete(condition: InitCondition): void {
-		if (this.initComplete) return;
-		this.initConditions[condition] = true;
-		if (Object.values(this.initConditions).includes(false)) return;
-		this.fire('statusindicator', { statusType: 'initializationcomplete' });
-		this.initComplete = true;
-		this._container.classList.add('initialized');
 	}
 
 	/** Closes the editor: all that is on the map goes, and nothing of it listens any more. */

@@ -39,7 +39,7 @@ export const sessionMessages = [
 	onAnytime(viewSetting, (settings) => app.serverConnectionService.onViewSetting(settings)),
 	onAnytime(progress, (state) => {
 		app.map.fire('statusindicator', state);
-		if (state.statusType === 'finish') app.map._fireInitComplete('statusindicatorfinish');
+		if (state.statusType === 'finish') app.map.initialization.meet('statusindicatorfinish');
 	}),
 	on(lastModifiedTime, (layer, time) => layer._map.lastSaved.update(time)),
 	on(lockAccessibilityOn, (layer) => layer._map.screenReading.lock()),

@@ -6,11 +6,14 @@ import type { DocumentView } from '../DocumentView';
 const restored = _('This document was restored. Save it to keep your latest changes.');
 
 export class RecoveredDocument {
-	private _isUnsaved: boolean;
+	/** No file has been chosen for the document, and it holds work from an earlier run. */
+	private _isUnsaved =
+		Boolean(window.ThisIsAMobileApp) &&
+		window.vexaParams.get('draft') === '1' &&
+		window.vexaParams.get('recovered') === '1';
 
 	constructor(private readonly _map: DocumentView) {
 		const { signal } = _map;
-		this._isUnsaved = _map._isRecoveredDraft;
 		_map.on('recovered', () => this._onRecovered(), signal);
 		_map.on('recoveredsaved', () => this._onSaved(), signal);
 		const onResult = ({ commandName, success }: { commandName: string; success?: boolean }) => {

@@ -9,7 +9,7 @@ import type { MapEvents } from '../events';
 
 export const commandStates = {
 	_onUpdatePermission(this: DocumentView, permission: Permission): void {
-		this._fireInitComplete('updatepermission');
+		this.initialization.meet('updatepermission');
 		const { mode } = window;
 		const bars = [
 			this._container.parentElement,
@@ -22,15 +22,15 @@ export const commandStates = {
 	},
 
 	_onDocLayerInit(this: DocumentView): void {
-		this._fireInitComplete('doclayerinit');
+		this.initialization.meet('doclayerinit');
 		if (!window.mode.isSmallScreenDevice()) return;
 		document.getElementById('document-container')?.classList.add('mobile');
 		this.showTavloInputBar();
 	},
 
 	_onToolbarCommandValues(this: DocumentView, event: MapEvents['updatetoolbarcommandvalues']): void {
-		if (event.commandName === '.vyx:StyleApply') this._fireInitComplete('StyleApply');
-		else if (event.commandName === '.vyx:CharFontName') this._fireInitComplete('CharFontName');
+		if (event.commandName === '.vyx:StyleApply') this.initialization.meet('StyleApply');
+		else if (event.commandName === '.vyx:CharFontName') this.initialization.meet('CharFontName');
 	},
 
 	_onModifiedStatus(this: DocumentView, modified: boolean): void {
