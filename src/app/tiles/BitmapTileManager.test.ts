@@ -332,6 +332,13 @@ test('after many changes in one place, the next brings a whole picture', async (
 	expect(take()[0]).toContain('oldwid=0,0,0,0');
 });
 
+test('an answer without news leaves no place white that has no picture yet', () => {
+	answer(0, 0, 5);
+	expect(take().filter((line) => line.startsWith('tilecombine'))).toEqual([
+		expect.stringContaining(' oldwid=0 '),
+	]);
+});
+
 test('a delta for a tile whose content was dropped brings a whole picture', () => {
 	answer(0, 0, 5, blueSpan(), delta);
 	expect(take()).toEqual(['tileprocessed wids=5', expect.stringMatching(/^tilecombine .* oldwid=0 /)]);

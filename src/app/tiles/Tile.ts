@@ -121,7 +121,9 @@ export class Tile {
 		} else if (content) this.deltaCount++;
 		else this.updateCount++;
 		if (content?.isKeyframe) this._needsKeyframe = false;
-		if (!this._needsKeyframe) this.wireId = wireId;
+		// That there is nothing new was meant for an earlier tile here, if this one has no picture yet.
+		const hasPicture = content !== undefined || this.hasKeyframe() || this.image !== undefined;
+		if (!this._needsKeyframe && hasPicture) this.wireId = wireId;
 		if (this.invalidFrom === undefined) return;
 		// The same count again and nothing with it: the server has nothing newer than what is held.
 		if (wireId > this.invalidFrom || (!content && wireId === this.invalidFrom)) this.invalidFrom = undefined;
