@@ -62,6 +62,7 @@ import { SERVER_VERSION } from './page';
 import { canonicalIdOf, statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
 import { sheetMessages } from './sheet/messages';
 import { slideMessages } from './slides/messages';
+import { borderCommands } from './text/borderCommands';
 import { changeCommands } from './text/changes';
 import { standardPalettes } from './text/colours';
 import { contentsCommands } from './text/contents';
@@ -101,6 +102,7 @@ const textCommands = [
 	...codeCommands,
 	...tableCommands,
 	['.vyx:SetTableStyle', setTableLook] as const,
+	...borderCommands,
 	...contentsCommands,
 	...noteCommands,
 	...pageDialogCommands,

@@ -73,6 +73,7 @@ function haveSamePlace(a: Line, b: Line): boolean {
 		a.room.tabStops.join() === b.room.tabStops.join() &&
 		a.label === b.label &&
 		a.columns === b.columns &&
+		a.borders === b.borders &&
 		a.ground === b.ground
 	);
 }

@@ -103,6 +103,8 @@ export interface Line {
 	item?: { list: ListKind; level: number };
 	/** Of the table in which its paragraph is a row. */
 	columns?: number;
+	/** Of its cells. */
+	borders?: string;
 	/** Before the first line of an item, once these are numbered. */
 	label?: string;
 	/** The colour behind its paragraph. */
@@ -159,6 +161,7 @@ export function breakIntoLines(
 			endsParagraph: isLast,
 			item,
 			columns: text.columns,
+			borders: text.borders,
 			ground,
 			top: 0,
 			room,

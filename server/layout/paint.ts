@@ -2,6 +2,7 @@
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import type { PaintArea } from '../OpenDocument';
+import { readBorders, Side } from '../text/cellBorders';
 import { PARAGRAPH_SIGN, signs } from '../text/controlCodes';
 import { colourOf, hexOf, lookOf } from '../text/letterLooks';
 import { pictureCharacters, pictureOf } from '../text/pictures';
@@ -140,14 +141,29 @@ function paintLine(
 	}
 }
 
-/** Around the cells of a row. */
+/** Around the cells of a row. The lines lie on the edges, so that a row covers half of those that the one before has. */
 function paintBorders(context: SKRSContext2D, line: Line, columns: number, pixel: number): void {
-	const { top, height, room, start, endsParagraph } = line;
-	const { left, right } = room.page;
-	context.fillStyle = '#8a929c';
-	for (const edge of [...columnEdges(columns, room.page), right]) context.fillRect(edge, top, pixel, height);
-	if (start === 0) context.fillRect(left, top, right - left, pixel);
-	if (endsParagraph) context.fillRect(left, top + height, right - left + pixel, pixel);
+	const { top, height, room, start, endsParagraph, borders } = line;
+	const { cells, line: look } = readBorders(borders, columns);
+	const { outer, distance, inner } = look;
+	const width = Math.max(pixel, outer + distance + inner);
+	const before = Math.floor(width / 2 / pixel) * pixel;
+	const edges = [...columnEdges(columns, room.page), room.page.right].map((edge) => edge - before);
+	const [above, below] = [top - before, top + height - before];
+	context.fillStyle = hexOf(look.colour);
+	const parts = inner ? [0, outer + distance] : [0];
+	for (const part of parts) {
+		const thickness = Math.max(pixel, part ? inner : outer);
+		cells.forEach((sides, column) => {
+			const [left, right] = [edges[column], edges[column + 1]];
+			const across = (at: number) => context.fillRect(left, at + part, right - left + width, thickness);
+			const down = (at: number) => context.fillRect(at + part, above, thickness, height + width);
+			if (sides & Side.left) down(left);
+			if (sides & Side.right) down(right);
+			if (sides & Side.top && start === 0) across(above);
+			if (sides & Side.bottom && endsParagraph) across(below);
+		});
+	}
 }
 
 /** Twips between the label of an item and its text. */

@@ -22,6 +22,8 @@ export interface ParagraphLook {
 	readonly isContents?: boolean;
 	/** Of a row in a table: a tab stands between two cells. */
 	readonly columns?: number;
+	/** Of the cells in it, as `cellBorders.ts` writes them. */
+	readonly borders?: string;
 }
 
 export function alignmentOf({ alignment, isRightToLeft }: ParagraphLook): Alignment {
@@ -53,6 +55,7 @@ const readers: { [Name in keyof ParagraphLook]-?: (value: string) => ParagraphLo
 	startsPage: isSet,
 	isContents: isSet,
 	columns: limited(1, 20),
+	borders: (value) => (/^[\da-f]+(,\d+){4}$/.test(value) ? value : undefined),
 };
 
 export const lookNames = Object.keys(readers) as (keyof ParagraphLook)[];

@@ -1,6 +1,7 @@
 /** The styles of tables: a colour behind the first row, and another one behind every second of the rest. */
 
 import { argumentIn } from '../messages/arguments';
+import { borderStates } from './borderCommands';
 import { hexOf } from './letterLooks';
 import type { TextView } from './TextView';
 import { changeTable, type Table, tableAt } from './tables';
@@ -46,7 +47,11 @@ const list = JSON.stringify({
 export function tableLookStates(view: TextView): Record<string, string> {
 	const table = tableAt(view);
 	if (!table) return {};
-	return { '.vyx:TableStyleList': list, '.vyx:SetTableStyle': lookAt(view, table) };
+	return {
+		'.vyx:TableStyleList': list,
+		'.vyx:SetTableStyle': lookAt(view, table),
+		...borderStates(view, table),
+	};
 }
 
 function lookAt({ text }: TextView, { first, last }: Table): string {

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { VYXKey } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
 import { pressKey } from '../messages/typing';
+import { borderCommands } from './borderCommands';
 import { type } from './editing';
 import { readPlain } from './html';
 import { readStored, writeStored } from './stored';
@@ -68,4 +69,23 @@ test('a table has the colours of the style that is chosen, in one step', () => {
 	expect(tableLookStates(view)['.vyx:SetTableStyle']).toBe('Blue');
 	view.history.undo();
 	expect(colours()).not.toContain(true);
+});
+
+test('selected cells have exactly the lines that are chosen, and share them with those around', () => {
+	const { view, text, run } = open('<p columns=2>a\tb\n<p columns=2>c\td');
+	const border = (name: string, args: object) =>
+		borderCommands.find(([known]) => known === `.vyx:${name}`)![1](view, args);
+	view.moveTo({ paragraph: 1, offset: 2 });
+	expect(border('SetBorderStyle', { Bottom: { type: 'bool', value: 'true' } })).toBe(true);
+	const line = ',0,0,0,9081500';
+	expect(text()).toEqual([`<p columns=2 borders=fb${line}>a|b`, `<p columns=2 borders=d4${line}>c|d`]);
+	run('InsertColumnsBefore');
+	run('InsertRowsAfter');
+	border('FrameLineColor', { 'FrameLineColor.Color': { value: 255 } });
+	expect(text().at(-1)).toBe('<p columns=3 borders=d44,0,0,0,255>||');
+	view.history.undo();
+	expect(tableLookStates(view)).toMatchObject({
+		'.vyx:LineStyle': 'enabled',
+		'.vyx:FrameLineColor': '9081500',
+	});
 });

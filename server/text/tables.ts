@@ -4,6 +4,7 @@
  */
 
 import { argumentIn } from '../messages/arguments';
+import { withColumn } from './cellBorders';
 import { readPlain } from './html';
 import type { ParagraphLook } from './paragraphLooks';
 import { type Edit, type Paragraph, type Range, rangeIn, type TextModel } from './TextModel';
@@ -70,8 +71,9 @@ export function changeTable(view: TextView, run: (text: TextModel, edit: Edit) =
 	view.history.close();
 }
 
-function insertRow(view: TextView, { columns }: Table, at: number): void {
-	changeTable(view, (text, edit) => insertParagraphs(text, edit, at, [emptyRow(columns)]));
+function insertRow(view: TextView, { columns, row }: Table, at: number): void {
+	const { borders } = view.text.paragraphs[row];
+	changeTable(view, (text, edit) => insertParagraphs(text, edit, at, [{ ...emptyRow(columns), borders }]));
 	view.moveTo({ paragraph: at, offset: 0 });
 }
 
@@ -83,7 +85,10 @@ function insertColumn(view: TextView, { first, last, column, columns }: Table, s
 			const cell = cellsOf(text, row)[column];
 			if (cell) text.insert(edit, cell[side], readPlain('\t'));
 		}
-		text.formatParagraphs(edit, first, last, { columns: columns + 1 });
+		text.formatParagraphs(edit, first, last, ({ borders }) => ({
+			columns: columns + 1,
+			borders: withColumn(borders, column, true),
+		}));
 	});
 }
 
@@ -99,7 +104,10 @@ function deleteColumn(view: TextView, { first, last, column, columns }: Table): 
 			if (next) text.remove(edit, cell.from, next.from);
 			else if (cell && before) text.remove(edit, before.to, cell.to);
 		}
-		text.formatParagraphs(edit, first, last, { columns: columns - 1 });
+		text.formatParagraphs(edit, first, last, ({ borders }) => ({
+			columns: columns - 1,
+			borders: withColumn(borders, column, false),
+		}));
 	});
 }
 
@@ -166,5 +174,8 @@ export const tableCommands: [name: string, run: (view: TextView, args?: unknown)
 ];
 
 export function tableStates({ columns }: ParagraphLook): [name: string, state: string][] {
-	return Object.keys(inTables).map((name) => [`.vyx:${name}`, columns ? 'enabled' : 'disabled']);
+	return [...Object.keys(inTables), 'SetBorderStyle'].map((name) => [
+		`.vyx:${name}`,
+		columns ? 'enabled' : 'disabled',
+	]);
 }
