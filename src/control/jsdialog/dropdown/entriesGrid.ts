@@ -3,7 +3,7 @@
 import { app } from '../../../core/app';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { CreateDropdownEntriesId, commandOf, type DropdownEntry, entryIdOf } from './DropdownEntry';
-import { CloseAllDropdowns } from './openDropdowns';
+import { CloseDropdown } from './openDropdowns';
 
 export interface EntriesGrid extends WidgetJSON {
 	initialSelectedId?: string;
@@ -105,7 +105,7 @@ function widgetOf(
 				id,
 				type: 'htmlcontent',
 				htmlId: entry.htmlId,
-				closeCallback: CloseAllDropdowns,
+				closeCallback: () => CloseDropdown(dropdownId),
 			};
 		case 'colorpicker':
 			return entry as WidgetJSON;

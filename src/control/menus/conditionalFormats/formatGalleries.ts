@@ -5,6 +5,7 @@
 
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
+import { CloseAllDropdowns } from '../../jsdialog/dropdown/openDropdowns';
 import { part } from '../../jsdialog/layout/frames';
 import { htmlPopups } from '../htmlPopups';
 import './formatGalleries.css';
@@ -133,6 +134,8 @@ function popup({ command, argument, columns, choices }: Gallery, close: () => vo
 		button.setAttribute('index', `${Math.floor(at / columns)}:${at % columns}`);
 		button.addEventListener('click', () => {
 			close();
+			// The gallery stands in a submenu.
+			CloseAllDropdowns();
 			app.map.sendVyxCommand(sent);
 			app.map.focus();
 		});
