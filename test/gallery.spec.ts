@@ -58,7 +58,10 @@ test('one of thousands of characters comes into the text, and pictures only of t
 	await expect.poll(server.text).toBe('Ωone');
 	await ada.press('ArrowLeft', 'Enter');
 	await expect.poll(server.text).toBe('ΩΨone');
+	// The one with the focus is the one that the button takes.
+	await ada.press('ArrowLeft', 'Tab', 'Tab', 'Enter');
+	await expect.poll(server.text).toBe('ΩΨΧone');
 	await ada.press('Escape');
 	await ada.type('!');
-	await expect.poll(server.text).toBe('ΩΨ!one');
+	await expect.poll(server.text).toBe('ΩΨΧ!one');
 });

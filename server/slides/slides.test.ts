@@ -9,6 +9,7 @@ import { invalidateTiles, previewRequest, tile, tileGone } from '../../src/proto
 import { TestClient } from '../TestClient';
 import { TestServer } from '../TestServer';
 import { characterFor } from '../text/pictures';
+import { paintOnDark } from '../tiles/darkGround';
 import type { Slide } from './Slide';
 import { SlidesDocument } from './SlidesDocument';
 import { readSlides, writeSlides } from './stored';
@@ -96,6 +97,24 @@ test('slides are stored as they were, whatever their text looks like', () => {
 	];
 	expect(readSlides(writeSlides(slides))).toEqual(slides);
 	expect(readSlides(writeSlides(slides.slice(1)))).toEqual(slides.slice(1));
+});
+
+test('on a dark slide, a photo keeps its light and its shadows', () => {
+	const photo = createCanvas(4, 4);
+	const paint = photo.getContext('2d');
+	paint.fillStyle = 'white';
+	paint.fillRect(0, 0, 4, 4);
+	const deck = new SlidesDocument('presentation', 'deck.slides', 'One\n---\nTwo\n', () => 1);
+	deck.setBackground({}, deck.slides[1], characterFor(photo.toBuffer('image/png'))!);
+	const [ground, light] = deck.slides.map((slide) => {
+		const context = createCanvas(160, 90).getContext('2d');
+		slide.paint(context, 0.01, { onDark: true });
+		const { data } = context.getImageData(150, 80, 1, 1);
+		paintOnDark(data as Uint8ClampedArray);
+		return data[0];
+	});
+	expect(ground).toBeLessThan(50);
+	expect(light).toBe(255);
 });
 
 test('a picture behind the text is painted, stored and undone', () => {

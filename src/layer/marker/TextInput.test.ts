@@ -51,6 +51,20 @@ test('a letter is one message, behind a click that still waits', async () => {
 	expect(sent).toEqual(['flush', 'textinput id=0 text=a sequence=1']);
 });
 
+test('the browser undoes in the document only while people write there', () => {
+	const undoOrRedo = vi.fn();
+	map.keyboard = { undoOrRedo } as never;
+	const input = document.activeElement!;
+	const undo = () => input.dispatchEvent(new InputEvent('beforeinput', { inputType: 'historyUndo' }));
+	undo();
+	expect(undoOrRedo.mock.calls).toEqual([[true]]);
+	const field = document.createElement('input');
+	document.body.append(field);
+	field.focus();
+	undo();
+	expect(undoOrRedo).toHaveBeenCalledOnce();
+});
+
 test('what is typed and deleted reaches the server, once and in order', async () => {
 	await userEvent.keyboard('Ab  c');
 	expect(changes()).toEqual(['A', 'b', ' ', ' ', 'c']);

@@ -50,6 +50,9 @@ test('two prints in a row each print their own file', async () => {
 	map.addHandler('printHandler', PrintHandler);
 	vi.spyOn(window, 'fetch').mockImplementation(async (url) => new Response(`PDF ${url}`));
 	const opened = vi.spyOn(window, 'open').mockReturnValue(null);
+	const field = document.createElement('input');
+	document.body.append(field);
+	field.focus();
 	map.fire('filedownloadready', { url: 'one' });
 	map.fire('filedownloadready', { url: 'two' });
 	const frames = () => [...document.querySelectorAll<HTMLIFrameElement>('iframe[title="Print dialog"]')];
@@ -57,4 +60,8 @@ test('two prints in a row each print their own file', async () => {
 	expect(new Set(frames().map(({ src }) => src)).size).toBe(2);
 	expect(frames().every((frame) => getComputedStyle(frame).visibility === 'hidden')).toBe(true);
 	expect(opened).not.toHaveBeenCalled();
+	// What people type next goes where it went before.
+	const prints = frames().map((frame) => vi.spyOn(frame.contentWindow!, 'print'));
+	await expect.poll(() => prints.every(({ mock }) => mock.calls.length)).toBe(true);
+	expect(document.activeElement).toBe(field);
 });
