@@ -27,6 +27,30 @@ test('a window stays open beside the text, and counts its words while two people
 	await expect.poll(server.text).toBe('minus one or zero and one two three');
 });
 
+test('a window that was moved stays in sight, and comes above others when it is used', async ({ open }) => {
+	const { page } = await open('text');
+	await dispatch(page, '.vyx:WordCountDialog');
+	const counts = page.getByRole('dialog', { name: 'Word Count' });
+	const title = counts.getByRole('heading');
+	const { x, y } = (await title.boundingBox())!;
+	await page.mouse.move(x + 5, y + 5);
+	await page.mouse.down();
+	await page.mouse.move(5000, 5000, { steps: 3 });
+	await page.mouse.up();
+	await page.setViewportSize({ width: 700, height: 500 });
+	await expect(title).toBeInViewport();
+
+	await dispatch(page, '.vyx:FontDialog');
+	await expect(page.getByRole('combobox', { name: 'Style' })).toBeFocused();
+	const kept = (await title.boundingBox())!;
+	await page.mouse.move(kept.x + 5, kept.y + 5);
+	await page.mouse.down();
+	await page.mouse.move(350, 200, { steps: 3 });
+	await page.mouse.up();
+	await counts.getByRole('button', { name: 'Close' }).last().click();
+	await expect(counts).toBeHidden();
+});
+
 test('with the keyboard alone, each key is for the window, the menu or the text that has the focus', async ({
 	server,
 	open,

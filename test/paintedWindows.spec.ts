@@ -14,6 +14,10 @@ test('a text is written in a window that the server paints, while somebody else 
 	await Promise.all([anna.type(' twoo'), ben.type('zero ')]);
 	// Neither is for the document.
 	await anna.press('Backspace', 'Control+b');
+	// She looks something up there, and the window waits.
+	await anna.wheel(1, { x: 100, y: 600 });
+	await anna.page.mouse.click(900, 600);
+	await expect(dialog).toBeVisible();
 
 	const picture = dialog.locator('.qfkdialog_canvas');
 	await picture.click({ position: { x: 150, y: 75 } });

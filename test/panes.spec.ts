@@ -31,6 +31,35 @@ test('the sidebar formats the text, and is there again after a reload', async ({
 	await expect(styles).toBeHidden();
 });
 
+test('passing through the sidebar changes nothing, and a size is the one that was typed', async ({
+	server,
+	open,
+}) => {
+	const stored = 'one <font style="font-size: 28pt">two</font>';
+	const ada = await open(stored);
+	const { page } = ada;
+	await page.getByRole('button', { name: 'Sidebar' }).click();
+	const size = page.getByRole('region', { name: 'Properties' }).getByRole('combobox', { name: 'Font Size' });
+	await expect(size).toBeVisible();
+	await ada.press('Control+a');
+	await ada.settled();
+	await size.focus();
+	await ada.press('Shift+Tab', 'Shift+Tab', 'Tab', 'Tab', 'Tab', 'Tab', 'Tab');
+	expect(await server.text()).toBe(stored);
+
+	await size.click();
+	for (const points of ['8', '24', '5']) {
+		await ada.type(points);
+		await ada.press('Enter', 'Control+a');
+		await expect.poll(server.text).toBe(`<font style="font-size: ${points}pt">one two</font>`);
+		await expect(size).toHaveValue(points);
+	}
+	// Each is one step.
+	await ada.canvas.click();
+	await ada.press('Control+z', 'Control+z');
+	await expect.poll(server.text).toBe('<font style="font-size: 8pt">one two</font>');
+});
+
 test('headings lead through the text, by mouse and by keys, while somebody else writes', async ({
 	server,
 	open,

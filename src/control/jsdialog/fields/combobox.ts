@@ -148,9 +148,12 @@ class Combobox {
 		element.addEventListener('click', ({ target }) => target === element && field.focus());
 		button.addEventListener('click', () => this.open());
 		// What people write takes the place of the value, as behind the Tab key.
-		field.addEventListener('pointerdown', () => {
-			if (document.activeElement === field) return;
-			field.addEventListener('click', () => field.select(), { once: true });
+		field.addEventListener('mousedown', (event) => {
+			if (event.button || field.ownerDocument.activeElement === field) return;
+			// The browser would put the caret there when the button is released.
+			event.preventDefault();
+			field.focus();
+			field.select();
 		});
 		field.addEventListener('keydown', (event) => this.onKeyDown(event));
 		field.addEventListener('keyup', (event) => this.onKeyUp(event));
