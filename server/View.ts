@@ -35,6 +35,7 @@ interface Told {
 	/** The same in a sheet: the selected cells, or the text of the one that is written in. */
 	readOut?: string;
 	pointer?: string;
+	caretInCell?: string;
 	/** Where the columns and rows of the sheet lie. */
 	geometry?: string;
 	/** How many of them stay in place. */

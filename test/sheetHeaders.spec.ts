@@ -29,6 +29,13 @@ test('a column gets wider for everybody, with sharp lines from its name down, an
 	const { x, y } = (await ada.canvas.boundingBox())!;
 	const { mouse } = ada.page;
 
+	// Bob has gone from a cell to the ribbon.
+	const bold = bob.page.getByRole('button', { name: 'Bold', exact: true });
+	await bob.press('ArrowRight');
+	await bob.type('half');
+	await bob.settled();
+	await bold.focus();
+
 	expect((await linesAt(ada, 2)).slice(0, 3)).toEqual([48, 133, 218]);
 	await mouse.move(x + 132, y + 10);
 	await mouse.down();
@@ -41,6 +48,9 @@ test('a column gets wider for everybody, with sharp lines from its name down, an
 		await expect.poll(async () => (await linesAt(person, 2)).slice(0, 3)).toEqual(lines);
 		expect(await linesAt(person, EMPTY)).toEqual(await linesAt(person, 2));
 	}
+
+	await expect(bold).toBeFocused();
+	await bob.press('Escape', 'Escape');
 
 	// The second row, and what is in it.
 	await mouse.click(x + 20, y + FIRST + 17);

@@ -369,9 +369,10 @@ export class SheetView extends View {
 		tellOfSheetComments(this);
 		if (this.caret === undefined || !this.isWritingHere) return;
 		const rectangle = writeRectangle(this.caretArea(this.caret));
-		const report = invalidateCursor.write({ viewId: this.id, rectangle, inputSequence });
-		if (isAnswer) this.client.send(report);
-		else this.sendNews(report);
+		if (rectangle === this.told.caretInCell && !isAnswer) return;
+		const editorViewId = this === author ? undefined : author.id;
+		this.client.send(invalidateCursor.write({ viewId: this.id, editorViewId, rectangle, inputSequence }));
+		this.told.caretInCell = rectangle;
 	}
 
 	override introduce(): string[] {
