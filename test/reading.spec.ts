@@ -1,6 +1,6 @@
 /** A document is read: it stands on the screen, scrolls, zooms, and fits the window. */
 
-import { expect, lines, Person, test } from './editor';
+import { dispatch, expect, lines, Person, test } from './editor';
 
 /** The hardest step from paper to ink. Letters that were drawn for another resolution have soft edges. */
 const sharpness = (row: number[]) => Math.max(...row.map((grey, x) => grey - (row[x + 1] ?? grey)));
@@ -140,4 +140,30 @@ test("the text stays sharp when the browser's own zoom makes the page larger", a
 	const { y, height } = await ada.caret();
 	const { y: top } = (await ada.canvas.boundingBox())!;
 	await expect.poll(async () => sharpness(await ada.pixelRow(y + height / 2 - top))).toBeGreaterThan(200);
+});
+
+test('where pages stand side by side, a held key turns them screen by screen, and what is written is in sight', async ({
+	server,
+	open,
+}) => {
+	const ada = await open(lines(300));
+	await dispatch(ada.page, 'multipageview');
+	const frame = (await ada.canvas.boundingBox())!;
+	const isInSight = async () => {
+		const { y } = await ada.caret();
+		return y > frame.y && y < frame.y + frame.height;
+	};
+	// Down the first page, whose end is below the window.
+	for (let line = 0; line < 27; line++) await ada.press('ArrowDown');
+	await ada.type('here ');
+	expect(await isInSight()).toBe(true);
+	await expect.poll(server.text).toContain('here Line 28,');
+
+	const { x, y } = await ada.caret();
+	await ada.press('PageDown', 'PageDown', 'PageDown');
+	const there = await ada.caret();
+	expect(Math.hypot(there.x - x, there.y - y)).toBeLessThan(30);
+	await ada.press('PageUp', 'PageUp', 'PageUp');
+	await ada.type('again ');
+	await expect.poll(server.text).toMatch(/again .*Line 2[789],|Line 2[789],.*again /);
 });

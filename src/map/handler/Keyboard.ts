@@ -12,6 +12,7 @@ import { Handler } from '../../core/Handler';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import { Browser } from '../../dom/Browser';
 import { isTextField } from '../../dom/textFields';
+import type { SimplePoint } from '../../geometry/SimplePoint';
 import { keyboardShortcuts } from '../commands/Shortcuts';
 import type { JSDialogs, KeyTips } from '../controls';
 import type { DocumentView } from '../DocumentView';
@@ -35,6 +36,8 @@ export class Keyboard extends Handler {
 	readonly _pressed = new Set<number>();
 	/** The last Ctrl and Alt that went down together came from the AltGr key. */
 	_altGrHeld = false;
+	/** Where on the screen the caret stood when the page was turned last, and the input that took it on. */
+	_turned?: { place: SimplePoint; input: number };
 	/** The last key of the document that was a shortcut; the page's listener leaves it alone. */
 	_shortcutEvent?: KeyboardEvent;
 

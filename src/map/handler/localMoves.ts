@@ -37,15 +37,19 @@ export const localMoves = {
 		const code = key & ~SHIFT;
 		if (code !== PAGEUP && code !== PAGEDOWN) return false;
 		const { activeLayout: layout } = app.activeDocument;
-		if (layout?.type !== 'ViewLayoutMultiPage' || !app.isOwnCursorInView()) return false;
+		if (layout?.type !== 'ViewLayoutMultiPage') return false;
+		// While the key is held, the caret is still on its way from one screen to the next.
+		const turned = this._turned?.input === app.file.inputSequence ? this._turned.place : undefined;
+		if (!turned && !app.isOwnCursorInView()) return false;
 		const { x1, center } = app.file.textCursor.rectangle;
-		const place = SimplePoint.fromCorePixels(new SimplePoint(x1, center[1]).vToArray());
+		const place = turned ?? SimplePoint.fromCorePixels(new SimplePoint(x1, center[1]).vToArray());
 		const height = layout.frameSize.pY;
 		if (!layout.scroll(0, code === PAGEUP ? -height : height)) return false;
 		const { x, y } = layout.canvasToDocumentPoint(place);
 		for (const type of ['buttondown', 'buttonup'] as const) {
 			this._map._docLayer._postMouseEvent(type, x, y, 1, QFButtons.left, key & SHIFT);
 		}
+		this._turned = { place, input: app.file.inputSequence };
 		return true;
 	},
 

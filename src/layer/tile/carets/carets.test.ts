@@ -409,6 +409,13 @@ describe('selected text', () => {
 		handle('end').onMouseDown();
 		handle('end').onMouseMove(new SimplePoint(0, 0), [10, 20], new MouseEvent('mousemove'));
 		expect(send).toHaveBeenLastCalledWith('selecttext type=end x=2550 y=3750');
+		// The page scrolls on under a finger that rests, and no more once it is gone.
+		layout().scroll(0, 100);
+		expect(send).toHaveBeenCalledWith('selecttext type=end x=2550 y=5250');
+		handle('end').onMouseUp();
+		send.mockClear();
+		layout().scroll(0, -100);
+		expect(send.mock.calls.join()).not.toContain('selecttext');
 
 		layout().applyZoom(12, new SimplePoint(0, 0), [0, 0]);
 		expect(places()[1]).toEqual([2400, 3600].map((twips) => Math.round(twips * app.twipsToPixels)));
