@@ -97,6 +97,9 @@ export class CanvasSectionContainer {
 
 	_animation?: Animation;
 
+	/** Until the document is closed. */
+	readonly _lifetime = new AbortController();
+
 	constructor(canvas: HTMLCanvasElement, disableDrawing = false) {
 		const context = canvas.getContext('2d');
 		if (!context) throw new Error('The browser gives no canvas to draw the document on');

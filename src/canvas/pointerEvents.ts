@@ -49,10 +49,11 @@ export const pointerEvents = {
 			this._onMove(event);
 		});
 		// Or will be, in the program that has the keyboard now. The drag ends where it has come to.
-		window.addEventListener('blur', () => {
+		const releaseDrag = () => {
 			const lastMove = this._press?.held ? this._press.lastMove : undefined;
 			if (lastMove) this._onRelease(lastMove);
-		});
+		};
+		window.addEventListener('blur', releaseDrag, { signal: this._lifetime.signal });
 		canvas.onmouseleave = (event) => this._onLeave(event);
 		canvas.onclick = (event) => this._onClick(event, (section, point) => section.onClick(point, event));
 		canvas.ondblclick = (event) =>

@@ -38,6 +38,7 @@ export const sectionLayout = {
 	/** The document is closed: every section ends, and nothing is painted any more. */
 	removeAllSections(this: CanvasSectionContainer): void {
 		this.drawingEnabled = false;
+		this._lifetime.abort();
 		for (const section of [...this.sections].reverse()) this.removeSection(section.name);
 	},
 

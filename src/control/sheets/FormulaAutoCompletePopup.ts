@@ -5,7 +5,6 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { TavloTileLayer } from '../../layer/tile/sheets/TavloTileLayer';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import { chooseSuggestion, useSuggestionKey } from '../suggestions';
@@ -79,9 +78,9 @@ export class FormulaAutoCompletePopup {
 	private get begun(): string {
 		const { _textInput: input, _docLayer: layer } = this.map;
 		const typed = NAME.exec(input._typed)?.[0] ?? '';
-		if (typed.length < input._typed.length) return typed;
+		if (typed.length < input._typed.length || !layer.isTavlo()) return typed;
 		// The caret may have been put into the name before the rest was typed.
-		const { _lastFormula: formula = '', _newFormulaDiffIndex: last } = layer as TavloTileLayer;
+		const { _lastFormula: formula = '', _newFormulaDiffIndex: last } = layer;
 		return NAME.exec(formula.slice(0, last + 1))?.[0] ?? typed;
 	}
 

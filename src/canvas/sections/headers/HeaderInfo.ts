@@ -5,7 +5,6 @@
 
 import { app } from '../../../core/app';
 import type { ElementData, SheetDimension } from '../../../geometry/sheet/SheetDimension';
-import type { TavloTileLayer } from '../../../layer/tile/sheets/TavloTileLayer';
 import type { DocumentView } from '../../../map/DocumentView';
 import type { CanvasSectionObject } from '../../CanvasSectionObject';
 
@@ -116,8 +115,9 @@ export class HeaderInfo {
 	private isSelected(place: number): boolean {
 		const { map, isColumn } = this;
 		if (isColumn ? map.wholeRowSelected : map.wholeColumnSelected) return true;
-		const { _cellSelections: areas } = map._docLayer as TavloTileLayer;
-		return areas.some(({ x1, x2, y1, y2 }) =>
+		const { _docLayer: layer } = map;
+		if (!layer.isTavlo()) return false;
+		return layer._cellSelections.some(({ x1, x2, y1, y2 }) =>
 			isColumn ? x1 <= place && place < x2 : y1 <= place && place < y2,
 		);
 	}

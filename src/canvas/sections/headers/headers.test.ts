@@ -40,6 +40,7 @@ beforeEach(() => {
 		focus() {},
 		_textInput: { _emptyArea() {}, _sendText: (text: string) => typed.push(text) },
 		_docLayer: {
+			isTavlo: () => true,
 			sheetGeometry: new SheetGeometry(),
 			_cellSelections: [],
 			getSplitPanesContext: () => ({ getSplitPos: () => split }),

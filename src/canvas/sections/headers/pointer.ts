@@ -1,7 +1,6 @@
 /** The pointer over a header: what lies under it, and the drag of a border, which gives a column or row another size. */
 
 import { app } from '../../../core/app';
-import type { TavloTileLayer } from '../../../layer/tile/sheets/TavloTileLayer';
 import type { MapEvents } from '../../../map/events';
 import type { DragDistance } from '../../CanvasSectionObject';
 import { forgetMoves } from '../tiles/movedTiles';
@@ -78,14 +77,16 @@ export const pointer = {
 		const twips = Math.ceil(size * app.pixelsToTwips);
 		const length = Math.min(LARGEST_SIZE, Math.round(twips * HUNDREDTHS_OF_MM_PER_TWIP));
 		this.resizeIndex(opensNext ? next : entry.index, length);
-		const layer = this._map._docLayer as TavloTileLayer;
-		if (!opensNext) layer._resizeHere(this._isColumn ? 'columns' : 'rows', entry.index, twips);
+		const { _docLayer: layer } = this._map;
+		if (!opensNext && layer.isTavlo())
+			layer._resizeHere(this._isColumn ? 'columns' : 'rows', entry.index, twips);
 	},
 
 	/** The new size shows already. Where the server refuses it, the cells go back. */
 	_onCommandResult(this: Header, { commandName, success }: MapEvents['commandresult']): void {
 		if (commandName !== this._resizeCommand || success !== false) return;
 		this._map.once('sheetgeometrychanged', forgetMoves);
-		(this._map._docLayer as TavloTileLayer).requestSheetGeometryData();
+		const { _docLayer: layer } = this._map;
+		if (layer.isTavlo()) layer.requestSheetGeometryData();
 	},
 };

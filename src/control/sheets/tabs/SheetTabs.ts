@@ -5,7 +5,6 @@
 
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
-import type { TavloTileLayer } from '../../../layer/tile/sheets/TavloTileLayer';
 import type { SheetTabs as SheetTabsControl } from '../../../map/controls';
 import type { DocumentView } from '../../../map/DocumentView';
 import type { SheetPart } from '../../../protocol/session';
@@ -72,7 +71,8 @@ export class SheetTabs implements SheetTabsControl {
 	rename(hash: string): void {
 		const tab = this._tabs.get(hash);
 		// Who writes a formula may only have looked for cells there.
-		const isInFormula = (this._map._docLayer as TavloTileLayer)._isWritingFormula();
+		const { _docLayer: layer } = this._map;
+		const isInFormula = layer.isTavlo() && layer._isWritingFormula();
 		if (!tab || !this._map.isEditMode() || isInFormula) return;
 		const others = sheetsOf(this._map).filter((sheet) => sheet.hash !== hash);
 		renameInPlace(

@@ -15,12 +15,11 @@ import {
 	validityListButton,
 } from '../../../protocol/cells';
 import type { MessageForm } from '../../../protocol/forms';
-import type { CanvasTileLayer } from '../CanvasTileLayer';
 import type { TavloTileLayer } from './TavloTileLayer';
 
 export const sheetMessages = [
 	on(cellCursor, (layer, report) => {
-		if (!isSheet(layer)) {
+		if (!layer.isTavlo()) {
 			layer._onInPlaceCellCursorMsg(report);
 			return;
 		}
@@ -32,7 +31,7 @@ export const sheetMessages = [
 		}
 	}),
 	on(cellSelectionArea, (layer, report) => {
-		if (isSheet(layer)) layer._onCellSelectionAreaMsg(report);
+		if (layer.isTavlo()) layer._onCellSelectionAreaMsg(report);
 		else layer._onTableSelectionAreaMsg(report);
 	}),
 	inSheets(cellAutoFillArea, (layer, report) => layer._onCellAutoFillAreaMsg(report)),
@@ -51,10 +50,6 @@ function inSheets<Fields>(
 	handle: (layer: TavloTileLayer, fields: Fields) => void,
 ): MessageRow {
 	return on(form, (layer, fields) => {
-		if (isSheet(layer)) handle(layer, fields);
+		if (layer.isTavlo()) handle(layer, fields);
 	});
-}
-
-function isSheet(layer: CanvasTileLayer): layer is TavloTileLayer {
-	return layer.isTavlo();
 }
