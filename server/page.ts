@@ -105,6 +105,8 @@ function valuesFor(
 		VENDOR: 'Vexa',
 		VEXAWSD_VERSION: SERVER_VERSION,
 		FEEDBACK_URL: `${server}${FILES}/feedback/feedback.html`,
+		FORUM_URL: process.env.FORUM_URL,
+		ISSUE_TRACKER_URL: process.env.ISSUE_TRACKER_URL,
 		WOPI_SETTING_BASE_URL: settingsAddress(server, userNameIn(parameters.get('WOPISrc') ?? '')),
 	};
 }

@@ -51,7 +51,7 @@ import { clipboardMessages } from './map/clipboard/messages';
 import { commandActions } from './map/commands/actions';
 import { Dispatcher } from './map/commands/Dispatcher';
 import { DocumentView } from './map/DocumentView';
-import { dialogActions } from './map/dialogs/actions';
+import { dialogActions, helpPageActions } from './map/dialogs/actions';
 import { FeedbackHandler } from './map/dialogs/FeedbackHandler';
 import { SettingsHandler } from './map/dialogs/SettingsHandler';
 import { WelcomeHandler } from './map/dialogs/WelcomeHandler';
@@ -146,6 +146,7 @@ addActions(
 	notesActions,
 	styleActions,
 	dialogActions,
+	helpPageActions(),
 	viewActions,
 	commandActions,
 );

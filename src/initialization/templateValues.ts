@@ -75,6 +75,9 @@ const readers = {
 
 	// --- Addresses and texts
 	feedbackUrl: text,
+	/** Where the deployment's users help each other, and where they tell of faults. Without one, no menu offers it. */
+	forumUrl: text,
+	issueTrackerUrl: text,
 	/** Where the host keeps the users' settings; empty when it keeps none. */
 	wopiSettingBaseUrl: text,
 	/** Where people keep the sources that they cite. */

@@ -11,6 +11,17 @@ export const dialogActions: ActionRow[] = [
 	],
 ];
 
+/** Pages of the deployment, where it has them. */
+export function helpPageActions(): ActionRow[] {
+	const pages = [
+		['.vyx:ForumHelp', window.forumUrl],
+		['.vyx:ReportIssue', window.issueTrackerUrl],
+	];
+	return pages
+		.filter(([, address]) => address)
+		.map(([name, address]) => [name, () => window.open(address, '_blank', 'noopener')]);
+}
+
 function showUpdates(): void {
 	if (window.detect(window.features.welcomeSlideshow)) app.map.welcome?.showWelcomeSlideshow();
 	else app.map.welcome?.showWelcomeDialog();
