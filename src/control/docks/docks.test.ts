@@ -94,13 +94,21 @@ test('new settings are followed, and only what differs is asked for', () => {
 	map.stateChangeHandler.setItemValue('.vyx:SpellOnline', 'true');
 	applyViewPreferences(map);
 	expect(sent).toEqual([]);
-	Object.assign(preferences, { ShowStatusbar: false, spellOnline: false, StyleListDeck: true });
+	map.showComments = (show) => sent.push(`comments: ${show}`);
+	Object.assign(preferences, {
+		ShowAnnotations: false,
+		ShowStatusbar: false,
+		spellOnline: false,
+		StyleListDeck: true,
+	});
 	applyViewPreferences(map);
 	preferences.ShowSidebar = false;
 	map.stateChangeHandler.setItemValue('.vyx:SpellOnline', 'false');
+	map.stateChangeHandler.setItemValue('showannotations', 'false');
 	preferences.ShowStatusbar = true;
 	applyViewPreferences(map);
 	expect(sent).toEqual([
+		'comments: false',
 		'status bar',
 		'vyx .vyx:SpellOnline',
 		'vyx .vyx:SidebarDeck.StyleListDeck',

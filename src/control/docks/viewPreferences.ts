@@ -7,6 +7,11 @@ export function applyViewPreferences(map: DocumentView): void {
 	const { uiManager, navigator } = map;
 	const wants = (name: string, absent = false) => uiManager.getBooleanDocTypePref(name, absent);
 	const isText = map.isText();
+	const areCommentsShown = map.stateChangeHandler.statusOf('showannotations').isOn !== false;
+	// Sheets begin with their notes in sight whatever was chosen.
+	if (map.getDocType() !== 'spreadsheet' && wants('ShowAnnotations', true) !== areCommentsShown) {
+		map.showComments(!areCommentsShown);
+	}
 	if (wants('ShowStatusbar', true) !== uiManager.isStatusBarVisible()) uiManager.toggleStatusBar();
 	if (uiManager._rulers && wants('ShowRuler', window.mode.isOVDesktop()) !== uiManager.isRulerVisible()) {
 		uiManager.toggleRuler();

@@ -20,7 +20,7 @@ import type { Rulers } from '../rulers/Rulers';
 import { DocumentTooltip } from '../tooltips/DocumentTooltip';
 import { bars } from './bars';
 import type { CommandBars } from './CommandBars';
-import { documentTypePreferences } from './documentTypePreferences';
+import { documentTypePreferences, firstToggles } from './documentTypePreferences';
 import { hostButtons } from './hostButtons';
 import { modes } from './modes';
 import { panes } from './panes';
@@ -86,6 +86,8 @@ export class UIManager extends Control {
 
 	override onAdd(map: DocumentView): void {
 		const { signal } = this;
+		for (const [name, isOn] of Object.entries(firstToggles))
+			map.stateChangeHandler.setItemValue(name, String(isOn));
 		map.on('blockUI', this.blockUI, this, signal);
 		map.on('unblockUI', this.unblockUI, this, signal);
 		map.on('infobar', this.showInfoBar, this, signal);

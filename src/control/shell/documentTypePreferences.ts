@@ -13,6 +13,20 @@ export const PresentView = { FullScreen: 'fullscreen', Window: 'window' } as con
 type PresentFrom = (typeof PresentFrom)[keyof typeof PresentFrom];
 type PresentView = (typeof PresentView)[keyof typeof PresentView];
 
+/** How the page's own switches stand before anybody has used them. */
+export const firstToggles = {
+	toggledarktheme: false,
+	invertbackground: false,
+	showannotations: true,
+	presenterconsole: false,
+	presenttoall: false,
+	multipageview: false,
+	'viewchanges-hidden': true,
+	'viewchanges-inline': false,
+	'viewchanges-sidebyside': false,
+	viewchanges: false,
+};
+
 /** "presentation.ShowPresenterConsole" */
 function keyOf(name: string): string {
 	return `${app.map.getDocType()}.${name}`;

@@ -93,7 +93,6 @@ export const startUp = {
 			this.initializeResolvedComments();
 		} else if (docType === 'spreadsheet') {
 			this.reportToggleState('columnrowhighlight', this.getHighlightMode());
-			this.reportToggleState('showannotations', true);
 			document.getElementById('spreadsheet-toolbar')!.classList.remove('hidden');
 		} else if (docType === 'presentation') {
 			this.reportToggleState('presenterconsole', this.shouldShowPresenterConsole());
