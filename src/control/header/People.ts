@@ -66,7 +66,7 @@ export class People {
 		const more = others.length - MOST_FACES;
 		const shown = more > 0 ? others.slice(0, MOST_FACES - 1) : others;
 		this._button.replaceChildren(...shown.map((user) => this._faceOf(user)));
-		if (more > 0) part('span', 'user-avatar more', this._button).textContent = `+${more + 1}`;
+		if (more > 0) part('span', 'user-avatar more', this._button).dataset.initials = `+${more + 1}`;
 		this._fillList();
 	}
 

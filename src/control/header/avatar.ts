@@ -13,12 +13,17 @@ export function createAvatar(
 	avatar.dataset.viewId = String(viewId);
 	avatar.ariaHidden = 'true';
 	avatar.style.setProperty('--person-color', color);
-	avatar.textContent = initialsOf(username);
+	// Drawn by the style sheet: as text they would be a part of what a button around them is called.
+	avatar.dataset.initials = initialsOf(username);
+	avatar.replaceChildren();
 	if (extraInfo?.avatar) {
 		const picture = document.createElement('img');
 		picture.alt = '';
 		// Until it comes, and if it doesn't, there are the initials.
-		picture.addEventListener('load', () => avatar.replaceChildren(picture));
+		picture.addEventListener('load', () => {
+			delete avatar.dataset.initials;
+			avatar.replaceChildren(picture);
+		});
 		picture.src = extraInfo.avatar;
 	}
 	return avatar;
