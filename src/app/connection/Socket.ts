@@ -21,10 +21,13 @@ import { userActive, userInactive } from '../../protocol/input';
 import type { ServerIdentity } from '../../protocol/session';
 import { accessTokens } from './accessToken';
 import { documentLayer } from './documentLayer';
-import { heldMessages } from './heldMessages';
-import { incoming, type MessageRecord } from './incoming';
+import { HeldMessages } from './HeldMessages';
+import { Inbox, type MessageRecord } from './Inbox';
 import { MessageDelay } from './messageDelay';
+import { rowOf } from './messageTable';
 import { Outbox } from './Outbox';
+import { Reconnection } from './Reconnection';
+import { SilenceWatch } from './SilenceWatch';
 import { sendWaitingInput } from './sendInput';
 import { sessions } from './sessions';
 import { taskWorkers, type WorkerMessageHandler } from './taskWorkers';
@@ -33,15 +36,7 @@ import { tracing } from './tracing';
 /** Closes a connection that the client gives up: the page isn't left, and will be back. */
 const GIVEN_UP = 4000;
 
-const topics = joinTopics(
-	incoming,
-	sessions,
-	documentLayer,
-	taskWorkers,
-	accessTokens,
-	heldMessages,
-	tracing,
-);
+const topics = joinTopics(sessions, documentLayer, taskWorkers, accessTokens, tracing);
 type Topics = typeof topics;
 
 export interface Socket extends Topics {}
@@ -62,31 +57,20 @@ export class Socket extends Class {
 	/** From the load request to the end of the first status, everything is sent, whether the user is here or not. */
 	_opening = false;
 
-	// --- A session that replaces a lost one
+	/** The session replaces one that was lost. */
 	_reconnecting = false;
-	_reconnectTimer?: number;
-	/** Runs out when the connection has been lost for so long that the page says it. */
-	_lossTimer?: number;
-	/** Somebody is back at a page that had lost its connection. */
-	_isResumed = false;
-	/** The wait before the latest attempt, in milliseconds; 0 while all is well. */
-	_reconnectWait = 0;
 	/** By this the server knows the page's view again. */
 	readonly _pageId = randomWord();
 	readonly outbox = new Outbox((message) => this._transmit(message));
 	/** When the user last did anything that the server has heard of. */
 	_lastDoing = 0;
-	/** Ends a connection on which the answer to typed text, or anything else, fails to come. */
-	_silenceTimer?: number;
 	/** The number of the click that puts the caret back, until the server has answered it. */
 	_caretClick?: number;
 
-	// --- Messages that have arrived and wait for the next batch
-	_batch: MessageRecord[] = [];
-	/** Sent ahead of the document's first status, and held until there is a layer that takes them. */
-	_beforeLayer: MessageRecord[] = [];
-	/** Wakes the batch. Unlike a timer it isn't slowed down while the page is in the background. */
-	readonly _batchSignal = new MessageChannel();
+	readonly inbox = new Inbox(this);
+	readonly reconnection: Reconnection;
+	readonly silenceWatch = new SilenceWatch(this);
+	private readonly held = new HeldMessages(this);
 
 	// --- Decode workers
 	workers: Worker[] = [];
@@ -94,8 +78,6 @@ export class Socket extends Class {
 	workerErrorHandlers: ((error: unknown) => void)[] = [];
 
 	private readonly _delay = new MessageDelay();
-	/** Wait for the connection and the user to be there (heldMessages.ts). */
-	_heldMessages: string[] = [];
 	_accessTokenExpireTimeout?: number;
 	/** The page is going away: the end of the connection is no accident. */
 	_unloading = false;
@@ -107,22 +89,16 @@ export class Socket extends Class {
 	constructor(readonly _map: DocumentView) {
 		super();
 		this._takeOverWorkers(window.taskWorkers ?? []);
-		this._batchSignal.port1.onmessage = () => this._handleBatch();
-		const { signal } = _map;
-		window.addEventListener('online', () => this._reconnectNow(), { signal });
-		// Timers of a page in the background may be a minute late.
-		const onVisibility = () => !document.hidden && this._reconnectNow();
-		document.addEventListener('visibilitychange', onVisibility, { signal });
+		this.reconnection = new Reconnection(this);
 		const onStatus = ({ statusType }: MapEvents['statusindicator']) => {
-			if (statusType === 'reconnected') this._sendHeldMessages();
+			if (statusType === 'reconnected') this.held.sendAll();
 		};
-		_map.on('statusindicator', onStatus, signal);
+		_map.on('statusindicator', onStatus, _map.signal);
 	}
 
 	/** Begins a session on this connection; without one, or with one that has closed, on a new one. */
 	connect(connection?: WebSocket): void {
-		app.timerRegistry.clearTimeout(this._reconnectTimer);
-		this._reconnectTimer = undefined;
+		this.reconnection.stopWaiting();
 		const shellConnection = window.socket instanceof WebSocket ? undefined : window.socket;
 		this._letGo(GIVEN_UP, shellConnection);
 		this._unloading = false;
@@ -135,7 +111,9 @@ export class Socket extends Class {
 		current.onmessage = ({ data }) =>
 			this._delay.pass(() => {
 				// Delayed beyond its session, an old answer would be taken for a new one.
-				if (this._connection === current) this._takeIn(data);
+				if (this._connection !== current) return;
+				if (this.outbox.isAnswerDue) this.silenceWatch.begin();
+				this.inbox.take(data);
 			});
 		current.onclose = () => this._onClose();
 		if (current.readyState === WebSocket.OPEN) this._beginSession();
@@ -164,8 +142,7 @@ export class Socket extends Class {
 
 	/** Ends the session for good; `connect` begins another. */
 	close(): void {
-		app.timerRegistry.clearTimeout(this._reconnectTimer);
-		this._reconnectTimer = undefined;
+		this.reconnection.stopWaiting();
 		this._letGo();
 	}
 
@@ -180,8 +157,24 @@ export class Socket extends Class {
 		this._logSocket('OUTGOING', message);
 		const wasAnswerDue = this.outbox.isAnswerDue;
 		this.outbox.send(message);
-		if (!wasAnswerDue && this.outbox.isAnswerDue) this._watchForSilence();
-		if (message === userActive) this._sendHeldMessages();
+		if (!wasAnswerDue && this.outbox.isAnswerDue) this.silenceWatch.begin();
+		if (message === userActive) this.held.sendAll();
+	}
+
+	/** For what comes at a moment of its own: it waits for the connection, and for the user to be there. */
+	sendWhenHeard(message: string): void {
+		this.held.send(message);
+	}
+
+	/** Handles one message now, before it returns. One about the document waits for the document's layer. */
+	_onMessage(record: MessageRecord): void {
+		const { textMsg, imgBytes, imgIndex, callback } = record;
+		const payload = imgBytes?.subarray(imgIndex);
+		const layer = this._map._docLayer;
+		const row = rowOf(textMsg);
+		if (row && !row.needsLayer) row.handle(layer, textMsg, payload, callback);
+		else if (layer) layer._onMessage(textMsg, payload);
+		else this.inbox.keepForLayer(record);
 	}
 
 	/** Tells whether there is a line. */
@@ -208,8 +201,8 @@ export class Socket extends Class {
 		old.onopen = old.onmessage = old.onclose = null;
 		if (old !== lasting) old.close(code);
 		this._connection = undefined;
-		this._batch = [];
-		app.timerRegistry.clearTimeout(this._silenceTimer);
+		this.inbox.forget();
+		this.silenceWatch.end();
 	}
 
 	_address(): string {

@@ -25,7 +25,7 @@ export const documentLayer = {
 			return false;
 		}
 		createLayer(this._map, DocumentLayer, status);
-		this._batch.unshift(...this._beforeLayer.splice(0));
+		this.inbox.onLayer();
 		return true;
 	},
 
@@ -45,8 +45,8 @@ export const documentLayer = {
 		}
 		// A session that has begun meanwhile has a status of its own.
 		if (this._connection !== connection) return;
-		this._batch.unshift({ textMsg }, ...this._beforeLayer.splice(0));
-		this._handleBatch();
+		this.inbox.onLayer({ textMsg });
+		this.inbox.handleAll();
 	},
 };
 

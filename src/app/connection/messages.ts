@@ -59,6 +59,6 @@ export const sessionMessages = [
 		const layer = app.map._docLayer;
 		if (report.cmd === 'load') app.socket._onLoadError(report.kind);
 		else if (layer) layer._onErrorMsg(report);
-		else app.socket._beforeLayer.push({ textMsg });
+		else app.socket.inbox.keepForLayer({ textMsg });
 	}),
 ];

@@ -6,33 +6,26 @@
 import { app } from '../../core/app';
 import { RequestTracker } from '../../core/RequestTracker';
 import { _ } from '../../core/translate';
+import { dialogWindow } from '../../protocol/dialogs/paintedWindows';
+import { jsDialog } from '../../protocol/dialogs/windows';
 import { userInactive } from '../../protocol/input';
 import { type DocumentStatus, load } from '../../protocol/session';
 import { browserSettingUpdate } from '../../protocol/settings';
 import { errorMessages } from '../errorMessages';
 import { showLastingNotice } from '../lastingNotice';
 import { RenderManager } from '../tiles/RenderManager';
+import type { MessageRecord } from './Inbox';
 import type { Socket } from './Socket';
-
-/** Milliseconds before the first attempt to connect again; each further wait is twice as long. */
-const FIRST_WAIT = 200;
-const LONGEST_WAIT = 5000;
-const LONGEST_ATTEMPT = 10_000;
-/** Milliseconds for which people may type without a connection before the page says so. */
-const LONGEST_UNSAID = 1000;
-/** Milliseconds without a word from the server while it owes an answer. */
-const LONGEST_SILENCE = 30_000;
 
 export const sessions = {
 	/** The connection is open. The server says nothing before it knows the document. */
 	_beginSession(this: Socket): void {
-		app.timerRegistry.clearTimeout(this._reconnectTimer);
-		this._reconnectTimer = undefined;
+		this.reconnection.stopWaiting();
 		this._map._fatal = false;
 		this._opening = true;
 		// What was asked for while there was no connection went nowhere.
 		RequestTracker.forgetEverywhere();
-		this._beforeLayer = [];
+		this.inbox.forget();
 		const layer = this._map._docLayer;
 		this.outbox.begin(layer !== undefined);
 		if (layer) {
@@ -61,7 +54,7 @@ export const sessions = {
 		uiManager.rememberThemeSentWithLoad(darkTheme, darkBackground);
 		this.sendMessage(load.write({ url, options }));
 		prefs.startSending((update) => this._connection?.send(browserSettingUpdate.write(update)));
-		this._watchForSilence();
+		this.silenceWatch.begin();
 	},
 
 	/** The document is open, or its state has changed. */
@@ -76,7 +69,7 @@ export const sessions = {
 			if (this._reconnecting) this._resume(status);
 		} finally {
 			this._opening = false;
-			this._unblock();
+			this.reconnection.end();
 		}
 	},
 
@@ -87,21 +80,14 @@ export const sessions = {
 
 	/** Who has come back to a resting page began to write without a connection; nobody else goes on in a new view. */
 	_beginAnew(this: Socket, received?: number): boolean {
-		return this.outbox.beginAnew(this._isResumed, received);
+		return this.outbox.beginAnew(this.reconnection.isResumed, received);
 	},
 
-	/** The server asks something before it opens the document: it has no view of this page any more. */
-	_onQuestion(this: Socket): void {
-		if (this._beginAnew()) this._warnOfMissingInput();
-	},
-
-	_unblock(this: Socket): void {
-		if (this.outbox.isHeld || !this._reconnectWait) return;
-		this._reconnectWait = 0;
-		this._isResumed = false;
-		app.timerRegistry.clearTimeout(this._lossTimer);
-		this._lossTimer = undefined;
-		this._map.fire('unblockUI');
+	_onServerMessage(this: Socket, record: MessageRecord): void {
+		const isWindow = [jsDialog, dialogWindow].some(({ prefix }) => record.textMsg.startsWith(prefix));
+		// A server that asks something before it opens the document has no view of this page any more.
+		if (isWindow && this.outbox.isHeld && this._beginAnew()) this._warnOfMissingInput();
+		this._onMessage(record);
 	},
 
 	/** The new session stands: the view is brought back to where it was. */
@@ -135,21 +121,6 @@ export const sessions = {
 		this.outbox.sendUnsent((message) => this.sendMessage(message));
 	},
 
-	/**
-	 * A connection may die without a word, as when a laptop wakes up in another network. Until the browser
-	 * notices, which can take a quarter of an hour, somebody would type into nothing.
-	 */
-	_watchForSilence(this: Socket): void {
-		app.timerRegistry.clearTimeout(this._silenceTimer);
-		this._silenceTimer = app.timerRegistry.setTimeout(
-			'silence',
-			() => {
-				if (this.connected() && this.outbox.isAnswerDue) this.reconnect();
-			},
-			LONGEST_SILENCE,
-		);
-	},
-
 	/** A caret report has been handled; `newest` is the newest input that the server has applied. */
 	_onInputAnswered(this: Socket, newest: number): void {
 		this.outbox.applied(newest);
@@ -161,54 +132,21 @@ export const sessions = {
 
 	_onClose(this: Socket): void {
 		// What the server said last counts: it may name the last input.
-		this._handleBatch();
+		this.inbox.handleAll();
 		this._connection = undefined;
 		const isWanted = !this._map._fatal && !this._unloading && !app.idleHandler._documentIdle;
 		if (isWanted) this.reconnect();
 	},
 
-	/** The connection is gone: the page says so, takes no input, and tries again until the server is back. */
+	/** The connection is gone, or of no more use. */
 	reconnect(this: Socket): void {
 		RequestTracker.forgetEverywhere();
-		if (app.idleHandler._active) this._sayIfItLasts();
-		this._reconnectWait = Math.min(LONGEST_WAIT, this._reconnectWait * 2 || FIRST_WAIT);
-		app.timerRegistry.clearTimeout(this._reconnectTimer);
-		this._reconnectTimer = app.timerRegistry.setTimeout(
-			'reconnect',
-			() => this._reconnectNow(),
-			this._reconnectWait,
-		);
+		this.reconnection.begin();
 	},
 
-	/** Most drops heal before anybody notices them: what is typed meanwhile waits for the next connection. */
-	_sayIfItLasts(this: Socket): void {
-		if (this._lossTimer !== undefined) return;
-		const onDelay = () => {
-			this._lossTimer = undefined;
-			if (!this._reconnectWait) return;
-			this._map.fire('blockUI', { message: _('The server has been disconnected. Reconnecting...') });
-		};
-		this._lossTimer = app.timerRegistry.setTimeout('connectionlost', onDelay, LONGEST_UNSAID);
-	},
-
-	/** The user is back at a page that has lost its connection. What they type waits for the next one. */
+	/** The user is back at a page that has lost its connection. */
 	resumeSession(this: Socket): void {
-		this._reconnectWait ||= FIRST_WAIT;
-		this._isResumed = true;
-		// One attempt at a time.
-		if (!this._connection) this._tryToConnect();
-		this._sayIfItLasts();
-	},
-
-	/** Ends the wait for the next attempt. Nothing happens while all is well. */
-	_reconnectNow(this: Socket): void {
-		if (this._reconnectTimer !== undefined) this._tryToConnect();
-	},
-
-	_tryToConnect(this: Socket): void {
-		this.connect();
-		// A server that is out of reach may leave the attempt hanging for minutes.
-		this._reconnectTimer = app.timerRegistry.setTimeout('reconnect', () => this.reconnect(), LONGEST_ATTEMPT);
+		this.reconnection.resume();
 	},
 
 	_warnOfMissingInput(this: Socket): void {

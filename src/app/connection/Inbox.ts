@@ -1,15 +1,12 @@
 /**
- * From the server's frames to their handlers, which `messageTable.ts` knows. Messages are handled in batches,
- * in the order in which they came.
+ * From the server's frames to the messages that `Socket._onMessage` hands to their handlers. They are handled in
+ * batches, in the order in which they came.
  */
 
 import type { JSDialogCallback } from '../../control/jsdialog/builder/widgetTypes';
 import { app } from '../../core/app';
-import { dialogWindow } from '../../protocol/dialogs/paintedWindows';
-import { jsDialog } from '../../protocol/dialogs/windows';
 import { excerpt, MessageError } from '../../protocol/forms';
 import { RenderManager } from '../tiles/RenderManager';
-import { rowOf } from './messageTable';
 import type { Socket } from './Socket';
 
 /** One message from the server, or one that the client passes off as such. */
@@ -26,51 +23,65 @@ export interface MessageRecord {
 
 const decoder = new TextDecoder();
 
-export const incoming = {
+export class Inbox {
+	/** Have arrived and wait for the next batch. */
+	private waiting: MessageRecord[] = [];
+	/** Came ahead of the document's first status, and wait until there is a layer that takes them. */
+	private beforeLayer: MessageRecord[] = [];
+	/** Wakes the batch. Unlike a timer it isn't slowed down while the page is in the background. */
+	private readonly alarm = new MessageChannel();
+
+	constructor(private readonly socket: Socket) {
+		this.alarm.port1.onmessage = () => this.handleAll();
+	}
+
 	/** Called for each frame as it arrives. */
-	_takeIn(this: Socket, frame: string | ArrayBuffer): void {
+	take(frame: string | ArrayBuffer): void {
 		const record = readFrame(frame);
-		this._logSocket('INCOMING', record.textMsg);
-		if (this.outbox.isAnswerDue) this._watchForSilence();
+		this.socket._logSocket('INCOMING', record.textMsg);
 		try {
 			// Tiles that went out of date are marked at once, ahead of everything that waits.
-			if (this._map._docLayer?.filterSlurpedMessage(record)) return;
+			if (this.socket._map._docLayer?.filterSlurpedMessage(record)) return;
 		} catch (failure) {
 			skip(record, failure);
 			return;
 		}
-		this._batch.push(record);
-		if (this._batch.length === 1) this._batchSignal.port2.postMessage(null);
-	},
+		this.waiting.push(record);
+		if (this.waiting.length === 1) this.alarm.port2.postMessage(null);
+	}
 
 	/** Handles what has arrived so far. The tiles among it are decoded together. */
-	_handleBatch(this: Socket): void {
-		if (!this._batch.length) return;
-		const hasTiles = this._map._docLayer !== undefined;
+	handleAll(): void {
+		const { _map: map } = this.socket;
+		if (!this.waiting.length) return;
+		const hasTiles = map._docLayer !== undefined;
 		if (hasTiles) RenderManager.beginTransaction();
-		for (let record = this._batch.shift(); record; record = this._batch.shift()) {
+		for (let record = this.waiting.shift(); record; record = this.waiting.shift()) {
 			try {
-				if (this.outbox.isHeld && isWindow(record)) this._onQuestion();
-				this._onMessage(record);
+				this.socket._onServerMessage(record);
 			} catch (failure) {
 				skip(record, failure);
 			}
 		}
 		if (hasTiles) RenderManager.endTransaction();
-		this._map.fire('messagesdone');
-	},
+		map.fire('messagesdone');
+	}
 
-	/** Handles one message now, before it returns. One about the document waits for the document's layer. */
-	_onMessage(this: Socket, record: MessageRecord): void {
-		const { textMsg, imgBytes, imgIndex, callback } = record;
-		const payload = imgBytes?.subarray(imgIndex);
-		const layer = this._map._docLayer;
-		const row = rowOf(textMsg);
-		if (row && !row.needsLayer) row.handle(layer, textMsg, payload, callback);
-		else if (layer) layer._onMessage(textMsg, payload);
-		else this._beforeLayer.push(record);
-	},
-};
+	keepForLayer(record: MessageRecord): void {
+		this.beforeLayer.push(record);
+	}
+
+	/** What was kept for the layer comes next, behind the message that brought it into being. */
+	onLayer(...first: MessageRecord[]): void {
+		this.waiting.unshift(...first, ...this.beforeLayer.splice(0));
+	}
+
+	/** The connection is given up: nothing more of it counts. */
+	forget(): void {
+		this.waiting = [];
+		this.beforeLayer = [];
+	}
+}
 
 /** A binary frame is a text line, a line feed and the payload. */
 function readFrame(frame: string | ArrayBuffer): MessageRecord {
@@ -79,10 +90,6 @@ function readFrame(frame: string | ArrayBuffer): MessageRecord {
 	const lineFeed = imgBytes.indexOf(10);
 	const end = lineFeed < 0 ? imgBytes.length : lineFeed;
 	return { textMsg: decoder.decode(imgBytes.subarray(0, end)), imgBytes, imgIndex: end + 1 };
-}
-
-function isWindow({ textMsg }: MessageRecord): boolean {
-	return textMsg.startsWith(jsDialog.prefix) || textMsg.startsWith(dialogWindow.prefix);
 }
 
 function skip({ textMsg }: MessageRecord, failure: unknown): void {

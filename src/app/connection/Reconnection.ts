@@ -1,0 +1,84 @@
+/** The way back to the server after the connection was lost: when it is tried, and when the page says that it is. */
+
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import type { Socket } from './Socket';
+
+/** Milliseconds before the first attempt to connect again; each further wait is twice as long. */
+const FIRST_WAIT = 200;
+const LONGEST_WAIT = 5000;
+const LONGEST_ATTEMPT = 10_000;
+/** Milliseconds for which people may type without a connection before the page says so. */
+const LONGEST_UNSAID = 1000;
+
+export class Reconnection {
+	/** Somebody is back at a page that had lost its connection while it rested. */
+	isResumed = false;
+	private timer?: number;
+	/** Runs out when it takes so long that the page says it. */
+	private lossTimer?: number;
+	/** The wait before the latest attempt; 0 while all is well. */
+	private wait = 0;
+
+	constructor(private readonly socket: Socket) {
+		const { signal } = socket._map;
+		window.addEventListener('online', () => this.tryNow(), { signal });
+		// Timers of a page in the background may be a minute late.
+		document.addEventListener('visibilitychange', () => !document.hidden && this.tryNow(), { signal });
+	}
+
+	/** Tries again and again until the server is back. */
+	begin(): void {
+		if (app.idleHandler._active) this.sayIfItLasts();
+		this.wait = Math.min(LONGEST_WAIT, this.wait * 2 || FIRST_WAIT);
+		this.stopWaiting();
+		this.timer = app.timerRegistry.setTimeout('reconnect', () => this.tryNow(), this.wait);
+	}
+
+	/** The user is back. What they type waits for the next connection. */
+	resume(): void {
+		this.wait ||= FIRST_WAIT;
+		this.isResumed = true;
+		// One attempt at a time.
+		if (!this.socket._connection) this.attempt();
+		this.sayIfItLasts();
+	}
+
+	/** Ends the wait for the next attempt. Nothing happens while all is well. */
+	private tryNow(): void {
+		if (this.timer !== undefined) this.attempt();
+	}
+
+	private attempt(): void {
+		this.socket.connect();
+		// A server that is out of reach may leave the attempt hanging for minutes.
+		this.timer = app.timerRegistry.setTimeout('reconnect', () => this.socket.reconnect(), LONGEST_ATTEMPT);
+	}
+
+	stopWaiting(): void {
+		app.timerRegistry.clearTimeout(this.timer);
+		this.timer = undefined;
+	}
+
+	/** The page goes on as before. */
+	end(): void {
+		if (!this.wait) return;
+		this.wait = 0;
+		this.isResumed = false;
+		app.timerRegistry.clearTimeout(this.lossTimer);
+		this.lossTimer = undefined;
+		this.socket._map.fire('unblockUI');
+	}
+
+	/** Most drops heal before anybody notices them. */
+	private sayIfItLasts(): void {
+		if (this.lossTimer !== undefined) return;
+		const onDelay = () => {
+			this.lossTimer = undefined;
+			if (!this.wait) return;
+			const message = _('The server has been disconnected. Reconnecting...');
+			this.socket._map.fire('blockUI', { message });
+		};
+		this.lossTimer = app.timerRegistry.setTimeout('connectionlost', onDelay, LONGEST_UNSAID);
+	}
+}
