@@ -40,6 +40,12 @@ test('comments are written, answered, changed and removed by touch, and none is 
 	await expect(card('Is it?')).toBeVisible();
 	expect(await accessibilityFindings(page)).toEqual([]);
 
+	await tap('Edit comment');
+	await expect(box).toBeFocused();
+	await ada.type(' Really?');
+	await tap('Save');
+	await expect(card('Is it? Really?')).toBeVisible();
+
 	// Whoever leaves the dialog finds their words saved.
 	await choose('Reply');
 	await expect(reply).toBeFocused();

@@ -161,7 +161,11 @@ export class PhoneComments {
 		const data = { id: DIALOG, type: 'modalpopup', title: _('Comment'), cancellable: true };
 		openWindow(
 			{ ...data, init_focus_id: card._textBox(card.draft!.box).id },
-			{ element: this.dialog },
+			{
+				element: this.dialog,
+				// Or the window would give the box the focus, with the caret ahead of what is written there.
+				onBuilt: () => app.layoutingService.appendLayoutingTask(() => card.focus()),
+			},
 			onEvent,
 		);
 	}
