@@ -1,9 +1,10 @@
 /** Recorded changes: the ways to look at them, and what becomes of them. */
 
 import type { Page } from '@playwright/test';
+import type { app as clientState } from '../src/core/app';
 import { dispatch, expect, test } from './editor';
 
-declare const app: { map: { stateChangeHandler: { getItemValue(command: string): unknown } } };
+declare const app: typeof clientState;
 
 const views = ['inline', 'sidebyside', 'hidden'].map((view) => `viewchanges-${view}`);
 
@@ -53,7 +54,11 @@ test('each recorded change has its card, which the caret finds', async ({ page, 
 	await expect(card('Deleted “two”')).toHaveClass(/annotation-active/);
 	await ada.press('End');
 	await expect(card('Deleted “two”')).not.toHaveClass(/annotation-active/);
-	await card('Inserted “2”').getByRole('button', { name: 'Reject change' }).click();
+	const reject = card('Inserted “2”').getByRole('button', { name: 'Reject change' });
+	await page.evaluate(() => app.map.setPermission('readonly'));
+	await expect(reject).toBeHidden();
+	await page.evaluate(() => app.map.setPermission('edit'));
+	await reject.click();
 	await expect.poll(server.text).toBe('one <del>two</del> three');
 	await ada.type('!');
 	await expect.poll(server.text).toBe('one <del>two</del> three!');

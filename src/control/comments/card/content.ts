@@ -40,12 +40,17 @@ export const content = {
 		void markLinks(element).then(() => this.noteNewHeight());
 	},
 
+	/** Offers what people may do with it, as long as they don't only read. */
 	updateEditability(this: Comment): void {
+		const { menuButton, editButton, changeTools } = this.elements;
+		const { uiManager, wopi } = app.map;
 		const mayChange = app.isCommentEditingAllowed() || this.isAuthor();
 		// Until the server knows the comment, there is nothing to choose for it.
-		this.elements.menuButton.hidden = !mayChange || this.isLocal;
-		const isOffered = app.map.uiManager.isCommandVisible('.vyx:EditAnnotation');
-		this.elements.editButton.hidden = !this.isAuthor() || this.isLocal || !isOffered;
+		menuButton.hidden = !mayChange || this.isLocal;
+		const mayEdit = this.isAuthor() && uiManager.isCommandVisible('.vyx:EditAnnotation');
+		editButton.hidden = !mayEdit || this.isLocal;
+		const maySettle = app.isRedlineManagementAllowed() && !wopi.HideChangeTrackingControls;
+		changeTools.hidden = !maySettle || app.map.isReadOnlyMode();
 	},
 };
 

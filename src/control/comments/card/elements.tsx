@@ -15,6 +15,8 @@ export interface CardElements {
 	/** What the comment says. */
 	text: HTMLElement;
 	state: HTMLElement;
+	/** Accept and reject a recorded change. */
+	changeTools: HTMLElement;
 	/** Only on the own ones. */
 	editButton: HTMLElement;
 	menuButton: HTMLElement;
@@ -48,6 +50,7 @@ export function makeCard(card: Comment): CardElements {
 			{menuButton}
 		</div>
 	);
+	const changeTools = makeChangeTools(card);
 	const edit = makeBox(card, _('Edit comment'), _('Save'));
 	const reply = makeBox(card, _('Reply comment'), _('Reply'));
 	const container = (
@@ -58,7 +61,7 @@ export function makeCard(card: Comment): CardElements {
 					{author}
 					{date}
 				</div>
-				{trackchange ? maySettle() && makeChangeButtons(card) : tools}
+				{trackchange ? changeTools : tools}
 			</div>
 			{trackchange && (
 				<div class="vexa-annotation-change">
@@ -84,6 +87,7 @@ export function makeCard(card: Comment): CardElements {
 		caption,
 		text,
 		state,
+		changeTools,
 		editButton,
 		menuButton,
 		editBox: edit.box,
@@ -140,11 +144,7 @@ export function updateFaces(): void {
 	}
 }
 
-function maySettle(): boolean {
-	return app.isRedlineManagementAllowed() && !app.map.wopi.HideChangeTrackingControls;
-}
-
-function makeChangeButtons(card: Comment): HTMLElement {
+function makeChangeTools(card: Comment): HTMLElement {
 	const settle = (accepts: boolean) => (event: MouseEvent) =>
 		card.list.settleChange(card, accepts, event.detail === 0);
 	const accept = makeTool(
