@@ -222,7 +222,7 @@ export class Clipboard {
 
 	/** Fields of dialogs, and text that is selected beside the document, are left to the browser. */
 	private _isForDocument(): boolean {
-		if (this._map.uiManager.isUIBlocked()) return false;
+		if (!this._map._docLayer || this._map.uiManager.isUIBlocked()) return false;
 		// In a window that the server paints, what is pasted goes the way of typed text.
 		if (this._map.getWinId() !== 0) return false;
 		if (this._map.hasFocus()) return true;

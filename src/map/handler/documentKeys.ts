@@ -91,7 +91,7 @@ export const documentKeys = {
 			this._sendPress(event, key);
 		} else if (zoomStep) {
 			app.zoomControl.zoomTo(app.zoomControl.level + zoomStep * (event.shiftKey ? 3 : 1), null, true);
-		} else if (event.key.length === 1 && !event.altKey) {
+		} else if (event.key.length === 1 && !event.altKey && this._map._docLayer) {
 			this._map.uiManager.showViewModeAttention();
 		}
 	},
