@@ -129,6 +129,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		resizes: boolean,
 	): void {
 		const sheet = this.sheets[part];
+		if (resizes) sheet.formats.hasTallCells = true;
 		const rows = (resizes ? ranges : []).flatMap(({ first, last }) => {
 			const count = Math.min(last.row, sheet.end.row) + 1 - first.row;
 			return Array.from({ length: Math.max(0, count) }, (_, i) => first.row + i);

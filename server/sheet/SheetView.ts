@@ -32,7 +32,7 @@ import {
 import { hiddenStates } from './axisCommands';
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
-import { lineHeightOf, roomBelow } from './cellTexts';
+import { type WrittenLine, writtenLines } from './cellTexts';
 import { FontBoxes } from './FontBoxes';
 import type { CellFormat } from './Formats';
 import { FormulaBar } from './FormulaBar';
@@ -402,21 +402,39 @@ export class SheetView extends View {
 		return { area: withinCells(this.sheet.areaOf(this.cursor)), ...this.cursor };
 	}
 
-	caretArea(caret: number): RawRectangle {
+	private get writtenLines(): WrittenLine[] {
+		return writtenLines(this.writtenCell.sheet, this.writtenCell.at);
+	}
+
+	/** That of the caret. */
+	get writtenLine(): WrittenLine {
+		return this.writtenLines.findLast(({ start }) => start <= this.caret!)!;
+	}
+
+	private caretArea(caret: number): RawRectangle {
+		return this.lettersBetween(caret, caret)[0];
+	}
+
+	/** The areas of letters in the text that is being written, one for each line. */
+	lettersBetween(from: number, to: number): RawRectangle[] {
 		const { sheet, at } = this.writtenCell;
-		const [, top, , cellHeight] = sheet.areaOf(at);
 		const { marks } = sheet.formats.at(at);
-		const left = sheet.textLeftOf(at) + widthOfText(this.text.slice(0, caret), marks);
-		const height = lineHeightOf(marks);
-		return [Math.round(left), Math.round(top + cellHeight - roomBelow(sheet, at) - height), 0, height];
+		return this.writtenLines
+			.filter(({ start, end }) => from <= end && to >= start)
+			.map(({ start, end, left, top, height }) => {
+				const before = widthOfText(this.text.slice(start, Math.max(start, from)), marks);
+				const width = widthOfText(this.text.slice(start, Math.min(end, to)), marks) - before;
+				return [Math.round(left + before), Math.round(top), Math.round(width), height];
+			});
 	}
 
 	/** The place in the text of the cell that is nearest to a point. */
-	caretAt(x: number): number {
-		let left = this.sheet.textLeftOf(this.cursor);
-		let caret = 0;
+	caretAt(x: number, y: number): number {
+		const lines = this.writtenLines;
+		const line = lines.findLast(({ top }) => top <= y) ?? lines[0];
+		let { left, start: caret } = line;
 		const { marks } = this.sheet.formats.at(this.cursor);
-		for (const character of this.text) {
+		for (const character of this.text.slice(line.start, line.end)) {
 			const width = widthOfText(character, marks);
 			if (x < left + width / 2) break;
 			left += width;

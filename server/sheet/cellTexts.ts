@@ -11,7 +11,33 @@ export function lineHeightOf(marks: number): number {
 /** One line, unless the cell wraps what is longer than it is wide. */
 export function linesOf(sheet: Sheet, at: Address, text = sheet.writtenAt(at)): string[] {
 	const { isWrapped, marks } = sheet.formats.at(at);
-	return isWrapped ? wrap(text, marks, sheet.columns.sizeOf(at.column) - 2 * PADDING) : [text];
+	if (!isWrapped) return [text];
+	const room = sheet.columns.sizeOf(at.column) - 2 * PADDING;
+	return text.split('\n').flatMap((line) => wrap(line, marks, room));
+}
+
+/** A line of a text that is being written: its place in the text, and on the sheet. */
+export interface WrittenLine {
+	start: number;
+	end: number;
+	left: number;
+	top: number;
+	height: number;
+}
+
+/** Only people break those. */
+export function writtenLines(sheet: Sheet, at: Address): WrittenLine[] {
+	const [, cellTop, , cellHeight] = sheet.areaOf(at);
+	const height = lineHeightOf(sheet.formats.at(at).marks);
+	const lines = sheet.textAt(at).split('\n');
+	const bottom = cellTop + cellHeight - roomBelow(sheet, at, lines.length);
+	let end = -1;
+	return lines.map((line, index) => {
+		const start = end + 1;
+		end = start + line.length;
+		const top = bottom - (lines.length - index) * height;
+		return { start, end, left: sheet.textLeftOf(at, line), top, height };
+	});
 }
 
 /** Lines end behind a blank, or within a word that fills one alone. */

@@ -3,6 +3,8 @@
 import { characterEnd, characterStart } from '../text/movement';
 import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, cellsIn } from './addresses';
+import { readRows, writeRows } from './cellRows';
+import type { CellFormat } from './Formats';
 import { movedFormula } from './formulas';
 import type { SheetView } from './SheetView';
 
@@ -20,6 +22,18 @@ export function type(view: SheetView, text: string): void {
 	}
 	const { from, to } = view.selectedText;
 	replace(view, from, to, text);
+}
+
+/** The cell shows its lines one below the other from then on. */
+export function breakLine(view: SheetView): void {
+	const { document, history, writtenCell } = view;
+	const { sheet, at } = writtenCell;
+	if (!sheet.formats.at(at).isWrapped) {
+		const wrap = (format: CellFormat) => ({ ...format, isWrapped: true });
+		const part = document.sheets.indexOf(sheet);
+		document.format(history.edit('cell'), part, [{ first: at, last: at }], wrap, true);
+	}
+	type(view, '\n');
 }
 
 /** Puts a function into the formula that is being written, or begins one. The caret waits for what goes into it. */
@@ -102,7 +116,7 @@ function copyRange(view: SheetView, range: CellRange, textOf: (at: Address) => s
 		rows[at.row - range.first.row] ??= [];
 		rows[at.row - range.first.row].push(textOf(at));
 	}
-	return rows.map((row) => row.join('\t')).join('\n');
+	return writeRows(rows);
 }
 
 /** Formulas follow from where they were copied. */
@@ -112,9 +126,9 @@ export function pasteCells(view: SheetView, text: string, from?: Address): void 
 		return;
 	}
 	const { first } = view.selection;
-	const rows = text.replace(/\r?\n$/, '').split(/\r?\n/);
+	const rows = readRows(text.replace(/\r?\n$/, ''));
 	const texts = rows.flatMap((row, i) =>
-		row.split('\t').map((cell, j) => {
+		row.map((cell, j) => {
 			const moved = from ? movedFormula(cell, first.column - from.column, first.row - from.row) : cell;
 			return [{ column: first.column + j, row: first.row + i }, moved] as const;
 		}),

@@ -154,12 +154,11 @@ function roomOf({ marks, isWrapped }: CellFormat): string {
 
 /** One edit, for all cells that are selected. */
 function format(view: SheetView, apply: Apply): boolean {
-	const { document, history, part, sheet, selections } = view;
+	const { document, history, part, selections } = view;
 	view.stopWriting();
 	history.close();
 	const edit = history.edit('format');
 	const resizes = [plainFormat, tallFormat].some((old) => roomOf(apply(old)) !== roomOf(old));
-	if (resizes) sheet.formats.hasTallCells = true;
 	document.format(edit, part, selections, apply, resizes);
 	history.close();
 	return true;

@@ -21,6 +21,7 @@ import { addressOf, isSame, isWithin } from './addresses';
 import { axisCommands } from './axisCommands';
 import { borderCommands } from './borderCommands';
 import { readTable, writeTable } from './cellHtml';
+import { withoutQuotes } from './cellRows';
 import { openContextMenu } from './contextMenu';
 import { copyCells, insertFunction, pasteCells, removeAround } from './editing';
 import { cellsToFill, fillCells } from './filling';
@@ -87,7 +88,8 @@ export const sheetMessages = [
 		// A press in the text that is being written leaves it open, and so does what is dragged from there.
 		if (view.isWritingHere && (!isPress || isSame(cell, view.writtenCell.at))) {
 			view.isTypedOver = false;
-			const caret = view.caretAt(view.places.getColumnsGeometry().getPrintTwipsPosFromTile(x));
+			const { x: left, y: top } = view.places.getPrintTwipsPointFromTile({ x, y });
+			const caret = view.caretAt(left, top);
 			view.setCaret(caret, extend ? view.anchor : caret);
 			return;
 		}
@@ -101,7 +103,7 @@ export const sheetMessages = [
 		const text = copyCells(view, (at) => view.sheet.shownAt(at));
 		const content = mimetype
 			.split(',')
-			.map((format) => [format, format.startsWith('text/html') ? writeTable(text) : text]);
+			.map((format) => [format, format.startsWith('text/html') ? writeTable(text) : withoutQuotes(text)]);
 		view.client.send(textSelectionContent.write(Object.fromEntries(content)));
 	}),
 

@@ -8,7 +8,7 @@ import type { PaintArea } from '../OpenDocument';
 import { colourOf, hexOf } from '../text/letterLooks';
 import { Mark } from '../text/TextModel';
 import { type Address, addressOf, type CellRange, cellsIn } from './addresses';
-import { lineHeightOf, linesOf, roomBelow } from './cellTexts';
+import { lineHeightOf, linesOf, roomBelow, type WrittenLine, writtenLines } from './cellTexts';
 import { isFormula, referencesIn } from './formulas';
 import { PADDING, type Sheet, sizeOf, widthOfText } from './Sheet';
 
@@ -127,26 +127,41 @@ function paintOpenCell(
 	const text = sheet.textAt(at);
 	const cell = { x: at.column, y: at.row };
 	const [left, top, width, height] = sheet.placesAt(twipsPerPixel).getCellsArea(cell, cell, 'corepixels');
-	const start = sheet.textLeftOf(at) - sheet.areaOf(at)[0];
+	const [cellLeft, cellTop, , cellHeight] = sheet.areaOf(at);
 	const { marks } = sheet.formats.at(at);
-	const placeOf = (offset: number) =>
-		left + (start + widthOfText(text.slice(0, offset), marks)) * pixelsPerTwip;
-	const baseline =
-		Math.round(top + height - roomBelow(sheet, at) * pixelsPerTwip) - baselineAbove(marks, pixelsPerTwip);
+	const bottomOf = (line: WrittenLine) =>
+		Math.round(top + height + (line.top + line.height - cellTop - cellHeight) * pixelsPerTwip);
+	const lines = writtenLines(sheet, at).map((line) => ({
+		...line,
+		baseline: bottomOf(line) - baselineAbove(marks, pixelsPerTwip),
+		placeOf: (offset: number) =>
+			left + (line.left - cellLeft + widthOfText(text.slice(line.start, offset), marks)) * pixelsPerTwip,
+	}));
 	context.fillStyle = 'white';
-	context.fillRect(left, top, Math.max(width, placeOf(text.length) - left) - 1, height - 1);
-	context.font = fontOf(marks, sizeOf(marks) * pixelsPerTwip);
-	let written = 0;
-	const write = (end: number, colour: string) => {
-		context.fillStyle = colour;
-		context.fillText(text.slice(written, end), placeOf(written), baseline);
-		written = end;
-	};
-	for (const { from, to, colour } of referencesIn(text)) {
-		write(from, 'black');
-		write(to, `#${colour}`);
+	context.fillRect(left, top, width - 1, height - 1);
+	const bottom = top + height - 1;
+	for (const [index, { end, placeOf }] of lines.entries()) {
+		// All of the cell's height belongs to one of them.
+		const lineTop = index ? bottomOf(lines[index - 1]) : top;
+		const lineBottom = index < lines.length - 1 ? bottomOf(lines[index]) : bottom;
+		context.fillRect(left, lineTop, Math.max(0, placeOf(end) - left - 1), lineBottom - lineTop);
 	}
-	write(text.length, 'black');
+	context.font = fontOf(marks, sizeOf(marks) * pixelsPerTwip);
+	const references = referencesIn(text);
+	for (const { start, end, baseline, placeOf } of lines) {
+		let written = start;
+		const write = (until: number, colour: string) => {
+			context.fillStyle = colour;
+			context.fillText(text.slice(written, until), placeOf(written), baseline);
+			written = until;
+		};
+		for (const { from, to, colour } of references) {
+			if (from < start || to > end) continue;
+			write(from, 'black');
+			write(to, `#${colour}`);
+		}
+		write(end, 'black');
+	}
 }
 
 /** The lower edge of a line. */

@@ -52,8 +52,7 @@ function selectedAreas(view: SheetView): RawRectangle[] {
 	const { sheet, selection, selections } = view;
 	if (view.caret !== undefined) {
 		const { from, to } = view.isWritingHere ? view.selectedText : { from: 0, to: 0 };
-		const [[left, top, , height], [right]] = [view.caretArea(from), view.caretArea(to)];
-		return from === to ? [] : [[left, top, right - left, height]];
+		return from === to ? [] : view.lettersBetween(from, to);
 	}
 	const areas = selections.map((range) => sheet.areaBetween(range));
 	return areas.length === 1 && isSame(selection.first, selection.last) ? [] : areas;

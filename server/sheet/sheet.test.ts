@@ -12,6 +12,7 @@ import {
 	sheetGeometryCommand,
 } from '../../src/protocol/cells';
 import { stateChanged } from '../../src/protocol/commands';
+import { invalidateCursor } from '../../src/protocol/cursors';
 import type { MessageForm } from '../../src/protocol/forms';
 import {
 	commandValuesRequest,
@@ -103,6 +104,24 @@ test('sums follow their cells, and show as a formula only while one is written',
 	type('2)');
 	press(K.RETURN);
 	expect(column(1)[3]).toBe('5');
+});
+
+test('Alt and Enter begin another line in the cell, and the row grows with it', () => {
+	const { rows } = document.sheets[0];
+	const height = rows.sizeOf(0);
+	type('tar');
+	press(K.RETURN | VYXModifier.ALT);
+	type('tea');
+	const [, caretTop] = last(invalidateCursor).rectangle!.split(',').map(Number);
+	press(K.RETURN);
+	expect([column(0)[0], rows.sizeOf(0), caretTop]).toEqual(['tar\ntea', 2 * height, height]);
+	press(K.UP);
+	send(vyx.write({ command: '.vyx:Copy' }));
+	press(K.DOWN);
+	send(vyx.write({ command: '.vyx:Paste' }));
+	expect(column(0).slice(0, 3)).toEqual(['tar\ntea', 'tar\ntea', 'Tea']);
+	for (let i = 0; i < 2; i++) send(vyx.write({ command: '.vyx:Undo' }));
+	expect([column(0)[0], rows.sizeOf(0)]).toEqual(['Name', height]);
 });
 
 test('copied cells carry what they show', () => {

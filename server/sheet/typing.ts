@@ -11,7 +11,7 @@ import { characterEnd, characterStart } from '../text/movement';
 import type { Address } from './addresses';
 import { setHidden } from './axisCommands';
 import { openContextMenu } from './contextMenu';
-import { chooseNext, clearCells, removeAround, type } from './editing';
+import { breakLine, chooseNext, clearCells, removeAround, type } from './editing';
 import { formatKeys } from './formatCommands';
 import { anchorReference } from './formulaCommands';
 import { selectAll } from './headerCommands';
@@ -30,6 +30,10 @@ export const typing = [
 		const ctrl = (message.key & VYXModifier.CTRL) !== 0;
 		if (code === VYXKey.DOWN && message.key & VYXModifier.ALT) {
 			chooseNext(view);
+			return;
+		}
+		if (code === VYXKey.RETURN && message.key & VYXModifier.ALT && view.caret !== undefined) {
+			breakLine(view);
 			return;
 		}
 		const isOver = view.isTypedOver && !shift && sideways.has(code);
@@ -63,8 +67,8 @@ const caretKeys = new Map<number, (view: SheetView, extend: boolean) => void>([
 			else setCaret(view, characterEnd(view.text, view.caret!), extend);
 		},
 	],
-	[VYXKey.HOME, (view, extend) => setCaret(view, 0, extend)],
-	[VYXKey.END, (view, extend) => setCaret(view, view.text.length, extend)],
+	[VYXKey.HOME, (view, extend) => setCaret(view, view.writtenLine.start, extend)],
+	[VYXKey.END, (view, extend) => setCaret(view, view.writtenLine.end, extend)],
 	[VYXKey.BACKSPACE, (view) => removeAround(view, 1, 0)],
 	[VYXKey.DELETE, (view) => removeAround(view, 0, 1)],
 ]);
