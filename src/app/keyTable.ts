@@ -15,6 +15,8 @@ export interface KeyTaker {
 	plainKey?(event: KeyboardEvent): boolean;
 	/** Makes a move at once that the engine would only report later. Asked in views that edit. */
 	move?(key: number): boolean;
+	/** Whether the engine only selects something by it. So it gets the key from views that read, too. */
+	selects?(key: number): boolean;
 	/** Pressed beside the document, where nothing else has a use for it. */
 	besideDocument?(event: KeyboardEvent): boolean;
 	/** While this is so, whatever is pressed on the page goes to `ownKey`, and not to the document. */

@@ -1,6 +1,6 @@
 /** What a key does in the document: as a rule, it goes to the engine together with its modifiers. */
 
-import { takesKey } from '../../app/keyTable';
+import { keyTakers, takesKey } from '../../app/keyTable';
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
@@ -81,10 +81,9 @@ export const documentKeys = {
 	_pressWhileReading(this: Keyboard, event: KeyboardEvent, key: number): void {
 		const { keyCode } = event;
 		const zoomStep = zoomKeys.get(keyCode);
-		const isPageKey = keyCode === keyCodes.PAGEUP || keyCode === keyCodes.PAGEDOWN;
 		if (
 			(keyCode >= keyCodes.END && keyCode <= keyCodes.DOWN) ||
-			(isPageKey && event.shiftKey && this._map.getDocType() === 'spreadsheet') ||
+			keyTakers.first((taker) => taker.selects?.(key)) ||
 			keyCode === keyCodes.F5 ||
 			key === VYXKey.CONTEXTMENU
 		) {

@@ -21,6 +21,7 @@ export function cellKeys(layer: TavloTileLayer): KeyTaker {
 			if (type === 'keydown' && key === 'Enter') paintFormat(layer);
 			return false;
 		},
+		selects: (key) => key === (SHIFT | PAGEUP) || key === (SHIFT | PAGEDOWN),
 		move(key) {
 			const steps = cellSteps.get(key & ~SHIFT);
 			const extend = (key & SHIFT) !== 0;
