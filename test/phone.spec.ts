@@ -116,6 +116,11 @@ test('a long list is searched, and what is written stays above the keyboard', as
 	await tap(page, 'Typeface 171');
 	const font = page.getByRole('textbox', { name: 'Font:' });
 	await expect(font).toHaveValue('Typeface 171');
+	// The next time the list is whole, and begins at what is chosen.
+	await tap(page, 'Open Font');
+	await expect(page.getByRole('button', { name: 'Typeface 171' })).toBeInViewport();
+	await expect(page.getByRole('button', { name: 'Typeface 169' })).toBeInViewport();
+	await page.goBack();
 
 	const remarks = page.getByRole('textbox', { name: 'Remarks', exact: true });
 	await remarks.tap();

@@ -60,8 +60,6 @@ declare global {
 		langParamLocale: Intl.Locale;
 		/** The connection to the server: the one that the bootstrap opened, later the one of the latest session. */
 		socket?: WebSocket;
-		/** The server's window that the phone's wizard shows. */
-		mobileDialogId?: number;
 		/** The page that frames the editor listens to it. */
 		WOPIPostmessageReady?: boolean;
 		/** An embedding page may define it. */

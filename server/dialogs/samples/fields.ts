@@ -57,7 +57,7 @@ export const fieldSamples: WidgetJSON[] = [
 			},
 		],
 	]),
-	rows('numbers', [
+	rows('number-fields', [
 		['~Width:', { type: 'metricfield', id: 'width', value: 2.5, unit: 'cm', min: 0, max: 10, step: 0.1 }],
 		['~Angle:', { type: 'formattedfield', id: 'angle', value: -45, text: '-45°', min: -180, max: 180 }],
 		[

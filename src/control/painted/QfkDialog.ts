@@ -96,11 +96,6 @@ export class QfkDialog extends Control implements PaintedDialogs {
 		blinkOpenDialogs();
 	}
 
-	/** On phones the wizard shows the server's windows. */
-	hasDialogInMobilePanelOpened(): boolean {
-		return window.mobileDialogId !== undefined;
-	}
-
 	/** From the top one down: who closes a window closes those above it first. */
 	_fromTop(): PaintedDialog[] {
 		return [...this._dialogs.values()].sort((a, b) => b.id - a.id);
@@ -116,9 +111,6 @@ export class QfkDialog extends Control implements PaintedDialogs {
 
 		const dialog = this._dialogs.get(id);
 		const parent = this._parentOf(id);
-		if (!dialog && !parent && change.action === 'close' && id === window.mobileDialogId) {
-			window.mobileDialogId = undefined;
-		}
 		if (isPhone) return;
 		if (dialog) this._onChange(dialog, change);
 		else if (parent) this._onChildChange(parent, change);
@@ -324,8 +316,6 @@ export class QfkDialog extends Control implements PaintedDialogs {
 	private _onClosePopups(): void {
 		// In a dialog somebody may have written something, and look up the rest in the document.
 		for (const { id, title } of this._fromTop()) if (!title) this._onDialogClose(id, true);
-		// It stays noted until the server has closed it.
-		if (window.mobileDialogId !== undefined) this._sendCloseWindow(window.mobileDialogId);
 	}
 
 	private _docLoaded({ status }: MapEvents['docloaded']): void {

@@ -36,7 +36,16 @@ export class Levels {
 		const inside = contentOf(entry);
 		inside?.classList.remove('hidden');
 		this._content.scrollTop = 0;
+		this._showChosen(inside);
 		slide(inside, 1);
+	}
+
+	/** In a long list it is in the middle of the view. */
+	private _showChosen(inside: HTMLElement | null): void {
+		const chosen = inside?.querySelector('.ui-mobile-combobox-entry.selected');
+		if (!chosen) return;
+		const [view, box] = [this._content, chosen].map((element) => element.getBoundingClientRect());
+		if (box.bottom > view.bottom) this._content.scrollTop = box.top - view.top - view.height / 2;
 	}
 
 	leave(): void {

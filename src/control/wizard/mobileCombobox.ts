@@ -32,9 +32,13 @@ export function mobileCombobox(
 	data: MobileComboboxJSON,
 	builder: JSDialogBuilder,
 ): boolean {
+	let showAll: (() => void) | undefined;
 	const { entry, content } = explorableEntry(parent, data, builder, (header) => {
 		const field = addField(header, data, builder);
-		const button = addButton(header, data, () => builder.wizard?.goLevelDown?.(entry));
+		const button = addButton(header, data, () => {
+			showAll?.();
+			builder.wizard?.goLevelDown?.(entry);
+		});
 		whenAllIsBuilt(() => {
 			content.title = nameOpenButton(button, parent, field, data, builder) || builder._cleanText(data.text);
 		});
@@ -48,7 +52,7 @@ export function mobileCombobox(
 	builder.build(list, entries);
 	if (entries.length > SHORT_LIST) {
 		const leave = () => builder.wizard?.goLevelUp?.();
-		addSearchField({ list, cssClass: builder.options.cssClass, leave });
+		showAll = addSearchField({ list, cssClass: builder.options.cssClass, leave });
 	}
 
 	const element: WidgetElement = entry;

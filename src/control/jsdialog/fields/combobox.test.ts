@@ -95,9 +95,15 @@ test('an entry is found by its letters and chosen with the keyboard alone', asyn
 	await userEvent.keyboard('{Enter}');
 	await settled();
 	expect(field().ariaExpanded).toBe('true');
-	await userEvent.keyboard('IM');
-	const shown = [...document.querySelectorAll('.ui-combobox-entry:not(.hidden)')];
-	expect(shown.map(({ textContent }) => textContent)).toEqual(['Times']);
+	const shown = () =>
+		Array.from(
+			document.querySelectorAll('.ui-combobox-entry:not(.hidden)'),
+			({ textContent }) => textContent,
+		);
+	await userEvent.keyboard('I');
+	expect(shown()).toEqual(['Arial Black', 'Courier', 'Times']);
+	await userEvent.keyboard('M');
+	expect(shown()).toEqual(['Times']);
 	await userEvent.keyboard('{Enter}');
 	await settled();
 	expect(told()).toEqual(['selected 3;Times']);

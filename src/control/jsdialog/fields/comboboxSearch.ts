@@ -10,7 +10,8 @@ interface Search {
 	leave: () => void;
 }
 
-export function addSearchField({ list, cssClass, leave }: Search): void {
+/** Gives what shows the whole list again. */
+export function addSearchField({ list, cssClass, leave }: Search): () => void {
 	const field = document.createElement('input');
 	field.type = 'search';
 	field.className = `${cssClass} ui-edit ui-edit-input ui-combobox-search-input`;
@@ -24,17 +25,16 @@ export function addSearchField({ list, cssClass, leave }: Search): void {
 	// Beside the list: there may be nothing but options in it.
 	list.before(container);
 
-	const rows = [...list.querySelectorAll<HTMLElement>('.ui-combobox-entry')];
-	const keepSize = () => {
-		const { style, offsetWidth, offsetHeight } = list.closest<HTMLElement>('.jsdialog-window') ?? list;
-		Object.assign(style, { minWidth: `${offsetWidth}px`, minHeight: `${offsetHeight}px` });
-	};
-	// The field stays under the eyes of who writes in it, however few entries are left.
-	field.addEventListener('input', keepSize, { once: true });
-	field.addEventListener('input', () => {
+	// What isn't offered isn't found either.
+	const rows = [...list.querySelectorAll<HTMLElement>('.ui-combobox-entry:not(.hidden)')];
+	const filter = () => {
 		const wanted = field.value.trim().toLowerCase();
 		for (const row of rows) row.classList.toggle('hidden', !row.dataset.filterText!.includes(wanted));
-	});
+	};
+	// The field stays under the eyes of who writes in it, however few entries are left.
+	const dropdown = list.closest<HTMLElement>('.jsdialog-window');
+	if (dropdown) field.addEventListener('input', () => keepSize(dropdown), { once: true });
+	field.addEventListener('input', filter);
 	field.addEventListener('keydown', (event) => {
 		const { key, isComposing } = event;
 		if (isComposing || !['ArrowDown', 'Enter', 'Escape'].includes(key)) return;
@@ -48,4 +48,13 @@ export function addSearchField({ list, cssClass, leave }: Search): void {
 		else first?.focus();
 	});
 	field.focus({ preventScroll: true });
+	return () => {
+		field.value = '';
+		filter();
+	};
+}
+
+/** It may grow, but not shrink. */
+export function keepSize({ style, offsetWidth, offsetHeight }: HTMLElement): void {
+	Object.assign(style, { minWidth: `${offsetWidth}px`, minHeight: `${offsetHeight}px` });
 }

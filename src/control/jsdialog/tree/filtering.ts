@@ -3,6 +3,7 @@
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import { h } from '../../../dom/markup';
+import { keepSize } from '../fields/comboboxSearch';
 import { cellTexts } from './description';
 import { contains } from './rows';
 import type { RowElement, TreeViewControl } from './TreeViewControl';
@@ -39,10 +40,8 @@ export const filtering = {
 
 	_filter(this: TreeViewControl, text: string): void {
 		// The window would follow the rows that are left, and take the search field away from who writes in it.
-		const { style, offsetWidth, offsetHeight } = this._container;
-		if (text && !style.minWidth && offsetWidth) {
-			Object.assign(style, { minWidth: `${offsetWidth}px`, minHeight: `${offsetHeight}px` });
-		}
+		const { style, offsetWidth } = this._container;
+		if (text && !style.minWidth && offsetWidth) keepSize(this._container);
 		for (const row of this._rows.values()) row.classList.toggle('hidden', !matches(row, text));
 		this._onRowsMoved();
 		if (!this._rowOf(document.activeElement)) this._resetTabStops();
