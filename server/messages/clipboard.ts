@@ -3,9 +3,10 @@
 import { MessageError } from '../../src/protocol/forms';
 import { getTextSelection, pasteHeader, textSelectionContent } from '../../src/protocol/input';
 import { withoutDeleted } from '../text/changes';
-import { insert, insertPicture, type, withFormatAtCaret } from '../text/editing';
+import { insertPicture, type, withFormatAtCaret } from '../text/editing';
 import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
 import { writeMarkdown } from '../text/markdown';
+import { fitToCell, paste } from '../text/pasting';
 import { characterFor } from '../text/pictures';
 import type { TextView as View } from '../text/TextView';
 import { on } from './handler';
@@ -34,9 +35,11 @@ export const clipboard = [
 		const isHtml = mimetype.startsWith('text/html');
 		const pasted = isHtml ? readHtml(text) : readPlain(text);
 		if (!text || !pasted.length) return;
-		view.history.close();
-		if (isHtml) insert(view, merge ? withFormatAtCaret(view, pasted) : pasted, 'paste');
-		else type(view, pasted);
-		view.history.close();
+		if (isHtml) paste(view, merge ? withFormatAtCaret(view, pasted) : pasted);
+		else {
+			view.history.close();
+			type(view, fitToCell(view, pasted));
+			view.history.close();
+		}
 	}),
 ];

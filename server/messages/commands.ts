@@ -16,7 +16,7 @@ import { alignmentCommands } from '../text/alignment';
 import { withoutDeleted } from '../text/changes';
 import { colourCommands } from '../text/colours';
 import { applySuggestion } from '../text/contextMenu';
-import { insert, removeSelection, toggleMark, withFormatAtCaret } from '../text/editing';
+import { removeSelection, toggleMark, withFormatAtCaret } from '../text/editing';
 import { insertions } from '../text/insertions';
 import { caseCommands } from '../text/letterCase';
 import { fontValues, letterFormats } from '../text/letterFormats';
@@ -24,6 +24,7 @@ import { listCommands } from '../text/lists';
 import { PAGE_STYLE } from '../text/pageSetup';
 import { takeBrush } from '../text/paintbrush';
 import { paragraphStyles } from '../text/paragraphStyles';
+import { paste } from '../text/pasting';
 import { formatCommands } from '../text/reports';
 import { search } from '../text/search';
 import { spacingCommands } from '../text/spacing';
@@ -149,7 +150,7 @@ const writingCommands = new Map<string, Command<View>>([
 		},
 	],
 	['.vyx:Copy', copy],
-	['.vyx:Paste', paste],
+	['.vyx:Paste', pasteCopied],
 	['.vyx:Delete', removeSelection],
 	...insertions,
 	...caseCommands,
@@ -193,10 +194,10 @@ function copy(view: View): void {
 	view.client.send(clipboardHasContents.write(String(view.copied.length > 0)));
 }
 
-function paste(view: View, args: unknown): void {
+function pasteCopied(view: View, args: unknown): void {
 	const isMerged = (args as { MergeFormatting?: { value: boolean } } | undefined)?.MergeFormatting?.value;
 	if (!view.copied.length) return;
-	insert(view, isMerged ? withFormatAtCaret(view, view.copied) : view.copied, 'paste');
+	paste(view, isMerged ? withFormatAtCaret(view, view.copied) : view.copied);
 }
 
 /** What the client wants to know before it counts as ready. */

@@ -12,7 +12,6 @@ import {
 	type Position,
 	type Range,
 	type TextModel,
-	wholeFormat,
 } from './TextModel';
 import type { TextView as View } from './TextView';
 
@@ -25,11 +24,7 @@ export function insert(view: View, paragraphs: readonly Paragraph[], kind: strin
 	// The caret and the other end of the selection follow the text.
 	if (view.hasSelection) erase(view, edit, view.selection);
 	const added = view.isTracking ? markInserted(paragraphs) : paragraphs;
-	const at = view.selection.to.paragraph;
-	// An empty paragraph becomes the first one that is pasted; else its text goes on there.
-	const isReplaced = kind === 'paste' && paragraphs.length > 1 && !text.paragraphs[at].text;
 	view.setCaret(text.insert(edit, view.selection.to, added));
-	if (isReplaced) text.formatParagraphs(edit, at, at, wholeFormat(paragraphs[0]));
 }
 
 /** Typed text takes the format of the text before it, unless another one was chosen. */

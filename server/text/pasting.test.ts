@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import { paste } from './pasting';
+import { readStored, writeStored } from './stored';
+import { TextDocument } from './TextDocument';
+
+const table = '<p columns=2>a\tb\n<p columns=2>c\td';
+
+test.each([
+	[
+		'a list in an empty line',
+		'\nlast',
+		0,
+		0,
+		'<p list=bullets>a\n<p list=bullets>b',
+		'<p list=bullets>a|<p list=bullets>b|last',
+	],
+	['two lines in a sentence', '# one two', 0, 4, 'a\nb', '# one a|btwo'],
+	['a table in an empty line', '', 0, 0, table, '<p columns=2>a>b|<p columns=2>c>d|'],
+	['a table in a sentence', '## one two', 0, 4, table, '## one |<p columns=2>a>b|<p columns=2>c>d|## two'],
+	['a table before a heading', '## one', 0, 0, table, '<p columns=2>a>b|<p columns=2>c>d|## one'],
+	[
+		'rows in a table',
+		'<p columns=2>x\ty\nlast',
+		0,
+		1,
+		table,
+		'<p columns=2>x>y|<p columns=2>a>b|<p columns=2>c>d|last',
+	],
+	['two lines in a cell', '<p columns=2>x\ty', 0, 1, 'a\tb\nc', '<p columns=2>xa b c>y'],
+])('%s', (_, stored, paragraph, offset, pasted, expected) => {
+	const document = new TextDocument('test', readStored(stored), () => 1);
+	const view = document.join({ send() {}, sendBinary() {} }, undefined);
+	const text = () =>
+		writeStored(document.text.paragraphs).slice(0, -1).replaceAll('\n', '|').replaceAll('\t', '>');
+	const before = text();
+	view.moveTo({ paragraph, offset });
+	paste(view, readStored(pasted));
+	expect(text()).toBe(expected);
+	view.history.undo();
+	expect(text()).toBe(before);
+});

@@ -1,0 +1,53 @@
+/** Puts what was copied into a text as it was, and leaves the tables there whole. */
+
+import { insert } from './editing';
+import { type Paragraph, type Run, wholeFormat } from './TextModel';
+import type { TextView } from './TextView';
+import { insertParagraphs } from './wholeParagraphs';
+
+/** One step for Undo. */
+export function paste(view: TextView, paragraphs: readonly Paragraph[]): void {
+	view.history.close();
+	const { from } = view.selection;
+	const { columns } = view.text.paragraphs[from.paragraph];
+	const isTable = paragraphs.length > 1 && paragraphs.every((row) => row.columns);
+	if (isTable && columns && paragraphs[0].columns === columns && !view.hasSelection) {
+		insertParagraphs(view.text, view.history.edit('paste'), from.paragraph + 1, paragraphs);
+	} else if (isInCell(view)) insert(view, fitToCell(view, paragraphs), 'paste');
+	else pasteBetween(view, paragraphs);
+	view.history.close();
+}
+
+/** Rows of a table don't flow together with the text around them, and an empty paragraph gives way. */
+function pasteBetween(view: TextView, paragraphs: readonly Paragraph[]): void {
+	const { from, to } = view.selection;
+	// The caret moves with what comes.
+	const { paragraph: first, offset } = from;
+	const [around] = view.text.read(from, from);
+	const isWhole = paragraphs.length > 1;
+	const [beginsAsRow, endsAsRow] = [paragraphs[0], paragraphs.at(-1)!].map(
+		({ columns }) => isWhole && columns,
+	);
+	const isAlone = !offset && to.offset === view.text.paragraphs[to.paragraph].text.length;
+	const before = beginsAsRow && offset ? [around] : [];
+	insert(view, [...before, ...paragraphs, ...(endsAsRow ? [around] : [])], 'paste');
+	if (!isWhole || before.length || !(isAlone || beginsAsRow)) return;
+	const edit = view.history.edit('paste');
+	view.text.formatParagraphs(edit, first, first, wholeFormat(paragraphs[0]));
+}
+
+function isInCell({ text, selection: { from, to } }: TextView): boolean {
+	const { columns, text: written } = text.paragraphs[from.paragraph];
+	const isOneCell = from.paragraph === to.paragraph && !written.slice(from.offset, to.offset).includes('\t');
+	return columns !== undefined && isOneCell;
+}
+
+/** There it is one line, as others would be rows, and tabs would be cells. */
+export function fitToCell(view: TextView, paragraphs: readonly Paragraph[]): readonly Paragraph[] {
+	if (!isInCell(view)) return paragraphs;
+	const runs = paragraphs.flatMap(({ runs }, at): Run[] => [
+		...(at ? [{ text: ' ', marks: 0 }] : []),
+		...runs.map(({ text, marks }) => ({ text: text.replaceAll('\t', ' '), marks })),
+	]);
+	return [{ style: 'text', runs }];
+}
