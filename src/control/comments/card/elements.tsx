@@ -131,7 +131,8 @@ export function makeFace(card: Comment, known?: HTMLElement): HTMLElement {
 	const { author } = card.data;
 	const viewId = app.map.getViewId(author);
 	const ofAll = app.map.wopi.CommentAvatarUrl;
-	const picture = ofAll ? { avatar: ofAll } : app.map._viewInfo.get(viewId)?.userextrainfo;
+	// They may be here with several views, of which some have no picture.
+	const picture = ofAll ? { avatar: ofAll } : app.map._viewInfoByUserName.get(author)?.userextrainfo;
 	const face = createAvatar(known, viewId, author, picture, card.authorColor());
 	faces.set(face, card);
 	return face;
