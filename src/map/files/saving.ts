@@ -10,7 +10,7 @@ import type { DocumentView } from '../DocumentView';
 export type ExportOptions = Record<string, { type: 'boolean' | 'string'; value: boolean | string }>;
 
 export const saving = {
-	/** `extendedData` is for the document's host. */
+	/** Has the server store the document. `extendedData` is for its host. */
 	save(this: DocumentView, keepCellEdit: boolean, skipUnmodified: boolean, extendedData?: string): void {
 		const options = {
 			keepcelledit: keepCellEdit,
@@ -20,7 +20,7 @@ export const saving = {
 		app.socket.sendMessage(save.write(options));
 	},
 
-	/** `id` says what the file is for: "export", "print" or "slideshow". */
+	/** Has the server make a file of the document. `id` says what it is for: "export", "print" or "slideshow". */
 	downloadAs(
 		this: DocumentView,
 		filename: string,
@@ -37,14 +37,14 @@ export const saving = {
 		this.downloadAs('print.pdf', 'pdf', options, 'print');
 	},
 
-	/** Whoever keeps the documents knows how to name another, and whom to show one. */
+	/** Asks the host, who knows how to name another document, and whom to show one. */
 	openSaveAs(this: DocumentView, format?: string): void {
 		this.fire('postMessage', { msgId: 'UI_SaveAs', args: { format } });
 	},
 	openShare(this: DocumentView): void {
 		this.fire('postMessage', { msgId: 'UI_Share' });
 	},
-	/** Without such a keeper, the server may have earlier versions itself. */
+	/** Asks the host for earlier versions, or without one the server, which may have them itself. */
 	openRevisionHistory(this: DocumentView): void {
 		if (window.parent === window) app.socket.sendMessage(versionRequest.write({}));
 		else this.fire('postMessage', { msgId: 'UI_RevisionHistory' });

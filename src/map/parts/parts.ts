@@ -20,7 +20,7 @@ export const parts = {
 		return this._docLayer._selectedPart;
 	},
 
-	/** `external` says that the server has moved the view already. */
+	/** Goes to a part. `external` says that the server has moved the view already. */
 	setPart(this: DocumentView, part: number | Direction, external = false): void {
 		const layer = this._docLayer;
 		const before = layer._selectedPart;
@@ -66,7 +66,7 @@ export const parts = {
 		this.fire('updateparts', { selectedPart, parts, docType });
 	},
 
-	/** Without a position the engine chooses the place. */
+	/** Adds a sheet or a slide. Without a position the engine chooses the place. */
 	insertPage(this: DocumentView, position?: number): void {
 		if (!this.isEditMode()) return;
 		const place = position === undefined ? undefined : { Position: { type: 'long', value: position } };
@@ -81,14 +81,14 @@ export const parts = {
 	duplicatePage(this: DocumentView): void {
 		this.sendVyxCommand('.vyx:DuplicatePage');
 	},
-	/** A sheet by its index, or the selected slides. */
+	/** Deletes a sheet by its index, or the selected slides. */
 	deletePage(this: DocumentView, index?: number): void {
 		const sheet = this._docLayer._lastStatusJSON?.parts?.[index ?? -1] as SheetPart | undefined;
 		if (index !== undefined && !sheet?.hash) return;
 		const args = sheet && { Sheet: { type: 'string', value: sheet.hash } };
 		this.sendVyxCommand('.vyx:DeletePage', args);
 	},
-	/** In the show, or left out of it. */
+	/** Takes the selected slides into the show, or leaves them out of it. */
 	showSlide(this: DocumentView): void {
 		this.sendVyxCommand('.vyx:ShowSlide');
 	},
@@ -96,7 +96,7 @@ export const parts = {
 		this.sendVyxCommand('.vyx:HideSlide');
 	},
 
-	/** A page up or down in a text. */
+	/** Goes a page up or down in a text. */
 	goToPage(this: DocumentView, direction: Direction): void {
 		const pages = app.file.pennar.pageRectangleList;
 		const current = this._resolveCurrentPage(direction, 0, pages);

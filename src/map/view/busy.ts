@@ -5,7 +5,7 @@ import type { DocumentView } from '../DocumentView';
 import type { MapEvents } from '../events';
 
 export const busy = {
-	/** `bar` allows a progress bar. */
+	/** Says what takes time. `bar` allows a progress bar. */
 	showBusy(this: DocumentView, label: string, bar = false): void {
 		// That app has a progress bar of its own, here and below.
 		if (window.ThisIsTheAndroidApp) return;

@@ -54,7 +54,7 @@ export const commandStates = {
 		app.dispatcher.dispatch('insertthreadedcomment');
 	},
 
-	/** As the user wants it from now on, also in the next documents. */
+	/** Shows comments or hides them, also in the next documents. */
 	showComments(this: DocumentView, show: boolean): void {
 		this.uiManager.reportToggleState('showannotations', show);
 		this.uiManager.setDocTypePref('ShowAnnotations', show);
@@ -85,7 +85,7 @@ export const commandStates = {
 		this.fire('languagesupdated');
 	},
 
-	/** Comes with every status message, and with false when the document can't be loaded. */
+	/** Begins with the document, or goes on with it after a drop. False says that it can't be loaded. */
 	_onDocLoaded(this: DocumentView, { status }: MapEvents['docloaded']): void {
 		this._docLoaded = status;
 		if (!status) return;

@@ -22,7 +22,10 @@ export const focus = {
 		this.screenReading.begin(docType);
 	},
 
-	/** Gives the focus to the text input, unless a text elsewhere is being edited. On phones `acceptInput` also opens the on-screen keyboard. */
+	/**
+	 * Gives the focus to the text input, unless a text elsewhere is being edited. On phones `acceptInput` also opens
+	 * the on-screen keyboard.
+	 */
 	focus(this: DocumentView, acceptInput?: boolean): void {
 		if (!this.editedText?.focus()) this._textInput?.focus(acceptInput);
 	},
@@ -52,7 +55,7 @@ export const focus = {
 		return this.tavloInputBarHasFocus() ? 0 : this._winId;
 	},
 
-	/** What is typed goes into the document. */
+	/** True when what is typed goes into the document. */
 	editorHasFocus(this: DocumentView): boolean {
 		return this.getWinId() === 0 && !this.tavloInputBarHasFocus() && !this._iframeDialog;
 	},
@@ -65,7 +68,7 @@ export const focus = {
 		this.formulabar?.showFormulabar();
 	},
 
-	/** A half-typed cell would be lost when the page goes away or stops editing. */
+	/** Takes over a half-typed cell, which would be lost when the page goes away or stops editing. */
 	acceptPendingCellEdit(this: DocumentView): void {
 		if (this.getDocType() !== 'spreadsheet') return;
 		if (app.file.textCursor.visible || this.tavloInputBarHasFocus()) app.dispatcher.dispatch('acceptformula');
@@ -76,7 +79,7 @@ export const focus = {
 		return this._isSearching;
 	},
 
-	/** What was found is marked no longer. */
+	/** Takes the marks off what was found. */
 	cancelSearch(this: DocumentView): void {
 		this._docLayer?._clearSearchResults();
 	},
@@ -140,7 +143,7 @@ export const focus = {
 		window.addEventListener('pagehide', () => this._onPageHide(), { signal });
 	},
 
-	/** The browser's tab has the focus again. */
+	/** Gives the keyboard back to who had it, as the browser's tab has the focus again. */
 	_onGotFocus(this: DocumentView): void {
 		if (this.editorHasFocus()) this.fire('editorgotfocus');
 		else this._activeDialog?.focus(this.getWinId());
@@ -152,7 +155,7 @@ export const focus = {
 		if (!isDnDActive()) app.idleHandler._deactivate();
 	},
 
-	/** Reloading, following a link and closing the tab fire no "blur". The connection is still up. */
+	/** Sends what is still to be stored. Reloading, following a link and closing the tab fire no "blur". */
 	_onPageHide(this: DocumentView): void {
 		window.prefs.sendPendingBrowserSettingsUpdate();
 	},

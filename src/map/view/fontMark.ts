@@ -13,7 +13,7 @@ export const fontMark = {
 		document.getElementById('fontnamecombobox')?.classList.toggle('missing-font', isMissing);
 	},
 
-	/** A new field has no mark yet. */
+	/** Marks a new field if need be. */
 	markFontNameBox(this: DocumentView, _container: HTMLElement): void {
 		this._markMissingFont();
 	},

@@ -6,7 +6,7 @@ import type { Layer } from '../../layer/Layer';
 import type { DocumentView } from '../DocumentView';
 
 export const layers = {
-	/** The layer builds its elements at once when the map is ready, else as soon as it is. */
+	/** Puts a layer on the map. It builds its elements at once when the map is ready, else as soon as it is. */
 	addLayer(this: DocumentView, layer: Layer): DocumentView {
 		if (this.hasLayer(layer)) return this;
 		this._layers.set(stamp(layer), layer);

@@ -5,7 +5,7 @@ import type { ViewInfo } from '../../protocol/session';
 import type { DocumentView } from '../DocumentView';
 
 export const views = {
-	/** The document layer calls it for each view that a "viewinfo:" list has and the registry lacks. */
+	/** Registers a view that the document layer has found in a "viewinfo:" list, and tells the page and its host. */
 	addView(this: DocumentView, info: ViewInfo): void {
 		const viewId = Number(info.id);
 		this._viewInfo.set(viewId, info);
@@ -34,7 +34,7 @@ export const views = {
 		this.updateAvatars();
 	},
 
-	/** The view must be known. */
+	/** Forgets a view, which must be known. */
 	removeView(this: DocumentView, viewId: number): void {
 		const { username } = known(this, viewId);
 		this._viewInfo.delete(viewId);
@@ -48,7 +48,7 @@ export const views = {
 		this.fire('removeview', { viewId, username });
 	},
 
-	/** Comments show the pictures of who wrote them. */
+	/** Draws the faces beside comments anew: they are those of who wrote them. */
 	updateAvatars(this: DocumentView): void {
 		this._docLayer?._commentSection()?.updateAvatars();
 	},

@@ -30,7 +30,7 @@ export const content = {
 		return parent ? _('Reply to {0}').replace('{0}', () => parent.data.author) : '';
 	},
 
-	/** A comment that only moves, as its words do while people type, stays as it is. */
+	/** Shows a text, unless the element has it: most comments only move, as their words do while people type. */
 	showText(this: Comment, element: HTMLElement, { text, html }: Words): void {
 		const written = html || text;
 		if (element.dataset.shown === written) return;

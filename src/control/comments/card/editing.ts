@@ -26,7 +26,7 @@ export const editing = {
 		this._openBox('reply');
 	},
 
-	/** Words that nobody has saved, to go on with. */
+	/** Opens the box with words that nobody has saved, to go on with. */
 	editAgain(this: Comment, words: Words): void {
 		this.edit();
 		this.showText(this.elements.editText, words);
@@ -39,7 +39,7 @@ export const editing = {
 		this.updateBoxes();
 	},
 
-	/** What was sent as the writer left has come to nothing: it is still to be saved. */
+	/** Counts the text as not saved: what was sent as the writer left has come to nothing. */
 	forgetSaving(this: Comment): void {
 		this.sent = undefined;
 		this.isElsewhere = this.isLocal;
@@ -58,14 +58,14 @@ export const editing = {
 		this.list.onBoxClosed(this);
 	},
 
-	/** The words of whoever has changed the comment elsewhere take the place of those in the box. */
+	/** Puts the words of whoever has changed the comment elsewhere into the box. */
 	refillBox(this: Comment): void {
 		const { editText } = this.elements;
 		this.showText(editText, this.data);
 		this.draft!.known = editText.innerHTML;
 	},
 
-	/** Which of them shows, and what its buttons do now. */
+	/** Shows the box that is open, and what its buttons do now. */
 	updateBoxes(this: Comment): void {
 		const { container, text, editBox, replyBox, saveButton, cancelButton } = this.elements;
 		const { box, saved } = this.draft ?? {};
@@ -83,7 +83,7 @@ export const editing = {
 		return box === 'edit' ? this.elements.editText : this.elements.replyText;
 	},
 
-	/** At the end of the text that is there. */
+	/** Gives the card the keyboard, at the end of the text that is there. */
 	focus(this: Comment): void {
 		const target = this.draft ? this._textBox(this.draft.box) : this.elements.text;
 		// The phone's dialog gives it the focus as soon as it stands.
@@ -149,7 +149,7 @@ export const editing = {
 		this.list.leaveCards();
 	},
 
-	/** What interrupts a writer doesn't count as leaving: a notice, another window over an empty box. */
+	/** Saves for who leaves. What interrupts a writer doesn't count: a notice, another window over an empty box. */
 	onFocusOut(this: Comment, { relatedTarget }: FocusEvent): void {
 		if (!this.draft || this.container.contains(relatedTarget as Node | null)) return;
 		// There it is a dialog, which people close.

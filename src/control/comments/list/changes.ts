@@ -32,7 +32,7 @@ export const changes = {
 		this.update();
 	},
 
-	/** What the other sheets have is shown when they are. */
+	/** Keeps what other sheets have until they are shown. */
 	_keepReport(this: CommentSection, report: CommentReport): void {
 		const { action, ...kept } = report;
 		if (action === 'Remove') this.reportsOfSheets.delete(String(report.id));
@@ -58,7 +58,7 @@ export const changes = {
 		});
 	},
 
-	/** It stays, marked as removed, unless it was itself only recorded. */
+	/** Marks a comment as removed, or takes it away if it was itself only recorded. */
 	_onRedlinedDeletion(this: CommentSection, card: Comment): void {
 		if (card.data.layoutStatus === CommentLayoutStatus.INSERTED) this._endComment(card);
 		else card.setData({ ...card.data, layoutStatus: CommentLayoutStatus.DELETED });

@@ -18,7 +18,7 @@ const text = (value: string) => ({ type: 'string', value });
 const whole = (value: number) => ({ type: 'int32', value: Math.round(value) });
 
 export const commands = {
-	/** Whatever the card's record says now. */
+	/** Sends what the card's record says now. */
 	save(this: CommentSection, card: Comment): void {
 		if (card.isLocal && card.sent) {
 			card.afterAnswer = () => this.save(card);
@@ -38,7 +38,7 @@ export const commands = {
 		}
 	},
 
-	/** The next new comment may be begun before the server has answered. */
+	/** Sends a new comment under a name of its own: the next one may be begun before the server has answered. */
 	_insert(this: CommentSection, card: Comment): void {
 		this.rename(card, `made-${++madeComments}`);
 		const { data } = card;
@@ -56,7 +56,7 @@ export const commands = {
 		if (card.isElsewhere) this._leavePlaceOf(data);
 	},
 
-	/** Its marker was dragged there. */
+	/** Sends where its marker was dragged. */
 	sendPlace(this: CommentSection, { data }: Comment, position: [x: number, y: number]): void {
 		this._onItsPage(data, () =>
 			this.map.sendVyxCommand(
@@ -67,7 +67,7 @@ export const commands = {
 		);
 	},
 
-	/** Its card is there at once. */
+	/** Sends an answer, and shows its card at once. */
 	saveReply(this: CommentSection, { data }: Comment, words: Words): Comment {
 		const own = { id: NEW, parent: data.id, author: this.userName(), dateTime: new Date().toISOString() };
 		const reply = this.add({ ...data, ...own, dateTimeUtc: undefined, resolved: false, ...words });
@@ -75,7 +75,10 @@ export const commands = {
 		return reply;
 	},
 
-	/** Where all pages lie below each other, the server takes what comes for the page that was chosen last. */
+	/**
+	 * Sends something for a comment's page. Where all pages lie below each other, the server takes it for the one that
+	 * was chosen last.
+	 */
 	_onItsPage(this: CommentSection, { part }: CommentData, send: () => void): void {
 		const page = app.file.fileBasedView && part ? app.slidra.getIndexFromPart(part) : undefined;
 		const inView = this.map._docLayer._selectedPart;
@@ -84,7 +87,7 @@ export const commands = {
 		if (page !== undefined) this.map.setPart(inView, false);
 	},
 
-	/** With its formats only in texts. */
+	/** The arguments for what was written: with its formats only in texts. */
 	_contentOf(this: CommentSection, words: Words): Arguments {
 		return this.map.isText() && words.html ? { Html: text(words.html) } : { Text: text(words.text) };
 	},
@@ -98,7 +101,7 @@ export const commands = {
 		this._leadTo(open ?? card);
 	},
 
-	/** What was saved as its writer left is done once they turn to another comment. */
+	/** Closes a box whose text was saved as its writer left, once they turn to another comment. */
 	closeSavedBox(this: CommentSection): void {
 		const { openCard } = this;
 		if (openCard?.draft?.saved && !openCard.hasNewText()) openCard.closeBox();
@@ -111,14 +114,14 @@ export const commands = {
 		this._leadTo(open ?? card);
 	},
 
-	/** At once, or the next letter would go into the document. A card takes the focus only where it has its place. */
+	/** Gives a card the keyboard at once, or the next letter would go into the document. */
 	_leadTo(this: CommentSection, card: Comment): void {
 		this.select(card);
 		this.scrollCommentIntoView(card);
 		card.focus();
 	},
 
-	/** A comment that its writer doesn't want after all. The server may be about to answer it. */
+	/** Removes what its writer doesn't want after all. The server may be about to answer it. */
 	takeBack(this: CommentSection, card: Comment): void {
 		if (!card.isLocal) this.remove(card);
 		else if (card.sent) card.afterAnswer = () => this.remove(card);
@@ -159,12 +162,12 @@ export const commands = {
 		if (root.canModerate()) this._send('.vyx:ResolveCommentThread', root);
 	},
 
-	/** A reply becomes a thread of its own. */
+	/** Makes a reply a thread of its own. */
 	promote(this: CommentSection, card: Comment): void {
 		if (card.isAuthor() && card.data.parent !== NO_PARENT) this._send('.vyx:PromoteComment', card);
 	},
 
-	/** Whoever does it by keys goes on at the next card, once this one has gone. */
+	/** Accepts or rejects a recorded change. Who does it by keys goes on at the next card, once this one has gone. */
 	settleChange(this: CommentSection, { data }: Comment, accepts: boolean, isByKey: boolean): void {
 		const name = accepts ? 'AcceptTrackedChange' : 'RejectTrackedChange';
 		this.map.sendVyxCommand(`.vyx:${name}`, {
@@ -177,7 +180,7 @@ export const commands = {
 		this.map.sendVyxCommand(command, { Id: text(data.id) }, true);
 	},
 
-	/** People go on in the document. */
+	/** Takes people back into the document. */
 	leaveCards(this: CommentSection): void {
 		// They are back in the list.
 		if (window.mode.isSmallScreenDevice()) return;

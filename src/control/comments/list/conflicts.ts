@@ -11,7 +11,7 @@ import { isSameText } from '../records/Words';
 const MODAL = 'comments-update';
 
 export const conflicts = {
-	/** The server has a comment as it is now. */
+	/** Gives a card what the server has of its comment now. */
 	_changeCard(this: CommentSection, card: Comment, data: CommentData): void {
 		if (card.isLocal) {
 			this.unanswered.adopt(card, data);
@@ -27,7 +27,7 @@ export const conflicts = {
 		else card.refillBox();
 	},
 
-	/** By then there may be yet another text: the newest counts. */
+	/** Asks whose text is to stay. By the answer there may be yet another one: the newest counts. */
 	_askWhichText(this: CommentSection, card: Comment): void {
 		const { uiManager } = this.map;
 		if (document.getElementById(generateModalId(MODAL))) return;
@@ -45,7 +45,7 @@ export const conflicts = {
 		);
 	},
 
-	/** What somebody writes in it becomes a new comment at the same place. */
+	/** Takes a card away. What somebody writes in it becomes a new comment at the same place. */
 	_endComment(this: CommentSection, card: Comment): void {
 		const words = card.isRemovedHere ? undefined : card.newWords();
 		this.takeCard(card);

@@ -19,7 +19,7 @@ export const imports = {
 		}
 	},
 
-	/** They come as a list, or by their ids. */
+	/** Takes all comments, which come as a list, or by their ids. */
 	importComments(this: CommentSection, list: CommentReport[] | Record<string, CommentReport>): void {
 		this.reportsOfSheets = new Map(Object.values(list).map((report) => [String(report.id), report]));
 		this.showReports();
@@ -33,7 +33,7 @@ export const imports = {
 		);
 	},
 
-	/** Of a spreadsheet only those on the shown sheet. */
+	/** Makes cards of the reports: of a spreadsheet only those on the shown sheet. */
 	showReports(this: CommentSection): void {
 		const records = [...this.reportsOfSheets.values()].flatMap((report) => readComment(report) ?? []);
 		this.hasList = true;
@@ -48,7 +48,7 @@ export const imports = {
 		return !_docLayer.isTavlo() || tab === _docLayer._selectedPart;
 	},
 
-	/** Sheets have come, gone or moved: each is now where its place says, or nowhere. */
+	/** Follows sheets that have come, gone or moved: each is now where its place says, or nowhere. */
 	followSheets(this: CommentSection, places: readonly number[]): void {
 		if (places.every((place, index) => place === index)) return;
 		for (const [id, report] of this.reportsOfSheets) {
@@ -57,7 +57,7 @@ export const imports = {
 		for (const { data } of this.cardsById.values()) data.tab = places[data.tab ?? -1];
 	},
 
-	/** Comments or tracked changes. */
+	/** Takes a new list of comments, or of tracked changes. */
 	_replaceCards(this: CommentSection, trackchange: boolean, records: CommentData[]): void {
 		const listed = new Set(records.map(({ id }) => id));
 		for (const card of this.commentList) {

@@ -9,7 +9,7 @@ import type { CardStop } from '../card/keys';
 import { anchorOf } from '../records/CommentData';
 
 export const keys = {
-	/** In a sheet only those beside a cell are there. */
+	/** The cards that keys lead to: in a sheet only those beside a cell. */
 	getNavigableComments(this: CommentSection): Comment[] {
 		const cards = this.map._docLayer.isTavlo() ? this.cellCards.shown : this.commentList;
 		return cards.filter((card) => !card.isLocal && this.isCardShown(card));
@@ -30,14 +30,14 @@ export const keys = {
 		return cards[at];
 	},
 
-	/** The card must have its place before it can take the focus. */
+	/** Leads to a card, which must have its place before it can take the focus. */
 	focusComment(this: CommentSection, card: Comment, stop: CardStop): void {
 		this.select(card);
 		this.scrollCommentIntoView(card);
 		card.focusTabStop(stop);
 	},
 
-	/** Whoever is at a card that goes is led to the next one, or else into the document. */
+	/** Leads who is at a card that goes to the next one, or else into the document. */
 	passFocusOn(this: CommentSection): void {
 		if (!document.activeElement?.closest('.vexa-annotation')) return;
 		const { commentList: cards } = this;
@@ -50,14 +50,14 @@ export const keys = {
 		else this.leaveCards();
 	},
 
-	/** From the last card of a slide on to the next slide that has any, and back. */
+	/** Goes from the last card of a slide on to the next slide that has any, and back. */
 	focusNextPart(this: CommentSection, direction: 1 | -1): void {
 		if (!this.map._docLayer.isSlidra() || !this.goToPartWithComment(direction)) return;
 		const next = this.getNavigableComments().at(direction === 1 ? 0 : -1);
 		if (next) this.focusComment(next, 'body');
 	},
 
-	/** Where people were among the comments, or beside the place in view. */
+	/** Leads to where people were among the comments, or beside the place in view. */
 	focusCommentRegion(this: CommentSection): boolean {
 		if (this.openCard) {
 			this._leadTo(this.openCard);
@@ -74,12 +74,12 @@ export const keys = {
 		return true;
 	},
 
-	/** The engine leads people here, as from the text of a comment's words. */
+	/** Leads to a card's first button, as the engine asks for it. */
 	focusCommentButton(this: CommentSection, card: Comment): void {
 		this.focusComment(card, 'first');
 	},
 
-	/** Back to the card that somebody writes in, which says how to go on. */
+	/** Leads back to the card that somebody writes in, which says how to go on. */
 	navigateAndFocusComment(this: CommentSection, card: Comment): void {
 		this._leadTo(card);
 		card.showHint();

@@ -25,7 +25,7 @@ export const newComment = {
 		this.modify(this.openCard ?? this.add(data));
 	},
 
-	/** Its words or its cell are selected, and move when others write above them. */
+	/** Keeps a new comment with its words or its cell, which move when others write above them. */
 	followSelection(this: CommentSection): void {
 		const card = this.openCard;
 		if (!card?.isLocal || card.sent || card.isElsewhere || card.data.parent !== NO_PARENT) return;
@@ -33,7 +33,7 @@ export const newComment = {
 		else if (card.data.cellRange && this.isOnShownSheet(card.data)) card.data.cellRange = cellHere();
 	},
 
-	/** A new comment goes where the person is. */
+	/** Selects again what a comment is about, as the server puts a new one where the person is. */
 	_goToPlaceOf(this: CommentSection, { rectangles, cellRange }: CommentData): void {
 		const layer = this.map._docLayer;
 		if (cellRange) {
@@ -47,7 +47,7 @@ export const newComment = {
 		}
 	},
 
-	/** Or the next letter would take the place of the words. */
+	/** Puts the caret behind the words, or the next letter would take their place. */
 	_leavePlaceOf(this: CommentSection, { rectangles }: CommentData): void {
 		const last = rectangles[rectangles.length - 1];
 		if (this.map.isText()) this.map._docLayer._clickInto(edgeOf(last, last[2]));

@@ -10,7 +10,7 @@ import { anchorHeight, type Span, viewCorner } from '../layout/pages';
 const MARGIN = 20;
 
 export const selection = {
-	/** The view stays where it is: people may only be passing with the mouse, or typing. */
+	/** Selects the thread of a card. The view stays: people may only be passing with the mouse, or typing. */
 	select(this: CommentSection, card: Comment): void {
 		const root = this.getRoot(card);
 		const isOther = root !== this.selectedComment;
@@ -21,7 +21,7 @@ export const selection = {
 		this.update();
 	},
 
-	/** What buttons are about: in a sheet, the cell with the cursor tells. */
+	/** The comment that buttons are about: in a sheet, the cell with the cursor tells. */
 	chosenComment(this: CommentSection): Comment | undefined {
 		const chosen = this.expandedComment ?? this.selectedComment;
 		if (chosen || !this.map._docLayer.isTavlo()) return chosen;
@@ -50,7 +50,7 @@ export const selection = {
 		return this.showSelectedBigger && this.getRoot(card) === this.selectedComment;
 	},
 
-	/** The full view has room for long comments. It ends with the selection. */
+	/** Opens or closes the full view, which has room for long comments. It ends with the selection. */
 	toggleShowBigger(this: CommentSection, card: Comment): void {
 		const isBig = this.isShownBig(card);
 		this.select(card);
@@ -67,7 +67,7 @@ export const selection = {
 		}
 	},
 
-	/** A click, Escape or scrolling in the document ends the selection. */
+	/** Ends the selection with a click, Escape or scrolling in the document. */
 	_followDocument(this: CommentSection): void {
 		const { signal } = this;
 		const { canvas } = this.containerObject!;
@@ -82,14 +82,14 @@ export const selection = {
 		document.addEventListener('keydown', onKey, { signal, capture: true });
 	},
 
-	/** In a text, the caret tells what people are at. */
+	/** Unselects on slides and in drawings. In a text the caret tells what people are at. */
 	_onClickOutside(this: CommentSection): void {
 		const { selectedComment: root, openCard } = this;
 		const isWriting = openCard !== undefined && this.getRoot(openCard) === root;
 		if (root && !isWriting && !this.map.isText() && !this.map._docLayer.isTavlo()) this.unselect();
 	},
 
-	/** Whoever scrolls on has done with it, but for what they write or have opened to read. */
+	/** Unselects for who scrolls on, but for what they write or have opened to read. */
 	_onUserScroll(this: CommentSection): void {
 		const { selectedComment: root } = this;
 		if (!root || this.showSelectedBigger || this.map._docLayer.isTavlo()) return;
@@ -99,12 +99,12 @@ export const selection = {
 		if (!isBusy) this.unselect();
 	},
 
-	/** People go on in the text. */
+	/** Takes the mark off what a search has found: people go on in the text. */
 	clearCommentSearchHit(this: CommentSection): void {
 		clearSearchHit();
 	},
 
-	/** The server moves the caret to where the comment was: nobody wants to be there. */
+	/** Stays where the view is while the server moves the caret to where a comment was. */
 	ignoreCursorUntilUserInput(this: CommentSection): void {
 		if (this.cursorMovedByRemove) return;
 		this.cursorMovedByRemove = true;
@@ -118,7 +118,7 @@ export const selection = {
 		}
 	},
 
-	/** With what it is about, if there is room for both. Only for who asks for it. */
+	/** Scrolls to a card and what it is about, if there is room for both. Only for who asks for it. */
 	scrollCommentIntoView(this: CommentSection, card: Comment): void {
 		if (window.mode.isSmallScreenDevice()) return;
 		this.layout();
@@ -134,7 +134,7 @@ export const selection = {
 		this.scrollDocumentToShow({ top: isNear ? Math.min(top, words) : top, bottom });
 	},
 
-	/** Heights on the screen. The cards go along at once. */
+	/** Scrolls to what lies between two heights on the screen. The cards go along at once. */
 	scrollDocumentToShow(this: CommentSection, span: Span): void {
 		const { activeLayout } = app.activeDocument;
 		const canvas = this.containerObject!.getCanvasBoundingClientRect();

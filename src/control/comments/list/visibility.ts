@@ -13,7 +13,7 @@ import { ScrollAnnotation } from '../ScrollAnnotation';
 const SHOW_CHANGES = '.vyx:ShowTrackedChanges';
 
 export const visibility = {
-	/** They may have been set before there were any comments to show. */
+	/** Follows what people want to see, which they may have chosen before there were any comments. */
 	_followSwitches(this: CommentSection): void {
 		const { map, signal } = this;
 		const { stateChangeHandler: states } = map;
@@ -52,13 +52,13 @@ export const visibility = {
 		return isOnPart && this._isWanted(card);
 	},
 
-	/** On whichever part it is. */
+	/** True for what people want to see, on whichever part it is. */
 	_isWanted(this: CommentSection, { data }: Comment): boolean {
 		const isRemoved = data.layoutStatus === CommentLayoutStatus.DELETED;
 		return this.show && (this.showResolved || !data.resolved) && (this.showRemoved || !isRemoved);
 	},
 
-	/** Who has selected a comment that no longer shows, or is at its card, is led on. Ahead of each layout. */
+	/** Leads on who has selected a comment that no longer shows, or is at its card. Runs ahead of each layout. */
 	_followVisibility(this: CommentSection): void {
 		const { selectedComment: root } = this;
 		if (root && !this.threadOf(root).some((card) => this.isCardShown(card))) this.unselect();
@@ -67,7 +67,7 @@ export const visibility = {
 		this._tellScreenReader();
 	},
 
-	/** In a presentation with comments, as long as its slides show one at a time. */
+	/** Offers buttons to the next slide with comments, as long as slides show one at a time. */
 	_offerOtherParts(this: CommentSection): void {
 		const isOffered =
 			this.map._docLayer.isSlidra() &&
@@ -103,7 +103,7 @@ export const visibility = {
 		return part !== undefined;
 	},
 
-	/** People with a screen reader hear of comments in the text itself. */
+	/** Has people with a screen reader hear of comments in the text itself. */
 	_tellScreenReader(this: CommentSection): void {
 		const input = this.map._textInput;
 		if (!('setA11yComments' in input)) return;
@@ -116,21 +116,21 @@ export const visibility = {
 		);
 	},
 
-	/** Somebody goes to another sheet or slide. What is half written belongs to this one. */
+	/** Saves what is half written before somebody goes to another sheet or slide: it belongs to this one. */
 	beforePartChange(this: CommentSection): void {
 		if (app.file.fileBasedView) return;
 		this.openCard?.leaveBox();
 		if (this.openCard && !this.openCard.hasNewText()) this.openCard.closeBox();
 	},
 
-	/** Another sheet or slide is shown. Nobody goes on writing where they can't see it. */
+	/** Shows the comments of another sheet or slide. Nobody goes on writing where they can't see it. */
 	onPartChange(this: CommentSection): void {
 		if (this.openCard && !this.isCardShown(this.openCard)) this.openCard.leaveBox();
 		if (this.map._docLayer.isTavlo() && this.hasList) this.showReports();
 		else this.update();
 	},
 
-	/** Somebody has come or gone, or has another picture. */
+	/** Draws the faces anew: somebody has come or gone, or has another picture. */
 	updateAvatars(this: CommentSection): void {
 		updateFaces();
 		this.containerObject?.requestReDraw();

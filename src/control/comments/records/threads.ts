@@ -19,7 +19,7 @@ export const threads = {
 		return card;
 	},
 
-	/** Whoever puts several orders them afterwards. */
+	/** Makes a card. Whoever makes several orders them afterwards. */
 	putCard(this: CommentSection, data: CommentData): Comment {
 		const card = new Comment(data, this);
 		this.cardsById.set(data.id, card);
@@ -69,7 +69,7 @@ export const threads = {
 		return [card, ...card.children.flatMap((reply) => this.threadOf(reply))];
 	},
 
-	/** Thousands may change at once: their order is worked out when somebody asks for it. */
+	/** Forgets the order. Thousands may change at once, so it is worked out when somebody asks for it. */
 	orderCommentList(this: CommentSection): void {
 		this._order = undefined;
 	},
