@@ -124,6 +124,11 @@ export class Axis {
 		return Math.min(now, this.count - 1);
 	}
 
+	/** Whether an element has been taken out that had an index in an earlier order. */
+	isGoneSince(order: Order, index: number): boolean {
+		return this.gone.has(order[index]);
+	}
+
 	/** Also of one that is hidden. */
 	sizeOf(index: number): number {
 		return this.sizes.get(this.find(index) ?? -1) ?? this.plainSize;

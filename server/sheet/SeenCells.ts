@@ -3,10 +3,9 @@
  * cells by where they were, until it has taken in the report of that. Then it names the report.
  */
 
-import type { SheetDimension } from '../../src/geometry/sheet/SheetDimension';
 import { SheetGeometry, type SheetReport } from '../../src/geometry/sheet/SheetGeometry';
-import type { Axis, Order } from './Axis';
-import type { Address } from './addresses';
+import type { Order } from './Axis';
+import { type Address, addressOf } from './addresses';
 import type { Sheet } from './Sheet';
 
 interface Told {
@@ -15,6 +14,11 @@ interface Told {
 	geometry: Omit<SheetReport, 'part'>;
 	columns: Order;
 	rows: Order;
+}
+
+interface Place {
+	x: number;
+	y: number;
 }
 
 export class SeenCells {
@@ -54,16 +58,27 @@ export class SeenCells {
 		};
 	}
 
-	/** The same for a place on the tiles of a scale. */
-	placeNow(sheet: Sheet, { x, y }: { x: number; y: number }, scale: number): { x: number; y: number } {
+	/** Whether somebody has taken out the cell that the client means. */
+	isGone(sheet: Sheet, { column, row }: Address): boolean {
 		const told = this.taken.get(sheet);
-		if (!told || (told.columns === sheet.columns.order && told.rows === sheet.rows.order)) return { x, y };
+		if (!told) return false;
+		return sheet.columns.isGoneSince(told.columns, column) || sheet.rows.isGoneSince(told.rows, row);
+	}
+
+	/** The same for a place on the tiles of a scale. */
+	placeNow(sheet: Sheet, { x, y }: Place, scale: number): Place & { isGone: boolean } {
+		const told = this.taken.get(sheet);
+		if (!told || (told.columns === sheet.columns.order && told.rows === sheet.rows.order)) {
+			return { x, y, isGone: false };
+		}
 		const before = placesOf(told.geometry, scale);
-		const now = sheet.placesAt(scale);
-		return {
-			x: follow(x, sheet.columns, told.columns, before.getColumnsGeometry(), now.getColumnsGeometry()),
-			y: follow(y, sheet.rows, told.rows, before.getRowsGeometry(), now.getRowsGeometry()),
-		};
+		const seen = before.getCellFromPos({ x, y }, 'tiletwips');
+		const cell = addressOf(seen);
+		const { column, row } = this.cellNow(sheet, cell);
+		const now = { x: column, y: row };
+		const [left, top] = before.getCellsArea(seen, seen, 'tiletwips');
+		const [leftNow, topNow] = sheet.placesAt(scale).getCellsArea(now, now, 'tiletwips');
+		return { x: x + leftNow - left, y: y + topNow - top, isGone: this.isGone(sheet, cell) };
 	}
 }
 
@@ -72,17 +87,4 @@ export function placesOf(report: Omit<SheetReport, 'part'>, twipsPerPixel: numbe
 	geometry.setTileGeometryData(twipsPerPixel, twipsPerPixel, 1);
 	geometry.update({ ...report, part: 0 });
 	return geometry;
-}
-
-function follow(
-	place: number,
-	axis: Axis,
-	order: Order,
-	before: SheetDimension,
-	now: SheetDimension,
-): number {
-	const index = before.getIndexFromPos(place, 'tiletwips');
-	const start = before.getElementData(index, 'tiletwips')?.startpos ?? 0;
-	const startNow = now.getElementData(axis.indexSince(order, index), 'tiletwips')?.startpos ?? 0;
-	return startNow + place - start;
 }

@@ -122,6 +122,16 @@ test('a press is meant for the cell that its person saw there, though others hav
 	expect([chosen(2), pressed(2)]).toEqual(['A3', 'A3']);
 	run(ada, 'Undo');
 	expect([chosen(4), pressed(4)]).toEqual(['A3', 'A3']);
+
+	// What is typed for a cell that is gone goes to no other one.
+	takeReport();
+	go(ada, 'A2');
+	run(ada, 'DeleteRows');
+	for (const choose of [chosen, pressed]) {
+		choose(1);
+		type(cat, 'x');
+	}
+	expect(stored()[2]).toBe('Tea,4');
 });
 
 test('letters for a cell that has just been taken out go to no other one', () => {

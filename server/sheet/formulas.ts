@@ -52,15 +52,15 @@ const NAMES = new RegExp(
 
 export function referencesIn(formula: string): Reference[] {
 	if (!isFormula(formula)) return [];
-	const known: string[] = [];
+	const known = new Map<string, string>();
 	return Array.from(formula.matchAll(NAMES)).flatMap((match) => {
 		const [name, quoted, plain, ...ends] = match;
 		const range = readRange(ends.map((end) => end?.replaceAll('$', '')));
 		if (!range) return [];
 		const sheet = quoted?.replaceAll("''", "'") ?? plain;
 		const cells = `${sheet?.toLowerCase()} ${nameOfRange(range)}`;
-		if (!known.includes(cells)) known.push(cells);
-		const colour = colours[known.indexOf(cells) % colours.length];
+		const colour = known.get(cells) ?? colours[known.size % colours.length];
+		known.set(cells, colour);
 		return { sheet, range, colour, from: match.index, to: match.index + name.length };
 	});
 }

@@ -50,16 +50,17 @@ export const sheetMessages = [
 	}),
 
 	on(selectCellRange, (view: SheetView, { from, to }) => {
-		const [first, last] = [from, to].map(([column = 0, row = 0]) =>
-			view.seen.cellNow(view.sheet, { column, row }),
-		);
+		const { seen, sheet } = view;
+		const ends = [from, to].map(([column = 0, row = 0]) => ({ column, row }));
+		const [first, last] = ends.map((cell) => seen.cellNow(sheet, cell));
 		view.select({ first, last });
+		if (seen.isGone(sheet, ends[0])) view.loseCell();
 	}),
 
 	on(sheetGeometryTaken, (view: SheetView, { number }) => view.seen.take(number)),
 
 	on(mouse, (view: SheetView, { type, count, buttons, modifier, ...place }) => {
-		const { x, y } = view.seen.placeNow(view.sheet, place, view.twipsPerPixel);
+		const { x, y, isGone } = view.seen.placeNow(view.sheet, place, view.twipsPerPixel);
 		const cell = addressOf(view.places.getCellFromPos({ x, y }, 'tiletwips'));
 		if (buttons & QFButtons.right && type === 'buttondown') {
 			if (view.caret === undefined && !isWithin(view.selection, cell)) view.moveTo(cell);
@@ -95,7 +96,8 @@ export const sheetMessages = [
 		}
 		if (isPress && modifier & VYXModifier.CTRL) view.selectAlso(cell);
 		else if (isPress || !isSame(cell, view.end)) view.moveTo(cell, extend);
-		if (isPress && count === 2) view.startWriting();
+		if (isPress && isGone) view.loseCell();
+		else if (isPress && count === 2) view.startWriting();
 	}),
 
 	on(getTextSelection, (view: SheetView, { mimetype }) => {
