@@ -11,6 +11,7 @@ import {
 	textViewSelection,
 	viewCursorVisible,
 } from '../src/protocol/cursors';
+import { jsDialog } from '../src/protocol/dialogs/windows';
 import {
 	commandValuesRequest,
 	getTextSelection,
@@ -188,10 +189,13 @@ test('a page finds its view again after a cut, and gives it up when it is left',
 	const { client: first } = await comeBack();
 	const typed = first.input(textInput, { id: '0', text: 'Mine. ' });
 	await other.next(invalidateTiles);
+	first.send(vyx.write({ command: '.vyx:SearchDialog' }));
+	const { id } = await first.next(jsDialog);
 
 	// The old line still seems open. What it brings comes too late.
 	const second = await comeBack();
-	expect(second.status).toMatchObject({ viewid: 2, reattached: true });
+	expect(second.status).toMatchObject({ viewid: 2, reattached: true, received: 2 });
+	expect((await second.client.next(jsDialog)).id).toBe(id);
 	expect((await second.client.next(invalidateCursor)).inputSequence).toBe(typed);
 	first.input(textInput, { id: '0', text: 'Doubled. ' });
 	first.close();

@@ -177,6 +177,7 @@ export class Session implements Client {
 	}
 
 	send(line: string): void {
+		this.view?.windowNews.note(line);
 		this.write(line);
 	}
 
@@ -295,6 +296,7 @@ export class Session implements Client {
 		this.send(viewSetting.write({ presentationViewMode, zoteroAPIKey: libraryKey }));
 		this.send(status.write({ ...statusFor(view), reattached: kept && true, received: view.received }));
 		view.received += this.early;
+		for (const line of view.windowNews.since(Number(options?.windows ?? 0))) this.write(line);
 		this.send(canonicalIdOf(view));
 		this.send(standardPalettes);
 		document.tellOfSaving(this);

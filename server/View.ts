@@ -2,6 +2,7 @@
 
 import type { DialogWindow } from './dialogs/DialogWindow';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
+import { WindowNews } from './dialogs/WindowNews';
 import type { OpenDocument } from './OpenDocument';
 import type { History } from './text/History';
 import type { TextView } from './text/TextView';
@@ -12,9 +13,6 @@ export interface Client {
 	send(line: string): void;
 	sendBinary(line: string, payload?: Uint8Array): void;
 }
-
-/** While a view waits for its page to come back. */
-const nobody: Client = { send() {}, sendBinary() {} };
 
 /** Milliseconds for which it waits. */
 const KEPT_TIME = 60_000;
@@ -88,6 +86,9 @@ export abstract class View {
 	readonly switches = new Map([['.vyx:ShowResolvedAnnotations', true]]);
 	/** The text in one of them in which the person writes. The commands for texts are for it. */
 	windowText?: TextView;
+	readonly windowNews = new WindowNews();
+	/** While the view waits for its page to come back. */
+	private readonly nobody: Client = { send: (line) => this.windowNews.note(line), sendBinary() {} };
 	private expiry?: NodeJS.Timeout;
 
 	constructor(
@@ -108,7 +109,7 @@ export abstract class View {
 	}
 
 	get isParked(): boolean {
-		return this.client === nobody;
+		return this.client === this.nobody;
 	}
 
 	/** The view is gone. */
@@ -118,7 +119,7 @@ export abstract class View {
 
 	/** The connection was cut, and the page is likely to come back. */
 	park(expire: () => void): void {
-		this.client = nobody;
+		this.client = this.nobody;
 		this.tiles.clear();
 		this.expiry = setTimeout(expire, KEPT_TIME).unref();
 	}

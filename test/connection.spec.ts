@@ -114,14 +114,15 @@ test('letters typed while the line drops are all there: in a text, a search, a d
 	await expect(search).toHaveValue(TYPED);
 	await ada.press('Escape');
 
-	await ada.press('Control+h');
+	// A window opens and closes also when the answer gets lost.
+	await Promise.all([ada.press('Control+h'), drop(page)]);
 	const dialog = page.getByRole('dialog', { name: 'Find and Replace' });
 	await dialog.getByRole('combobox', { name: 'Find' }).fill('tea');
 	await dialog.getByRole('combobox', { name: 'Replace' }).focus();
 	await typeThroughDrops(ada, TYPED);
 	await dialog.getByRole('button', { name: 'Replace All' }).click();
 	await expect.poll(server.text).toBe(TYPED);
-	await ada.press('Escape');
+	await Promise.all([ada.press('Escape'), drop(page)]);
 	await expect(dialog).toBeHidden();
 
 	await ada.press('Control+End', 'Enter');

@@ -27,7 +27,7 @@ export interface LoadRequest {
 	/**
 	 * Further options by name: "lang" is the language of the user interface, "timestamp" the document's as its host
 	 * knows it. "pageid" is a random word that the page chose when it opened. After a cut the server knows the
-	 * page's view by it. "theme" and "background" are "dark" for a dark page, and for a document that is shown
+	 * page's view by it, and by "windows", how many messages about windows it has handled there. "theme" and "background" are "dark" for a dark page, and for a document that is shown
 	 * light on dark.
 	 */
 	options?: Record<string, string>;

@@ -62,6 +62,8 @@ export class Socket extends Class {
 	/** By this the server knows the page's view again. */
 	readonly _pageId = randomWord();
 	readonly outbox = new Outbox((message) => this._transmit(message));
+	/** How many messages about windows have been handled in the server's view: it tells again what is missing. */
+	_windowNews = 0;
 	/** When the user last did anything that the server has heard of. */
 	_lastDoing = 0;
 	/** The number of the click that puts the caret back, until the server has answered it. */

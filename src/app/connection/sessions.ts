@@ -6,8 +6,7 @@
 import { app } from '../../core/app';
 import { RequestTracker } from '../../core/RequestTracker';
 import { _ } from '../../core/translate';
-import { dialogWindow } from '../../protocol/dialogs/paintedWindows';
-import { jsDialog } from '../../protocol/dialogs/windows';
+import { isAboutWindow } from '../../protocol/dialogs/windows';
 import { userInactive } from '../../protocol/input';
 import { type DocumentStatus, load } from '../../protocol/session';
 import { browserSettingUpdate } from '../../protocol/settings';
@@ -45,6 +44,7 @@ export const sessions = {
 		const { options: mapOptions, uiManager } = this._map;
 		const { doc: url, timestamp } = mapOptions;
 		const options: Record<string, string> = { pageid: this._pageId };
+		if (layer && this._windowNews) options.windows = String(this._windowNews);
 		// The server translates what it says to the user.
 		if (window.langParam) options.lang = window.langParam;
 		if (timestamp) options.timestamp = timestamp;
@@ -74,6 +74,7 @@ export const sessions = {
 	},
 
 	_takeUpInput(this: Socket, { reattached, received }: DocumentStatus): void {
+		if (!reattached) this._windowNews = 0;
 		const isMissing = reattached ? this.outbox.takeUp(received) : this._beginAnew(received);
 		if (isMissing) this._warnOfMissingInput();
 	},
@@ -84,9 +85,11 @@ export const sessions = {
 	},
 
 	_onServerMessage(this: Socket, record: MessageRecord): void {
-		const isWindow = [jsDialog, dialogWindow].some(({ prefix }) => record.textMsg.startsWith(prefix));
-		// A server that asks something before it opens the document has no view of this page any more.
-		if (isWindow && this.outbox.isHeld && this._beginAnew()) this._warnOfMissingInput();
+		if (isAboutWindow(record.textMsg)) {
+			this._windowNews++;
+			// A server that asks something before it opens the document has no view of this page any more.
+			if (this.outbox.isHeld && this._beginAnew()) this._warnOfMissingInput();
+		}
 		this._onMessage(record);
 	},
 

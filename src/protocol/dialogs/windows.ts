@@ -2,6 +2,7 @@
 
 import { type Importance, sentAs } from '../delivery';
 import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf } from '../forms';
+import { dialogWindow } from './paintedWindows';
 import type { CommonMembers, WidgetAction, WidgetJSON } from './widgets';
 
 /**
@@ -97,6 +98,11 @@ export const jsDialog: MessageForm<DialogMessage> = {
 
 function isObject(value: unknown): boolean {
 	return typeof value === 'object' && value !== null;
+}
+
+/** Whether a message of the server opens, changes or closes a window, as these do and those that it paints. */
+export function isAboutWindow(line: string): boolean {
+	return line.startsWith(jsDialog.prefix) || line.startsWith(dialogWindow.prefix);
 }
 
 /** What somebody did with a widget. */
