@@ -108,6 +108,7 @@ export const sheetPlaces = {
 		this._noteSelectedRanges();
 		this._placeSelectionEnds();
 		this._placeCaret();
+		if (app.file.textCursor.visible) this._onUpdateCursor(false);
 		if (this._cell && app.tavlo.cellCursor.visible) this._placeCellCursor(this._cell);
 		if (this._selectedCells) this._placeSelectedCells();
 	},
