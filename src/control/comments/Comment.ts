@@ -65,11 +65,6 @@ export class Comment {
 		return this.made;
 	}
 
-	/** The replies to it, in their order. */
-	get children(): readonly Comment[] {
-		return this.list.inOrder().replies.get(this) ?? [];
-	}
-
 	get isMade(): boolean {
 		return Boolean(this.made);
 	}
@@ -112,7 +107,7 @@ export class Comment {
 	}
 
 	isRootComment(): boolean {
-		return !this.list.parentOf(this);
+		return !this.list.threads.parentOf(this);
 	}
 
 	/** The card that somebody writes in. */

@@ -12,6 +12,7 @@ import type { CommentReport } from '../../protocol/comments';
 import type { Comment } from './Comment';
 import { CardLayout } from './layout/CardLayout';
 import { CommentPlacement } from './list/CommentPlacement';
+import { cards } from './list/cards';
 import { changes } from './list/changes';
 import { commands } from './list/commands';
 import { conflicts } from './list/conflicts';
@@ -27,11 +28,11 @@ import { CellCards } from './markers/CellCards';
 import { Marks } from './markers/Marks';
 import { SlideMarkers } from './markers/SlideMarkers';
 import { PhoneComments } from './phone/PhoneComments';
-import { type CardOrder, threads } from './records/threads';
+import { Threads } from './records/Threads';
 import type { ScrollAnnotation } from './ScrollAnnotation';
 
 const topics = joinTopics(
-	threads,
+	cards,
 	imports,
 	changes,
 	conflicts,
@@ -55,7 +56,7 @@ export class CommentSection extends CanvasSectionObject {
 	override interactable = false;
 
 	readonly map = app.map;
-	readonly cardsById = new Map<string, Comment>();
+	readonly threads = new Threads();
 	/** The one that somebody writes in. */
 	openCard?: Comment;
 	/** The first card of the thread that is selected. */
@@ -75,7 +76,6 @@ export class CommentSection extends CanvasSectionObject {
 	showRemoved = true;
 	/** Of a spreadsheet: what all its sheets have. Only those of the shown sheet have cards. */
 	reportsOfSheets = new Map<string, CommentReport>();
-	_order?: CardOrder;
 
 	readonly unanswered = new Unanswered(this);
 	readonly placement = new CommentPlacement(this);
@@ -110,7 +110,7 @@ export class CommentSection extends CanvasSectionObject {
 
 	/** In the order in which they are laid out. */
 	get commentList(): readonly Comment[] {
-		return this.inOrder().cards;
+		return this.threads.cards;
 	}
 
 	/** Places the cards in the next frame, as something has changed. */

@@ -26,7 +26,7 @@ export const content = {
 	},
 
 	_replyLabel(this: Comment): string {
-		const parent = this.list.parentOf(this);
+		const parent = this.list.threads.parentOf(this);
 		return parent ? _('Reply to {0}').replace('{0}', () => parent.data.author) : '';
 	},
 

@@ -76,7 +76,9 @@ export const menu = {
 			),
 			...choice(
 				'resolveThread',
-				list.threadOf(this).every((each) => each.data.resolved) ? _('Unresolve Thread') : _('Resolve Thread'),
+				list.threads.threadOf(this).every((each) => each.data.resolved)
+					? _('Unresolve Thread')
+					: _('Resolve Thread'),
 				isText && isRoot && mayModerate,
 				() => list.resolveThread(this),
 				'.vyx:ResolveCommentThread',

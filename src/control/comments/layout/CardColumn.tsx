@@ -107,7 +107,7 @@ export class CardColumn {
 		this.threads = new Map();
 		for (const root of list.commentList) {
 			if (!root.isRootComment()) continue;
-			const cards = list.threadOf(root).filter((card) => list.isCardShown(card));
+			const cards = list.threads.threadOf(root).filter((card) => list.isCardShown(card));
 			if (!cards.length) continue;
 			const thread = known.get(root) ?? new Thread(root);
 			thread.cards = cards;
@@ -220,7 +220,7 @@ export class CardColumn {
 		const { openCard } = this.list;
 		if (!openCard?.container.contains(document.activeElement)) return;
 		const { container } = openCard;
-		const thread = this.threads.get(this.list.getRoot(openCard));
+		const thread = this.threads.get(this.list.threads.rootOf(openCard));
 		const page = thread && this.pages.get(this.placeOf(thread));
 		const bottomOf = (element: Element) => element.getBoundingClientRect().bottom;
 		page?.scrollBy(Math.max(0, bottomOf(container) + MARGIN - bottomOf(page.element)));

@@ -13,9 +13,9 @@ export const changes = {
 		const report = redline ?? comment;
 		if (!report) return;
 		const id = redline ? `change-${redline.index}` : String(comment?.id);
-		const isKnown = this.cardsById.has(id) || this.reportsOfSheets.has(id);
+		const isKnown = this.threads.get(id) || this.reportsOfSheets.has(id);
 		if (comment) this._keepReport(comment);
-		const card = this.getComment(id);
+		const card = this.threads.get(id);
 
 		if (report.action === 'Add' || report.action === 'Modify' || report.action === 'Resolve') {
 			const data = redline ? readChange(redline) : readComment(comment!);
@@ -28,7 +28,7 @@ export const changes = {
 			if (report.action === 'Focus') this.focusCommentButton(card);
 			if (report.action === 'SearchHighlight') void card.selectText(comment!);
 		}
-		this.orderCommentList();
+		this.threads.reorder();
 		this.update();
 	},
 

@@ -40,7 +40,7 @@ export const commands = {
 
 	/** Sends a new comment under a name of its own: the next one may be begun before the server has answered. */
 	_insert(this: CommentSection, card: Comment): void {
-		this.rename(card, `made-${++madeComments}`);
+		this.threads.rename(card, `made-${++madeComments}`);
 		const { data } = card;
 		const content = this._contentOf(data);
 		if (data.parent !== NO_PARENT) {

@@ -54,7 +54,7 @@ export const imports = {
 		for (const [id, report] of this.reportsOfSheets) {
 			this.reportsOfSheets.set(id, { ...report, tab: places[Number(report.tab)] });
 		}
-		for (const { data } of this.cardsById.values()) data.tab = places[data.tab ?? -1];
+		for (const { data } of this.threads.all) data.tab = places[data.tab ?? -1];
 	},
 
 	/** Takes a new list of comments, or of tracked changes. */
@@ -66,11 +66,11 @@ export const imports = {
 			else this.takeCard(card);
 		}
 		for (const data of records) {
-			const card = this.getComment(data.id) ?? this.unanswered.find(data);
+			const card = this.threads.get(data.id) ?? this.unanswered.find(data);
 			if (card) this._changeCard(card, data);
 			else this.putCard(data);
 		}
-		this.orderCommentList();
+		this.threads.reorder();
 		this.update();
 	},
 };

@@ -24,7 +24,7 @@ export const keys = {
 	/** The first card of a thread: from a reply back to that of its own. */
 	getAdjacentThread(this: CommentSection, card: Comment, direction: 1 | -1): Comment | undefined {
 		const cards = this.getNavigableComments();
-		const rootAt = (index: number) => cards[index] && this.getRoot(cards[index]);
+		const rootAt = (index: number) => cards[index] && this.threads.rootOf(cards[index]);
 		let at = cards.indexOf(card) + direction;
 		while (cards[at] && rootAt(at) === rootAt(at - 1)) at += direction;
 		return cards[at];
@@ -42,7 +42,7 @@ export const keys = {
 		if (!document.activeElement?.closest('.vexa-annotation')) return;
 		const { commentList: cards } = this;
 		const at = cards.findIndex((card) => card.isMade && card.container.contains(document.activeElement));
-		const isThere = (card: Comment) => this.cardsById.has(card.data.id) && this.isCardShown(card);
+		const isThere = (card: Comment) => this.threads.get(card.data.id) && this.isCardShown(card);
 		if (at < 0 || isThere(cards[at])) return;
 		(document.activeElement as HTMLElement).blur();
 		const next = cards.slice(at).find(isThere) ?? cards.slice(0, at).findLast(isThere);

@@ -12,12 +12,13 @@ const MARGIN = 20;
 export const selection = {
 	/** Selects the thread of a card. The view stays: people may only be passing with the mouse, or typing. */
 	select(this: CommentSection, card: Comment): void {
-		const root = this.getRoot(card);
+		const root = this.threads.rootOf(card);
 		const isOther = root !== this.selectedComment;
 		if (isOther) this.unselect();
 		this.expandedComment = card;
 		this.selectedComment = root;
-		if (isOther) for (const each of this.threadOf(root)) each.container.classList.add('annotation-active');
+		if (isOther)
+			for (const each of this.threads.threadOf(root)) each.container.classList.add('annotation-active');
 		this.update();
 	},
 
@@ -34,7 +35,7 @@ export const selection = {
 		this.selectedComment = undefined;
 		this.expandedComment = undefined;
 		this._showBigger(root, false);
-		for (const each of this.threadOf(root)) each.container.classList.remove('annotation-active');
+		for (const each of this.threads.threadOf(root)) each.container.classList.remove('annotation-active');
 		this.update();
 	},
 
@@ -47,21 +48,21 @@ export const selection = {
 	},
 
 	isShownBig(this: CommentSection, card: Comment): boolean {
-		return this.showSelectedBigger && this.getRoot(card) === this.selectedComment;
+		return this.showSelectedBigger && this.threads.rootOf(card) === this.selectedComment;
 	},
 
 	/** Opens or closes the full view, which has room for long comments. It ends with the selection. */
 	toggleShowBigger(this: CommentSection, card: Comment): void {
 		const isBig = this.isShownBig(card);
 		this.select(card);
-		this._showBigger(this.getRoot(card), !isBig);
+		this._showBigger(this.threads.rootOf(card), !isBig);
 		this.scrollCommentIntoView(card);
 	},
 
 	_showBigger(this: CommentSection, root: Comment, isBig: boolean): void {
 		if (isBig === this.showSelectedBigger) return;
 		this.showSelectedBigger = isBig;
-		for (const each of this.threadOf(root)) {
+		for (const each of this.threads.threadOf(root)) {
 			each.container.classList.toggle('annotation-pop-up', isBig);
 			each.noteNewHeight();
 		}
@@ -85,7 +86,7 @@ export const selection = {
 	/** Unselects on slides and in drawings. In a text the caret tells what people are at. */
 	_onClickOutside(this: CommentSection): void {
 		const { selectedComment: root, openCard } = this;
-		const isWriting = openCard !== undefined && this.getRoot(openCard) === root;
+		const isWriting = openCard !== undefined && this.threads.rootOf(openCard) === root;
 		if (root && !isWriting && !this.map.isText() && !this.map._docLayer.isTavlo()) this.unselect();
 	},
 
@@ -93,9 +94,9 @@ export const selection = {
 	_onUserScroll(this: CommentSection): void {
 		const { selectedComment: root } = this;
 		if (!root || this.showSelectedBigger || this.map._docLayer.isTavlo()) return;
-		const isBusy = this.threadOf(root).some(
-			(card) => card.draft || (card.isMade && card.container.contains(document.activeElement)),
-		);
+		const isBusy = this.threads
+			.threadOf(root)
+			.some((card) => card.draft || (card.isMade && card.container.contains(document.activeElement)));
 		if (!isBusy) this.unselect();
 	},
 
@@ -129,7 +130,7 @@ export const selection = {
 		if (box) box.scrollTop += missingWay(container.getBoundingClientRect(), box.getBoundingClientRect());
 		const { top, bottom } = container.getBoundingClientRect();
 		const canvas = this.containerObject!.getCanvasBoundingClientRect();
-		const words = canvas.top + viewCorner()[1] + anchorHeight(this.getRoot(card));
+		const words = canvas.top + viewCorner()[1] + anchorHeight(this.threads.rootOf(card));
 		const isNear = Math.max(bottom, words) - Math.min(top, words) < canvas.height / 2;
 		this.scrollDocumentToShow({ top: isNear ? Math.min(top, words) : top, bottom });
 	},

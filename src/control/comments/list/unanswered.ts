@@ -40,7 +40,7 @@ export class Unanswered {
 	/** Reopens what was refused, as on a protected sheet: commands are answered in their order. */
 	private onResult({ commandName, success }: { commandName: string; success?: boolean }): void {
 		if (success !== false || !savingCommands.includes(commandName)) return;
-		const refused = [...this.list.cardsById.values()].find(({ sent }) => sent);
+		const refused = [...this.list.threads.all].find(({ sent }) => sent);
 		if (refused?.draft) refused.forgetSaving();
 		else if (refused) this.lost.push(refused);
 		this.openLost();
@@ -82,7 +82,7 @@ export class Unanswered {
 	adopt(card: Comment, data: CommentData): void {
 		card.isLocal = false;
 		card.sent = undefined;
-		this.list.rename(card, data.id);
+		this.list.threads.rename(card, data.id);
 		card.setData(data);
 		const { afterAnswer } = card;
 		card.afterAnswer = undefined;

@@ -61,7 +61,7 @@ export const visibility = {
 	/** Leads on who has selected a comment that no longer shows, or is at its card. Runs ahead of each layout. */
 	_followVisibility(this: CommentSection): void {
 		const { selectedComment: root } = this;
-		if (root && !this.threadOf(root).some((card) => this.isCardShown(card))) this.unselect();
+		if (root && !this.threads.threadOf(root).some((card) => this.isCardShown(card))) this.unselect();
 		this.passFocusOn();
 		this._offerOtherParts();
 		this._tellScreenReader();

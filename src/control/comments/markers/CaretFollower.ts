@@ -15,7 +15,8 @@ export class CaretFollower {
 		const roots = new Set<CommentSection['selectedComment']>();
 		for (const { card, area } of list.marks.places.between(y, y + 1)) {
 			// Also at the end of the last word.
-			if (x >= area[0] && x <= area[0] + area[2] && list.isCardShown(card)) roots.add(list.getRoot(card));
+			if (x >= area[0] && x <= area[0] + area[2] && list.isCardShown(card))
+				roots.add(list.threads.rootOf(card));
 		}
 		if (list.selectedComment && roots.has(list.selectedComment)) return;
 		const [root] = roots;

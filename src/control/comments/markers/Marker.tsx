@@ -55,7 +55,7 @@ export class Marker {
 		const [moveX, moveY] = this.press?.distance ?? [0, 0];
 		const place = `translate(${corner[0] + x + moveX}px, ${corner[1] + y + moveY}px)`;
 		for (const element of this.elements) element.style.transform = place;
-		const isSelected = this.card.list.selectedComment === this.card.list.getRoot(this.card);
+		const isSelected = this.card.list.selectedComment === this.card.list.threads.rootOf(this.card);
 		this.sign.classList.toggle('annotation-active', isSelected);
 		if (!this.area) return;
 		this.area.style.width = `${width}px`;

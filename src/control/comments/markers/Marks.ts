@@ -60,7 +60,7 @@ export class Marks {
 			// What was changed looks different already.
 			if (card.data.trackchange || !list.isCardShown(card)) return;
 			// Answers are about the same words, which would be the darker the more there are.
-			const root = list.getRoot(card);
+			const root = list.threads.rootOf(card);
 			if (root !== card && list.isCardShown(root)) return;
 			const [x, y, width, height] = area.map(twipsToCore);
 			context.fillStyle = card.authorColor();

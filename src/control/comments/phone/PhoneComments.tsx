@@ -86,7 +86,7 @@ export class PhoneComments {
 		if (this.comments.openCard) return;
 		const show = () => {
 			this.fillList();
-			if (card) this.enter(this.comments.getRoot(card));
+			if (card) this.enter(this.comments.threads.rootOf(card));
 		};
 		if (this.list.isConnected) {
 			show();
@@ -106,7 +106,7 @@ export class PhoneComments {
 		this.entries = new Map();
 		for (const root of comments.commentList) {
 			if (!root.isRootComment()) continue;
-			const cards = comments.threadOf(root).filter((card) => comments.isCardShown(card));
+			const cards = comments.threads.threadOf(root).filter((card) => comments.isCardShown(card));
 			if (!cards.length) continue;
 			const entry = known.get(root) ?? new ThreadEntry(() => this.enter(root));
 			entry.show(cards);
@@ -150,7 +150,7 @@ export class PhoneComments {
 		}
 		app.map.fire('mobilewizard', { data: { id: DIALOG, jsontype: 'dialog', action: 'close' } });
 		// People see what has become of their words.
-		if (written && comments.getComment(written.data.id) === written) this.openList(written);
+		if (written && comments.threads.get(written.data.id) === written) this.openList(written);
 	}
 
 	private openDialog(card: Comment): void {
