@@ -7,6 +7,7 @@ import { Shelf } from './files/Shelf';
 import type { Versions } from './files/Versions';
 import { languageStatus, languages } from './languages';
 import type { Area } from './layout/changedArea';
+import type { History } from './text/History';
 import { TileStore } from './tiles/TileStore';
 import type { Client, Person, View } from './View';
 
@@ -67,6 +68,8 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	versions?: Versions;
 	/** Who has signed the document as it was then, by name. */
 	signature?: { by: string; isCurrent: boolean };
+	/** What each person has done, also of those who have left. */
+	readonly histories: { userName: string; history: History<unknown> }[] = [];
 	private latestViewId = 0;
 
 	constructor(
@@ -110,6 +113,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 		const view = this.makeView(++this.latestViewId, userName ?? this.freeUserName(), client, pageId);
 		if (!this.views.size) this.toldOutline = this.outline;
 		this.views.set(view.id, view);
+		this.histories.push({ userName: view.userName, history: view.history });
 		return view;
 	}
 
@@ -120,6 +124,8 @@ export abstract class OpenDocument<Viewed extends View = View> {
 
 	leave(view: Viewed): void {
 		view.leave();
+		const at = this.histories.findIndex(({ history }) => history === view.history);
+		if (!view.history.steps.length) this.histories.splice(at, 1);
 		this.views.delete(view.id);
 	}
 

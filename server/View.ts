@@ -105,7 +105,10 @@ export abstract class View {
 	/** The states of commands that are this view's own. */
 	get states(): Record<string, boolean | string | object> {
 		const { history } = this.windowText ?? this;
-		return { '.vyx:Undo': usable(history.canUndo), '.vyx:Redo': usable(history.canRedo) };
+		return {
+			'.vyx:Undo': usable(history.nextToUndo !== undefined),
+			'.vyx:Redo': usable(history.nextToRedo !== undefined),
+		};
 	}
 
 	get isParked(): boolean {

@@ -98,6 +98,7 @@ app.definitions = {
 		{ actions: ['tableheaderrow', 'tablebandedrows'] },
 	),
 	citations: () => import('./control/citations/feature'),
+	documentRepair: () => import('./control/repair/DocumentRepair'),
 	comments: onDemand(
 		async () => {
 			const feature = await import('./control/comments/feature');

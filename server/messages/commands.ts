@@ -5,11 +5,13 @@ import { changesCommand, commentsCommand } from '../../src/protocol/comments';
 import { dialogEvent } from '../../src/protocol/dialogs/windows';
 import { unescapeToken } from '../../src/protocol/forms';
 import { callScript, clipboardHasContents, commandValuesRequest, vyx } from '../../src/protocol/input';
+import { repairCommand } from '../../src/protocol/repair';
 import { signatureCommand } from '../../src/protocol/signing';
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
 import { dialogCommands, textDialogCommands } from '../dialogs/messages';
 import { languageStatus, languages, setLanguage } from '../languages';
 import { log } from '../log';
+import { repair, repairSteps } from '../repair';
 import { canonicalIdOf } from '../reports';
 import { digestOf, signatureLine, signingCommands } from '../signing/commands';
 import { alignmentCommands } from '../text/alignment';
@@ -119,12 +121,16 @@ const sharedCommands: [string, Command<AnyView>][] = [
 	// Nothing here looks different in another theme but the document's ground.
 	['.vyx:ChangeTheme', () => {}],
 	['.vyx:InvertBackground', changeGround],
+	[repairCommand, repair],
 	...dialogCommands,
 	...otherCommands,
 	...signingCommands,
 ];
 
-const sharedValues: [string, (view: AnyView) => unknown][] = [[signatureCommand, digestOf]];
+const sharedValues: [string, (view: AnyView) => unknown][] = [
+	[signatureCommand, digestOf],
+	[repairCommand, repairSteps],
+];
 
 function changeGround(view: AnyView, args: unknown): void {
 	view.onDark = argumentIn(args, 'NewTheme') === 'Dark';

@@ -8,23 +8,37 @@ export interface Undoable<Place> {
 	setUndone(edit: Edit, undone: boolean): Place | undefined;
 }
 
+/** An edit as people think of it. The numbers grow over all views. */
+interface Step extends Edit {
+	readonly number: number;
+	readonly kind: string;
+	readonly at: Date;
+}
+
+let latestNumber = 0;
+
 export class History<Place> {
 	/** Whether the person may change the document. */
 	mayWrite = true;
 	mayComment = true;
-	private readonly done: Edit[] = [];
-	private readonly undone: Edit[] = [];
+	private readonly done: Step[] = [];
+	private readonly undone: Step[] = [];
 	/** What the latest edit is made of, while the next of the same kind still belongs to it. */
 	private open?: string;
 
 	constructor(private readonly document: Undoable<Place>) {}
 
-	get canUndo(): boolean {
-		return this.done.length > 0;
+	/** The numbers of the steps, if there are any. */
+	get nextToUndo(): number | undefined {
+		return this.done.at(-1)?.number;
 	}
 
-	get canRedo(): boolean {
-		return this.undone.length > 0;
+	get nextToRedo(): number | undefined {
+		return this.undone.at(-1)?.number;
+	}
+
+	get steps(): readonly Step[] {
+		return [...this.done, ...this.undone];
 	}
 
 	/** What the next change belongs to. Letters that are typed in a row, for one, are one edit. */
@@ -32,7 +46,7 @@ export class History<Place> {
 		if (kind !== 'comment' || !this.mayComment) this.checkRight();
 		const latest = this.done.at(-1);
 		if (this.open === kind && latest) return latest;
-		const edit: Edit = {};
+		const edit: Step = { number: ++latestNumber, kind, at: new Date() };
 		this.done.push(edit);
 		this.undone.length = 0;
 		this.open = kind;
@@ -66,15 +80,26 @@ export class History<Place> {
 		return this.move(this.undone, this.done, false);
 	}
 
+	undoStep(): Place | undefined {
+		return this.step(this.done, this.undone, true);
+	}
+
+	redoStep(): Place | undefined {
+		return this.step(this.undone, this.done, false);
+	}
+
 	/** Edits that no longer show, because somebody else removed their text, are passed over. */
-	private move(from: Edit[], to: Edit[], undone: boolean): Place | undefined {
-		this.close();
+	private move(from: Step[], to: Step[], undone: boolean): Place | undefined {
 		let place: Place | undefined;
-		while (!place && from.length) {
-			const edit = from.pop()!;
-			to.push(edit);
-			place = this.document.setUndone(edit, undone);
-		}
+		while (!place && from.length) place = this.step(from, to, undone);
 		return place;
+	}
+
+	private step(from: Step[], to: Step[], undone: boolean): Place | undefined {
+		this.close();
+		const edit = from.pop();
+		if (!edit) return undefined;
+		to.push(edit);
+		return this.document.setUndone(edit, undone);
 	}
 }

@@ -7,6 +7,7 @@ import type { Socket } from '../app/connection/Socket';
 import type { Comment } from '../control/comments/Comment';
 import type { DebugManager } from '../control/DebugManager';
 import type { OpenDropdown } from '../control/jsdialog/dropdown/dropdowns';
+import type { DocumentRepair } from '../control/repair/DocumentRepair';
 import type { PartsPreview } from '../control/slides/PartsPreview';
 import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer, DocumentLayerOptions } from '../layer/tile/CanvasTileLayer';
@@ -46,6 +47,8 @@ export interface Definitions {
 	tableStyles: () => Promise<{ onCommandState(state: CommandState): void }>;
 	/** Loads what cites sources; called for who has a library of them. */
 	citations: () => Promise<{ startCitations(map: DocumentView, apiKey: string): void }>;
+	/** Loads the window that takes the document back to an earlier step. */
+	documentRepair: () => Promise<{ DocumentRepair: typeof DocumentRepair }>;
 	/** Opens the menus of the headers of sheets. */
 	OpenDropdown: typeof OpenDropdown;
 	/** The list of slides or pages, made by their document layer. */

@@ -20,6 +20,7 @@ import { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { ScrollSection } from '../../canvas/sections/scrolling/ScrollSection';
 import { ZoomControl } from '../../canvas/sections/scrolling/ZoomControl';
 import { TilesSection } from '../../canvas/sections/tiles/TilesSection';
+import type { DocumentRepair } from '../../control/repair/DocumentRepair';
 import type { PartsPreview } from '../../control/slides/PartsPreview';
 import { app, type Permission } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
@@ -148,6 +149,8 @@ export abstract class CanvasTileLayer extends Layer {
 
 	// --- Messages.
 	_toolbarCommandValues = new Map<string, unknown>();
+	/** Once somebody has asked for the steps in which the document was changed. */
+	_docRepair?: DocumentRepair;
 	/** Toolbar commands whose values have been asked for and are not here yet. */
 	_pendingToolbarCommandValues = new Set<string>();
 	/** The offer to read the files that the document links to has been made. */

@@ -2,6 +2,8 @@
 
 import { type ActionRow, inDocuments } from '../../app/actionTable';
 import { app } from '../../core/app';
+import { commandValuesRequest } from '../../protocol/input';
+import { repairCommand } from '../../protocol/repair';
 import { GraphicSelection } from '../../selection/GraphicSelection';
 
 const send = (command: string) => () => app.map.sendVyxCommand(command);
@@ -10,6 +12,7 @@ export const commandActions: ActionRow[] = [
 	['hyperlinkdialog', send('.vyx:HyperlinkDialog')],
 	['inserthyperlink', send('.vyx:HyperlinkDialog')],
 	['inserttextbox', send('.vyx:Text?CreateDirectly:bool=true')],
+	['repair', () => app.socket.sendMessage(commandValuesRequest.write({ command: repairCommand }))],
 	...inDocuments(
 		['text'],
 		[

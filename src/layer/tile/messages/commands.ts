@@ -15,6 +15,7 @@ import {
 import type { ChangeReport, CommentReport } from '../../../protocol/comments';
 import { payloadOf } from '../../../protocol/forms';
 import { commandValuesRequest } from '../../../protocol/input';
+import { type RepairSteps, repairCommand } from '../../../protocol/repair';
 import type { AccessibleInput } from '../../marker/AccessibleInput';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
@@ -83,6 +84,10 @@ export const commands = {
 			(this._map._textInput as Partial<AccessibleInput>).setA11yHeadings?.(commandValues);
 			return;
 		}
+		if (commandName === repairCommand) {
+			void this._onDocumentRepair(commandValues as RepairSteps);
+			return;
+		}
 		if (!this._map.vyxToolbarCommands.includes(commandName)) {
 			this._map.fire('commandvalues', { commandName, commandValues });
 			return;
@@ -90,6 +95,20 @@ export const commands = {
 		this._pendingToolbarCommandValues.delete(commandName);
 		this._toolbarCommandValues.set(commandName, commandValues);
 		this._map.fire('updatetoolbarcommandvalues', { commandName, commandValues });
+	},
+
+	/** Whoever reads the list goes on with it when another one comes. */
+	async _onDocumentRepair(this: CanvasTileLayer, steps: RepairSteps): Promise<void> {
+		try {
+			this._docRepair ??= new (await app.definitions.documentRepair()).DocumentRepair();
+		} catch (error) {
+			app.console.error('The steps of the document can not be shown:', error);
+			return;
+		}
+		if (this._docRepair.isVisible()) return;
+		this._docRepair.addTo(this._map);
+		this._docRepair.fillActions(steps);
+		this._docRepair.show();
 	},
 
 	/** Asks for the values of the toolbars' commands; one that is on its way is not asked for twice. */
