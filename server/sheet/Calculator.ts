@@ -21,9 +21,18 @@ const FOREIGN = /"[^"]*"?|\{[^}]*\}|;|\p{L}[\p{L}\p{N}_.]*(?=\()/gu;
 
 /** Of a formula, in letters: the parser takes minutes for a long word. */
 const LONGEST = 8192;
-/** In milliseconds, for one formula. */
-const TIME_LIMIT = 1000;
-/** To watch the time takes some itself. What is short and has none of the package's functions is soon done. */
+/** In milliseconds, for one formula. Those that take for ever are rarely alone: each leaves less time to the next. */
+const MOST_TIME = 1000;
+const LEAST_TIME = 100;
+/** To watch the time costs ten times as much as most formulas do. These never take long, nor do our own functions. */
+const quick = new Set(
+	(
+		'IF IFERROR AND OR NOT ABS INT MOD ROUND ROUNDUP ROUNDDOWN TRUNC SIGN SQRT POWER COUNT ' +
+		'LEFT RIGHT MID LEN UPPER LOWER TRIM EXACT CONCATENATE ' +
+		'DATE YEAR MONTH DAY TODAY NOW ISBLANK ISERROR ISNUMBER ISTEXT'
+	).split(' '),
+);
+/** Only long formulas take long to read, in letters. */
 const SHORT = 200;
 
 interface Cell {
@@ -45,6 +54,7 @@ export class Calculator {
 	/** Of the formula that is being worked out: what it has read, and which formulas have to be worked out first. */
 	private reads: Result['reads'] = [];
 	private missing: Cell[] = [];
+	private timeLimit = MOST_TIME;
 	private readonly parser = new FormulaParser({
 		functions,
 		onCell: ({ sheet, row, col }: CellReference) => {
@@ -143,7 +153,7 @@ export class Calculator {
 		try {
 			const formula = this.translate(sheet.textAt(at));
 			const work = () => this.parser.parse(formula, place);
-			const value = isSoonDone(formula) ? work() : runWithin(TIME_LIMIT, work, FormulaError.VALUE);
+			const value = isSoonDone(formula) ? work() : this.finishInTime(work);
 			return typeof value === 'string' && value.length > LONGEST_TEXT ? FormulaError.VALUE : value;
 		} catch (error) {
 			// What a function has thrown comes wrapped up.
@@ -152,6 +162,20 @@ export class Calculator {
 			// The parser fails over some texts itself.
 			return error instanceof FormulaError ? error : FormulaError.NAME;
 		}
+	}
+
+	private finishInTime(work: () => Value): Value {
+		const limit = this.timeLimit;
+		this.timeLimit = Math.max(LEAST_TIME, limit / 2);
+		return runWithin(
+			limit,
+			() => {
+				const value = work();
+				this.timeLimit = MOST_TIME;
+				return value;
+			},
+			FormulaError.VALUE,
+		);
 	}
 
 	/** Into the language of the parser. */
@@ -209,12 +233,9 @@ export class Calculator {
 }
 
 function isSoonDone(formula: string): boolean {
-	return (
-		formula.length < SHORT &&
-		Array.from(formula.matchAll(/[\w.]+(?=\()/g)).every(([name]) =>
-			Object.hasOwn(functions, name.toUpperCase()),
-		)
-	);
+	if (formula.length > SHORT) return false;
+	const names = Array.from(formula.matchAll(/[\w.]+(?=\()/g), ([name]) => name.toUpperCase());
+	return names.every((name) => quick.has(name) || Object.hasOwn(functions, name));
 }
 
 function readValue(text: string): Value {
