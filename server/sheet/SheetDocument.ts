@@ -196,7 +196,6 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		edit.undone = undone;
 		this.comments.version++;
 		const changed = this.setChangesUndone(edit, undone);
-		if (changed) return changed;
 		for (const [part, sheet] of this.sheets.entries()) {
 			const bordered = this.noteBorders(edit, part);
 			if (bordered) return { sheet, at: bordered.first };
@@ -210,6 +209,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 			this.noteEdit();
 			return { sheet, at: cells[0] };
 		}
+		if (changed) return changed;
 		const commented = this.comments.placeOf(edit);
 		return commented && { sheet: commented.sheet, at: commented.cells.range?.first };
 	}

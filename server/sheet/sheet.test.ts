@@ -109,19 +109,20 @@ test('sums follow their cells, and show as a formula only while one is written',
 test('Alt and Enter begin another line in the cell, and the row grows with it', () => {
 	const { rows } = document.sheets[0];
 	const height = rows.sizeOf(0);
+	press(K.RIGHT);
 	type('tar');
 	press(K.RETURN | VYXModifier.ALT);
 	type('tea');
 	const [, caretTop] = last(invalidateCursor).rectangle!.split(',').map(Number);
 	press(K.RETURN);
-	expect([column(0)[0], rows.sizeOf(0), caretTop]).toEqual(['tar\ntea', 2 * height, height]);
+	expect([column(1)[0], rows.sizeOf(0), caretTop]).toEqual(['tar\ntea', 2 * height, height]);
 	press(K.UP);
 	send(vyx.write({ command: '.vyx:Copy' }));
 	press(K.DOWN);
 	send(vyx.write({ command: '.vyx:Paste' }));
-	expect(column(0).slice(0, 3)).toEqual(['tar\ntea', 'tar\ntea', 'Tea']);
+	expect(column(1).slice(0, 3)).toEqual(['tar\ntea', 'tar\ntea', '4']);
 	for (let i = 0; i < 2; i++) send(vyx.write({ command: '.vyx:Undo' }));
-	expect([column(0)[0], rows.sizeOf(0)]).toEqual(['Name', height]);
+	expect([column(1)[0], rows.sizeOf(0), last(cellAddress)]).toEqual(['Count', height, 'B1']);
 });
 
 test('copied cells carry what they show', () => {
