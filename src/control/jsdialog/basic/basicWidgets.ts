@@ -7,6 +7,8 @@ import { SynchronizeDisabledState, setDisabled } from '../builder/enabledState';
 import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
 import { isTyping, settleText, showText } from '../builder/typedText';
 import { updateInPlace } from '../builder/updateInPlace';
+import { whenAllIsBuilt } from '../builder/whenAllIsBuilt';
+import { MakeIdUnique } from '../builder/widgetIds';
 import { widget } from '../builder/widgetTable';
 import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
 import { AddAriaDescription, SetupA11yLabelForLabelableElement } from '../focus/names';
@@ -110,8 +112,11 @@ function listbox(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder
 function radioButton(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {
 	const { element, control } = createField('input', 'ui-radiobutton radiobutton', parent, data, builder);
 	control.type = 'radio';
-	// One group: that of the element around them.
-	control.name = `${parent.closest('[role="radiogroup"], fieldset')?.id || parent.id}-${builder.windowId}`;
+	whenAllIsBuilt(() => {
+		const group = groupOf(control);
+		group.id ||= MakeIdUnique('radio-group');
+		control.name = `${group.id}-${builder.windowId}`;
+	});
 	const show = ({ checked }: WidgetJSON) => {
 		control.checked = checked === true;
 	};
@@ -125,6 +130,18 @@ function radioButton(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBui
 		if (control.checked) builder.callback('radiobutton', 'change', data, true, builder);
 	});
 	return false;
+}
+
+/** What is around the button and others. It may have a row to itself, with a field. */
+function groupOf(button: HTMLElement): Element {
+	const named = button.closest('[role="radiogroup"], fieldset');
+	if (named) return named;
+	const alone = button.parentElement!;
+	for (let around: Element | null = alone; around?.parentElement; around = around.parentElement) {
+		if (around.querySelectorAll('[type="radio"]').length > 1) return around;
+		if (around.matches('.jsdialog-window')) break;
+	}
+	return alone;
 }
 
 function linkButton(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder): boolean {

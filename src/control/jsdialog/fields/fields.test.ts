@@ -139,6 +139,27 @@ test('what is around fields hands on what is new in them', async () => {
 	expect(reported).toEqual(['name change ab']);
 });
 
+test('of radio buttons that stand together one is on', async () => {
+	const radio = (id: string, top: number, checked = false): WidgetJSON => {
+		return { type: 'radiobutton', id, text: id, top, checked };
+	};
+	const sides = { type: 'grid', id: 'sides', children: [radio('left', 0, true), radio('right', 1)] };
+	const every = {
+		type: 'container',
+		id: 'every',
+		top: 1,
+		children: [radio('some', 0), { type: 'edit', id: 'n' }],
+	};
+	const pages = { type: 'grid', id: 'pages', children: [radio('all', 0, true), every] };
+	builder.build(parent, [{ type: 'container', id: 'both', children: [sides, pages] }]);
+	await settled();
+	const checked = () =>
+		Array.from(parent.querySelectorAll('input:checked'), ({ id }) => id.replace('-input', ''));
+	expect(checked()).toEqual(['left', 'all']);
+	parent.querySelector<HTMLElement>('#some-input')!.click();
+	expect(checked()).toEqual(['left', 'some']);
+});
+
 test('quick steps are not undone by the answers to the first of them', () => {
 	vi.useFakeTimers();
 	const shown: string[] = [];

@@ -33,10 +33,18 @@ export function GetFocusableElements(container: ParentNode): HTMLElement[] {
 	return [...container.querySelectorAll(FocusableSelector)].filter(IsFocusable);
 }
 
-/** Where Tab leads. In a view of thousands of entries that is one of them, so the costly question comes last. */
+/** Where Tab leads. */
 export function GetTabStops(container: ParentNode): HTMLElement[] {
-	const found = container.querySelectorAll<HTMLElement>(FocusableSelector);
-	return [...found].filter((element) => element.tabIndex >= 0 && IsFocusable(element));
+	return [...container.querySelectorAll(FocusableSelector)].filter(isTabStop);
+}
+
+export function FindFirstTabStop(container: ParentNode): HTMLElement | undefined {
+	return [...container.querySelectorAll(FocusableSelector)].find(isTabStop);
+}
+
+/** In a view of thousands of entries one of them is, so the costly question comes last. */
+function isTabStop(element: Element): element is HTMLElement {
+	return (element as HTMLElement).tabIndex >= 0 && IsFocusable(element);
 }
 
 export function FindFocusableWithin(element: ParentNode, direction: Direction): HTMLElement | null {

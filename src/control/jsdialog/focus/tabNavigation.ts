@@ -1,7 +1,7 @@
 /** The keys of a row of tabs: along it, to its ends, and into the page of the current one. */
 
 import { app } from '../../../core/app';
-import { FindFocusableWithin, GetTabStops } from './focusables';
+import { FindFirstTabStop, FindFocusableWithin } from './focusables';
 
 export function KeyboardTabNavigation(tabs: HTMLElement[], pages: HTMLElement[], isVertical: boolean): void {
 	for (const tab of tabs) {
@@ -54,7 +54,7 @@ function moveFocusIntoTabPage(pages: HTMLElement[], tab: HTMLElement): boolean {
 	const id = tab.getAttribute('aria-controls');
 	if (!id) app.console.warn('Current tab has no aria-controls attribute');
 	const page = pages.find((element) => element.id === id);
-	const first = page && (GetTabStops(page)[0] ?? FindFocusableWithin(page, 'next'));
+	const first = page && (FindFirstTabStop(page) ?? FindFocusableWithin(page, 'next'));
 	first?.focus();
 	return Boolean(first);
 }

@@ -14,7 +14,7 @@ import { whenAllIsBuilt } from '../builder/whenAllIsBuilt';
 import type { JSDialogCallback, WidgetElement } from '../builder/widgetTypes';
 import type { DialogEvents, OpenedWindow } from '../events';
 import { useDropdownKey } from '../focus/dropdownKeys';
-import { FindFocusableWithin, GetTabStops, IsFocusable, MakeFocusCycle } from '../focus/focusables';
+import { FindFirstTabStop, FindFocusableWithin, IsFocusable, MakeFocusCycle } from '../focus/focusables';
 import { getDialogModificationCallback } from '../modifications/dialogModifications';
 import { markAutofilterFillChain } from './autofilterChain';
 import { ClosePopoutWindow, FitPopoutToContent, OpenPopoutWindow } from './popoutWindows';
@@ -202,8 +202,8 @@ export class JSDialogHost extends Control implements JSDialogs {
 		const { init_focus_id: wanted } = dialog.data;
 		const target = wanted ? dialog.builder._findElement(dialog.container, wanted) : undefined;
 		const first = target && (IsFocusable(target) ? target : FindFocusableWithin(target, 'next'));
-		const stops = GetTabStops(dialog.form);
-		const focused = first ?? stops[0] ?? FindFocusableWithin(dialog.form, 'next') ?? dialog.container;
+		const stop = first ?? FindFirstTabStop(dialog.form);
+		const focused = stop ?? FindFocusableWithin(dialog.form, 'next') ?? dialog.container;
 		focused.focus();
 		// What is typed takes the place of what is there.
 		if (focused instanceof HTMLInputElement) focused.select();
