@@ -10,6 +10,7 @@ import { ServerConnectionService } from './app/connection/ServerConnectionServic
 import { Socket } from './app/connection/Socket';
 import { errorMessages } from './app/errorMessages';
 import { LocaleService } from './app/LocaleService';
+import { loadPart } from './app/loadPart';
 import { onDemand } from './app/onDemand';
 import { initDocumentState } from './app/state/documentState';
 import { textViewActions } from './app/view/actions';
@@ -82,37 +83,29 @@ app.definitions = {
 	dispatcher: Dispatcher,
 	documentLayers: {
 		text: PennarTileLayer,
-		spreadsheet: () => import('./control/sheets/feature'),
-		presentation: () => import('./layer/tile/slides/SlidraTileLayer'),
-		drawing: () => import('./layer/tile/slides/SlidraTileLayer'),
+		spreadsheet: () => loadPart(() => import('./control/sheets/feature')),
+		presentation: () => loadPart(() => import('./layer/tile/slides/SlidraTileLayer')),
+		drawing: () => loadPart(() => import('./layer/tile/slides/SlidraTileLayer')),
 	},
-	a11yTextInput: () => import('./layer/marker/A11yTextInput'),
+	a11yTextInput: () => loadPart(() => import('./layer/marker/A11yTextInput')),
 	dialogWidgets: () =>
-		mode.isSmallScreenDevice() ? map.uiManager.loadMobileWizard() : import('./control/jsdialog/moreWidgets'),
-	tableStyles: onDemand(
-		async () => {
-			const feature = await import('./control/gallery/tableStyles/feature');
-			feature.startTableStyles();
-			return feature;
-		},
-		{ actions: ['tableheaderrow', 'tablebandedrows'] },
-	),
-	citations: () => import('./control/citations/feature'),
-	documentRepair: () => import('./control/repair/DocumentRepair'),
-	comments: onDemand(
-		async () => {
-			const feature = await import('./control/comments/feature');
-			feature.startComments();
-			return feature;
-		},
-		{
-			actions: [
-				...['insertcomment', 'insertannotation', 'insertthreadedcomment', '.vyx:InsertAnnotation'],
-				...['.vyx:ReplyComment', '.vyx:DeleteComment', '.vyx:DeleteNote', '.vyx:DeleteAnnotation'],
-				...['showannotations', 'showcommentsnavigator', 'comment_wizard'],
-			],
-		},
-	),
+		mode.isSmallScreenDevice()
+			? map.uiManager.loadMobileWizard()
+			: loadPart(() => import('./control/jsdialog/moreWidgets')),
+	tableStyles: onDemand(() => import('./control/gallery/tableStyles/feature'), {
+		start: ({ startTableStyles }) => startTableStyles(),
+		actions: ['tableheaderrow', 'tablebandedrows'],
+	}),
+	citations: () => loadPart(() => import('./control/citations/feature')),
+	documentRepair: () => loadPart(() => import('./control/repair/DocumentRepair')),
+	comments: onDemand(() => import('./control/comments/feature'), {
+		start: ({ startComments }) => startComments(),
+		actions: [
+			...['insertcomment', 'insertannotation', 'insertthreadedcomment', '.vyx:InsertAnnotation'],
+			...['.vyx:ReplyComment', '.vyx:DeleteComment', '.vyx:DeleteNote', '.vyx:DeleteAnnotation'],
+			...['showannotations', 'showcommentsnavigator', 'comment_wizard'],
+		],
+	}),
 	OpenDropdown,
 	partsPreview: PartsPreview,
 	graphicSelection: GraphicSelection,
@@ -153,14 +146,10 @@ addActions(
 );
 
 // --- What few people need
-onDemand(
-	async () => {
-		const feature = await import('./control/painted/feature');
-		feature.startPaintedDialogs();
-		return feature;
-	},
-	{ messages: [dialogWindow, windowPaint] },
-);
+onDemand(() => import('./control/painted/feature'), {
+	start: ({ startPaintedDialogs }) => startPaintedDialogs(),
+	messages: [dialogWindow, windowPaint],
+});
 onDemand(() => import('./control/versionHistory/feature'), { messages: [versionHistory] });
 onDemand(() => import('./control/audit/feature'), { messages: [serverAudit] });
 

@@ -38,17 +38,14 @@ test('what is meant for a feature has it loaded once, and is done in its order',
 	expect(load).toHaveBeenCalledOnce();
 });
 
-test('a feature that can not be loaded is said, and tried again', async () => {
-	const error = vi.spyOn(app.console, 'error').mockReturnValue();
+test('a feature that can not be loaded is tried again', async () => {
+	vi.spyOn(app.console, 'warn').mockReturnValue();
 	const run = vi.fn();
 	const load = vi.fn(async () => ({ actions: [['play', run] as const] }));
 	load.mockRejectedValueOnce(new Error('offline'));
 	onDemand(load, { actions: ['play'] });
-	const { notices } = openMap();
+	openMap();
 
-	app.dispatcher.dispatch('play');
-	await expect.poll(() => notices).toHaveLength(1);
-	expect(error).toHaveBeenCalledOnce();
 	app.dispatcher.dispatch('play');
 	await expect.poll(() => run.mock.calls.length).toBe(1);
 });

@@ -4,11 +4,10 @@
  */
 
 import { app } from '../core/app';
-import { _ } from '../core/translate';
 import { leadingWord } from '../protocol/forms';
 import { type ActionRow, addActions, removeActions } from './actionTable';
 import { addMessages, type MessageRow, removeMessages } from './connection/messageTable';
-import { showLastingNotice } from './lastingNotice';
+import { loadPart } from './loadPart';
 
 /** What the module of such a feature exports, among other things. */
 export interface Feature {
@@ -16,23 +15,26 @@ export interface Feature {
 	actions?: ActionRow[];
 }
 
-/** What has the feature loaded: the forms of messages and the names of actions. */
-interface Calls {
+interface Calls<Loaded> {
+	/** What has the feature loaded: the forms of messages and the names of actions. */
 	messages?: { prefix: string }[];
 	actions?: string[];
+	/** Runs once it is there, ahead of what is meant for it. */
+	start?: (feature: Loaded) => void;
 }
 
 /** The function returned loads the feature too, and only once. */
 export function onDemand<Loaded extends Feature>(
 	load: () => Promise<Loaded>,
-	{ messages = [], actions = [] }: Calls = {},
+	{ messages = [], actions = [], start }: Calls<Loaded> = {},
 ): () => Promise<Loaded> {
 	const words = messages.map(({ prefix }) => leadingWord(prefix));
 	let feature: Promise<Loaded> | undefined;
 	let waiting: (() => void)[] = [];
 
 	const arrive = async () => {
-		const loaded = await load();
+		const loaded = await loadPart(load);
+		start?.(loaded);
 		removeMessages(words);
 		removeActions(actions);
 		addMessages(loaded.messages ?? []);
@@ -57,7 +59,6 @@ export function onDemand<Loaded extends Feature>(
 		} catch (failure) {
 			waiting = [];
 			app.console.error('A part of the editor could not be loaded:', failure);
-			showLastingNotice(_('A part of the editor could not be loaded. Please try again.'));
 			return;
 		}
 		const calls = waiting;

@@ -6,6 +6,7 @@
 import type { CalendarDate } from 'cally';
 import { _ } from '../../core/translate';
 import { interfaceLanguage } from '../LocaleService';
+import { loadPart } from '../loadPart';
 import './calendar.css';
 
 export type Calendar = InstanceType<typeof CalendarDate>;
@@ -15,7 +16,7 @@ export async function createCalendar(
 	date: string | undefined,
 	take: (date: string) => void,
 ): Promise<Calendar> {
-	await import('cally');
+	await loadPart(() => import('cally'));
 	const calendar = document.createElement('calendar-date') as Calendar;
 	const locale = Intl.DateTimeFormat.supportedLocalesOf(interfaceLanguage())[0] ?? 'en';
 	calendar.setAttribute('locale', locale);

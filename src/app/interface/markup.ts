@@ -1,13 +1,14 @@
 /** Outside text and markup on their way into the page, and out of it by dragging. */
 
 import { console } from '../../core/console';
+import { loadPart } from '../loadPart';
 
 let sanitizer: typeof import('./sanitizer') | undefined;
 
 export const markup = {
 	/** `sanitize` works from then on. `src/main.ts` calls it once the document is shown. */
 	async loadSanitizer(): Promise<void> {
-		sanitizer ??= await import('./sanitizer');
+		sanitizer ??= await loadPart(() => import('./sanitizer'));
 	},
 
 	/**

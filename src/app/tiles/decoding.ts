@@ -4,6 +4,7 @@
  */
 
 import { app } from '../../core/app';
+import { loadPart } from '../loadPart';
 import type { BitmapTileManager } from './BitmapTileManager';
 import type { RawDelta } from './RawDelta';
 import type { Tile } from './Tile';
@@ -72,7 +73,7 @@ export const decoding = {
 
 	/** The decoder is loaded when it is first needed. */
 	async decodeOnPage(this: BitmapTileManager, pending: TileToDecode[]): Promise<DecodedTile[]> {
-		this._decoder ??= import('./zstandard')
+		this._decoder ??= loadPart(() => import('./zstandard'))
 			.then(({ loadZstandard }) => loadZstandard())
 			.then((decompress) => new TileDecoder(decompress, this.tileSize));
 		try {

@@ -1,5 +1,6 @@
 /** Offers newcomers a tour of the page, once and where the user's settings ask for it; `app.onboardingTour`. */
 
+import { loadPart } from '../../app/loadPart';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { OnboardingTour } from '../../map/controls';
@@ -19,6 +20,8 @@ export class OnboardingTourController implements OnboardingTour {
 	}
 
 	start(): void {
-		import('./tour').then(({ startTour }) => startTour()).catch(app.console.error);
+		loadPart(() => import('./tour'))
+			.then(({ startTour }) => startTour())
+			.catch(app.console.error);
 	}
 }

@@ -3,6 +3,7 @@
  * of the page until then is kept here.
  */
 
+import { loadPart } from '../../app/loadPart';
 import { RulerSpacerSection } from '../../canvas/sections/pages/spacers';
 import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
@@ -24,7 +25,7 @@ export class Rulers {
 	async show(): Promise<void> {
 		this.isVisible = true;
 		if (!app.UI.horizontalRuler) {
-			const { makeRulers } = await import('./makeRulers');
+			const { makeRulers } = await loadPart(() => import('./makeRulers'));
 			if (!app.UI.horizontalRuler) makeRulers(this._map, this._told);
 		}
 		// Hidden again meanwhile, perhaps.

@@ -4,6 +4,7 @@
  * document's text input.
  */
 
+import { loadPart } from '../../app/loadPart';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
@@ -94,7 +95,7 @@ export class FormulaBar extends JSDialogComponent implements FormulaBarControl {
 	}
 
 	addButtons(): void {
-		import('./lateControls')
+		loadPart(() => import('./lateControls'))
 			.then(({ formulaButtons, addFormulaPopups }) => {
 				addFormulaPopups(this.map);
 				const children = formulaButtons(app.file.textCursor.visible);

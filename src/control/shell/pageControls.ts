@@ -1,5 +1,6 @@
 /** The bars and panes around the document, in the order in which they are made. Loaded behind the first picture. */
 
+import { loadPart } from '../../app/loadPart';
 import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
 import type { DocumentType } from '../../protocol/session';
@@ -38,8 +39,8 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	const map = ui._map!;
 	if (!window.mode.isSmallScreenDevice()) {
 		if (docType === 'spreadsheet') {
-			const formats = import('../menus/conditionalFormats/formatGalleries');
-			(await import('../menus/functions/functionMenus')).addFunctionMenus();
+			const formats = loadPart(() => import('../menus/conditionalFormats/formatGalleries'));
+			(await loadPart(() => import('../menus/functions/functionMenus'))).addFunctionMenus();
 			await formats;
 		}
 		ui.notebookbar = createNotebookbar(map, docType);
@@ -88,10 +89,10 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 
 async function addSheetTabs(map: DocumentView): Promise<void> {
 	if (map.getDocType() !== 'spreadsheet') return;
-	const { addSheetsBar } = await import('../sheets/tabs/SheetsBar');
+	const { addSheetsBar } = await loadPart(() => import('../sheets/tabs/SheetsBar'));
 	addSheetsBar(map, !window.mode.isSmallScreenDevice());
 }
 
 async function startSigning(map: DocumentView): Promise<void> {
-	(await import('../signing/feature')).startSigning(map);
+	(await loadPart(() => import('../signing/feature'))).startSigning(map);
 }

@@ -1,5 +1,6 @@
 /** Which panes open with the document, and what else the user has chosen to see of it. */
 
+import { loadPart } from '../../app/loadPart';
 import { app } from '../../core/app';
 import type { CommandStatus } from '../../map/handler/StateChanges';
 import { commandOfDeck, otherDecksOf, PROPERTY_DECK } from '../docks/decks';
@@ -74,7 +75,7 @@ export const panes = {
 
 	/** The user has chosen anew what to see in this type of document. */
 	applyViewPreferences(this: UIManager): void {
-		import('../docks/viewPreferences')
+		loadPart(() => import('../docks/viewPreferences'))
 			.then(({ applyViewPreferences }) => applyViewPreferences(app.map))
 			.catch(app.console.error);
 	},

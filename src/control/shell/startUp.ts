@@ -1,6 +1,7 @@
 /** The stages in which the page's chrome is built: what every document has, then what its type brings along. */
 
 import { iconAddresses } from '../../app/icons/iconAddresses';
+import { loadPart } from '../../app/loadPart';
 import { app } from '../../core/app';
 import type { PhoneWizard } from '../../map/controls';
 import type { MapEvents } from '../../map/events';
@@ -28,26 +29,26 @@ export const startUp = {
 	},
 
 	_showAboutDialog(template: HTMLElement): void {
-		import('../about/aboutDialog')
+		loadPart(() => import('../about/aboutDialog'))
 			.then(({ showAboutDialog }) => showAboutDialog(template))
 			.catch(app.console.error);
 	},
 
 	_openContextMenu(menu: ContextMenu): void {
-		import('../contextMenu/contextMenu')
+		loadPart(() => import('../contextMenu/contextMenu'))
 			.then(({ openContextMenu }) => openContextMenu(menu))
 			.catch((error) => app.console.error('Skipped a context menu:', error));
 	},
 
 	_openLanguages(event: MapEvents['morelanguages']): void {
-		import('../modals/languageDialog')
+		loadPart(() => import('../modals/languageDialog'))
 			.then(({ showLanguageDialog }) => showLanguageDialog(event))
 			.catch(app.console.error);
 	},
 
 	/** Phones show all dialogs in it. It comes with the first of them, and brings the widgets along. */
 	async loadMobileWizard(this: UIManager): Promise<PhoneWizard> {
-		const { MobileWizard } = await import('../wizard/MobileWizard');
+		const { MobileWizard } = await loadPart(() => import('../wizard/MobileWizard'));
 		this.mobileWizard ??= new MobileWizard().addTo(app.map);
 		return this.mobileWizard;
 	},
@@ -109,7 +110,7 @@ export const startUp = {
 	showAccessibilityStatementNotice(): void {
 		const { accessibilityStatementUrl: url } = window;
 		if (!url || !window.mode.isSmallScreenDevice()) return;
-		import('../notices/AccessibilityNotice')
+		loadPart(() => import('../notices/AccessibilityNotice'))
 			.then(({ AccessibilityNotice }) => AccessibilityNotice.show(url))
 			.catch(app.console.error);
 	},
@@ -117,7 +118,10 @@ export const startUp = {
 	/** Nobody waits for the bars to read or to write: they come behind the document's first picture. */
 	async _addPageControls(this: UIManager, docType: DocumentType): Promise<void> {
 		if (this.commandBars) return;
-		const [{ addPageControls }] = await Promise.all([import('./pageControls'), iconAddresses.loadIcons()]);
+		const [{ addPageControls }] = await Promise.all([
+			loadPart(() => import('./pageControls')),
+			iconAddresses.loadIcons(),
+		]);
 		await addPageControls(this, docType);
 	},
 };

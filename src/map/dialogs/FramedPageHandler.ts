@@ -1,5 +1,6 @@
 /** What the handlers of framed pages share: one dialog at a time, and the messages of its page. */
 
+import { loadPart } from '../../app/loadPart';
 import { app } from '../../core/app';
 import { Handler } from '../../core/Handler';
 import type { FramedPageMessage } from '../../protocol/windowMessages/framedPages';
@@ -37,7 +38,7 @@ export abstract class FramedPageHandler extends Handler {
 		options: Omit<IFrameDialogOptions, 'onUserClose'>,
 	): Promise<void> {
 		const { signal } = this;
-		const { IFrameDialog } = await import('./IFrameDialog');
+		const { IFrameDialog } = await loadPart(() => import('./IFrameDialog'));
 		if (signal.aborted) return;
 		// Two dialogs would have the same ids, and the buttons of one would be dead.
 		this.removeIframe();

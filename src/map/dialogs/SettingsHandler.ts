@@ -3,6 +3,7 @@
  * there takes effect in the open document at once.
  */
 
+import { loadPart } from '../../app/loadPart';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { reloadConfig, updateViewSettings } from '../../protocol/settings';
@@ -119,7 +120,7 @@ export class SettingsHandler extends FramedPageHandler {
 			this.forgetEngineSettings();
 		}
 		if (browserSettings) {
-			const { applyBrowserSettings } = await import('./browserSettings');
+			const { applyBrowserSettings } = await loadPart(() => import('./browserSettings'));
 			applyBrowserSettings(this._map, browserSettings);
 		}
 		if (viewSettings) app.socket.sendMessage(updateViewSettings.write(viewSettings));

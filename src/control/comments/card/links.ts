@@ -1,6 +1,7 @@
 /** Addresses in what people write become links. */
 
 import type { LinkifyIt } from 'linkify-it';
+import { loadPart } from '../../../app/loadPart';
 
 let finder: LinkifyIt | undefined;
 
@@ -8,7 +9,7 @@ let finder: LinkifyIt | undefined;
 export async function markLinks(element: HTMLElement): Promise<void> {
 	for (const link of element.querySelectorAll('a')) openElsewhere(link);
 	if (!/:\/\/|www\.|@|mailto:/i.test(element.textContent)) return;
-	finder ??= new (await import('linkify-it')).LinkifyIt({ fuzzyLink: true });
+	finder ??= new (await loadPart(() => import('linkify-it'))).LinkifyIt({ fuzzyLink: true });
 	for (const node of textNodesIn(element)) markLinksIn(node, finder);
 }
 

@@ -1,5 +1,6 @@
 /** On phones, a long press on the formula field selects its text, and offers what can be done with it. */
 
+import { loadPart } from '../../../app/loadPart';
 import { QFUtil } from '../../../app/QFUtil';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
@@ -35,7 +36,7 @@ export function onLongPress(element: HTMLElement, act: () => void): void {
 }
 
 export async function showClipboardMenu(): Promise<void> {
-	const { getMenuStructureForMobileWizard } = await import('../../wizard/menus');
+	const { getMenuStructureForMobileWizard } = await loadPart(() => import('../../wizard/menus'));
 	const menu = getMenuStructureForMobileWizard({
 		cut: { name: _('Cut'), command: '.vyx:Cut' },
 		copy: { name: _('Copy'), command: '.vyx:Copy' },
