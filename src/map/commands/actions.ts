@@ -4,7 +4,6 @@ import { type ActionRow, inDocuments } from '../../app/actionTable';
 import { app } from '../../core/app';
 import { commandValuesRequest } from '../../protocol/input';
 import { repairCommand } from '../../protocol/repair';
-import { GraphicSelection } from '../../selection/GraphicSelection';
 
 const send = (command: string) => () => app.map.sendVyxCommand(command);
 
@@ -34,7 +33,7 @@ export const commandActions: ActionRow[] = [
 /** What is selected moves on its page, unless it is text that is being written. */
 function align(textCommand: string, objectCommand: string) {
 	return () => {
-		const isObject = GraphicSelection.hasActiveSelection() && !app.file.textCursor.visible;
+		const isObject = app.definitions.graphicSelection.hasActiveSelection() && !app.file.textCursor.visible;
 		app.map.sendVyxCommand(isObject ? objectCommand : textCommand);
 	};
 }
