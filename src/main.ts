@@ -264,9 +264,11 @@ function initUI(): void {
 }
 
 function endWithPage(): void {
-	window.addEventListener('beforeunload', () => {
+	window.addEventListener('beforeunload', (event) => {
 		map.acceptPendingCellEdit();
 		window.prefs.sendPendingBrowserSettingsUpdate();
+		// The browser asks whether to leave.
+		if (app.socket.wouldLoseWork()) event.preventDefault();
 	});
 	// A page that the Back button may bring back must have ended its session. "beforeunload" would be too early:
 	// who then decides to stay would go on typing into a closed connection.

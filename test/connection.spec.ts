@@ -87,10 +87,15 @@ test('what is cut out, pasted and undone as the connection breaks is done once',
 /** The line is gone for a moment. */
 const drop = (page: Page) => page.evaluate(() => app.socket._connection?.close(4001));
 
+const isBack = (page: Page) =>
+	page.waitForFunction(
+		() => app.socket.connected() && !app.socket.outbox.isHeld && !app.socket._reconnecting,
+	);
+
 /** Types on through two drops. */
 async function typeThroughDrops({ page }: Person, text: string): Promise<void> {
 	for (const half of [text.slice(0, text.length / 2), text.slice(text.length / 2)]) {
-		await page.waitForFunction(() => app.socket.connected() && !app.socket._reconnecting);
+		await isBack(page);
 		await page.keyboard.type(half[0]);
 		await drop(page);
 		await page.keyboard.type(half.slice(1), { delay: 30 });
@@ -147,6 +152,27 @@ test('and in a cell', async ({ page, server }) => {
 	await typeThroughDrops(ada, TYPED);
 	await ada.press('Enter');
 	await expect.poll(() => server.read('cells.csv')).toContain(`"${TYPED}",b`);
+});
+
+test('who leaves while the line is gone is asked first, if something has not arrived', async ({
+	page,
+	server,
+	open,
+}) => {
+	const ada = await open('');
+	await ada.type('a');
+	await ada.settled();
+	await server.stop();
+	await page.waitForFunction(() => !app.socket.connected());
+	await page.keyboard.type('b');
+	const question = page.waitForEvent('dialog');
+	await page.close({ runBeforeUnload: true });
+	expect((await question).type()).toBe('beforeunload');
+	await (await question).dismiss();
+	await server.start();
+	await isBack(page);
+	await page.close({ runBeforeUnload: true });
+	await expect.poll(() => page.isClosed()).toBe(true);
 });
 
 test('a page that the Back button brings back connects again', async ({ page, server, open, join }) => {

@@ -62,6 +62,11 @@ export class Outbox {
 		return this.waiting.some(({ message }) => forms.some(({ prefix }) => String(message).startsWith(prefix)));
 	}
 
+	/** Whether people would miss any of it. */
+	get hasWork(): boolean {
+		return this.waiting.some(({ importance }) => importance === 'work');
+	}
+
 	/** Whether the server will soon say something, if the line is alive. */
 	get isAnswerDue(): boolean {
 		return this.isHeld || (this.isServerCounting ? this.waiting.length > 0 : this.isTypingDue);
@@ -97,7 +102,9 @@ export class Outbox {
 
 	/** Tells whether anything may be missing. */
 	forget(): boolean {
-		return this.waiting.splice(0).some(({ importance }) => importance === 'work');
+		const isMissing = this.hasWork;
+		this.waiting = [];
+		return isMissing;
 	}
 
 	private forgetSent(): boolean {

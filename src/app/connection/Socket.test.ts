@@ -457,3 +457,17 @@ test('a server that has lost the view can ask for a password before it opens the
 	socket.sendMessage(answer);
 	expect([Connection.latest.sent, snackbars.length]).toEqual([[load(), answer], 1]);
 });
+
+test('the warning that the session ends goes when the host brings a new token', async () => {
+	vi.useFakeTimers();
+	const warnings: string[] = [];
+	Object.assign(map.uiManager, {
+		showSnackbar: (text: string) => warnings.push(text),
+		closeSnackbarWithLabel: (text: string) => warnings.splice(warnings.indexOf(text), 1),
+	});
+	socket.replaceAccessToken('old', Date.now() + 60_000);
+	vi.advanceTimersByTime(50_000);
+	expect(warnings).toHaveLength(1);
+	socket.replaceAccessToken('new', Date.now() + 60_000);
+	expect(warnings).toEqual([]);
+});

@@ -142,6 +142,11 @@ export class Socket extends Class {
 		return this._connection?.readyState === WebSocket.OPEN;
 	}
 
+	/** Whether anything gets lost if the page closes now. On a line that holds, what has left arrives all the same. */
+	wouldLoseWork(): boolean {
+		return (!this.connected() || this.outbox.isHeld) && this.outbox.hasWork;
+	}
+
 	/** Ends the session for good; `connect` begins another. */
 	close(): void {
 		this.reconnection.stopWaiting();
