@@ -151,16 +151,21 @@ test('a paragraph is found by its words and gone to by touch', async ({ server, 
 
 test('who reads turns to writing and back by touch, with the usual formats at hand', async ({
 	open,
+	join,
 	server,
 }) => {
 	const anna = await open('one');
 	const { page } = anna;
+	for (const name of ['Ben', 'Cem']) await join(name);
 	const formats = page.getByRole('contentinfo', { name: 'Formats' });
 	await expect(page.getByRole('button', { name: 'Menu' })).toBeVisible();
 	await expect(formats).toBeHidden();
 	expect(await accessibilityFindings(page)).toEqual([]);
 	await tap(page, 'Edit');
 	await expect(formats).toBeVisible();
+	for (const name of ['Insert', 'Properties']) {
+		await expect(page.getByRole('button', { name, exact: true })).toBeInViewport({ ratio: 1 });
+	}
 	expect(await accessibilityFindings(page)).toEqual([]);
 	await anna.canvas.tap({ position: { x: 120, y: 60 } });
 	await formats.getByRole('button', { name: 'Bold' }).tap();

@@ -109,6 +109,10 @@ test('keys alone insert a table from the grid and save it, while somebody else w
 	await ada.press('ArrowRight', 'ArrowDown');
 	await expect(page.getByRole('button', { name: '2 × 2 Table' })).toBeFocused();
 	await ada.press('Enter');
+	await expect(page.getByRole('tab', { name: 'Table', exact: true })).toHaveAttribute(
+		'aria-selected',
+		'true',
+	);
 	await ada.type('Who');
 	await ada.press('Tab');
 	await ada.type('When');
@@ -118,4 +122,31 @@ test('keys alone insert a table from the grid and save it, while somebody else w
 	await ben.settled();
 	await ada.press('Control+s');
 	await expect(page.locator('.vexa-tooltip').getByText('Saved')).toBeVisible();
+});
+
+test('what is typed goes into the text again after a window, a font size and the page number', async ({
+	open,
+	join,
+	server,
+}) => {
+	const ada = await open('one');
+	const { page } = ada;
+	await page.getByRole('button', { name: 'More Options for Font' }).dblclick();
+	const title = page.getByRole('heading', { name: 'Character' });
+	await expect(title).toHaveCount(1);
+	await page.getByRole('button', { name: 'OK' }).click();
+	await expect(title).toHaveCount(0);
+	await ada.type('a ');
+	const { x, y } = (await page.getByText('Page 1 of 1').boundingBox())!;
+	await page.mouse.click(x + 4, y + 4);
+	await ada.type('b ');
+	const size = page.getByRole('combobox', { name: 'Font Size' });
+	await size.click();
+	await ada.type('31');
+	await ada.press('Enter');
+	await expect(size).toHaveValue('31 pt');
+	await ada.type('c ');
+	await expect.poll(server.text).toBe('a b <font style="font-size: 31pt">c </font>one');
+	const ben = await join('Ben');
+	await expect(ben.page.locator('#document-last-saved')).toHaveText('Not saved');
 });

@@ -25,8 +25,10 @@ test('the system has the say until somebody chooses, and what they choose stays'
 	await page.emulateMedia({ colorScheme: 'light' });
 	await expect.poll(look).toBe('light page, light paper');
 
-	await dispatch(page, 'toggledarktheme');
-	await dispatch(page, 'invertbackground');
+	await page.getByRole('tab', { name: 'View', exact: true }).click();
+	await page.getByRole('button', { name: 'Dark Mode' }).click();
+	await expect(page.getByRole('button', { name: 'Dark Mode' })).toHaveAttribute('aria-pressed', 'true');
+	await page.getByRole('button', { name: 'Invert Background' }).click();
 	await expect.poll(look).toBe('dark page, light paper');
 	await page.reload();
 	await expect.poll(look).toBe('dark page, light paper');

@@ -71,13 +71,10 @@ export abstract class DialogWindow<Viewed extends View = View> {
 	constructor(protected readonly view: Viewed) {}
 
 	open(): void {
-		for (const other of this.view.dialogs.values()) {
-			if (
-				other instanceof DialogWindow &&
-				other.jsontype === 'dialog' &&
-				other.constructor === this.constructor
-			) {
-				other.close();
+		// A button that is pressed twice opens one window. Bars and panels are there once anyway.
+		if (this.jsontype === 'dialog') {
+			for (const other of this.view.dialogs.values()) {
+				if (other instanceof DialogWindow && other.constructor === this.constructor) other.close();
 			}
 		}
 		this.view.dialogs.set(String(this.id), this);

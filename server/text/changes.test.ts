@@ -38,6 +38,19 @@ test('what is deleted while changes are recorded stays and is marked, except wha
 	expect(writeStored(document.text.paragraphs)).toBe('one two three\nfour\n');
 });
 
+test('what resolves changes can be used while there are any', () => {
+	const state = () => view.states['.vyx:AcceptAllTrackedChanges'];
+	expect(state()).toBe('disabled');
+	type(view, readPlain('new'));
+	expect(state()).toBe('enabled');
+	run('.vyx:AcceptAllTrackedChanges');
+	expect([state(), view.states['.vyx:Undo'], view.states['.vyx:Redo']]).toEqual([
+		'disabled',
+		'enabled',
+		'disabled',
+	]);
+});
+
 test('hidden changes take no room, and a comparison shows them again', () => {
 	const { layout } = document;
 	breakParagraph(view);

@@ -67,9 +67,12 @@ export const iconAddresses = {
 		const plain = iconAddresses.getURL(`images/${imgName}`);
 		if (iconAddresses.isCommonForAllMode(imgName)) return plain;
 		const language = iconAddresses.getUILanguageCode();
-		const variant = localizedIcons.get(language)?.has(imgName)
-			? `${localeIconAlias.get(language) ?? language}/`
-			: '';
+		// Our own drawings have the same letters everywhere; a server may have files with others.
+		const isDrawn = drawnIcon(`images/${imgName}`) !== undefined;
+		const variant =
+			!isDrawn && localizedIcons.get(language)?.has(imgName)
+				? `${localeIconAlias.get(language) ?? language}/`
+				: '';
 		if (window.prefs.getBoolean('darkTheme')) {
 			return iconAddresses.getURL(`images/dark/${variant}${imgName}`);
 		}

@@ -159,6 +159,7 @@ function onLoadError({ currentTarget }: Event): void {
 		image.src = iconAddresses.getImageURL('user.svg');
 		return;
 	}
+	// Not every server has the letters of every language.
 	const withoutLanguage = image.src.replace(/(\/images\/(?:dark\/)?)[a-z]{2}\//, '$1');
 	if (withoutLanguage !== image.src) {
 		image.src = withoutLanguage;

@@ -53,8 +53,12 @@ test('an icon that is missing everywhere goes from the branded over the dark to 
 	]);
 
 	QFUtil.checkIfImageExists(image, true);
-	image.src = `${missing}/images/lc_b.svg`;
+	image.src = `${missing}/images/dark/de/lc_b.svg`;
 	await expect.poll(() => image.src).toBe(noPicture);
+	expect(shown.slice(3, 5)).toEqual([
+		`${missing}/images/dark/de/lc_b.svg`,
+		`${missing}/images/dark/lc_b.svg`,
+	]);
 });
 
 test('an image that was hidden is seen again with another icon', async () => {

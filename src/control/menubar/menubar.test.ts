@@ -90,3 +90,17 @@ test('lines part only what shows, and readers have the buttons of the host', () 
 	map.setPermission('edit');
 	expect(linkOf('<i>Mail</i>')).toBeUndefined();
 });
+
+test('the menus behind one button have the same marks, each time that they open', () => {
+	const find = (menu: string, text: string) =>
+		menubar
+			.getMenuEntries()
+			.find((entry) => entry.text === menu)!
+			.items!.find((entry) => entry.text === text)!;
+	const marks = find('View', 'Formatting Marks');
+	const undo = find('Edit', 'Undo');
+	expect([marks.checked, undo.isEnabled!()]).toEqual([undefined, true]);
+	map.fire('commandstatechanged', { commandName: '.vyx:ControlCodes', state: 'true' });
+	map.fire('commandstatechanged', { commandName: '.vyx:Undo', state: 'disabled' });
+	expect([marks.checked, undo.isEnabled!()]).toEqual([true, false]);
+});

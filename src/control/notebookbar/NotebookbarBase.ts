@@ -249,6 +249,7 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		this.refreshContextTabsVisibility();
 		if (shouldIgnoreContextChange(change, nameOf(this.model.selectedTab))) return;
 		const arrived = away.filter((tab) => !isHidden(tab));
+		// In a table that is "Table", behind the tab for its look.
 		const next = arrived.findLast(({ context }) => context === arrived[0].context);
 		if (next) this._select(next.id);
 	}
