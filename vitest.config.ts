@@ -1,7 +1,7 @@
 /** What belongs to the page is tested in a real Chromium, the rest in Node. */
 
 import { playwright } from '@vitest/browser-playwright';
-import { mergeConfig } from 'vite';
+import { mergeConfig, type Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
 import packageJson from './package.json' with { type: 'json' };
 import { chromiumArgs, chromiumSandbox, findChromium } from './scripts/chromium.mjs';
@@ -11,9 +11,27 @@ const chromium = playwright({
 	launchOptions: { executablePath: findChromium(), args: chromiumArgs, chromiumSandbox },
 });
 
+/**
+ * Each test file has a page to itself, which imports all modules anew. While nothing can change, the browser keeps
+ * them, and doesn't ask for each one again whether it is still the same.
+ */
+const keepModules: Plugin = {
+	name: 'keep-modules',
+	configureServer({ config, middlewares }) {
+		if (config.server.watch) return;
+		middlewares.use((_request, response, next) => {
+			const setHeader = response.setHeader.bind(response);
+			response.setHeader = (name, value) =>
+				setHeader(name, name === 'Cache-Control' && value === 'no-cache' ? 'max-age=3600' : value);
+			next();
+		});
+	},
+};
+
 export default mergeConfig(
 	viteConfig,
 	defineConfig({
+		plugins: [keepModules],
 		// Prepared before the first test: a package found halfway would reload the page under it.
 		optimizeDeps: { include: Object.keys(packageJson.dependencies) },
 		test: {
