@@ -4,6 +4,7 @@
  */
 
 import { app } from '../../core/app';
+import type { CommandStatus } from '../../map/handler/StateChanges';
 import type { DocumentType, HostProperties } from '../../protocol/session';
 import type { ViewSettings } from '../../protocol/settings';
 import { RenderManager } from '../tiles/RenderManager';
@@ -12,11 +13,10 @@ import { RenderManager } from '../tiles/RenderManager';
 const AI_REQUEST_TIME = { usual: 300, shortest: 10 };
 
 /** Few documents have tables with styles. What shows them comes with the first of these. */
-const tableStyleStates = new Set(
-	['TableStyles', 'DatabaseSettings', 'TableStyleList', 'TableStyle', 'SetTableStyle'].map(
-		(name) => `.vyx:${name}`,
-	),
-);
+const tableStyleStates = [
+	...['.vyx:TableStyles', '.vyx:DatabaseSettings', '.vyx:TableStyleList'],
+	...['.vyx:TableStyle', '.vyx:SetTableStyle'],
+];
 
 export class ServerConnectionService {
 	/** Of the user's library of sources. */
@@ -32,13 +32,14 @@ export class ServerConnectionService {
 		app.console.debug('ServerConnectionService: onBasicUI');
 		// Phones have no bar for them.
 		if (window.mode.isSmallScreenDevice()) return;
-		app.map.on('commandstatechanged', (state) => {
-			if (!tableStyleStates.has(state.commandName)) return;
-			app.definitions
-				.tableStyles()
-				.then(({ onCommandState }) => onCommandState(state))
-				.catch(app.console.error);
-		});
+		for (const commandName of tableStyleStates) {
+			const tell = ({ value: state, isEnabled: enabled }: CommandStatus) =>
+				app.definitions
+					.tableStyles()
+					.then(({ onCommandState }) => onCommandState({ commandName, state, enabled }))
+					.catch(app.console.error);
+			app.map.stateChangeHandler.follow(commandName, tell, app.map.signal);
+		}
 	}
 
 	/** The host has said what the user may do with the file. It may say it again later. */

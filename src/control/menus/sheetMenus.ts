@@ -25,7 +25,7 @@ const rules = (text: string, list: [text: string, rule: number][]): DropdownEntr
 const gallery = (id: string, text: string, command: string): DropdownEntry => ({
 	id,
 	text,
-	isEnabled: () => hasHtmlPopup(id) && app.map?.stateChangeHandler?.getItemValue(command) !== 'disabled',
+	isEnabled: () => hasHtmlPopup(id) && app.map.stateChangeHandler.statusOf(command).isEnabled,
 	items: [{ type: 'html', htmlId: id }],
 });
 
