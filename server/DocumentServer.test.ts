@@ -304,6 +304,18 @@ test('bad messages cost a line in the log each, and the next one is handled', as
 	expect(log.mock.calls.every(([line]) => !line.includes('\n'))).toBe(true);
 });
 
+test('who asks and does not read loses the connection, and nobody else does', async () => {
+	const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+	const [ada, eve] = [await open('samples/long.txt'), await open('samples/long.txt')];
+	await ada.next(viewInfo, (views) => views.length === 2);
+	await textOf(eve);
+	eve.stopReading();
+	for (let i = 0; i < 200; i++) eve.send(getTextSelection.write({ mimetype: 'text/plain;charset=utf-8' }));
+	await ada.next(viewInfo, (views) => views.length === 1);
+	expect(log.mock.calls).toHaveLength(1);
+	await type(ada, 'fine');
+});
+
 function fetchPath(path: string, options = {}): Promise<{ status?: number; body: string }> {
 	return new Promise((resolve, reject) => {
 		get({ port: server.port, path, ...options }, async (response) => {
@@ -329,6 +341,7 @@ test('the page gets its values as attributes, whatever they hold, and no file ou
 		expect(await fetchPath(path)).toMatchObject({ status: 404 });
 	}
 	expect((await fetchPath('/')).status).toBe(302);
+	expect((await fetchPath('//')).status).toBe(400);
 });
 
 test.each([

@@ -11,6 +11,9 @@ import type { History } from './text/History';
 import { TileStore } from './tiles/TileStore';
 import type { Client, Person, View } from './View';
 
+/** Milliseconds for which the tiles of a document are kept when everybody has left. */
+const IDLE_TIME = 10_000;
+
 /** What to paint: a rectangle of one part in pixels, at a scale. */
 export interface PaintArea {
 	part: string;
@@ -127,6 +130,9 @@ export abstract class OpenDocument<Viewed extends View = View> {
 		const at = this.histories.findIndex(({ history }) => history === view.history);
 		if (!view.history.steps.length) this.histories.splice(at, 1);
 		this.views.delete(view.id);
+		// Up to 20 MB, and whoever comes next needs a few of them.
+		const forgetTiles = () => this.views.size || this.tiles.clear();
+		setTimeout(forgetTiles, IDLE_TIME).unref();
 	}
 
 	save(): boolean {

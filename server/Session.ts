@@ -185,10 +185,13 @@ export class Session implements Client {
 		this.write(payload ? Buffer.concat([Buffer.from(`${line}\n`), payload]) : Buffer.from(line));
 	}
 
-	/** Who asks and doesn't read would fill the memory. */
+	/** Who asks and doesn't read would fill the memory. A page that was only slow comes back. */
 	private write(message: string | Buffer): void {
-		if (this.socket.bufferedAmount > MOST_UNREAD) this.socket.terminate();
-		else this.socket.send(message);
+		if (this.socket.bufferedAmount <= MOST_UNREAD) this.socket.send(message);
+		else if (this.socket.readyState === this.socket.OPEN) {
+			log("Ended the connection of a client that doesn't read what it asks for");
+			this.socket.terminate();
+		}
 	}
 
 	/** One message that fails is logged, and the next one is handled. */

@@ -78,6 +78,11 @@ export class TestClient {
 		return this.take(({ line }) => prefixes.some((prefix) => line.startsWith(prefix)));
 	}
 
+	/** From now on all that the server sends waits on the way. */
+	stopReading(): void {
+		this.socket.pause();
+	}
+
 	/** Cuts the connection. */
 	close(): void {
 		this.socket.terminate();

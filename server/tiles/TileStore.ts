@@ -44,6 +44,10 @@ export class TileStore {
 		return tile;
 	}
 
+	clear(): void {
+		this.tiles.clear();
+	}
+
 	/** The document looks different here. */
 	invalidate(changed: PartArea): void {
 		const { part, mode } = changed;

@@ -255,7 +255,8 @@ test('fast clicks are told apart, and a drag ends in none', async () => {
 		const event = new PointerEvent('click', { bubbles: true, pointerType: 'mouse' });
 		container.dispatchEvent(Object.defineProperty(event, 'timeStamp', { value: timeStamp }));
 	};
-	for (const time of [100, 300, 500, 700]) click(time);
+	// Long before the real clicks below.
+	for (const time of [100, 300, 500, 700]) click(time - 10_000);
 	expect(heard.splice(0)).toEqual(['click', 'click', 'click', 'trplclick', 'click', 'qdrplclick']);
 
 	map.dragging = { _moved: true } as typeof map.dragging;
