@@ -1,6 +1,7 @@
 /** Counts the words of the text, and goes on counting while people write. */
 
 import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
+import { TextDocument } from '../text/TextDocument';
 import type { TextView } from '../text/TextView';
 import { WordCounter } from '../text/WordCounter';
 import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
@@ -33,7 +34,10 @@ export class WordCountDialog extends DialogWindow<TextView> {
 	}
 
 	private count(): string {
-		const { words, characters } = new WordCounter(this.view.text.paragraphs).total;
+		const { document, text } = this.view;
+		// A document keeps count; the text of a slide is short.
+		const counter = document instanceof TextDocument ? document.counter : new WordCounter(text.paragraphs);
+		const { words, characters } = counter.total;
 		return `${words} / ${characters}`;
 	}
 }

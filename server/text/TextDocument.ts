@@ -31,7 +31,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	readonly comments = new Comments<Range>();
 	readonly recorded: RecordedChanges;
 	readonly citations: Citations;
-	private readonly counter: WordCounter;
+	readonly counter: WordCounter;
 
 	constructor(
 		name: string,
