@@ -8,6 +8,7 @@ import type { Versions } from './files/Versions';
 import { languageStatus, languages } from './languages';
 import type { Area } from './layout/changedArea';
 import type { History } from './text/History';
+import type { Edit } from './text/TextModel';
 import { TileStore } from './tiles/TileStore';
 import type { Client, Person, View } from './View';
 
@@ -101,6 +102,9 @@ export abstract class OpenDocument<Viewed extends View = View> {
 
 	/** The form in which it is stored. */
 	abstract write(): string;
+
+	/** By which people know their steps again: what each edit has written, or else removed. */
+	abstract readonly wordsOfEdits: ReadonlyMap<Edit, string>;
 
 	/** Where an area lies on tiles of a scale. Only sheets have other places there. */
 	areaOnTiles(area: PartArea, _twipsPerPixel: number): PartArea {

@@ -23,9 +23,12 @@ test('a document goes back to any step, also over those of people who have left,
 	const written = () => writeStored(document.text.paragraphs).trim();
 	document.leave(ben);
 	const { steps } = repairSteps(ada);
-	expect(steps.map(({ user, label }) => `${user}: ${label}`)).toEqual(
-		['Ben', 'Ada', 'Ben', 'Ada'].map((name) => `${name}: Typing`),
-	);
+	expect(steps.map(({ user, label }) => `${user}: ${label}`)).toEqual([
+		'Ben: Typing: four',
+		'Ada: Typing: three',
+		'Ben: Typing: two',
+		'Ada: Typing: one',
+	]);
 	expect(repair(ada, repairTo(steps[2].step))).toBe(true);
 	expect(written()).toBe('one two');
 	expect(repairSteps(ada).steps.map(({ undone }) => undone)).toEqual([true, true, false, false]);

@@ -3,10 +3,13 @@
 import { FIRST_STEP, type RepairSteps } from '../src/protocol/repair';
 import { argumentIn } from './messages/arguments';
 import type { History } from './text/History';
+import { pictureCharacters } from './text/pictures';
 import type { View } from './View';
 
 /** More than anybody reads. From the oldest of them one can look on. */
 const LONGEST_LIST = 300;
+
+const LONGEST_QUOTE = 30;
 
 const labels: Record<string, string> = {
 	typing: 'Typing',
@@ -28,16 +31,24 @@ const labels: Record<string, string> = {
 };
 
 export function repairSteps({ document }: View): RepairSteps {
+	const words = document.wordsOfEdits;
 	const steps = document.histories.flatMap(({ userName, history }) =>
-		history.steps.map(({ number, kind, at, undone = false }) => ({
-			step: number,
-			label: labels[kind] ?? 'Change',
+		history.steps.map((edit) => ({
+			step: edit.number,
+			label: labelOf(edit.kind, words.get(edit)),
 			user: userName,
-			dateTime: at.toISOString(),
-			undone,
+			dateTime: edit.at.toISOString(),
+			undone: edit.undone === true,
 		})),
 	);
 	return { steps: steps.sort((a, b) => b.step - a.step).slice(0, LONGEST_LIST) };
+}
+
+/** "Typing: four words of text" */
+function labelOf(kind: string, words = ''): string {
+	const text = words.replace(pictureCharacters, '').replace(/\s+/g, ' ').trim();
+	const quoted = text.length > LONGEST_QUOTE ? `${text.slice(0, LONGEST_QUOTE)}…` : text;
+	return [labels[kind] ?? 'Change', quoted].filter(Boolean).join(': ');
 }
 
 /** In the order in which the steps were made, as later ones build on earlier ones. */

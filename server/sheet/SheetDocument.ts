@@ -192,6 +192,10 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		return changes[0]?.place;
 	}
 
+	override get wordsOfEdits() {
+		return new Map(this.sheets.flatMap((sheet) => [...sheet.wordsOfEdits]));
+	}
+
 	setUndone(edit: Edit, undone: boolean): CellPlace | undefined {
 		edit.undone = undone;
 		this.comments.version++;

@@ -110,6 +110,15 @@ export class WrittenCells {
 		return [...this.open].flatMap((key) => this.readKey(key) ?? []);
 	}
 
+	/** What each edit has written here. */
+	get wordsOfEdits(): Map<Edit, string> {
+		const words = new Map<Edit, string>();
+		for (const { edit, text } of [...this.entries.values()].flat()) {
+			words.set(edit, `${words.get(edit) ?? ''} ${text}`);
+		}
+		return words;
+	}
+
 	/** The cells that an edit has written. */
 	cellsOf(edit: Edit): Address[] {
 		return [...this.entries]

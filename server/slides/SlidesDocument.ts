@@ -108,6 +108,10 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.noteEdit();
 	}
 
+	override get wordsOfEdits() {
+		return new Map(this.all.flatMap(({ text }) => [...text.wordsOfEdits]));
+	}
+
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
 		edit.undone = undone;
 		const commented = this.comments.placeOf(edit);

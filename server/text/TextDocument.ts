@@ -84,6 +84,10 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		};
 	}
 
+	override get wordsOfEdits() {
+		return this.text.wordsOfEdits;
+	}
+
 	/** The modes of tiles: as people write, and the two sides of a comparison. */
 	override paint(context: SKRSContext2D, area: PaintArea): void {
 		const normal = this.layout.hidesChanges ? changesLooks.hidden : changesLooks.inline;

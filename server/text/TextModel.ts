@@ -211,6 +211,16 @@ export class TextModel {
 		return first < 0 ? undefined : this.settle(first, this.paragraphs.findLastIndex(isConcerned));
 	}
 
+	/** What each edit has written here, or else removed. */
+	get wordsOfEdits(): Map<Edit, string> {
+		const [written, removed] = [new Map<Edit, string>(), new Map<Edit, string>()];
+		for (const { text, inserted, removed: removals } of this.paragraphs.flatMap(({ pieces }) => pieces)) {
+			written.set(inserted, (written.get(inserted) ?? '') + text);
+			for (const edit of removals) removed.set(edit, (removed.get(edit) ?? '') + text);
+		}
+		return new Map([...removed, ...written]);
+	}
+
 	/** A copy of the text between two places. */
 	read(from: Position, to: Position): Paragraph[] {
 		return this.paragraphs.slice(from.paragraph, to.paragraph + 1).map(({ text, runs, pieces }, i) => {
