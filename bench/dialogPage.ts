@@ -85,6 +85,8 @@ const measurements = {
 			close('measured');
 			const plain = time(() => {
 				document.body.append(copy());
+				// People write in it at once, and the browser takes its time for that too.
+				document.body.lastElementChild!.querySelector('input')!.focus();
 				layOut();
 			});
 			document.body.lastElementChild!.remove();

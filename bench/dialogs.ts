@@ -3,8 +3,8 @@
 import type { Bench, Measurement } from './measurement';
 
 export const dialog: Measurement = {
-	measured: 'time to open a dialog of a hundred widgets, against the same elements made bare',
-	limit: 2,
+	measured: 'time to open a dialog of a hundred widgets, against the same elements made bare, with the focus',
+	limit: 1.8,
 	run: (bench) => measure(bench, 'opening'),
 };
 

@@ -125,7 +125,7 @@ export class JSDialogBuilder extends Class {
 		if (!element) return;
 		if (!lifetimes.has(element)) lifetimes.set(element, this._lifetime);
 		if (!isShown(data)) element.classList.add('hidden');
-		element.classList.add(...classNames(data.cssClass));
+		if (data.cssClass) element.classList.add(...data.cssClass.split(/\s+/).filter(Boolean));
 		if (data.left !== undefined || data.top !== undefined) this._setGridStyles(element, data);
 	}
 
@@ -142,7 +142,7 @@ export class JSDialogBuilder extends Class {
 		data: WidgetJSON,
 	): HTMLElementTagNameMap[Tag] {
 		const element = document.createElement(tag);
-		element.classList.add(...classNames(classes));
+		element.className = classes;
 		if (data.id) element.id = elementIdOf(data.id);
 		parent.append(element);
 		return element;
@@ -178,11 +178,6 @@ export class JSDialogBuilder extends Class {
 		element.id ||= MakeIdUnique('unnamed-container');
 		return element;
 	}
-}
-
-/** Class names as descriptions have them, with blanks between. */
-function classNames(text = ''): string[] {
-	return text.split(/\s+/).filter(Boolean);
 }
 
 /** The way up stays out of what is written as JSON. */
