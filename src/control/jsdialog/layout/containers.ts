@@ -87,6 +87,9 @@ function setTracks(
 	if (data.columnSpacing) style.columnGap = `${data.columnSpacing}px`;
 }
 
+/** In a larger grid, which only broken descriptions have, there are no empty cells. They would stop the page. */
+const MOST_CELLS = 10_000;
+
 /** Row by row. An empty cell keeps those behind it in their places. */
 function fillCells(
 	element: HTMLElement,
@@ -102,7 +105,8 @@ function fillCells(
 	}
 	const placed = new Set<WidgetJSON>();
 	const [rows, columns] = [builder._getGridRows(children), builder._getGridColumns(children)];
-	for (let row = 0; row < rows; row++) {
+	const isFilled = rows * columns <= MOST_CELLS;
+	for (let row = 0; isFilled && row < rows; row++) {
 		let coveredTo = 0;
 		for (let column = 0; column < columns; column++) {
 			const child = byCell.get(cellOf(column, row));

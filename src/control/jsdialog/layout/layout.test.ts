@@ -85,3 +85,10 @@ test('a grid gives room to what is shown, and keeps empty cells', () => {
 	expect(grid.style.gridTemplateColumns).toBe('auto 1fr');
 	expect(Array.from(grid.children, ({ id }) => id)).toEqual(['c00', 'c10', 'c01', '', 'c12']);
 });
+
+test.each([999, 1_000_000])('a widget in row and column %i of a grid does no harm', (place) => {
+	const far = { ...edit('far'), left: place, top: place };
+	const grid = build({ type: 'grid', id: 'grid', children: [edit('near'), far] });
+	expect(Array.from(grid.children, ({ id }) => id).filter(Boolean)).toEqual(['near', 'far']);
+	expect(grid.childElementCount).toBeLessThan(5);
+});
