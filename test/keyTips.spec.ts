@@ -100,6 +100,7 @@ test('letters lead through the classic menus and their toolbar, and the keyboard
 	await ada.press('1');
 	await expect(tips).toHaveCount(0);
 	await expect.poll(server.text).toBe('<b>one </b>two three');
+	await expect(page.getByRole('button', { name: 'Undo' })).toBeEnabled();
 
 	await ada.press('Alt', 'm', 'e');
 	await expect(focused).toHaveText(/^Undo/);
