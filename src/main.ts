@@ -91,7 +91,7 @@ app.definitions = {
 	dialogWidgets: () =>
 		mode.isSmallScreenDevice()
 			? map.uiManager.loadMobileWizard()
-			: loadPart(() => import('./control/jsdialog/moreWidgets')),
+			: loadPart(() => import('./control/moreWidgets')),
 	tableStyles: onDemand(() => import('./control/gallery/tableStyles/feature'), {
 		start: ({ startTableStyles }) => startTableStyles(),
 		actions: ['tableheaderrow', 'tablebandedrows'],

@@ -18,7 +18,7 @@ import { People } from '../header/People';
 import { PermissionViewMode } from '../header/PermissionViewMode';
 import { SaveState, saveWidgets } from '../header/SaveState';
 import { addWidgets } from '../jsdialog/builder/widgetTable';
-import '../jsdialog/moreWidgets';
+import '../moreWidgets';
 import { addKeyTips } from '../keyTips/addKeyTips';
 import '../menus/insertTable/tableSizeGrid';
 import { createNotebookbar } from '../notebookbar/definitions';

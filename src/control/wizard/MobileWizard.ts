@@ -14,7 +14,7 @@ import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { addWidgets } from '../jsdialog/builder/widgetTable';
 import type { OpenedWindow } from '../jsdialog/events';
 import { isServerWindow } from '../jsdialog/host/JSDialogHost';
-import '../jsdialog/moreWidgets';
+import '../moreWidgets';
 import { isSidebar, MobileWizardWindow } from './MobileWizardWindow';
 import { getMenuStructureForMobileWizard } from './menus';
 import { createPanel, type Panel, showBack } from './panel';
