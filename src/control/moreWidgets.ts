@@ -22,7 +22,6 @@ import * as entryPictures from './jsdialog/builder/entryPictures';
 import { addWidgets } from './jsdialog/builder/widgetTable';
 import { IsDialogButton, IsDropdownButton, IsToggleButton } from './jsdialog/buttons/buttonKinds';
 import { Checkbox, checkWidgets, chip } from './jsdialog/buttons/checkbox';
-import { toolWidgets } from './jsdialog/buttons/toolWidgets';
 import { calendar } from './jsdialog/fields/calendar';
 import { combobox } from './jsdialog/fields/combobox';
 import { followCommandState } from './jsdialog/fields/followCommandState';
@@ -54,6 +53,7 @@ import { MenuDefinitions } from './menus/MenuDefinitions';
 import { OverflowGroup } from './notebookbar/overflowGroup';
 import { overflowWidgets } from './notebookbar/overflowManager';
 import { ribbonWidgets } from './notebookbar/ribbonWidgets';
+import { toolWidgets } from './toolButtons/toolWidgets';
 import { Styles } from './toolbars/Styles';
 
 addWidgets(checkWidgets, toolWidgets);

@@ -12,7 +12,6 @@ import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { whenAllIsBuilt } from '../jsdialog/builder/whenAllIsBuilt';
 import { widget } from '../jsdialog/builder/widgetTable';
 import type { JSDialogCallback, WidgetElement } from '../jsdialog/builder/widgetTypes';
-import { toolButton } from '../jsdialog/buttons/toolButton';
 import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
 import { OpenDropdown, UpdateDropdown } from '../jsdialog/dropdown/dropdowns';
 import {
@@ -24,6 +23,7 @@ import {
 	windowIdOf,
 } from '../jsdialog/dropdown/openDropdowns';
 import { part } from '../jsdialog/layout/frames';
+import { toolButton } from '../toolButtons/toolButton';
 import { galleryContent } from './galleryContent';
 import './notebookbarGallery.css';
 

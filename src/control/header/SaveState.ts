@@ -10,7 +10,7 @@ import type { DocumentView } from '../../map/DocumentView';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { widget } from '../jsdialog/builder/widgetTable';
-import { customToolItem } from '../jsdialog/buttons/toolButton';
+import { customToolItem } from '../toolButtons/toolButton';
 import './saveState.css';
 
 /** Milliseconds: an answer that comes later is to another save than the user's own. */

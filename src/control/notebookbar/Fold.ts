@@ -1,8 +1,8 @@
 /** What all groups of the bar do when they fold into a button: the focus goes to it, and comes back. */
 
 import { app } from '../../core/app';
-import type { ToolButton } from '../jsdialog/buttons/toolButton';
 import { FindFocusableWithin } from '../jsdialog/focus/focusables';
+import type { ToolButton } from '../toolButtons/toolButton';
 
 /** Of a group that stands open, with its caption. */
 const OPEN = 'ui-overflow-group-container-with-label';

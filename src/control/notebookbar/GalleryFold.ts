@@ -5,8 +5,8 @@
 
 import type { GalleryElement } from '../gallery/notebookbarGallery';
 import type { WidgetElement } from '../jsdialog/builder/widgetTypes';
-import type { ToolButton } from '../jsdialog/buttons/toolButton';
 import { CloseDropdown } from '../jsdialog/dropdown/openDropdowns';
+import type { ToolButton } from '../toolButtons/toolButton';
 import { Fold } from './Fold';
 
 export class GalleryFold extends Fold {

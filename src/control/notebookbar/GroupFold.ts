@@ -7,11 +7,11 @@
 import { app } from '../../core/app';
 import { isTextField } from '../../dom/textFields';
 import type { WidgetElement } from '../jsdialog/builder/widgetTypes';
-import type { ToolButton } from '../jsdialog/buttons/toolButton';
 import { CloseDropdown, GetDropdown, IsDropdownOpen, MoveDropdown } from '../jsdialog/dropdown/openDropdowns';
 import { GetTabStops } from '../jsdialog/focus/focusables';
 import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation';
 import { part } from '../jsdialog/layout/frames';
+import type { ToolButton } from '../toolButtons/toolButton';
 import { Fold } from './Fold';
 
 export class GroupFold extends Fold {

@@ -19,7 +19,7 @@ import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation'
 import { MessageRouter } from '../jsdialog/host/messageRouter';
 import { part } from '../jsdialog/layout/frames';
 import { isOffered } from '../jsdialog/layout/tabControl';
-import { tellHost } from '../toolbars/hostTools';
+import { tellHost } from '../toolButtons/hostTools';
 import { shouldIgnoreContextChange } from './contextTabs';
 import type { Notebookbar } from './Notebookbar';
 import { ownWidgets } from './ownWidgets';

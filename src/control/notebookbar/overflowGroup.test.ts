@@ -5,10 +5,10 @@ import { app } from '../../core/app';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { addWidgets, widget } from '../jsdialog/builder/widgetTable';
-import { toolWidgets } from '../jsdialog/buttons/toolWidgets';
 import { IsDropdownOpen } from '../jsdialog/dropdown/openDropdowns';
 import { JSDialogHost } from '../jsdialog/host/JSDialogHost';
 import { firstWidgets } from '../jsdialog/widgets';
+import { toolWidgets } from '../toolButtons/toolWidgets';
 import { OverflowGroup, type OverflowGroupElement } from './overflowGroup';
 
 addWidgets(firstWidgets, toolWidgets, [widget('overflowgroup', OverflowGroup)]);

@@ -7,9 +7,9 @@ import { galleryWidgets } from '../gallery/IconView';
 import { notebookbarGalleryWidgets } from '../gallery/notebookbarGallery';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { addWidgets } from '../jsdialog/builder/widgetTable';
-import { toolWidgets } from '../jsdialog/buttons/toolWidgets';
 import { JSDialogHost } from '../jsdialog/host/JSDialogHost';
 import { firstWidgets } from '../jsdialog/widgets';
+import { toolWidgets } from '../toolButtons/toolWidgets';
 import { overflowWidgets } from './overflowManager';
 
 addWidgets(firstWidgets, toolWidgets, galleryWidgets, notebookbarGalleryWidgets, overflowWidgets);

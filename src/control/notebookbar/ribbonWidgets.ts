@@ -4,7 +4,7 @@ import { exportAsFormats } from '../../app/exportFormats';
 import { app } from '../../core/app';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { widget } from '../jsdialog/builder/widgetTable';
-import { type MenuButtonJSON, menuButton } from '../jsdialog/buttons/toolButton';
+import { type MenuButtonJSON, menuButton } from '../toolButtons/toolButton';
 
 /** As big as the others that have their label below. */
 function ribbonMenuButton(parent: HTMLElement, data: MenuButtonJSON, builder: JSDialogBuilder): boolean {

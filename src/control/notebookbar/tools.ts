@@ -3,7 +3,7 @@
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
-import { describeHostButton } from '../toolbars/hostTools';
+import { describeHostButton } from '../toolButtons/hostTools';
 import { cleanOpts, keyTip } from './ribbonTab';
 
 export function describeShortcuts(): WidgetJSON {

@@ -1,7 +1,7 @@
 /** The buttons before the formula field. */
 
 import { _ } from '../../core/translate';
-import type { ToolButtonJSON } from '../jsdialog/buttons/toolButton';
+import type { ToolButtonJSON } from '../toolButtons/toolButton';
 
 const functionButton: ToolButtonJSON = {
 	id: 'functiondialog',

@@ -13,7 +13,7 @@ import type { DocumentView } from '../../map/DocumentView';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { cleanOpts } from '../notebookbar/ribbonTab';
-import { describeHostButton } from './hostTools';
+import { describeHostButton } from '../toolButtons/hostTools';
 import { makeToolbarBuilder } from './toolbarBuilder';
 import './contextToolbar.css';
 

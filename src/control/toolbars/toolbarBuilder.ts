@@ -4,7 +4,7 @@ import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import type { JSDialogCallback } from '../jsdialog/builder/widgetTypes';
-import { tellHost } from './hostTools';
+import { tellHost } from '../toolButtons/hostTools';
 
 export function makeToolbarBuilder(map: DocumentView): JSDialogBuilder {
 	const callback: JSDialogCallback = (type, event, _object, data) => {

@@ -6,7 +6,7 @@ import type { DocumentView } from '../../map/DocumentView';
 import { elementIdOf, type WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { DocumentType } from '../../protocol/session';
 import { commandOf } from '../jsdialog/dropdown/DropdownEntry';
-import { describeHostButton } from './hostTools';
+import { describeHostButton } from '../toolButtons/hostTools';
 
 /** A command without its ".vyx:", "-" for a line, or a button that needs more words. */
 type Item = string | WidgetJSON;

@@ -3,22 +3,22 @@
  * menu button opens a dropdown under itself.
  */
 
-import { QFUtil } from '../../../app/QFUtil';
-import { app } from '../../../core/app';
-import type { CommandStatus } from '../../../map/handler/StateChanges';
-import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { hasHtmlPopup } from '../../menus/htmlPopups';
-import { MenuDefinitions } from '../../menus/MenuDefinitions';
-import { Tooltip } from '../../tooltips/Tooltip';
-import { OnStateChange } from '../builder/enabledState';
-import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
-import type { JSDialogCallback } from '../builder/widgetTypes';
-import type { DropdownEntry } from '../dropdown/DropdownEntry';
-import { OpenDropdown } from '../dropdown/dropdowns';
-import { CloseAllDropdowns } from '../dropdown/openDropdowns';
-import { AddAriaDescription } from '../focus/names';
-import { part } from '../layout/frames';
-import { IsDialogButton, IsDropdownButton, IsToggleButton } from './buttonKinds';
+import { QFUtil } from '../../app/QFUtil';
+import { app } from '../../core/app';
+import type { CommandStatus } from '../../map/handler/StateChanges';
+import { elementIdOf, type WidgetJSON } from '../../protocol/dialogs/widgets';
+import { OnStateChange } from '../jsdialog/builder/enabledState';
+import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import type { JSDialogCallback } from '../jsdialog/builder/widgetTypes';
+import { IsDialogButton, IsDropdownButton, IsToggleButton } from '../jsdialog/buttons/buttonKinds';
+import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
+import { OpenDropdown } from '../jsdialog/dropdown/dropdowns';
+import { CloseAllDropdowns } from '../jsdialog/dropdown/openDropdowns';
+import { AddAriaDescription } from '../jsdialog/focus/names';
+import { part } from '../jsdialog/layout/frames';
+import { hasHtmlPopup } from '../menus/htmlPopups';
+import { MenuDefinitions } from '../menus/MenuDefinitions';
+import { Tooltip } from '../tooltips/Tooltip';
 import './toolButton.css';
 
 export interface ToolButtonJSON extends WidgetJSON {

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { createTestMap } from '../../../../test/testMap';
-import { LayoutingService } from '../../../app/LayoutingService';
-import { app } from '../../../core/app';
-import { JSDialogBuilder } from '../builder/JSDialogBuilder';
-import { addWidgets } from '../builder/widgetTable';
-import { firstWidgets } from '../widgets';
-import { checkWidgets } from './checkbox';
+import { createTestMap } from '../../../test/testMap';
+import { LayoutingService } from '../../app/LayoutingService';
+import { app } from '../../core/app';
+import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { addWidgets } from '../jsdialog/builder/widgetTable';
+import { checkWidgets } from '../jsdialog/buttons/checkbox';
+import { firstWidgets } from '../jsdialog/widgets';
 import { toolWidgets } from './toolWidgets';
 
 addWidgets(firstWidgets, toolWidgets, checkWidgets);

@@ -1,9 +1,9 @@
 /** A button that applies the colour that was chosen last for its command, with an arrow for another one. */
 
 import { app } from '../../core/app';
+import { addColorPreview, getCurrentColor, sendColorCommand } from '../color/colorCommands';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import { menuButton, type ToolButtonJSON } from '../jsdialog/buttons/toolButton';
-import { addColorPreview, getCurrentColor, sendColorCommand } from './colorCommands';
+import { menuButton, type ToolButtonJSON } from './toolButton';
 
 const MENU = ':ColorPickerMenu';
 

@@ -1,8 +1,8 @@
 /** Which button stands for which type of tool item. */
 
-import { colorPickerButton } from '../../color/colorButton';
-import type { JSDialogBuilder } from '../builder/JSDialogBuilder';
-import { widget } from '../builder/widgetTable';
+import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { widget } from '../jsdialog/builder/widgetTable';
+import { colorPickerButton } from './colorButton';
 import {
 	customToolItem,
 	type MenuButtonJSON,
