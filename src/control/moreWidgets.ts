@@ -50,11 +50,11 @@ import { isCurrentTavloPageSize } from './menus/entries/pageSizeEntry';
 import { menuEntryWidgets } from './menus/entries/widgets';
 import { getStatusbarItemConfigLabel, htmlContent, htmlContentWidgets } from './menus/htmlContent';
 import { MenuDefinitions } from './menus/MenuDefinitions';
+import { Styles } from './menus/Styles';
 import { OverflowGroup } from './notebookbar/overflowGroup';
 import { overflowWidgets } from './notebookbar/overflowManager';
 import { ribbonWidgets } from './notebookbar/ribbonWidgets';
 import { toolWidgets } from './toolButtons/toolWidgets';
-import { Styles } from './toolbars/Styles';
 
 addWidgets(checkWidgets, toolWidgets);
 addWidgets(colorWidgets, emojiWidgets);

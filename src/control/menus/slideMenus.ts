@@ -1,8 +1,8 @@
 /** The layouts of slides, for new ones and for those that are there. */
 
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
-import { Styles } from '../toolbars/Styles';
 import { type Menu, widgetMenu } from './menuEntries';
+import { Styles } from './Styles';
 
 /** In the order of the menu. */
 const order = [20, 0, 1, 3, 19, 32, 15, 12, 16, 14, 18, 34, 27, 28, 29, 30];

@@ -3,7 +3,7 @@
 import { _ } from '../../core/translate';
 import type { DocumentType } from '../../protocol/session';
 import type { StatusItem } from '../jsdialog/layout/scrollableBars';
-import { Styles } from './Styles';
+import { Styles } from '../menus/Styles';
 
 export interface StatusItemJSON extends StatusItem {
 	/** Of the engine, without its prefix. What the client itself says has none. */
