@@ -2,8 +2,8 @@
 
 import { app } from '../../core/app';
 import { elementIdOf, type WidgetJSON } from '../../protocol/dialogs/widgets';
+import { engineWidget } from '../jsdialog/builder/engineWidgets';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import { engineWidget } from './engineWidgets';
 
 /** Without a colour of their own these follow what is around them. */
 const automaticCommands = new Set(['.vyx:CharBackColor', '.vyx:BackgroundColor', '.vyx:Extrusion3DColor']);

@@ -10,7 +10,7 @@ import { addTopics, joinTopics } from '../../../core/joinTopics';
 import type { DocumentView } from '../../../map/DocumentView';
 import { elementIdOf, isShown, type WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { dialogEvent, type WindowKey, writeEventData } from '../../../protocol/dialogs/windows';
-import { engineWidgets } from '../../color/engineWidgets';
+import { engineWidgets } from './engineWidgets';
 import { gridPlacement } from './gridPlacement';
 import { labelTexts } from './labelTexts';
 import { widgetUpdates } from './updates';

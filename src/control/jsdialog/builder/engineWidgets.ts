@@ -3,9 +3,9 @@
  * command that their description doesn't name. They are known by their ids.
  */
 
-import { _ } from '../../core/translate';
-import { elementIdOf } from '../../protocol/dialogs/widgets';
-import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { _ } from '../../../core/translate';
+import { elementIdOf } from '../../../protocol/dialogs/widgets';
+import type { JSDialogBuilder } from './JSDialogBuilder';
 
 interface EngineWidget {
 	command: string;
