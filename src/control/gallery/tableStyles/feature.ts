@@ -3,7 +3,7 @@
 import type { ActionRow } from '../../../app/actionTable';
 import { app } from '../../../core/app';
 import type { CommandState } from '../../../protocol/commands';
-import { ownWidgets } from '../../notebookbar/ownWidgets';
+import { ownWidgets } from '../ownWidgets';
 import { whenPicked } from './bar';
 import { TABLE_STYLES } from './description';
 import { DESIGN_STYLES, TableStyleGalleryService } from './TableStyleGalleryService';

@@ -4,7 +4,7 @@ import { app } from '../../../core/app';
 import type { IconViewEntry } from '../../../protocol/dialogs/iconViews';
 import { VYXKey } from '../../../protocol/keys';
 import { MessageRouter } from '../../jsdialog/host/messageRouter';
-import { ownWidgets } from '../../notebookbar/ownWidgets';
+import { ownWidgets } from '../ownWidgets';
 import { onCommandState, startTableStyles } from './feature';
 
 /** What the bar was told, and what the engine. */
