@@ -5,7 +5,7 @@
 
 import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
-import { roomForPanes } from '../shell/panes';
+import { roomForPanes } from './panes';
 
 export class LatePanes {
 	private areNotesOpened = false;

@@ -10,8 +10,8 @@ import { WindowId } from '../../protocol/dialogs/windows';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { JSDialogComponent } from '../jsdialog/component/JSDialogComponent';
 import { MessageRouter } from '../jsdialog/host/messageRouter';
-import { notesHeight } from '../shell/panes';
 import { regionOf } from './dockFrame';
+import { notesHeight } from './panes';
 import './notesPanel.css';
 
 /** CSS pixels: two lines. */

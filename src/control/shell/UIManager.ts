@@ -10,6 +10,7 @@ import type { DocumentView } from '../../map/DocumentView';
 import type { HostProperties } from '../../protocol/session';
 import type { HostButton } from '../../protocol/windowMessages/hostMessages';
 import { Control } from '../Control';
+import { panes } from '../docks/panes';
 import { modalKinds } from '../modals/modalKinds';
 import { modals } from '../modals/modals';
 import type { NotebookbarBase } from '../notebookbar/NotebookbarBase';
@@ -23,7 +24,6 @@ import type { CommandBars } from './CommandBars';
 import { documentTypePreferences, firstToggles } from './documentTypePreferences';
 import { hostButtons } from './hostButtons';
 import { modes } from './modes';
-import { panes } from './panes';
 import { startUp } from './startUp';
 import { theme } from './theme';
 

@@ -3,8 +3,8 @@
 import { loadPart } from '../../app/loadPart';
 import { app } from '../../core/app';
 import type { CommandStatus } from '../../map/handler/StateChanges';
-import { commandOfDeck, otherDecksOf, PROPERTY_DECK } from '../docks/decks';
-import type { UIManager } from './UIManager';
+import type { UIManager } from '../shell/UIManager';
+import { commandOfDeck, otherDecksOf, PROPERTY_DECK } from './decks';
 
 export const panes = {
 	/** Their room is there from the start, or the document would have to move for them. */
@@ -75,7 +75,7 @@ export const panes = {
 
 	/** The user has chosen anew what to see in this type of document. */
 	applyViewPreferences(this: UIManager): void {
-		loadPart(() => import('../docks/viewPreferences'))
+		loadPart(() => import('./viewPreferences'))
 			.then(({ applyViewPreferences }) => applyViewPreferences(app.map))
 			.catch(app.console.error);
 	},
