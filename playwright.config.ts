@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 import { chromiumArgs, chromiumSandbox, findChromium } from './scripts/chromium.mjs';
 
@@ -5,7 +6,8 @@ export default defineConfig({
 	testDir: 'test',
 	testMatch: '**/*.spec.ts',
 	fullyParallel: true,
-	workers: 4,
+	// A flow waits for answers half of its time.
+	workers: Math.max(4, availableParallelism()),
 	// Where others share the machine, it may stall in the middle of a test. A second try that passes is reported.
 	retries: process.env.CI ? 1 : 0,
 	// For a slow or busy machine: what works doesn't take that long.

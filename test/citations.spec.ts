@@ -10,7 +10,7 @@ declare const app: typeof clientState;
 test('a paper gets citations and a bibliography, in another style when that is wanted', async ({
 	page,
 	open,
-	join,
+	joinToWrite,
 	server,
 }) => {
 	const addresses: string[] = [];
@@ -40,7 +40,7 @@ test('a paper gets citations and a bibliography, in another style when that is w
 	await expect.poll(text).toMatch(/1843\)\nBoole, G\. \(1854\).*\nLovelace, A\. \(1843\)/);
 
 	// Somebody else writes in front of it meanwhile.
-	const ben = await join('Ben');
+	const ben = await joinToWrite('Ben');
 	await ben.press('Control+Home');
 	await ben.type('So. ');
 	await dispatch(page, 'zoterosetdocprefs');

@@ -4,10 +4,10 @@ import { dispatch, expect, test } from './editor';
 test('a window stays open beside the text, and counts its words while two people write', async ({
 	server,
 	open,
-	join,
+	joinToWrite,
 }) => {
 	const anna = await open('one two three');
-	const ben = await join('Ben');
+	const ben = await joinToWrite('Ben');
 	await dispatch(anna.page, '.vyx:WordCountDialog');
 	const dialog = anna.page.getByRole('dialog', { name: 'Word Count' });
 	await expect(dialog).toContainText('3 / 13');

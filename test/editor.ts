@@ -1,6 +1,9 @@
 /**
  * What the whole-page flows share: a document server for each test, and people who open its document. A person
  * does and sees what a user does and sees; the text is read where the server keeps it.
+ *
+ * To open a page is what a flow costs most, then to scan it for accessibility. So one flow follows a piece of work from
+ * beginning to end, who only writes beside it joins with `joinToWrite`, and the scanner gets what the flow has opened.
  */
 
 import { mkdir, readFile, writeFile } from 'node:fs/promises';
@@ -8,6 +11,7 @@ import { join } from 'node:path';
 import { type BrowserContextOptions, test as base, expect, type Frame, type Page } from '@playwright/test';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
 import type { app as clientState } from '../src/core/app';
+import { Writer } from './Writer';
 
 export { expect };
 
@@ -62,9 +66,13 @@ export class Server {
 		return (await readFile(join(this.storage, document), 'utf8')).replace(/\n$/, '');
 	}
 
+	get address(): string {
+		return `http://localhost:${this.port}`;
+	}
+
 	pageOf(document: string, user?: string): string {
 		const source = `samples/${document}${user ? `?username=${user}` : ''}`;
-		return `http://localhost:${this.port}/browser/dist/vexa.html?WOPISrc=${encodeURIComponent(source)}`;
+		return `${this.address}/browser/dist/vexa.html?WOPISrc=${encodeURIComponent(source)}`;
 	}
 }
 
@@ -211,6 +219,8 @@ interface Fixtures {
 	open: (text: string) => Promise<Person>;
 	/** Opens the document in another window. */
 	join: (user?: string, options?: BrowserContextOptions) => Promise<Person>;
+	/** Somebody who only writes in the document, without a window. */
+	joinToWrite: (user: string) => Promise<Writer>;
 }
 
 export const test = base.extend<Fixtures>({
@@ -240,5 +250,15 @@ export const test = base.extend<Fixtures>({
 			await person.open(DOCUMENT, user);
 			return person;
 		});
+	},
+
+	joinToWrite: async ({ server }, use) => {
+		const writers: Writer[] = [];
+		await use(async (user) => {
+			const writer = await Writer.join(server.address, DOCUMENT, user);
+			writers.push(writer);
+			return writer;
+		});
+		for (const writer of writers) writer.leave();
 	},
 });

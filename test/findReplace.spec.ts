@@ -6,10 +6,10 @@ import { expect, test } from './editor';
 test('words are found and replaced with the keyboard alone, while somebody else writes', async ({
 	server,
 	open,
-	join,
+	joinToWrite,
 }) => {
 	const ada = await open('tea and <b>tea</b>\nno Tea, but steam');
-	const ben = await join('Ben');
+	const ben = await joinToWrite('Ben');
 	await ada.press('Control+h');
 	const dialog = ada.page.getByRole('dialog', { name: 'Find and Replace' });
 	const term = dialog.getByRole('combobox', { name: 'Find' });

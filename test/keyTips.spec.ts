@@ -10,10 +10,10 @@ const PICTURE = `<img src="data:image/svg+xml;base64,${btoa(
 test('letters lead to every button while somebody else writes, also into a group that has folded', async ({
 	server,
 	open,
-	join,
+	joinToWrite,
 }) => {
 	const ada = await open('one two');
-	const ben = await join('Ben');
+	const ben = await joinToWrite('Ben');
 	const { page } = ada;
 	const tips = page.locator('.accessibility-info-box:visible');
 	const focused = page.locator(':focus');
@@ -49,9 +49,9 @@ test('letters lead to every button while somebody else writes, also into a group
 	await expect.poll(server.text).toBe('<b>!?</b>two three four');
 });
 
-test('a picture brings its tab, and the arrow keys lead along and back', async ({ open, join }) => {
+test('a picture brings its tab, and the arrow keys lead along and back', async ({ open, joinToWrite }) => {
 	const ada = await open(`one ${PICTURE}`);
-	const ben = await join('Ben');
+	const ben = await joinToWrite('Ben');
 	const { page } = ada;
 	const tab = (name: string) => page.getByRole('tab', { name, exact: true });
 	const focused = page.locator(':focus');
@@ -76,10 +76,10 @@ test('a picture brings its tab, and the arrow keys lead along and back', async (
 test('letters lead through the classic menus and their toolbar, and the keyboard is back in the document', async ({
 	server,
 	open,
-	join,
+	joinToWrite,
 }) => {
 	const ada = await open('one two');
-	const ben = await join('Ben');
+	const ben = await joinToWrite('Ben');
 	const { page } = ada;
 	const tips = page.locator('.accessibility-info-box:visible');
 	const focused = page.locator(':focus');

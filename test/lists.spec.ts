@@ -3,10 +3,10 @@ import { dispatch, expect, lines, test } from './editor';
 test('somebody finds a paragraph by its words and goes there, while another writes', async ({
 	server,
 	open,
-	join,
+	joinToWrite,
 }) => {
 	const anna = await open(lines(400));
-	const ben = await join('Ben');
+	const ben = await joinToWrite('Ben');
 	const { page } = anna;
 	await dispatch(page, '.vyx:GoToParagraphDialog');
 	const search = page.getByRole('searchbox');

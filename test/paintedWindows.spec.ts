@@ -3,10 +3,10 @@ import { dispatch, expect, test } from './editor';
 test('a text is written in a window that the server paints, while somebody else types', async ({
 	server,
 	open,
-	join,
+	joinToWrite,
 }) => {
 	const anna = await open('one');
-	const ben = await join('Ben');
+	const ben = await joinToWrite('Ben');
 	await anna.press('End');
 	await dispatch(anna.page, '.vyx:InsertTextDialog');
 	const dialog = anna.page.getByRole('dialog', { name: 'Insert Text' });

@@ -63,10 +63,10 @@ test('passing through the sidebar changes nothing, and a size is the one that wa
 test('headings lead through the text, by mouse and by keys, while somebody else writes', async ({
 	server,
 	open,
-	join,
+	joinToWrite,
 }) => {
 	const ada = await open('# First\na\n## Inner\nb\n# Last\nc');
-	const ben = await join('Ben');
+	const ben = await joinToWrite('Ben');
 	const { page } = ada;
 	await page.getByRole('button', { name: 'Navigator' }).click();
 	const headings = page.getByRole('tree', { name: 'Headings' });
@@ -88,9 +88,13 @@ test('headings lead through the text, by mouse and by keys, while somebody else 
 	await expect(heading('Inner?')).toBeVisible();
 });
 
-test('a word is found with the keyboard alone, and people write on there', async ({ server, open, join }) => {
+test('a word is found with the keyboard alone, and people write on there', async ({
+	server,
+	open,
+	joinToWrite,
+}) => {
 	const ada = await open('tea and tea\nno tea');
-	const ben = await join('Ben');
+	const ben = await joinToWrite('Ben');
 	const { page } = ada;
 	await ada.press('Control+f');
 	// The field is there at once: nothing of this goes into the text.

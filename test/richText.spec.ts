@@ -87,10 +87,10 @@ test('a section is written in a dialog, and stands in the document as it was for
 	page,
 	server,
 	open,
-	join,
+	joinToWrite,
 }) => {
 	const ada = await open('document');
-	const ben = await join('Ben');
+	const ben = await joinToWrite('Ben');
 	await dispatch(page, '.vyx:InsertSection');
 	const heading = page.getByRole('textbox', { name: 'Heading' });
 	await expect(heading).toBeFocused();

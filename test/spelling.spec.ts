@@ -6,10 +6,10 @@ import { dispatch, expect, test } from './editor';
 test('mistakes are corrected one after the other, by a suggestion and by hand, while somebody else writes', async ({
 	server,
 	open,
-	join,
+	joinToWrite,
 }) => {
 	const ada = await open('<b>Helo</b> there. I like the the rain. It is wierd. Teh end');
-	const ben = await join('Ben');
+	const ben = await joinToWrite('Ben');
 	const { page } = ada;
 	await dispatch(page, '.vyx:SpellingAndGrammarDialog');
 	const sentence = page.getByRole('textbox', { name: 'Sentence' });

@@ -59,11 +59,11 @@ test('both type at the same time, and both end with the same text', async ({ ope
 
 test('who writes in a field of the page keeps the keyboard while others write', async ({
 	open,
-	join,
+	joinToWrite,
 	server,
 }) => {
 	const ada = await open('one\ntwo');
-	const bob = await join('Bob');
+	const bob = await joinToWrite('Bob');
 	await ada.press('ArrowDown');
 	const { x } = await ada.caret();
 	await ada.page.evaluate(() =>
