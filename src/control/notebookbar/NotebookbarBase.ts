@@ -20,11 +20,11 @@ import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation'
 import { MessageRouter } from '../jsdialog/host/messageRouter';
 import { part } from '../jsdialog/layout/frames';
 import { isOffered } from '../jsdialog/layout/tabControl';
-import { tellHost } from '../toolButtons/hostTools';
+import { cleanOpts, tellHost } from '../toolButtons/hostTools';
 import { shouldIgnoreContextChange } from './contextTabs';
 import type { Notebookbar } from './Notebookbar';
 import type { RibbonModel } from './RibbonModel';
-import { cleanOpts, HOME_TAB_ID, type TabHeader } from './ribbonTab';
+import { HOME_TAB_ID, type TabHeader } from './ribbonTab';
 import { ScrollArrows } from './ScrollArrows';
 import { describeOptions, describeShortcuts } from './tools';
 import './notebookbar.css';

@@ -1,7 +1,7 @@
 /** A tab of the ribbon, and how its page is described for the builder. */
 
-import { app } from '../../core/app';
 import type { KeyTip, WidgetJSON } from '../../protocol/dialogs/widgets';
+import { cleanOpts } from '../toolButtons/hostTools';
 
 export interface RibbonTab {
 	/** Its ids are made of it, so it has no "-". */
@@ -35,21 +35,6 @@ export function getTabPage(name: string, content: WidgetJSON[]): WidgetJSON {
 		children: cleanOpts(content),
 	};
 	return { id: '', type: 'tabpage', text: '', name, children: [manager] };
-}
-
-/** Without what the host page has taken out. Hidden buttons stay: they may be shown again. */
-export function cleanOpts(items: WidgetJSON[]): WidgetJSON[] {
-	const ui = app.map.uiManager;
-	return items
-		.filter(({ type, command }) => type && ui.isCommandVisible(command ?? ''))
-		.map((item) => {
-			const { id = '', children } = item;
-			const cleaned = { ...item };
-			if (!ui.isButtonVisible(id)) cleaned.visible = false;
-			if (!ui.isButtonEnabled(id)) cleaned.enabled = false;
-			if (children) cleaned.children = cleanOpts(children);
-			return cleaned;
-		});
 }
 
 /** The whole ribbon, with the tab of that header selected. */

@@ -3,8 +3,8 @@
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
-import { describeHostButton } from '../toolButtons/hostTools';
-import { cleanOpts, keyTip } from './ribbonTab';
+import { cleanOpts, describeHostButton } from '../toolButtons/hostTools';
+import { keyTip } from './ribbonTab';
 
 export function describeShortcuts(): WidgetJSON {
 	const { map } = app;

@@ -1,4 +1,4 @@
-/** The buttons that the page around the editor has put into its bars. */
+/** The page around the editor can put buttons into its bars, take some out and disable others. */
 
 import { app } from '../../core/app';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
@@ -26,4 +26,19 @@ export function tellHost(command: string): boolean {
 	if (!command.startsWith(HOST)) return false;
 	app.map.fire('postMessage', { msgId: 'Clicked_Button', args: { Id: command.slice(HOST.length) } });
 	return true;
+}
+
+/** Without what the host page has taken out. Hidden buttons stay: they may be shown again. */
+export function cleanOpts(items: WidgetJSON[]): WidgetJSON[] {
+	const ui = app.map.uiManager;
+	return items
+		.filter(({ type, command }) => type && ui.isCommandVisible(command ?? ''))
+		.map((item) => {
+			const { id = '', children } = item;
+			const cleaned = { ...item };
+			if (!ui.isButtonVisible(id)) cleaned.visible = false;
+			if (!ui.isButtonEnabled(id)) cleaned.enabled = false;
+			if (children) cleaned.children = cleanOpts(children);
+			return cleaned;
+		});
 }

@@ -12,8 +12,7 @@ import type { ContextToolbar as ContextToolbarControl } from '../../map/controls
 import type { DocumentView } from '../../map/DocumentView';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import { cleanOpts } from '../notebookbar/ribbonTab';
-import { describeHostButton } from '../toolButtons/hostTools';
+import { cleanOpts, describeHostButton } from '../toolButtons/hostTools';
 import { makeToolbarBuilder } from './toolbarBuilder';
 import './contextToolbar.css';
 

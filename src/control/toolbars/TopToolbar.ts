@@ -9,7 +9,7 @@ import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { FindNextElementInContainer } from '../jsdialog/focus/spatialNavigation';
 import { part } from '../jsdialog/layout/frames';
 import { MakeScrollable, RefreshScrollables } from '../jsdialog/layout/scrollableBars';
-import { cleanOpts } from '../notebookbar/ribbonTab';
+import { cleanOpts } from '../toolButtons/hostTools';
 import { Tooltip } from '../tooltips/Tooltip';
 import { documentMenuButton } from './documentMenu';
 import { makeToolbarBuilder } from './toolbarBuilder';
