@@ -221,7 +221,7 @@ class FormulaField {
 		const all = { startX: 0, startY: 0, ...this.end };
 		this.takeKeyboard(all);
 		this.select(all);
-		showClipboardMenu().catch(app.console.error);
+		showClipboardMenu();
 	}
 
 	private takeKeyboard(selection?: FormulaSelection): void {

@@ -1,9 +1,9 @@
 /** On phones, a long press on the formula field selects its text, and offers what can be done with it. */
 
-import { loadPart } from '../../../app/loadPart';
 import { QFUtil } from '../../../app/QFUtil';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
+import type { MenuJSON } from '../../wizard/menus';
 
 /** Browsers have a menu of their own for it, which comes as an event or not at all. */
 export function onLongPress(element: HTMLElement, act: () => void): void {
@@ -35,12 +35,16 @@ export function onLongPress(element: HTMLElement, act: () => void): void {
 	});
 }
 
-export async function showClipboardMenu(): Promise<void> {
-	const { getMenuStructureForMobileWizard } = await loadPart(() => import('../../wizard/menus'));
-	const menu = getMenuStructureForMobileWizard({
-		cut: { name: _('Cut'), command: '.vyx:Cut' },
-		copy: { name: _('Copy'), command: '.vyx:Copy' },
-		paste: { name: _('Paste'), command: '.vyx:Paste' },
-	});
-	app.map.fire('mobilewizard', { data: { ...menu, keepFormulabarVisible: true } });
+export function showClipboardMenu(): void {
+	const children = [
+		menuEntry(_('Cut'), '.vyx:Cut'),
+		menuEntry(_('Copy'), '.vyx:Copy'),
+		menuEntry(_('Paste'), '.vyx:Paste'),
+	];
+	const menu = { type: 'mainmenu', enabled: true, text: '', children, keepFormulabarVisible: true };
+	app.map.fire('mobilewizard', { data: menu });
+}
+
+function menuEntry(text: string, command: string): MenuJSON {
+	return { type: 'menuitem', enabled: true, text, executionType: 'command', command, children: [] };
 }
