@@ -90,7 +90,6 @@ export interface NotesPanel {
 
 /** The classic menus. Entries are known by their ids, or by the engine's command. False: there is no such entry. */
 export interface Menubar {
-	refresh(): void;
 	hideItem(id: string): boolean;
 	showItem(id: string): boolean;
 	hideVyxItem(command: string): boolean;

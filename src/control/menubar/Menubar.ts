@@ -62,6 +62,7 @@ export class Menubar extends Control implements MenubarControl {
 		map.on('addmenu', this._addMenu, this, signal);
 		map.on('languagesupdated', this._onInitLanguagesMenu, this, signal);
 		map.on('updatetoolbarcommandvalues', this._onStyleMenu, this, signal);
+		map.on('themechanged', () => this.refresh(), signal);
 		app.events.on('updatepermission', () => this.refresh(), signal);
 		if (window.mode.isSmallScreenDevice()) this._openFromSwitch();
 		if (map.getDocType()) this._onDocLayerInit();

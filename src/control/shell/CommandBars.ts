@@ -34,6 +34,8 @@ export class CommandBars {
 	) {
 		this._isRibbonFolded = _map.uiManager.isNotebookbarCollapsed();
 		app.events.on('updatepermission', () => this._followPermission(), _map.signal);
+		// Only in the dark theme the document's ground can be another one.
+		_map.on('themechanged', this.refreshLayouts, this, _map.signal);
 		// Whether the user has a certificate.
 		if (window.documentSigningEnabled) _map.on('updateviewslist', this.refreshLayouts, this, _map.signal);
 		this.rebuild();

@@ -95,8 +95,6 @@ export const theme = {
 		dataset.bgTheme = nameOf(darkGround);
 		this.reportToggleState('toggledarktheme', dark);
 		this.reportToggleState('invertbackground', !darkGround);
-		this.refreshNotebookbarLayouts();
-		app.map.menubar?.refresh();
 		this._colorCanvas();
 		if (window.ThisIsTheiOSApp) window.postMobileMessage?.(`SETDARKMODE ${dark}`);
 		app.map.fire('darkmodechanged');
