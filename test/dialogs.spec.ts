@@ -51,6 +51,33 @@ test('a window that was moved stays in sight, and comes above others when it is 
 	await expect(counts).toBeHidden();
 });
 
+test('in the desktop app a dialog has a window to itself, and its lists are there too', async ({
+	server,
+	open,
+	context,
+}) => {
+	const anna = await open('text');
+	await anna.page.evaluate(() => {
+		Object.assign(window, { ThisIsTheQtApp: true, origOpen: window.open.bind(window) });
+	});
+	await anna.press('Control+a');
+	const opening = context.waitForEvent('page');
+	await dispatch(anna.page, '.vyx:FontDialog');
+	const popout = await opening;
+	await popout.getByRole('button', { name: 'Open Style' }).click();
+	await popout.keyboard.press('ArrowDown');
+	await expect(popout.getByRole('option', { name: 'Regular' })).toBeFocused();
+	await popout.keyboard.press('ArrowDown');
+	await popout.keyboard.press('ArrowDown');
+	await popout.keyboard.press('Enter');
+	await expect(popout.getByRole('combobox', { name: 'Style' })).toHaveValue('Bold');
+	const answers = await popout.getByRole('button', { name: 'OK' }).boundingBox();
+	const form = await popout.locator('form').boundingBox();
+	expect(answers!.y + answers!.height).toBeLessThanOrEqual(form!.y + form!.height);
+	await popout.getByRole('button', { name: 'OK' }).click();
+	await expect.poll(server.text).toBe('<b>text</b>');
+});
+
 test('with the keyboard alone, each key is for the window, the menu or the text that has the focus', async ({
 	server,
 	open,

@@ -57,7 +57,8 @@ export const widgetUpdates = {
 		const { activeElement } = old.ownerDocument;
 		const focused = old.contains(activeElement) ? activeElement!.id : undefined;
 		// Asking the others would style or lay out the whole window for each of the updates that come together.
-		const scrolled = hasScrolled.has(old) && { top: old.scrollTop, left: old.scrollLeft };
+		const mayHaveScrolled = hasScrolled.has(old) || old.ownerDocument !== document;
+		const scrolled = mayHaveScrolled && { top: old.scrollTop, left: old.scrollLeft };
 
 		const scratch = document.createElement('div');
 		this._replaced = old;

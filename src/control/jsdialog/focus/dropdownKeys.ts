@@ -11,7 +11,7 @@ const typeAhead = new TypeAhead();
 /** True when the key has moved the focus or chosen something. In a grid, the arrows go to all sides. */
 export function useDropdownKey(event: KeyboardEvent, content: HTMLElement, isGrid: boolean): boolean {
 	const { key } = event;
-	const current = document.activeElement as HTMLElement;
+	const current = content.ownerDocument.activeElement as HTMLElement;
 	const isUpOrDown = key === 'ArrowUp' || key === 'ArrowDown';
 	if (!content.contains(current)) {
 		if (isUpOrDown) FindFocusableWithin(content, key === 'ArrowDown' ? 'next' : 'previous')?.focus();

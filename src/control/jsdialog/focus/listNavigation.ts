@@ -16,7 +16,7 @@ export function KeyboardListNavigation(container: HTMLElement): void {
 
 /** The first step on only chooses the entry that has the focus, when it isn't chosen yet. */
 export function moveToFocusableEntry(current: HTMLElement, direction: 'next' | 'previous'): void {
-	const isHere = current === document.activeElement && !current.classList.contains('selected');
+	const isHere = current === current.ownerDocument.activeElement && !current.classList.contains('selected');
 	if (isHere && direction === 'next') {
 		choose(current);
 		return;

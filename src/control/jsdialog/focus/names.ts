@@ -118,8 +118,10 @@ function findLabelElements(
 	builder: JSDialogBuilder,
 ): HTMLElement[] {
 	const { suffix } = builder.options;
+	// Some windows have a document of their own.
+	const places = [parent, control.closest('.jsdialog-window') ?? parent, control.ownerDocument];
 	return labelIds(data).flatMap((id) => {
-		for (const place of [parent, parent.closest('.jsdialog-window') ?? parent, document]) {
+		for (const place of places) {
 			for (const name of suffix ? [`${id}-${suffix}`, id] : [id]) {
 				const found = builder._findElement(place, name);
 				if (found && found !== control) return [found];

@@ -89,7 +89,10 @@ export class JSDialogHost extends Control implements JSDialogs {
 	}
 
 	private _focusedWindow(): OpenWindow | undefined {
-		return [...this.dialogs.values()].find(({ container }) => container.contains(document.activeElement));
+		return [...this.dialogs.values()].find(({ container }) => {
+			const { ownerDocument: page } = container;
+			return container.contains(page.activeElement) && (page === document || page.hasFocus());
+		});
 	}
 
 	private _isAnyOpen(is: (data: OpenedWindow) => boolean): boolean {
@@ -163,7 +166,12 @@ export class JSDialogHost extends Control implements JSDialogs {
 		// What opens beside something in such a window is there too.
 		if (isPopup(data)) return parentOf(data)?.ownerDocument ?? document;
 		const onUserClose = () => this._isOpen(dialog) && this._dismiss(dialog);
-		return OpenPopoutWindow(data.id, isModal(data), data.title, onUserClose)?.document ?? document;
+		const page = OpenPopoutWindow(data.id, isModal(data), data.title, onUserClose)?.document;
+		// The client hears no keys from there.
+		page?.body.addEventListener('keydown', (event) => {
+			if (!event.defaultPrevented && this.handleKeyEvent(event)) event.preventDefault();
+		});
+		return page ?? document;
 	}
 
 	private _listenTo(dialog: OpenWindow): void {
@@ -186,7 +194,7 @@ export class JSDialogHost extends Control implements JSDialogs {
 		if (!this._isOpen(dialog) || dialog.data.type === 'snackbar') return;
 		oncePageHasKeyboard(() => {
 			// Fast typists are on their way already.
-			if (!dialog.form.contains(document.activeElement)) this._focusFirst(dialog);
+			if (!dialog.form.contains(dialog.form.ownerDocument.activeElement)) this._focusFirst(dialog);
 		}, dialog.builder.signal);
 	}
 
@@ -332,7 +340,7 @@ export class JSDialogHost extends Control implements JSDialogs {
 			return useDropdownKey(event, form, data.gridKeyboardNavigation === true);
 		}
 		// The focus is on no widget, as after a click between them.
-		if (document.activeElement !== container) return false;
+		if (container.ownerDocument.activeElement !== container) return false;
 		if (event.key === 'Enter') form.querySelector<HTMLElement>('[type="submit"]')?.click();
 		else if (event.key === 'Tab' && event.shiftKey) FindFocusableWithin(form, 'previous')?.focus();
 		else return false;

@@ -145,6 +145,11 @@ export class TreeViewControl {
 		container.highlightEntries = (text) => this.highlightEntries(text);
 	}
 
+	/** Some windows have a document of their own. */
+	get _activeElement(): Element | null {
+		return this._container.ownerDocument.activeElement;
+	}
+
 	/** Tells whoever the window belongs to. */
 	_report(event: string, data: unknown): unknown {
 		return this._builder.callback('treeview', event, this._data, data, this._builder);

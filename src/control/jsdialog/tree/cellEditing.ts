@@ -74,7 +74,7 @@ export const cellEditing = {
 		this._endEditing(editor.field, key !== 'Escape');
 		this._focusRow(editor.row);
 		if (key !== 'Tab' || !this.moveActiveCell(editor.row, shiftKey ? -1 : 1, true)) return;
-		const next = this._rowOf(document.activeElement);
+		const next = this._rowOf(this._activeElement);
 		if (next) this._editCell(next, this._activeColumn);
 	},
 

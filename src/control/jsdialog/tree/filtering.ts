@@ -44,7 +44,7 @@ export const filtering = {
 		if (text && !style.minWidth && offsetWidth) keepSize(this._container);
 		for (const row of this._rows.values()) row.classList.toggle('hidden', !matches(row, text));
 		this._onRowsMoved();
-		if (!this._rowOf(document.activeElement)) this._resetTabStops();
+		if (!this._rowOf(this._activeElement)) this._resetTabStops();
 	},
 
 	highlightEntries(this: TreeViewControl, text: string): void {

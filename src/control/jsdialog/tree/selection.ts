@@ -43,7 +43,7 @@ export const selection = {
 
 	/** The one with the focus, or else the selected one. */
 	_getCurrentRow(this: TreeViewControl): RowElement | undefined {
-		return this._rowOf(document.activeElement) ?? this._getSelectedRows()[0];
+		return this._rowOf(this._activeElement) ?? this._getSelectedRows()[0];
 	},
 
 	/** The keys have led there. */
@@ -89,7 +89,7 @@ export const selection = {
 			app.console.warn(`TreeView onSelect: row "${position}" not found`);
 			return;
 		}
-		const hadFocus = this._rowOf(document.activeElement);
+		const hadFocus = this._rowOf(this._activeElement);
 		this._selectOnly(row);
 		if (hadFocus && hadFocus !== row) this._tabStops[0].focus({ preventScroll: true });
 	},
@@ -157,7 +157,7 @@ export const selection = {
 
 	_onFocusOut(this: TreeViewControl): void {
 		app.layoutingService.appendLayoutingTask(() => {
-			if (!this._container.contains(document.activeElement)) this._resetTabStops();
+			if (!this._container.contains(this._activeElement)) this._resetTabStops();
 		});
 	},
 };

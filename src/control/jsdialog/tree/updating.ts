@@ -36,7 +36,7 @@ export const updating = {
 
 		const selected = findSelectedRow(entries);
 		const wasSelected = this._rows.get(String(selected))?.classList.contains('selected');
-		const { activeElement } = document;
+		const { _activeElement: activeElement } = this;
 		const focused = this._container.contains(activeElement) ? activeElement : null;
 		this._updateEntries(entries, 1, this._tbody);
 		const search = this._searchField?.value;
@@ -109,7 +109,7 @@ export const updating = {
 
 	/** Where Tab leads, and the focus if what had it has been made anew, or is gone. */
 	_goOnAt(this: TreeViewControl, focused: Element | null): void {
-		const row = this._rowOf(focused) ?? this._rowOf(document.activeElement);
+		const row = this._rowOf(focused) ?? this._rowOf(this._activeElement);
 		if (row) this._setTabStops(row);
 		else this._resetTabStops();
 		if (!focused || this._container.contains(focused)) return;
