@@ -5,7 +5,7 @@ import { _ } from '../../core/translate';
 import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
 import { currentPageMarginId } from '../menus/entries/pageMargins';
 import { isCurrentTavloPageSize } from '../menus/entries/pageSizeEntry';
-import type { MenuJSON } from '../wizard/menus';
+import type { MenuJSON } from '../phone/wizard/menus';
 import { findEntry } from './building';
 import type { MenuEntry } from './definitions/MenuEntry';
 import type { Menubar } from './Menubar';

@@ -48,7 +48,7 @@ export const startUp = {
 
 	/** Phones show all dialogs in it. It comes with the first of them, and brings the widgets along. */
 	async loadMobileWizard(this: UIManager): Promise<PhoneWizard> {
-		const { MobileWizard } = await loadPart(() => import('../wizard/MobileWizard'));
+		const { MobileWizard } = await loadPart(() => import('../phone/wizard/MobileWizard'));
 		this.mobileWizard ??= new MobileWizard().addTo(app.map);
 		return this.mobileWizard;
 	},

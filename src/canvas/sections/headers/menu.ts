@@ -5,7 +5,7 @@ import { QFUtil } from '../../../app/QFUtil';
 import type { SheetEdit } from '../../../app/state/sheets';
 import type { WidgetElement } from '../../../control/jsdialog/builder/widgetTypes';
 import type { DropdownEntry } from '../../../control/jsdialog/dropdown/DropdownEntry';
-import type { MenuJSON } from '../../../control/wizard/menus';
+import type { MenuJSON } from '../../../control/phone/wizard/menus';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { SimplePoint } from '../../../geometry/SimplePoint';

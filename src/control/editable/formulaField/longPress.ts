@@ -3,7 +3,7 @@
 import { QFUtil } from '../../../app/QFUtil';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
-import type { MenuJSON } from '../../wizard/menus';
+import type { MenuJSON } from '../../phone/wizard/menus';
 
 /** Browsers have a menu of their own for it, which comes as an event or not at all. */
 export function onLongPress(element: HTMLElement, act: () => void): void {

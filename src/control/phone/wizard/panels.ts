@@ -1,10 +1,10 @@
 /** Panels of the sidebar, and pages behind tabs: each is a row of the wizard with a level of its own. */
 
-import type { WidgetJSON } from '../../protocol/dialogs/widgets';
-import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import { widget } from '../jsdialog/builder/widgetTable';
-import { addMoreOptions } from '../jsdialog/layout/panels';
-import { isOffered, type TabControlJSON, tabControl } from '../jsdialog/layout/tabControl';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
+import { widget } from '../../jsdialog/builder/widgetTable';
+import { addMoreOptions } from '../../jsdialog/layout/panels';
+import { isOffered, type TabControlJSON, tabControl } from '../../jsdialog/layout/tabControl';
 import { explorableEntry } from './explorableEntry';
 
 /** More don't stand beside each other in the panel's bar. */

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { getMenuStructureForMobileWizard } from './menus';
 import { arrangeSidebar } from './sidebarLayout';
 

@@ -3,16 +3,16 @@
  * people are at. An update of the server, or the whole description once more, leaves them there.
  */
 
-import { app } from '../../core/app';
-import type { DocumentView } from '../../map/DocumentView';
-import type { WidgetJSON } from '../../protocol/dialogs/widgets';
-import { Control } from '../Control';
-import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import type { BuilderOwner, JSDialogCallback } from '../jsdialog/builder/widgetTypes';
-import type { DialogEvents, OpenedWindow } from '../jsdialog/events';
-import { IsFocusable } from '../jsdialog/focus/focusables';
-import { isServerWindow, tellClosing } from '../jsdialog/host/JSDialogHost';
-import { isPopup } from '../jsdialog/host/windowElements';
+import { app } from '../../../core/app';
+import type { DocumentView } from '../../../map/DocumentView';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { Control } from '../../Control';
+import { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
+import type { BuilderOwner, JSDialogCallback } from '../../jsdialog/builder/widgetTypes';
+import type { DialogEvents, OpenedWindow } from '../../jsdialog/events';
+import { IsFocusable } from '../../jsdialog/focus/focusables';
+import { isServerWindow, tellClosing } from '../../jsdialog/host/JSDialogHost';
+import { isPopup } from '../../jsdialog/host/windowElements';
 import { Levels } from './Levels';
 import type { MobileWizard } from './MobileWizard';
 

@@ -1,7 +1,7 @@
 /** The panel at the bottom of a phone's screen: a bar with the way back and the title, and the windows below it. */
 
-import { _ } from '../../core/translate';
-import { part } from '../jsdialog/layout/frames';
+import { _ } from '../../../core/translate';
+import { part } from '../../jsdialog/layout/frames';
 import './wizard.css';
 
 export interface Panel {

@@ -1,14 +1,14 @@
 /** On a phone a combobox is a row to write in, with the list of its entries behind it. */
 
-import { elementIdOf, type WidgetJSON } from '../../protocol/dialogs/widgets';
-import { inputIdOf } from '../jsdialog/basic/basicWidgets';
-import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import { whenAllIsBuilt } from '../jsdialog/builder/whenAllIsBuilt';
-import type { WidgetElement } from '../jsdialog/builder/widgetTypes';
-import { nameOpenButton } from '../jsdialog/fields/combobox';
-import { type ComboboxJSON, readEntries } from '../jsdialog/fields/comboboxEntries';
-import { addSearchField } from '../jsdialog/fields/comboboxSearch';
-import { part } from '../jsdialog/layout/frames';
+import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { inputIdOf } from '../../jsdialog/basic/basicWidgets';
+import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
+import { whenAllIsBuilt } from '../../jsdialog/builder/whenAllIsBuilt';
+import type { WidgetElement } from '../../jsdialog/builder/widgetTypes';
+import { nameOpenButton } from '../../jsdialog/fields/combobox';
+import { type ComboboxJSON, readEntries } from '../../jsdialog/fields/comboboxEntries';
+import { addSearchField } from '../../jsdialog/fields/comboboxSearch';
+import { part } from '../../jsdialog/layout/frames';
 import { addArrow, explorableEntry } from './explorableEntry';
 
 interface MobileComboboxJSON extends ComboboxJSON {

@@ -1,11 +1,11 @@
 /** Menus on a phone: the entries are rows of the wizard, and submenus have levels of their own. */
 
-import { QFUtil } from '../../app/QFUtil';
-import { app } from '../../core/app';
-import { elementIdOf, type WidgetJSON } from '../../protocol/dialogs/widgets';
-import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import { widget } from '../jsdialog/builder/widgetTable';
-import { part } from '../jsdialog/layout/frames';
+import { QFUtil } from '../../../app/QFUtil';
+import { app } from '../../../core/app';
+import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
+import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
+import { widget } from '../../jsdialog/builder/widgetTable';
+import { part } from '../../jsdialog/layout/frames';
 import { explorableEntry } from './explorableEntry';
 
 /** An entry of a context menu, as the client describes it for all devices. */

@@ -1,9 +1,9 @@
 /** Widgets that look different on a phone. All others are the same as in windows. */
 
-import type { WidgetJSON } from '../../protocol/dialogs/widgets';
-import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import { widget } from '../jsdialog/builder/widgetTable';
-import { createForm } from '../jsdialog/host/windowElements';
+import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
+import { widget } from '../../jsdialog/builder/widgetTable';
+import { createForm } from '../../jsdialog/host/windowElements';
 import { menuWidgets } from './menus';
 import { mobileCombobox, mobileComboboxEntry } from './mobileCombobox';
 import { panelWidgets } from './panels';

@@ -1,7 +1,7 @@
 /** On phones alone. */
 
-import type { ActionRow } from '../../app/actionTable';
-import { app } from '../../core/app';
+import type { ActionRow } from '../../../app/actionTable';
+import { app } from '../../../core/app';
 
 export const wizardActions: ActionRow[] = [
 	['mobile_menus', () => document.getElementById('main-menu-state')?.click()],

@@ -1,8 +1,8 @@
 /** The server describes the sidebar for a column beside the document. On a phone some of it has no use, or no room. */
 
-import { QFUtil } from '../../app/QFUtil';
-import type { CommonMembers, WidgetJSON } from '../../protocol/dialogs/widgets';
-import type { DocumentType } from '../../protocol/session';
+import { QFUtil } from '../../../app/QFUtil';
+import type { CommonMembers, WidgetJSON } from '../../../protocol/dialogs/widgets';
+import type { DocumentType } from '../../../protocol/session';
 
 const leftOut = [
 	'borderlinestyle',

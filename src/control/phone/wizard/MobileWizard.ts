@@ -4,17 +4,17 @@
  * last window opened is the one to see, and those below it come back when it closes.
  */
 
-import { app } from '../../core/app';
-import type { PhoneWizard } from '../../map/controls';
-import type { DocumentView } from '../../map/DocumentView';
-import type { MapEvents } from '../../map/events';
-import type { WindowClosing, WindowKey } from '../../protocol/dialogs/windows';
-import { Control } from '../Control';
-import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import { addWidgets } from '../jsdialog/builder/widgetTable';
-import type { OpenedWindow } from '../jsdialog/events';
-import { isServerWindow } from '../jsdialog/host/JSDialogHost';
-import '../moreWidgets';
+import { app } from '../../../core/app';
+import type { PhoneWizard } from '../../../map/controls';
+import type { DocumentView } from '../../../map/DocumentView';
+import type { MapEvents } from '../../../map/events';
+import type { WindowClosing, WindowKey } from '../../../protocol/dialogs/windows';
+import { Control } from '../../Control';
+import { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
+import { addWidgets } from '../../jsdialog/builder/widgetTable';
+import type { OpenedWindow } from '../../jsdialog/events';
+import { isServerWindow } from '../../jsdialog/host/JSDialogHost';
+import '../../moreWidgets';
 import { isSidebar, MobileWizardWindow } from './MobileWizardWindow';
 import { getMenuStructureForMobileWizard } from './menus';
 import { createPanel, type Panel, showBack } from './panel';

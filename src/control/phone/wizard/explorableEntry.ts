@@ -1,8 +1,8 @@
 /** A row of the wizard behind which lies a level of its own: panels, pages of tabs, submenus, long lists. */
 
-import { elementIdOf, type WidgetJSON } from '../../protocol/dialogs/widgets';
-import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
-import { part } from '../jsdialog/layout/frames';
+import { elementIdOf, type WidgetJSON } from '../../../protocol/dialogs/widgets';
+import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
+import { part } from '../../jsdialog/layout/frames';
 
 interface ExplorableEntry {
 	entry: HTMLElement;
