@@ -17,7 +17,7 @@ import { textViewActions } from './app/view/actions';
 import { CSections } from './canvas/CSections';
 import { fieldMessages } from './canvas/sections/fields/messages';
 import { scrollingActions } from './canvas/sections/scrolling/actions';
-import { DebugManager } from './control/DebugManager';
+import { DebugManager } from './control/debug/DebugManager';
 import { notesActions, styleActions } from './control/docks/actions';
 import { IdleHandler } from './control/IdleHandler';
 import { addWidgets } from './control/jsdialog/builder/widgetTable';

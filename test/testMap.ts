@@ -1,7 +1,7 @@
 /** A document view on a real page with a scripted connection, for unit tests. */
 
 import { initDocumentState } from '../src/app/state/documentState';
-import { DebugManager } from '../src/control/DebugManager';
+import { DebugManager } from '../src/control/debug/DebugManager';
 import { IdleHandler } from '../src/control/IdleHandler';
 import { PartsPreview } from '../src/control/slides/PartsPreview';
 import { app } from '../src/core/app';

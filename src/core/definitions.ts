@@ -5,7 +5,7 @@
 
 import type { Socket } from '../app/connection/Socket';
 import type { Comment } from '../control/comments/Comment';
-import type { DebugManager } from '../control/DebugManager';
+import type { DebugManager } from '../control/debug/DebugManager';
 import type { OpenDropdown } from '../control/jsdialog/dropdown/dropdowns';
 import type { DocumentRepair } from '../control/repair/DocumentRepair';
 import type { PartsPreview } from '../control/slides/PartsPreview';

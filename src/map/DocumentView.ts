@@ -6,7 +6,7 @@
 
 import type { ServerAuditDialog } from '../control/audit/ServerAuditDialog';
 import type { Zotero } from '../control/citations/Zotero';
-import type { DebugManager } from '../control/DebugManager';
+import type { DebugManager } from '../control/debug/DebugManager';
 import type { UserList } from '../control/header/UserList';
 import type { UIManager } from '../control/shell/UIManager';
 import type { ESignature } from '../control/signing/ESignature';

@@ -1,6 +1,6 @@
 /** The debug panel of the document view, `map._debug`. There is none yet: every tool is off. */
 
-import type { DocumentView } from '../map/DocumentView';
+import type { DocumentView } from '../../map/DocumentView';
 
 export class DebugManager {
 	/** It marks what is on its way from the server. */
