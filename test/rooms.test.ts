@@ -32,6 +32,30 @@ const others: Record<string, string[]> = {
 	server: ['protocol', 'geometry'],
 };
 
+const FEATURES = 'every other one';
+
+/**
+ * The folders of src/control/, and the files beside them, from the ground up. Each may use those on the lines above its
+ * own. Those that share a line leave each other alone.
+ */
+const floorsOfControl = [
+	['Control', 'lengths', 'ShortcutsUtil', 'suggestions', 'tooltips'],
+	['jsdialog'],
+	['color', 'editable', 'emoji'],
+	['menus'],
+	// They open the menus.
+	['toolButtons'],
+	['gallery', 'modals'],
+	['docks', 'header', 'menubar', 'toolbars'],
+	// Offers what the classic menus can run.
+	['notebookbar'],
+	// Names the widgets of all those above.
+	['moreWidgets'],
+	// What two of them need belongs further down; they reach each other by actions and events.
+	[FEATURES],
+	['shell'],
+];
+
 interface ValueImport {
 	from: string;
 	dynamic: boolean;
@@ -62,8 +86,26 @@ function roomOf(path: string): string {
 	return top === 'src' ? rest[0].replace(/\.tsx?$/, '') : top;
 }
 
-function mayUse(room: string, { from, dynamic }: ValueImport, target: string): boolean {
-	if (!from.startsWith('.') || room === target) return true;
+/** "menus" for src/control/menus/entries/lines.ts, "lengths" for src/control/lengths.ts. */
+function partOfControl(path: string): string {
+	return path.split('/')[2].replace(/\.tsx?$/, '');
+}
+
+function floorInControl(part: string): number {
+	const floorOf = (name: string) => floorsOfControl.findIndex((parts) => parts.includes(name));
+	return floorOf(part) < 0 ? floorOf(FEATURES) : floorOf(part);
+}
+
+function mayUse(file: string, { from, dynamic }: ValueImport): boolean {
+	if (!from.startsWith('.')) return true;
+	const path = posix.join(posix.dirname(file), from);
+	const room = roomOf(file);
+	const target = roomOf(path);
+	if (room === 'control' && target === 'control') {
+		const [part, used] = [partOfControl(file), partOfControl(path)];
+		return part === used || floorInControl(used) < floorInControl(part);
+	}
+	if (room === target) return true;
 	if (room === 'initialization' && target === 'main') return dynamic;
 	if (others[room]) return others[room].includes(target);
 	const floor = floors.findIndex((rooms) => rooms.includes(room));
@@ -72,9 +114,8 @@ function mayUse(room: string, { from, dynamic }: ValueImport, target: string): b
 
 /** The value imports of a file that the plan forbids. */
 function strayImports(file: string, code: string): string[] {
-	const room = roomOf(file);
 	return valueImports(file, code)
-		.filter((found) => !mayUse(room, found, roomOf(posix.join(posix.dirname(file), found.from))))
+		.filter((found) => !mayUse(file, found))
 		.map(({ from }) => `${file} takes values from ${from}`);
 }
 
@@ -89,6 +130,16 @@ test.each([
 	['src/protocol/a.ts', `import { b } from '../dom/b';`, false],
 	['src/map/a.ts', `import { b } from '../main';`, false],
 	['src/map/a.tsx', `import { b } from '../control/b'; b(<p>Hello</p>);`, false],
+	['src/control/menus/a.ts', `import { b } from '../jsdialog/b'; import { c } from './entries/c';`, true],
+	['src/control/menus/entries/a.ts', `import { b } from '../../toolButtons/b';`, false],
+	['src/control/menus/a.ts', `import type { B } from '../toolButtons/b';`, true],
+	[
+		'src/control/newcomer/a.ts',
+		`import { b } from '../notebookbar/b'; import { c } from '../lengths';`,
+		true,
+	],
+	['src/control/newcomer/a.ts', `import { b } from '../comments/b';`, false],
+	['src/control/jsdialog/a.ts', `import { b } from '../moreWidgets';`, false],
 	['src/initialization/a.ts', `import('../main');`, true],
 	['src/initialization/a.ts', `import '../main';`, false],
 	['server/a.ts', `import { b } from '../src/protocol/b';`, true],
@@ -97,7 +148,7 @@ test.each([
 	expect(strayImports(file, code)).toHaveLength(allowed ? 0 : 1);
 });
 
-test('every room takes values only from the rooms below it', () => {
+test('every room takes values only from the rooms below it, and so do the folders of the page', () => {
 	const root = join(import.meta.dirname, '..');
 	const files = ['src', 'server']
 		.flatMap((top) =>
