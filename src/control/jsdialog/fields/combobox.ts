@@ -50,6 +50,8 @@ class Combobox {
 	/** Enter went down here, and not in a list that has closed since. */
 	private isEnterHere = false;
 	private isOpen = false;
+	/** It says what its command does, whatever its description says. */
+	private readonly isFontBox: boolean;
 	/** The text that the engine knows. */
 	private reported: string;
 
@@ -88,7 +90,8 @@ class Combobox {
 		const offer = (entries: string[]) => {
 			this.entries = readEntries({ ...data, entries });
 		};
-		if (data.command) followFont(data.command, { offer, show: (text) => this.setText(text) }, builder);
+		const show = (text: string) => this.setText(text);
+		this.isFontBox = data.command !== undefined && followFont(data.command, { offer, show }, builder);
 		if (this.id === 'fontnamecombobox') {
 			app.layoutingService.appendLayoutingTask(() => builder.map?.markFontNameBox(element));
 		}
@@ -279,7 +282,7 @@ class Combobox {
 		const position = selectedPosition(data);
 		this.mark(position);
 		this.picture?.show(position);
-		if (isTyping(this.field)) return;
+		if (this.isFontBox || isTyping(this.field)) return;
 		showText(this.field, text);
 		this.reported = text;
 	}

@@ -25,9 +25,10 @@ interface FontBox {
 	show(text: string): void;
 }
 
-export function followFont(command: string, box: FontBox, { map, signal }: JSDialogBuilder): void {
+/** False when the command isn't about fonts. */
+export function followFont(command: string, box: FontBox, { map, signal }: JSDialogBuilder): boolean {
 	const values = boxes.get(command);
-	if (!values) return;
+	if (!values) return false;
 	const offer = () => {
 		const fonts = map._docLayer?._toolbarCommandValues.get(FONTS);
 		if (fonts) box.offer(values.offers(fonts as Record<string, string[]>));
@@ -38,4 +39,5 @@ export function followFont(command: string, box: FontBox, { map, signal }: JSDia
 		if (value && value !== 'disabled') box.show(values.shows(String(value)));
 	};
 	map.stateChangeHandler.follow(command, show, signal);
+	return true;
 }
