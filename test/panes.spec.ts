@@ -50,7 +50,9 @@ test('passing through the sidebar changes nothing, and a size is the one that wa
 	await size.click();
 	for (const points of ['8', '24', '5']) {
 		await ada.type(points);
-		await ada.press('Enter', 'Control+a');
+		// It counts for who goes on to the next field, too.
+		await ada.press(points === '5' ? 'Tab' : 'Enter');
+		await size.selectText();
 		await expect.poll(server.text).toBe(`<font style="font-size: ${points}pt">one two</font>`);
 		await expect(size).toHaveValue(points);
 	}

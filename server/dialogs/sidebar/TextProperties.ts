@@ -50,6 +50,9 @@ export class TextProperties extends SidebarDeck<TextView> {
 	protected override readonly name = 'PropertyDeck';
 	protected override readonly title = 'Properties';
 
+	/** What the letters so far have changed in one of the boxes. */
+	private written?: { place: string; step?: number };
+
 	protected override panels(): WidgetJSON[] {
 		const font = { type: 'container', id: 'font', children: this.fontFields() };
 		const counted = this.counted();
@@ -121,14 +124,26 @@ export class TextProperties extends SidebarDeck<TextView> {
 		return panel('ParaPropertyPanel', 'Paragraph', [alignment, { type: 'grid', id: 'paragraph', children }]);
 	}
 
+	/** Each letter is reported. On the way to 24 the text has the size 2, but that is no step for Undo. */
+	private writeInBox(id: string, change: () => void): void {
+		const { history, selection } = this.view;
+		const place = `${id} ${JSON.stringify(selection)}`;
+		const { written } = this;
+		if (written?.place === place && written.step === history.nextToUndo) history.undo();
+		const before = history.nextToUndo;
+		change();
+		const step = history.nextToUndo;
+		this.written = step === before ? undefined : { place, step };
+	}
+
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
 		const { view } = this;
-		// Of a font and its size each letter would be a step for Undo.
-		const isBox = id === 'fontname' || id === 'fontsize';
-		if (cmd !== 'selected' && cmd !== (isBox ? 'activate' : 'change')) return;
+		// Enter: what is written next is another wish.
+		if (cmd === 'activate') this.written = undefined;
+		if (cmd !== 'selected' && cmd !== 'change') return;
 		const text = cmd === 'selected' ? data.slice(data.indexOf(';') + 1) : data;
-		if (id === 'fontname') setFontName(view, text);
-		else if (id === 'fontsize') setFontSize(view, text);
+		if (id === 'fontname') this.writeInBox(id, () => setFontName(view, text));
+		else if (id === 'fontsize') this.writeInBox(id, () => setFontSize(view, text));
 		else if (id === 'style') {
 			const style = allStyles.find((name) => paragraphStyles[name].name === text);
 			if (style) formatParagraphs(view, { style });
