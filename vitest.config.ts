@@ -12,13 +12,12 @@ const chromium = playwright({
 });
 
 /**
- * Each test file has a page to itself, which imports all modules anew. While nothing can change, the browser keeps
- * them, and doesn't ask for each one again whether it is still the same.
+ * Each test file has a page to itself, which imports all modules anew. The browser keeps them, and doesn't ask for each
+ * one again whether it is still the same. For `vitest run`: one that goes on watching has to see what is edited.
  */
 const keepModules: Plugin = {
 	name: 'keep-modules',
-	configureServer({ config, middlewares }) {
-		if (config.server.watch) return;
+	configureServer({ middlewares }) {
 		middlewares.use((_request, response, next) => {
 			const setHeader = response.setHeader.bind(response);
 			response.setHeader = (name, value) =>
@@ -31,7 +30,7 @@ const keepModules: Plugin = {
 export default mergeConfig(
 	viteConfig,
 	defineConfig({
-		plugins: [keepModules],
+		plugins: process.argv.includes('run') ? [keepModules] : [],
 		// Prepared before the first test: a package found halfway would reload the page under it.
 		optimizeDeps: { include: Object.keys(packageJson.dependencies) },
 		test: {
