@@ -46,7 +46,7 @@ const floorsOfControl = [
 	// They open the menus.
 	['toolButtons'],
 	['gallery', 'modals'],
-	['docks', 'header', 'menubar', 'toolbars'],
+	['docks', 'header', 'menubar', 'notices', 'toolbars'],
 	// Offers what the classic menus can run.
 	['notebookbar'],
 	// Names the widgets of all those above.
@@ -133,11 +133,7 @@ test.each([
 	['src/control/menus/a.ts', `import { b } from '../jsdialog/b'; import { c } from './entries/c';`, true],
 	['src/control/menus/entries/a.ts', `import { b } from '../../toolButtons/b';`, false],
 	['src/control/menus/a.ts', `import type { B } from '../toolButtons/b';`, true],
-	[
-		'src/control/newcomer/a.ts',
-		`import { b } from '../notebookbar/b'; import { c } from '../lengths';`,
-		true,
-	],
+	['src/control/newcomer/a.ts', `import { b } from '../notebookbar/b';`, true],
 	['src/control/newcomer/a.ts', `import { b } from '../comments/b';`, false],
 	['src/control/jsdialog/a.ts', `import { b } from '../moreWidgets';`, false],
 	['src/initialization/a.ts', `import('../main');`, true],
