@@ -110,6 +110,17 @@ test('markup from outside loses what is dangerous', async () => {
 		'<b onclick="x()" style="color: red">a</b><script>x()</script><img src="x" alt="b" onerror="x()">';
 	expect(QFUtil.sanitize(html)).toBe('<b>a</b><img alt="b">');
 	expect(QFUtil.sanitize('<svg><g></g></svg>a')).toBe('a');
+	// Nothing that others write has its readers call elsewhere.
+	const callers = [
+		'<style>@import "//x.example"</style>',
+		'<form action="//x.example"></form>',
+		'<link rel="stylesheet" href="//x.example">',
+		'<iframe src="//x.example"></iframe>',
+	];
+	expect(QFUtil.sanitize(`<i>a</i>${callers.join('')}`)).toBe('<i>a</i>');
+	const elements =
+		'<table background="//x.example"></table><video poster="//x.example" src="//x.example"></video>';
+	expect(QFUtil.sanitize(elements)).not.toContain('x.example');
 	const slide =
 		'<svg><g tzk:slide="1" other="1"><foreignObject><p onclick="x()">a</p><script>x()</script></foreignObject></g></svg>';
 	expect(QFUtil.sanitize(slide, 'svg')).toBe(
