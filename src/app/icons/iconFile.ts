@@ -10,6 +10,9 @@ export interface IconFile {
 	icons: Record<string, string>;
 }
 
+/** Milliseconds. */
+const LONGEST_WAIT = 10_000;
+
 const icons = new Map<string, string>();
 const strokes = new Map<string, string>();
 const addresses = new Map<string, string>();
@@ -18,7 +21,8 @@ const addresses = new Map<string, string>();
 export async function loadIconFile(url: string): Promise<void> {
 	if (icons.size) return;
 	try {
-		const answer = await fetch(url);
+		// The bars wait for it, but not for a line that hangs.
+		const answer = await fetch(url, { signal: AbortSignal.timeout(LONGEST_WAIT) });
 		if (!answer.ok) throw new Error(`${answer.status} for ${url}`);
 		const file: IconFile = await answer.json();
 		for (const [folder, stroke] of Object.entries(file.strokes)) strokes.set(folder, stroke);
