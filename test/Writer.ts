@@ -4,8 +4,9 @@
  */
 
 import { TestClient } from '../server/TestClient';
+import { vyxCommandResult } from '../src/protocol/commands';
 import { invalidateCursor } from '../src/protocol/cursors';
-import { key, textInput } from '../src/protocol/input';
+import { key, textInput, vyx } from '../src/protocol/input';
 import { VYXKey } from '../src/protocol/keys';
 import { VYXModifier } from '../src/protocol/modifiers';
 
@@ -37,6 +38,15 @@ export class Writer {
 		for (const name of keys) {
 			await this.answered(this.client.input(key, { type: 'input', char: 0, key: codes[name] }));
 		}
+	}
+
+	/** Gives whether the command has done something. */
+	async run(command: string, args?: object): Promise<boolean> {
+		this.client.send(vyx.write({ command, arguments: args }));
+		const [name] = command.split('?');
+		return (
+			(await this.client.next(vyxCommandResult, ({ commandName }) => commandName === name)).success === true
+		);
 	}
 
 	leave(): void {

@@ -5,6 +5,7 @@ import type { AppState } from '../src/core/app';
 import { accessibilityFindings } from './accessibility';
 import { dispatch, expect, Person, test } from './editor';
 import { HostPage } from './hostPage';
+import { Writer } from './Writer';
 
 const menu = (page: Page | Frame, name: string) =>
 	page.getByRole('menubar').getByRole('menuitem', { name, exact: true });
@@ -47,12 +48,14 @@ test('people format a text with the mouse, and then by keys alone', async ({ ope
 	await expect.poll(server.text).toBe('<b><i>one two!?</i></b>');
 });
 
+const someCells = { ToPoint: { type: 'string', value: 'A3:B6' } };
+
 for (const name of ['welcome.txt', 'numbers.csv', 'deck.slides', 'sketch.drawing']) {
 	test(`every entry for ${name} has a name and does something`, async ({ page, server }) => {
 		const ada = new Person(page, server);
 		await ada.open(name);
 		await useMenus(ada);
-		const entries = await page.evaluate(async () => {
+		const entries = await page.evaluate(() => {
 			const { map } = (window as unknown as { app: AppState }).app;
 			const bar = document.getElementById('main-menu')!;
 			const menubar = map.menubar as unknown as { _beforeShow(event: undefined, menu: Element): void };
@@ -60,29 +63,34 @@ for (const name of ['welcome.txt', 'numbers.csv', 'deck.slides', 'sketch.drawing
 			const shown = [...bar.querySelectorAll<HTMLElement>('a:not(.separator)')].filter(
 				(link) => !link.hidden,
 			);
-			const commands = shown.filter(
-				({ dataset, classList }) => dataset.vyx && !classList.contains('disabled'),
+			const enabled = shown.filter(
+				({ dataset, classList }) => dataset.type === 'vyxcommand' && !classList.contains('disabled'),
 			);
-			const run = (command: string, args?: object) => {
-				const answered = new Promise<{ success?: boolean }>((resolve) => map.once('commandresult', resolve));
-				map.sendVyxCommand(command, args, true);
-				return answered;
-			};
-			const someCells = { ToPoint: { type: 'string', value: 'A3:B6' } };
-			const failed: string[] = [];
 			const nameless = shown.filter((link) => !link.textContent.trim());
-			for (const { dataset } of commands) {
-				// What goes through the clipboard is the browser's.
-				if (dataset.type !== 'vyxcommand' || /:(Cut|Copy|Paste)/.test(dataset.vyx!)) continue;
-				// Rows can be neither hidden nor sorted once an entry before has selected all, or protected the sheet.
-				if (map._docLayer.isTavlo()) await run('.vyx:GoToCell', someCells);
-				if (!(await run(dataset.vyx!)).success) failed.push(dataset.vyx!);
-				if (dataset.vyx === '.vyx:Protect') await run(dataset.vyx);
-			}
-			return { count: shown.length, nameless: nameless.map(({ outerHTML }) => outerHTML), failed };
+			return {
+				count: shown.length,
+				nameless: nameless.map(({ outerHTML }) => outerHTML),
+				commands: enabled.flatMap(({ dataset }) => dataset.vyx ?? []),
+			};
 		});
-		expect(entries).toMatchObject({ nameless: [], failed: [] });
+		expect(entries.nameless).toEqual([]);
 		expect(entries.count).toBeGreaterThan(100);
+
+		// Without a page, which would show what each of them does.
+		const ben = await Writer.join(server.address, name, 'Ben');
+		await page.close();
+		const failed: string[] = [];
+		for (const command of entries.commands) {
+			// What goes through the clipboard is the browser's.
+			if (/:(Cut|Copy|Paste)/.test(command)) continue;
+			// Rows can be neither hidden nor sorted once an entry before has selected all, or protected the sheet.
+			if (name.endsWith('.csv')) await ben.run('.vyx:GoToCell', someCells);
+			if (!(await ben.run(command))) failed.push(command);
+			if (command === '.vyx:Protect') await ben.run(command);
+		}
+		ben.leave();
+		expect(failed).toEqual([]);
+		expect(entries.commands.length).toBeGreaterThan(30);
 	});
 }
 
