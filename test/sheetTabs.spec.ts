@@ -76,9 +76,11 @@ test('a sheet comes back at the place that was last looked at, also at another z
 	await page.getByRole('button', { name: 'Zoom In' }).click();
 	await expect(page.getByRole('button', { name: '120%' })).toBeVisible();
 	await tab(page, 'Cargo').click();
-	expect(await firstRow()).toBe(row);
+	// A row of which less than a pixel was in sight may count at one zoom and not at the other.
+	const isBack = async () => [row, row + 1].includes(await firstRow());
+	expect(await isBack()).toBe(true);
 	await ada.settled();
-	expect(await firstRow()).toBe(row);
+	expect(await isBack()).toBe(true);
 });
 
 test('all of it can be done with the keyboard alone', async ({ page, server }) => {
