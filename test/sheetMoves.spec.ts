@@ -69,6 +69,7 @@ test('on a slow line the cell cursor goes with the keys, and never back', async 
 	for (const [text, key] of [
 		['Salt', 'Tab'],
 		['40', 'Enter'],
+		['Tea', 'Tab'],
 		['50', 'ArrowDown'],
 		['60', 'Shift+Tab'],
 		['', 'ArrowDown'],
@@ -78,7 +79,7 @@ test('on a slow line the cell cursor goes with the keys, and never back', async 
 		// A frame for each, or one would be missed.
 		await nextFrame(page);
 	}
-	const way = ['0,1', '1,1', '1,2', '1,3', '0,3', '0,4'];
+	const way = ['0,1', '1,1', '0,2', '1,2', '1,3', '0,3', '0,4'];
 	expect(await places()).toEqual(way);
 	await ada.settled();
 	expect(await places()).toEqual(way);

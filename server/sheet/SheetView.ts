@@ -84,6 +84,8 @@ export class SheetView extends View {
 	brush?: { format: CellFormat; isLasting: boolean };
 	/** How the next borders look. */
 	borderLine = plainLine;
+	/** The column in which a row of cells was begun that is filled by Tab, by its id. Enter goes back to it. */
+	private rowBegunIn?: number;
 	/** While the handle of the selected cells is dragged: what that would fill. */
 	filling?: { target?: CellRange };
 	/** The one that the client was last told to show. */
@@ -178,7 +180,21 @@ export class SheetView extends View {
 		this.stopWriting();
 		this.cellLostAt = Number.NEGATIVE_INFINITY;
 		const end = this.sheet.nearest(cell);
+		if (!isSame(end, this.cursor)) this.rowBegunIn = undefined;
 		this.lastPlaces.set(this.sheet, extendSelection ? { ...this.place, end } : { cursor: end, end });
+	}
+
+	/** On in a row that is being filled. */
+	moveByTab(cell: Address): void {
+		const begunIn = this.rowBegunIn ?? this.sheet.columns.idAt(this.cursor.column);
+		this.moveTo(cell);
+		this.rowBegunIn = begunIn;
+	}
+
+	/** To the beginning of the next row, if Tab has led here. */
+	moveByEnter({ column, row }: Address): void {
+		const begunIn = this.rowBegunIn === undefined ? undefined : this.sheet.columns.indexOf(this.rowBegunIn);
+		this.moveTo({ column: begunIn ?? column, row });
 	}
 
 	select({ first, last }: CellRange): void {

@@ -71,6 +71,8 @@ const column = (letter: number) =>
 test.each([
 	['Enter', [K.RETURN], 'A2', ['new', 'Tar', 'Tea', 'All', '']],
 	['Tab', [K.TAB], 'B1', ['new', 'Tar', 'Tea', 'All', '']],
+	['Tab, and the row with Enter', [K.TAB, K.TAB, K.RETURN], 'A2', ['new', 'Tar', 'Tea', 'All', '']],
+	['Tab, and Enter after a step aside', [K.TAB, K.RIGHT, K.RETURN], 'C2', ['new', 'Tar', 'Tea', 'All', '']],
 	[
 		'an arrow key in the text after F2, and Enter',
 		[K.F2, K.LEFT, K.BACKSPACE, K.RETURN],

@@ -138,11 +138,6 @@ const ctrlMoves = new Map<number, Move>([
 
 type Press = (view: SheetView, shift: boolean) => void;
 
-function goOn(view: SheetView, move: Move): void {
-	view.finishWriting();
-	view.moveTo(move(view, view.cursor));
-}
-
 /** The cell gets its text back. */
 export function cancelWriting(view: SheetView): void {
 	view.brush = undefined;
@@ -151,8 +146,22 @@ export function cancelWriting(view: SheetView): void {
 }
 
 const keys = new Map<number, Press>([
-	[VYXKey.RETURN, (view, shift) => goOn(view, by(0, shift ? -1 : 1))],
-	[VYXKey.TAB, (view, shift) => goOn(view, by(shift ? -1 : 1, 0))],
+	[
+		VYXKey.RETURN,
+		(view, shift) => {
+			view.finishWriting();
+			if (shift) view.moveTo(by(0, -1)(view, view.cursor));
+			else view.moveByEnter(by(0, 1)(view, view.cursor));
+		},
+	],
+	[
+		VYXKey.TAB,
+		(view, shift) => {
+			view.finishWriting();
+			if (shift) view.moveTo(by(-1, 0)(view, view.cursor));
+			else view.moveByTab(by(1, 0)(view, view.cursor));
+		},
+	],
 	[VYXKey.ESCAPE, cancelWriting],
 	[
 		VYXKey.F2,

@@ -103,6 +103,10 @@ export class TavloTileLayer extends CanvasTileLayer {
 	override readonly _splitPanesContext = new TavloSplitPanesContext(this);
 	/** The first column and row of each sheet that scroll, as the server has said. */
 	readonly _splitCells = new Map<string, Point>();
+	/** The column in which a row of cells was begun that is filled by Tab: Enter goes back to it. */
+	_rowBegunIn?: number | 'unknown';
+	/** When the keyboard last went to another element of the page. */
+	_focusMovedAt = 0;
 	/** The user is on the way to the start of the sheet. */
 	_scrollFreePaneToTopOnA1 = false;
 	/** How far the sheet has a content, in print twips. */

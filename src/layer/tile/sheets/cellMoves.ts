@@ -98,7 +98,15 @@ export const cellMoves = {
 		const isElsewhere = this._isWritingElsewhere() || this._pendingPartPicks.length > 0;
 		const isHere = !this._cellSelectionArea && !isElsewhere;
 		const goesOn = steps && !isFormula && isKnown && isHere;
-		this._followTo(goesOn ? this._cellBeside(this._cursorCells(), ...steps) : undefined);
+		const next = goesOn ? this._cellBeside(this._cursorCells(), ...steps) : undefined;
+		const begunIn = this._rowBegunIn;
+		if (key === VYXKey.TAB) {
+			const from = next && this._cursorCell().x;
+			this._followTo(next);
+			this._rowBegunIn = begunIn ?? from ?? 'unknown';
+		} else if (key === VYXKey.RETURN && next && begunIn !== undefined) {
+			this._followTo(begunIn === 'unknown' ? undefined : new Point(begunIn, next.y));
+		} else this._followTo(next);
 	},
 
 	/** A click leads to the cell under it; for any other press there is no place. */
@@ -123,6 +131,7 @@ export const cellMoves = {
 	_followTo(this: TavloTileLayer, cell: Point | undefined): void {
 		const { inputSequence } = app.file;
 		if (!cell) {
+			this._rowBegunIn = undefined;
 			LocalCellCursor.leftToServer(inputSequence);
 			return;
 		}
@@ -233,6 +242,7 @@ export const cellMoves = {
 		// Who has looked elsewhere comes back with the cursor.
 		this._map._textInput._followMyCursor();
 		const stays = from.equals(this._cursorCell());
+		if (!stays) this._rowBegunIn = undefined;
 		const cells = stays ? this._cursorCells() : new Bounds(from, from);
 		this.setCellCursor({ area: this._areaOfCells(cells), column: from.x, row: from.y });
 		if (!from.equals(to)) this._showSelectedCells(this._areaOfCells(cells.extend(to)));

@@ -431,6 +431,7 @@ describe('ahead of the server, the cell cursor', () => {
 	test.each([
 		['Enter', [VYXKey.RETURN], '2,3'],
 		['Shift and Tab', [VYXKey.TAB | SHIFT], '1,2'],
+		['Tab twice, and Enter at the end of the row', [VYXKey.TAB, VYXKey.TAB, VYXKey.RETURN], '2,3'],
 		['Escape', [VYXKey.ESCAPE], '2,2'],
 		['the Down key', [VYXKey.DOWN], '2,3'],
 		['Enter, and another text in the next cell', [VYXKey.RETURN, VYXKey.RETURN], '2,4'],
