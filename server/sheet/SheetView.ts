@@ -18,6 +18,7 @@ import { setPart, viewPart } from '../../src/protocol/parts';
 import { type RawRectangle, writeRectangle } from '../../src/protocol/rectangles';
 import { statusUpdate } from '../../src/protocol/session';
 import { tellOfSheetComments } from '../comments/sheetComments';
+import { LostWordsNotice } from '../dialogs/LostWordsNotice';
 import { statusFor } from '../reports';
 import { type Person, View } from '../View';
 import {
@@ -68,6 +69,7 @@ export class SheetView extends View {
 	private writing?: { sheet: Sheet; at: Address };
 	/** When the cell that was written in was taken out. */
 	private cellLostAt = Number.NEGATIVE_INFINITY;
+	private knowsOfLostWords = false;
 	/** The cells that were last chosen for the formula. */
 	pick?: Pick;
 	/** They are being chosen with the mouse. */
@@ -179,6 +181,7 @@ export class SheetView extends View {
 	moveTo(cell: Address, extendSelection = false): void {
 		this.stopWriting();
 		this.cellLostAt = Number.NEGATIVE_INFINITY;
+		this.knowsOfLostWords = false;
 		const end = this.sheet.nearest(cell);
 		if (!isSame(end, this.cursor)) this.rowBegunIn = undefined;
 		this.lastPlaces.set(this.sheet, extendSelection ? { ...this.place, end } : { cursor: end, end });
@@ -313,8 +316,15 @@ export class SheetView extends View {
 
 	/** Whoever writes there types on for a while. */
 	loseCell(): void {
+		if (this.caret !== undefined && this.text) this.tellOfLostWords();
 		this.stopWriting();
 		this.cellLostAt = Date.now();
+	}
+
+	/** Once for each cell. */
+	tellOfLostWords(): void {
+		if (!this.knowsOfLostWords) new LostWordsNotice(this).open();
+		this.knowsOfLostWords = true;
 	}
 
 	/** Whether letters that come now were meant for a cell that is gone, and not for the one in its place. */

@@ -8,6 +8,7 @@ import {
 import { commandValuesRequest, key, mouse, textInput, vyx } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
+import { LostWordsNotice } from '../dialogs/LostWordsNotice';
 import { nameOf, nameOfRange } from './addresses';
 import { plainLine } from './Borders';
 import { readReference } from './formulas';
@@ -36,6 +37,8 @@ const run = (view: SheetView, ...commands: string[]) => {
 };
 const type = (view: SheetView, text: string) => send(view, textInput.write({ id: '0', text }));
 const go = (view: SheetView, name: string) => view.select(readReference(name)!.range);
+const noticesIn = (dialogs: SheetView['dialogs']) =>
+	[...dialogs.values()].filter((dialog) => dialog instanceof LostWordsNotice).length;
 const stored = () => document.write().trimEnd().split('\n');
 
 test.each([
@@ -141,6 +144,8 @@ test('letters for a cell that has just been taken out go to no other one', () =>
 	run(ada, 'DeleteRows');
 	type(ben, 's');
 	expect(stored().slice(2, 4)).toEqual(['Tar,3', 'Coal,5']);
+	// Ben is told once, and Ada knows.
+	expect([ada, ben].map(({ dialogs }) => noticesIn(dialogs))).toEqual([0, 1]);
 	go(ben, 'A3');
 	type(ben, 'Coke');
 	run(ada, 'Undo');

@@ -12,6 +12,7 @@ import type { SheetView } from './SheetView';
 export function type(view: SheetView, text: string): void {
 	if (view.caret === undefined) {
 		if (view.hasJustLostCell) {
+			view.tellOfLostWords();
 			view.loseCell();
 			return;
 		}

@@ -63,7 +63,8 @@ export class NotesPane extends DialogWindow<SlidesView> {
 	}
 
 	override onEvent(event: WidgetEvent): void {
-		this.notes.take(event);
+		const isTyping = event.cmd === 'text' || event.cmd === 'key';
+		if (!isTyping || !this.view.dropsLetter()) this.notes.take(event);
 	}
 
 	override onDocumentChange(): void {

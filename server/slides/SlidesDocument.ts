@@ -87,7 +87,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	remove(edit: Edit, slide: Slide): boolean {
 		if (this.slides.length < 2) return false;
 		slide.removed.push(edit);
-		this.leaveGoneSlides();
+		this.leaveGoneSlides(edit);
 		this.noteEdit();
 		return true;
 	}
@@ -123,7 +123,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			if (slide.backgrounds.some((entry) => entry.edit === edit)) this.noteWhole(slide);
 		}
 		if (place) this.noteEdit();
-		this.leaveGoneSlides();
+		this.leaveGoneSlides(edit);
 		return place && this.slides.includes(place.part as Slide) ? place : place && { part: this.slides[0] };
 	}
 
@@ -163,12 +163,14 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	/** Whoever is on a slide that has gone comes to the one before it. */
-	private leaveGoneSlides(): void {
+	private leaveGoneSlides(edit: Edit): void {
 		const { slides } = this;
 		for (const view of this.views.values()) {
 			if (this.hasPart(view.part)) continue;
 			const at = this.all.findIndex(({ id }) => id === view.part);
+			const isSurprised = view.isWritingAnywhere && !view.history.steps.some((own) => own === edit);
 			view.show(this.all.slice(0, at).findLast((slide) => slides.includes(slide)) ?? slides[0]);
+			if (isSurprised) view.loseText();
 		}
 	}
 }

@@ -7,6 +7,7 @@ import { type SlideViewMode, setPart, slideViewModes, viewPart } from '../../src
 import { EMPTY, writeRectangle } from '../../src/protocol/rectangles';
 import { reportSlideComments } from '../comments/slideComments';
 import { tellOfComments } from '../comments/tell';
+import { LostWordsNotice } from '../dialogs/LostWordsNotice';
 import { History } from '../text/History';
 import type { Position } from '../text/TextModel';
 import { TextView, type WrittenPart } from '../text/TextView';
@@ -14,11 +15,16 @@ import type { Person, View } from '../View';
 import { SLIDE, type Slide } from './Slide';
 import type { SlidesDocument } from './SlidesDocument';
 
+/** Milliseconds for which letters are still on their way to a slide that somebody else has just deleted. */
+const LETTERS_UNDERWAY = 1000;
+
 export class SlidesView extends TextView {
 	override isWriting = false;
 	/** The ids of slides that are selected together, beside the one that is shown. */
 	readonly selected = new Set<string>();
 	private viewMode: SlideViewMode = 'normal';
+	/** When the slide that was written on was deleted, or the last letter for it came. */
+	private textLostAt = Number.NEGATIVE_INFINITY;
 
 	constructor(
 		override readonly document: SlidesDocument,
@@ -79,8 +85,27 @@ export class SlidesView extends TextView {
 		this.isWriting = false;
 	}
 
+	/** On the slide, or in its notes. */
+	get isWritingAnywhere(): boolean {
+		return this.isWriting || this.windowText !== undefined;
+	}
+
+	/** Whoever writes there types on for a while. */
+	loseText(): void {
+		this.textLostAt = Date.now();
+		new LostWordsNotice(this).open();
+	}
+
+	/** Whether a letter that comes now was meant for a slide that is gone, and not for the one in its place. */
+	dropsLetter(): boolean {
+		if (Date.now() - this.textLostAt >= LETTERS_UNDERWAY) return false;
+		this.textLostAt = Date.now();
+		return true;
+	}
+
 	override setCaret(position: Position, extendSelection?: boolean): void {
 		super.setCaret(position, extendSelection);
+		this.textLostAt = Number.NEGATIVE_INFINITY;
 		this.isWriting = this.viewMode !== 'master';
 	}
 

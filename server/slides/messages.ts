@@ -3,7 +3,7 @@
 import { commentsCommand } from '../../src/protocol/comments';
 import { insertFile } from '../../src/protocol/files';
 import { textForm } from '../../src/protocol/forms';
-import { key } from '../../src/protocol/input';
+import { key, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import {
@@ -25,6 +25,8 @@ import { type MessageHandler, on } from '../messages/handler';
 import { pointer } from '../messages/pointer';
 import { pressKey, typing } from '../messages/typing';
 import { statusFor } from '../reports';
+import { type } from '../text/editing';
+import { readPlain } from '../text/html';
 import { NotesPane } from './NotesPane';
 import type { SlidesView } from './SlidesView';
 import { changeSlides, editOf, slideOf } from './wholeSlides';
@@ -47,6 +49,10 @@ export const slideMessages: MessageHandler[] = [
 	...pointer,
 	...clipboard,
 	...textFiles,
+
+	on(textInput, (view: SlidesView, { text }) => {
+		if (!view.dropsLetter()) type(view, readPlain(text));
+	}),
 
 	on(insertFile, (view: SlidesView, { name, type }) => {
 		if (type !== 'selectbackground') insertStaged(view, name);

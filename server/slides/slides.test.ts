@@ -1,6 +1,9 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { createCanvas } from '@napi-rs/canvas';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { cursorVisible, graphicViewSelection, invalidateCursor } from '../../src/protocol/cursors';
+import { jsDialog } from '../../src/protocol/dialogs/windows';
 import { key, mouse, textInput, vyx } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { setClientPart, setPart, viewPart } from '../../src/protocol/parts';
@@ -46,6 +49,26 @@ test('slides are inserted, copied, hidden and deleted, and each step is undone',
 	expect(idsOf(await run('.vyx:DuplicatePage'))).toHaveLength(7);
 	for (const count of [6, 7, 7, 6, 5]) expect(idsOf(await run('.vyx:Undo'))).toHaveLength(count);
 	expect(idsOf(await run('.vyx:Redo'))).toEqual(idsOf(inserted));
+});
+
+test('letters for a slide that somebody else has just deleted go to no other one', async () => {
+	const { client: ada, ids } = await open();
+	const { client: ben } = await open();
+	for (const client of [ada, ben]) client.send(setClientPart.write({ part: ids[1] }));
+	ada.input(mouse, { type: 'buttondown', x: 900, y: 1000, count: 1, buttons: 1, modifier: 0 });
+	expect(await ada.next(cursorVisible, (visible) => visible)).toBe(true);
+	ben.send(vyx.write({ command: '.vyx:DeletePage' }));
+	expect(await ada.next(jsDialog, (window) => 'type' in window && window.type === 'snackbar')).toBeTruthy();
+	ada.input(textInput, { id: '0', text: 'Lost' });
+	// Who looks for another place writes there at once.
+	ada.input(mouse, { type: 'buttondown', x: 900, y: 1000, count: 1, buttons: 1, modifier: 0 });
+	ada.input(textInput, { id: '0', text: 'Found' });
+	const stored = () => {
+		server.store();
+		return readFileSync(join(server.storage, 'deck.slides'), 'utf8');
+	};
+	await expect.poll(stored).toContain('Found');
+	expect(stored()).not.toContain('Lost');
 });
 
 test('a click on a slide writes in its text, which others see there', async () => {
