@@ -6,6 +6,7 @@ import { type Address, type CellRange, cellsIn } from './addresses';
 import { readRows, writeRows } from './cellRows';
 import type { CellFormat } from './Formats';
 import { movedFormula } from './formulas';
+import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 
 /** Puts text at the caret. Where nothing is being written yet, it takes the place of what is in the cell. */
@@ -27,14 +28,16 @@ export function type(view: SheetView, text: string): void {
 
 /** The cell shows its lines one below the other from then on. */
 export function breakLine(view: SheetView): void {
-	const { document, history, writtenCell } = view;
-	const { sheet, at } = writtenCell;
-	if (!sheet.formats.at(at).isWrapped) {
-		const wrap = (format: CellFormat) => ({ ...format, isWrapped: true });
-		const part = document.sheets.indexOf(sheet);
-		document.format(history.edit('cell'), part, [{ first: at, last: at }], wrap, true);
-	}
+	const { sheet, at } = view.writtenCell;
+	wrap(view, view.history.edit('cell'), sheet, [at]);
 	type(view, '\n');
+}
+
+function wrap({ document }: SheetView, edit: Edit, sheet: Sheet, cells: Address[]): void {
+	const ranges = cells.filter((at) => !sheet.formats.at(at).isWrapped).map((at) => ({ first: at, last: at }));
+	if (!ranges.length) return;
+	const wrapped = (format: CellFormat) => ({ ...format, isWrapped: true });
+	document.format(edit, document.sheets.indexOf(sheet), ranges, wrapped, true);
 }
 
 /** Puts a function into the formula that is being written, or begins one. The caret waits for what goes into it. */
@@ -134,7 +137,9 @@ export function pasteCells(view: SheetView, text: string, from?: Address): void 
 			return [{ column: first.column + j, row: first.row + i }, moved] as const;
 		}),
 	);
-	writeTexts(view, texts);
+	const edit = writeTexts(view, texts);
+	const ofLines = texts.filter(([, text]) => text.includes('\n')).map(([at]) => at);
+	if (edit) wrap(view, edit, view.sheet, ofLines);
 	view.select({ first, last: texts.at(-1)![0] });
 }
 

@@ -123,6 +123,7 @@ test('Alt and Enter begin another line in the cell, and the row grows with it', 
 	press(K.DOWN);
 	send(vyx.write({ command: '.vyx:Paste' }));
 	expect(column(1).slice(0, 3)).toEqual(['tar\ntea', 'tar\ntea', '4']);
+	expect(rows.sizeOf(1)).toBe(2 * height);
 	for (let i = 0; i < 2; i++) send(vyx.write({ command: '.vyx:Undo' }));
 	expect([column(1)[0], rows.sizeOf(0), last(cellAddress)]).toEqual(['Count', height, 'B1']);
 });
