@@ -118,7 +118,7 @@ export const sheetGeometryCommand = '.vyx:SheetGeometryData';
 export const sheetGeometry = jsonForm<SheetGeometryReport>('commandvalues:');
 
 /** → The client has taken in the geometry of this number: from now on it names cells by that. */
-export const sheetGeometryTaken = tokenForm('sheetgeometrytaken', { number });
+export const sheetGeometryTaken = sentAs('receipt', tokenForm('sheetgeometrytaken', { number }));
 
 /**
  * ↔ So many of a sheet's first columns and rows stay in place while the others scroll. Their states follow each

@@ -11,6 +11,8 @@ export type Importance =
 	| 'work'
 	/** Only moves about in the document, or changes how it is seen. */
 	| 'view'
+	/** Says what the page has taken in: the user has done nothing. What they do next is meant by it. */
+	| 'receipt'
 	/** Asks something on behalf of the user, who asks again when no answer comes. */
 	| 'question'
 	/** Asks for what the page shows, whatever the user does, and anew in each session. */
@@ -30,7 +32,7 @@ export function sentAs<Message extends string | { prefix: string }>(
 
 /** Both ends ask this, and so count the same. Questions and requests aren't sent again. */
 export function isCounted(line: string): boolean {
-	return ['work', 'view'].includes(importanceOf(line));
+	return ['work', 'view', 'receipt'].includes(importanceOf(line));
 }
 
 export function importanceOf(line: string): Importance {

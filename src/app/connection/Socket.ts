@@ -155,7 +155,7 @@ export class Socket extends Class {
 
 	/** A text becomes a text frame, a blob a binary one, in the order of the calls. */
 	sendMessage(message: string | Blob): void {
-		if (typeof message !== 'string' || importanceOf(message) !== 'request') {
+		if (typeof message !== 'string' || !['request', 'receipt'].includes(importanceOf(message))) {
 			sendWaitingInput();
 			this._lastDoing = performance.now();
 		}

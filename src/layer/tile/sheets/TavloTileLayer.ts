@@ -130,6 +130,10 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	override onAdd(map: DocumentView): void {
 		super.onAdd(map);
+		const onFocus = () => {
+			this._focusMovedAt = performance.now();
+		};
+		document.addEventListener('focusin', onFocus, { signal: this.signal });
 		keyTakers.add('cells', cellKeys(this), this.signal);
 		pressTakers.add('cells', cellPresses(this), this.signal);
 		this._followStates(map);

@@ -12,7 +12,7 @@ import { coreToTwips } from '../../../geometry/units';
 import { type Cell, type CellCursorReport, cellCursorCommand } from '../../../protocol/cells';
 import { commandValuesRequest } from '../../../protocol/input';
 import { LocalCellCursor } from '../../LocalCellCursor';
-import { isKeyboardFree } from '../carets/freeKeyboard';
+import { isAtToolbar, isKeyboardFree } from '../carets/freeKeyboard';
 import type { TavloTileLayer } from './TavloTileLayer';
 
 /** So many milliseconds after the user has done something, a report may still be the answer. */
@@ -123,6 +123,8 @@ export const cellCursor = {
 	_takeKeyboard(this: TavloTileLayer): void {
 		const isInBar = this._map.tavloInputBarHasFocus() && this._map.hasFocus();
 		if (!isInBar && !isKeyboardFree()) return;
+		// Who has gone to a toolbar since they did something in the sheet is about to press a button there.
+		if (isAtToolbar() && this._focusMovedAt > app.socket._lastDoing) return;
 		if (!this._map.editorHasFocus()) this._map.fire('editorgotfocus');
 		this._map.focus();
 	},

@@ -272,6 +272,14 @@ test('whoever has gone from a cell to a toolbar stays there when others make col
 	tellGeometry('', 2 * WIDTH);
 	say('invalidatecursor: {"viewId":1,"editorViewId":2,"rectangle":"40, 30, 0, 240"}');
 	expect(document.activeElement).toBe(button);
+	// Somebody puts a row in, just after this person has written.
+	Object.assign(app.socket, { _lastDoing: performance.now() - 100 });
+	say('cursorvisible: false');
+	moveTo(0, 1);
+	expect(document.activeElement).toBe(button);
+	Object.assign(app.socket, { _lastDoing: performance.now() + 1 });
+	moveTo(0, 2);
+	expect(app.map.hasFocus()).toBe(true);
 });
 
 describe('the cell cursor', () => {
