@@ -89,6 +89,14 @@ test('a line is formatted with the mouse and by letters, which others see, and u
 	await page.reload();
 	await expect(button('Center')).toHaveAttribute('aria-pressed', 'true');
 	await expect(button('Strikethrough')).toHaveAttribute('aria-pressed', 'true');
+
+	// Who has left the focus in the bar writes in the document after a press, too.
+	for (const control of [size, button('Center')]) {
+		await control.focus();
+		await button('Justified').click();
+		await ada.type('x');
+	}
+	await expect.poll(server.text).toContain('xx');
 });
 
 test('keys alone insert a table from the grid and save it, while somebody else writes', async ({

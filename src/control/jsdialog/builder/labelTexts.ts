@@ -2,6 +2,9 @@
 
 import type { JSDialogBuilder } from './JSDialogBuilder';
 
+/** Where the buttons of the page stand. */
+const BARS = '#toolbar-wrapper, #sidebar-dock-wrapper';
+
 /** Without the mark before the letter of the access key. */
 export function cleanText(text?: string): string {
 	return text?.replace('~', '') ?? '';
@@ -49,8 +52,14 @@ export const labelTexts = {
 		return unitSigns.get(unit) ?? unit;
 	},
 
-	/** Who presses a button of a bar goes on writing where they were. */
+	/**
+	 * Who presses a button of a bar goes on writing where they were. Who was in the bars goes on in the document: the
+	 * next word would end in a font box, or nowhere.
+	 */
 	_preventDocumentLosingFocusOnClick(this: JSDialogBuilder, element: HTMLElement): void {
-		element.addEventListener('mousedown', (event) => event.preventDefault());
+		element.addEventListener('mousedown', (event) => {
+			event.preventDefault();
+			if (element.closest(BARS) && document.activeElement?.closest(BARS)) this.map.focus();
+		});
 	},
 };
