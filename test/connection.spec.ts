@@ -19,7 +19,7 @@ test('the page waits for its server, and goes on in the same place', async ({ pa
 	await server.stop();
 	await expect(lost(page)).toBeVisible();
 	await ada.type('meanwhile');
-	await ada.press('Control+a', 'Delete');
+	await ada.press('Control+a', 'Delete', 'Tab');
 	await page.mouse.click(500, 500);
 
 	await server.start();

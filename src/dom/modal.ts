@@ -13,6 +13,8 @@ export function openBlockingModal(id: string): HTMLDialogElement {
 	const modal = createModal({ id });
 	modal.setAttribute('closedby', 'none');
 	modal.addEventListener('cancel', (event) => event.preventDefault());
+	// Whoever fills cells may press Tab just then. The focus would leave the page, and not be given back at the end.
+	modal.addEventListener('keydown', (event) => event.key === 'Tab' && event.preventDefault());
 	modal.addEventListener('close', () => modal.remove());
 	// An inert modal takes no focus. This one must not, while the page that frames the editor has it.
 	modal.inert = !document.hasFocus();
