@@ -2,6 +2,7 @@
 
 import { characterEnd, characterStart } from '../text/movement';
 import type { Edit } from '../text/TextModel';
+import type { Axis } from './Axis';
 import { type Address, type CellRange, cellsIn } from './addresses';
 import { readRows, writeRows } from './cellRows';
 import type { CellFormat } from './Formats';
@@ -123,7 +124,7 @@ function copyRange(view: SheetView, range: CellRange, textOf: (at: Address) => s
 	return writeRows(rows);
 }
 
-/** Formulas follow from where they were copied. */
+/** Formulas follow from where they were copied. Selected cells that have room for several copies are all filled. */
 export function pasteCells(view: SheetView, text: string, from?: Address): void {
 	if (view.caret !== undefined) {
 		type(view, text.replace(/\s*[\r\n]+\s*/g, ' '));
@@ -131,16 +132,33 @@ export function pasteCells(view: SheetView, text: string, from?: Address): void 
 	}
 	const { first } = view.selection;
 	const rows = readRows(text.replace(/\r?\n$/, ''));
-	const texts = rows.flatMap((row, i) =>
-		row.map((cell, j) => {
-			const moved = from ? movedFormula(cell, first.column - from.column, first.row - from.row) : cell;
-			return [{ column: first.column + j, row: first.row + i }, moved] as const;
-		}),
+	const texts = placesToFill(view, rows[0].length, rows.length).flatMap(({ column, row }) =>
+		rows.flatMap((cells, i) =>
+			cells.map((cell, j) => {
+				const moved = from ? movedFormula(cell, column - from.column, row - from.row) : cell;
+				return [{ column: column + j, row: row + i }, moved] as const;
+			}),
+		),
 	);
 	const edit = writeTexts(view, texts);
 	const ofLines = texts.filter(([, text]) => text.includes('\n')).map(([at]) => at);
 	if (edit) wrap(view, edit, view.sheet, ofLines);
 	view.select({ first, last: texts.at(-1)![0] });
+}
+
+/** Where copies of so many cells begin. Whole columns and rows are filled as far as the sheet has any content. */
+function placesToFill(
+	{ selection: { first, last }, sheet }: SheetView,
+	width: number,
+	height: number,
+): Address[] {
+	const starts = (along: keyof Address, { count }: Axis, length: number) => {
+		const end = last[along] === count - 1 ? Math.max(first[along], sheet.end[along]) : last[along];
+		const copies = (end + 1 - first[along]) / length;
+		return Array.from({ length: Number.isInteger(copies) ? copies : 1 }, (_, i) => first[along] + i * length);
+	};
+	const columns = starts('column', sheet.columns, width);
+	return starts('row', sheet.rows, height).flatMap((row) => columns.map((column) => ({ column, row })));
 }
 
 /** As far as the sheet has any content. */

@@ -172,6 +172,17 @@ test('selections grow by keys and mouse, and are cleared and filled as a whole',
 		['Name', 'a', 'b', 'All', ''],
 		['Count', '1', '2', '3', ''],
 	]);
+	// One cell is pasted into each that is selected, and a formula follows.
+	press(K.HOME | CTRL, K.RIGHT, K.DOWN, K.DOWN, K.DOWN);
+	send(vyx.write({ command: '.vyx:Copy' }));
+	press(K.RIGHT, K.DOWN | SHIFT);
+	send(vyx.write({ command: '.vyx:Paste' }));
+	expect([last(cellAddress), ...[3, 4].map((row) => document.sheets[0].textAt({ column: 2, row }))]).toEqual([
+		'C4:C5',
+		'=SUM(C2:C3)',
+		'=SUM(C3:C4)',
+	]);
+	send(vyx.write({ command: '.vyx:Undo' }));
 	at('buttondown', [100, 100]);
 	at('move', [1400, 300]);
 	expect(last(cellAddress)).toBe('A1:B2');
