@@ -62,4 +62,12 @@ test('each recorded change has its card, which the caret finds', async ({ page, 
 	await expect.poll(server.text).toBe('one <del>two</del> three');
 	await ada.type('!');
 	await expect.poll(server.text).toBe('one <del>two</del> three!');
+
+	// With no room beside the page it would cover what is written.
+	const faces = page.locator('.annotation-column.collapsed');
+	await page.setViewportSize({ width: 700, height: 600 });
+	await expect(faces).toBeAttached();
+	await ada.press('Home', 'Control+ArrowRight', 'ArrowRight');
+	await ada.settled();
+	await expect(page.locator('.annotation-active')).toHaveCount(0);
 });

@@ -79,7 +79,7 @@ export class CommentSection extends CanvasSectionObject {
 
 	readonly unanswered = new Unanswered(this);
 	readonly placement = new CommentPlacement(this);
-	private readonly cardLayout = new CardLayout(this);
+	readonly cardLayout = new CardLayout(this);
 	/** Shows the cards where there is no room beside the document. */
 	readonly phone = window.mode.isSmallScreenDevice() ? new PhoneComments(this) : undefined;
 

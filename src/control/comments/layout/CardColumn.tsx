@@ -39,7 +39,8 @@ export class CardColumn {
 	private readonly byElement = new WeakMap<Element, Thread>();
 	private threads = new Map<Comment, Thread>();
 	private readonly pages = new Map<number, PageCards>();
-	private isCollapsed = false;
+	/** Only faces show, and the card of the selected thread over the page. */
+	isCollapsed = false;
 	/** As the places were worked out: core pixels a twip, and who laid out the document. */
 	private scale = 1;
 	private layout = app.activeDocument.activeLayout;

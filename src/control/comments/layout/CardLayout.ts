@@ -37,6 +37,11 @@ export class CardLayout {
 		}
 	}
 
+	/** There is no room beside the page: an open card covers words. */
+	get isOverText(): boolean {
+		return this.column?.isCollapsed ?? false;
+	}
+
 	/** Keeps the column beside a view that has moved. */
 	follow(): void {
 		this.column?.follow();

@@ -15,8 +15,10 @@ export class CaretFollower {
 		const roots = new Set<CommentSection['selectedComment']>();
 		for (const { card, area } of list.marks.places.between(y, y + 1)) {
 			// Also at the end of the last word.
-			if (x >= area[0] && x <= area[0] + area[2] && list.isCardShown(card))
-				roots.add(list.threads.rootOf(card));
+			const isAtCaret = x >= area[0] && x <= area[0] + area[2];
+			// The card of a change says what stands in the text, and would cover what is being written there.
+			const wouldCover = card.data.trackchange && list.cardLayout.isOverText;
+			if (isAtCaret && !wouldCover && list.isCardShown(card)) roots.add(list.threads.rootOf(card));
 		}
 		if (list.selectedComment && roots.has(list.selectedComment)) return;
 		const [root] = roots;
