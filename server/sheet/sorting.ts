@@ -36,13 +36,16 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 	return true;
 }
 
+/** Made once: `localeCompare` takes several times as long over many rows. */
+const textOrder = new Intl.Collator(undefined, { numeric: true });
+
 /** Numbers come before texts, whichever way; empty cells come last. */
 function compare(a: string, b: string, way: 1 | -1): number {
 	if (!a || !b) return Number(!a) - Number(!b);
 	const [first, second] = [readNumber(a), readNumber(b)];
 	if (Number.isNaN(first) || Number.isNaN(second)) {
 		const kinds = Number(Number.isNaN(first)) - Number(Number.isNaN(second));
-		return way * (kinds || a.localeCompare(b, undefined, { numeric: true }));
+		return way * (kinds || textOrder.compare(a, b));
 	}
 	return way * (first - second);
 }
