@@ -22,7 +22,7 @@ test('everything is done with the keyboard alone', async ({ server, open }) => {
 	await ada.type('12');
 	await ada.press('Tab');
 	await ada.type('a b');
-	await ada.press('Enter', 'ArrowUp', 'Shift+ArrowLeft');
+	await ada.press('Enter', 'ArrowUp', 'Shift+ArrowRight');
 	expect(await ada.copied()).toBe('12\ta b');
 
 	await ada.open('deck.slides');
