@@ -91,6 +91,17 @@ test('a narrow bar keeps every control, the focus and what is open', async ({ se
 	await button('Cut').click();
 	await expect.poll(server.text).toBe('two');
 	expect(await controls()).toEqual(all);
+
+	// Who only looks into a group goes on writing.
+	const group = page.getByRole('dialog', { name: 'Clipboard' });
+	await ada.press('Escape');
+	await expect(group).toBeHidden();
+	await button('Clipboard').click();
+	await expect(group.locator(':focus')).toBeVisible();
+	await ada.press('Escape');
+	await expect(group).toBeHidden();
+	await ada.type('only ');
+	await expect.poll(server.text).toBe('only two');
 });
 
 test('a step of resizing costs one layout, and one more where something folds', async ({ open }) => {

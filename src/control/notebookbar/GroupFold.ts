@@ -20,6 +20,7 @@ export class GroupFold extends Fold {
 	private readonly _topRow = document.createElement('div');
 	/** Holds the controls while the popup is open. */
 	private _popup?: HTMLElement;
+	private _popupLife = new AbortController();
 
 	constructor(group: HTMLElement, content: HTMLElement, bottom: HTMLElement, button: ToolButton) {
 		super(group, content, bottom, button);
@@ -58,6 +59,7 @@ export class GroupFold extends Fold {
 				layoutingService.appendLayoutingTask(() => this._fillPopup()),
 			);
 		} else if (this._popup) {
+			this._popupLife.abort();
 			this._hidden.append(...this._popup.childNodes);
 			this._popup = undefined;
 		}
@@ -78,8 +80,19 @@ export class GroupFold extends Fold {
 		dropdown.classList.add('ui-toolbar', 'ui-overflow-group-popup');
 		dropdown.ariaLabel = this._button.button.ariaLabel || this._button.button.textContent;
 		dropdown.addEventListener('keydown', (event) => this._onKeyDown(event, dropdown), { capture: true });
+		this._popupLife = new AbortController();
+		const { signal } = this._popupLife;
+		document.addEventListener('keydown', (event) => this._onKeyInDocument(event), { signal, capture: true });
 		this._popup = dropdown.querySelector('form')!;
 		this._popup.replaceChildren(...this._hidden.childNodes);
+	}
+
+	/** Whoever has pressed a button in the popup writes there again, and has it over the text until Escape. */
+	private _onKeyInDocument(event: KeyboardEvent): void {
+		if (event.key !== 'Escape' || !app.map.hasFocus()) return;
+		event.preventDefault();
+		event.stopPropagation();
+		CloseDropdown(this._id);
 	}
 
 	/** Ahead of the controls and of the bar around them. */
@@ -87,10 +100,8 @@ export class GroupFold extends Fold {
 		const { key, shiftKey } = event;
 		const target = event.target as HTMLElement;
 		if (event.ctrlKey || event.altKey || event.metaKey) return;
-		if (key === 'Escape') {
-			CloseDropdown(this._id, true);
-			this._button.button.focus();
-		} else if (key === 'Tab') moveFocus(dropdown, target, shiftKey ? 'ArrowLeft' : 'ArrowRight');
+		if (key === 'Escape') CloseDropdown(this._id);
+		else if (key === 'Tab') moveFocus(dropdown, target, shiftKey ? 'ArrowLeft' : 'ArrowRight');
 		else if (key.startsWith('Arrow') && !isTextField(target)) moveFocus(dropdown, target, key);
 		else return;
 		event.preventDefault();
