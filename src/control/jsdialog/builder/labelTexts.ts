@@ -59,6 +59,8 @@ export const labelTexts = {
 	_preventDocumentLosingFocusOnClick(this: JSDialogBuilder, element: HTMLElement): void {
 		element.addEventListener('mousedown', (event) => {
 			event.preventDefault();
+			// The buttons beside a search lead from place to place, and its words are written on.
+			if (element.closest('search')) return;
 			if (element.closest(BARS) && document.activeElement?.closest(BARS)) this.map.focus();
 		});
 	},
