@@ -13,6 +13,7 @@ test('the sidebar formats the text, and is there again after a reload', async ({
 	await ada.press('Shift+End');
 	await sidebar.getByRole('button', { name: 'Bold' }).click();
 	await expect.poll(server.text).toBe('<b>one</b>\ntwo');
+	await sidebar.getByRole('button', { name: 'Statistics' }).click();
 	// The keyboard is still the document's.
 	await ada.type('new');
 	await expect.poll(server.text).toBe('<b>new</b>\ntwo');

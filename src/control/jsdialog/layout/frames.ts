@@ -114,7 +114,10 @@ export function expander(
 		button.ariaExpanded = String(open);
 	};
 	fold(data.expanded === true);
+	builder._preventDocumentLosingFocusOnClick(bar);
 	button.addEventListener('click', () => {
+		// What folds away can't keep the focus.
+		if (inside.contains(document.activeElement)) button.focus();
 		fold(!inside.classList.contains('expanded'));
 		callback('expander', 'toggle', data, undefined, builder);
 	});
