@@ -16,6 +16,7 @@ const floors = [
 	['core'],
 	['geometry'],
 	['protocol'],
+	['vector'],
 	['dom'],
 	['app'],
 	['canvas', 'layer'],
@@ -29,7 +30,7 @@ const floors = [
 const others: Record<string, string[]> = {
 	dom: ['core', 'geometry'],
 	initialization: ['core', 'protocol'],
-	server: ['protocol', 'geometry'],
+	server: ['protocol', 'geometry', 'vector'],
 };
 
 const FEATURES = 'every other one';

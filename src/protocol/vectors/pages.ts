@@ -1,0 +1,147 @@
+/**
+ * Pages that the client draws itself. It asks for a page with its objects as drawing primitives, hears of each change
+ * to it from then on, and fetches the pictures and fonts that they use.
+ */
+
+import { jsonForm } from '../forms';
+import type { Backdrop, MatrixValues, Primitive } from './primitives';
+
+/** In which list of a presentation a page is. */
+export const VectorMode = { Slides: 0, MasterPages: 1, NotesPages: 2 } as const;
+export type VectorMode = (typeof VectorMode)[keyof typeof VectorMode];
+
+/** What the engine calls the kinds of objects. */
+export const ObjectKind = {
+	shape: 1,
+	line: 2,
+	text: 3,
+	picture: 4,
+	group: 5,
+	solid: 6,
+	chart: 23,
+	connector: 24,
+	control: 32,
+	media: 34,
+	table: 35,
+	scene: 202,
+} as const;
+
+/** An object of a page, or the page itself. Later features add their own fields. */
+export interface VectorEntry extends Backdrop {
+	readonly id: number;
+	/** Nothing for an object. "page" is the page and its background, "texteditoverlay" a text that a view writes in. */
+	readonly kind?: 'page' | 'texteditoverlay';
+	readonly objectKind?: number;
+	/** The group or scene that holds it; of a text that is written in, its object. */
+	readonly parent?: number;
+	/** Who writes in it. */
+	readonly viewId?: number;
+	/** The box that it paints, in twips of the page. */
+	x?: number;
+	y?: number;
+	width?: number;
+	height?: number;
+	/** The unit square onto the object. */
+	transform?: MatrixValues;
+	primitives?: readonly Primitive[];
+	/** Outlines of an empty placeholder, for who edits. */
+	aids?: readonly Primitive[];
+}
+
+// --- → Asking for a page
+
+export const PRIMITIVES_COMMAND = '.vyx:VectorPrimitives';
+
+export interface PartRequest {
+	/** Its id, or its place in the list while that isn't known. */
+	partId: string;
+	mode: number;
+	requestId?: number;
+	/** Of a sheet. */
+	blocks?: readonly string[];
+	/** What is held already: the server may answer with the changes since then. */
+	since?: number;
+	epoch?: number;
+	drawsScenes?: boolean;
+}
+
+export function vectorPrimitivesRequest(request: PartRequest): string {
+	const { partId, mode, requestId, blocks, since, epoch, drawsScenes } = request;
+	const fields = [`partid=${partId}`, `mode=${mode}`];
+	if (requestId !== undefined) fields.push(`requestid=${requestId}`);
+	if (blocks?.length) fields.push(`blocks=${blocks.join(',')}`);
+	if (epoch !== undefined) {
+		if (since !== undefined) fields.push(`since=${since}`);
+		fields.push(`epoch=${epoch}`);
+	}
+	if (drawsScenes) fields.push('drawsscenes=1');
+	return `commandvalues command=${PRIMITIVES_COMMAND}?${fields.join('&')}`;
+}
+
+/** What stands behind the "?" of the command. */
+export function readPartRequest(query: string): PartRequest {
+	const fields = new URLSearchParams(query);
+	const number = (name: string) => (fields.has(name) ? Number(fields.get(name)) || 0 : undefined);
+	return {
+		partId: fields.get('partid') ?? '',
+		mode: number('mode') ?? VectorMode.Slides,
+		requestId: number('requestid'),
+		blocks: fields.get('blocks')?.split(','),
+		since: number('since'),
+		epoch: number('epoch'),
+		drawsScenes: fields.get('drawsscenes') === '1',
+	};
+}
+
+// --- ← The answers, in the record of "commandvalues:". Its head names the newest input that they include, 0 for none.
+
+/** A whole page, its objects from back to front. */
+export interface VectorPrimitives {
+	type: 'vectorprimitives';
+	partId: string;
+	mode: number;
+	requestId?: number;
+	/** Begins anew with the server; versions count within it. */
+	epoch: number;
+	version: number;
+	slideWidth: number;
+	slideHeight: number;
+	/** The page that is drawn below it. */
+	masterPartId?: string;
+	objects: VectorEntry[];
+	inputSequence?: number;
+}
+
+/** What has changed since a version, to each view that has asked for the page. */
+export interface VectorPrimitivesDelta {
+	type: 'vectorprimitivesdelta';
+	partId: string;
+	mode: number;
+	epoch: number;
+	since: number;
+	version: number;
+	objects: VectorEntry[];
+	removed: number[];
+	/** Where it is another one. */
+	order?: number[];
+	inputSequence?: number;
+}
+
+// --- Pictures and fonts
+
+export const GRAPHICS_COMMAND = '.vyx:VectorRenderingGraphics';
+
+/** → */
+export const pictureRequest = (checksum: number) =>
+	`commandvalues command=${GRAPHICS_COMMAND}?checksum=${checksum}`;
+export const fontRequest = (fontId: string) =>
+	`commandvalues command=${GRAPHICS_COMMAND}?fontid=${encodeURIComponent(fontId)}`;
+
+export interface VectorGraphics {
+	checksum?: number;
+	fontId?: string;
+	mime?: string;
+}
+
+/** ← Its bytes follow in the same frame; there are none when the server lacks it. */
+export const vectorGraphics = jsonForm<VectorGraphics>('vectorgraphics:');

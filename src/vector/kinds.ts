@@ -1,0 +1,39 @@
+/**
+ * The kinds of drawing primitives, by the type that the engine writes. Each topic of the renderer brings the rows of
+ * what it draws. A type that holds a colon has no row: its children are all there is to it.
+ */
+
+import { type Kind, kind } from './kind';
+import { pageKinds } from './shapes/page';
+import { sceneKinds } from './shapes/scenes';
+import { shapeKinds } from './shapes/shapes';
+
+const containers = [
+	'group',
+	'objectInfo',
+	'polygonStrokeArrow',
+	'captionTail',
+	'textHierarchyField',
+	'textHierarchyLine',
+	'textHierarchyBullet',
+	'textHierarchyEmphasisMark',
+].map((type) => kind(type, {}));
+
+export const kinds: ReadonlyMap<string, Kind> = new Map([
+	...containers,
+	kind('exclusiveEditView', { isForEditing: true }),
+	kind('hiddenGeometry', { isHidden: true }),
+	...shapeKinds,
+	...pageKinds,
+	...sceneKinds,
+]);
+
+/** For embedding code: `PolygonStrokePrimitive` with its type, and so for each kind. */
+export function typeModules(): Record<string, { type: string; isObjectDrawing?: true }> {
+	return Object.fromEntries(
+		Array.from(kinds, ([type, { isObjectDrawing }]) => [
+			`${type[0].toUpperCase()}${type.slice(1)}Primitive`,
+			{ type, ...(isObjectDrawing && { isObjectDrawing }) },
+		]),
+	);
+}
