@@ -232,13 +232,10 @@ class Combobox {
 		// Nothing is marked as chosen that isn't.
 		OpenDropdown(id, element, entries, this.onDropdownEvent, undefined, false, false, true);
 		if (!entries.length) return;
-		// After the list has got its first focus.
-		whenAllIsBuilt(() => {
-			const list = GetDropdown(id)?.querySelector<HTMLElement>('.ui-grid[role="listbox"]');
-			if (!list || list.parentElement!.querySelector('.ui-combobox-search-input')) return;
-			list.ariaLabel = this.name || _('Entries');
-			addSearchField({ list, cssClass: builder.options.cssClass, leave: () => this.leaveList() });
-		});
+		const list = GetDropdown(id)?.querySelector<HTMLElement>('.ui-grid[role="listbox"]');
+		if (!list || list.parentElement!.querySelector('.ui-combobox-search-input')) return;
+		list.ariaLabel = this.name || _('Entries');
+		addSearchField({ list, cssClass: builder.options.cssClass, leave: () => this.leaveList() });
 	}
 
 	private leaveList(): void {
