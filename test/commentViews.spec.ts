@@ -59,12 +59,14 @@ test('buttons and keys lead to the slides that have comments', async ({ page, se
 	await ada.open('deck.slides');
 	await comment(ada, 'On the first');
 	await ada.press('PageDown', 'PageDown');
+	await expect(page.getByRole('button', { name: 'Slide 3 of 5' })).toBeVisible();
 	await expect(cards(ada)).toHaveCount(0);
 	await comment(ada, 'On the third');
 	await page.getByRole('button', { name: 'Previous slide with comments' }).click();
 	await expect(page.getByRole('button', { name: 'Slide 1 of 5' })).toBeVisible();
 	await ada.press('F6');
 	await expect(cards(ada)).toHaveText(['On the first']);
+	await expect(cards(ada)).toBeFocused();
 	await ada.press('ArrowDown');
 	await expect(cards(ada)).toHaveText(['On the third']);
 	await expect(cards(ada)).toBeFocused();
