@@ -7,6 +7,7 @@ import { Shelf } from './files/Shelf';
 import type { Versions } from './files/Versions';
 import { languageStatus, languages } from './languages';
 import type { Area } from './layout/changedArea';
+import type { DrawnPage } from './objects/pages';
 import type { History } from './text/History';
 import type { Edit } from './text/TextModel';
 import { TileStore } from './tiles/TileStore';
@@ -28,7 +29,7 @@ export interface PaintArea {
 	twipsPerPixel: number;
 	/** Also what stands between the letters of a text. */
 	showsCodes?: boolean;
-	/** All that is painted will be turned light on dark. */
+	/** All that is painted will be turned light on dark, unless the document paints it so itself. */
 	onDark?: boolean;
 }
 
@@ -92,10 +93,18 @@ export abstract class OpenDocument<Viewed extends View = View> {
 
 	abstract hasPart(part: string): boolean;
 
+	/** A page of objects, as clients can draw it themselves. Texts and sheets have none yet. */
+	drawnPage(_part: string, _mode: number): DrawnPage | undefined {
+		return undefined;
+	}
+
 	/** The states of commands that are the same for everybody. */
 	get states(): Record<string, boolean | string | object> {
 		return { '.vyx:ModifiedStatus': this.isModified, [languageStatus]: this.language };
 	}
+
+	/** It paints light on dark itself where that is asked for. */
+	readonly paintsOnDark: boolean = false;
 
 	/** The canvas is empty; where nothing is painted, the ground shows through. */
 	abstract paint(context: SKRSContext2D, area: PaintArea): void;

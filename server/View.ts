@@ -4,6 +4,7 @@ import type { DialogWindow } from './dialogs/DialogWindow';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
 import { WindowNews } from './dialogs/WindowNews';
 import type { OpenDocument } from './OpenDocument';
+import type { HeldPage } from './objects/pages';
 import type { History } from './text/History';
 import type { TextView } from './text/TextView';
 import { TileQueue } from './tiles/TileQueue';
@@ -48,6 +49,8 @@ interface Told {
 	/** The same of recorded changes. */
 	changes?: Map<string, string>;
 	commentsVersion?: number;
+	/** Those that the client draws itself, by mode and part. */
+	pages?: Map<string, HeldPage>;
 	/** Whole messages, by their first word. */
 	lines?: Map<string, string>;
 }

@@ -15,6 +15,7 @@ import {
 } from '../src/protocol/session';
 import { invalidateTiles } from '../src/protocol/tiles';
 import type { OpenDocument } from './OpenDocument';
+import { tellOfPages } from './objects/pages';
 import { signingServer } from './signing/SigningService';
 import type { View } from './View';
 
@@ -70,6 +71,8 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 		for (const { client } of document.views.values()) client.send(editor.write(String(author.id)));
 	}
 	document.isEdited = false;
+	// Ahead of all carets: one would stand beside a letter that isn't there yet.
+	for (const view of document.views.values()) tellOfPages(view);
 	for (const view of document.views.values()) {
 		view.tell(author, wasInput);
 		tellOfStates(view);

@@ -41,6 +41,11 @@ export class PageLayout {
 		return this.topOf(this.pageCount - 1) + this.page.height;
 	}
 
+	/** Of the last line. */
+	get bottom(): number {
+		return bottomOf(this.lines.at(-1)!);
+	}
+
 	/** Takes over a change of the text, and gives the area that looks different now. */
 	update({ first, removed, inserted }: ParagraphChange): Area | undefined {
 		const start = countLeading(this.lines, ({ paragraph }) => paragraph < first);

@@ -22,6 +22,13 @@ const scripts = [
 ];
 const folder = dirname(createRequire(import.meta.url).resolve('@fontsource/tinos/package.json'));
 
+/** By which clients fetch the file of a script and cut: "latin-400-normal". */
+const files = new Map<string, string>();
+
+export function fontFileOf(id: string): string | undefined {
+	return files.get(id);
+}
+
 /** The families of each cut, by the marks that ask for it. */
 const families = [0, Mark.bold, Mark.italic, Mark.bold | Mark.italic].map((marks) => {
 	const cut = `${marks & Mark.bold ? 700 : 400}-${marks & Mark.italic ? 'italic' : 'normal'}`;
@@ -29,6 +36,7 @@ const families = [0, Mark.bold, Mark.italic, Mark.bold | Mark.italic].map((marks
 		.map((script) => {
 			const family = `Tinos ${script} ${cut}`;
 			const file = `${folder}/files/tinos-${script}-${cut}.woff2`;
+			files.set(`${script}-${cut}`, file);
 			if (!GlobalFonts.registerFromPath(file, family)) throw new Error(`No font in ${file}`);
 			return `"${family}"`;
 		})

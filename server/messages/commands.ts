@@ -8,9 +8,12 @@ import { callScript, clipboardHasContents, commandValuesRequest, vyx } from '../
 import { repairCommand } from '../../src/protocol/repair';
 import { signatureCommand } from '../../src/protocol/signing';
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
+import { GRAPHICS_COMMAND, PRIMITIVES_COMMAND } from '../../src/protocol/vectors/pages';
 import { dialogCommands, textDialogCommands } from '../dialogs/messages';
 import { languageStatus, languages, setLanguage } from '../languages';
 import { log } from '../log';
+import { sendGraphics } from '../objects/graphics';
+import { takePage } from '../objects/pages';
 import { repair, repairSteps } from '../repair';
 import { canonicalIdOf } from '../reports';
 import { digestOf, signatureLine, signingCommands } from '../signing/commands';
@@ -40,7 +43,7 @@ import { openAnyDialog, otherCommands, tellOfMissing } from './otherCommands';
 import { selectAll } from './typing';
 
 /** Their lists come as they are. */
-const unnamed = [commentsCommand, changesCommand];
+const unnamed = [commentsCommand, changesCommand, PRIMITIVES_COMMAND];
 
 /** A command that gives false has failed. */
 type Command<Viewed> = (view: Viewed, args?: unknown) => unknown;
@@ -48,7 +51,7 @@ type Command<Viewed> = (view: Viewed, args?: unknown) => unknown;
 /** The commands of one type of document, and what its clients ask about them. */
 export function commandsOf<Viewed extends AnyView>(
 	table: Iterable<readonly [name: string, Command<Viewed>]>,
-	values: Iterable<readonly [name: string, (view: Viewed) => unknown]> = [],
+	values: Iterable<readonly [name: string, (view: Viewed, query: string) => unknown]> = [],
 ): MessageHandler[] {
 	const [commands, valuesOf] = [
 		new Map([...sharedCommands, ...table]),
@@ -88,10 +91,11 @@ export function commandsOf<Viewed extends AnyView>(
 
 		on(commandValuesRequest, (view: Viewed, { command }) => {
 			const iconPath = themeIcon.read(command);
-			const commandName = iconPath ? themeIcon.commandName : command.split('?')[0];
+			const [asked, query = ''] = command.split(/\?(.*)/s);
+			const commandName = iconPath ? themeIcon.commandName : asked;
 			const values = iconPath
 				? drawThemeIcon(iconPath)
-				: (valuesOf.get(commandName)?.(view) ?? knownValues.get(commandName));
+				: (valuesOf.get(commandName)?.(view, query) ?? knownValues.get(commandName));
 			if (values === undefined) return;
 			if (commandName === '.vyx:StyleApply') tellOfMissing(view, commands);
 			const { inputSequence } = view;
@@ -127,7 +131,9 @@ const sharedCommands: [string, Command<AnyView>][] = [
 	...signingCommands,
 ];
 
-const sharedValues: [string, (view: AnyView) => unknown][] = [
+const sharedValues: [string, (view: AnyView, query: string) => unknown][] = [
+	[PRIMITIVES_COMMAND, takePage],
+	[GRAPHICS_COMMAND, sendGraphics],
 	[signatureCommand, digestOf],
 	[repairCommand, repairSteps],
 ];

@@ -69,8 +69,8 @@ async function sendPreview({ document, client, onDark }: View, request: PreviewR
 	const [x, y] = [tileposx, tileposy].map((twips) => Math.round(twips * pixelsPerTwip));
 	const context = canvas.getContext('2d');
 	const twipsPerPixel = tilewidth / width;
-	document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip, twipsPerPixel });
-	if (onDark) {
+	document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip, twipsPerPixel, onDark });
+	if (onDark && !document.paintsOnDark) {
 		const picture = context.getImageData(0, 0, width, height);
 		paintOnDark(picture.data);
 		context.putImageData(picture, 0, 0);

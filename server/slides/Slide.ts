@@ -1,51 +1,68 @@
-/** A slide, or a page of a drawing: its text, its notes, and what people have done with it as a whole. */
+/** A slide, or a page of a drawing: what is on it, its notes, and what people have done with it as a whole. */
 
 import { randomUUID } from 'node:crypto';
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { slideViewModes } from '../../src/protocol/parts';
-import { PAGE_HEIGHT, PAGE_WIDTH } from '../layout/pages';
+import type {
+	BackgroundColor,
+	ColoredRectangle,
+	Graphic,
+	Primitive,
+} from '../../src/protocol/vectors/primitives';
+import { kinds } from '../../src/vector/kinds';
 import type { PaintArea } from '../OpenDocument';
+import type { Counters } from '../objects/Counters';
+import { checksumOf } from '../objects/graphics';
+import { ObjectPage } from '../objects/ObjectPage';
+import type { DrawnPage } from '../objects/pages';
+import { paintPage, paintTexts } from '../objects/paint';
+import { primitive } from '../objects/primitive';
 import { pictureOf } from '../text/pictures';
-import { type Edit, TextModel } from '../text/TextModel';
+import type { Edit, TextModel } from '../text/TextModel';
 import type { WrittenPart } from '../text/TextView';
-import { turnedPicture } from '../tiles/darkGround';
 import type { SlideEffects } from './effects';
-import { SlideLayout } from './SlideLayout';
+import { NotesPage, PICTURE } from './NotesPage';
+import type { SlideLayout } from './SlideLayout';
 import type { StoredSlide } from './stored';
 
 /** Twips: 16 to 9. */
 export const SLIDE = { width: 15840, height: 8910 };
-/** A sheet of paper, with the slide above its notes. */
-export const NOTES_PAGE = { width: PAGE_WIDTH, height: PAGE_HEIGHT };
-const PICTURE = { left: 1368, top: 1440, scale: 0.6 };
-const ACCENT = { colour: '#116ade', width: 240 };
-const FRAME = '#8a94a3';
+const ACCENT = { color: '#116ADE', width: 240 };
+const PAPER = '#FFFFFF';
 
 type SlideLooks = Pick<PaintArea, 'onDark'> & Partial<Pick<PaintArea, 'mode'>>;
 
-export class Slide implements WrittenPart {
+export class Slide implements WrittenPart, DrawnPage {
 	readonly id = randomUUID();
 	readonly width = SLIDE.width;
 	readonly height = SLIDE.height;
-	readonly text: TextModel;
-	readonly layout: SlideLayout;
-	readonly notes: WrittenPart & { layout: SlideLayout };
+	readonly objects: ObjectPage;
+	readonly notes: NotesPage;
 	/** As with the pieces of a text, edits that were undone don't count. */
 	readonly removed: Edit[] = [];
 	readonly hidden: { edit: Edit; on: boolean }[] = [];
-	/** Pictures that were put behind the text. */
+	/** Pictures that were put behind the objects. */
 	readonly backgrounds: { edit: Edit; picture: string }[] = [];
 	readonly effectChanges: { edit: Edit; effects: SlideEffects }[] = [];
+	private backgroundVersion: number;
 
 	constructor(
 		private readonly stored: StoredSlide,
+		private readonly counters: Counters,
 		readonly inserted: Edit = {},
 	) {
-		this.text = new TextModel(stored.paragraphs);
-		this.layout = new SlideLayout(this.text.paragraphs, { left: -1260, top: -1260, scale: 1.5 });
-		const notes = new TextModel(stored.notes ?? [{ style: 'text', runs: [] }]);
-		const layout = new SlideLayout(notes.paragraphs, { left: 0, top: 5960, scale: 1 });
-		this.notes = { id: this.id, text: notes, layout };
+		this.objects = new ObjectPage(stored.objects ?? [], stored.paragraphs, counters, inserted);
+		this.notes = new NotesPage(this, stored.notes, counters);
+		this.backgroundVersion = counters.nextVersion();
+	}
+
+	/** The slide's own text is its first object; the others' texts can't be written in yet. */
+	get text(): TextModel {
+		return this.objects.text.text!;
+	}
+
+	get layout(): SlideLayout {
+		return this.objects.text.layout!;
 	}
 
 	get isGone(): boolean {
@@ -75,7 +92,7 @@ export class Slide implements WrittenPart {
 	}
 
 	toStored(): StoredSlide {
-		const { isHidden, background, effects, text } = this;
+		const { isHidden, background, effects, text, objects } = this;
 		const notes = this.notes.text.paragraphs;
 		const hasNotes = notes.some(({ text }) => text);
 		return {
@@ -84,48 +101,74 @@ export class Slide implements WrittenPart {
 			effects,
 			paragraphs: text.paragraphs,
 			notes: hasNotes ? notes : undefined,
+			objects: objects.toStored(),
 		};
+	}
+
+	noteBackground(): void {
+		this.backgroundVersion = this.counters.nextVersion();
+	}
+
+	get version(): number {
+		return Math.max(this.backgroundVersion, this.objects.version);
+	}
+
+	entries(): ReturnType<DrawnPage['entries']> {
+		const { width, height, backgroundVersion: version } = this;
+		const page = {
+			id: 1,
+			kind: 'page',
+			x: 0,
+			y: 0,
+			width,
+			height,
+			primitives: this.drawBackground(),
+		} as const;
+		const objects = this.objects.objects.map(({ version, drawing }) => ({ version, entry: drawing.entry }));
+		return [{ version, entry: page }, ...objects];
+	}
+
+	private drawBackground(): Primitive[] {
+		const { width, height, background } = this;
+		const drawn = [primitive<BackgroundColor>({ type: 'backgroundColor', color: PAPER })];
+		const picture = pictureOf(background ?? '');
+		if (picture) {
+			// It covers the slide, and keeps its proportions.
+			const scale = Math.max(width / picture.width, height / picture.height);
+			const [across, down] = [(picture.width * scale) / width, (picture.height * scale) / height];
+			const imageRect = { x: (1 - across) / 2, y: (1 - down) / 2, width: across, height: down };
+			const checksum = checksumOf(picture.address);
+			const matrix = [width, 0, 0, height, 0, 0];
+			drawn.push(primitive<Graphic>({ type: 'graphic', matrix, checksum, imageRect }));
+		}
+		const bounds = [0, 0, ACCENT.width, height];
+		drawn.push(primitive<ColoredRectangle>({ type: 'filledRectangle', bounds, color: ACCENT.color }));
+		return drawn;
+	}
+
+	/** Until the renderer draws pictures. */
+	private paintBackground(context: SKRSContext2D, pixelsPerTwip: number): void {
+		const picture = pictureOf(this.background ?? '');
+		if (!picture) return;
+		const [width, height] = [SLIDE.width * pixelsPerTwip, SLIDE.height * pixelsPerTwip];
+		const scale = Math.max(width / picture.width, height / picture.height);
+		const [across, down] = [picture.width * scale, picture.height * scale];
+		context.drawImage(picture.image, (width - across) / 2, (height - down) / 2, across, down);
 	}
 
 	/** At the top left of the canvas. */
 	paint(context: SKRSContext2D, pixelsPerTwip: number, { mode, onDark }: SlideLooks = {}): void {
-		if (mode === slideViewModes.notes.mode) this.paintNotesPage(context, pixelsPerTwip, onDark);
-		else this.paintSlide(context, pixelsPerTwip, onDark);
-	}
-
-	private paintSlide(context: SKRSContext2D, pixelsPerTwip: number, onDark?: boolean): void {
-		const [width, height, accent] = [SLIDE.width, SLIDE.height, ACCENT.width].map((twips) =>
-			Math.round(twips * pixelsPerTwip),
-		);
-		context.save();
-		context.beginPath();
-		context.rect(0, 0, width, height);
-		context.clip();
-		context.fillStyle = 'white';
-		context.fillRect(0, 0, width, height);
-		const picture = pictureOf(this.background ?? '');
-		if (picture) {
-			// It covers the slide, and keeps its proportions.
-			const scale = Math.max(width / picture.width, height / picture.height);
-			const [across, down] = [picture.width * scale, picture.height * scale];
-			const image = onDark ? turnedPicture(picture.image) : picture.image;
-			context.drawImage(image, (width - across) / 2, (height - down) / 2, across, down);
+		if (mode !== slideViewModes.notes.mode) {
+			paintPage(context, this, pixelsPerTwip, onDark);
+			if (!kinds.has('graphic')) this.paintBackground(context, pixelsPerTwip);
+			const layouts = this.objects.objects.flatMap(({ layout }) => layout ?? []);
+			paintTexts(context, layouts, this, pixelsPerTwip, onDark);
+			return;
 		}
-		this.layout.paint(context, pixelsPerTwip, height, onDark);
-		context.restore();
-		context.fillStyle = ACCENT.colour;
-		context.fillRect(0, 0, accent, height);
-	}
-
-	private paintNotesPage(context: SKRSContext2D, pixelsPerTwip: number, onDark?: boolean): void {
-		const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
+		paintPage(context, this.notes, pixelsPerTwip, onDark);
+		paintTexts(context, [this.notes.layout], this.notes, pixelsPerTwip, onDark);
 		const { left, top, scale } = PICTURE;
-		context.fillStyle = 'white';
-		context.fillRect(0, 0, toPixels(NOTES_PAGE.width), toPixels(NOTES_PAGE.height));
-		this.notes.layout.paint(context, pixelsPerTwip, toPixels(NOTES_PAGE.height), onDark);
-		context.translate(toPixels(left), toPixels(top));
-		this.paintSlide(context, pixelsPerTwip * scale, onDark);
-		context.strokeStyle = FRAME;
-		context.strokeRect(0.5, 0.5, toPixels(SLIDE.width * scale), toPixels(SLIDE.height * scale));
+		context.translate(Math.round(left * pixelsPerTwip), Math.round(top * pixelsPerTwip));
+		this.paint(context, pixelsPerTwip * scale, { onDark });
 	}
 }

@@ -4,36 +4,80 @@
  */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
+import { Range2D } from '../../src/geometry/Range2D';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { Area } from '../layout/changedArea';
 import { PageLayout } from '../layout/PageLayout';
+import { letterPage, MARGIN } from '../layout/pages';
 import { paintText } from '../layout/paint';
 import type { ParagraphChange, Position, TextParagraph } from '../text/TextModel';
 import type { TextLayout } from '../text/TextView';
 
-/** Where the corner of the text's page lies, in twips, and how much it is enlarged. */
-interface Place {
+/** Where text may stand, in twips of the slide. */
+export interface TextBox {
 	left: number;
 	top: number;
-	scale: number;
+	width: number;
+	height: number;
 }
 
+/** How much of the room that the text leaves free stands above it. */
+const anchors = { top: 0, middle: 0.5, bottom: 1 };
+export type Anchor = keyof typeof anchors;
+
+/** Letters are larger on slides than on paper. */
+const ON_SLIDES = 1.5;
+
 export class SlideLayout implements TextLayout {
-	private readonly pages: PageLayout;
+	readonly pages: PageLayout;
+	/** Where the corner of the text's page lies, in twips. */
+	readonly place: { left: number; top: number; scale: number };
 
 	constructor(
 		paragraphs: readonly TextParagraph[],
-		private readonly place: Place,
+		private readonly box: TextBox,
+		private readonly anchor: Anchor = 'top',
+		scale = ON_SLIDES,
 	) {
-		this.pages = new PageLayout(paragraphs);
+		const text = { ...letterPage.text, right: MARGIN + box.width / scale };
+		this.pages = new PageLayout(paragraphs, { ...letterPage, text });
+		this.place = { left: box.left - MARGIN * scale, top: 0, scale };
+		this.anchorText();
+	}
+
+	/** What the text covers, which may be more than its box. */
+	get range(): Range2D {
+		const { left, top, width, height } = this.box;
+		const bottom = this.toSlide(0, this.pages.bottom)[1];
+		return new Range2D(left, Math.min(top, this.top), left + width, Math.max(top + height, bottom));
 	}
 
 	update(change: ParagraphChange): Area | undefined {
+		const before = this.range;
 		const area = this.pages.update(change);
 		if (!area) return undefined;
+		if (this.anchorText()) {
+			const { minX: left, minY: top, maxX: right, maxY: bottom } = this.range.union(before);
+			return { left, top, right, bottom };
+		}
 		const [left, top] = this.toSlide(area.left, area.top);
 		const [right, bottom] = this.toSlide(area.right, area.bottom);
 		return { left: Math.max(0, left), right, top: Math.max(0, top), bottom };
+	}
+
+	/** Where the first line begins. */
+	private get top(): number {
+		return this.place.top + MARGIN * this.place.scale;
+	}
+
+	/** True when the text stands elsewhere now. */
+	private anchorText(): boolean {
+		const { box, place, anchor, pages } = this;
+		const free = box.height - (pages.bottom - MARGIN) * place.scale;
+		const top = box.top + free * anchors[anchor] - MARGIN * place.scale;
+		const hasMoved = top !== place.top;
+		place.top = top;
+		return hasMoved;
 	}
 
 	caretAt(position: Position): RawRectangle {

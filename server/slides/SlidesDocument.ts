@@ -6,12 +6,15 @@ import { Comments } from '../comments/Comments';
 import type { PlaceOnSlide } from '../comments/slideComments';
 import { slideFormats } from '../files/formats';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
+import { Counters } from '../objects/Counters';
+import type { DrawnPage } from '../objects/pages';
 import type { Edit } from '../text/TextModel';
 import type { PartPosition } from '../text/TextView';
 import type { Person } from '../View';
 import { EffectGalleries } from './EffectGalleries';
 import type { SlideEffects } from './effects';
-import { NOTES_PAGE, SLIDE, Slide } from './Slide';
+import { NOTES_PAGE } from './NotesPage';
+import { SLIDE, Slide } from './Slide';
 import { SlidesView } from './SlidesView';
 import { readSlides, type StoredSlide, writeSlides } from './stored';
 
@@ -20,6 +23,8 @@ const MASTER = '# Title\nText';
 
 export class SlidesDocument extends OpenDocument<SlidesView> {
 	override readonly formats = slideFormats;
+	override readonly paintsOnDark = true;
+	private readonly counters = new Counters();
 	/** Those that were deleted too: somebody may undo it. */
 	private readonly all: Slide[];
 	/** What all slides have in common; here it is only looked at. */
@@ -33,8 +38,10 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		nextNumber: () => number,
 	) {
 		super(name, nextNumber);
-		this.all = readSlides(file).map((slide) => this.open(new Slide(slide)));
-		this.master = new Slide(readSlides(MASTER)[0]);
+		const slides = readSlides(file);
+		this.counters.reserve(slides.flatMap(({ objects = [] }) => objects.map(({ id }) => id)));
+		this.all = slides.map((slide) => this.open(new Slide(slide, this.counters)));
+		this.master = new Slide(readSlides(MASTER)[0], this.counters);
 	}
 
 	/** There is always one. */
@@ -70,13 +77,21 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		[this.master, ...this.all].find(({ id }) => id === part)?.paint(context, pixelsPerTwip, looks);
 	}
 
+	/** By its id, or by its place in the list while the client doesn't know that. */
+	override drawnPage(part: string, mode: number): DrawnPage | undefined {
+		const pages = mode === slideViewModes.master.mode ? [this.master] : this.slides;
+		const page =
+			pages.find(({ id }) => id === part) ?? (/^\d+$/.test(part) ? pages[Number(part)] : undefined);
+		return mode === slideViewModes.notes.mode ? page?.notes : page;
+	}
+
 	override write(): string {
 		return writeSlides(this.slides.map((slide) => slide.toStored()));
 	}
 
 	/** Puts a slide at an index. */
 	insert(edit: Edit, index: number, stored: StoredSlide): Slide {
-		const slide = this.open(new Slide(stored, edit));
+		const slide = this.open(new Slide(stored, this.counters, edit));
 		const next = this.slides[index];
 		this.all.splice(next ? this.all.indexOf(next) : this.all.length, 0, slide);
 		this.noteEdit();
@@ -99,6 +114,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	setBackground(edit: Edit, slide: Slide, picture: string): void {
 		slide.backgrounds.push({ edit, picture });
+		slide.noteBackground();
 		this.noteWhole(slide);
 		this.noteEdit();
 	}
@@ -113,14 +129,19 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
+		const settleObjects = this.all.map(({ objects }) => objects.beginUndo(edit));
 		edit.undone = undone;
 		const commented = this.comments.placeOf(edit);
 		let place: PartPosition | undefined = commented && { part: commented.slide };
-		for (const slide of this.all) {
+		for (const [i, slide] of this.all.entries()) {
+			const isOnPage = settleObjects[i]();
 			const position = slide.text.setUndone(edit, undone);
 			const isInNotes = slide.notes.text.setUndone(edit, undone) !== undefined;
-			if (position || isInNotes || slide.isConcernedBy(edit)) place = { part: slide, position };
-			if (slide.backgrounds.some((entry) => entry.edit === edit)) this.noteWhole(slide);
+			if (position || isInNotes || isOnPage || slide.isConcernedBy(edit)) place = { part: slide, position };
+			if (slide.backgrounds.some((entry) => entry.edit === edit)) {
+				slide.noteBackground();
+				this.noteWhole(slide);
+			}
 		}
 		if (place) this.noteEdit();
 		this.leaveGoneSlides(edit);
@@ -137,9 +158,8 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	private open(slide: Slide): Slide {
-		const { id: part, text, notes } = slide;
-		text.onChange = (change) => {
-			const area = slide.layout.update(change);
+		const { id: part, objects, notes } = slide;
+		objects.onChange = (area) => {
 			if (area) {
 				this.noteChange({ ...area, part, mode: slideViewModes.normal.mode });
 				// The slide is on that page too.
@@ -149,6 +169,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		};
 		notes.text.onChange = (change) => {
 			const area = notes.layout.update(change);
+			notes.noteText();
 			if (area) this.noteChange({ ...area, part, mode: slideViewModes.notes.mode });
 			this.noteEdit();
 		};

@@ -12,7 +12,6 @@ import { invalidateTiles, previewRequest, tile, tileGone } from '../../src/proto
 import { TestClient } from '../TestClient';
 import { TestServer } from '../TestServer';
 import { characterFor } from '../text/pictures';
-import { paintOnDark } from '../tiles/darkGround';
 import type { Slide } from './Slide';
 import { SlidesDocument } from './SlidesDocument';
 import { readSlides, writeSlides } from './stored';
@@ -133,7 +132,6 @@ test('on a dark slide, a photo keeps its light and its shadows', () => {
 		const context = createCanvas(160, 90).getContext('2d');
 		slide.paint(context, 0.01, { onDark: true });
 		const { data } = context.getImageData(150, 80, 1, 1);
-		paintOnDark(data as Uint8ClampedArray);
 		return data[0];
 	});
 	expect(ground).toBeLessThan(50);

@@ -2,9 +2,12 @@
  * The form in which presentations and drawings are stored: the texts of their slides, written as texts are, with
  * a line "---" between them. The line before a slide says "--- hidden" when a show leaves it out, and names the
  * picture behind the text: "--- background=data:image/png;base64,…". How the slide comes in a show, and its text on
- * it, follows: "--- transition=wipe duration=2 animation=zoom". A slide's notes follow it after a line "--- notes".
+ * it, follows: "--- transition=wipe duration=2 animation=zoom". A slide's notes follow it after a line "--- notes", and
+ * behind a line "--- objects" what else stands on it, a line of JSON for each.
  */
 
+import type { StoredObject } from '../objects/fields';
+import { readObjects, writeObjects } from '../objects/stored';
 import { characterAt, pictureOf } from '../text/pictures';
 import { readStored, writeStored } from '../text/stored';
 import type { Paragraph } from '../text/TextModel';
@@ -17,10 +20,12 @@ export interface StoredSlide {
 	effects?: SlideEffects;
 	paragraphs: readonly Paragraph[];
 	notes?: readonly Paragraph[];
+	objects?: readonly StoredObject[];
 }
 
-/** What may stand in the line before a slide, or before its notes. */
-const MARKS = '(?: notes|(?: hidden)?(?: background=\\S+)?(?: (?:transition|duration|animation)=[\\w.]+)*)';
+/** What may stand in the line before a slide, or before its notes and its objects. */
+const MARKS =
+	'(?: notes| objects|(?: hidden)?(?: background=\\S+)?(?: (?:transition|duration|animation)=[\\w.]+)*)';
 
 export function readSlides(file: string): StoredSlide[] {
 	const whole = new RegExp(`^---${MARKS}\n`).test(file) ? file : `---\n${file}`;
@@ -29,10 +34,11 @@ export function readSlides(file: string): StoredSlide[] {
 		const [, marks, text] = /^(.*)\n?([\s\S]*)$/.exec(piece)!;
 		const [, address] = /background=(\S+)/.exec(marks) ?? [];
 		const background = address && characterAt(address);
-		const paragraphs = readStored(text);
 		const slide = slides.at(-1);
-		if (marks === ' notes' && slide) slide.notes = paragraphs;
+		if (marks === ' notes' && slide) slide.notes = readStored(text);
+		else if (marks === ' objects' && slide) slide.objects = readObjects(text);
 		else {
+			const paragraphs = readStored(text);
 			const effects = readEffects(marks.replace(/background=\S+/, ''));
 			slides.push({ isHidden: marks.startsWith(' hidden'), background, effects, paragraphs });
 		}
@@ -42,7 +48,7 @@ export function readSlides(file: string): StoredSlide[] {
 
 export function writeSlides(slides: readonly StoredSlide[]): string {
 	return slides
-		.map(({ isHidden, background, effects = {}, paragraphs, notes }, i) => {
+		.map(({ isHidden, background, effects = {}, paragraphs, notes, objects }, i) => {
 			const picture = pictureOf(background ?? '');
 			const marks =
 				(isHidden ? ' hidden' : '') +
@@ -51,7 +57,12 @@ export function writeSlides(slides: readonly StoredSlide[]): string {
 					.map(([name, value]) => ` ${name}=${value}`)
 					.join('');
 			const line = marks || i ? `---${marks}\n` : '';
-			return line + writeText(paragraphs) + (notes ? `--- notes\n${writeText(notes)}` : '');
+			return (
+				line +
+				writeText(paragraphs) +
+				(notes ? `--- notes\n${writeText(notes)}` : '') +
+				(objects ? `--- objects\n${writeObjects(objects)}` : '')
+			);
 		})
 		.join('');
 }

@@ -13,6 +13,8 @@ export interface Picture {
 	height: number;
 	/** The file, as HTML names it. */
 	address: string;
+	/** By which clients fetch it; a whole number that they can hold. */
+	checksum: number;
 }
 
 export const pictureCharacters = /[\u{100000}-\u{10fffd}]/gu;
@@ -36,7 +38,8 @@ const beginnings: [type: string, beginning: RegExp][] = [
 
 /** The character for a picture, or nothing when the file is none that can be drawn. */
 export function characterFor(file: Uint8Array): string | undefined {
-	const digest = createHash('sha256').update(file).digest('base64');
+	const hash = createHash('sha256').update(file).digest();
+	const digest = hash.toString('base64');
 	const known = characters.get(digest);
 	if (known) return known;
 	const bytes = Buffer.from(file);
@@ -52,6 +55,7 @@ export function characterFor(file: Uint8Array): string | undefined {
 		width: image.width * TWIPS_PER_PIXEL,
 		height: image.height * TWIPS_PER_PIXEL,
 		address: `data:${type};base64,${bytes.toString('base64')}`,
+		checksum: hash.readUIntBE(0, 6),
 	});
 	characters.set(digest, character);
 	return character;

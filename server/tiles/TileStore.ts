@@ -34,7 +34,7 @@ const context = createCanvas(LARGEST_TILE, LARGEST_TILE).getContext('2d');
 export class TileStore {
 	private readonly tiles = new Map<string, Tile>();
 
-	constructor(readonly document: Pick<OpenDocument, 'paint' | 'areaOnTiles' | 'hasPart'>) {}
+	constructor(readonly document: Pick<OpenDocument, 'paint' | 'areaOnTiles' | 'hasPart' | 'paintsOnDark'>) {}
 
 	tileAt(place: TilePlace): Tile {
 		const key = placeKey(place);
@@ -84,7 +84,7 @@ export class TileStore {
 			onDark,
 		});
 		const { data } = context.getImageData(0, 0, width, height);
-		if (onDark) paintOnDark(data);
+		if (onDark && !this.document.paintsOnDark) paintOnDark(data);
 		multiplyByAlpha(data);
 		const keyframe = writeKeyframe({ width, height, pixels: new Uint32Array(data.buffer) });
 		return compress(keyframe, COMPRESSION_LEVEL);

@@ -55,7 +55,7 @@ export interface CommandValues {
 export const commandValues: MessageForm<CommandValues> = {
 	prefix: 'commandvalues:',
 	write({ inputSequence, ...values }) {
-		const newest = inputSequence ? `inputSequence=${inputSequence} ` : '';
+		const newest = inputSequence === undefined ? '' : `inputSequence=${inputSequence} `;
 		const record = values.commandName ? values : values.commandValues;
 		return `commandvalues: ${newest}${JSON.stringify(record)}`;
 	},

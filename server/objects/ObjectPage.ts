@@ -1,0 +1,155 @@
+/** The objects of a page, and what people do with them. */
+
+import type { Range2D } from '../../src/geometry/Range2D';
+import type { Area } from '../layout/changedArea';
+import type { Edit, Paragraph } from '../text/TextModel';
+import type { Counters } from './Counters';
+import type { ObjectFields, StoredObject } from './fields';
+import { PageObject } from './PageObject';
+import { underFreeIds } from './stored';
+
+/** Where the slide's own text stands. */
+const ownPlace = [14040, 0, 0, 7110, 900, 900];
+
+export class ObjectPage {
+	/** Those that were removed too: somebody may undo it. */
+	private readonly all: PageObject[];
+	/** The slide's own text, in which people write. */
+	readonly text: PageObject;
+	/** Something looks different, with all that shadows and glows cover. */
+	onChange: (area?: Area) => void = () => {};
+	/** Of the document, at this page's last change. */
+	version: number;
+	private order?: readonly PageObject[];
+
+	/** `paragraphs` are those of the slide's own text. */
+	constructor(
+		stored: readonly StoredObject[],
+		paragraphs: readonly Paragraph[],
+		private readonly counters: Counters,
+		inserted: Edit,
+	) {
+		const own = stored.find(isOwnText);
+		const objects = underFreeIds(own ? stored : [{ kind: 'text' }, ...stored], counters);
+		this.version = counters.nextVersion();
+		this.all = objects.map(({ id, ...fields }, z) => {
+			const object = isOwnText(fields)
+				? new PageObject(id, { z, transform: ownPlace, ...fields }, inserted, paragraphs)
+				: new PageObject(id, { z, ...fields }, inserted);
+			return this.follow(object);
+		});
+		this.text = this.all[Math.max(0, stored.findIndex(isOwnText))];
+	}
+
+	/** From back to front, each group before what is in it. */
+	get objects(): readonly PageObject[] {
+		if (!this.order) {
+			const present = this.all.filter(({ isGone }) => !isGone);
+			const ids = new Set(present.map(({ id }) => id));
+			const within = (holder?: number): PageObject[] =>
+				present
+					.filter(({ fields: { parent } }) => (ids.has(parent!) ? parent : undefined) === holder)
+					.sort((a, b) => (a.fields.z ?? 0) - (b.fields.z ?? 0))
+					.flatMap((object) => (object.fields.kind === 'group' ? [object, ...within(object.id)] : [object]));
+			this.order = within();
+		}
+		return this.order;
+	}
+
+	insert(edit: Edit, fields: ObjectFields): PageObject {
+		const z = Math.max(...this.objects.map((object) => object.fields.z ?? 0)) + 1;
+		const object = this.follow(new PageObject(this.counters.take(), { z, ...fields }, edit));
+		this.all.push(object);
+		this.settle([object]);
+		return object;
+	}
+
+	change(edit: Edit, object: PageObject, fields: Partial<ObjectFields>): void {
+		const before = this.areaOf([object]);
+		object.changes.push({ edit, fields });
+		this.settle([object], before);
+	}
+
+	/** What is in a group goes with it. */
+	remove(edit: Edit, object: PageObject): void {
+		const removed = this.objects.filter((other) => other === object || this.holds(object, other));
+		const before = this.areaOf(removed);
+		for (const each of removed) each.removed.push(edit);
+		this.settle(removed, before);
+	}
+
+	/**
+	 * To be called before an edit is undone or done again, as its objects then lie elsewhere. What it gives is called
+	 * afterwards, and says whether there were any.
+	 */
+	beginUndo(edit: Edit): () => boolean {
+		const concerned = this.all.filter((object) => object.isConcernedBy(edit));
+		const before = this.areaOf(concerned);
+		return () => {
+			if (concerned.length) this.settle(concerned, before);
+			return concerned.length > 0;
+		};
+	}
+
+	toStored(): StoredObject[] | undefined {
+		const present = this.all.filter(({ isGone }) => !isGone);
+		const stored = present.map((object, i): StoredObject => {
+			const isOwn = object === this.text;
+			const fields = object.toStored(isOwn);
+			const isUsual = isOwn && fields.transform === ownPlace;
+			return {
+				...fields,
+				...(fields.z === i && { z: undefined }),
+				...(isUsual && { transform: undefined }),
+			};
+		});
+		const isPlain = stored.length === 1 && !stored.some(({ id, kind, ...rest }) => hasAny(rest));
+		return isPlain ? undefined : stored;
+	}
+
+	private holds(group: PageObject, { fields: { parent } }: PageObject): boolean {
+		const holder = this.all.find(({ id }) => id === parent);
+		return holder !== undefined && (holder === group || this.holds(group, holder));
+	}
+
+	private follow(object: PageObject): PageObject {
+		object.version = this.version;
+		// Laid out from the beginning, and anew whenever it settles: a change of the text then only moves some lines.
+		const { text, layout } = object;
+		if (text && layout)
+			text.onChange = (change) => {
+				const before = object.isTextAlone ? undefined : this.areaOf([object]);
+				const area = object.layout!.update(change);
+				object.redraw();
+				this.note([object], area && before ? before.union(this.areaOf([object])!) : area);
+			};
+		return object;
+	}
+
+	/** Works out anew what these objects are, after their edits have changed. */
+	private settle(objects: readonly PageObject[], before?: Range2D): void {
+		for (const object of objects) object.forget();
+		this.order = undefined;
+		const after = this.areaOf(objects);
+		this.note(objects, before && after ? before.union(after) : (after ?? before));
+	}
+
+	private note(objects: readonly PageObject[], area: Range2D | Area | undefined): void {
+		this.version = this.counters.nextVersion();
+		for (const object of objects) object.version = this.version;
+		this.onChange(area && 'minX' in area ? toArea(area) : area);
+	}
+
+	private areaOf(objects: readonly PageObject[]): Range2D | undefined {
+		const boxes = objects.flatMap(({ isGone, drawing: { box } }) => (box && !isGone ? [box] : []));
+		return boxes.length ? boxes.reduce((whole, box) => whole.union(box)) : undefined;
+	}
+}
+
+const isOwnText = ({ kind, text }: ObjectFields) => kind === 'text' && !text;
+
+const hasAny = (fields: object) => Object.values(fields).some((value) => value !== undefined);
+
+function toArea({ minX, minY, maxX, maxY }: Range2D): Area {
+	return { left: Math.floor(minX), top: Math.floor(minY), right: Math.ceil(maxX), bottom: Math.ceil(maxY) };
+}

@@ -1,0 +1,142 @@
+/**
+ * An object on a page. As with the pieces of a text, nothing is taken out of it: it remembers which edit made it, which
+ * removed it and which set which fields. Of each field the last edit that counts holds, so one person's undo of a move
+ * leaves the colour that somebody else has chosen since.
+ */
+
+import { Matrix2D } from '../../src/geometry/Matrix2D';
+import type { Range2D } from '../../src/geometry/Range2D';
+import { ObjectKind, type VectorEntry } from '../../src/protocol/vectors/pages';
+import type { Primitive, Transform } from '../../src/protocol/vectors/primitives';
+import { SlideLayout } from '../slides/SlideLayout';
+import { readStored, writeStored } from '../text/stored';
+import { type Edit, type Paragraph, TextModel } from '../text/TextModel';
+import type { ObjectFields, StoredObject } from './fields';
+import { drawObject } from './kinds';
+import { textBoxOf } from './places';
+import { primitive } from './primitive';
+
+interface Drawing {
+	/** As clients get it. */
+	entry: VectorEntry;
+	/** All that it paints, with its shadow and its glow. */
+	box?: Range2D;
+}
+
+export class PageObject {
+	readonly removed: Edit[] = [];
+	readonly changes: { readonly edit: Edit; readonly fields: Partial<ObjectFields> }[] = [];
+	readonly text?: TextModel;
+	/** Of the document, at the last change of this object. */
+	version = 0;
+	/** What follows from the edits that count now. */
+	private known?: { fields: ObjectFields; layout?: SlideLayout; drawing?: Drawing };
+
+	constructor(
+		readonly id: number,
+		private readonly stored: ObjectFields,
+		private readonly inserted: Edit,
+		/** Of the slide's own text; other objects bring theirs. */
+		paragraphs: readonly Paragraph[] | undefined = stored.text &&
+			readStored(stored.text.paragraphs.join('\n')),
+	) {
+		if (paragraphs) this.text = new TextModel(paragraphs);
+	}
+
+	get isGone(): boolean {
+		return Boolean(this.inserted.undone) || this.removed.some((edit) => !edit.undone);
+	}
+
+	get fields(): ObjectFields {
+		return this.now.fields;
+	}
+
+	/** It stands upright, wherever the object is turned to. */
+	get layout(): SlideLayout | undefined {
+		const { now, text } = this;
+		if (!now.layout && text) {
+			const { transform, text: { insets, anchor } = {} } = now.fields;
+			now.layout = new SlideLayout(text.paragraphs, textBoxOf(transform, insets), anchor);
+		}
+		return now.layout;
+	}
+
+	/** Worked out when somebody looks. */
+	get drawing(): Drawing {
+		const { now } = this;
+		now.drawing ??= this.draw();
+		return now.drawing;
+	}
+
+	/** Nothing of it is painted beside the letters where they stand. */
+	get isTextAlone(): boolean {
+		const { shadow, glow, softEdge, reflection, transform } = this.fields;
+		return !(shadow || glow || softEdge || reflection || transform?.[1] || transform?.[2]);
+	}
+
+	isConcernedBy(edit: Edit): boolean {
+		return (
+			this.inserted === edit ||
+			this.removed.includes(edit) ||
+			this.changes.some((change) => change.edit === edit)
+		);
+	}
+
+	/** Other edits count now. */
+	forget(): void {
+		this.known = undefined;
+	}
+
+	/** The text is another one, and its layout has followed. */
+	redraw(): void {
+		if (this.known) this.known.drawing = undefined;
+	}
+
+	/** The slide's own text stands elsewhere in the file. */
+	toStored(isOwnText: boolean): StoredObject {
+		const { id, fields, text } = this;
+		const lines = text && !isOwnText && writeStored(text.paragraphs).replace(/\n$/, '').split('\n');
+		return {
+			id,
+			...fields,
+			...(fields.primitives && { primitives: this.givenPrimitives }),
+			...(lines && { text: { ...fields.text, paragraphs: lines } }),
+		};
+	}
+
+	private get now() {
+		this.known ??= { fields: Object.assign({}, this.stored, ...this.counting) };
+		return this.known;
+	}
+
+	private get counting(): Partial<ObjectFields>[] {
+		return this.changes.filter(({ edit }) => !edit.undone).map(({ fields }) => fields);
+	}
+
+	/** They were made for the place that came with them, and have gone along since. */
+	private get givenPrimitives(): readonly Primitive[] | undefined {
+		const { primitives, transform } = this.fields;
+		const source = this.counting.findLast((fields) => fields.primitives && fields.transform) ?? this.stored;
+		if (!primitives || source.transform === transform) return primitives;
+		const back = Matrix2D.fromArray(source.transform)?.invert();
+		const there = Matrix2D.fromArray(transform);
+		if (!back || !there) return primitives;
+		const matrix = back.then(there).toArray();
+		return [primitive<Transform>({ type: 'transform', matrix, children: primitives })];
+	}
+
+	private draw(): Drawing {
+		const { id, fields, layout } = this;
+		const { kind, parent, transform } = fields;
+		const { primitives = [], range } = drawObject(fields, layout) ?? {};
+		const entry: VectorEntry = {
+			id,
+			objectKind: ObjectKind[kind],
+			parent,
+			...(range && { x: range.minX, y: range.minY, width: range.width, height: range.height }),
+			transform,
+			primitives: this.givenPrimitives ?? primitives,
+		};
+		return { entry, box: range };
+	}
+}

@@ -1,0 +1,7 @@
+/** Readies the server's canvas for what the client draws with: the same renderer then paints the tiles. */
+
+import { createCanvas, DOMMatrix, Path2D } from '@napi-rs/canvas';
+import { canvases } from '../../src/vector/canvases';
+
+Object.assign(globalThis, { DOMMatrix, Path2D });
+canvases.make = (width, height) => createCanvas(width, height) as never;

@@ -1,0 +1,114 @@
+/**
+ * What an object on a page is made of. Lengths are twips of the page, and any field but `id` and `kind` may be missing.
+ * The names and forms are those in which objects are stored.
+ */
+
+import type {
+	ColorModifier,
+	Glow,
+	Gradient,
+	GraphicFill,
+	Hatch,
+	LineValues,
+	MatrixValues,
+	Primitive,
+	Reflection,
+	SoftEdge,
+} from '../../src/protocol/vectors/primitives';
+
+export interface ObjectFields {
+	readonly kind: 'text' | 'shape' | 'line' | 'picture' | 'group';
+	/** The group that holds it. */
+	readonly parent?: number;
+	/** Among those with the same parent, lower ones lie behind. */
+	readonly z?: number;
+	/** The unit square onto the page; groups have none. */
+	readonly transform?: MatrixValues;
+	/** In the unit square. */
+	readonly path?: readonly Polygon[];
+	readonly fill?: Fill;
+	readonly line?: LineValues;
+	readonly shadow?: ShadowValues;
+	readonly glow?: Omit<Glow, keyof Painted>;
+	readonly softEdge?: Omit<SoftEdge, keyof Painted>;
+	readonly reflection?: Omit<Reflection, keyof Painted>;
+	readonly picture?: PictureFields;
+	/** The slide's own text has none: it stands before the slide's objects in the file. */
+	readonly text?: TextFields;
+	/** In twips of the page, drawn in place of all that. They go along when `transform` changes. */
+	readonly primitives?: readonly Primitive[];
+}
+
+/** An object as it stands in a file. */
+export interface StoredObject extends ObjectFields {
+	readonly id?: number;
+}
+
+/** What an effect has beside its look: it follows from the object. */
+interface Painted extends Primitive {
+	bounds: unknown;
+	matrix: unknown;
+	range: unknown;
+}
+
+export interface Polygon {
+	readonly closed?: boolean;
+	readonly points: readonly PathPoint[];
+}
+
+/** A cubic curve leaves towards `ahead`, and arrives from `behind`. */
+export interface PathPoint {
+	readonly x: number;
+	readonly y: number;
+	readonly aheadX?: number;
+	readonly aheadY?: number;
+	readonly behindX?: number;
+	readonly behindY?: number;
+}
+
+/** One of these; a hatch may have a colour behind it. */
+export interface Fill {
+	readonly color?: string;
+	readonly gradient?: Gradient;
+	readonly hatch?: Hatch;
+	/** A tile, as parts of the object's box, and what is on it. */
+	readonly pattern?: { referenceRange: readonly number[]; children: readonly Primitive[] };
+	readonly fillGraphic?: Omit<GraphicFill, 'checksum'> & { file: string };
+	readonly transparency?: number;
+}
+
+export interface ShadowValues {
+	readonly color?: string;
+	readonly offsetX?: number;
+	readonly offsetY?: number;
+	readonly transparence?: number;
+	readonly blur?: number;
+	readonly sizeX?: number;
+	readonly sizeY?: number;
+	readonly alignX?: number;
+	readonly alignY?: number;
+}
+
+export interface PictureFields {
+	/** As an address that holds it. */
+	readonly file: string;
+	/** Parts of its own size. */
+	readonly cropLeft?: number;
+	readonly cropRight?: number;
+	readonly cropTop?: number;
+	readonly cropBottom?: number;
+	readonly mirror?: number;
+	/** Tenths of a degree. */
+	readonly rotation?: number;
+	/** 255 is opaque. */
+	readonly alpha?: number;
+	readonly colorModifiers?: readonly ColorModifier[];
+}
+
+export interface TextFields {
+	/** As lines of a stored text. */
+	readonly paragraphs: readonly string[];
+	/** Left, top, right, bottom. */
+	readonly insets?: readonly number[];
+	readonly anchor?: 'top' | 'middle' | 'bottom';
+}

@@ -1,0 +1,45 @@
+/** What is drawn of an object, by its kind, as primitives in twips of the page. */
+
+import type { Range2D } from '../../src/geometry/Range2D';
+import type { Primitive } from '../../src/protocol/vectors/primitives';
+import type { SlideLayout } from '../slides/SlideLayout';
+import type { ObjectFields } from './fields';
+import { rangeWithEffects, withEffects } from './kinds/effects';
+import { fillOf } from './kinds/fills';
+import { lineOf } from './kinds/lines';
+import { pictureOf } from './kinds/pictures';
+import { type Place, placeOf, shapeRange } from './places';
+
+type Draw = (fields: ObjectFields, place: Place) => Primitive[];
+
+const drawShape: Draw = (fields, place) => [...fillOf(fields, place), ...lineOf(fields, place)];
+
+const kinds: Record<ObjectFields['kind'], Draw> = {
+	text: drawShape,
+	shape: drawShape,
+	line: lineOf,
+	picture: (fields, place) => [
+		...fillOf(fields, place),
+		...pictureOf(fields, place),
+		...lineOf(fields, place),
+	],
+	// What is in it are objects too.
+	group: () => [],
+};
+
+export interface Drawn {
+	primitives: readonly Primitive[];
+	/** All that they cover. */
+	range: Range2D;
+}
+
+export function drawObject(fields: ObjectFields, layout?: SlideLayout): Drawn | undefined {
+	const place = placeOf(fields.transform);
+	if (!place) return undefined;
+	const outline = shapeRange(fields, place.matrix);
+	const shape = kinds[fields.kind]?.(fields, place) ?? [];
+	const primitives = withEffects(fields, place, shape, outline);
+	const range = rangeWithEffects(fields, place, outline);
+	const textRange = layout && (place.turn ? layout.range.transform(place.turn) : layout.range);
+	return { primitives, range: textRange ? range.union(textRange) : range };
+}

@@ -1,0 +1,60 @@
+/** What an outline is filled with. */
+
+import { Matrix2D } from '../../../src/geometry/Matrix2D';
+import type {
+	ColoredArea,
+	GradientArea,
+	GraphicArea,
+	HatchArea,
+	PatternFill,
+	Primitive,
+	Transform,
+	UnifiedTransparence,
+} from '../../../src/protocol/vectors/primitives';
+import type { Fill, ObjectFields } from '../fields';
+import { checksumOf } from '../graphics';
+import { outlineOf, type Place } from '../places';
+import { primitive } from '../primitive';
+
+export function fillOf({ fill, path }: ObjectFields, { matrix, upright, turn }: Place): Primitive[] {
+	if (!fill) return [];
+	const { color, transparency } = fill;
+	if (color && !fill.hatch) {
+		const outline = outlineOf(path, matrix);
+		return [primitive<ColoredArea>({ type: 'polyPolygonColor', path: outline, color, transparency })];
+	}
+	// Everything else turns with the object.
+	const back = turn?.invert() ?? Matrix2D.IDENTITY;
+	const bounds = upright.toArray();
+	const area = { path: outlineOf(path, matrix.then(back)), bounds };
+	const filled = rampOrTiles(fill, area);
+	if (!filled) return [];
+	if (!turn) return [filled];
+	return [primitive<Transform>({ type: 'transform', matrix: turn.toArray(), children: [filled] })];
+}
+
+function rampOrTiles(
+	{ color, gradient, hatch, pattern, fillGraphic, transparency }: Fill,
+	area: { path: string; bounds: readonly number[] },
+): Primitive | undefined {
+	const seeThrough = (child: Primitive): Primitive =>
+		transparency
+			? primitive<UnifiedTransparence>({
+					type: 'unifiedTransparence',
+					transparence: transparency,
+					bounds: area.bounds,
+					children: [child],
+				})
+			: child;
+	if (gradient)
+		return primitive<GradientArea>({ type: 'polyPolygonGradient', ...area, gradient, transparency });
+	if (hatch) {
+		const lines = { type: 'polyPolygonHatch', ...area, hatch, backgroundColor: color };
+		return seeThrough(primitive<HatchArea>(lines));
+	}
+	if (pattern) return seeThrough(primitive<PatternFill>({ type: 'patternFill', ...area, ...pattern }));
+	if (!fillGraphic) return undefined;
+	const { file, ...look } = fillGraphic;
+	const graphic = { ...look, checksum: checksumOf(file) };
+	return primitive<GraphicArea>({ type: 'polyPolygonGraphic', ...area, fillGraphic: graphic, transparency });
+}

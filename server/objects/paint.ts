@@ -1,0 +1,84 @@
+/** Paints pages of objects: tiles, small pictures and files show what the client would draw itself. */
+
+import './canvas';
+import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
+import type { VectorEntry } from '../../src/protocol/vectors/pages';
+import { keepState } from '../../src/vector/canvases';
+import { view } from '../../src/vector/colors/VectorColors';
+import { type Bitmap, VectorPrimitiveRenderer } from '../../src/vector/VectorPrimitiveRenderer';
+import { log } from '../log';
+import type { SlideLayout } from '../slides/SlideLayout';
+import { DARK_GROUND, paintOnDark } from '../tiles/darkGround';
+import { imageOf } from './graphics';
+import type { DrawnPage } from './pages';
+
+const renderer = new VectorPrimitiveRenderer(
+	(checksum) => imageOf(checksum) as unknown as Bitmap | undefined,
+);
+
+/** Objects that can't be drawn are told once. */
+const reported = new Set<string>();
+
+/** Its corner is that of the canvas. */
+export function paintPage(
+	target: SKRSContext2D,
+	page: DrawnPage,
+	pixelsPerTwip: number,
+	onDark = false,
+): void {
+	const context = target as unknown as CanvasRenderingContext2D;
+	const { width, height } = page;
+	const all = page.entries().map(({ entry }) => entry);
+	view.background = () => (onDark ? DARK_GROUND : '#FFFFFF');
+	renderer.setSlideBounds(width, height);
+	renderer.setUpPageColors(all.find(({ kind }) => kind === 'page'));
+	keepState(context, () => {
+		context.beginPath();
+		context.rect(0, 0, Math.round(width * pixelsPerTwip), Math.round(height * pixelsPerTwip));
+		context.clip();
+		context.scale(pixelsPerTwip, pixelsPerTwip);
+		renderer.notePage(context);
+		for (const entry of all) paintEntry(context, entry);
+		renderer.notePage(null);
+	});
+}
+
+/** What throws costs that object only. */
+function paintEntry(context: CanvasRenderingContext2D, { id, primitives = [] }: VectorEntry): void {
+	renderer.noteObject(id);
+	try {
+		for (const primitive of primitives)
+			keepState(context, () => renderer.renderPrimitive(context, primitive));
+	} catch (error) {
+		const { message } = error as Error;
+		if (!reported.has(message)) log(`Failed to paint object ${id}: ${(error as Error).stack}`);
+		reported.add(message);
+	}
+	renderer.noteObject(null);
+}
+
+/** Until pages have primitives for their texts. */
+export function paintTexts(
+	target: SKRSContext2D,
+	layouts: readonly SlideLayout[],
+	{ height }: Pick<DrawnPage, 'height'>,
+	pixelsPerTwip: number,
+	onDark = false,
+): void {
+	const pixels = Math.round(height * pixelsPerTwip);
+	if (!onDark) {
+		for (const layout of layouts) layout.paint(target, pixelsPerTwip, pixels);
+		return;
+	}
+	const { width, height: depth } = target.canvas;
+	const apart = createCanvas(width, depth).getContext('2d');
+	apart.setTransform(target.getTransform());
+	for (const layout of layouts) layout.paint(apart, pixelsPerTwip, pixels, true);
+	const picture = apart.getImageData(0, 0, width, depth);
+	paintOnDark(picture.data);
+	apart.putImageData(picture, 0, 0);
+	target.save();
+	target.resetTransform();
+	target.drawImage(apart.canvas, 0, 0);
+	target.restore();
+}

@@ -1,0 +1,36 @@
+/** The objects of a page as they stand in a file: a line of JSON for each. */
+
+import { log } from '../log';
+import type { Counters } from './Counters';
+import type { StoredObject } from './fields';
+
+export function readObjects(lines: string): StoredObject[] {
+	return lines.split('\n').flatMap((line) => {
+		if (!line.trim()) return [];
+		try {
+			const object = JSON.parse(line) as StoredObject | null;
+			if (typeof object?.kind === 'string') return [object];
+		} catch {
+			// Told below.
+		}
+		log(`Passed over what is no object: ${line.slice(0, 100)}`);
+		return [];
+	});
+}
+
+export function writeObjects(objects: readonly StoredObject[]): string {
+	return objects.map((object) => `${JSON.stringify(object)}\n`).join('');
+}
+
+/** Copies objects under ids of their own, which they keep where they are free. What names another object follows. */
+export function underFreeIds(
+	objects: readonly StoredObject[],
+	counters: Counters,
+): (StoredObject & { id: number })[] {
+	const taken = objects.map(({ id }) => counters.take(id));
+	const ids = new Map(objects.map(({ id }, i) => [id, taken[i]]));
+	return objects.map((object, i) => {
+		const { parent } = object;
+		return { ...object, id: taken[i], ...(parent !== undefined && { parent: ids.get(parent) }) };
+	});
+}
