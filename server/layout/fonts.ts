@@ -5,21 +5,15 @@ import { dirname } from 'node:path';
 import { createCanvas, GlobalFonts } from '@napi-rs/canvas';
 import { lookOf } from '../text/letterLooks';
 import { Mark } from '../text/TextModel';
+import { scriptOf, scripts } from './fontFiles';
 
 /** Those of this machine; a bare one has none. */
 const installed = GlobalFonts.families.map(({ family }) => family);
 
-/** The font that every text begins with comes in one file a script; a canvas takes each letter from the first family that has it. */
-const scripts = [
-	'latin',
-	'latin-ext',
-	'cyrillic',
-	'cyrillic-ext',
-	'greek',
-	'greek-ext',
-	'hebrew',
-	'vietnamese',
-];
+/**
+ * The font that every text begins with comes in one file a script; a canvas takes each letter from the first family that
+ * has it.
+ */
 const folder = dirname(createRequire(import.meta.url).resolve('@fontsource/tinos/package.json'));
 
 /** By which clients fetch the file of a script and cut: "latin-400-normal". */
@@ -31,10 +25,10 @@ export function fontFileOf(id: string): string | undefined {
 
 /** The families of each cut, by the marks that ask for it. */
 const families = [0, Mark.bold, Mark.italic, Mark.bold | Mark.italic].map((marks) => {
-	const cut = `${marks & Mark.bold ? 700 : 400}-${marks & Mark.italic ? 'italic' : 'normal'}`;
+	const cut = nameOfCut(marks);
 	return scripts
 		.map((script) => {
-			const family = `Tinos ${script} ${cut}`;
+			const family = `vecfont-${script}-${cut}`;
 			const file = `${folder}/files/tinos-${script}-${cut}.woff2`;
 			files.set(`${script}-${cut}`, file);
 			if (!GlobalFonts.registerFromPath(file, family)) throw new Error(`No font in ${file}`);
@@ -42,6 +36,10 @@ const families = [0, Mark.bold, Mark.italic, Mark.bold | Mark.italic].map((marks
 		})
 		.join(', ');
 });
+
+function nameOfCut(marks: number): string {
+	return `${marks & Mark.bold ? 700 : 400}-${marks & Mark.italic ? 'italic' : 'normal'}`;
+}
 
 interface Typeface {
 	/** What a canvas calls each cut. */
@@ -71,6 +69,16 @@ export const fontNames = [...typefaces.keys()];
 function typefaceOf(marks: number): Typeface {
 	const { font } = lookOf(marks);
 	return (font && typefaces.get(font)) || first;
+}
+
+/** The file in which clients find a letter. They have no files of this machine's fonts, only their names. */
+export function fontIdOf(character: string, marks: number): string | undefined {
+	return typefaceOf(marks) === first ? `${scriptOf(character)}-${nameOfCut(marks)}` : undefined;
+}
+
+export function fontNameOf(marks: number): string {
+	const { font } = lookOf(marks);
+	return font && typefaces.has(font) ? font : fontNames[0];
 }
 
 /** Parts of the font size that letters reach above and below the line they stand on. */

@@ -298,7 +298,7 @@ function tabStopBehind(x: number, { left, tabStops }: LineRoom): number {
 	return tabStops.find((stop) => stop > x) ?? left + (Math.floor((x - left) / TAB) + 1) * TAB;
 }
 
-interface Letter {
+export interface Letter {
 	character: string;
 	marks: number;
 	/** Where the letter stands in its paragraph, and where it begins and ends on the page. */

@@ -40,7 +40,7 @@ interface ChangesLook {
 	deleted?: Look;
 }
 
-const unchanged: Look = { ink: 'black' };
+export const unchanged: Look = { ink: 'black' };
 
 export const changesLooks = {
 	inline: {
@@ -167,7 +167,7 @@ function paintBorders(context: SKRSContext2D, line: Line, columns: number, pixel
 }
 
 /** Twips between the label of an item and its text. */
-const LABEL_GAP = 140;
+export const LABEL_GAP = 140;
 
 /** It looks like the first letter. */
 function paintLabel(context: SKRSContext2D, { label = '', runs, metrics, room }: Line, ground: number): void {
@@ -195,7 +195,7 @@ function paintCodes(context: SKRSContext2D, line: Line): void {
 }
 
 /** How far below the others letters stand, in parts of their size. */
-function liftOf(marks: number): number {
+export function liftOf(marks: number): number {
 	if (marks & Mark.superscript) return -0.55;
 	return marks & Mark.subscript ? 0.25 : 0;
 }

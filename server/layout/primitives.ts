@@ -1,0 +1,297 @@
+/**
+ * A laid out text as drawing primitives: what `paint.ts` paints of it, for whoever draws it at any zoom. A block holds
+ * paragraphs, these hold lines, and a line the runs of its letters and what stands around them.
+ */
+
+import type {
+	Backdrop,
+	Bitmap,
+	ColoredArea,
+	LineValues,
+	Primitive,
+	RangeValues,
+	Stroke,
+	TextParagraph,
+	TextRun,
+} from '../../src/protocol/vectors/primitives';
+import { readBorders, Side } from '../text/cellBorders';
+import { colourOf, hexOf, lookOf } from '../text/letterLooks';
+import { pictureOf } from '../text/pictures';
+import { Mark } from '../text/TextModel';
+import { bottomOf } from './changedArea';
+import { fontIdOf, fontNameOf, widthOf } from './fonts';
+import {
+	baselineOf,
+	columnEdges,
+	type Letter,
+	type Line,
+	letterSizeOf,
+	lettersOf,
+	sizeOnPage,
+} from './lines';
+import type { PageLayout } from './PageLayout';
+import { changesLooks, LABEL_GAP, liftOf, unchanged } from './paint';
+
+/** Where the corner of the text's page lies on that of the primitives, and how much it is enlarged. */
+export interface TextPlace {
+	left: number;
+	top: number;
+	scale: number;
+}
+
+/** `behind` is the fill of the shape that the text stands in, if it has one. */
+export function drawnText(layout: PageLayout, place: TextPlace, behind: Backdrop = {}): Primitive {
+	const paragraphs = new Map<number, Line[]>();
+	for (const line of layout.linesBetween(0, Number.POSITIVE_INFINITY)) {
+		const lines = paragraphs.get(line.paragraph);
+		if (lines) lines.push(line);
+		else paragraphs.set(line.paragraph, [line]);
+	}
+	const children = Array.from(paragraphs.values(), (lines) => drawnParagraph(lines, place, behind));
+	return { type: 'textHierarchyBlock', children };
+}
+
+/** The part of it that stands in these lines. */
+function drawnParagraph(lines: readonly Line[], place: TextPlace, behind: Backdrop): TextParagraph {
+	const at = new Placed(place);
+	let [left, right] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY];
+	const children = lines.map((line) => {
+		const letters = [...lettersOf(line)];
+		left = Math.min(left, line.room.start);
+		right = Math.max(right, letters.at(-1)?.right ?? line.room.start);
+		return { type: 'textHierarchyLine', children: drawnLine(line, letters, at, behind) };
+	});
+	const bounds = at.range(left, lines[0].top, right, bottomOf(lines.at(-1)!));
+	return { type: 'textHierarchyParagraph', bounds, children };
+}
+
+/** From twips of the text's page to those of the primitives. A tenth of one is seen at no zoom. */
+class Placed {
+	constructor(private readonly place: TextPlace) {}
+
+	length(twips: number): number {
+		return tenths(twips * this.place.scale);
+	}
+
+	x(twips: number): number {
+		return tenths(this.place.left + twips * this.place.scale);
+	}
+
+	y(twips: number): number {
+		return tenths(this.place.top + twips * this.place.scale);
+	}
+
+	range(left: number, top: number, right: number, bottom: number): RangeValues {
+		return [this.x(left), this.y(top), this.x(right), this.y(bottom)];
+	}
+
+	rectangle(left: number, top: number, right: number, bottom: number): string {
+		const [fromX, fromY, toX, toY] = this.range(left, top, right, bottom);
+		return `M${fromX} ${fromY}H${toX}V${toY}H${fromX}Z`;
+	}
+}
+
+function tenths(twips: number): number {
+	return Math.round(twips * 10) / 10;
+}
+
+function drawnLine(line: Line, letters: readonly Letter[], at: Placed, behind: Backdrop): Primitive[] {
+	const { room, columns, runs, label, letters: size } = line;
+	const ground = line.ground === undefined ? undefined : hexOf(line.ground);
+	const backdrop = ground ? { backdrop: ground } : behind;
+	const drawn: Primitive[] = [];
+	if (ground) {
+		const left = columns ? room.page.left : room.left;
+		const path = at.rectangle(left, line.top, room.right, bottomOf(line));
+		drawn.push({ type: 'polyPolygonColor', path, color: ground } as ColoredArea);
+	}
+	if (columns) drawn.push(...drawnBorders(line, columns, at));
+	const baseline = bottomOf(line) - size.lineHeight + baselineOf(size);
+	if (label) drawn.push(drawnLabel(line, label, baseline, at, backdrop));
+	let first = 0;
+	for (const { text, marks } of runs) {
+		const count = [...text].length;
+		const own = letters.slice(first, first + count);
+		first += count;
+		if (count) drawn.push(...drawnRun(line, own, marks, baseline, at, backdrop));
+	}
+	return drawn;
+}
+
+/** Letters that look the same. What is behind them and what runs along them belongs to the first piece. */
+function drawnRun(
+	line: Line,
+	letters: readonly Letter[],
+	marks: number,
+	ground: number,
+	at: Placed,
+	backdrop: Backdrop,
+): Primitive[] {
+	const { metrics, letters: lineLetters, room } = line;
+	const { inserted, deleted } = changesLooks.inline;
+	const change = marks & Mark.inserted ? inserted : marks & Mark.deleted ? deleted : unchanged;
+	const { highlight, spacing = 0 } = lookOf(marks);
+	const size = letterSizeOf(marks, metrics);
+	const baseline = ground + size * liftOf(marks);
+	const look: Partial<TextRun> = { ...backdrop };
+	if (colourOf(marks)) look.fontcolor = hexOf(colourOf(marks));
+	else if (change !== unchanged) look.fontcolor = change.ink;
+	if (highlight !== undefined) look.fillcolor = hexOf(highlight);
+
+	const drawn: Primitive[] = [];
+	for (const piece of piecesOf(letters, marks | metrics.marks, spacing !== 0)) {
+		const [{ character, left }] = piece;
+		const picture = pictureOf(character);
+		if (picture) {
+			const { width, height } = sizeOnPage(picture, room);
+			const matrix = [at.length(width), 0, 0, at.length(height), at.x(left), at.y(ground - height)];
+			drawn.push({ type: 'bitmap', matrix, checksum: picture.checksum } as Bitmap);
+		} else if (piece.some((letter) => letter.character.trim())) {
+			drawn.push(textRun(piece, marks | metrics.marks, size, baseline, at, look, spacing));
+		}
+	}
+
+	const [left, right] = [letters[0].left, letters.at(-1)!.right];
+	const rules: ColoredArea[] = [];
+	const addRule = (top: number) =>
+		rules.push({ type: 'polyPolygonColor', path: at.rectangle(left, top, right, top + size / 16) });
+	const isUnderlined = marks & Mark.underline || change.rule === 'below';
+	const isStruckOut = marks & Mark.strikeout || change.rule === 'through';
+	if (isUnderlined) addRule(baseline + size / 10);
+	if (isStruckOut) addRule(baseline - size / 4);
+	if (highlight === undefined && !rules.length) return drawn;
+	// A tab and a picture have no letters, but may be marked too.
+	if (!isText(drawn[0])) drawn.unshift(textRun([], marks | metrics.marks, size, baseline, at, look, spacing));
+	const run = drawn[0] as TextRun;
+	if (highlight !== undefined) {
+		const top = bottomOf(line) - lineLetters.lineHeight;
+		run.highlight = { path: at.rectangle(left, top, right, bottomOf(line)) };
+	}
+	if (rules.length) {
+		drawn[0] = {
+			...run,
+			type: 'textDecoratedPortion',
+			decorationsInTextColor: rules,
+			...(isUnderlined && { underline: true }),
+			...(isStruckOut && { strikeout: true }),
+		} as TextRun;
+	}
+	return drawn;
+}
+
+const isText = (primitive: Primitive | undefined) => primitive?.type === 'textSimplePortion';
+
+/**
+ * Letters of one font file. Tabs and pictures stand alone, and so does each letter of those that are set apart: within
+ * a run they would be drawn wider instead.
+ */
+function* piecesOf(letters: readonly Letter[], marks: number, areApart: boolean): Generator<Letter[]> {
+	let piece: Letter[] = [];
+	let font: string | undefined;
+	for (const letter of letters) {
+		const { character } = letter;
+		const standsAlone = areApart || character === '\t' || pictureOf(character) !== undefined;
+		// Blanks and accents stay with what they follow.
+		const follows = piece.length > 0 && /^[\s\p{M}]$/u.test(character);
+		const next = follows ? font : fontIdOf(character, marks);
+		if (piece.length && (standsAlone || next !== font)) {
+			yield piece;
+			piece = [];
+		}
+		piece.push(letter);
+		font = next;
+		if (standsAlone) {
+			yield piece;
+			piece = [];
+		}
+	}
+	if (piece.length) yield piece;
+}
+
+function textRun(
+	letters: readonly Letter[],
+	marks: number,
+	size: number,
+	baseline: number,
+	at: Placed,
+	look: Partial<TextRun>,
+	spacing = 0,
+): TextRun {
+	const fontSize = at.length(size);
+	const [first] = letters;
+	const place = first ? [at.x(first.left), at.y(baseline)] : [0, 0];
+	const fontId = fontIdOf(first?.character ?? ' ', marks);
+	return {
+		type: 'textSimplePortion',
+		text: letters.map(({ character }) => character).join(''),
+		fontSize,
+		familyname: fontNameOf(marks),
+		...(fontId && { fontId }),
+		...(marks & Mark.bold && { weight: BOLD }),
+		...(marks & Mark.italic && { italic: true }),
+		matrix: [fontSize, 0, 0, fontSize, ...place],
+		advances: letters.flatMap(({ character, left, right }) => {
+			// Rounded where they stand, so that what is lost doesn't add up.
+			const advance = tenths(at.x(right - spacing) - at.x(left));
+			return character.length === 1 ? [advance] : [advance, 0];
+		}),
+		...look,
+	};
+}
+
+/** On the scale of the primitives. */
+const BOLD = 8;
+
+/** It looks like the first letter. */
+function drawnLabel(
+	{ runs, metrics, room }: Line,
+	label: string,
+	baseline: number,
+	at: Placed,
+	backdrop: Backdrop,
+): Primitive {
+	const marks = (runs[0]?.marks ?? 0) | metrics.marks;
+	const size = letterSizeOf(marks, metrics);
+	const widths = Array.from(label, (character) => widthOf(character, marks, size));
+	let left = room.start - LABEL_GAP - widths.reduce((sum, width) => sum + width, 0);
+	const letters = Array.from(label, (character, i): Letter => {
+		const letter = { character, marks, offset: i, left, right: left + widths[i] };
+		left = letter.right;
+		return letter;
+	});
+	const look = { ...backdrop, ...(colourOf(marks) && { fontcolor: hexOf(colourOf(marks)) }) };
+	const children = [textRun(letters, marks, size, baseline, at, look)];
+	return { type: 'textHierarchyBullet', children };
+}
+
+/** Around the cells of a row. The lines lie on the edges; those without a width are a pixel wide. */
+function drawnBorders(line: Line, columns: number, at: Placed): Stroke[] {
+	const { top, height, room, start, endsParagraph, borders } = line;
+	const { cells, line: look } = readBorders(borders, columns);
+	const { outer, distance, inner, colour } = look;
+	const width = outer + distance + inner;
+	const edges = [...columnEdges(columns, room.page), room.page.right];
+	const [above, below] = [top, top + height];
+	const parts = inner ? [0, outer + distance] : [0];
+	return parts.flatMap((part) => {
+		const thickness = part ? inner : outer;
+		const shift = part + (thickness - width) / 2;
+		const path = cells
+			.map((sides, column) => {
+				const [left, right] = [edges[column], edges[column + 1]];
+				const across = (y: number) =>
+					`M${at.x(left - width / 2)} ${at.y(y + shift)}H${at.x(right + width / 2)}`;
+				const down = (x: number) =>
+					`M${at.x(x + shift)} ${at.y(above - width / 2)}V${at.y(below + width / 2)}`;
+				return [
+					sides & Side.left ? down(left) : '',
+					sides & Side.right ? down(right) : '',
+					sides & Side.top && start === 0 ? across(above) : '',
+					sides & Side.bottom && endsParagraph ? across(below) : '',
+				].join('');
+			})
+			.join('');
+		const values: LineValues = { color: hexOf(colour), width: at.length(thickness) };
+		return path ? [{ type: 'polygonStroke', path, line: values }] : [];
+	});
+}
