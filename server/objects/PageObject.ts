@@ -12,6 +12,7 @@ import { SlideLayout } from '../slides/SlideLayout';
 import { readStored, writeStored } from '../text/stored';
 import { type Edit, type Paragraph, TextModel } from '../text/TextModel';
 import type { ObjectFields, StoredObject } from './fields';
+import { withChecksums } from './graphics';
 import { drawObject } from './kinds';
 import { textBoxOf } from './places';
 import { primitive } from './primitive';
@@ -129,13 +130,14 @@ export class PageObject {
 		const { id, fields, layout } = this;
 		const { kind, parent, transform } = fields;
 		const { primitives = [], range } = drawObject(fields, layout) ?? {};
+		const given = this.givenPrimitives;
 		const entry: VectorEntry = {
 			id,
 			objectKind: ObjectKind[kind],
 			parent,
 			...(range && { x: range.minX, y: range.minY, width: range.width, height: range.height }),
 			transform,
-			primitives: this.givenPrimitives ?? primitives,
+			primitives: given ? withChecksums(given) : primitives,
 		};
 		return { entry, box: range };
 	}

@@ -3,22 +3,28 @@
 import { readFileSync } from 'node:fs';
 import type { Image } from '@napi-rs/canvas';
 import { vectorGraphics } from '../../src/protocol/vectors/pages';
+import type { Primitive } from '../../src/protocol/vectors/primitives';
 import { fontFileOf } from '../layout/fonts';
-import { characterAt, type Picture, pictureOf } from '../text/pictures';
+import { characterAt, pictureOf, pictureWith } from '../text/pictures';
 import type { View } from '../View';
-
-const pictures = new Map<number, Picture>();
 
 /** Of a picture that is written out in its address; nothing when that can't be drawn. */
 export function checksumOf(address: string): number | undefined {
-	const picture = pictureOf(characterAt(address) ?? '');
-	if (picture) pictures.set(picture.checksum, picture);
-	return picture?.checksum;
+	return pictureOf(characterAt(address) ?? '')?.checksum;
+}
+
+/** Stored primitives hold their pictures; clients fetch them. */
+export function withChecksums(primitives: readonly Primitive[]): readonly Primitive[] {
+	return JSON.parse(JSON.stringify(primitives), (_, value) => {
+		if (typeof value?.file !== 'string') return value;
+		const { file, ...rest } = value;
+		return { ...rest, checksum: checksumOf(file) };
+	});
 }
 
 /** As the renderer looks for it. */
 export function imageOf(checksum: number): Image | undefined {
-	return pictures.get(checksum)?.image;
+	return pictureWith(checksum)?.image;
 }
 
 /** What the server lacks it answers without bytes. */
@@ -32,7 +38,7 @@ export function sendGraphics({ client }: View, query: string): void {
 		return;
 	}
 	const checksum = Number(fields.get('checksum'));
-	const [, mime, content] = /^data:([^;]+);base64,(.*)$/s.exec(pictures.get(checksum)?.address ?? '') ?? [];
+	const [, mime, content] = /^data:([^;]+);base64,(.*)$/s.exec(pictureWith(checksum)?.address ?? '') ?? [];
 	const bytes = content === undefined ? undefined : Buffer.from(content, 'base64');
 	client.sendBinary(vectorGraphics.write({ checksum, mime }), bytes);
 }

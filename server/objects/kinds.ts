@@ -8,6 +8,7 @@ import { rangeWithEffects, withEffects } from './kinds/effects';
 import { fillOf } from './kinds/fills';
 import { lineOf } from './kinds/lines';
 import { pictureOf } from './kinds/pictures';
+import { textOf } from './kinds/texts';
 import { type Place, placeOf, shapeRange } from './places';
 
 type Draw = (fields: ObjectFields, place: Place) => Primitive[];
@@ -38,8 +39,12 @@ export function drawObject(fields: ObjectFields, layout?: SlideLayout): Drawn | 
 	if (!place) return undefined;
 	const outline = shapeRange(fields, place.matrix);
 	const shape = kinds[fields.kind]?.(fields, place) ?? [];
-	const primitives = withEffects(fields, place, shape, outline);
-	const range = rangeWithEffects(fields, place, outline);
-	const textRange = layout && (place.turn ? layout.range.transform(place.turn) : layout.range);
-	return { primitives, range: textRange ? range.union(textRange) : range };
+	const text = textOf(fields, place, layout);
+	const upright = layout?.range ?? outline;
+	const whole = outline.union(place.turn ? upright.transform(place.turn) : upright);
+	// Letters throw a shadow where there is nothing else that could.
+	const primitives = shape.length
+		? [...withEffects(fields, place, shape, outline), ...text]
+		: withEffects(fields, place, text, whole);
+	return { primitives, range: rangeWithEffects(fields, place, whole) };
 }

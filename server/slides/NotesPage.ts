@@ -9,6 +9,7 @@ import type {
 	Transform,
 } from '../../src/protocol/vectors/primitives';
 import { MARGIN, PAGE_HEIGHT, PAGE_WIDTH } from '../layout/pages';
+import { drawnText } from '../layout/primitives';
 import type { Counters } from '../objects/Counters';
 import type { DrawnPage } from '../objects/pages';
 import { primitive } from '../objects/primitive';
@@ -54,13 +55,14 @@ export class NotesPage implements WrittenPart, DrawnPage {
 
 	entries(): ReturnType<DrawnPage['entries']> {
 		const { width, height, ids, textVersion, slide, layout } = this;
+		const text = drawnText(layout.pages, layout.place);
 		const { minX: x, minY: y, ...range } = layout.range;
 		const textBox = { x, y, width: range.maxX - x, height: range.maxY - y };
 		const paper = primitive<BackgroundColor>({ type: 'backgroundColor', color: '#FFFFFF' });
 		return [
 			{ version: 0, entry: { id: 1, kind: 'page', x: 0, y: 0, width, height, primitives: [paper] } },
 			{ version: slide.version, entry: { id: ids.picture, ...pictureOf(slide) } },
-			{ version: textVersion, entry: { id: ids.text, ...textBox, primitives: [] } },
+			{ version: textVersion, entry: { id: ids.text, ...textBox, primitives: [text] } },
 		];
 	}
 }

@@ -162,10 +162,11 @@ export class Slide implements WrittenPart, DrawnPage {
 			paintPage(context, this, pixelsPerTwip, onDark);
 			if (!kinds.has('graphic')) this.paintBackground(context, pixelsPerTwip);
 			const layouts = this.objects.objects.flatMap(({ layout }) => layout ?? []);
-			paintTexts(context, layouts, this, pixelsPerTwip, onDark);
+			if (!kinds.has('textSimplePortion')) paintTexts(context, layouts, this, pixelsPerTwip, onDark);
 			return;
 		}
 		paintPage(context, this.notes, pixelsPerTwip, onDark);
+		if (kinds.has('textSimplePortion')) return;
 		paintTexts(context, [this.notes.layout], this.notes, pixelsPerTwip, onDark);
 		const { left, top, scale } = PICTURE;
 		context.translate(Math.round(left * pixelsPerTwip), Math.round(top * pixelsPerTwip));

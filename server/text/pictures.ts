@@ -23,6 +23,7 @@ const MOST = 0xfffe;
 const TWIPS_PER_PIXEL = 15;
 
 const pictures: Picture[] = [];
+const byChecksum = new Map<number, Picture>();
 /** The same picture is the same character, in every document. */
 const characters = new Map<string, string>();
 
@@ -50,13 +51,15 @@ export function characterFor(file: Uint8Array): string | undefined {
 	image.src = bytes;
 	if (!image.width || !image.height) return undefined;
 	const character = String.fromCodePoint(FIRST + pictures.length);
-	pictures.push({
+	const picture = {
 		image,
 		width: image.width * TWIPS_PER_PIXEL,
 		height: image.height * TWIPS_PER_PIXEL,
 		address: `data:${type};base64,${bytes.toString('base64')}`,
 		checksum: hash.readUIntBE(0, 6),
-	});
+	};
+	pictures.push(picture);
+	byChecksum.set(picture.checksum, picture);
 	characters.set(digest, character);
 	return character;
 }
@@ -65,6 +68,10 @@ export function characterFor(file: Uint8Array): string | undefined {
 export function characterAt(address: string): string | undefined {
 	const [, content] = /^data:image\/[\w.+-]+;base64,([\w+/=\s]+)$/.exec(address) ?? [];
 	return content && characterFor(Buffer.from(content, 'base64'));
+}
+
+export function pictureWith(checksum: number): Picture | undefined {
+	return byChecksum.get(checksum);
 }
 
 export function pictureOf(character: string): Picture | undefined {
