@@ -9,7 +9,7 @@
 import { console } from '../core/console';
 import { addTopics, joinTopics } from '../core/joinTopics';
 import type { Matrix2D } from '../geometry/Matrix2D';
-import type { Primitive } from '../protocol/vectors/primitives';
+import type { Primitive, TextRun } from '../protocol/vectors/primitives';
 import type { Context } from './canvases';
 import { colorRules } from './colors/colorRules';
 import { DEFAULT_DOCUMENT_BACKGROUND, isDark } from './colors/VectorColors';
@@ -19,8 +19,27 @@ import { kinds } from './kinds';
 import { page } from './shapes/page';
 import { scenes } from './shapes/scenes';
 import { shapes } from './shapes/shapes';
+import { decorations } from './text/decorations';
+import { cssFont, resolveFontFamily } from './text/fonts';
+import { type FormControlDrawer, formControls } from './text/formControls';
+import { measures, type RunFit } from './text/measures';
+import { paragraphs } from './text/paragraphs';
+import { runs } from './text/runs';
+import { textEffects } from './text/textEffects';
 
-const topics = joinTopics(colorRules, page, scenes, scratch, shapes);
+const topics = joinTopics(
+	colorRules,
+	decorations,
+	formControls,
+	measures,
+	page,
+	paragraphs,
+	runs,
+	scenes,
+	scratch,
+	shapes,
+	textEffects,
+);
 type Topics = typeof topics;
 
 export interface VectorPrimitiveRenderer extends Topics {}
@@ -64,6 +83,9 @@ export type Bitmap = Pick<HTMLImageElement, 'complete' | 'naturalWidth' | 'natur
 const reportedTypes = new Set<string>();
 
 export class VectorPrimitiveRenderer {
+	static readonly cssFont = cssFont;
+	static readonly resolveFontFamily = resolveFontFamily;
+
 	_slideWidth = 0;
 	_slideHeight = 0;
 	/** What only editors see, such as the prompt of an empty text. */
@@ -88,6 +110,15 @@ export class VectorPrimitiveRenderer {
 	_paragraphIndex = 0;
 	/** How many texts enclose what is drawn. */
 	_textBlockDepth = 0;
+
+	/** By the canvas's font. */
+	readonly _lineMiddles = new Map<string, number>();
+	/** By font and text. */
+	readonly _measuredWidths = new Map<string, number>();
+	_runFits = new WeakMap<TextRun, RunFit>();
+	/** By their colour. They go with the lists that they were made from. */
+	readonly _recoloredDecorations = new WeakMap<readonly Primitive[], Map<string, readonly Primitive[]>>();
+	_formControls?: FormControlDrawer;
 
 	_sceneDrawer?: SceneDrawer;
 	_objectId?: number;

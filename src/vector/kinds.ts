@@ -7,6 +7,10 @@ import { type Kind, kind } from './kind';
 import { pageKinds } from './shapes/page';
 import { sceneKinds } from './shapes/scenes';
 import { shapeKinds } from './shapes/shapes';
+import { formControlKinds, imageScaleMode } from './text/formControls';
+import { collect, paragraphKinds } from './text/paragraphs';
+import { runKinds } from './text/runs';
+import { spellingKinds } from './text/VectorWrongSpellPrimitiveRenderer';
 
 const containers = [
 	'group',
@@ -26,14 +30,24 @@ export const kinds: ReadonlyMap<string, Kind> = new Map([
 	...shapeKinds,
 	...pageKinds,
 	...sceneKinds,
+	...runKinds,
+	...paragraphKinds,
+	...spellingKinds,
+	...formControlKinds,
 ]);
+
+/** What two of the modules below can do. */
+const extras: Partial<Record<string, object>> = {
+	formControl: { imageScaleMode },
+	textHierarchyParagraph: { collect },
+};
 
 /** For embedding code: `PolygonStrokePrimitive` with its type, and so for each kind. */
 export function typeModules(): Record<string, { type: string; isObjectDrawing?: true }> {
 	return Object.fromEntries(
 		Array.from(kinds, ([type, { isObjectDrawing }]) => [
 			`${type[0].toUpperCase()}${type.slice(1)}Primitive`,
-			{ type, ...(isObjectDrawing && { isObjectDrawing }) },
+			{ type, ...(isObjectDrawing && { isObjectDrawing }), ...extras[type] },
 		]),
 	);
 }

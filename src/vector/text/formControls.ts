@@ -1,0 +1,34 @@
+/** Buttons, fields and lists of forms on a page. */
+
+import type { FormControl } from '../../protocol/vectors/primitives';
+import type { Context } from '../canvases';
+import { kind } from '../kind';
+import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
+
+export interface FormControlDrawer {
+	render(context: Context, control: FormControl): void;
+}
+
+/** Whoever draws form controls puts its maker here; until then nobody does. Each renderer has a drawer of its own, as their pictures come later. */
+export const formControlDrawers: { make?: (onPictureReady: () => void) => FormControlDrawer } = {};
+
+export const formControls = {
+	_renderFormControl(this: VectorPrimitiveRenderer, context: Context, control: FormControl): void {
+		this._formControls ??= formControlDrawers.make?.(this._onPictureReady);
+		this._formControls?.render(context, control);
+	},
+};
+
+const STRETCHED = 2;
+const OWN_SIZE = 0;
+
+/** How the picture of an image control or button is fitted to it. */
+export function imageScaleMode({ kind, scaleMode }: FormControl): number {
+	return scaleMode ?? (kind === 'imageControl' ? STRETCHED : OWN_SIZE);
+}
+
+export const formControlKinds = [
+	kind<FormControl>('formControl', {
+		draw: (renderer, context, control) => renderer._renderFormControl(context, control),
+	}),
+];

@@ -1,0 +1,89 @@
+/** Texts and their paragraphs, which may be drawn one by one. */
+
+import { Range2D } from '../../geometry/Range2D';
+import type { Primitive, TextParagraph } from '../../protocol/vectors/primitives';
+import { type Context, keepState } from '../canvases';
+import { kind } from '../kind';
+import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
+
+const BLOCK = 'textHierarchyBlock';
+const PARAGRAPH = 'textHierarchyParagraph';
+
+export const paragraphs = {
+	_renderTextHierarchyBlock(this: VectorPrimitiveRenderer, context: Context, block: Primitive): void {
+		const index = this._paragraphIndex;
+		this._paragraphIndex = 0;
+		this._textBlockDepth++;
+		try {
+			const scale = this._textOverride?.sizeScale ?? 1;
+			const center = scale === 1 ? undefined : this._drawnParagraphsCenter(block);
+			if (!center) this._renderChildren(context, block);
+			else
+				keepState(context, () => {
+					const [x, y] = center;
+					context.translate(x, y);
+					context.scale(scale, scale);
+					context.translate(-x, -y);
+					this._renderChildren(context, block);
+				});
+		} finally {
+			this._textBlockDepth--;
+			this._paragraphIndex = index;
+		}
+	},
+
+	_renderTextHierarchyParagraph(
+		this: VectorPrimitiveRenderer,
+		context: Context,
+		paragraph: TextParagraph,
+	): void {
+		if (this._drawsParagraph(this._paragraphIndex++)) this._renderChildren(context, paragraph);
+	},
+
+	_drawsParagraph(this: VectorPrimitiveRenderer, index: number): boolean {
+		const { only, skip } = this._paragraphFilter ?? {};
+		return only === undefined ? !skip?.includes(index) : index === only;
+	},
+
+	/** About it text grows that is drawn larger. */
+	_drawnParagraphsCenter(
+		this: VectorPrimitiveRenderer,
+		{ children = [] }: Primitive,
+	): [x: number, y: number] | undefined {
+		const range = children
+			.filter(({ type }) => type === PARAGRAPH)
+			.filter((_, index) => this._drawsParagraph(index))
+			.map(({ bounds }: TextParagraph) => Range2D.fromArray(bounds))
+			.reduce((all, next) => (all && next ? all.union(next) : (all ?? next)), undefined);
+		return range && [(range.minX + range.maxX) / 2, (range.minY + range.maxY) / 2];
+	},
+};
+
+/** What holds texts that aren't the object's own, or that nobody sees. */
+const passedOver = new Set(['shadow', 'hiddenGeometry', 'exclusiveEditView']);
+
+/** The paragraphs of an object's own text, by their numbers. */
+export function collect(primitives: readonly Primitive[] | undefined): TextParagraph[] {
+	const block = findBlock(primitives);
+	return block?.children?.filter(({ type }) => type === PARAGRAPH) ?? [];
+}
+
+function findBlock(primitives: readonly Primitive[] = []): Primitive | undefined {
+	for (const primitive of primitives) {
+		if (primitive.type === BLOCK) return primitive;
+		const block = passedOver.has(primitive.type) ? undefined : findBlock(primitive.children);
+		if (block) return block;
+	}
+	return undefined;
+}
+
+export const paragraphKinds = [
+	kind(BLOCK, {
+		ownsChildren: true,
+		draw: (renderer, context, block) => renderer._renderTextHierarchyBlock(context, block),
+	}),
+	kind<TextParagraph>(PARAGRAPH, {
+		ownsChildren: true,
+		draw: (renderer, context, paragraph) => renderer._renderTextHierarchyParagraph(context, paragraph),
+	}),
+];
