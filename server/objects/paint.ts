@@ -2,15 +2,18 @@
 
 import './canvas';
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
+import { Range2D } from '../../src/geometry/Range2D';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import { keepState } from '../../src/vector/canvases';
 import { view } from '../../src/vector/colors/VectorColors';
+import { matrixOf } from '../../src/vector/effects/scratch';
 import { type Bitmap, VectorPrimitiveRenderer } from '../../src/vector/VectorPrimitiveRenderer';
 import { log } from '../log';
 import type { SlideLayout } from '../slides/SlideLayout';
 import { DARK_GROUND, paintOnDark } from '../tiles/darkGround';
 import { imageOf } from './graphics';
 import type { DrawnPage } from './pages';
+import { isPlain, renderAsPicture } from './print';
 
 const renderer = new VectorPrimitiveRenderer(
 	(checksum) => imageOf(checksum) as unknown as Bitmap | undefined,
@@ -38,17 +41,35 @@ export function paintPage(
 		context.clip();
 		context.scale(pixelsPerTwip, pixelsPerTwip);
 		renderer.notePage(context);
-		for (const entry of all) paintEntry(context, entry);
+		const seen = areaInSight(context);
+		for (const entry of all) if (!seen || reachesInto(entry, seen)) paintEntry(context, entry);
 		renderer.notePage(null);
 	});
 }
 
+/** What the canvas shows of the page: a tile has a small part of it. */
+function areaInSight(context: CanvasRenderingContext2D): Range2D | undefined {
+	const { canvas } = context;
+	const toPage = canvas && matrixOf(context.getTransform()).invert();
+	return toPage && new Range2D(0, 0, canvas.width, canvas.height).transform(toPage);
+}
+
+function reachesInto({ x, y, width = 0, height = 0 }: VectorEntry, seen: Range2D): boolean {
+	if (x === undefined || y === undefined) return true;
+	return x < seen.maxX && x + width > seen.minX && y < seen.maxY && y + height > seen.minY;
+}
+
 /** What throws costs that object only. */
-function paintEntry(context: CanvasRenderingContext2D, { id, primitives = [] }: VectorEntry): void {
+function paintEntry(context: CanvasRenderingContext2D, entry: VectorEntry): void {
+	const { id, primitives = [] } = entry;
 	renderer.noteObject(id);
 	try {
-		for (const primitive of primitives)
-			keepState(context, () => renderer.renderPrimitive(context, primitive));
+		for (const primitive of primitives) {
+			keepState(context, () => {
+				if (context.canvas || isPlain(primitive)) renderer.renderPrimitive(context, primitive);
+				else renderAsPicture(renderer, context, primitive, entry);
+			});
+		}
 	} catch (error) {
 		const { message } = error as Error;
 		if (!reported.has(message)) log(`Failed to paint object ${id}: ${(error as Error).stack}`);

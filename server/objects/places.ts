@@ -70,8 +70,13 @@ const round = (twips: number) => Math.round(twips * 100) / 100;
 /** A mitred corner reaches this many widths of the line out. */
 const MITRE = 5;
 
+/** Lines without a width are a pixel wide, which is more on the page the smaller it is shown. */
+const HAIRLINE = 30;
+/** Given primitives may hang out of the object's box that far. */
+const GIVEN_REACH = 300;
+
 /** What the outline covers, with its line. */
-export function shapeRange({ path, line }: ObjectFields, matrix: Matrix2D): Range2D {
+export function shapeRange({ path, line, primitives }: ObjectFields, matrix: Matrix2D): Range2D {
 	const points = (path ?? square).flatMap((polygon) =>
 		polygon.points.flatMap(({ x, y, aheadX = x, aheadY = y, behindX = x, behindY = y }) => [
 			matrix.apply(x, y),
@@ -79,7 +84,7 @@ export function shapeRange({ path, line }: ObjectFields, matrix: Matrix2D): Rang
 			matrix.apply(behindX, behindY),
 		]),
 	);
-	const reach = line ? (line.width ?? 0) * MITRE + 15 : 0;
+	const reach = primitives ? GIVEN_REACH : line ? (line.width ?? 0) * MITRE + HAIRLINE : 0;
 	return Range2D.fromPoints(points).expand(reach, reach);
 }
 
