@@ -69,6 +69,10 @@ function drawnParagraph(lines: readonly Line[], place: TextPlace, behind: Backdr
 class Placed {
 	constructor(private readonly place: TextPlace) {}
 
+	get scale(): number {
+		return this.place.scale;
+	}
+
 	length(twips: number): number {
 		return tenths(twips * this.place.scale);
 	}
@@ -264,6 +268,9 @@ function drawnLabel(
 	return { type: 'textHierarchyBullet', children };
 }
 
+/** At a zoom of one. A line in the middle of a pixel is sharp. */
+const HALF_A_PIXEL = 7.5;
+
 /** Around the cells of a row. The lines lie on the edges; those without a width are a pixel wide. */
 function drawnBorders(line: Line, columns: number, at: Placed): Stroke[] {
 	const { top, height, room, start, endsParagraph, borders } = line;
@@ -275,7 +282,7 @@ function drawnBorders(line: Line, columns: number, at: Placed): Stroke[] {
 	const parts = inner ? [0, outer + distance] : [0];
 	return parts.flatMap((part) => {
 		const thickness = part ? inner : outer;
-		const shift = part + (thickness - width) / 2;
+		const shift = width ? part + (thickness - width) / 2 : HALF_A_PIXEL / at.scale;
 		const path = cells
 			.map((sides, column) => {
 				const [left, right] = [edges[column], edges[column + 1]];

@@ -8,6 +8,7 @@ import { keepState } from '../../src/vector/canvases';
 import { view } from '../../src/vector/colors/VectorColors';
 import { matrixOf } from '../../src/vector/effects/scratch';
 import { type Bitmap, VectorPrimitiveRenderer } from '../../src/vector/VectorPrimitiveRenderer';
+import { fontFileOf } from '../layout/fonts';
 import { log } from '../log';
 import type { SlideLayout } from '../slides/SlideLayout';
 import { DARK_GROUND, paintOnDark } from '../tiles/darkGround';
@@ -17,6 +18,7 @@ import { isPlain, renderAsPicture } from './print';
 
 const renderer = new VectorPrimitiveRenderer(
 	(checksum) => imageOf(checksum) as unknown as Bitmap | undefined,
+	(fontId) => fontFileOf(fontId) !== undefined,
 );
 
 /** Objects that can't be drawn are told once. */

@@ -45,24 +45,17 @@ export const measures = {
 	},
 
 	/**
-	 * Some engines move pairs such as "AV" together, others don't. Letters are drawn in the way that makes them as wide
-	 * as there, if one does; the answer is how wide they are then.
+	 * Some engines move pairs such as "AV" together, others don't. Letters are drawn in the way that makes them about as
+	 * wide as there; the answer is how wide they are then.
 	 */
-	_widthCloseTo(
-		this: VectorPrimitiveRenderer,
-		context: Context,
-		text: string,
-		width: number,
-		tolerance: number,
-	): number {
+	_widthLike(this: VectorPrimitiveRenderer, context: Context, text: string, width: number): number {
+		context.fontKerning = 'none';
+		const apart = this._measuredWidth(context, text);
 		context.fontKerning = 'auto';
 		const kerned = this._measuredWidth(context, text);
-		if (Math.abs(kerned - width) <= tolerance) return kerned;
+		if (Math.abs(kerned - width) <= Math.abs(apart - width)) return kerned;
 		context.fontKerning = 'none';
-		const plain = this._measuredWidth(context, text);
-		if (Math.abs(plain - width) <= tolerance) return plain;
-		context.fontKerning = 'auto';
-		return kerned;
+		return apart;
 	},
 
 	/** Whether the browser makes the whole run as wide as the engine. */
@@ -79,7 +72,7 @@ export const measures = {
 			context.fontKerning = known.kerning;
 			return true;
 		}
-		const isFitting = Math.abs(this._widthCloseTo(context, text, width, tolerance) - width) <= tolerance;
+		const isFitting = Math.abs(this._widthLike(context, text, width) - width) <= tolerance;
 		if (isFitting) this._runFits.set(run, { font, text, tolerance, kerning: context.fontKerning });
 		return isFitting;
 	},

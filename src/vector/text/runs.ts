@@ -121,7 +121,7 @@ export const runs = {
 		width: number,
 		tolerance: number,
 	): void {
-		const measured = this._widthCloseTo(context, text, width, tolerance);
+		const measured = this._widthLike(context, text, width);
 		if (!(measured > 0) || Math.abs(measured - width) <= tolerance) {
 			context.fillText(text, x, y);
 			return;
