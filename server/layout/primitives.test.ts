@@ -1,22 +1,24 @@
+import '../objects/canvas';
+import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
 import { expect, test } from 'vitest';
 import type { Primitive, TextRun } from '../../src/protocol/vectors/primitives';
+import { VectorPrimitiveRenderer } from '../../src/vector/VectorPrimitiveRenderer';
 import { readStored } from '../text/stored';
 import { TextModel } from '../text/TextModel';
 import { fontFileOf } from './fonts';
 import { PageLayout } from './PageLayout';
+import { paintText } from './paint';
 import { drawnText } from './primitives';
 
-function draw(stored: string, scale = 1) {
-	return drawnText(new PageLayout(new TextModel(readStored(stored)).paragraphs), { left: 0, top: 0, scale });
-}
+const lay = (stored: string) => new PageLayout(new TextModel(readStored(stored)).paragraphs);
+const draw = (layout: PageLayout) => drawnText(layout, { left: 0, top: 0, scale: 1 });
 
 function runsOf({ type, children = [], ...rest }: Primitive): TextRun[] {
 	return type.endsWith('Portion') ? [{ type, ...rest }] : children.flatMap(runsOf);
 }
 
-const look = (stored: string) => runsOf(draw(stored)).map(({ text, fontId }) => [text, fontId]);
-
-test('a run ends where another font file, a tab or a picture begins', () => {
+test('a run ends where another font file or a tab begins', () => {
+	const look = (stored: string) => runsOf(draw(lay(stored))).map(({ text, fontId }) => [text, fontId]);
 	expect(look('Hi <b>there</b>, мой друг. Ćao')).toEqual([
 		['Hi ', 'latin-400-normal'],
 		['there', 'latin-700-normal'],
@@ -26,9 +28,48 @@ test('a run ends where another font file, a tab or a picture begins', () => {
 		['Ć', 'latin-ext-400-normal'],
 		['ao', 'latin-400-normal'],
 	]);
-	expect(look('a\tb')).toEqual([
+	expect(look('a\t<u>\t</u>b')).toEqual([
 		['a', 'latin-400-normal'],
+		['', 'latin-400-normal'],
 		['b', 'latin-400-normal'],
 	]);
 	expect(fontFileOf('latin-ext-400-normal')).toContain('tinos-latin-ext-400-normal.woff2');
+});
+
+/** Each line of a text has other formats. */
+const formats = `# AVATAR To Ya
+<p alignment=justify>The quick <b>brown fox</b> jumps<i> over the lazy</i> dog, <font color="#cc0000">and</font> under it lies another one.
+x<sup>2</sup> and H<sub>2</sub>O, <font style="background-color: #ffee00">marked</font>, <font style="font-size: 20pt">large</font>
+<font style="letter-spacing: 4pt">Set well apart</font> and мой друг, Ελλάδα, שלום – “quotes” …
+<p list=bullets>First item
+<p list=numbers level=1>Below it
+<p ground=14671839>On a <ins>new</ins> <del>old</del> ground
+<p alignment=right>Right
+<p alignment=center>tabs\tunder\t<u>line\tline</u>
+<p columns=3>Name\tAge\t<b>City</b>`;
+
+test.each([0.1, 0.2])('at %d pixels a twip a text looks as it does on paper', (pixelsPerTwip) => {
+	const layout = lay(formats);
+	const [width, height] = [12_240, 8000].map((twips) => twips * pixelsPerTwip);
+	const paint = (draw: (context: SKRSContext2D) => void) => {
+		const context = createCanvas(width, height).getContext('2d');
+		context.fillStyle = 'white';
+		context.fillRect(0, 0, width, height);
+		draw(context);
+		return context.getImageData(0, 0, width, height).data;
+	};
+	const paper = paint((context) => paintText(context, layout, { x: 0, y: 0, height, pixelsPerTwip }));
+	const drawn = paint((context) => {
+		context.scale(pixelsPerTwip, pixelsPerTwip);
+		const renderer = new VectorPrimitiveRenderer(undefined, (fontId) => fontFileOf(fontId) !== undefined);
+		renderer.renderPrimitive(context as unknown as CanvasRenderingContext2D, draw(layout));
+	});
+	let [ink, others] = [0, 0];
+	for (let i = 0; i < paper.length; i += 4) {
+		if (paper[i] < 128) ink++;
+		if (Math.abs(paper[i] - drawn[i]) > 100) others++;
+	}
+	expect(ink).toBeGreaterThan(5000);
+	// Lines along text and around cells stand on whole pixels only on paper.
+	expect(others / ink).toBeLessThan(0.03);
 });
