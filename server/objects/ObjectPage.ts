@@ -41,19 +41,29 @@ export class ObjectPage {
 		this.text = this.all[Math.max(0, stored.findIndex(isOwnText))];
 	}
 
-	/** From back to front, each group before what is in it. */
+	/** From back to front, each before what is in it. */
 	get objects(): readonly PageObject[] {
-		if (!this.order) {
-			const present = this.all.filter(({ isGone }) => !isGone);
-			const ids = new Set(present.map(({ id }) => id));
-			const within = (holder?: number): PageObject[] =>
-				present
-					.filter(({ fields: { parent } }) => (ids.has(parent!) ? parent : undefined) === holder)
-					.sort((a, b) => (a.fields.z ?? 0) - (b.fields.z ?? 0))
-					.flatMap((object) => (object.fields.kind === 'group' ? [object, ...within(object.id)] : [object]));
-			this.order = within();
-		}
+		this.order ??= this.sort();
 		return this.order;
+	}
+
+	private sort(): PageObject[] {
+		const present = this.all.filter(({ isGone }) => !isGone);
+		const ids = new Set(present.map(({ id }) => id));
+		const held = new Map<number | undefined, PageObject[]>();
+		for (const object of present) {
+			const { parent } = object.fields;
+			// Whose holder isn't there stands on the page itself.
+			const holder = ids.has(parent!) ? parent : undefined;
+			const others = held.get(holder);
+			if (others) others.push(object);
+			else held.set(holder, [object]);
+		}
+		const within = (holder?: number): PageObject[] =>
+			(held.get(holder) ?? [])
+				.sort((a, b) => (a.fields.z ?? 0) - (b.fields.z ?? 0))
+				.flatMap((object) => [object, ...within(object.id)]);
+		return within();
 	}
 
 	insert(edit: Edit, fields: ObjectFields): PageObject {

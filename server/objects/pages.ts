@@ -13,6 +13,8 @@ import {
 import type { View } from '../View';
 
 export interface DrawnPage {
+	/** Of its part. */
+	readonly id: string;
 	/** Twips. */
 	readonly width: number;
 	readonly height: number;
@@ -35,10 +37,10 @@ const epoch = Date.now();
 
 /** The answer to a client that asks for a page; nothing when there is none. */
 export function takePage(view: View, query: string): VectorPrimitives | undefined {
-	const { partId, mode, requestId } = readPartRequest(query);
-	const page = view.document.drawnPage(partId, mode);
+	const { partId: asked, mode, requestId } = readPartRequest(query);
+	const page = view.document.drawnPage(asked, mode);
 	if (!page) return undefined;
-	const { version, width, height } = page;
+	const { id: partId, version, width, height } = page;
 	const objects = page.entries().map(({ entry }) => entry);
 	view.told.pages ??= new Map();
 	view.told.pages.set(`${mode} ${partId}`, { partId, mode, version, ids: objects.map(({ id }) => id) });
@@ -57,10 +59,10 @@ export function takePage(view: View, query: string): VectorPrimitives | undefine
 
 /** Tells a view what has changed on the pages that it holds. */
 export function tellOfPages({ told, document, client, inputSequence }: View): void {
-	for (const [key, held] of told.pages ?? []) {
+	for (const held of told.pages?.values() ?? []) {
 		const { partId, mode, version: since } = held;
 		const page = document.drawnPage(partId, mode);
-		if (!page) told.pages!.delete(key);
+		// One that was deleted may come back.
 		if (!page || page.version <= since) continue;
 		const { version } = page;
 		const entries = page.entries();

@@ -1,17 +1,19 @@
 /** Paints pages of objects: tiles, small pictures and files show what the client would draw itself. */
 
 import './canvas';
-import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
+import type { SKRSContext2D } from '@napi-rs/canvas';
+import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { Range2D } from '../../src/geometry/Range2D';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
+import type { Graphic } from '../../src/protocol/vectors/primitives';
 import { keepState } from '../../src/vector/canvases';
 import { view } from '../../src/vector/colors/VectorColors';
 import { matrixOf } from '../../src/vector/effects/scratch';
+import { kinds } from '../../src/vector/kinds';
 import { type Bitmap, VectorPrimitiveRenderer } from '../../src/vector/VectorPrimitiveRenderer';
 import { fontFileOf } from '../layout/fonts';
 import { log } from '../log';
-import type { SlideLayout } from '../slides/SlideLayout';
-import { DARK_GROUND, paintOnDark } from '../tiles/darkGround';
+import { DARK_GROUND } from '../tiles/darkGround';
 import { imageOf } from './graphics';
 import type { DrawnPage } from './pages';
 import { isPlain, renderAsPicture } from './print';
@@ -68,7 +70,8 @@ function paintEntry(context: CanvasRenderingContext2D, entry: VectorEntry): void
 	try {
 		for (const primitive of primitives) {
 			keepState(context, () => {
-				if (context.canvas || isPlain(primitive)) renderer.renderPrimitive(context, primitive);
+				if (primitive.type === 'graphic' && !kinds.has('graphic')) paintPicture(context, primitive);
+				else if (context.canvas || isPlain(primitive)) renderer.renderPrimitive(context, primitive);
 				else renderAsPicture(renderer, context, primitive, entry);
 			});
 		}
@@ -80,28 +83,14 @@ function paintEntry(context: CanvasRenderingContext2D, entry: VectorEntry): void
 	renderer.noteObject(null);
 }
 
-/** Until pages have primitives for their texts. */
-export function paintTexts(
-	target: SKRSContext2D,
-	layouts: readonly SlideLayout[],
-	{ height }: Pick<DrawnPage, 'height'>,
-	pixelsPerTwip: number,
-	onDark = false,
-): void {
-	const pixels = Math.round(height * pixelsPerTwip);
-	if (!onDark) {
-		for (const layout of layouts) layout.paint(target, pixelsPerTwip, pixels);
-		return;
-	}
-	const { width, height: depth } = target.canvas;
-	const apart = createCanvas(width, depth).getContext('2d');
-	apart.setTransform(target.getTransform());
-	for (const layout of layouts) layout.paint(apart, pixelsPerTwip, pixels, true);
-	const picture = apart.getImageData(0, 0, width, depth);
-	paintOnDark(picture.data);
-	apart.putImageData(picture, 0, 0);
-	target.save();
-	target.resetTransform();
-	target.drawImage(apart.canvas, 0, 0);
-	target.restore();
+/** Until the renderer draws pictures. */
+function paintPicture(context: CanvasRenderingContext2D, { matrix, checksum, imageRect }: Graphic): void {
+	const image = imageOf(checksum ?? 0);
+	if (!image) return;
+	const { x, y, width, height } = imageRect ?? { x: 0, y: 0, width: 1, height: 1 };
+	Matrix2D.fromArray(matrix)?.applyTo(context);
+	context.beginPath();
+	context.rect(0, 0, 1, 1);
+	context.clip();
+	context.drawImage(image as never, x, y, width, height);
 }

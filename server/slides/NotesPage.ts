@@ -19,7 +19,7 @@ import type { Slide } from './Slide';
 import { SlideLayout } from './SlideLayout';
 
 export const NOTES_PAGE = { width: PAGE_WIDTH, height: PAGE_HEIGHT };
-export const PICTURE = { left: 1368, top: 1440, scale: 0.6 };
+const PICTURE = { left: 1368, top: 1440, scale: 0.6 };
 const FRAME = '#8A94A3';
 const PLACE_OF_TEXT = { left: MARGIN, top: 7400, width: PAGE_WIDTH - 2 * MARGIN, height: 7000 };
 

@@ -9,19 +9,17 @@ import type {
 	Graphic,
 	Primitive,
 } from '../../src/protocol/vectors/primitives';
-import { kinds } from '../../src/vector/kinds';
 import type { PaintArea } from '../OpenDocument';
 import type { Counters } from '../objects/Counters';
-import { checksumOf } from '../objects/graphics';
 import { ObjectPage } from '../objects/ObjectPage';
 import type { DrawnPage } from '../objects/pages';
-import { paintPage, paintTexts } from '../objects/paint';
+import { paintPage } from '../objects/paint';
 import { primitive } from '../objects/primitive';
 import { pictureOf } from '../text/pictures';
 import type { Edit, TextModel } from '../text/TextModel';
 import type { WrittenPart } from '../text/TextView';
 import type { SlideEffects } from './effects';
-import { NotesPage, PICTURE } from './NotesPage';
+import { NotesPage } from './NotesPage';
 import type { SlideLayout } from './SlideLayout';
 import type { StoredSlide } from './stored';
 
@@ -137,39 +135,17 @@ export class Slide implements WrittenPart, DrawnPage {
 			const scale = Math.max(width / picture.width, height / picture.height);
 			const [across, down] = [(picture.width * scale) / width, (picture.height * scale) / height];
 			const imageRect = { x: (1 - across) / 2, y: (1 - down) / 2, width: across, height: down };
-			const checksum = checksumOf(picture.address);
 			const matrix = [width, 0, 0, height, 0, 0];
-			drawn.push(primitive<Graphic>({ type: 'graphic', matrix, checksum, imageRect }));
+			drawn.push(primitive<Graphic>({ type: 'graphic', matrix, checksum: picture.checksum, imageRect }));
 		}
 		const bounds = [0, 0, ACCENT.width, height];
 		drawn.push(primitive<ColoredRectangle>({ type: 'filledRectangle', bounds, color: ACCENT.color }));
 		return drawn;
 	}
 
-	/** Until the renderer draws pictures. */
-	private paintBackground(context: SKRSContext2D, pixelsPerTwip: number): void {
-		const picture = pictureOf(this.background ?? '');
-		if (!picture) return;
-		const [width, height] = [SLIDE.width * pixelsPerTwip, SLIDE.height * pixelsPerTwip];
-		const scale = Math.max(width / picture.width, height / picture.height);
-		const [across, down] = [picture.width * scale, picture.height * scale];
-		context.drawImage(picture.image, (width - across) / 2, (height - down) / 2, across, down);
-	}
-
 	/** At the top left of the canvas. */
 	paint(context: SKRSContext2D, pixelsPerTwip: number, { mode, onDark }: SlideLooks = {}): void {
-		if (mode !== slideViewModes.notes.mode) {
-			paintPage(context, this, pixelsPerTwip, onDark);
-			if (!kinds.has('graphic')) this.paintBackground(context, pixelsPerTwip);
-			const layouts = this.objects.objects.flatMap(({ layout }) => layout ?? []);
-			if (!kinds.has('textSimplePortion')) paintTexts(context, layouts, this, pixelsPerTwip, onDark);
-			return;
-		}
-		paintPage(context, this.notes, pixelsPerTwip, onDark);
-		if (kinds.has('textSimplePortion')) return;
-		paintTexts(context, [this.notes.layout], this.notes, pixelsPerTwip, onDark);
-		const { left, top, scale } = PICTURE;
-		context.translate(Math.round(left * pixelsPerTwip), Math.round(top * pixelsPerTwip));
-		this.paint(context, pixelsPerTwip * scale, { onDark });
+		const page = mode === slideViewModes.notes.mode ? this.notes : this;
+		paintPage(context, page, pixelsPerTwip, onDark);
 	}
 }

@@ -3,13 +3,11 @@
  * put into its place, so that typing, selecting and painting are the same everywhere.
  */
 
-import type { SKRSContext2D } from '@napi-rs/canvas';
 import { Range2D } from '../../src/geometry/Range2D';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { Area } from '../layout/changedArea';
 import { PageLayout } from '../layout/PageLayout';
 import { letterPage, MARGIN } from '../layout/pages';
-import { paintText } from '../layout/paint';
 import type { ParagraphChange, Position, TextParagraph } from '../text/TextModel';
 import type { TextLayout } from '../text/TextView';
 
@@ -98,17 +96,6 @@ export class SlideLayout implements TextLayout {
 
 	selectionBetween(from: Position, to: Position): RawRectangle[] {
 		return this.pages.selectionBetween(from, to).map((rectangle) => this.enlarge(rectangle));
-	}
-
-	/** On what is painted there. `height` is that of the slide in pixels. */
-	paint(context: SKRSContext2D, pixelsPerTwip: number, height: number, onDark?: boolean): void {
-		const { left, top, scale } = this.place;
-		const [x, y] = [left, top].map((twips) => Math.round(twips * pixelsPerTwip));
-		context.save();
-		context.translate(x, y);
-		const area = { x: -x, y: -y, height, pixelsPerTwip: pixelsPerTwip * scale, onDark };
-		paintText(context, this.pages, area);
-		context.restore();
 	}
 
 	private toPage(x: number): number {
