@@ -4,6 +4,7 @@ import { Matrix2D } from '../../geometry/Matrix2D';
 import { mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import { read } from '../../geometry/paths/SvgPathReader';
 import type { Primitive, Stroke, Transform } from '../../protocol/vectors/primitives';
+import { matrixThrough } from './geometry';
 
 export { mapped };
 
@@ -25,12 +26,11 @@ export function walk(primitives: readonly Primitive[], matrix: Matrix2D, found: 
 			const { path } = primitive as Stroke;
 			if (path) found.push(...read(path).map((polygon) => mapped(polygon, matrix)));
 		} else if (children) {
-			walk(children, transforms.has(type) ? matrixWithin(primitive, matrix) : matrix, found);
+			walk(
+				children,
+				transforms.has(type) ? matrixThrough(matrix, (primitive as Transform).matrix) : matrix,
+				found,
+			);
 		}
 	}
-}
-
-/** From the coordinates of the children to those that `matrix` leads to. */
-export function matrixWithin(transform: Transform, matrix: Matrix2D): Matrix2D {
-	return Matrix2D.fromArray(transform.matrix)?.then(matrix) ?? matrix;
 }

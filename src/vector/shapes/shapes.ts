@@ -17,11 +17,11 @@ import { VectorScratchCanvases } from '../effects/VectorScratchCanvases';
 import { kind } from '../kind';
 import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
 
-const joins = new Map<unknown, CanvasLineJoin>([
+export const joins = new Map<unknown, CanvasLineJoin>([
 	['round', 'round'],
 	['bevel', 'bevel'],
 ]);
-const caps = new Map<unknown, CanvasLineCap>([
+export const caps = new Map<unknown, CanvasLineCap>([
 	['round', 'round'],
 	['square', 'square'],
 ]);

@@ -28,7 +28,7 @@ export interface TextFrame {
 type StartOf = (unit: number) => number;
 
 /** No browser has canvas fonts of any size: larger letters are drawn at this one, and scaled. */
-const LARGEST_FONT = 1000;
+export const LARGEST_FONT = 1000;
 
 export const runs = {
 	_renderTextSimplePortion(this: VectorPrimitiveRenderer, context: Context, run: TextRun): void {
@@ -169,7 +169,7 @@ export const runs = {
 };
 
 /** Of the paragraph's text, what the run shows. */
-function pieceOf({ text, textPosition = 0, textLength }: TextRun): string {
+export function pieceOf({ text, textPosition = 0, textLength }: TextRun): string {
 	if (typeof text !== 'string') return '';
 	const start = Math.max(0, textPosition);
 	return text.slice(start, textLength === undefined ? undefined : start + Math.max(0, textLength));
