@@ -12,6 +12,7 @@ import { Range2D } from '../Range2D';
 import { CubicBezier } from './CubicBezier';
 import { CubicBezierHelper } from './CubicBezierHelper';
 import { between, equal, equalZero, isZeroVector, less, lessOrEqual, more, moreOrEqual } from './FloatTools';
+import { layPattern, stretchPattern } from './lineDashing';
 
 /** A point of a path, with the control points of the edges that meet there. Each counts only with both coordinates. */
 export interface RunPoint {
@@ -25,6 +26,9 @@ export interface RunPoint {
 
 /** Halvings of a curve that isn't simple: 64 pieces at most. */
 const SIMPLE_DEPTH = 6;
+
+/** Dashes and gaps of one line. */
+const ALLOWED_PIECES = 2 * 65535;
 
 export class CurvePolygon2D {
 	points: Point[] = [];
@@ -343,6 +347,45 @@ export class CurvePolygon2D {
 				!lessOrEqual(along * along, tangentSquared * edgeSquared * maximumCosineSquared)
 			);
 		});
+	}
+
+	// --- Dashes
+
+	/** Hands out each dash as an open polygon, whose curves are parts of this one's. */
+	applyLineDashing(
+		pattern: readonly number[],
+		patternLength: number,
+		onDash: (dash: CurvePolygon2D) => void,
+	): void {
+		const stretched = stretchPattern(pattern, patternLength, this.length(), ALLOWED_PIECES);
+		if (!stretched || !this.points.length) {
+			onDash(this.clone());
+			return;
+		}
+		const edges = Array.from({ length: this.edgeCount() }, (_, index) => {
+			const edge = this.edge(index);
+			edge.testAndSolveTrivialBezier();
+			return { edge, lengths: new CubicBezierHelper(edge) };
+		});
+		let dash = new CurvePolygon2D();
+		layPattern(
+			edges.map(({ lengths }) => (equalZero(lengths.length()) ? 0 : lengths.length())),
+			stretched,
+			less,
+			(index, from, to, isDash) => {
+				if (!isDash) return;
+				const { edge, lengths } = edges[index];
+				const first = lengths.distanceToRelative(from);
+				const part =
+					to === undefined ? edge.split(first)[1] : edge.snippet(first, lengths.distanceToRelative(to));
+				if (!dash.count()) dash.append(part.start);
+				dash._appendEdge(part);
+			},
+			(isDash) => {
+				if (isDash && dash.count()) onDash(dash);
+				dash = new CurvePolygon2D();
+			},
+		);
 	}
 
 	// --- As text
