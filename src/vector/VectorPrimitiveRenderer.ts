@@ -16,6 +16,7 @@ import { DEFAULT_DOCUMENT_BACKGROUND, isDark } from './colors/VectorColors';
 import { scratch } from './effects/scratch';
 import { VectorScratchCanvases } from './effects/VectorScratchCanvases';
 import { kinds } from './kinds';
+import { movedObjects } from './previews/movedObjects';
 import { page } from './shapes/page';
 import { scenes } from './shapes/scenes';
 import { shapes } from './shapes/shapes';
@@ -32,6 +33,7 @@ const topics = joinTopics(
 	decorations,
 	formControls,
 	measures,
+	movedObjects,
 	page,
 	paragraphs,
 	runs,

@@ -3,6 +3,7 @@
  * to it from then on, and fetches the pictures and fonts that they use.
  */
 
+import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import { jsonForm } from '../forms';
 import type { Backdrop, MatrixValues, Primitive } from './primitives';
 
@@ -46,6 +47,39 @@ export interface VectorEntry extends Backdrop {
 	primitives?: readonly Primitive[];
 	/** Outlines of an empty placeholder, for who edits. */
 	aids?: readonly Primitive[];
+	handles?: readonly ObjectHandle[];
+	/** How the tail of a caption runs. */
+	caption?: CaptionValues;
+	/** In the order in which they play. */
+	motionPaths?: readonly MotionPath[];
+}
+
+/** What people take hold of to change an object, in twips of the page. */
+export interface ObjectHandle {
+	kind: number;
+	x: number;
+	y: number;
+}
+
+export interface CaptionValues {
+	/** 1: straight, beside the box. 2: straight to the box. Others are bent once. */
+	type?: number;
+	/** By which sides the tail leaves the box. 0: left and right. 2: whichever fits best. Others: top and bottom. */
+	escapeDirection?: number;
+	/** Where along the side, in ten-thousandths of its length; counts before `escapeAbsolute`, which is in twips. */
+	escapeRelative?: number;
+	escapeAbsolute?: number;
+	/** Between the box and its tail. */
+	gap?: number;
+	/** From the box to the bend, unless `fitLineLength` has the bend halfway. */
+	lineLength?: number;
+	fitLineLength?: boolean;
+}
+
+/** Along which an animation moves the object, or a paragraph of its text, from the middle of what it moves. */
+export interface MotionPath {
+	path: readonly PathPolygon[];
+	paragraph?: number;
 }
 
 // --- → Asking for a page

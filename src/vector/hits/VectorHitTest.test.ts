@@ -137,6 +137,10 @@ test('what is around a primitive tells what a hit means', () => {
 	expect(hit([made('bitmap', { matrix })], at(5, 5))?.kind).toBe('bitmap');
 	expect(isHit([made('bitmap', { matrix: [1] }, low)], at(5, 5))).toBe(false);
 	expect(isHit([made('graphic', { vector: true }, low)], at(5, 5))).toBe(true);
+
+	const gradient = { path: 'M0 0H99V99H0Z' };
+	expect(isHit([made('svgLinearGradient', gradient)], at(80, 5))).toBe(true);
+	expect(isHit([made('svgLinearGradient', gradient, low)], at(80, 5))).toBe(false);
 });
 
 test('a scene in space is hit by its picture and not by its shadow', () => {

@@ -27,6 +27,8 @@ type GeometryOf = (primitive: Primitive) => Geometry | undefined;
 
 const line: GeometryOf = ({ path }: ColoredArea) => ({ kind: 'line', shape: path });
 const area: GeometryOf = ({ path }: ColoredArea) => ({ kind: 'fill', shape: path });
+/** The children are the same drawing in simpler primitives, where the engine sends them. */
+const areaOrChildren: GeometryOf = (primitive) => (primitive.children?.length ? undefined : area(primitive));
 const range: GeometryOf = ({ outputRange, matrix }: FillGradient & Transform) => ({
 	kind: 'fill',
 	shape: rectangle(outputRange) ?? unitSquare(Matrix2D.fromArray(matrix)),
@@ -59,6 +61,9 @@ const geometries = new Map<string, GeometryOf>([
 	['polyPolygonHatch', area],
 	['polyPolygonGraphic', area],
 	['patternFill', area],
+	['svgLinearGradient', areaOrChildren],
+	['svgRadialGradient', areaOrChildren],
+	['slideBackgroundFill', areaOrChildren],
 	['fillGradient', range],
 	['fillHatch', range],
 	['fillGraphic', range],
