@@ -112,6 +112,8 @@ export class VectorPrimitiveRenderer {
 	_paragraphIndex = 0;
 	/** How many texts enclose what is drawn. */
 	_textBlockDepth = 0;
+	/** Where a text is being drawn: the canvas's state is ready for its runs. */
+	_textContext?: Context;
 
 	/** By the canvas's font. */
 	readonly _lineMiddles = new Map<string, number>();

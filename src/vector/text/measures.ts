@@ -12,12 +12,13 @@ const IDEOGRAPH = '\u6c34';
 /** Where the middle of such fonts is, in parts of their size. */
 const USUAL_MIDDLE = 0.38;
 
-/** How the whole of a run was as wide as the engine says. */
+/** The whole of a run, as the browser draws it. */
 export interface RunFit {
 	font: string;
 	text: string;
-	tolerance: number;
 	kerning: CanvasFontKerning;
+	/** How much wider or narrower it is than in the engine. */
+	difference: number;
 }
 
 export const measures = {
@@ -58,23 +59,22 @@ export const measures = {
 		return apart;
 	},
 
-	/** Whether the browser makes the whole run as wide as the engine. */
-	_fitsAsAWhole(
+	/** How far the run as a whole is from being as wide as in the engine. Afterwards the canvas kerns as it should. */
+	_differenceFrom(
 		this: VectorPrimitiveRenderer,
 		context: Context,
 		run: TextRun,
 		{ font, text }: TextFrame,
 		width: number,
-		tolerance: number,
-	): boolean {
-		const known = this._runFits.get(run);
-		if (known?.font === font && known.text === text && known.tolerance <= tolerance) {
-			context.fontKerning = known.kerning;
-			return true;
+	): number {
+		let known = this._runFits.get(run);
+		if (known?.font === font && known.text === text) context.fontKerning = known.kerning;
+		else {
+			const difference = Math.abs(this._widthLike(context, text, width) - width);
+			known = { font, text, kerning: context.fontKerning, difference };
+			this._runFits.set(run, known);
 		}
-		const isFitting = Math.abs(this._widthLike(context, text, width) - width) <= tolerance;
-		if (isFitting) this._runFits.set(run, { font, text, tolerance, kerning: context.fontKerning });
-		return isFitting;
+		return known.difference;
 	},
 };
 

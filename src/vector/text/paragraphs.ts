@@ -11,22 +11,25 @@ const PARAGRAPH = 'textHierarchyParagraph';
 
 export const paragraphs = {
 	_renderTextHierarchyBlock(this: VectorPrimitiveRenderer, context: Context, block: Primitive): void {
-		const index = this._paragraphIndex;
+		const { _paragraphIndex: index, _textContext: before } = this;
 		this._paragraphIndex = 0;
 		this._textBlockDepth++;
 		try {
-			const scale = this._textOverride?.sizeScale ?? 1;
-			const center = scale === 1 ? undefined : this._drawnParagraphsCenter(block);
-			if (!center) this._renderChildren(context, block);
-			else
-				keepState(context, () => {
+			keepState(context, () => {
+				this._setupTextState(context);
+				this._textContext = context;
+				const scale = this._textOverride?.sizeScale ?? 1;
+				const center = scale === 1 ? undefined : this._drawnParagraphsCenter(block);
+				if (center) {
 					const [x, y] = center;
 					context.translate(x, y);
 					context.scale(scale, scale);
 					context.translate(-x, -y);
-					this._renderChildren(context, block);
-				});
+				}
+				this._renderChildren(context, block);
+			});
 		} finally {
+			this._textContext = before;
 			this._textBlockDepth--;
 			this._paragraphIndex = index;
 		}

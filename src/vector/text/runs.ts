@@ -29,6 +29,8 @@ type StartOf = (unit: number) => number;
 
 /** No browser has canvas fonts of any size: larger letters are drawn at this one, and scaled. */
 export const LARGEST_FONT = 1000;
+/** In parts of the font size: nobody sees so small a difference at any zoom. */
+const UNSEEN = 1 / 1000;
 
 export const runs = {
 	_renderTextSimplePortion(this: VectorPrimitiveRenderer, context: Context, run: TextRun): void {
@@ -47,12 +49,22 @@ export const runs = {
 	},
 
 	_fillTextRun(this: VectorPrimitiveRenderer, context: Context, run: TextRun, color: string): void {
-		keepState(context, () => {
+		const draw = () => {
 			const frame = this._setupTextFrame(context, run);
 			if (!frame) return;
 			context.fillStyle = color;
 			this._drawTextRun(context, run, frame);
-		});
+		};
+		// To keep the state takes as long as to draw most runs. Their text does it once for all that leave it as it is.
+		if (this._textContext === context && isPlain(run)) draw();
+		else keepState(context, draw);
+	},
+
+	/** As runs need it, unless they say otherwise: others draw on the same canvas. */
+	_setupTextState(this: VectorPrimitiveRenderer, context: Context): void {
+		context.textAlign = 'left';
+		context.textBaseline = 'alphabetic';
+		context.direction = 'ltr';
 	},
 
 	/** None where there is nothing to draw. The caller puts the canvas's state back. */
@@ -65,8 +77,7 @@ export const runs = {
 		const family = override?.family ?? resolveFontFamily(run, this._fontLoaded);
 		const font = cssFont(fontSize === size ? run : { ...run, fontSize }, family, override);
 		context.font = font;
-		context.textAlign = 'left';
-		context.textBaseline = 'alphabetic';
+		if (this._textContext !== context) this._setupTextState(context);
 		const matrix = Matrix2D.fromArray(run.matrix) ?? new Matrix2D(size, 0, 0, size, 0, 0);
 		const { a, b, c, d, e, f } = matrix;
 		if (b === 0 && c === 0 && a === fontSize && d === fontSize)
@@ -79,19 +90,24 @@ export const runs = {
 
 	_drawTextRun(this: VectorPrimitiveRenderer, context: Context, run: TextRun, frame: TextFrame): void {
 		const { x, y, text, advanceScale } = frame;
-		const tolerance = 0.5 / VectorScratchCanvases.pixelsPerUnit(context);
-		context.direction = run.rtl ? 'rtl' : 'ltr';
+		if (run.rtl) context.direction = 'rtl';
 		const ends = _advanceDistances(run, text);
 		if (!ends) {
 			context.fillText(text, x, y);
 			return;
 		}
 		const startOf: StartOf = (unit) => (unit ? ends[unit - 1] * advanceScale : 0);
-		const { upright } = run;
-		if (upright?.length) this._drawVerticalRun(context, upright, frame, startOf, tolerance);
-		else if (this._fitsAsAWhole(context, run, frame, startOf(text.length), tolerance))
-			context.fillText(text, x, y);
-		else this._drawWords(context, frame, 0, text.length, startOf, tolerance, run.rtl);
+		const { upright, rtl } = run;
+		const isVertical = upright !== undefined && upright.length > 0;
+		const difference = isVertical
+			? Number.POSITIVE_INFINITY
+			: this._differenceFrom(context, run, frame, startOf(text.length));
+		// Most fit so well that nobody has to ask how large a pixel is.
+		const tolerance =
+			difference < frame.fontSize * UNSEEN ? difference : 0.5 / VectorScratchCanvases.pixelsPerUnit(context);
+		if (difference <= tolerance) context.fillText(text, x, y);
+		else if (isVertical) this._drawVerticalRun(context, upright, frame, startOf, tolerance);
+		else this._drawWords(context, frame, 0, text.length, startOf, tolerance, rtl);
 	},
 
 	_drawWords(
@@ -167,6 +183,13 @@ export const runs = {
 		this._drawWords(context, frame, sideways, text.length, startOf, tolerance);
 	},
 };
+
+/** Neither turned nor stretched, from left to right, and of a size that canvases have. */
+function isPlain({ matrix, fontSize = DEFAULT_SIZE, rtl, upright }: TextRun): boolean {
+	if (rtl || upright || !matrix || matrix.length < 6 || fontSize > LARGEST_FONT) return false;
+	const [a, b, c, d] = matrix;
+	return b === 0 && c === 0 && a === fontSize && d === fontSize;
+}
 
 /** Of the paragraph's text, what the run shows. */
 export function pieceOf({ text, textPosition = 0, textLength }: TextRun): string {
