@@ -33,6 +33,10 @@ test('a run ends where another font file or a tab begins', () => {
 		['', 'latin-400-normal'],
 		['b', 'latin-400-normal'],
 	]);
+	expect(look('שלום, עולם! Hi')).toEqual([
+		['שלום, עולם', 'hebrew-400-normal'],
+		['! Hi', 'latin-400-normal'],
+	]);
 	expect(fontFileOf('latin-ext-400-normal')).toContain('tinos-latin-ext-400-normal.woff2');
 });
 
@@ -40,7 +44,7 @@ test('a run ends where another font file or a tab begins', () => {
 const formats = `# AVATAR To Ya
 <p alignment=justify>The quick <b>brown fox</b> jumps<i> over the lazy</i> dog, <font color="#cc0000">and</font> under it lies another one.
 x<sup>2</sup> and H<sub>2</sub>O, <font style="background-color: #ffee00">marked</font>, <font style="font-size: 20pt">large</font>
-<font style="letter-spacing: 4pt">Set well apart</font> and мой друг, Ελλάδα, שלום – “quotes” …
+<font style="letter-spacing: 4pt">Set well apart</font> and мой друг, Ελλάδα, שלום, עולם – “quotes” …
 <p list=bullets>First item
 <p list=numbers level=1>Below it
 <p ground=14671839>On a <ins>new</ins> <del>old</del> ground

@@ -9,7 +9,6 @@ import type {
 	ColoredArea,
 	LineValues,
 	Primitive,
-	RangeValues,
 	Stroke,
 	TextParagraph,
 	TextRun,
@@ -19,7 +18,7 @@ import { colourOf, hexOf, lookOf } from '../text/letterLooks';
 import { pictureOf } from '../text/pictures';
 import { Mark } from '../text/TextModel';
 import { bottomOf } from './changedArea';
-import { fontIdOf, fontNameOf, widthOf } from './fonts';
+import { widthOf } from './fonts';
 import {
 	baselineOf,
 	columnEdges,
@@ -30,14 +29,9 @@ import {
 	sizeOnPage,
 } from './lines';
 import type { PageLayout } from './PageLayout';
+import { Placed, type TextPlace } from './Placed';
 import { changesLooks, LABEL_GAP, liftOf, unchanged } from './paint';
-
-/** Where the corner of the text's page lies on that of the primitives, and how much it is enlarged. */
-export interface TextPlace {
-	left: number;
-	top: number;
-	scale: number;
-}
+import { piecesOf, textRun } from './textRuns';
 
 /** `behind` is the fill of the shape that the text stands in, if it has one. */
 export function drawnText(layout: PageLayout, place: TextPlace, behind: Backdrop = {}): Primitive {
@@ -63,40 +57,6 @@ function drawnParagraph(lines: readonly Line[], place: TextPlace, behind: Backdr
 	});
 	const bounds = at.range(left, lines[0].top, right, bottomOf(lines.at(-1)!));
 	return { type: 'textHierarchyParagraph', bounds, children };
-}
-
-/** From twips of the text's page to those of the primitives. A tenth of one is seen at no zoom. */
-class Placed {
-	constructor(private readonly place: TextPlace) {}
-
-	get scale(): number {
-		return this.place.scale;
-	}
-
-	length(twips: number): number {
-		return tenths(twips * this.place.scale);
-	}
-
-	x(twips: number): number {
-		return tenths(this.place.left + twips * this.place.scale);
-	}
-
-	y(twips: number): number {
-		return tenths(this.place.top + twips * this.place.scale);
-	}
-
-	range(left: number, top: number, right: number, bottom: number): RangeValues {
-		return [this.x(left), this.y(top), this.x(right), this.y(bottom)];
-	}
-
-	rectangle(left: number, top: number, right: number, bottom: number): string {
-		const [fromX, fromY, toX, toY] = this.range(left, top, right, bottom);
-		return `M${fromX} ${fromY}H${toX}V${toY}H${fromX}Z`;
-	}
-}
-
-function tenths(twips: number): number {
-	return Math.round(twips * 10) / 10;
 }
 
 function drawnLine(line: Line, letters: readonly Letter[], at: Placed, behind: Backdrop): Primitive[] {
@@ -142,8 +102,10 @@ function drawnRun(
 	else if (change !== unchanged) look.fontcolor = change.ink;
 	if (highlight !== undefined) look.fillcolor = hexOf(highlight);
 
+	const writing = { marks: marks | metrics.marks, size, baseline, spacing, look };
+
 	const drawn: Primitive[] = [];
-	for (const piece of piecesOf(letters, marks | metrics.marks, spacing !== 0)) {
+	for (const piece of piecesOf(letters, writing)) {
 		const [{ character, left }] = piece;
 		const picture = pictureOf(character);
 		if (picture) {
@@ -151,7 +113,7 @@ function drawnRun(
 			const matrix = [at.length(width), 0, 0, at.length(height), at.x(left), at.y(ground - height)];
 			drawn.push({ type: 'bitmap', matrix, checksum: picture.checksum } as Bitmap);
 		} else if (piece.some((letter) => letter.character.trim())) {
-			drawn.push(textRun(piece, marks | metrics.marks, size, baseline, at, look, spacing));
+			drawn.push(textRun(piece, writing, at));
 		}
 	}
 
@@ -165,7 +127,7 @@ function drawnRun(
 	if (isStruckOut) addRule(baseline - size / 4);
 	if (highlight === undefined && !rules.length) return drawn;
 	// A tab and a picture have no letters, but may be marked too.
-	if (!isText(drawn[0])) drawn.unshift(textRun([], marks | metrics.marks, size, baseline, at, look, spacing));
+	if (!isText(drawn[0])) drawn.unshift(textRun([], writing, at));
 	const run = drawn[0] as TextRun;
 	if (highlight !== undefined) {
 		const top = bottomOf(line) - lineLetters.lineHeight;
@@ -185,67 +147,6 @@ function drawnRun(
 
 const isText = (primitive: Primitive | undefined) => primitive?.type === 'textSimplePortion';
 
-/**
- * Letters of one font file. Tabs and pictures stand alone, and so does each letter of those that are set apart: within
- * a run they would be drawn wider instead.
- */
-function* piecesOf(letters: readonly Letter[], marks: number, areApart: boolean): Generator<Letter[]> {
-	let piece: Letter[] = [];
-	let font: string | undefined;
-	for (const letter of letters) {
-		const { character } = letter;
-		const standsAlone = areApart || character === '\t' || pictureOf(character) !== undefined;
-		// Blanks and accents stay with what they follow.
-		const follows = piece.length > 0 && /^[\s\p{M}]$/u.test(character);
-		const next = follows ? font : fontIdOf(character, marks);
-		if (piece.length && (standsAlone || next !== font)) {
-			yield piece;
-			piece = [];
-		}
-		piece.push(letter);
-		font = next;
-		if (standsAlone) {
-			yield piece;
-			piece = [];
-		}
-	}
-	if (piece.length) yield piece;
-}
-
-function textRun(
-	letters: readonly Letter[],
-	marks: number,
-	size: number,
-	baseline: number,
-	at: Placed,
-	look: Partial<TextRun>,
-	spacing = 0,
-): TextRun {
-	const fontSize = at.length(size);
-	const [first] = letters;
-	const place = first ? [at.x(first.left), at.y(baseline)] : [0, 0];
-	const fontId = fontIdOf(first?.character ?? ' ', marks);
-	return {
-		type: 'textSimplePortion',
-		text: letters.map(({ character }) => character).join(''),
-		fontSize,
-		familyname: fontNameOf(marks),
-		...(fontId && { fontId }),
-		...(marks & Mark.bold && { weight: BOLD }),
-		...(marks & Mark.italic && { italic: true }),
-		matrix: [fontSize, 0, 0, fontSize, ...place],
-		advances: letters.flatMap(({ character, left, right }) => {
-			// Rounded where they stand, so that what is lost doesn't add up.
-			const advance = tenths(at.x(right - spacing) - at.x(left));
-			return character.length === 1 ? [advance] : [advance, 0];
-		}),
-		...look,
-	};
-}
-
-/** On the scale of the primitives. */
-const BOLD = 8;
-
 /** It looks like the first letter. */
 function drawnLabel(
 	{ runs, metrics, room }: Line,
@@ -264,7 +165,7 @@ function drawnLabel(
 		return letter;
 	});
 	const look = { ...backdrop, ...(colourOf(marks) && { fontcolor: hexOf(colourOf(marks)) }) };
-	const children = [textRun(letters, marks, size, baseline, at, look)];
+	const children = [textRun(letters, { marks, size, baseline, spacing: 0, look }, at)];
 	return { type: 'textHierarchyBullet', children };
 }
 

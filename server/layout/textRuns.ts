@@ -1,0 +1,95 @@
+/** Runs of text among drawing primitives. Each is of one font file and stands in one piece. */
+
+import type { TextRun } from '../../src/protocol/vectors/primitives';
+import { pictureOf } from '../text/pictures';
+import { Mark } from '../text/TextModel';
+import { fontIdOf, fontNameOf } from './fonts';
+import type { Letter } from './lines';
+import { type Placed, tenths } from './Placed';
+
+/** What letters have in common. Lengths are twips of the text's page. */
+export interface Writing {
+	marks: number;
+	size: number;
+	baseline: number;
+	/** By how much they stand further apart. */
+	spacing: number;
+	/** Their colours, and those behind them. */
+	look: Partial<TextRun>;
+}
+
+/** On the scale of the primitives. */
+const BOLD = 8;
+
+export function textRun(letters: readonly Letter[], writing: Writing, at: Placed): TextRun {
+	const { marks, size, baseline, look } = writing;
+	const fontSize = at.length(size);
+	const [first] = letters;
+	const fontId = fontIdOf(first?.character ?? ' ', marks);
+	// A letter that stands alone is as wide as ever, whatever room it has.
+	const spacing = letters.length === 1 ? writing.spacing : 0;
+	return {
+		type: 'textSimplePortion',
+		text: letters.map(({ character }) => character).join(''),
+		fontSize,
+		familyname: fontNameOf(marks),
+		...(fontId && { fontId }),
+		...(marks & Mark.bold && { weight: BOLD }),
+		...(marks & Mark.italic && { italic: true }),
+		...(first && leftward.test(first.character) && { rtl: true }),
+		matrix: [fontSize, 0, 0, fontSize, first ? at.x(first.left) : 0, at.y(baseline)],
+		advances: letters.flatMap(({ character, left, right }) => {
+			// Rounded where they stand, so that what is lost doesn't add up.
+			const advance = tenths(at.x(right - spacing) - at.x(left));
+			return character.length === 1 ? [advance] : [advance, 0];
+		}),
+		...look,
+	};
+}
+
+const LEFTWARD = '\\p{Script=Hebrew}\\p{Script=Arabic}\\p{Script=Syriac}\\p{Script=Thaana}';
+const leftward = new RegExp(`[${LEFTWARD}]`, 'u');
+/** Words that are read from right to left, with the blanks and signs between them. */
+const leftwardWords = new RegExp(`[${LEFTWARD}]+(?:[^\\p{L}\\p{Co}\\t]+[${LEFTWARD}]+)*`, 'gu');
+
+/**
+ * Letters of one font file, or words that are read from right to left. Tabs and pictures stand alone, and so does each
+ * letter of those that are set apart: within a run they would be drawn wider instead.
+ */
+export function* piecesOf(letters: readonly Letter[], { marks, spacing }: Writing): Generator<Letter[]> {
+	const goesLeft = findLeftward(letters);
+	let piece: Letter[] = [];
+	let before: string | undefined;
+	for (const letter of letters) {
+		const { character } = letter;
+		const isLeftward = goesLeft(letter);
+		const standsAlone =
+			character === '\t' || pictureOf(character) !== undefined || (spacing !== 0 && !isLeftward);
+		// Blanks and accents stay with what they follow.
+		const follows = before !== LEFT && /^[\s\p{M}]$/u.test(character);
+		const kind = isLeftward ? LEFT : follows && piece.length ? before : fontIdOf(character, marks);
+		if (piece.length && (standsAlone || kind !== before)) {
+			yield piece;
+			piece = [];
+		}
+		piece.push(letter);
+		before = kind;
+		if (standsAlone) {
+			yield piece;
+			piece = [];
+		}
+	}
+	if (piece.length) yield piece;
+}
+
+const LEFT = 'from right to left';
+
+function findLeftward(letters: readonly Letter[]): (letter: Letter) => boolean {
+	const text = letters.map(({ character }) => character).join('');
+	if (!leftward.test(text)) return () => false;
+	const stretches = Array.from(text.matchAll(leftwardWords), ({ 0: words, index }) => {
+		const start = letters[0].offset + index;
+		return [start, start + words.length];
+	});
+	return ({ offset }) => stretches.some(([start, end]) => start <= offset && offset < end);
+}
