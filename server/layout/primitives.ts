@@ -31,7 +31,7 @@ import {
 import type { PageLayout } from './PageLayout';
 import { Placed, type TextPlace } from './Placed';
 import { changesLooks, LABEL_GAP, liftOf, unchanged } from './paint';
-import { piecesOf, textRun } from './textRuns';
+import { piecesOf, textRun, type Writing } from './textRuns';
 
 /** `behind` is the fill of the shape that the text stands in, if it has one. */
 export function drawnText(layout: PageLayout, place: TextPlace, behind: Backdrop = {}): Primitive {
@@ -82,27 +82,25 @@ function drawnLine(line: Line, letters: readonly Letter[], at: Placed, behind: B
 	return drawn;
 }
 
-/** Letters that look the same. What is behind them and what runs along them belongs to the first piece. */
+/** Letters that look the same. */
 function drawnRun(
 	line: Line,
 	letters: readonly Letter[],
-	marks: number,
+	ownMarks: number,
 	ground: number,
 	at: Placed,
 	backdrop: Backdrop,
 ): Primitive[] {
-	const { metrics, letters: lineLetters, room } = line;
-	const { inserted, deleted } = changesLooks.inline;
-	const change = marks & Mark.inserted ? inserted : marks & Mark.deleted ? deleted : unchanged;
-	const { highlight, spacing = 0 } = lookOf(marks);
-	const size = letterSizeOf(marks, metrics);
-	const baseline = ground + size * liftOf(marks);
+	const { metrics, room } = line;
+	const change = changeOf(ownMarks);
+	const { highlight, spacing = 0 } = lookOf(ownMarks);
+	const size = letterSizeOf(ownMarks, metrics);
+	const baseline = ground + size * liftOf(ownMarks);
 	const look: Partial<TextRun> = { ...backdrop };
-	if (colourOf(marks)) look.fontcolor = hexOf(colourOf(marks));
+	if (colourOf(ownMarks)) look.fontcolor = hexOf(colourOf(ownMarks));
 	else if (change !== unchanged) look.fontcolor = change.ink;
 	if (highlight !== undefined) look.fillcolor = hexOf(highlight);
-
-	const writing = { marks: marks | metrics.marks, size, baseline, spacing, look };
+	const writing = { marks: ownMarks | metrics.marks, size, baseline, spacing, look };
 
 	const drawn: Primitive[] = [];
 	for (const piece of piecesOf(letters, writing)) {
@@ -116,33 +114,49 @@ function drawnRun(
 			drawn.push(textRun(piece, writing, at));
 		}
 	}
+	const around = drawnAround(line, letters, ownMarks, writing, at);
+	if (!around) return drawn;
+	// Its first piece has it for all of them. A tab and a picture have no letters, but may be marked too.
+	const [first, ...others] = isText(drawn[0]) ? drawn : [textRun([], writing, at), ...drawn];
+	return [{ ...first, ...around }, ...others];
+}
 
+function changeOf(marks: number) {
+	if (marks & Mark.inserted) return changesLooks.inline.inserted;
+	return marks & Mark.deleted ? changesLooks.inline.deleted : unchanged;
+}
+
+/** What is behind letters, and the lines that run along them. */
+function drawnAround(
+	line: Line,
+	letters: readonly Letter[],
+	ownMarks: number,
+	{ size, baseline }: Writing,
+	at: Placed,
+): Partial<TextRun> | undefined {
 	const [left, right] = [letters[0].left, letters.at(-1)!.right];
-	const rules: ColoredArea[] = [];
-	const addRule = (top: number) =>
-		rules.push({ type: 'polyPolygonColor', path: at.rectangle(left, top, right, top + size / 16) });
-	const isUnderlined = marks & Mark.underline || change.rule === 'below';
-	const isStruckOut = marks & Mark.strikeout || change.rule === 'through';
-	if (isUnderlined) addRule(baseline + size / 10);
-	if (isStruckOut) addRule(baseline - size / 4);
-	if (highlight === undefined && !rules.length) return drawn;
-	// A tab and a picture have no letters, but may be marked too.
-	if (!isText(drawn[0])) drawn.unshift(textRun([], writing, at));
-	const run = drawn[0] as TextRun;
-	if (highlight !== undefined) {
-		const top = bottomOf(line) - lineLetters.lineHeight;
-		run.highlight = { path: at.rectangle(left, top, right, bottomOf(line)) };
-	}
-	if (rules.length) {
-		drawn[0] = {
-			...run,
-			type: 'textDecoratedPortion',
-			decorationsInTextColor: rules,
-			...(isUnderlined && { underline: true }),
-			...(isStruckOut && { strikeout: true }),
-		} as TextRun;
-	}
-	return drawn;
+	const bottom = bottomOf(line);
+	const highlight = lookOf(ownMarks).highlight !== undefined && {
+		highlight: { path: at.rectangle(left, bottom - line.letters.lineHeight, right, bottom) },
+	};
+	const { rule } = changeOf(ownMarks);
+	const underline = Boolean(ownMarks & Mark.underline) || rule === 'below';
+	const strikeout = Boolean(ownMarks & Mark.strikeout) || rule === 'through';
+	if (!underline && !strikeout) return highlight || undefined;
+	const tops = [...(underline ? [baseline + size / 10] : []), ...(strikeout ? [baseline - size / 4] : [])];
+	const rules = tops.map(
+		(top): ColoredArea => ({
+			type: 'polyPolygonColor',
+			path: at.rectangle(left, top, right, top + size / 16),
+		}),
+	);
+	return {
+		type: 'textDecoratedPortion',
+		...highlight,
+		decorationsInTextColor: rules,
+		underline,
+		strikeout,
+	};
 }
 
 const isText = (primitive: Primitive | undefined) => primitive?.type === 'textSimplePortion';

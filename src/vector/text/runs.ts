@@ -98,16 +98,15 @@ export const runs = {
 		}
 		const startOf: StartOf = (unit) => (unit ? ends[unit - 1] * advanceScale : 0);
 		const { upright, rtl } = run;
-		const isVertical = upright !== undefined && upright.length > 0;
-		const difference = isVertical
-			? Number.POSITIVE_INFINITY
-			: this._differenceFrom(context, run, frame, startOf(text.length));
+		if (upright?.length) {
+			this._drawVerticalRun(context, upright, frame, startOf, halfAPixel(context));
+			return;
+		}
+		const difference = this._differenceFrom(context, run, frame, startOf(text.length));
 		// Most fit so well that nobody has to ask how large a pixel is.
-		const tolerance =
-			difference < frame.fontSize * UNSEEN ? difference : 0.5 / VectorScratchCanvases.pixelsPerUnit(context);
-		if (difference <= tolerance) context.fillText(text, x, y);
-		else if (isVertical) this._drawVerticalRun(context, upright, frame, startOf, tolerance);
-		else this._drawWords(context, frame, 0, text.length, startOf, tolerance, rtl);
+		if (difference < frame.fontSize * UNSEEN || difference <= halfAPixel(context))
+			context.fillText(text, x, y);
+		else this._drawWords(context, frame, 0, text.length, startOf, halfAPixel(context), rtl);
 	},
 
 	_drawWords(
@@ -183,6 +182,10 @@ export const runs = {
 		this._drawWords(context, frame, sideways, text.length, startOf, tolerance);
 	},
 };
+
+function halfAPixel(context: Context): number {
+	return 0.5 / VectorScratchCanvases.pixelsPerUnit(context);
+}
 
 /** Neither turned nor stretched, from left to right, and of a size that canvases have. */
 function isPlain({ matrix, fontSize = DEFAULT_SIZE, rtl, upright }: TextRun): boolean {
