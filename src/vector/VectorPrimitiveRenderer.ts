@@ -15,6 +15,7 @@ import { colorRules } from './colors/colorRules';
 import { DEFAULT_DOCUMENT_BACKGROUND, isDark } from './colors/VectorColors';
 import { scratch } from './effects/scratch';
 import { VectorScratchCanvases } from './effects/VectorScratchCanvases';
+import { VectorGradientPrimitiveRenderer } from './fills/VectorGradientPrimitiveRenderer';
 import { kinds } from './kinds';
 import { movedObjects } from './previews/movedObjects';
 import { page } from './shapes/page';
@@ -129,6 +130,7 @@ export class VectorPrimitiveRenderer {
 	/** While an effect is drawn apart: from the canvas on which the drawing began. */
 	_toTheTarget?: DeviceMapping;
 	readonly _scratch = new VectorScratchCanvases();
+	readonly _gradients = new VectorGradientPrimitiveRenderer(this._scratch, (color) => this._fillColor(color));
 
 	constructor(
 		readonly _bitmapLookup: BitmapLookup = () => undefined,

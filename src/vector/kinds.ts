@@ -3,6 +3,7 @@
  * what it draws. A type that holds a colon has no row: its children are all there is to it.
  */
 
+import { gradientKinds } from './fills/gradients';
 import { type Kind, kind } from './kind';
 import { pageKinds } from './shapes/page';
 import { sceneKinds } from './shapes/scenes';
@@ -30,6 +31,7 @@ export const kinds: ReadonlyMap<string, Kind> = new Map([
 	...shapeKinds,
 	...pageKinds,
 	...sceneKinds,
+	...gradientKinds,
 	...runKinds,
 	...paragraphKinds,
 	...spellingKinds,
