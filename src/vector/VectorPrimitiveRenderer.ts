@@ -15,6 +15,8 @@ import { colorRules } from './colors/colorRules';
 import { DEFAULT_DOCUMENT_BACKGROUND, isDark } from './colors/VectorColors';
 import { scratch } from './effects/scratch';
 import { VectorScratchCanvases } from './effects/VectorScratchCanvases';
+import { hatches } from './fills/hatches';
+import { patterns } from './fills/patterns';
 import { VectorGradientPrimitiveRenderer } from './fills/VectorGradientPrimitiveRenderer';
 import { kinds } from './kinds';
 import { movedObjects } from './previews/movedObjects';
@@ -33,10 +35,12 @@ const topics = joinTopics(
 	colorRules,
 	decorations,
 	formControls,
+	hatches,
 	measures,
 	movedObjects,
 	page,
 	paragraphs,
+	patterns,
 	runs,
 	scenes,
 	scratch,

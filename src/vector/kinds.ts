@@ -4,6 +4,8 @@
  */
 
 import { gradientKinds } from './fills/gradients';
+import { hatchKinds } from './fills/hatches';
+import { patternKinds } from './fills/patterns';
 import { type Kind, kind } from './kind';
 import { pageKinds } from './shapes/page';
 import { sceneKinds } from './shapes/scenes';
@@ -32,6 +34,8 @@ export const kinds: ReadonlyMap<string, Kind> = new Map([
 	...pageKinds,
 	...sceneKinds,
 	...gradientKinds,
+	...hatchKinds,
+	...patternKinds,
 	...runKinds,
 	...paragraphKinds,
 	...spellingKinds,
