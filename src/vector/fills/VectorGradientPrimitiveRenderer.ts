@@ -1,10 +1,12 @@
 /** Draws gradients: the engine's own, of six styles, and those of SVG pictures (`svgGradients.ts`). */
 
 import { addTopics, joinTopics } from '../../core/joinTopics';
+import { ahead, behind, type PathPolygon } from '../../geometry/paths/PathGeometry';
+import { read } from '../../geometry/paths/SvgPathReader';
 import { Range2D } from '../../geometry/Range2D';
 import type { FillGradient, Gradient, GradientArea } from '../../protocol/vectors/primitives';
 import { type Context, keepState, pathOf } from '../canvases';
-import { VectorScratchCanvases } from '../effects/VectorScratchCanvases';
+import { type EffectRegion, VectorScratchCanvases } from '../effects/VectorScratchCanvases';
 import { type RampStop, ramps } from './ramps';
 import { MAXIMUM_REPEATS, svgGradients } from './svgGradients';
 import { VectorGradientFrame } from './VectorGradientFrame';
@@ -13,6 +15,9 @@ import { VectorGradientFrame } from './VectorGradientFrame';
 const RAMP_REACH = 4;
 /** A wider border would leave no room for the ramp, and nothing would be painted. */
 const WIDEST_BORDER = 0.999;
+
+/** Around all that is filled; without an answer it may be anywhere. Asked only where a canvas apart is needed. */
+type AreaFinder = () => Range2D | undefined;
 
 const BLACK = { red: 0, green: 0, blue: 0, alpha: 1 };
 
@@ -35,14 +40,16 @@ export class VectorGradientPrimitiveRenderer {
 		const area = Range2D.fromArray(fill.outputRange);
 		if (!area) return;
 		const range = Range2D.fromArray(fill.definitionRange) ?? area;
-		this._paintGradient(context, fill, range, () => VectorScratchCanvases.clipToRange(context, area));
+		const clip = () => VectorScratchCanvases.clipToRange(context, area);
+		this._paintGradient(context, fill, range, clip, () => area);
 	}
 
 	renderPolyPolygonGradient(context: Context, area: GradientArea): void {
 		const { path, definitionRange, bounds } = area;
 		if (!path) return;
 		const range = Range2D.fromArray(definitionRange) ?? Range2D.fromArray(bounds);
-		this._paintGradient(context, area, range, () => context.clip(pathOf(area, path), 'evenodd'));
+		const clip = () => context.clip(pathOf(area, path), 'evenodd');
+		this._paintGradient(context, area, range, clip, () => rangeAround(area, path));
 	}
 
 	/** An area of one colour, whose transparency is a gradient. */
@@ -52,7 +59,8 @@ export class VectorGradientPrimitiveRenderer {
 		const stops = this._rampStops(alphaGradient, this._parseColor(color && this._fillColor(color)));
 		keepState(context, () => {
 			context.clip(pathOf(area, path), 'evenodd');
-			this._fillRampOnce(context, alphaGradient, Range2D.fromArray(bounds), stops);
+			const range = Range2D.fromArray(bounds);
+			this._fillRampOnce(context, alphaGradient, range, stops, () => rangeAround(area, path));
 		});
 	}
 
@@ -61,6 +69,7 @@ export class VectorGradientPrimitiveRenderer {
 		{ gradient, alphaGradient, transparency = 0 }: FillGradient | GradientArea,
 		range: Range2D | undefined,
 		clip: () => void,
+		findArea: AreaFinder,
 	): void {
 		const stops = gradient ? this._rampStops(gradient) : [];
 		if (!gradient || !stops.length) return;
@@ -68,22 +77,24 @@ export class VectorGradientPrimitiveRenderer {
 		keepState(context, () => {
 			context.globalAlpha *= 1 - transparency;
 			clip();
-			const paintOpaque = () => this._fillRampOnce(context, gradient, range, stops);
+			const paintOpaque = () => this._fillRampOnce(context, gradient, range, stops, findArea);
 			if (!alphaGradient || !alphaStops.length) paintOpaque();
 			else
 				this.scratch.withEffectSlots(paintOpaque, (slot) => {
-					const colors = this._rampApart(context, slot, gradient, range, stops);
-					const alpha = colors && this._rampApart(context, slot + 1, alphaGradient, range, alphaStops);
+					const region = regionOf(context, findArea);
+					if (!region) return;
+					const colors = this._rampApart(context, slot, region, gradient, range, stops);
+					const alpha =
+						colors && this._rampApart(context, slot + 1, region, alphaGradient, range, alphaStops);
 					if (!alpha) {
 						paintOpaque();
 						return;
 					}
-					const everywhere = VectorScratchCanvases.wholeTarget(context);
 					keepState(colors, () => {
 						colors.globalCompositeOperation = 'destination-in';
-						this.scratch.drawOnto(colors, alpha, everywhere);
+						this.scratch.drawOnto(colors, alpha, VectorScratchCanvases.wholeTarget(colors));
 					});
-					this.scratch.drawOnto(context, colors, everywhere);
+					this.scratch.drawOnto(context, colors, region);
 				});
 		});
 	}
@@ -94,30 +105,32 @@ export class VectorGradientPrimitiveRenderer {
 		gradient: Gradient,
 		range: Range2D | undefined,
 		stops: readonly RampStop[],
+		findArea: AreaFinder,
 	): void {
 		const paint = () => this._fillRamp(context, gradient, range, stops);
 		if (!isBoxed(gradient) || (context.globalAlpha === 1 && stops.every(({ alpha }) => alpha >= 1))) paint();
 		else
 			this.scratch.withEffectSlots(paint, (slot) => {
-				const apart = this._rampApart(context, slot, gradient, range, stops);
-				if (apart) this.scratch.drawOnto(context, apart, VectorScratchCanvases.wholeTarget(context));
+				const region = regionOf(context, findArea);
+				if (!region) return;
+				const apart = this._rampApart(context, slot, region, gradient, range, stops);
+				if (apart) this.scratch.drawOnto(context, apart, region);
 				else paint();
 			});
 	}
 
-	/** On a canvas as large as the target, with each pixel where it would be there. */
+	/** On a canvas that covers the region of the target. */
 	private _rampApart(
 		target: Context,
 		slot: number,
+		region: EffectRegion,
 		gradient: Gradient,
 		range: Range2D | undefined,
 		stops: readonly RampStop[],
 	): Context | undefined {
-		const everywhere = VectorScratchCanvases.wholeTarget(target);
-		if (!(everywhere.width > 0 && everywhere.height > 0)) return undefined;
-		const apart = this.scratch.slotContext(slot, everywhere.width, everywhere.height);
+		const apart = this.scratch.slotContext(slot, region.width, region.height);
 		if (!apart) return undefined;
-		VectorScratchCanvases.alignWith(apart, target, everywhere);
+		VectorScratchCanvases.alignWith(apart, target, region);
 		this._fillRamp(apart, gradient, range, stops, true);
 		return apart;
 	}
@@ -213,4 +226,25 @@ export class VectorGradientPrimitiveRenderer {
 
 function isBoxed({ style }: Gradient): boolean {
 	return style === 'square' || style === 'rect';
+}
+
+/** The pixels to which a fill is confined; nothing when it isn't in sight. */
+function regionOf(context: Context, findArea: AreaFinder): EffectRegion | undefined {
+	return VectorScratchCanvases.effectRegion(context, findArea()?.toArray(), 0);
+}
+
+const ranges = new WeakMap<object, { data: string; range?: Range2D }>();
+
+/** Holds the whole path, with the control points of its curves. Kept for as long as the primitive that has the path. */
+function rangeAround(primitive: object, data: string): Range2D | undefined {
+	const known = ranges.get(primitive);
+	if (known?.data === data) return known.range;
+	// The reader passes over arcs.
+	const range = /a/i.test(data) ? undefined : Range2D.fromPoints(read(data).flatMap(pointsOf));
+	ranges.set(primitive, { data, range });
+	return range;
+}
+
+function pointsOf({ points }: PathPolygon): { x: number; y: number }[] {
+	return points.flatMap((point) => [point, behind(point) ?? point, ahead(point) ?? point]);
 }

@@ -126,6 +126,11 @@ test('a transparency is laid over colours, and over a single one, each with its 
 	expect(ramp(0, 50)[0]).toBeGreaterThan(240);
 	expect(ramp(99, 50)[2]).toBeGreaterThan(240);
 
+	// The range on which it is laid out needn't hold all of the area.
+	const curved = { path: 'M20 80C20 0 80 0 80 80Z', bounds: [30, 60, 70, 80], color: '#FF0000' };
+	const beyond = drawn({ type: 'polyPolygonAlphaGradient', ...curved, alphaGradient });
+	expect([beyond(50, 25)[3], beyond(25, 70)[3], beyond(50, 10)[3]]).toEqual([255, 255, 0]);
+
 	const inSteps = { steps: 2, colorStops: [black, white] };
 	const stepped = drawn({ type: 'polyPolygonAlphaGradient', path, bounds, alphaGradient: inSteps });
 	expect([stepped(50, 20)[3], stepped(50, 80)[3]]).toEqual([255, 0]);
