@@ -84,8 +84,8 @@ app.definitions = {
 	documentLayers: {
 		text: PennarTileLayer,
 		spreadsheet: () => loadPart(() => import('./control/sheets/feature')),
-		presentation: () => loadPart(() => import('./layer/tile/slides/SlidraTileLayer')),
-		drawing: () => loadPart(() => import('./layer/tile/slides/SlidraTileLayer')),
+		presentation: () => loadSlides('presentation'),
+		drawing: () => loadSlides('drawing'),
 	},
 	a11yTextInput: () => loadPart(() => import('./layer/marker/A11yTextInput')),
 	dialogWidgets: () =>
@@ -261,6 +261,15 @@ function initUI(): void {
 	if (!window.host) {
 		map.uiManager.showInfoModal('empty-host-url-modal', '', errorMessages.emptyhosturl, '', _('OK'));
 	}
+}
+
+/** What draws slides from their objects comes with the layer, which asks for its renderer as it is made. */
+async function loadSlides(docType: 'presentation' | 'drawing') {
+	const [layer] = await Promise.all([
+		loadPart(() => import('./layer/tile/slides/SlidraTileLayer')),
+		window.startsDrawnFromVectors(docType) && loadPart(() => import('./canvas/sections/vector/slides')),
+	]);
+	return layer;
 }
 
 function endWithPage(): void {

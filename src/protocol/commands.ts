@@ -44,10 +44,10 @@ export const stateChanged: MessageForm<CommandState> = {
 };
 
 export interface CommandValues {
-	/** Empty for lists of comments, which come as they are. */
+	/** Empty for lists of comments and pages of objects, which come as they are. */
 	commandName: string;
 	commandValues: unknown;
-	/** The newest input that the values reflect, where the line names one. */
+	/** The newest input that the values reflect, where the line names one; 0 before the first. */
 	inputSequence?: number;
 }
 
@@ -66,6 +66,6 @@ export const commandValues: MessageForm<CommandValues> = {
 		const sequence = Number(/inputSequence=(\d+)/.exec(payload.slice(0, start))?.[1]);
 		const record = readJson(payload.slice(start), 'commandvalues:') as CommandValues;
 		const values = 'commandName' in record ? record : { commandName: '', commandValues: record };
-		return sequence > 0 ? { ...values, inputSequence: sequence } : values;
+		return sequence >= 0 ? { ...values, inputSequence: sequence } : values;
 	},
 };

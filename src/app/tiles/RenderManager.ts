@@ -7,6 +7,7 @@
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CursorReport } from '../../protocol/cursors';
 import type { DocumentType } from '../../protocol/session';
+import type { VectorPrimitives, VectorPrimitivesDelta } from '../../protocol/vectors/pages';
 import { BitmapTileManager } from './BitmapTileManager';
 import type { TileContent } from './messages';
 import { makeRenderer, type Renderer, type RenderKind } from './Renderer';
@@ -53,6 +54,11 @@ export class RenderManager {
 
 	static kind(): RenderKind {
 		return RenderManager._renderer?.kind() ?? 'tiles';
+	}
+
+	/** Called by the document layer once the canvas has its standing sections. */
+	static matchVectorSections(): void {
+		RenderManager._renderer?.addSections?.();
 	}
 
 	/** Runs the callback once the document shows something, at once when it does. */
@@ -108,6 +114,16 @@ export class RenderManager {
 	/** Whether the next letter at the caret would show at once. */
 	static canPredictAtCaret(): boolean {
 		return RenderManager._renderer?.canPredictAtCaret?.() ?? false;
+	}
+
+	// --- Pages that come as objects
+
+	static handleVectorPrimitivesResponse(page: VectorPrimitives): void {
+		RenderManager._renderer?.handleVectorPrimitivesResponse?.(page);
+	}
+
+	static handleVectorPrimitivesDelta(changes: VectorPrimitivesDelta): void {
+		RenderManager._renderer?.handleVectorPrimitivesDelta?.(changes);
 	}
 
 	// --- Tiles: what is held

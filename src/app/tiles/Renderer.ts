@@ -7,6 +7,7 @@
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CursorReport } from '../../protocol/cursors';
 import type { DocumentType } from '../../protocol/session';
+import type { VectorPrimitives, VectorPrimitivesDelta } from '../../protocol/vectors/pages';
 
 /** What a document is drawn from: tiles, or the drawing primitives of its slides, pages or sheets. */
 export type RenderKind = 'tiles' | 'slides' | 'text' | 'sheet';
@@ -15,6 +16,8 @@ export interface Renderer {
 	kind(): RenderKind;
 	/** Called once, right after it is made. */
 	initialize(): void;
+	/** Puts on the canvas what paints its pages; tiles have their section from the start. */
+	addSections?(): void;
 	/** The document is closed, or drawn by another one: all that it holds goes, and its timers. */
 	discardAllCache(): void;
 
@@ -42,6 +45,11 @@ export interface Renderer {
 
 	/** The window has lost the focus: gives back what can be made again. What is in view stays, or comes back by itself. */
 	reclaimGraphicsMemory(): void;
+
+	// Pages that come as objects
+
+	handleVectorPrimitivesResponse?(page: VectorPrimitives): void;
+	handleVectorPrimitivesDelta?(changes: VectorPrimitivesDelta): void;
 
 	// Typing that shows before the server has answered
 

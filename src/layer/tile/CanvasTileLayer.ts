@@ -276,6 +276,7 @@ export abstract class CanvasTileLayer extends Layer {
 		const sections = app.sectionContainer;
 		sections.addSection(new TilesSection());
 		sections.setDocumentAnchorSection(CSections.Tiles.name);
+		RenderManager.matchVectorSections();
 		if (this.isPennar()) sections.addSection(new CompareChangesLabelSection());
 		app.activeDocument.mouseControl = new MouseControl();
 		sections.addSection(app.activeDocument.mouseControl);

@@ -1,5 +1,6 @@
 /** What the server says about engine commands: their states, their results and the values they can take. */
 
+import { RenderManager } from '../../../app/tiles/RenderManager';
 import { CSections } from '../../../canvas/CSections';
 import {
 	HeaderFooterBoundarySection,
@@ -16,6 +17,7 @@ import type { ChangeReport, CommentReport } from '../../../protocol/comments';
 import { payloadOf } from '../../../protocol/forms';
 import { commandValuesRequest } from '../../../protocol/input';
 import { type RepairSteps, repairCommand } from '../../../protocol/repair';
+import type { VectorPrimitives, VectorPrimitivesDelta } from '../../../protocol/vectors/pages';
 import type { AccessibleInput } from '../../marker/AccessibleInput';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
@@ -73,7 +75,23 @@ export const commands = {
 	},
 
 	/** "commandvalues:" */
-	_onCommandValuesMsg(this: CanvasTileLayer, { commandName, commandValues }: CommandValues): void {
+	_onCommandValuesMsg(this: CanvasTileLayer, values: CommandValues): void {
+		const { commandName, commandValues, inputSequence } = values;
+		const { type } = (commandValues ?? {}) as { type?: unknown };
+		if (!commandName && type === 'vectorprimitives') {
+			RenderManager.handleVectorPrimitivesResponse({
+				...(commandValues as VectorPrimitives),
+				inputSequence,
+			});
+			return;
+		}
+		if (!commandName && type === 'vectorprimitivesdelta') {
+			RenderManager.handleVectorPrimitivesDelta({
+				...(commandValues as VectorPrimitivesDelta),
+				inputSequence,
+			});
+			return;
+		}
 		const { comments, redlines } = (commandValues ?? {}) as CommentLists;
 		if (!commandName && (comments || redlines)) {
 			if (comments) this._commentSection()?.importComments(comments);

@@ -1,0 +1,121 @@
+/** Draws the slides of presentations and the pages of drawings from their objects. */
+
+import type { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
+import { app } from '../../core/app';
+import { type VectorEntry, VectorMode } from '../../protocol/vectors/pages';
+import { type Context, keepState } from '../../vector/canvases';
+import type { Renderer } from '../tiles/Renderer';
+import { type VectorPartData, vectorIndexKey } from './VectorPartData';
+import { VectorPartManagerBase } from './VectorPartManagerBase';
+
+export interface PageOptions {
+	/** With what only editors see, such as the prompt of an empty text. */
+	editView?: boolean;
+	/** In the document's own colours, whatever the theme. */
+	authoredColors?: boolean;
+}
+
+export class SlidraVectorManager extends VectorPartManagerBase implements Renderer {
+	/** Objects that threw while they were drawn: each is worth one line in the log. */
+	private readonly _broken = new Set<string>();
+
+	constructor(private readonly _makeSection: (manager: SlidraVectorManager) => CanvasSectionObject) {
+		super();
+	}
+
+	kind(): 'slides' {
+		return 'slides';
+	}
+
+	addSections(): void {
+		app.sectionContainer.addSection(this._makeSection(this));
+	}
+
+	/** Also asks for the master page. */
+	override requestPartById(partId: string, mode: number): VectorPartData | undefined {
+		const data = super.requestPartById(partId, mode);
+		if (data?.masterPartId) super.requestPartById(data.masterPartId, VectorMode.MasterPages);
+		return data;
+	}
+
+	protected override _masterOf({ masterPartId }: VectorPartData): VectorPartData | undefined {
+		return this._parts.get(vectorIndexKey(masterPartId ?? '', VectorMode.MasterPages));
+	}
+
+	protected override _pagesInView(): { part: string; mode: number }[] {
+		return app.activeDocument?.activeLayout.getPanes() ?? [];
+	}
+
+	// --- Drawing. The context's unit is a twip of the page.
+
+	renderInto(context: Context, data: VectorPartData, options: PageOptions = {}): void {
+		const master = this._masterOf(data);
+		this._beginPage(data, options);
+		this._renderer.notePage(context);
+		try {
+			for (const id of data.order) {
+				const entry = data.objects.get(id);
+				if (!entry) continue;
+				this._renderEntry(context, data, entry);
+				// The page itself is the first.
+				if (entry.kind === 'page' && master) this._renderMaster(context, master);
+			}
+		} finally {
+			this._renderer.notePage(null);
+		}
+	}
+
+	/** The outlines of empty placeholders, over the page. */
+	renderPlaceholderAids(context: Context, data: VectorPartData): void {
+		this._beginPage(data, { editView: true });
+		for (const id of data.order) {
+			const entry = data.objects.get(id);
+			if (entry?.aids) this._renderEntry(context, data, entry, entry.aids);
+		}
+	}
+
+	private _beginPage(data: VectorPartData, { editView = false, authoredColors = false }: PageOptions): void {
+		const renderer = this._renderer;
+		renderer.setSlideBounds(data.slideWidth, data.slideHeight);
+		renderer.setAuthoredColors(authoredColors);
+		renderer.setEditViewContentVisible(editView);
+		const page = pageEntryOf(data);
+		const master = this._masterOf(data);
+		renderer.setUpPageColors(page?.primitives?.length ? page : ((master && pageEntryOf(master)) ?? page));
+		// What has no colour of its own must not follow the view either.
+		if (authoredColors) renderer.setDocumentBackground('#FFFFFF');
+	}
+
+	/** The slide has its own background. */
+	private _renderMaster(context: Context, master: VectorPartData): void {
+		for (const id of master.order) {
+			const entry = master.objects.get(id);
+			if (entry && entry.kind !== 'page') this._renderEntry(context, master, entry);
+		}
+	}
+
+	/** What can't be drawn costs only itself. */
+	private _renderEntry(
+		context: Context,
+		{ partId }: VectorPartData,
+		{ id, primitives }: VectorEntry,
+		drawn = primitives,
+	): void {
+		try {
+			keepState(context, () => {
+				this._renderer.noteObject(id);
+				for (const primitive of drawn ?? []) this._renderer.renderPrimitive(context, primitive);
+			});
+		} catch (failure) {
+			const name = `${partId} ${id}`;
+			if (!this._broken.has(name)) app.console.error(`Object ${id} can not be drawn:`, failure);
+			this._broken.add(name);
+		} finally {
+			this._renderer.noteObject(null);
+		}
+	}
+}
+
+function pageEntryOf({ objects, order }: VectorPartData): VectorEntry | undefined {
+	return order.map((id) => objects.get(id)).find((entry) => entry?.kind === 'page');
+}

@@ -1,0 +1,189 @@
+/**
+ * Keeps the pages that the client draws itself. It asks for those that the view wants, takes their changes, and tells
+ * everybody who draws. What a page looks like is its subclass's matter.
+ */
+
+import { app } from '../../core/app';
+import { RequestTracker } from '../../core/RequestTracker';
+import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import {
+	type VectorGraphics,
+	type VectorPrimitives,
+	type VectorPrimitivesDelta,
+	vectorPrimitivesRequest,
+} from '../../protocol/vectors/pages';
+import { VectorPrimitiveRenderer } from '../../vector/VectorPrimitiveRenderer';
+import type { Renderer, RenderKind } from '../tiles/Renderer';
+import { RenderManagerBase } from '../tiles/RenderManagerBase';
+import { vectorChanges } from './VectorChangeListeners';
+import { applyDelta, readPart, type VectorPartData, vectorIndexKey } from './VectorPartData';
+import { VectorResources } from './VectorResources';
+
+/** Milliseconds after which a question without an answer may be asked again. */
+const PATIENCE = 30_000;
+
+export abstract class VectorPartManagerBase extends RenderManagerBase implements Renderer {
+	/** By `vectorIndexKey`. */
+	protected readonly _parts = new Map<string, VectorPartData>();
+	/** May be out of date: asked for again when they are next wanted, whole or from the version that is held. */
+	private readonly _stale = new Map<string, 'whole' | 'changes'>();
+	/** For pages, pictures and fonts alike. */
+	private readonly _requests = new RequestTracker({ timeout: PATIENCE });
+	readonly resources = new VectorResources(this._requests, () => vectorChanges.fire([]));
+	protected readonly _renderer = new VectorPrimitiveRenderer(
+		this.resources.bitmapToDraw,
+		this.resources.isFontLoaded,
+		() => vectorChanges.fire([]),
+	);
+
+	abstract kind(): RenderKind;
+	/** What the view shows now: pages in sight, and with `nearby` those that may come next. */
+	protected abstract _pagesInView(nearby?: boolean): { part: string; mode: number }[];
+
+	initialize(): void {}
+
+	discardAllCache(): void {
+		this._parts.clear();
+		this._stale.clear();
+		this._requests.forgetAll();
+		this.resources.discard();
+		this._renderer.releaseScratchCanvases();
+	}
+
+	// --- Asking for pages
+
+	/** The page at a place of the list in use. */
+	requestPart(index: number, mode: number): VectorPartData | undefined {
+		return this.requestPartById(this.partIdAt(index), mode);
+	}
+
+	/** Asks for the page where it is missing or may be out of date. Until the answer, what is held goes on. */
+	requestPartById(partId: string, mode: number): VectorPartData | undefined {
+		// The list of pages isn't there yet.
+		if (!partId) return undefined;
+		const key = vectorIndexKey(partId, mode);
+		const data = this._parts.get(key);
+		if ((!data || this._stale.has(key)) && !this._requests.isOut(key)) {
+			const known =
+				data && this._stale.get(key) === 'changes' ? { since: data.version, epoch: data.epoch } : {};
+			this._requests.requestKeys([key], undefined, (requestId) =>
+				app.socket.sendMessage(vectorPrimitivesRequest({ partId, mode, requestId, ...known })),
+			);
+		}
+		return data;
+	}
+
+	partIdAt(index: number): string {
+		return app.map._docLayer.getPartFromIndex(index);
+	}
+
+	/** Whether the page is there, and the master page below it. */
+	isPartDrawable(index: number, mode: number): boolean {
+		return this.isPartDrawableById(this.partIdAt(index), mode);
+	}
+
+	isPartDrawableById(partId: string, mode: number): boolean {
+		const data = this._parts.get(vectorIndexKey(partId, mode));
+		return data !== undefined && (!data.masterPartId || this._masterOf(data) !== undefined);
+	}
+
+	protected _masterOf(_data: VectorPartData): VectorPartData | undefined {
+		return undefined;
+	}
+
+	// --- The server's answers
+
+	handleVectorPrimitivesResponse(answer: VectorPrimitives): void {
+		const data = readPart(answer);
+		const key = vectorIndexKey(data.partId, data.mode);
+		const before = this._parts.get(key);
+		for (const entry of data.objects.values()) {
+			this.resources.noteStandIns(before?.objects.get(entry.id), entry);
+		}
+		this._parts.set(key, data);
+		this._stale.delete(key);
+		this._requests.answered(key);
+		this.resources.request(data.objects.values());
+		vectorChanges.fire(undefined, answer.inputSequence);
+		this.setVisualsReady();
+	}
+
+	handleVectorPrimitivesDelta(delta: VectorPrimitivesDelta): void {
+		const key = vectorIndexKey(delta.partId, delta.mode ?? 0);
+		const data = this._parts.get(key);
+		if (!data) return;
+		const isKnown = delta.epoch === data.epoch && delta.version < data.version;
+		if (isKnown) return;
+		if (delta.epoch !== data.epoch || delta.since !== data.version) {
+			// Something between was missed, or the server has begun anew.
+			this._stale.set(key, 'whole');
+			this._requests.forget(key);
+			this.update();
+			return;
+		}
+		const changed = applyDelta(data, delta, (before, now) => this.resources.noteStandIns(before, now));
+		this._stale.delete(key);
+		this._requests.answered(key);
+		this.resources.request(delta.objects);
+		vectorChanges.fire(changed, delta.inputSequence);
+	}
+
+	takeGraphics(header: VectorGraphics, bytes?: Uint8Array): void {
+		void this.resources.take(header, bytes);
+	}
+
+	// --- What the front asks of each renderer
+
+	update(): void {
+		for (const { part, mode } of this._pagesInView()) this.requestPartById(part, mode);
+	}
+
+	redraw(): void {
+		this.refreshTilesInBackground();
+		this.update();
+	}
+
+	/** Others may have changed the pages while nothing was heard of them. */
+	refreshTilesInBackground(): void {
+		for (const [key, { objects }] of this._parts) {
+			if (!this._stale.has(key)) this._stale.set(key, 'changes');
+			this.resources.request(objects.values());
+		}
+		app.sectionContainer?.requestReDraw();
+	}
+
+	askAgain(): void {
+		this.refreshTilesInBackground();
+		this.update();
+	}
+
+	/** Pages bring their changes themselves: only one that tells no place may be about more than that. */
+	overlapInvalidatedRectangleWithView(
+		part: string,
+		mode: number,
+		_wireId: number | undefined,
+		{ width }: SimpleRectangle,
+	): void {
+		if (width < Number.MAX_SAFE_INTEGER) return;
+		const keys = part && part !== '-1' ? [vectorIndexKey(part, mode)] : [...this._parts.keys()];
+		for (const key of keys) if (this._parts.has(key)) this._stale.set(key, 'whole');
+		this.update();
+	}
+
+	/** Pages keep their ids wherever they go. */
+	moveParts(): void {}
+
+	reclaimGraphicsMemory(): void {
+		const kept = new Set(this._pagesInView().map(({ part, mode }) => vectorIndexKey(part, mode)));
+		for (const [key, data] of this._parts) {
+			const master = kept.has(key) && this._masterOf(data);
+			if (master) kept.add(vectorIndexKey(master.partId, master.mode));
+		}
+		for (const key of [...this._parts.keys()]) {
+			if (kept.has(key)) continue;
+			this._parts.delete(key);
+			this._stale.delete(key);
+		}
+		this._renderer.releaseScratchCanvases();
+	}
+}

@@ -1,0 +1,94 @@
+/**
+ * Shows slides that are drawn from their objects, right above the tiles' section: the slide that is edited, a stack for
+ * who only reads, each frame of a zoom. The picture is kept until something in it changes, as the canvas is also painted
+ * for others.
+ */
+
+import type { SlidraVectorManager } from '../../../app/vector/SlidraVectorManager';
+import { vectorChanges } from '../../../app/vector/VectorChangeListeners';
+import type { Pane } from '../../../app/view/panes';
+import { app } from '../../../core/app';
+import { canvases } from '../../../vector/canvases';
+import { CanvasSectionObject } from '../../CanvasSectionObject';
+import { CSections } from '../../CSections';
+
+export class VectorContentSection extends CanvasSectionObject {
+	override boundToSection = CSections.Tiles.name;
+	override interactable = false;
+
+	private picture?: HTMLCanvasElement;
+	/** All that the picture was drawn for; empty when it has to be drawn again. */
+	private pictureKey = '';
+
+	constructor(private readonly manager: SlidraVectorManager) {
+		super(CSections.VectorContent.name, CSections.VectorContent);
+	}
+
+	override onInitialize(): void {
+		vectorChanges.add(this.onVectorChanged);
+	}
+
+	override onRemove(): void {
+		vectorChanges.remove(this.onVectorChanged);
+	}
+
+	private readonly onVectorChanged = () => {
+		this.pictureKey = '';
+		app.sectionContainer.requestReDraw();
+	};
+
+	override onDraw(): void {
+		const [width, height] = this.size;
+		if (!(width > 0 && height > 0)) return;
+		const panes = app.activeDocument.activeLayout.getPanes();
+		// Also asks for what is missing.
+		for (const { part, mode } of panes) this.manager.requestPartById(part, mode);
+		const key = JSON.stringify([
+			panes.map(({ part, mode, area, origin }) => [part, mode, area.toRectangle(), origin]),
+			[width, height, this.myTopLeft, app.twipsToPixels],
+			[app.sectionContainer.getDocumentBackgroundColor(), app.file.fileBasedView],
+		]);
+		if (key !== this.pictureKey) {
+			this.drawPicture(panes);
+			this.pictureKey = key;
+		}
+		if (this.picture) this.context.drawImage(this.picture, 0, 0);
+	}
+
+	private drawPicture(panes: readonly Pane[]): void {
+		const [width, height] = this.size;
+		this.picture ??= canvases.make(width, height);
+		// Clears it, too.
+		Object.assign(this.picture, { width, height });
+		const context = this.picture.getContext('2d');
+		if (!context) return;
+		for (const pane of panes) {
+			context.save();
+			this.drawPane(context, pane);
+			context.restore();
+		}
+	}
+
+	private drawPane(context: CanvasRenderingContext2D, { area, origin, part, mode }: Pane): void {
+		const [left, top] = [origin[0] - this.myTopLeft[0], origin[1] - this.myTopLeft[1]];
+		const { pX, pY } = app.activeDocument.activeLayout.getPartSize(part);
+		const [x, y, width, height] = area.toRectangle();
+		context.beginPath();
+		context.rect(left + x, top + y, width, height);
+		context.clip();
+		context.beginPath();
+		context.rect(left, top, pX, pY);
+		context.clip();
+		// Paper, until the page has come.
+		context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
+		context.fillRect(left, top, pX, pY);
+
+		const data = this.manager.isPartDrawableById(part, mode) && this.manager.requestPartById(part, mode);
+		if (!data) return;
+		context.translate(left, top);
+		context.scale(app.twipsToPixels, app.twipsToPixels);
+		const editView = !app.file.fileBasedView;
+		this.manager.renderInto(context, data, { editView });
+		if (editView) this.manager.renderPlaceholderAids(context, data);
+	}
+}
