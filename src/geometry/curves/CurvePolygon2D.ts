@@ -8,21 +8,12 @@
 
 import type { Matrix2D } from '../Matrix2D';
 import { Point } from '../Point';
+import { ahead, behind, type PathPoint } from '../paths/PathGeometry';
 import { Range2D } from '../Range2D';
 import { CubicBezier } from './CubicBezier';
 import { CubicBezierHelper } from './CubicBezierHelper';
 import { between, equal, equalZero, isZeroVector, less, lessOrEqual, more, moreOrEqual } from './FloatTools';
 import { layPattern, stretchPattern } from './lineDashing';
-
-/** A point of a path, with the control points of the edges that meet there. Each counts only with both coordinates. */
-export interface RunPoint {
-	x: number;
-	y: number;
-	behindX?: number;
-	behindY?: number;
-	aheadX?: number;
-	aheadY?: number;
-}
 
 /** Halvings of a curve that isn't simple: 64 pieces at most. */
 const SIMPLE_DEPTH = 6;
@@ -37,14 +28,14 @@ export class CurvePolygon2D {
 	/** An edge runs from the last point back to the first. */
 	closed = false;
 
-	static fromRun(run: readonly RunPoint[], closed = false): CurvePolygon2D {
+	static fromRun(run: readonly PathPoint[], closed = false): CurvePolygon2D {
 		const polygon = new CurvePolygon2D();
-		run.forEach(({ x, y, behindX, behindY, aheadX, aheadY }, index) => {
-			polygon.append(new Point(x, y));
-			if (isPresent(behindX) && isPresent(behindY)) {
-				polygon.setPreviousControl(index, new Point(behindX, behindY));
-			}
-			if (isPresent(aheadX) && isPresent(aheadY)) polygon.setNextControl(index, new Point(aheadX, aheadY));
+		run.forEach((point, index) => {
+			polygon.append(new Point(point.x, point.y));
+			const previous = behind(point);
+			if (previous) polygon.setPreviousControl(index, new Point(previous.x, previous.y));
+			const next = ahead(point);
+			if (next) polygon.setNextControl(index, new Point(next.x, next.y));
 		});
 		polygon.closed = closed;
 		return polygon;
@@ -414,10 +405,6 @@ export class CurvePolygon2D {
 		if (edge.isBezier()) this.appendBezierSegment(edge.controlA, edge.controlB, edge.end);
 		else this.append(edge.end);
 	}
-}
-
-function isPresent(value: number | null | undefined): value is number {
-	return value !== undefined && value !== null;
 }
 
 function isZero({ x, y }: Point): boolean {
