@@ -2,7 +2,6 @@ import { expect, test, vi } from 'vitest';
 import { console } from '../core/console';
 import type { Primitive } from '../protocol/vectors/primitives';
 import { canvases } from './canvases';
-import { _drawsAtMostOne } from './shapes/page';
 import { VectorPrimitiveRenderer } from './VectorPrimitiveRenderer';
 
 const square = (x: number, y: number, size: number) => `M${x} ${y}h${size}v${size}h${-size}Z`;
@@ -109,13 +108,4 @@ test('what throws leaves the canvas and the renderer as they were', () => {
 	const tree = { type: 'transform', matrix: [2, 0, 0, 2, 0, 0], children: [broken] } as Primitive;
 	expect(() => renderer.renderPrimitive(context, tree)).toThrow();
 	expect(context.getTransform().a).toBe(1);
-});
-
-test('one thing at most', () => {
-	const [a, b] = [area(''), area('')];
-	const group = (...children: Primitive[]): Primitive => ({ type: 'group', children });
-	expect(_drawsAtMostOne([])).toBe(true);
-	expect(_drawsAtMostOne([group(group(a))])).toBe(true);
-	expect(_drawsAtMostOne([a, b])).toBe(false);
-	expect(_drawsAtMostOne([group(), a])).toBe(false);
 });

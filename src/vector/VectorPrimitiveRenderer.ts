@@ -13,7 +13,12 @@ import type { Primitive, TextRun } from '../protocol/vectors/primitives';
 import type { Context } from './canvases';
 import { colorRules } from './colors/colorRules';
 import { DEFAULT_DOCUMENT_BACKGROUND, isDark } from './colors/VectorColors';
+import { inverts } from './effects/inverts';
+import { reflections } from './effects/reflections';
 import { scratch } from './effects/scratch';
+import { silhouettes } from './effects/silhouettes';
+import { softEdges } from './effects/softEdges';
+import { transparences } from './effects/transparences';
 import { VectorScratchCanvases } from './effects/VectorScratchCanvases';
 import { hatches } from './fills/hatches';
 import { patterns } from './fills/patterns';
@@ -36,16 +41,21 @@ const topics = joinTopics(
 	decorations,
 	formControls,
 	hatches,
+	inverts,
 	measures,
 	movedObjects,
 	page,
 	paragraphs,
 	patterns,
+	reflections,
 	runs,
 	scenes,
 	scratch,
 	shapes,
+	silhouettes,
+	softEdges,
 	textEffects,
+	transparences,
 );
 type Topics = typeof topics;
 

@@ -3,6 +3,11 @@
  * what it draws. A type that holds a colon has no row: its children are all there is to it.
  */
 
+import { invertKinds } from './effects/inverts';
+import { reflectionKinds } from './effects/reflections';
+import { silhouetteKinds } from './effects/silhouettes';
+import { softEdgeKinds } from './effects/softEdges';
+import { transparenceKinds } from './effects/transparences';
 import { gradientKinds } from './fills/gradients';
 import { hatchKinds } from './fills/hatches';
 import { patternKinds } from './fills/patterns';
@@ -33,6 +38,11 @@ export const kinds: ReadonlyMap<string, Kind> = new Map([
 	...shapeKinds,
 	...pageKinds,
 	...sceneKinds,
+	...transparenceKinds,
+	...silhouetteKinds,
+	...softEdgeKinds,
+	...reflectionKinds,
+	...invertKinds,
 	...gradientKinds,
 	...hatchKinds,
 	...patternKinds,

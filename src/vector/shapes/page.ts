@@ -89,14 +89,6 @@ export function _overTheArea(fill: Primitive, area: PathData, range: RangeValues
 	};
 }
 
-/** Whether no more than one thing is drawn: such a thing can be laid down see-through without drawing it apart. */
-export function _drawsAtMostOne(primitives: readonly Primitive[]): boolean {
-	let left = 1;
-	const count = (list: readonly Primitive[]): boolean =>
-		list.every(({ children }) => (children?.length ? count(children) : left-- > 0));
-	return count(primitives);
-}
-
 export const pageKinds = [
 	kind<BackgroundColor>('backgroundColor', {
 		isObjectDrawing: true,
