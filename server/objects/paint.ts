@@ -2,14 +2,11 @@
 
 import './canvas';
 import type { SKRSContext2D } from '@napi-rs/canvas';
-import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { Range2D } from '../../src/geometry/Range2D';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
-import type { Graphic } from '../../src/protocol/vectors/primitives';
 import { keepState } from '../../src/vector/canvases';
 import { view } from '../../src/vector/colors/VectorColors';
 import { matrixOf } from '../../src/vector/effects/scratch';
-import { kinds } from '../../src/vector/kinds';
 import { type Bitmap, VectorPrimitiveRenderer } from '../../src/vector/VectorPrimitiveRenderer';
 import { fontFileOf } from '../layout/fonts';
 import { log } from '../log';
@@ -70,8 +67,7 @@ function paintEntry(context: CanvasRenderingContext2D, entry: VectorEntry): void
 	try {
 		for (const primitive of primitives) {
 			keepState(context, () => {
-				if (primitive.type === 'graphic' && !kinds.has('graphic')) paintPicture(context, primitive);
-				else if (context.canvas || isPlain(primitive)) renderer.renderPrimitive(context, primitive);
+				if (context.canvas || isPlain(primitive)) renderer.renderPrimitive(context, primitive);
 				else renderAsPicture(renderer, context, primitive, entry);
 			});
 		}
@@ -81,16 +77,4 @@ function paintEntry(context: CanvasRenderingContext2D, entry: VectorEntry): void
 		reported.add(message);
 	}
 	renderer.noteObject(null);
-}
-
-/** Until the renderer draws pictures. */
-function paintPicture(context: CanvasRenderingContext2D, { matrix, checksum, imageRect }: Graphic): void {
-	const image = imageOf(checksum ?? 0);
-	if (!image) return;
-	const { x, y, width, height } = imageRect ?? { x: 0, y: 0, width: 1, height: 1 };
-	Matrix2D.fromArray(matrix)?.applyTo(context);
-	context.beginPath();
-	context.rect(0, 0, 1, 1);
-	context.clip();
-	context.drawImage(image as never, x, y, width, height);
 }

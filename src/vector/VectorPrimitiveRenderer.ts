@@ -24,6 +24,12 @@ import { hatches } from './fills/hatches';
 import { patterns } from './fills/patterns';
 import { VectorGradientPrimitiveRenderer } from './fills/VectorGradientPrimitiveRenderer';
 import { kinds } from './kinds';
+import { modifiedColors } from './pictures/modifiedColors';
+import { pictures } from './pictures/pictures';
+import { type ScenePictureLookup, scenePictures } from './pictures/scenePictures';
+import { VectorColorFilters } from './pictures/VectorColorFilters';
+import { VectorFillGraphicPrimitiveRenderer } from './pictures/VectorFillGraphicPrimitiveRenderer';
+import { VectorModifiedImages } from './pictures/VectorModifiedImages';
 import { movedObjects } from './previews/movedObjects';
 import { page } from './shapes/page';
 import { scenes } from './shapes/scenes';
@@ -43,12 +49,15 @@ const topics = joinTopics(
 	hatches,
 	inverts,
 	measures,
+	modifiedColors,
 	movedObjects,
 	page,
 	paragraphs,
 	patterns,
+	pictures,
 	reflections,
 	runs,
+	scenePictures,
 	scenes,
 	scratch,
 	shapes,
@@ -139,7 +148,14 @@ export class VectorPrimitiveRenderer {
 	readonly _recoloredDecorations = new WeakMap<readonly Primitive[], Map<string, readonly Primitive[]>>();
 	_formControls?: FormControlDrawer;
 
+	readonly _colorFilters = new VectorColorFilters();
+	readonly _modifiedImages = new VectorModifiedImages();
+	readonly _fillGraphics: VectorFillGraphicPrimitiveRenderer;
+
 	_sceneDrawer?: SceneDrawer;
+	_scenePictures?: ScenePictureLookup;
+	/** By object. */
+	readonly _latestScenePictures = new Map<number, Bitmap>();
 	_objectId?: number;
 	/** While an effect is drawn apart: from the canvas on which the drawing began. */
 	_toTheTarget?: DeviceMapping;
@@ -151,7 +167,9 @@ export class VectorPrimitiveRenderer {
 		readonly _fontLoaded: (fontId: string) => boolean = () => false,
 		/** A picture that was still being made is there: the page is worth drawing again. */
 		readonly _onPictureReady: () => void = () => {},
-	) {}
+	) {
+		this._fillGraphics = new VectorFillGraphicPrimitiveRenderer(_bitmapLookup);
+	}
 
 	// --- What holds for one drawing
 

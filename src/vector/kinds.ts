@@ -12,6 +12,8 @@ import { gradientKinds } from './fills/gradients';
 import { hatchKinds } from './fills/hatches';
 import { patternKinds } from './fills/patterns';
 import { type Kind, kind } from './kind';
+import { modifiedColorKinds } from './pictures/modifiedColors';
+import { pictureKinds } from './pictures/pictures';
 import { pageKinds } from './shapes/page';
 import { sceneKinds } from './shapes/scenes';
 import { shapeKinds } from './shapes/shapes';
@@ -46,6 +48,8 @@ export const kinds: ReadonlyMap<string, Kind> = new Map([
 	...gradientKinds,
 	...hatchKinds,
 	...patternKinds,
+	...pictureKinds,
+	...modifiedColorKinds,
 	...runKinds,
 	...paragraphKinds,
 	...spellingKinds,

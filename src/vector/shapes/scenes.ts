@@ -18,15 +18,6 @@ export const scenes = {
 			: scenePainter.paint?.(context, scene, this._bitmapLookup);
 		if (!isDrawn) this._renderScenePicture(context, scene, picture);
 	},
-
-	_renderScenePicture(
-		this: VectorPrimitiveRenderer,
-		context: Context,
-		_scene: Scene,
-		picture?: Primitive,
-	): void {
-		this.renderPrimitive(context, picture);
-	},
 };
 
 /** The picture is the last child, which may lie in groups with more of the shadow before it. */
