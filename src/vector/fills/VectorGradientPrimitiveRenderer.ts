@@ -197,11 +197,14 @@ export class VectorGradientPrimitiveRenderer {
 		const innerY = aspectRatio > 0 && aspectRatio < 1 ? 1 - aspectRatio : 0;
 		const box = new Path2D('M-1 -1H1V1H-1Z');
 		const sides = new Path2D();
+		// They go on outside, where the first colour is all there is. Ending with the box, they would leave a thin line of
+		// what lies below them.
+		const [outerX, outerY] = [2 - innerX, 2 - innerY];
 		for (const side of [-1, 1]) {
-			sides.moveTo(side, -1);
+			sides.moveTo(side * outerX, -outerY);
 			sides.lineTo(side * innerX, -innerY);
 			sides.lineTo(side * innerX, innerY);
-			sides.lineTo(side, 1);
+			sides.lineTo(side * outerX, outerY);
 			sides.closePath();
 		}
 		const fill = (path: Path2D, ramp: CanvasGradient) => {

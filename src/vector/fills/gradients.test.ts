@@ -106,6 +106,15 @@ test.each(['linear', 'axial', 'radial', 'elliptical', 'square', 'rect'])(
 	},
 );
 
+test('no line runs around the box of a turned ramp', () => {
+	const gradient = { style: 'square', angle: 20, border: 0.5, colorStops: [red, blue] };
+	const at = drawn({ type: 'fillGradient', outputRange: [0, 0, 100, 100], gradient });
+	// Across the left edge, from outside to the middle, it only gets bluer.
+	const blues = Array.from({ length: 40 }, (_, x) => at(x, 50)[2]);
+	expect(blues).toEqual(blues.toSorted((a, b) => a - b));
+	expect(blues[39]).toBeGreaterThan(100);
+});
+
 test('a transparency is laid over colours, and over a single one, each with its own style', () => {
 	const alphaGradient = { style: 'square', colorStops: [black, white] };
 	const path = 'M0 0H100V100H0Z';
