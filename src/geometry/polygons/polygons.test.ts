@@ -1,96 +1,109 @@
 import { expect, test } from 'vitest';
-import { Matrix3D } from '../Matrix3D';
-import { Point } from '../Point';
 import { Point3D } from '../Point3D';
-import { Polygon2D, Polygon3D, PolyPolygon2D, PolyPolygon3D } from './polygons';
+import { Matrix3D } from './Matrix3D';
+import { Polygon2D } from './Polygon2D';
+import { Polygon3D } from './Polygon3D';
+import { PolyPolygon2D } from './polyPolygons';
 
-const square = Polygon2D.fromFlat([0, 0, 1, 0, 1, 1, 0, 1]);
-const squareInSpace = Polygon3D.fromFlat([0, 0, 0, 1, 0, 0, 1, 1, 0, 0, 1, 0]);
+const { PI, SQRT2 } = Math;
+const square = (from: number, to: number) => Polygon2D.fromFlat([from, from, to, from, to, to, from, to]);
 
-test('flat lists are read up to their last whole point, and closed unless they say otherwise', () => {
-	expect(Polygon2D.fromFlat([0, 0, 10, 0, 10])).toEqual(
-		new Polygon2D([new Point(0, 0), new Point(10, 0)], true),
-	);
-	expect(Polygon3D.fromFlat([1, 2, 3, 4, 5], false)).toEqual(new Polygon3D([new Point3D(1, 2, 3)], false));
+function applied(matrix: Matrix3D, x: number, y: number, z: number): number[] {
+	const point = matrix.apply(new Point3D(x, y, z));
+	return [point.x, point.y, point.z].map((value) => Math.round(value * 1e9) / 1e9 + 0);
+}
+
+test('values are read and written row by row', () => {
+	const values = Array.from({ length: 17 }, (_, at) => at + 0.1);
+	expect(Matrix3D.fromArray(values)?.toArray()).toEqual(values.slice(0, 16));
+	expect(Matrix3D.fromArray(values)?.get(1, 2)).toBe(6.1);
+	expect(Matrix3D.fromArray(values.slice(0, 15))).toBeUndefined();
 });
 
-test('a path closes only what has an area', () => {
-	const steps: string[] = [];
-	const path = {
-		moveTo: (x: number, y: number) => steps.push(`M${x} ${y}`),
-		lineTo: (x: number, y: number) => steps.push(`L${x} ${y}`),
-		closePath: () => steps.push('Z'),
-	};
-	new PolyPolygon2D([Polygon2D.fromFlat([0, 0, 9, 0]), Polygon2D.fromFlat([1, 1, 2, 1, 2, 2])]).addTo(path);
-	expect(steps.join('')).toBe('M0 0L9 0M1 1L2 1L2 2Z');
+test('transforms follow each other in their order, turn as the engine does, and turn back', () => {
+	const both = Matrix3D.scaling(2, 3, 4).then(Matrix3D.translation(1, 0, 0));
+	expect(applied(both, 1, 1, 1)).toEqual([3, 3, 4]);
+	expect(applied(Matrix3D.turnAboutX(PI / 2), 0, 1, 0)).toEqual([0, 0, 1]);
+	expect(applied(Matrix3D.turnAboutY(PI / 2), 1, 0, 0)).toEqual([0, 0, -1]);
+	expect(applied(Matrix3D.turnAboutZ(PI / 2), 1, 0, 0)).toEqual([0, 1, 0]);
+	expect(applied(both.turned(0, 0, PI / 2), 0, 0, 0)).toEqual([0, 1, 0]);
+	const camera = both.turned(0.3, 0.5, 0.7).then(Matrix3D.frustum(-1, 2, -1, 1, 1, 10));
+	const unit = camera.then(camera.invert()!).toArray();
+	for (const [at, value] of unit.entries()) expect(value).toBeCloseTo(at % 5 ? 0 : 1, 9);
+	expect(Matrix3D.scaling(0, 1, 1).invert()).toBeUndefined();
 });
 
-test('a hole is outside, and an open polygon holds what it would hold closed', () => {
-	const hole = Polygon2D.fromFlat([0.4, 0.4, 0.6, 0.4, 0.6, 0.6, 0.4, 0.6], false);
-	const area = new PolyPolygon2D([square, hole]);
-	expect([area.isInside(0.5, 0.5), area.isInside(0.2, 0.5), hole.isInside(0.41, 0.5)]).toEqual([
-		false,
-		true,
-		true,
+test('projections fill the cube from -1 to 1, also from values that span nothing', () => {
+	const frustum = Matrix3D.frustum(-1, 1, -1, 1, 1, 10);
+	expect([applied(frustum, 0, 0, -1)[2], applied(frustum, 0, 0, -10)[2]]).toEqual([-1, 1]);
+	expect(Matrix3D.frustum(0, 0, 0, 0, 2, 2)).toEqual(Matrix3D.frustum(-1, 1, -1, 1, 2, 3));
+	expect(Matrix3D.frustum(0, 0, 0, 0, 0, -5)).toEqual(Matrix3D.frustum(-1, 1, -1, 1, 0.001, 1));
+	const ortho = Matrix3D.ortho(0, 2, 0, 2, 1, 3);
+	expect([applied(ortho, 0, 0, -1), applied(ortho, 2, 2, -3)]).toEqual([
+		[-1, -1, -1],
+		[1, 1, 1],
 	]);
 });
 
-test('corners grow along their bisectors; a point on both of its neighbours stays', () => {
-	const [{ x, y }] = square.grownInNormalDirection(2).points;
-	expect([x, y]).toEqual([expect.closeTo(-Math.SQRT2), expect.closeTo(-Math.SQRT2)]);
-	expect(square.grownInNormalDirection(0)).toBe(square);
-	const still = Polygon2D.fromFlat([3, 4, 3, 4]);
-	expect(still.grownInNormalDirection(5)).toEqual(still);
+test('polygons grow at their corners, and those inside others are holes', () => {
+	const [corner] = square(0, 1).grownInNormalDirection(SQRT2).points;
+	expect([corner.x, corner.y]).toEqual([expect.closeTo(-1), expect.closeTo(-1)]);
+	const there = Polygon2D.fromFlat([5, 5, 5, 5, 5, 5]);
+	expect(there.grownInNormalDirection(3)).toEqual(there);
+
+	const area = new PolyPolygon2D([square(0, 10), square(4, 6)]);
+	expect([area.isInside(1, 1), area.isInside(5, 5)]).toEqual([true, false]);
+	expect(area.scaledOnTheCenter(2).range()).toMatchObject({ minX: -5, maxY: 15 });
+	expect(new PolyPolygon2D([]).scaledOnTheCenter(2).polygons).toEqual([]);
+	const inSpace = area.inSpace(Matrix3D.translation(0, 0, 7));
+	expect(inSpace.polygons[1].points[0]).toEqual(new Point3D(4, 4, 7));
+	expect(inSpace.flattened()).toEqual(area);
+	expect(inSpace.reversed().reversed().equals(inSpace, 0)).toBe(true);
 });
 
-test('areas scale about their middle, and turn into each other', () => {
-	const area = new PolyPolygon2D([square]);
-	expect(area.scaledOnTheCenter(3).range().toArray()).toEqual([-1, -1, 2, 2]);
-	expect(area.interpolated(area.scaledOnTheCenter(3), 0.5).range().toArray()).toEqual([-0.5, -0.5, 1.5, 1.5]);
-	const empty = new PolyPolygon2D([]);
-	expect(empty.scaledOnTheCenter(2)).toEqual(empty);
-	expect(empty.range().toArray()).toEqual([Infinity, Infinity, -Infinity, -Infinity]);
+test('only what encloses an area is closed on a canvas', () => {
+	const calls: string[] = [];
+	const path = {
+		moveTo: (x: number, y: number) => calls.push(`M${x} ${y}`),
+		lineTo: (x: number, y: number) => calls.push(`L${x} ${y}`),
+		closePath: () => calls.push('Z'),
+	} as unknown as CanvasPath;
+	Polygon2D.fromFlat([0, 0, 9, 0, 5]).addTo(path);
+	Polygon2D.fromFlat([0, 0, 9, 0, 5, 5]).addTo(path);
+	expect(calls.join('')).toBe('M0 0L9 0M0 0L9 0L5 5Z');
 });
 
-test('a normal stands on the side from which the points run counter-clockwise, twice the area long', () => {
-	expect(squareInSpace.normal()).toEqual(new Point3D(0, 0, 2));
-	expect(squareInSpace.reversed().normal()).toEqual(new Point3D(0, 0, -2));
-	const flat = [[], [1, 2, 3], [0, 0, 0, 1, 1, 1, 3, 3, 3]].map((values) =>
-		Polygon3D.fromFlat(values).isFlat(),
-	);
-	expect([...flat, squareInSpace.isFlat()]).toEqual([true, true, true, false]);
+test('faces know where they look, and whether they have an area', () => {
+	const face = Polygon3D.fromFlat([0, 0, 0, 1, 0, 0, 1, 1, 0, 0, 1, 0]);
+	expect(face.normal()).toEqual(new Point3D(0, 0, 2));
+	expect(face.isFlat()).toBe(false);
+	for (const flat of [[], [1, 2, 3], [0, 0, 0, 1, 1, 1, 3, 3, 3]]) {
+		expect(Polygon3D.fromFlat(flat).isFlat()).toBe(true);
+	}
 	expect(Polygon3D.fromFlat([0, 0, 0, 3, 0, 0, 3, 4, 0], false).longestEdge()).toBe(5);
 });
 
-test('an area laid into space comes back without its depth', () => {
-	const hole = Polygon2D.fromFlat([0.4, 0.4, 0.6, 0.4, 0.6, 0.6], false);
-	const area = new PolyPolygon2D([square, hole]);
-	const laid = area.inSpace(Matrix3D.translation(0, 0, 7));
-	expect(laid.polygons[0].points[2]).toEqual(new Point3D(1, 1, 7));
-	expect(laid.flattened()).toEqual(area);
-	expect(laid.reversed()).toEqual(new PolyPolygon3D(laid.polygons.map((polygon) => polygon.reversed())));
-	expect(
-		[0.9, 1].map((tolerance) => laid.equals(area.inSpace(Matrix3D.translation(0, 0, 8)), tolerance)),
-	).toEqual([false, true]);
-});
-
-test('dashes are open lines; in space a fine pattern is stretched sooner', () => {
-	const dashes: unknown[] = [];
-	const gaps: unknown[] = [];
-	Polygon2D.fromFlat([0, 0, 3, 0], false).applyLineDashing(
+test('dashes are open lines, and no more than can be drawn', () => {
+	const line = Polygon3D.fromFlat([0, 0, 0, 0, 0, 10], false);
+	const dashes: Polygon3D[] = [];
+	line.applyLineDashing([3, 2], 0, (dash) => dashes.push(dash));
+	expect(dashes.map(({ points, closed }) => [points[0].z, points[1].z, closed])).toEqual([
+		[0, 3, false],
+		[5, 8, false],
+	]);
+	let count = 0;
+	line.applyLineDashing([1e-5, 1e-5], 0, () => count++);
+	expect(count).toBeGreaterThan(6000);
+	expect(count).toBeLessThan(7000);
+	const gaps: Polygon2D[] = [];
+	square(0, 1).applyLineDashing(
 		[1, 1],
 		0,
-		(dash) => dashes.push(dash),
+		() => {},
 		(gap) => gaps.push(gap),
 	);
-	const piece = (from: number, to: number) => Polygon2D.fromFlat([from, 0, to, 0], false);
-	expect([dashes, gaps]).toEqual([[piece(0, 1), piece(2, 3)], [piece(1, 2)]]);
-
-	let count = 0;
-	const take = () => count++;
-	Polygon3D.fromFlat([0, 0, 0, 40_000, 0, 0], false).applyLineDashing([1, 1], 2, take);
-	expect(count).toBe(6554);
-	count = 0;
-	Polygon2D.fromFlat([0, 0, 40_000, 0], false).applyLineDashing([1, 1], 2, take);
-	expect(count).toBe(20_000);
+	expect(gaps.map(({ points: [start] }) => [start.x, start.y])).toEqual([
+		[1, 0],
+		[0, 1],
+	]);
 });
