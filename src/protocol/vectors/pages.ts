@@ -6,6 +6,7 @@
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import { jsonForm } from '../forms';
 import type { Backdrop, MatrixValues, Primitive } from './primitives';
+import type { SceneView, SolidPrimitive, SpaceMatrixValues } from './scenes';
 
 /** In which list of a presentation a page is. */
 export const VectorMode = { Slides: 0, MasterPages: 1, NotesPages: 2 } as const;
@@ -52,6 +53,12 @@ export interface VectorEntry extends Backdrop {
 	caption?: CaptionValues;
 	/** In the order in which they play. */
 	motionPaths?: readonly MotionPath[];
+	/** Of a 3D scene, unless it lies in another one. */
+	scene3D?: SceneView;
+	/** What lies in a scene, into the space of what holds it. */
+	transform3D?: SpaceMatrixValues;
+	/** Of an object in a scene. There is only one that counts, the first. */
+	primitives3D?: readonly SolidPrimitive[];
 }
 
 /** What people take hold of to change an object, in twips of the page. */

@@ -6,6 +6,8 @@
  * bottom. A transparency runs from 0, opaque, to 1. Colours are "#RRGGBB".
  */
 
+import type { PlacedSolid, SceneView } from './scenes';
+
 export type MatrixValues = readonly number[];
 export type RangeValues = readonly number[];
 /** The data of an SVG path. */
@@ -252,6 +254,9 @@ export interface Scene extends Primitive {
 	pictureArea?: MatrixValues;
 	/** Under which the server makes sharper ones. */
 	picture?: string | number;
+	/** What is in it, where its objects have no entries of their own. */
+	scene3D?: SceneView;
+	primitives3D?: readonly PlacedSolid[];
 }
 
 // --- Effects
