@@ -3,6 +3,7 @@
  * The names and forms are those in which objects are stored.
  */
 
+import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
 import type {
 	ColorModifier,
 	Glow,
@@ -15,6 +16,7 @@ import type {
 	Reflection,
 	SoftEdge,
 } from '../../src/protocol/vectors/primitives';
+import type { ShadowValues } from '../../src/vector/previews/ShadowLook';
 
 export interface ObjectFields {
 	readonly kind: 'text' | 'shape' | 'line' | 'picture' | 'group';
@@ -25,7 +27,7 @@ export interface ObjectFields {
 	/** The unit square onto the page; groups have none. */
 	readonly transform?: MatrixValues;
 	/** In the unit square. */
-	readonly path?: readonly Polygon[];
+	readonly path?: readonly PathPolygon[];
 	readonly fill?: Fill;
 	readonly line?: LineValues;
 	readonly shadow?: ShadowValues;
@@ -51,21 +53,6 @@ interface Painted extends Primitive {
 	range: unknown;
 }
 
-export interface Polygon {
-	readonly closed?: boolean;
-	readonly points: readonly PathPoint[];
-}
-
-/** A cubic curve leaves towards `ahead`, and arrives from `behind`. */
-export interface PathPoint {
-	readonly x: number;
-	readonly y: number;
-	readonly aheadX?: number;
-	readonly aheadY?: number;
-	readonly behindX?: number;
-	readonly behindY?: number;
-}
-
 /** One of these; a hatch may have a colour behind it. */
 export interface Fill {
 	readonly color?: string;
@@ -75,18 +62,6 @@ export interface Fill {
 	readonly pattern?: { referenceRange: readonly number[]; children: readonly Primitive[] };
 	readonly fillGraphic?: Omit<GraphicFill, 'checksum'> & { file: string };
 	readonly transparency?: number;
-}
-
-export interface ShadowValues {
-	readonly color?: string;
-	readonly offsetX?: number;
-	readonly offsetY?: number;
-	readonly transparence?: number;
-	readonly blur?: number;
-	readonly sizeX?: number;
-	readonly sizeY?: number;
-	readonly alignX?: number;
-	readonly alignY?: number;
 }
 
 export interface PictureFields {

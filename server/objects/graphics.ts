@@ -22,9 +22,11 @@ export function withChecksums(primitives: readonly Primitive[]): readonly Primit
 	});
 }
 
-/** As the renderer looks for it. */
+/** As the renderer looks for it, which knows drawings that stay sharp by their address. */
 export function imageOf(checksum: number): Image | undefined {
-	return pictureWith(checksum)?.image;
+	const { image, address } = pictureWith(checksum) ?? {};
+	if (image && typeof image.src !== 'string') Object.defineProperty(image, 'src', { value: address });
+	return image;
 }
 
 /** What the server lacks it answers without bytes. */

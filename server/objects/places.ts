@@ -1,10 +1,18 @@
 /** Where an object lies on its page, and how far what is painted of it reaches. */
 
+import { CurvePolygon2D } from '../../src/geometry/curves/CurvePolygon2D';
 import { Matrix2D } from '../../src/geometry/Matrix2D';
+import {
+	ahead,
+	behind,
+	mapped,
+	type PathPoint,
+	type PathPolygon,
+} from '../../src/geometry/paths/PathGeometry';
 import { Range2D } from '../../src/geometry/Range2D';
 import type { MatrixValues, RangeValues } from '../../src/protocol/vectors/primitives';
 import type { TextBox } from '../slides/SlideLayout';
-import type { ObjectFields, Polygon, ShadowValues } from './fields';
+import type { ObjectFields } from './fields';
 
 export interface Place {
 	/** The unit square onto the page. */
@@ -28,44 +36,20 @@ export function placeOf(transform: MatrixValues | undefined): Place | undefined 
 	return { matrix, upright, turn: angle ? Matrix2D.IDENTITY.rotateAround(x, y, angle) : undefined };
 }
 
-const square: readonly Polygon[] = [
-	{
-		closed: true,
-		points: [
-			{ x: 0, y: 0 },
-			{ x: 1, y: 0 },
-			{ x: 1, y: 1 },
-			{ x: 0, y: 1 },
-		],
-	},
-];
+const corner = (x: number, y: number): PathPoint => ({ x, y });
+const square: PathPolygon = {
+	closed: true,
+	points: [corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)],
+};
 
-/** Path data of the outline, put through a matrix. */
-export function outlineOf(path: readonly Polygon[] = square, matrix: Matrix2D): string {
-	const at = (x: number, y: number) => {
-		const point = matrix.apply(x, y);
-		return `${round(point.x)} ${round(point.y)}`;
-	};
-	return path
-		.map(({ closed, points }) => {
-			const ring = closed ? [...points, points[0]] : points;
-			const steps = ring.map(({ x, y, behindX, behindY }, i) => {
-				if (!i) return `M${at(x, y)}`;
-				const before = ring[i - 1];
-				if (before.aheadX === undefined && behindX === undefined) return `L${at(x, y)}`;
-				const [ahead, behind] = [
-					at(before.aheadX ?? before.x, before.aheadY ?? before.y),
-					at(behindX ?? x, behindY ?? y),
-				];
-				return `C${ahead} ${behind} ${at(x, y)}`;
-			});
-			return steps.join('') + (closed ? 'Z' : '');
-		})
-		.join('');
+/** The outline, put through a matrix. */
+export function outlineOf({ path = [square] }: ObjectFields, matrix: Matrix2D): PathPolygon[] {
+	return path.map((polygon) => mapped(polygon, matrix));
 }
 
-/** Hundredths of a twip can't be seen at any zoom. */
-const round = (twips: number) => Math.round(twips * 100) / 100;
+export function pathDataOf(outline: readonly PathPolygon[]): string {
+	return outline.map(({ points, closed }) => CurvePolygon2D.fromRun(points, closed).toSvgPath()).join('');
+}
 
 /** A mitred corner reaches this many widths of the line out. */
 const MITRE = 5;
@@ -76,24 +60,14 @@ const HAIRLINE = 30;
 const GIVEN_REACH = 300;
 
 /** What the outline covers, with its line. */
-export function shapeRange({ path, line, primitives }: ObjectFields, matrix: Matrix2D): Range2D {
-	const points = (path ?? square).flatMap((polygon) =>
-		polygon.points.flatMap(({ x, y, aheadX = x, aheadY = y, behindX = x, behindY = y }) => [
-			matrix.apply(x, y),
-			matrix.apply(aheadX, aheadY),
-			matrix.apply(behindX, behindY),
-		]),
+export function shapeRange(fields: ObjectFields, matrix: Matrix2D): Range2D {
+	const { line, primitives } = fields;
+	const points = outlineOf(fields, matrix).flatMap((polygon) =>
+		polygon.points.flatMap((point) => [point, ahead(point) ?? point, behind(point) ?? point]),
 	);
-	const reach = primitives ? GIVEN_REACH : line ? (line.width ?? 0) * MITRE + HAIRLINE : 0;
+	const heads = Math.max(line?.lineStart?.width ?? 0, line?.lineEnd?.width ?? 0);
+	const reach = primitives ? GIVEN_REACH : line ? (line.width ?? 0) * MITRE + heads + HAIRLINE : 0;
 	return Range2D.fromPoints(points).expand(reach, reach);
-}
-
-export function shadowMatrix(shadow: ShadowValues, { minX, minY, width, height }: Range2D): Matrix2D {
-	const { offsetX = 0, offsetY = 0, sizeX = 1, sizeY = 1, alignX = 0, alignY = 0 } = shadow;
-	const [x, y] = [minX + alignX * width, minY + alignY * height];
-	return Matrix2D.IDENTITY.translate(-x, -y)
-		.scale(sizeX, sizeY)
-		.translate(x + offsetX, y + offsetY);
 }
 
 export function grown(range: Range2D, by = 0): RangeValues {

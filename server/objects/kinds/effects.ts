@@ -10,8 +10,9 @@ import type {
 	SoftEdge,
 	UnifiedTransparence,
 } from '../../../src/protocol/vectors/primitives';
+import { ShadowLook, type ShadowValues } from '../../../src/vector/previews/ShadowLook';
 import type { ObjectFields } from '../fields';
-import { grown, type Place, shadowMatrix } from '../places';
+import { grown, type Place } from '../places';
 import { primitive } from '../primitive';
 
 /** `range` is what the drawing covers by itself. */
@@ -25,8 +26,8 @@ export function withEffects(
 	if (!children.length || !(shadow || glow || softEdge || reflection)) return children;
 	const drawn: Primitive[] = [];
 	if (shadow) {
-		const { color = '#808080', blur = 0, transparence } = shadow;
-		const matrix = shadowMatrix(shadow, place.upright);
+		const { color, blur, transparence } = new ShadowLook(shadow);
+		const matrix = shadowMatrix(shadow, place);
 		const bounds = grown(range.transform(matrix), blur);
 		const look = { color, blur, matrix: matrix.toArray() };
 		const cast = primitive<Shadow>({ type: 'shadow', ...look, bounds, children });
@@ -67,8 +68,8 @@ export function rangeWithEffects(fields: ObjectFields, place: Place, range: Rang
 	const { shadow, glow, reflection } = fields;
 	let whole = range;
 	if (shadow) {
-		const { blur = 0 } = shadow;
-		const cast = range.transform(shadowMatrix(shadow, place.upright)).expand(blur, blur);
+		const { blur } = new ShadowLook(shadow);
+		const cast = range.transform(shadowMatrix(shadow, place)).expand(blur, blur);
 		whole = whole.union(cast);
 	}
 	if (glow) whole = whole.union(range.expand(glow.radius ?? 0, glow.radius ?? 0));
@@ -81,4 +82,8 @@ export function rangeWithEffects(fields: ObjectFields, place: Place, range: Rang
 
 function mirrorBelow({ maxY }: Range2D): Matrix2D {
 	return new Matrix2D(1, 0, 0, -1, 0, 2 * maxY);
+}
+
+function shadowMatrix(shadow: ShadowValues, { upright: { width, height, minX, minY } }: Place): Matrix2D {
+	return new ShadowLook(shadow).matrixFor(width, height, minX, minY);
 }

@@ -13,20 +13,21 @@ import type {
 } from '../../../src/protocol/vectors/primitives';
 import type { Fill, ObjectFields } from '../fields';
 import { checksumOf } from '../graphics';
-import { outlineOf, type Place } from '../places';
+import { outlineOf, type Place, pathDataOf } from '../places';
 import { primitive } from '../primitive';
 
-export function fillOf({ fill, path }: ObjectFields, { matrix, upright, turn }: Place): Primitive[] {
+export function fillOf(fields: ObjectFields, { matrix, upright, turn }: Place): Primitive[] {
+	const { fill } = fields;
 	if (!fill) return [];
 	const { color, transparency } = fill;
 	if (color && !fill.hatch) {
-		const outline = outlineOf(path, matrix);
-		return [primitive<ColoredArea>({ type: 'polyPolygonColor', path: outline, color, transparency })];
+		const path = pathDataOf(outlineOf(fields, matrix));
+		return [primitive<ColoredArea>({ type: 'polyPolygonColor', path, color, transparency })];
 	}
 	// Everything else turns with the object.
 	const back = turn?.invert() ?? Matrix2D.IDENTITY;
 	const bounds = upright.toArray();
-	const area = { path: outlineOf(path, matrix.then(back)), bounds };
+	const area = { path: pathDataOf(outlineOf(fields, matrix.then(back))), bounds };
 	const filled = rampOrTiles(fill, area);
 	if (!filled) return [];
 	if (!turn) return [filled];

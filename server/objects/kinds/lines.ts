@@ -1,19 +1,27 @@
-/** The line along an outline. */
+/** The line along an outline, with its heads where it is open. */
 
-import type { Primitive, Stroke, UnifiedTransparence } from '../../../src/protocol/vectors/primitives';
+import { CurvePolygon2D } from '../../../src/geometry/curves/CurvePolygon2D';
+import type { Primitive, UnifiedTransparence } from '../../../src/protocol/vectors/primitives';
+import { build, strokeOf } from '../../../src/vector/previews/ConnectorLine';
+import { LineLook } from '../../../src/vector/previews/LineLook';
 import type { ObjectFields } from '../fields';
 import { grown, outlineOf, type Place, shapeRange } from '../places';
 import { primitive } from '../primitive';
 
 export function lineOf(fields: ObjectFields, { matrix }: Place): Primitive[] {
-	const { line, path } = fields;
+	const { line } = fields;
 	if (!line) return [];
-	const { stroke, transparence, ...look } = line;
-	const outline = outlineOf(path, matrix);
-	const drawn = primitive<Stroke>({ type: 'polygonStroke', path: outline, line: look, stroke });
-	if (!transparence) return [drawn];
+	// All of it is see-through at once.
+	const look = { ...line, transparence: 0 };
+	const drawn = outlineOf(fields, matrix).flatMap(({ points, closed }) =>
+		closed
+			? strokeOf(CurvePolygon2D.fromRun(points, closed), new LineLook(look))
+			: build(points, look).primitives,
+	);
+	const { transparence } = line;
+	if (!transparence) return drawn;
 	const bounds = grown(shapeRange(fields, matrix));
 	return [
-		primitive<UnifiedTransparence>({ type: 'unifiedTransparence', transparence, bounds, children: [drawn] }),
+		primitive<UnifiedTransparence>({ type: 'unifiedTransparence', transparence, bounds, children: drawn }),
 	];
 }
