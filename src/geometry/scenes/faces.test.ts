@@ -56,7 +56,7 @@ test.each<[string, SolidPrimitive, number]>([
 test('the walk ends when it is told to', () => {
 	const fields = {
 		outline: square,
-		polygons: square,
+		polygons: [{ points: [0, 0, 0, 1, 0, 0, 1, 1, 0] }],
 		depth: 1,
 		rotation: 1,
 		horizontalSegments: 4,
