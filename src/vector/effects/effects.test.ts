@@ -144,6 +144,39 @@ test('white turns what is below it, on a dark view too, and nothing where nothin
 	}
 });
 
+test('a shape that shows the page shows it where it lies, within an effect and as a mask', () => {
+	// Black up to the middle of the page, then white.
+	const colorStops = [
+		{ offset: 0, color: '#000000' },
+		{ offset: 0.5, color: '#000000' },
+		{ offset: 0.5, color: '#FFFFFF' },
+		{ offset: 1, color: '#FFFFFF' },
+	];
+	const pageFill = {
+		type: 'fillGradient',
+		gradient: { style: 'linear', angle: 90, colorStops },
+		outputRange: [0, 0, SIZE, SIZE],
+	} as Primitive;
+	const showsPage = { type: 'slideBackgroundFill', path: 'M80 40h100v100h-100Z' } as Primitive;
+	const bounds = [80, 40, 180, 140];
+	const seen = (effect: Primitive) => {
+		const context = canvases.make(SIZE, SIZE).getContext('2d')!;
+		const renderer = new VectorPrimitiveRenderer();
+		renderer.setSlideBounds(SIZE, SIZE);
+		renderer.notePage(context);
+		renderer.setUpPageColors({ primitives: [pageFill] });
+		renderer.renderPrimitive(context, effect);
+		return [90, 110].map((x) => Array.from(context.getImageData(x, 60, 1, 1).data));
+	};
+	const sheet = primitive('unifiedTransparence', [showsPage, box(0, 0, 1, 1)], { bounds });
+	expect(seen(sheet)).toEqual([
+		[0, 0, 0, 255],
+		[255, 255, 255, 255],
+	]);
+	const masked = primitive('transparence', [box(80, 40, 100, 100)], { bounds, transparence: [showsPage] });
+	expect(seen(masked).map(([, , , alpha]) => alpha)).toEqual([255, 0]);
+});
+
 test('effects lie three deep in each other, and in the right place', () => {
 	const within = (depth: number): Primitive =>
 		depth ? primitive('softEdge', [within(depth - 1)]) : box(60, 60, 40, 40);

@@ -4,6 +4,7 @@ import { Range2D } from '../../geometry/Range2D';
 import type { Reflection } from '../../protocol/vectors/primitives';
 import { type Context, keepState } from '../canvases';
 import { kind } from '../kind';
+import { VectorColorFilters } from '../pictures/VectorColorFilters';
 import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
 import { VectorImageBlur } from './VectorImageBlur';
 import { type EffectRegion, VectorScratchCanvases } from './VectorScratchCanvases';
@@ -22,7 +23,7 @@ export const reflections = {
 			const deviation = radius >= 1 ? radius / 2 : 0;
 			const region = VectorScratchCanvases.effectRegion(context, bounds, this._blurReach(deviation));
 			if (!region) return;
-			const isFiltered = typeof context.filter === 'string';
+			const isFiltered = VectorColorFilters.canFilter(context);
 			const scale = deviation && !isFiltered ? _scaleForBlur(region) : 1;
 			const content = this._renderToScratch(context, slot, children, region, matrix, scale);
 			if (!content) return;
@@ -30,9 +31,7 @@ export const reflections = {
 			if (deviation && !isFiltered) blurPixels(content, deviation * scale);
 			keepState(context, () => {
 				if (deviation && isFiltered) {
-					// Filters run from left to right: those of what is around it come after its own.
-					const around = context.filter === 'none' ? '' : context.filter;
-					context.filter = `blur(${deviation}px) ${around}`;
+					context.filter = this._composeFilter(context, `blur(${deviation}px)`);
 				}
 				this._scratch.drawOnto(context, content, region, 1, scale);
 			});
