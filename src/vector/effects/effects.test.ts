@@ -111,6 +111,14 @@ test('a soft edge fades inwards, but not where the canvas ends', () => {
 	expect(Math.abs(alpha(35, 100) - 128)).toBeLessThan(30);
 });
 
+test('the middle of a see-through object with a soft edge is as see-through as it was', () => {
+	const sheet = primitive('unifiedTransparence', [box(40, 40, 120, 120)], { transparence: 0.7 });
+	const { alpha } = drawn([primitive('softEdge', [sheet], { radius: 15 })]);
+	expect(alpha(100, 100)).toBeGreaterThan(70);
+	expect(alpha(100, 100)).toBeLessThan(80);
+	expect(alpha(42, 100)).toBeLessThan(10);
+});
+
 test('a reflection is mirrored, fades along its range, and looks the same without filters', () => {
 	const mirrored = {
 		matrix: [1, 0, 0, -1, 0, 200],

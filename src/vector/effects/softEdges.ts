@@ -7,6 +7,9 @@ import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
 import { _dilateScratch, _drawBlurredSilhouette, VISIBLE_SPREAD } from './silhouettes';
 import { VectorScratchCanvases } from './VectorScratchCanvases';
 
+/** Each doubles the sheets that lie on one another. */
+const DOUBLINGS_TO_OPAQUE = 6;
+
 export const softEdges = {
 	_renderSoftEdge(this: VectorPrimitiveRenderer, context: Context, edge: SoftEdge): void {
 		const drawPlainly = this._childrenPainter(context, edge);
@@ -31,6 +34,8 @@ export const softEdges = {
 		const core = this._scratch.slotContext(slot, width, height);
 		if (!core) return;
 		core.drawImage(content.canvas, 0, 0);
+		// What is see-through has the same outline as what isn't, and would be all outside otherwise.
+		for (let i = 0; i < DOUBLINGS_TO_OPAQUE; i++) core.drawImage(core.canvas, 0, 0);
 		this._erodeScratch(core, radius, slot + 1);
 		const fade = this._scratch.slotContext(slot + 1, width, height);
 		if (!fade) return;
