@@ -85,7 +85,7 @@ export class VectorResources {
 		let image: HTMLImageElement | undefined;
 		if (content) {
 			image = new Image();
-			image.src = URL.createObjectURL(content);
+			image.src = await addressOf(content);
 			try {
 				await image.decode();
 			} catch {
@@ -136,4 +136,11 @@ function picturesOf(primitives: readonly Primitive[] | undefined): number[] {
 	const checksums = new Set<number>();
 	new VectorResourceWalker(checksums, new Set()).walkPrimitives(primitives);
 	return [...checksums];
+}
+
+/** Who draws an SVG has to see by its address that it is one: it stays sharp at any size. */
+async function addressOf(picture: Blob): Promise<string> {
+	const { type } = picture;
+	if (type !== 'image/svg+xml') return URL.createObjectURL(picture);
+	return `data:${type},${encodeURIComponent(await picture.text())}`;
 }

@@ -90,7 +90,8 @@ export class VectorModifiedImages {
 	}
 }
 
-/** The server's pictures have bytes in place of an address. */
-function isSvg({ src }: Bitmap): boolean {
-	return typeof src === 'string' && src.startsWith('data:image/svg+xml');
+/** Sharp at any size. The server's pictures have their bytes in place of an address: only markup begins with a "<". */
+function isSvg(image: Bitmap): boolean {
+	const src = image.src as string | Uint8Array;
+	return typeof src === 'string' ? src.startsWith('data:image/svg+xml') : src[0] === 0x3c;
 }
