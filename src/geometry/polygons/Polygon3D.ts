@@ -1,9 +1,9 @@
 /** Polygons in space whose edges are all straight, and faces made of them. They never change, and share their points. */
 
 import { applyLineDashing } from '../curves/lineDashing';
+import type { Matrix3D } from '../Matrix3D';
 import { Point } from '../Point';
 import { Point3D } from '../Point3D';
-import type { Matrix3D } from './Matrix3D';
 import { Polygon2D } from './Polygon2D';
 
 /** Dashes and gaps together; a finer pattern is stretched. */

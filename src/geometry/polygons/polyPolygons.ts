@@ -1,9 +1,9 @@
 /** Polygons that are one area, in the plane or in space: those inside others are its holes. */
 
 import { Matrix2D } from '../Matrix2D';
+import type { Matrix3D } from '../Matrix3D';
 import { Point3D } from '../Point3D';
 import { Range2D } from '../Range2D';
-import type { Matrix3D } from './Matrix3D';
 import type { Polygon2D } from './Polygon2D';
 import { Polygon3D } from './Polygon3D';
 

@@ -1,52 +1,14 @@
 import { expect, test } from 'vitest';
+import { Matrix3D } from '../Matrix3D';
 import { Point3D } from '../Point3D';
-import { Matrix3D } from './Matrix3D';
 import { Polygon2D } from './Polygon2D';
 import { Polygon3D } from './Polygon3D';
 import { PolyPolygon2D } from './polyPolygons';
 
-const { PI, SQRT2 } = Math;
 const square = (from: number, to: number) => Polygon2D.fromFlat([from, from, to, from, to, to, from, to]);
 
-function applied(matrix: Matrix3D, x: number, y: number, z: number): number[] {
-	const point = matrix.apply(new Point3D(x, y, z));
-	return [point.x, point.y, point.z].map((value) => Math.round(value * 1e9) / 1e9 + 0);
-}
-
-test('values are read and written row by row', () => {
-	const values = Array.from({ length: 17 }, (_, at) => at + 0.1);
-	expect(Matrix3D.fromArray(values)?.toArray()).toEqual(values.slice(0, 16));
-	expect(Matrix3D.fromArray(values)?.get(1, 2)).toBe(6.1);
-	expect(Matrix3D.fromArray(values.slice(0, 15))).toBeUndefined();
-});
-
-test('transforms follow each other in their order, turn as the engine does, and turn back', () => {
-	const both = Matrix3D.scaling(2, 3, 4).then(Matrix3D.translation(1, 0, 0));
-	expect(applied(both, 1, 1, 1)).toEqual([3, 3, 4]);
-	expect(applied(Matrix3D.turnAboutX(PI / 2), 0, 1, 0)).toEqual([0, 0, 1]);
-	expect(applied(Matrix3D.turnAboutY(PI / 2), 1, 0, 0)).toEqual([0, 0, -1]);
-	expect(applied(Matrix3D.turnAboutZ(PI / 2), 1, 0, 0)).toEqual([0, 1, 0]);
-	expect(applied(both.turned(0, 0, PI / 2), 0, 0, 0)).toEqual([0, 1, 0]);
-	const camera = both.turned(0.3, 0.5, 0.7).then(Matrix3D.frustum(-1, 2, -1, 1, 1, 10));
-	const unit = camera.then(camera.invert()!).toArray();
-	for (const [at, value] of unit.entries()) expect(value).toBeCloseTo(at % 5 ? 0 : 1, 9);
-	expect(Matrix3D.scaling(0, 1, 1).invert()).toBeUndefined();
-});
-
-test('projections fill the cube from -1 to 1, also from values that span nothing', () => {
-	const frustum = Matrix3D.frustum(-1, 1, -1, 1, 1, 10);
-	expect([applied(frustum, 0, 0, -1)[2], applied(frustum, 0, 0, -10)[2]]).toEqual([-1, 1]);
-	expect(Matrix3D.frustum(0, 0, 0, 0, 2, 2)).toEqual(Matrix3D.frustum(-1, 1, -1, 1, 2, 3));
-	expect(Matrix3D.frustum(0, 0, 0, 0, 0, -5)).toEqual(Matrix3D.frustum(-1, 1, -1, 1, 0.001, 1));
-	const ortho = Matrix3D.ortho(0, 2, 0, 2, 1, 3);
-	expect([applied(ortho, 0, 0, -1), applied(ortho, 2, 2, -3)]).toEqual([
-		[-1, -1, -1],
-		[1, 1, 1],
-	]);
-});
-
 test('polygons grow at their corners, and those inside others are holes', () => {
-	const [corner] = square(0, 1).grownInNormalDirection(SQRT2).points;
+	const [corner] = square(0, 1).grownInNormalDirection(Math.SQRT2).points;
 	expect([corner.x, corner.y]).toEqual([expect.closeTo(-1), expect.closeTo(-1)]);
 	const there = Polygon2D.fromFlat([5, 5, 5, 5, 5, 5]);
 	expect(there.grownInNormalDirection(3)).toEqual(there);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { SolidPrimitive } from '../../protocol/vectors/scenes';
-import type { PolyPolygon3D } from '../polygons/polygons';
+import type { PolyPolygon3D } from '../polygons/polyPolygons';
 import { forEachFace, kindsMade } from './faces';
 import { latheSlices } from './slices';
 

@@ -6,7 +6,8 @@
 
 import type { SolidPrimitive } from '../../protocol/vectors/scenes';
 import { Point3D } from '../Point3D';
-import { Polygon3D, PolyPolygon3D } from '../polygons/polygons';
+import { Polygon3D } from '../polygons/Polygon3D';
+import { PolyPolygon3D } from '../polygons/polyPolygons';
 import { extrudeSlices, latheSlices, type Slice, turnsAllRound } from './slices';
 
 /** Answers whether to go on. */

@@ -7,7 +7,8 @@
 import type { SolidPrimitive } from '../../protocol/vectors/scenes';
 import { Matrix2D } from '../Matrix2D';
 import { Matrix3D } from '../Matrix3D';
-import { Polygon2D, PolyPolygon2D, type PolyPolygon3D } from '../polygons/polygons';
+import { Polygon2D } from '../polygons/Polygon2D';
+import { PolyPolygon2D, type PolyPolygon3D } from '../polygons/polyPolygons';
 
 export interface Slice {
 	/** "front" and "back" are lids. */
