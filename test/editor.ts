@@ -106,9 +106,10 @@ export class Person {
 		});
 	}
 
-	async open(document = DOCUMENT, user?: string): Promise<void> {
+	/** `parameters` are those of the page's address, such as "&vector=true". */
+	async open(document = DOCUMENT, user?: string, parameters = ''): Promise<void> {
 		await this.page.addInitScript(closePanes);
-		await this.page.goto(this.server.pageOf(document, user));
+		await this.page.goto(this.server.pageOf(document, user) + parameters);
 		// The bars come last. This looks for them in each frame; `expect` would pause for up to a second in between.
 		await this.page.waitForFunction(
 			() => typeof app !== 'undefined' && app.map?.uiManager?.commandBars !== undefined,

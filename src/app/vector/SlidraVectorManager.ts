@@ -38,6 +38,15 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		return data;
 	}
 
+	/** Who leafs or scrolls on sees the next page at once. */
+	requestPagesNearby(): void {
+		const layer = app.map._docLayer;
+		for (const { part, mode } of this._pagesInView()) {
+			const index = layer.getIndexFromPart(part);
+			for (const next of [index + 1, index - 1]) this.requestPartById(this.partIdAt(next), mode);
+		}
+	}
+
 	protected override _masterOf({ masterPartId }: VectorPartData): VectorPartData | undefined {
 		return this._parts.get(vectorIndexKey(masterPartId ?? '', VectorMode.MasterPages));
 	}

@@ -37,8 +37,7 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 	);
 
 	abstract kind(): RenderKind;
-	/** What the view shows now: pages in sight, and with `nearby` those that may come next. */
-	protected abstract _pagesInView(nearby?: boolean): { part: string; mode: number }[];
+	protected abstract _pagesInView(): { part: string; mode: number }[];
 
 	initialize(): void {}
 

@@ -42,7 +42,8 @@ export class VectorContentSection extends CanvasSectionObject {
 		if (!(width > 0 && height > 0)) return;
 		const panes = app.activeDocument.activeLayout.getPanes();
 		// Also asks for what is missing.
-		for (const { part, mode } of panes) this.manager.requestPartById(part, mode);
+		const pages = panes.map(({ part, mode }) => this.manager.requestPartById(part, mode));
+		if (!pages.includes(undefined)) this.manager.requestPagesNearby();
 		const key = JSON.stringify([
 			panes.map(({ part, mode, area, origin }) => [part, mode, area.toRectangle(), origin]),
 			[width, height, this.myTopLeft, app.twipsToPixels],
