@@ -46,7 +46,7 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 		this._stale.clear();
 		this._requests.forgetAll();
 		this.resources.discard();
-		this._renderer.releaseScratchCanvases();
+		this._releaseDrawn();
 	}
 
 	// --- Asking for pages
@@ -183,6 +183,13 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 			this._parts.delete(key);
 			this._stale.delete(key);
 		}
+		this._releaseDrawn();
+	}
+
+	/** The next drawing makes anew what it needs. */
+	private _releaseDrawn(): void {
 		this._renderer.releaseScratchCanvases();
+		this._renderer.releaseColorChangedImages();
+		this._renderer.forgetLatestScenePictures();
 	}
 }

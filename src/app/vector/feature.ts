@@ -10,8 +10,16 @@ import { CurvePolygon2D } from '../../geometry/curves/CurvePolygon2D';
 import * as FloatTools from '../../geometry/curves/FloatTools';
 import * as LineGeometry from '../../geometry/curves/LineGeometry';
 import { applyLineDashing } from '../../geometry/curves/lineDashing';
+import { Matrix3D } from '../../geometry/Matrix3D';
+import { Polygon2D } from '../../geometry/polygons/Polygon2D';
+import { Polygon3D } from '../../geometry/polygons/Polygon3D';
+import { PolyPolygon2D, PolyPolygon3D } from '../../geometry/polygons/polyPolygons';
 import { VectorMode, vectorPrimitivesRequest } from '../../protocol/vectors/pages';
 import { view } from '../../vector/colors/VectorColors';
+import { VectorColorFilters } from '../../vector/pictures/VectorColorFilters';
+import * as VectorColorModifiers from '../../vector/pictures/VectorColorModifiers';
+import { VectorFillGraphicPrimitiveRenderer } from '../../vector/pictures/VectorFillGraphicPrimitiveRenderer';
+import { VectorModifiedImages } from '../../vector/pictures/VectorModifiedImages';
 import * as ConnectorLine from '../../vector/previews/ConnectorLine';
 import { LineLook } from '../../vector/previews/LineLook';
 import { ShadowLook } from '../../vector/previews/ShadowLook';
@@ -33,10 +41,19 @@ Object.assign((window as unknown as { vexa: object }).vexa, {
 	GraphicResource,
 	LineGeometry,
 	LineLook,
+	Matrix3D,
+	PolyPolygon2D,
+	PolyPolygon3D,
+	Polygon2D,
+	Polygon3D,
 	ShadowLook,
 	SlidraVectorManager,
 	VectorChangeListeners,
+	VectorColorFilters,
+	VectorColorModifiers,
+	VectorFillGraphicPrimitiveRenderer,
 	VectorMode,
+	VectorModifiedImages,
 	VectorPartManagerBase,
 	VectorResourceWalker,
 	applyLineDashing,
