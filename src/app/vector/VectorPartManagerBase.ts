@@ -112,17 +112,18 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 		const data = this._parts.get(key);
 		if (!data) return;
 		const isKnown = delta.epoch === data.epoch && delta.version < data.version;
-		if (isKnown) return;
-		if (delta.epoch !== data.epoch || delta.since !== data.version) {
-			// Something between was missed, or the server has begun anew.
+		const fits = delta.epoch === data.epoch && delta.since === data.version;
+		if (!isKnown && !fits && !this._requests.isOut(key)) {
+			// Something between was missed, or the server has begun anew. A question that is out brings all of it.
 			this._stale.set(key, 'whole');
-			this._requests.forget(key);
 			this.update();
-			return;
 		}
+		if (!fits) return;
 		const changed = applyDelta(data, delta, (before, now) => this.resources.noteStandIns(before, now));
-		this._stale.delete(key);
-		this._requests.answered(key);
+		if (this._stale.get(key) !== 'whole') {
+			this._stale.delete(key);
+			this._requests.answered(key);
+		}
 		this.resources.request(delta.objects);
 		vectorChanges.fire(changed, delta.inputSequence);
 	}

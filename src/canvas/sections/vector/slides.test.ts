@@ -1,0 +1,157 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { resizeDocumentArea } from '../../../../test/testCanvas';
+import { createTestMap, type TestMap } from '../../../../test/testMap';
+import { addMessages, rowOf } from '../../../app/connection/messageTable';
+import { app } from '../../../core/app';
+import { documentMessages } from '../../../layer/tile/messages';
+import { SlidraTileLayer } from '../../../layer/tile/slides/SlidraTileLayer';
+import { type DocumentStatus, status as statusForm } from '../../../protocol/session';
+import type { VectorEntry } from '../../../protocol/vectors/pages';
+import type { Primitive } from '../../../protocol/vectors/primitives';
+import { GraphicSelection } from '../../../selection/GraphicSelection';
+import { VectorPrimitiveRenderer } from '../../../vector/VectorPrimitiveRenderer';
+
+Object.assign(window, { vexa: {} });
+await import('./slides');
+addMessages(documentMessages);
+
+const [WIDTH, HEIGHT] = [15840, 8910];
+let opened: TestMap;
+
+beforeEach(() => {
+	vi.restoreAllMocks();
+	opened = createTestMap();
+	vi.spyOn(window, 'startsDrawnFromVectors').mockReturnValue(true);
+	resizeDocumentArea(1000, 600);
+	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
+	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
+	Object.assign(opened.map.uiManager, { initializeSpecializedUI() {} });
+	opened.map.initTextInput('presentation');
+	const layer = new SlidraTileLayer({ docType: 'presentation', viewId: 1 });
+	opened.map._docLayer = layer;
+	opened.map.addLayer(layer);
+	opened.map._docLoaded = true;
+	const deck: DocumentStatus = {
+		type: 'presentation',
+		width: WIDTH,
+		height: HEIGHT,
+		viewid: 1,
+		partscount: 3,
+		selectedpart: 'b',
+		parts: [...'abc'].map((part) => ({ part, visible: 1 })),
+	};
+	layer._onStatusMsg(deck, statusForm.write(deck));
+	app.sectionContainer.setDocumentBackgroundColor('#ffffff');
+	app.sectionContainer.redrawNow();
+});
+
+const take = (line: string, payload?: Uint8Array) => rowOf(line)!.handle(opened.map._docLayer, line, payload);
+const asked = () => opened.sent.splice(0).filter((line) => String(line).includes('.vyx:Vector'));
+const question = (part: string, id: number, held = '') =>
+	`commandvalues command=.vyx:VectorPrimitives?partid=${part}&mode=0&requestid=${id}${held}`;
+
+const half = (id: number, color: string, more: Partial<Primitive> = {}): VectorEntry => {
+	const left = id % 2 ? WIDTH / 2 : 0;
+	const path = `M${left} 0H${left + WIDTH / 2}V${HEIGHT}H${left}Z`;
+	return { id, primitives: [{ type: 'polyPolygonColor', path, color, ...more } as Primitive] };
+};
+const page = (objects: unknown, more: object = {}) =>
+	take(
+		`commandvalues: inputSequence=0 ${JSON.stringify({
+			...{ type: 'vectorprimitives', partId: 'b', mode: 0, epoch: 1, version: 5 },
+			...{ slideWidth: WIDTH, slideHeight: HEIGHT, objects, ...more },
+		})}`,
+	);
+const change = (objects: unknown, more: object = {}) =>
+	take(
+		`commandvalues: inputSequence=0 ${JSON.stringify({
+			...{ type: 'vectorprimitivesdelta', partId: 'b', mode: 0, epoch: 1, since: 5, version: 6 },
+			...{ objects, removed: [], ...more },
+		})}`,
+	);
+
+/** The colours of the slide's left and right half. */
+function halves(): string[] {
+	app.sectionContainer.redrawNow();
+	const [{ origin }] = app.activeDocument.activeLayout.getPanes();
+	return [0.25, 0.75].map((x) => {
+		const at = [origin[0] + x * WIDTH * app.twipsToPixels, origin[1] + 0.5 * HEIGHT * app.twipsToPixels];
+		const { data } = app.sectionContainer.getContext().getImageData(at[0], at[1], 1, 1);
+		return `#${[...data.slice(0, 3)].map((value) => value.toString(16).padStart(2, '0')).join('')}`;
+	});
+}
+
+test('a slide is asked for once, and drawn again only when something on it has changed', () => {
+	expect(halves()).toEqual(['#ffffff', '#ffffff']);
+	expect(asked()).toEqual([question('b', 1)]);
+	page([half(2, '#FF0000'), half(3, '#0000FF')], { requestId: 1 });
+	const draw = vi.spyOn(VectorPrimitiveRenderer.prototype, 'renderPrimitive');
+	expect(halves()).toEqual(['#ff0000', '#0000ff']);
+	// The next ones to be looked at.
+	expect(asked()).toEqual([question('c', 2), question('a', 3)]);
+	expect(draw).toHaveBeenCalledTimes(2);
+	halves();
+	expect(draw).toHaveBeenCalledTimes(2);
+	change([half(3, '#00FF00')]);
+	expect(halves()).toEqual(['#ff0000', '#00ff00']);
+	change([], { since: 6, version: 7, removed: [2] });
+	expect(halves()).toEqual(['#ffffff', '#00ff00']);
+});
+
+test('what is malformed or out of turn leaves the slide as it was', () => {
+	page([half(2, '#FF0000')]);
+	for (const objects of [undefined, 'many', [{}], [null]]) {
+		expect(() => page(objects)).toThrow('Unusable drawing of a page');
+		expect(() => change(objects ?? 0)).toThrow('Unusable drawing of a page');
+	}
+	halves();
+	asked();
+	// One that is known already.
+	change([half(2, '#00FF00')], { since: 3, version: 4 });
+	expect(asked()).toEqual([]);
+	// After a gap, and from a server that has begun anew: both are asked about once, however many more come.
+	for (const gap of [{ since: 7, version: 8 }, { epoch: 2 }]) {
+		for (const color of ['#00FF00', '#0000FF']) change([half(2, color)], gap);
+		expect(asked()).toEqual([expect.stringMatching(/partid=b&mode=0&requestid=\d+$/)]);
+		expect(halves()[0]).toBe('#ff0000');
+		page([half(2, '#FF0000')]);
+	}
+});
+
+test('what can not be drawn costs only its own object, and one line in the log', () => {
+	const log = vi.spyOn(app.console, 'error').mockImplementation(() => {});
+	page([half(2, '#FF0000', { children: 5 } as never), half(3, '#0000FF')]);
+	expect(halves()[1]).toBe('#0000ff');
+	change([half(3, '#00FF00')]);
+	expect(halves()[1]).toBe('#00ff00');
+	expect(log).toHaveBeenCalledOnce();
+});
+
+test('a new picture takes the place of the old one when it is there', async () => {
+	const warn = vi.spyOn(app.console, 'warn').mockImplementation(() => {});
+	const { VectorResources } = await import('../../../app/vector/VectorResources');
+	const { RequestTracker } = await import('../../../core/RequestTracker');
+	const onArrival = vi.fn();
+	const resources = new VectorResources(new RequestTracker(), onArrival);
+	const entry = (checksum: number): VectorEntry => ({
+		id: 2,
+		primitives: [{ type: 'bitmap', checksum } as Primitive],
+	});
+	const svg = (width: number) =>
+		new TextEncoder().encode(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="1"/>`);
+	const mime = 'image/svg+xml';
+	resources.request([entry(1), entry(1)]);
+	expect(asked()).toContain('commandvalues command=.vyx:VectorRenderingGraphics?checksum=1');
+	await resources.take({ checksum: 1, mime }, svg(10));
+	resources.noteStandIns(entry(1), entry(2));
+	resources.noteStandIns(entry(2), entry(3));
+	expect(resources.imageFor(3)).toBeUndefined();
+	expect(resources.bitmapToDraw(3)?.naturalWidth).toBe(10);
+	await resources.take({ checksum: 3, mime }, svg(20));
+	expect(resources.bitmapToDraw(3)?.naturalWidth).toBe(20);
+	// A damaged one counts as answered.
+	await resources.take({ checksum: 4, mime }, new Uint8Array([1, 2, 3]));
+	resources.request([entry(4)]);
+	expect(asked()).toEqual([]);
+	expect([warn.mock.calls.length, onArrival.mock.calls.length]).toEqual([1, 3]);
+});
