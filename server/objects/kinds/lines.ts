@@ -1,9 +1,9 @@
 /** The line along an outline, with its heads where it is open. */
 
 import { CurvePolygon2D } from '../../../src/geometry/curves/CurvePolygon2D';
+import { LineLook } from '../../../src/geometry/curves/LineLook';
 import type { Primitive, UnifiedTransparence } from '../../../src/protocol/vectors/primitives';
 import { build, strokeOf } from '../../../src/vector/previews/ConnectorLine';
-import { LineLook } from '../../../src/vector/previews/LineLook';
 import type { ObjectFields } from '../fields';
 import { grown, outlineOf, type Place, shapeRange } from '../places';
 import { primitive } from '../primitive';

@@ -9,6 +9,7 @@ import { CubicBezierHelper } from '../../geometry/curves/CubicBezierHelper';
 import { CurvePolygon2D } from '../../geometry/curves/CurvePolygon2D';
 import * as FloatTools from '../../geometry/curves/FloatTools';
 import * as LineGeometry from '../../geometry/curves/LineGeometry';
+import { LineLook } from '../../geometry/curves/LineLook';
 import { applyLineDashing } from '../../geometry/curves/lineDashing';
 import { Matrix3D } from '../../geometry/Matrix3D';
 import { Polygon2D } from '../../geometry/polygons/Polygon2D';
@@ -21,7 +22,6 @@ import * as VectorColorModifiers from '../../vector/pictures/VectorColorModifier
 import { VectorFillGraphicPrimitiveRenderer } from '../../vector/pictures/VectorFillGraphicPrimitiveRenderer';
 import { VectorModifiedImages } from '../../vector/pictures/VectorModifiedImages';
 import * as ConnectorLine from '../../vector/previews/ConnectorLine';
-import { LineLook } from '../../vector/previews/LineLook';
 import { ShadowLook } from '../../vector/previews/ShadowLook';
 import { GraphicResource } from './GraphicResource';
 import { SlidraVectorManager } from './SlidraVectorManager';

@@ -47,9 +47,8 @@ export function cubeFaces(sink: FaceSink): void {
 const PIECE = Math.PI / 12;
 const MOST_SEGMENTS = 512;
 
-export function sphereFaces({ horizontalSegments, verticalSegments }: SolidPrimitive, sink: FaceSink): void {
-	const around = segmentsOf(horizontalSegments, 2 * Math.PI);
-	const down = segmentsOf(verticalSegments, Math.PI);
+export function sphereFaces(primitive: SolidPrimitive, sink: FaceSink): void {
+	const { around, down } = piecesOf(primitive);
 	for (let ring = 0; ring < down; ring++) {
 		for (let piece = 0; piece < around; piece++) {
 			const face = faceOf(
@@ -61,6 +60,13 @@ export function sphereFaces({ horizontalSegments, verticalSegments }: SolidPrimi
 			if (!sink(face)) return;
 		}
 	}
+}
+
+export function piecesOf({ horizontalSegments, verticalSegments }: SolidPrimitive) {
+	return {
+		around: segmentsOf(horizontalSegments, 2 * Math.PI),
+		down: segmentsOf(verticalSegments, Math.PI),
+	};
 }
 
 /** How many pieces make up an angle: one for each 15 degrees unless a number is given. */

@@ -1,8 +1,8 @@
 import { afterEach, expect, test } from 'vitest';
+import { LineLook } from '../../geometry/curves/LineLook';
 import type { Primitive } from '../../protocol/vectors/primitives';
 import { extract } from '../hits/VectorLineGeometryExtractor';
 import { build, polygonsOf, primitivesOf, seeThroughOf } from './ConnectorLine';
-import { LineLook } from './LineLook';
 import { ShadowLook } from './ShadowLook';
 
 const { defaults } = LineLook;

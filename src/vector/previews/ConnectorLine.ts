@@ -6,6 +6,7 @@
 import { CurvePolygon2D } from '../../geometry/curves/CurvePolygon2D';
 import { equalZero, isZeroVector } from '../../geometry/curves/FloatTools';
 import { areaWithoutJoins, placeLineStartEnd } from '../../geometry/curves/LineGeometry';
+import { LineLook } from '../../geometry/curves/LineLook';
 import { type PathPoint, type PathPolygon, shifted } from '../../geometry/paths/PathGeometry';
 import { read } from '../../geometry/paths/SvgPathReader';
 import type { Range2D } from '../../geometry/Range2D';
@@ -20,7 +21,6 @@ import type {
 	Stroke,
 	UnifiedTransparence,
 } from '../../protocol/vectors/primitives';
-import { LineLook } from './LineLook';
 import { ShadowLook, type ShadowValues } from './ShadowLook';
 
 export interface DrawnLine {
