@@ -13,7 +13,7 @@ import { log } from '../log';
 import { DARK_GROUND } from '../tiles/darkGround';
 import { imageOf } from './graphics';
 import type { DrawnPage } from './pages';
-import { isPlain, renderAsPicture } from './print';
+import { isPlain, piecesForPrint, renderAsPicture } from './print';
 
 const renderer = new VectorPrimitiveRenderer(
 	(checksum) => imageOf(checksum) as unknown as Bitmap | undefined,
@@ -65,7 +65,7 @@ function paintEntry(context: CanvasRenderingContext2D, entry: VectorEntry): void
 	const { id, primitives = [] } = entry;
 	renderer.noteObject(id);
 	try {
-		for (const primitive of primitives) {
+		for (const primitive of context.canvas ? primitives : piecesForPrint(primitives)) {
 			keepState(context, () => {
 				if (context.canvas || isPlain(primitive)) renderer.renderPrimitive(context, primitive);
 				else renderAsPicture(renderer, context, primitive, entry);

@@ -42,6 +42,13 @@ export function isPlain({ type, children = [], ...fields }: Primitive): boolean 
 	return plain.has(type) && !('colorModifiers' in fields) && children.every(isPlain);
 }
 
+/** What turns the colours below it needs these on the same canvas. */
+export function piecesForPrint(primitives: readonly Primitive[]): readonly Primitive[] {
+	const inverts = ({ type, children = [] }: Primitive): boolean =>
+		type === 'invert' || children.some(inverts);
+	return primitives.some(inverts) ? [{ type: 'group', children: primitives }] : primitives;
+}
+
 /** Draws it apart, as large as its object. */
 export function renderAsPicture(
 	renderer: VectorPrimitiveRenderer,
