@@ -25,6 +25,7 @@ import { menu, ribbonTab, stateLayouts } from './ribbon';
 import { rows } from './rows';
 import { cache, frames, growth } from './scrolling';
 import { cellStep, sheetFrame, sheetZoom } from './sheets';
+import { slide } from './slide';
 import { commentedSheetStart, sheetStart, start } from './start';
 import {
 	heldKey,
@@ -69,6 +70,7 @@ const measurements: Record<string, Measurement> = {
 	sheetFrame,
 	sheetZoom,
 	commentFrames,
+	slide,
 };
 
 const chosen = process.argv.slice(2);

@@ -196,9 +196,14 @@ export class VectorPrimitiveRenderer {
 		this._pageBackdropTransparency = transparency;
 	}
 
-	/** The context's transform now is where the page lies; null when the page is drawn. */
+	/**
+	 * The context's transform now is where the page lies; null when the page is drawn. Until then the context is set up
+	 * for text, and the caller puts its state back.
+	 */
 	notePage(context: Context | null): void {
 		this._pageTransform = context?.getTransform();
+		this._textContext = context ?? undefined;
+		if (context) this._setupTextState(context);
 	}
 
 	setColorOverride(colors: ColorOverride | null): void {

@@ -3,7 +3,7 @@
 import type { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { app } from '../../core/app';
 import { type VectorEntry, VectorMode } from '../../protocol/vectors/pages';
-import { type Context, keepState } from '../../vector/canvases';
+import type { Context } from '../../vector/canvases';
 import type { Renderer } from '../tiles/Renderer';
 import { type VectorPartData, vectorIndexKey } from './VectorPartData';
 import { VectorPartManagerBase } from './VectorPartManagerBase';
@@ -111,10 +111,8 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		drawn = primitives,
 	): void {
 		try {
-			keepState(context, () => {
-				this._renderer.noteObject(id);
-				for (const primitive of drawn ?? []) this._renderer.renderPrimitive(context, primitive);
-			});
+			this._renderer.noteObject(id);
+			for (const primitive of drawn ?? []) this._renderer.renderPrimitive(context, primitive);
 		} catch (failure) {
 			const name = `${partId} ${id}`;
 			if (!this._broken.has(name)) app.console.error(`Object ${id} can not be drawn:`, failure);

@@ -15,7 +15,7 @@ export const movedObjects = {
 		objectIds: readonly number[],
 		matrix: Matrix2D,
 	): void {
-		const page = this._pageTransform;
+		const { _pageTransform: page, _textContext: text } = this;
 		// The page itself doesn't move: shapes that show its background show it where they are now.
 		this.notePage(context);
 		try {
@@ -31,6 +31,7 @@ export const movedObjects = {
 			}
 		} finally {
 			this._pageTransform = page;
+			this._textContext = text;
 		}
 	},
 };

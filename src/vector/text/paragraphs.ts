@@ -15,10 +15,14 @@ export const paragraphs = {
 		this._paragraphIndex = 0;
 		this._textBlockDepth++;
 		try {
+			const scale = this._textOverride?.sizeScale ?? 1;
+			if (before === context && scale === 1) {
+				this._renderChildren(context, block);
+				return;
+			}
 			keepState(context, () => {
 				this._setupTextState(context);
 				this._textContext = context;
-				const scale = this._textOverride?.sizeScale ?? 1;
 				const center = scale === 1 ? undefined : this._drawnParagraphsCenter(block);
 				if (center) {
 					const [x, y] = center;

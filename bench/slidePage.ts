@@ -1,0 +1,94 @@
+/** The page's side of the measurement of a slide: the client's own manager, with a page as the server sends it. */
+
+import type { Primitive } from '../src/protocol/vectors/primitives';
+import { ratio } from './rounds';
+
+const COUNT = 500;
+const COLUMNS = 25;
+const [WIDTH, HEIGHT] = [15840, 8910];
+/** Pixels a twip. */
+const SCALE = 0.08;
+const FONT = 160;
+
+export async function measure(): Promise<number> {
+	Object.assign(window, { vexa: {} });
+	const { SlidraVectorManager } = await import('../src/app/vector/SlidraVectorManager');
+	const { readPart } = await import('../src/app/vector/VectorPartData');
+	const manager = new SlidraVectorManager(() => {
+		throw new Error('There is no document here.');
+	});
+	const places = Array.from({ length: COUNT }, (_, index) => ({
+		x: (index % COLUMNS) * 620 + 100,
+		y: Math.floor(index / COLUMNS) * 430 + 100,
+		text: `Run ${index}`,
+		color: `#${(0x8080ff + index * 64).toString(16)}`,
+	}));
+	const pathOf = (x: number, y: number) =>
+		`M${x} ${y + 150}C${x} ${y} ${x + 500} ${y} ${x + 500} ${y + 150}L${x + 400} ${y + 350}H${x + 100}Z`;
+
+	const context = contextOf();
+	const { fonts } = document;
+	await fonts.ready;
+	context.font = `${FONT}px sans-serif`;
+	const advancesOf = (text: string) => {
+		const widthOf = (length: number) => context.measureText(text.slice(0, length)).width;
+		return Array.from(text, (_, at) => widthOf(at + 1) - widthOf(at));
+	};
+	const data = readPart({
+		...{ type: 'vectorprimitives', partId: 'a', mode: 0, epoch: 1, version: 1 },
+		...{ slideWidth: WIDTH, slideHeight: HEIGHT },
+		objects: places.flatMap(({ x, y, text, color }, index) => [
+			{
+				id: 2 * index + 2,
+				primitives: [{ type: 'polyPolygonColor', path: pathOf(x, y), color } as Primitive],
+			},
+			{ id: 2 * index + 3, primitives: [textOf(text, x + 60, y + 250, advancesOf(text))] },
+		]),
+	});
+
+	const bare = contextOf();
+	const paths = places.map(({ x, y }) => new Path2D(pathOf(x, y)));
+	const drawBare = () => {
+		bare.clearRect(0, 0, WIDTH, HEIGHT);
+		bare.font = `${FONT}px sans-serif`;
+		for (const [index, { x, y, text, color }] of places.entries()) {
+			bare.fillStyle = color;
+			bare.fill(paths[index]);
+			bare.fillStyle = '#000000';
+			bare.fillText(text, x + 60, y + 250);
+		}
+		finish(bare);
+	};
+	const drawWithClient = () => {
+		context.clearRect(0, 0, WIDTH, HEIGHT);
+		manager.renderInto(context, data, { editView: true });
+		finish(context);
+	};
+	return ratio(drawWithClient, drawBare);
+}
+
+/** As the server nests it. */
+function textOf(text: string, x: number, y: number, advances: number[]): Primitive {
+	const run = {
+		type: 'textSimplePortion',
+		...{ text, fontSize: FONT, familyname: 'sans-serif', fontcolor: '#000000' },
+		...{ matrix: [FONT, 0, 0, FONT, x, y], advances },
+	} as Primitive;
+	return ['textHierarchyLine', 'textHierarchyParagraph', 'textHierarchyBlock'].reduce<Primitive>(
+		(child, type) => ({ type, children: [child] }),
+		run,
+	);
+}
+
+function contextOf(): CanvasRenderingContext2D {
+	const canvas = document.createElement('canvas');
+	Object.assign(canvas, { width: WIDTH * SCALE, height: HEIGHT * SCALE });
+	const context = canvas.getContext('2d')!;
+	context.scale(SCALE, SCALE);
+	return context;
+}
+
+/** Drawing is only noted down until somebody wants to see it. */
+function finish(context: CanvasRenderingContext2D): void {
+	context.getImageData(0, 0, 1, 1);
+}
