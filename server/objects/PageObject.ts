@@ -8,6 +8,7 @@ import { Matrix2D } from '../../src/geometry/Matrix2D';
 import type { Range2D } from '../../src/geometry/Range2D';
 import { ObjectKind, type VectorEntry } from '../../src/protocol/vectors/pages';
 import type { Primitive, Transform } from '../../src/protocol/vectors/primitives';
+import { log } from '../log';
 import { SlideLayout } from '../slides/SlideLayout';
 import { readStored, writeStored } from '../text/stored';
 import { type Edit, type Paragraph, TextModel } from '../text/TextModel';
@@ -65,7 +66,15 @@ export class PageObject {
 	/** Worked out when somebody looks. */
 	get drawing(): Drawing {
 		const { now } = this;
-		now.drawing ??= this.draw();
+		if (now.drawing) return now.drawing;
+		const { id, fields } = this;
+		try {
+			now.drawing = this.draw();
+		} catch (error) {
+			// It stands in a file like that. The rest of the page shows.
+			log(`Object ${id} can't be drawn: ${(error as Error).message}`);
+			now.drawing = { entry: { id, objectKind: ObjectKind[fields.kind], parent: fields.parent } };
+		}
 		return now.drawing;
 	}
 

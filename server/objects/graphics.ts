@@ -5,12 +5,15 @@ import type { Image } from '@napi-rs/canvas';
 import { vectorGraphics } from '../../src/protocol/vectors/pages';
 import type { Primitive } from '../../src/protocol/vectors/primitives';
 import { fontFileOf } from '../layout/fonts';
+import { log } from '../log';
 import { characterAt, pictureOf, pictureWith } from '../text/pictures';
 import type { View } from '../View';
 
 /** Of a picture that is written out in its address; nothing when that can't be drawn. */
 export function checksumOf(address: string): number | undefined {
-	return pictureOf(characterAt(address) ?? '')?.checksum;
+	const picture = pictureOf(characterAt(address) ?? '');
+	if (!picture) log(`No picture that can be drawn: ${address.slice(0, 60)}`);
+	return picture?.checksum;
 }
 
 /** Stored primitives hold their pictures; clients fetch them. */

@@ -15,18 +15,21 @@ type Draw = (fields: ObjectFields, place: Place) => Primitive[];
 
 const drawShape: Draw = (fields, place) => [...fillOf(fields, place), ...lineOf(fields, place)];
 
-const kinds: Record<ObjectFields['kind'], Draw> = {
-	text: drawShape,
-	shape: drawShape,
-	line: lineOf,
-	picture: (fields, place) => [
-		...fillOf(fields, place),
-		...pictureOf(fields, place),
-		...lineOf(fields, place),
-	],
-	// What is in it are objects too.
-	group: () => [],
-};
+/** An object of any other kind draws nothing, but what is in it shows. */
+const kinds = new Map<string, Draw>(
+	Object.entries({
+		text: drawShape,
+		shape: drawShape,
+		line: lineOf,
+		picture: (fields, place) => [
+			...fillOf(fields, place),
+			...pictureOf(fields, place),
+			...lineOf(fields, place),
+		],
+		// What is in it are objects too.
+		group: () => [],
+	} satisfies Record<ObjectFields['kind'], Draw>),
+);
 
 export interface Drawn {
 	primitives: readonly Primitive[];
@@ -38,7 +41,7 @@ export function drawObject(fields: ObjectFields, layout?: SlideLayout): Drawn | 
 	const place = placeOf(fields.transform);
 	if (!place) return undefined;
 	const outline = shapeRange(fields, place.matrix);
-	const shape = kinds[fields.kind]?.(fields, place) ?? [];
+	const shape = kinds.get(fields.kind)?.(fields, place) ?? [];
 	const text = textOf(fields, place, layout);
 	const upright = layout?.range ?? outline;
 	const whole = outline.union(place.turn ? upright.transform(place.turn) : upright);

@@ -1,4 +1,6 @@
-import { expect, test } from 'vitest';
+import { readFileSync } from 'node:fs';
+import { createCanvas } from '@napi-rs/canvas';
+import { expect, test, vi } from 'vitest';
 import { commandValues } from '../../src/protocol/commands';
 import { commandValuesRequest, mouse, textInput } from '../../src/protocol/input';
 import { load, status } from '../../src/protocol/session';
@@ -7,6 +9,8 @@ import {
 	type VectorPrimitivesDelta,
 	vectorPrimitivesRequest,
 } from '../../src/protocol/vectors/pages';
+import { kinds } from '../../src/vector/kinds';
+import { convert } from '../files/formats';
 import { SlidesDocument } from '../slides/SlidesDocument';
 import { TestClient } from '../TestClient';
 import { TestServer } from '../TestServer';
@@ -55,6 +59,46 @@ test('a copy has ids of its own, and what is in a group follows', () => {
 	const [, group, shape] = copy;
 	expect(new Set([...deck.slides[0].objects.objects, ...copy].map(({ id }) => id)).size).toBe(6);
 	expect(shape.fields.parent).toBe(group.id);
+});
+
+test("what can't be drawn costs only its own object, and is told once", () => {
+	const told = vi.spyOn(console, 'error').mockImplementation(() => {});
+	const bad = [
+		'{"id":3,"kind":"shape","transform":[900,0,0,900,0,0],"path":"M0 0","fill":{"color":"#FF0000"}}',
+		'{"id":4,"kind":"picture","transform":[900,0,0,900,0,0],"picture":{"file":"data:image/png;base64,AAAA"}}',
+		'{"id":5,"kind":"shape","transform":[900,0,0],"text":{"paragraphs":["No place"]}}',
+		'{"id":6,"kind":"shape","text":{"paragraphs":7}}',
+		'{"id":7,',
+		'{"id":8,"kind":"constructor","transform":[900,0,0,900,0,0]}',
+		'{"id":9,"kind":"shape","parent":8,"transform":[15840,0,0,8910,0,0],"fill":{"color":"#00FF00"}}',
+	];
+	const [slide] = open(`# One\n--- objects\n${bad.join('\n')}\n`).slides;
+	for (let i = 0; i < 2; i++) {
+		const context = createCanvas(160, 90).getContext('2d');
+		slide.paint(context, 0.01);
+		expect([...context.getImageData(80, 80, 1, 1).data]).toEqual([0, 255, 0, 255]);
+	}
+	expect(told).toHaveBeenCalledTimes(4);
+	told.mockRestore();
+});
+
+test('the sample has every kind of drawing, and all of it comes into tiles and files', async () => {
+	const told = vi.spyOn(console, 'error').mockImplementation(() => {});
+	const deck = open(readFileSync('samples/shapes.slides', 'utf8'));
+	const missing = new Set(kinds.keys());
+	JSON.stringify(
+		deck.slides.map((slide) => slide.entries()),
+		(_, value) => {
+			missing.delete(value?.type);
+			return value;
+		},
+	);
+	expect([...missing]).toEqual([]);
+	const context = createCanvas(1584, 891).getContext('2d');
+	for (const slide of deck.slides) slide.paint(context, 0.1);
+	expect(await convert(deck, 'deck', 'pdf')).toBeTruthy();
+	expect(told).not.toHaveBeenCalled();
+	told.mockRestore();
 });
 
 test('who has asked for a page hears of each change to it, ahead of the carets', async () => {

@@ -9,7 +9,8 @@ export function readObjects(lines: string): StoredObject[] {
 		if (!line.trim()) return [];
 		try {
 			const object = JSON.parse(line) as StoredObject | null;
-			if (typeof object?.kind === 'string') return [object];
+			const hasText = object?.text === undefined || Array.isArray(object.text?.paragraphs);
+			if (typeof object?.kind === 'string' && hasText) return [object];
 		} catch {
 			// Told below.
 		}
