@@ -39,9 +39,19 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 	abstract kind(): RenderKind;
 	protected abstract _pagesInView(): { part: string; mode: number }[];
 
-	initialize(): void {}
+	private readonly _lifetime = new AbortController();
+
+	initialize(): void {
+		// The browser's own fonts come late, too: text that was fitted to another one is measured anew.
+		const onFonts = () => {
+			this._renderer.forgetMeasuredText();
+			vectorChanges.fire([]);
+		};
+		document.fonts.addEventListener('loadingdone', onFonts, { signal: this._lifetime.signal });
+	}
 
 	discardAllCache(): void {
+		this._lifetime.abort();
 		this._parts.clear();
 		this._stale.clear();
 		this._requests.forgetAll();

@@ -1,28 +1,41 @@
 /**
- * What comes with the first document that is drawn from its objects: their pictures and fonts are heard from here on,
- * and embedding code finds the classes in `vexa`.
+ * What comes with the first document that is drawn from its objects. Embedding code finds the classes in `vexa` from
+ * here on.
  */
 
 import { app } from '../../core/app';
 import { CubicBezier } from '../../geometry/curves/CubicBezier';
 import { CubicBezierHelper } from '../../geometry/curves/CubicBezierHelper';
 import { CurvePolygon2D } from '../../geometry/curves/CurvePolygon2D';
-import * as FloatTools from '../../geometry/curves/FloatTools';
 import * as LineGeometry from '../../geometry/curves/LineGeometry';
 import { LineLook } from '../../geometry/curves/LineLook';
 import { applyLineDashing } from '../../geometry/curves/lineDashing';
 import { Matrix3D } from '../../geometry/Matrix3D';
+import * as PathGeometry from '../../geometry/paths/PathGeometry';
+import * as SvgPathReader from '../../geometry/paths/SvgPathReader';
 import { Polygon2D } from '../../geometry/polygons/Polygon2D';
 import { Polygon3D } from '../../geometry/polygons/Polygon3D';
 import { PolyPolygon2D, PolyPolygon3D } from '../../geometry/polygons/polyPolygons';
 import { VectorMode, vectorPrimitivesRequest } from '../../protocol/vectors/pages';
-import { view } from '../../vector/colors/VectorColors';
+import * as VectorColors from '../../vector/colors/VectorColors';
+import { VectorImageBlur } from '../../vector/effects/VectorImageBlur';
+import { VectorScratchCanvases } from '../../vector/effects/VectorScratchCanvases';
+import { VectorGradientFrame } from '../../vector/fills/VectorGradientFrame';
+import { VectorGradientPrimitiveRenderer } from '../../vector/fills/VectorGradientPrimitiveRenderer';
+import * as VectorHitTest from '../../vector/hits/VectorHitTest';
+import * as VectorLineGeometryExtractor from '../../vector/hits/VectorLineGeometryExtractor';
+import * as VectorOutline from '../../vector/hits/VectorOutline';
+import { typeModules } from '../../vector/kinds';
 import { VectorColorFilters } from '../../vector/pictures/VectorColorFilters';
 import * as VectorColorModifiers from '../../vector/pictures/VectorColorModifiers';
 import { VectorFillGraphicPrimitiveRenderer } from '../../vector/pictures/VectorFillGraphicPrimitiveRenderer';
 import { VectorModifiedImages } from '../../vector/pictures/VectorModifiedImages';
+import * as CaptionTail from '../../vector/previews/CaptionTail';
 import * as ConnectorLine from '../../vector/previews/ConnectorLine';
+import * as MotionPaths from '../../vector/previews/MotionPaths';
 import { ShadowLook } from '../../vector/previews/ShadowLook';
+import { VectorWrongSpellPrimitiveRenderer } from '../../vector/text/VectorWrongSpellPrimitiveRenderer';
+import { VectorPrimitiveRenderer } from '../../vector/VectorPrimitiveRenderer';
 import { GraphicResource } from './GraphicResource';
 import { SlidraVectorManager } from './SlidraVectorManager';
 import { VectorChangeListeners } from './VectorChangeListeners';
@@ -30,33 +43,47 @@ import { vectorIndexKey } from './VectorPartData';
 import { VectorPartManagerBase } from './VectorPartManagerBase';
 import { VectorResourceWalker } from './VectorResourceWalker';
 
-view.background = () => app.sectionContainer?.getDocumentBackgroundColor();
+VectorColors.view.background = () => app.sectionContainer?.getDocumentBackgroundColor();
 
 Object.assign((window as unknown as { vexa: object }).vexa, {
+	...typeModules(),
+	applyLineDashing,
+	CaptionTail,
 	ConnectorLine,
 	CubicBezier,
 	CubicBezierHelper,
 	CurvePolygon2D,
-	FloatTools,
 	GraphicResource,
 	LineGeometry,
 	LineLook,
 	Matrix3D,
-	PolyPolygon2D,
-	PolyPolygon3D,
+	MotionPaths,
+	PathGeometry,
 	Polygon2D,
 	Polygon3D,
+	PolyPolygon2D,
+	PolyPolygon3D,
 	ShadowLook,
 	SlidraVectorManager,
+	SvgPathReader,
 	VectorChangeListeners,
 	VectorColorFilters,
 	VectorColorModifiers,
+	VectorColors,
 	VectorFillGraphicPrimitiveRenderer,
+	VectorGradientFrame,
+	VectorGradientPrimitiveRenderer,
+	VectorHitTest,
+	VectorImageBlur,
+	VectorLineGeometryExtractor,
 	VectorMode,
 	VectorModifiedImages,
+	VectorOutline,
 	VectorPartManagerBase,
+	VectorPrimitiveRenderer,
 	VectorResourceWalker,
-	applyLineDashing,
+	VectorScratchCanvases,
+	VectorWrongSpellPrimitiveRenderer,
 	vectorIndexKey,
 	vectorPrimitivesRequest,
 });
