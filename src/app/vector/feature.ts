@@ -36,6 +36,7 @@ import * as MotionPaths from '../../vector/previews/MotionPaths';
 import { ShadowLook } from '../../vector/previews/ShadowLook';
 import { VectorWrongSpellPrimitiveRenderer } from '../../vector/text/VectorWrongSpellPrimitiveRenderer';
 import { VectorPrimitiveRenderer } from '../../vector/VectorPrimitiveRenderer';
+import { loadPart } from '../loadPart';
 import { GraphicResource } from './GraphicResource';
 import { SlidraVectorManager } from './SlidraVectorManager';
 import { VectorChangeListeners } from './VectorChangeListeners';
@@ -86,4 +87,9 @@ Object.assign((window as unknown as { vexa: object }).vexa, {
 	VectorWrongSpellPrimitiveRenderer,
 	vectorIndexKey,
 	vectorPrimitivesRequest,
+});
+
+// Few pages have 3D scenes: what works them out comes behind the first picture.
+app.map.on('statusindicator', ({ statusType }) => {
+	if (statusType === 'initializationcomplete') loadPart(() => import('./scenes')).catch(app.console.error);
 });
