@@ -53,7 +53,7 @@ class SliceFaces {
 		private readonly _look: SliceLook,
 	) {
 		this._pairs = closed ? _slices.length : _slices.length - 1;
-		this._heights = heightsOf(_slices, this._pairs);
+		this._heights = _look.textureTransform ? heightsOf(_slices, this._pairs) : [];
 	}
 
 	make(): LitFace[] {
