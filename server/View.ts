@@ -23,6 +23,8 @@ interface Told {
 	/** The state of document and view that the rest describes. */
 	state?: string;
 	caret?: string;
+	/** The same as a place in the text. */
+	caretInText?: string;
 	part?: string;
 	selection?: string;
 	/** States of the commands that format text. */

@@ -1,16 +1,19 @@
 import { beforeEach, expect, test } from 'vitest';
-import { mouse } from '../../src/protocol/input';
+import { invalidateCursor } from '../../src/protocol/cursors';
+import { mouse, textCaret } from '../../src/protocol/input';
 import { readPlain, writePlain } from '../text/html';
 import { TextDocument } from '../text/TextDocument';
 import type { Position } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
 import { pointer } from './pointer';
 
-const client = { send() {}, sendBinary() {} };
+const sent: string[] = [];
+const client = { send: (line: string) => sent.push(line), sendBinary() {} };
 let document: TextDocument;
 let view: View;
 
 beforeEach(() => {
+	sent.length = 0;
 	document = new TextDocument('test', readPlain('one two three\nfour five six'), () => 1);
 	view = document.join(client, undefined);
 });
@@ -59,4 +62,26 @@ test('a drag goes on when somebody else removes the text where it began', () => 
 	document.text.remove({}, { paragraph: 0, offset: 3 }, document.text.end);
 	point('move', 0, 1);
 	expect(selected()).toBe('ne');
+});
+
+test('clients put the caret into the text themselves, and hear where it is', () => {
+	const handler = pointer.find(({ word }) => word === 'textcaret')!;
+	const answerTo = (fields: object) => {
+		sent.length = 0;
+		handler.handle(view, textCaret.write({ object: 2, paragraph: 0, index: 0, ...fields }), new Uint8Array());
+		return invalidateCursor.read(sent.findLast((line) => line.startsWith(invalidateCursor.prefix))!);
+	};
+	const place = { object: 2, paragraph: 1, index: 4 };
+	expect(answerTo({ ...place, anchorparagraph: 0, anchorindex: 8, sequence: 1 })).toMatchObject({
+		...place,
+		anchorParagraph: 0,
+		anchorIndex: 8,
+		inputSequence: 1,
+	});
+	expect(selected()).toBe('three\nfour');
+	// What makes no sense, or is about another text, leaves the caret where it is.
+	for (const wrong of [{ object: 7 }, { paragraph: -1 }, { index: 0.5 }]) {
+		expect(answerTo({ ...wrong, sequence: 2 })).toMatchObject({ ...place, inputSequence: 2 });
+	}
+	expect(answerTo({ paragraph: 9, index: 99, sequence: 3 })).toMatchObject({ paragraph: 1, index: 13 });
 });

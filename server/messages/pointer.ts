@@ -1,6 +1,6 @@
 /** The mouse in the text. */
 
-import { mouse, mousePointer, selectText } from '../../src/protocol/input';
+import { mouse, mousePointer, selectText, textCaret } from '../../src/protocol/input';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import { tooltip } from '../../src/protocol/notices';
 import { writeRectangle } from '../../src/protocol/rectangles';
@@ -27,6 +27,17 @@ export const pointer = [
 			if (buttons === QFButtons.left) drag(view, place);
 			else hover(view, x, y);
 		}
+	}),
+
+	on(textCaret, (view: View, { object, paragraph, index, anchorparagraph, anchorindex }) => {
+		const numbers = [paragraph, index, anchorparagraph ?? 0, anchorindex ?? 0];
+		if (!numbers.every((value) => Number.isInteger(value) && value >= 0)) return;
+		// The view has gone on to another text: the answer says where its caret is.
+		if (object !== view.objectId) return;
+		const caret = { paragraph, offset: index };
+		const isSelecting = anchorparagraph !== undefined && anchorindex !== undefined;
+		const anchor = isSelecting ? { paragraph: anchorparagraph, offset: anchorindex } : caret;
+		view.select({ from: anchor, to: caret });
 	}),
 
 	on(selectText, (view: View, { type, x, y }) => moveEnd(view, type, view.layout.positionAt(x, y))),

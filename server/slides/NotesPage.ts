@@ -45,6 +45,10 @@ export class NotesPage implements WrittenPart, DrawnPage {
 		this.textVersion = counters.nextVersion();
 	}
 
+	get objectId(): number {
+		return this.ids.text;
+	}
+
 	noteText(): void {
 		this.textVersion = this.counters.nextVersion();
 	}

@@ -59,6 +59,10 @@ export class Slide implements WrittenPart, DrawnPage {
 		return this.objects.text.text!;
 	}
 
+	get objectId(): number {
+		return this.objects.text.id;
+	}
+
 	get layout(): SlideLayout {
 		return this.objects.text.layout!;
 	}

@@ -24,6 +24,8 @@ const PART = '0';
 
 export class TextDocument extends OpenDocument<TextView> implements WrittenPart {
 	readonly id = PART;
+	/** The frame that its pages have in common. */
+	readonly objectId = 2;
 	override readonly type = 'text';
 	override readonly formats = textFormats;
 	readonly text: TextModel;

@@ -23,6 +23,8 @@ export interface TextLayout {
 /** A text that is one part of a document, or stands on it. */
 export interface WrittenPart {
 	readonly id: string;
+	/** The object whose text it is, by which clients name it. */
+	readonly objectId?: number;
 	readonly text: TextModel;
 	readonly layout: TextLayout;
 }
@@ -65,6 +67,10 @@ export class TextView extends View {
 
 	get part(): string {
 		return this.written.id;
+	}
+
+	get objectId(): number | undefined {
+		return this.written.objectId;
 	}
 
 	get text(): TextModel {

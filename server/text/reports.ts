@@ -2,6 +2,7 @@
 
 import { stateChanged } from '../../src/protocol/commands';
 import {
+	type CursorReport,
 	cursorVisible,
 	invalidateCursor,
 	invalidateViewCursor,
@@ -83,16 +84,32 @@ function tellOfContext(view: TextView): void {
 function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {
 	const rectangle = writeRectangle(view.layout.caretAt(view.caret));
 	const moved = rectangle !== view.told.caret;
-	if (!moved && !(wasInput && view === author)) return;
+	const inText = placeInText(view);
+	const place = JSON.stringify(inText);
+	if (!moved && place === view.told.caretInText && !(wasInput && view === author)) return;
 	view.told.caret = rectangle;
+	view.told.caretInText = place;
 	const editorViewId = view === author ? undefined : author.id;
 	const inputSequence = view.inputSequence || undefined;
 	const link = linkAt(view.text, view.caret);
 	const hyperlink = link ? { link, text: link } : undefined;
 	view.client.send(
-		invalidateCursor.write({ viewId: view.id, editorViewId, rectangle, inputSequence, hyperlink }),
+		invalidateCursor.write({
+			viewId: view.id,
+			editorViewId,
+			rectangle,
+			...inText,
+			inputSequence,
+			hyperlink,
+		}),
 	);
 	if (moved) view.sendToOthers((mode) => viewCursor(view, mode, editorViewId));
+}
+
+/** For clients that know the letters themselves. */
+function placeInText({ objectId: object, caret, anchor, hasSelection }: TextView): Partial<CursorReport> {
+	const place = { object, paragraph: caret.paragraph, index: caret.offset };
+	return hasSelection ? { ...place, anchorParagraph: anchor.paragraph, anchorIndex: anchor.offset } : place;
 }
 
 /** Of the text that the commands are for, which may stand in a window. */

@@ -71,6 +71,22 @@ export const mouse = sentAs(
 	}),
 );
 
+/**
+ * → The client has moved the caret itself, to a place in the text of an object. With text selected, the anchor is the
+ * other end. `index` counts UTF-16 units of the paragraph.
+ */
+export const textCaret = sentAs(
+	'view',
+	tokenForm('textcaret', {
+		object: number,
+		paragraph: number,
+		index: number,
+		anchorparagraph: optional(number),
+		anchorindex: optional(number),
+		sequence: optional(number),
+	}),
+);
+
 /** → Moves the "start" or the "end" of the selected text to a place, in document twips. */
 export const selectText = sentAs('view', tokenForm('selecttext', { type: word, x: number, y: number }));
 
