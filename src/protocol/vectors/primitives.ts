@@ -349,6 +349,22 @@ export interface TextRun extends Primitive, Backdrop {
 	underlineAbove?: boolean;
 	underlineColor?: string;
 	overlineColor?: string;
+
+	// What typing needs that shows ahead of the server. Lengths are those of the run's own space.
+
+	/** The number of the paragraph in the text of its object. */
+	paragraph?: number;
+	/** It fills a place that has no text. */
+	fillerBlanks?: boolean;
+	/** Of the line: from its top to the baseline, and to the next line. */
+	lineAscent?: number;
+	lineHeight?: number;
+	/** Of all the text; where the line begins in it, and how much room it has there. */
+	textAreaWidth?: number;
+	lineIndent?: number;
+	lineWidth?: number;
+	/** "left" when missing. */
+	align?: 'left' | 'right' | 'center' | 'justify';
 }
 
 export interface TextParagraph extends Primitive {

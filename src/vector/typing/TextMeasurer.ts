@@ -1,0 +1,60 @@
+/** How wide text is in the browser, and how much wider the server sets it. */
+
+import type { TextRun as RunPrimitive } from '../../protocol/vectors/primitives';
+import { type Context, canvases } from '../canvases';
+import { cssFont, resolveFontFamily } from '../text/fonts';
+import type { TextRun } from './TextRun';
+
+/** The width of the text in the run's font, in the run's units. */
+export type TextMeasure = (run: RunPrimitive, text: string) => number;
+
+export class TextMeasurer {
+	constructor(private readonly measure: TextMeasure) {}
+
+	/** Of letter by letter, without kerning. */
+	width(run: RunPrimitive, text: string): number {
+		return Array.from(text).reduce((sum, character) => sum + this.measure(run, character), 0);
+	}
+
+	/** One for each UTF-16 unit; the second of a pair has none. */
+	unitAdvances(run: RunPrimitive, text: string): number[] {
+		return Array.from(text).flatMap((character) => {
+			const width = this.measure(run, character);
+			return character.length === 1 ? [width] : [width, 0];
+		});
+	}
+
+	/** Blanks count only where there is nothing else: those of a justified line are wider. */
+	serverScale(run: TextRun): number {
+		const advances = run.coveringAdvances();
+		if (!advances) return 1;
+		const all = { server: 0, browser: 0 };
+		const letters = { server: 0, browser: 0 };
+		let unit = 0;
+		for (const character of run.visibleText) {
+			const end = unit + character.length;
+			const server = advances.slice(unit, end).reduce((sum, advance) => sum + advance, 0);
+			const browser = this.measure(run.primitive, character);
+			for (const sum of character === ' ' ? [all] : [all, letters]) {
+				sum.server += server;
+				sum.browser += browser;
+			}
+			unit = end;
+		}
+		const sum = [letters, all].find(({ server, browser }) => server > 0 && browser > 0);
+		return sum ? sum.server / sum.browser : 1;
+	}
+}
+
+let measuring: Context | null | undefined;
+
+/** `hasFont` tells whether the engine's own font has loaded. */
+export function canvasTextMeasure(hasFont?: (fontId: string) => boolean): TextMeasure {
+	return (run, text) => {
+		measuring ??= canvases.make(1, 1).getContext('2d');
+		if (!measuring) return 0;
+		measuring.fontKerning = 'none';
+		measuring.font = cssFont(run, resolveFontFamily(run, hasFont));
+		return measuring.measureText(text).width;
+	};
+}

@@ -1,0 +1,62 @@
+/**
+ * What this view has sent to the server, as far as it matters for what shows until the answer: letters and deletions are
+ * laid on the text, carets are moved, and what else there is only the server can do.
+ */
+
+import { importanceOf } from '../../protocol/delivery';
+import { key, removeTextContext, textCaret, textInput } from '../../protocol/input';
+import type { ParagraphCaret } from './paragraphText';
+
+/** Where a view writes. */
+export interface TextCaret extends ParagraphCaret {
+	/** The text's object; the pages of a text document have their frame. */
+	readonly object: number;
+	/** The other end of what is selected. */
+	readonly anchor?: ParagraphCaret;
+}
+
+export type Input = (
+	| { kind: 'text'; text: string }
+	| { kind: 'remove'; before: number; after: number }
+	| { kind: 'caret'; caret: TextCaret }
+	/** Enter, a press, a command: what it brings shows with the answer, and so does what was typed behind it. */
+	| { kind: 'other' }
+) & {
+	/** Commands have none. They count until an answer names an input behind them. */
+	sequence?: number;
+	/** It has been laid on a page, and stays in sight until it is answered. */
+	hasShown?: boolean;
+};
+
+/** What a change or a report of the caret says of this view: both are of one moment. */
+export interface Answer {
+	/** The newest input that it includes, 0 for none. */
+	inputSequence: number;
+	/** Where the view's caret was then. */
+	caret?: TextCaret;
+}
+
+/** Nothing for a message that does nothing in the document. */
+export function readInput(message: string | Blob): Input | undefined {
+	if (typeof message !== 'string') return { kind: 'other' };
+	if (message.startsWith(textInput.prefix)) {
+		const { id, text, sequence } = textInput.read(message);
+		return id === '0' ? { kind: 'text', text, sequence } : undefined;
+	}
+	if (message.startsWith(removeTextContext.prefix)) {
+		const { id, before, after, sequence } = removeTextContext.read(message);
+		return id === '0' ? { kind: 'remove', before, after, sequence } : undefined;
+	}
+	if (message.startsWith(textCaret.prefix)) {
+		const { object, paragraph, index, anchorparagraph, anchorindex, sequence } = textCaret.read(message);
+		const anchor =
+			anchorparagraph === undefined || anchorindex === undefined
+				? undefined
+				: { paragraph: anchorparagraph, index: anchorindex };
+		return { kind: 'caret', caret: { object, paragraph, index, anchor }, sequence };
+	}
+	if (!['work', 'view'].includes(importanceOf(message))) return undefined;
+	if (message.startsWith(key.prefix) && key.read(message).type === 'up') return undefined;
+	const sequence = / sequence=(\d+)\s*$/.exec(message)?.[1];
+	return { kind: 'other', sequence: sequence === undefined ? undefined : Number(sequence) };
+}
