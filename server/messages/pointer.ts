@@ -16,18 +16,7 @@ import { on } from './handler';
 const FIELD_HINT = 'A field: click it and press Alt+Down to fill it in';
 
 export const pointer = [
-	on(mouse, (view: View, { type, x, y, count, buttons, modifier }) => {
-		const place = view.layout.positionAt(x, y);
-		if (type === 'buttonup') release(view);
-		else if (type === 'buttondown') {
-			if (buttons & QFButtons.left) press(view, place, count, (modifier & VYXModifier.SHIFT) !== 0);
-			else if (!isBetween(view.selection.from, place, view.selection.to)) view.moveTo(place);
-			if (buttons & QFButtons.right) openContextMenu(view);
-		} else if (type === 'move') {
-			if (buttons === QFButtons.left) drag(view, place);
-			else hover(view, x, y);
-		}
-	}),
+	on(mouse, takeMouse),
 
 	on(textCaret, (view: View, { object, paragraph, index, anchorparagraph, anchorindex }) => {
 		const numbers = [paragraph, index, anchorparagraph ?? 0, anchorindex ?? 0];
@@ -42,6 +31,20 @@ export const pointer = [
 
 	on(selectText, (view: View, { type, x, y }) => moveEnd(view, type, view.layout.positionAt(x, y))),
 ];
+
+export function takeMouse(view: View, event: ReturnType<typeof mouse.read>): void {
+	const { type, x, y, count, buttons, modifier } = event;
+	const place = view.layout.positionAt(x, y);
+	if (type === 'buttonup') release(view);
+	else if (type === 'buttondown') {
+		if (buttons & QFButtons.left) press(view, place, count, (modifier & VYXModifier.SHIFT) !== 0);
+		else if (!isBetween(view.selection.from, place, view.selection.to)) view.moveTo(place);
+		if (buttons & QFButtons.right) openContextMenu(view);
+	} else if (type === 'move') {
+		if (buttons === QFButtons.left) drag(view, place);
+		else hover(view, x, y);
+	}
+}
 
 /** What one, two and three clicks select. */
 const units: ((text: TextModel, at: Position) => Range)[] = [

@@ -85,6 +85,12 @@ export class SlidesView extends TextView {
 		this.isWriting = false;
 	}
 
+	/** Beside the page nobody means its text. */
+	isOnPage({ x, y }: { x: number; y: number }): boolean {
+		const { width = 0, height = 0 } = this.document.drawnPage(this.part, this.mode) ?? {};
+		return x >= 0 && y >= 0 && x <= width && y <= height;
+	}
+
 	/** On the slide, or in its notes. */
 	get isWritingAnywhere(): boolean {
 		return this.isWriting || this.windowText !== undefined;

@@ -3,9 +3,9 @@
 import { commentsCommand } from '../../src/protocol/comments';
 import { insertFile } from '../../src/protocol/files';
 import { textForm } from '../../src/protocol/forms';
-import { key, textInput } from '../../src/protocol/input';
+import { key, mouse, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
-import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
+import { KEY_MASK, QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import {
 	getSlideSections,
 	type SlideViewMode,
@@ -22,7 +22,7 @@ import { clipboard } from '../messages/clipboard';
 import { commandsOf, textTable } from '../messages/commands';
 import { insertStaged, textFiles, useStaged } from '../messages/files';
 import { type MessageHandler, on } from '../messages/handler';
-import { pointer } from '../messages/pointer';
+import { pointer, takeMouse } from '../messages/pointer';
 import { pressKey, typing } from '../messages/typing';
 import { statusFor } from '../reports';
 import { type } from '../text/editing';
@@ -57,6 +57,12 @@ export const slideMessages: MessageHandler[] = [
 	on(insertFile, (view: SlidesView, { name, type }) => {
 		if (type !== 'selectbackground') insertStaged(view, name);
 		else useStaged(view, name, '.vyx:SelectBackground', (picture) => setBackground(view, picture));
+	}),
+
+	on(mouse, (view: SlidesView, event) => {
+		const isPress = event.type === 'buttondown' && event.buttons === QFButtons.left;
+		if (isPress && !view.isOnPage(event)) view.stopWriting();
+		else takeMouse(view, event);
 	}),
 
 	on(key, (view: SlidesView, message) => {

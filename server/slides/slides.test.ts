@@ -70,7 +70,7 @@ test('letters for a slide that somebody else has just deleted go to no other one
 	expect(stored()).not.toContain('Lost');
 });
 
-test('a click on a slide writes in its text, which others see there', async () => {
+test('a click on a slide writes in its text, which others see there, and one beside it ends that', async () => {
 	const { client: ada, ids } = await open();
 	const { client: ben } = await open();
 	ada.send(setClientPart.write({ part: ids[1] }));
@@ -89,6 +89,12 @@ test('a click on a slide writes in its text, which others see there', async () =
 	expect(await ada.next(cursorVisible)).toBe(false);
 	ada.input(key, { type: 'input', char: 0, key: VYXKey.PAGEDOWN });
 	expect((await ada.next(setPart)).part).toBe(ids[2]);
+
+	ada.input(mouse, { type: 'buttondown', x: 900, y: 1000, count: 1, buttons: 1, modifier: 0 });
+	expect(await ada.next(cursorVisible, (visible) => visible)).toBe(true);
+	ada.input(mouse, { type: 'buttondown', x: -300, y: 1000, count: 1, buttons: 1, modifier: 0 });
+	ada.input(key, { type: 'input', char: 0, key: VYXKey.PAGEUP });
+	expect((await ada.next(setPart)).part).toBe(ids[1]);
 });
 
 test('a preview is a picture of its slide, and of one that has gone there is none', async () => {
