@@ -40,8 +40,10 @@ test('fills turn dark and lines light on a dark view, unless they are the docume
 	const onDark = (renderer: VectorPrimitiveRenderer) => renderer.setDocumentBackground('#1E1E1E');
 	const fill = { type: 'backgroundColor', color: '#FFFFFF' } as Primitive;
 	const line = { type: 'polygonStroke', path: 'M0 50H100', line: { width: 4 } } as Primitive;
-	const dark = drawn([fill, line], onDark);
+	const head = { type: 'polyPolygonColor', path: 'M80 70H100V90H80Z', color: '#000000' } as Primitive;
+	const dark = drawn([fill, line, { type: 'polygonStrokeArrow', children: [head] }], onDark);
 	expect([dark(10, 10), dark(50, 50)]).toEqual(['30,30,30,255', '255,255,255,255']);
+	expect(dark(90, 80)).toBe('255,255,255,255');
 	const authored = drawn([fill, line], (renderer) => {
 		onDark(renderer);
 		renderer.setAuthoredColors(true);

@@ -129,6 +129,8 @@ export class VectorPrimitiveRenderer {
 
 	/** How many pictures enclose what is drawn: in them, colours are as given. */
 	_pictureDepth = 0;
+	/** The heads of a line are areas. They keep its colour. */
+	_isInLine = false;
 	_colorOverride?: ColorOverride;
 	_textOverride?: TextOverride;
 	_paragraphFilter?: ParagraphFilter;

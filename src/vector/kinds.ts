@@ -25,7 +25,6 @@ import { spellingKinds } from './text/VectorWrongSpellPrimitiveRenderer';
 const containers = [
 	'group',
 	'objectInfo',
-	'polygonStrokeArrow',
 	'captionTail',
 	'textHierarchyField',
 	'textHierarchyLine',

@@ -18,11 +18,15 @@ export const colorRules = {
 
 	_fillColor(this: VectorPrimitiveRenderer, color: string | undefined): string {
 		const fill = this._colorOverride?.fill ?? color ?? BLACK;
-		return this._pictureDepth > 0 ? fill : this._surfaceColor(fill);
+		if (this._pictureDepth > 0) return fill;
+		return this._isInLine ? this._lineVariant(fill) : this._surfaceColor(fill);
 	},
 
 	_lineColor(this: VectorPrimitiveRenderer, color: string | undefined): string {
-		const line = this._colorOverride?.stroke ?? color ?? BLACK;
+		return this._lineVariant(this._colorOverride?.stroke ?? color ?? BLACK);
+	},
+
+	_lineVariant(this: VectorPrimitiveRenderer, line: string): string {
 		const turnsLight = this._pictureDepth === 0 && this._followsDarkView() && isDark(line);
 		return turnsLight ? getLightVariant(line) : line;
 	},

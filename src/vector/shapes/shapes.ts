@@ -7,6 +7,7 @@ import type {
 	ColoredRectangle,
 	Hairline,
 	PointArray,
+	Primitive,
 	SingleLine,
 	Stroke,
 	Transform,
@@ -99,6 +100,15 @@ export const shapes = {
 		});
 	},
 
+	_drawLineWithHeads(this: VectorPrimitiveRenderer, context: Context, line: Primitive): void {
+		this._isInLine = true;
+		try {
+			this._renderChildren(context, line);
+		} finally {
+			this._isInLine = false;
+		}
+	},
+
 	_drawTransformed(this: VectorPrimitiveRenderer, context: Context, primitive: Transform): void {
 		const matrix = Matrix2D.fromArray(primitive.matrix);
 		if (!matrix) this._renderChildren(context, primitive);
@@ -124,6 +134,10 @@ export const shapeKinds = [
 	kind('polyPolygonRGBA', fillsArea[1]),
 	strokes,
 	kind('polyPolygonStroke', strokes[1]),
+	kind('polygonStrokeArrow', {
+		ownsChildren: true,
+		draw: (renderer, context, line) => renderer._drawLineWithHeads(context, line),
+	}),
 	kind<Hairline>('polygonHairline', {
 		isObjectDrawing: true,
 		draw(renderer, context, line) {
