@@ -151,9 +151,12 @@ test.each([
 	expect(filled.map(({ color, x }) => [color, Math.round((x - 10) * 10) / 10])).toEqual(expected);
 });
 
-test('an outline is black around white', () => {
-	const { filled } = drawn([run('a', { outline: true })]);
+test('an outline is black around white, and white around dark on a dark view', () => {
+	const outlined = [run('a', { outline: true })];
+	const { filled } = drawn(outlined);
 	expect(filled.map(({ color }) => color)).toEqual([...Array(8).fill('#000000'), '#ffffff']);
+	const onDark = drawn(outlined, (renderer) => renderer.setDocumentBackground('#1E1E1E'));
+	expect(onDark.filled.map(({ color }) => color)).toEqual([...Array(8).fill('#ffffff'), '#1e1e1e']);
 });
 
 test('on a dark view lines are as light as their text, and a highlight stays what it is', () => {

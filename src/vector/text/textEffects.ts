@@ -57,7 +57,7 @@ export const textEffects = {
 			copy(-dx, -dy);
 			copy(0, -step.y);
 			copy(dx, -dy);
-			drawBody(WHITE);
+			drawBody(this._pictureDepth > 0 ? WHITE : this._surfaceColor(WHITE));
 		} else drawBody();
 	},
 };
