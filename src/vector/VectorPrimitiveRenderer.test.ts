@@ -73,6 +73,24 @@ test('a shape shows the fill of the page where it lies, also when it was moved',
 	]);
 });
 
+test('a shape beyond the edge of a hatched page shows the hatch there, too', () => {
+	const bounds = [0, 0, 50, 50];
+	const hatch = { distance: 10, fillBackground: true };
+	const fill = {
+		type: 'polyPolygonHatch',
+		path: square(0, 0, 50),
+		bounds,
+		hatch,
+		backgroundColor: '#FF0000',
+	};
+	const at = drawn([{ type: 'slideBackgroundFill', path: square(60, 60, 30) } as Primitive], (renderer) => {
+		renderer.setSlideBounds(50, 50);
+		renderer.setUpPageColors({ primitives: [fill as Primitive] });
+	});
+	// The lines go on from the middle of the page, at 25.
+	expect([at(80, 80), at(80, 85)]).toEqual(['255,0,0,255', expect.not.stringMatching('255,0,0,255')]);
+});
+
 test('unknown kinds show their children, and each is reported once', () => {
 	const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
 	const inside = [area(square(0, 0, 50))];

@@ -6,6 +6,7 @@ import type {
 	BackgroundColor,
 	ColoredArea,
 	FillGradient,
+	HatchArea,
 	PagePreview,
 	PathData,
 	Primitive,
@@ -81,10 +82,13 @@ export function _overTheArea(fill: Primitive, area: PathData, range: RangeValues
 	}
 	const { path } = fill as ColoredArea;
 	const { outputRange, definitionRange } = fill as FillGradient;
+	const { hatch, bounds } = fill as HatchArea;
 	return {
 		...fill,
 		...(typeof path === 'string' && { path: area }),
 		...(outputRange && { outputRange: range, definitionRange: definitionRange ?? outputRange }),
+		// Lines are drawn as far as these reach; other fills are laid out on them.
+		...(hatch && bounds && { bounds: range, definitionRange: definitionRange ?? bounds }),
 		...(fill.children && { children: fill.children.map((child) => _overTheArea(child, area, range)) }),
 	};
 }
