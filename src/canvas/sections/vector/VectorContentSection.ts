@@ -75,7 +75,8 @@ export class VectorContentSection extends CanvasSectionObject {
 		const { pX, pY } = app.activeDocument.activeLayout.getPartSize(part);
 		const [x, y, width, height] = area.toRectangle();
 		context.beginPath();
-		context.rect(left + x, top + y, width, height);
+		// What is in sight is known in twips: rounded, it may lack the last pixel.
+		context.rect(left + x, top + y, width + 1, height + 1);
 		context.clip();
 		context.beginPath();
 		context.rect(left, top, pX, pY);
