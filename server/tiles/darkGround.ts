@@ -3,8 +3,8 @@
 import { type Canvas, createCanvas, type Image } from '@napi-rs/canvas';
 
 /** Of white paper. */
-const GROUND = [0x1c, 0x1e, 0x21];
-export const DARK_GROUND = '#1c1e21';
+const GROUND = [0x1e, 0x1e, 0x1e];
+export const DARK_GROUND = '#1e1e1e';
 
 /** `pixels` are those of a canvas: red, green, blue and alpha. */
 export function paintOnDark(pixels: Uint8ClampedArray): void {
