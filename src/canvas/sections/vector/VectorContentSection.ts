@@ -6,6 +6,7 @@
 
 import type { SlidraVectorManager } from '../../../app/vector/SlidraVectorManager';
 import { vectorChanges } from '../../../app/vector/VectorChangeListeners';
+import { type VectorPartData, vectorIndexKey } from '../../../app/vector/VectorPartData';
 import type { Pane } from '../../../app/view/panes';
 import { app } from '../../../core/app';
 import { canvases } from '../../../vector/canvases';
@@ -19,6 +20,9 @@ export class VectorContentSection extends CanvasSectionObject {
 	private picture?: HTMLCanvasElement;
 	/** All that the picture was drawn for; empty when it has to be drawn again. */
 	private pictureKey = '';
+	/** The pages that were last seen whole. */
+	private shownPages = '';
+	private reportedPage = '';
 
 	constructor(private readonly manager: SlidraVectorManager) {
 		super(CSections.VectorContent.name, CSections.VectorContent);
@@ -43,7 +47,12 @@ export class VectorContentSection extends CanvasSectionObject {
 		const panes = app.activeDocument.activeLayout.getPanes();
 		// Also asks for what is missing.
 		const pages = panes.map(({ part, mode }) => this.manager.requestPartById(part, mode));
-		if (!pages.includes(undefined)) this.manager.requestPagesNearby();
+		if (panes.length && !app.file.fileBasedView) this.reportPage(panes[0], pages[0]);
+		const shown = panes.map(({ part, mode }) => vectorIndexKey(part, mode)).join();
+		if (shown !== this.shownPages && !pages.includes(undefined)) {
+			this.shownPages = shown;
+			this.manager.requestPagesNearby();
+		}
 		const key = JSON.stringify([
 			panes.map(({ part, mode, area, origin }) => [part, mode, area.toRectangle(), origin]),
 			[width, height, this.myTopLeft, app.twipsToPixels],
@@ -58,16 +67,34 @@ export class VectorContentSection extends CanvasSectionObject {
 
 	private drawPicture(panes: readonly Pane[]): void {
 		const [width, height] = this.size;
-		this.picture ??= canvases.make(width, height);
-		// Clears it, too.
-		Object.assign(this.picture, { width, height });
+		this.picture ??= this.makePicture();
 		const context = this.picture.getContext('2d');
 		if (!context) return;
+		if (this.picture.width === width && this.picture.height === height)
+			context.clearRect(0, 0, width, height);
+		else Object.assign(this.picture, { width, height });
 		for (const pane of panes) {
 			context.save();
 			this.drawPane(context, pane);
 			context.restore();
 		}
+	}
+
+	private makePicture(): HTMLCanvasElement {
+		const picture = canvases.make(...this.size);
+		// A graphics card that was reset has lost it.
+		picture.addEventListener('contextrestored', this.onVectorChanged);
+		return picture;
+	}
+
+	/** For who looks for a fault: a line for each page that is shown. */
+	private reportPage({ part, mode }: Pane, data?: VectorPartData): void {
+		const index = app.map._docLayer.getIndexFromPart(part);
+		const page = vectorIndexKey(index, mode);
+		if (page === this.reportedPage) return;
+		this.reportedPage = page;
+		const state = data ? `objects=${data.objects.size}` : 'not ready';
+		app.console.log(`vector view: part=${index} mode=${mode} ${state}`);
 	}
 
 	private drawPane(context: CanvasRenderingContext2D, { area, origin, part, mode }: Pane): void {
