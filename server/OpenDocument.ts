@@ -93,8 +93,8 @@ export abstract class OpenDocument<Viewed extends View = View> {
 
 	abstract hasPart(part: string): boolean;
 
-	/** A page of objects, as clients can draw it themselves. Texts and sheets have none yet. */
-	drawnPage(_part: string, _mode: number): DrawnPage | undefined {
+	/** A page as clients can draw it themselves. Sheets have none yet. */
+	drawnPage(_part: string, _mode: number, _view: View): DrawnPage | undefined {
 		return undefined;
 	}
 

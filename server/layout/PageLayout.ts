@@ -187,7 +187,7 @@ export class PageLayout {
 		return top + height <= this.topOf(page) + text.bottom ? top : this.topOf(page + 1) + text.top;
 	}
 
-	private topOf(page: number): number {
+	topOf(page: number): number {
 		return page * (this.page.height + GAP);
 	}
 

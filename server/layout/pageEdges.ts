@@ -1,12 +1,18 @@
 /** What stands above and below the text of each page: the document's name, and the number of the page. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
+import type { Primitive } from '../../src/protocol/vectors/primitives';
 import type { PaintArea } from '../OpenDocument';
-import { fontOf } from './fonts';
+import { fontOf, widthOf } from './fonts';
+import type { Letter } from './lines';
 import type { PageLayout } from './PageLayout';
+import { Placed } from './Placed';
+import type { Page } from './pages';
+import { textRun } from './textRuns';
 
 /** Twips. */
 const SIZE = 200;
+const INK = '#5b6470';
 
 /** In a context whose units are twips. */
 export function paintEdges(
@@ -19,7 +25,7 @@ export function paintEdges(
 	if (!hasHeader && !hasFooter) return;
 	context.font = fontOf(0, SIZE);
 	context.letterSpacing = context.wordSpacing = '0px';
-	context.fillStyle = '#5b6470';
+	context.fillStyle = INK;
 	const write = (line: string, at: number) =>
 		context.fillText(line, (text.left + text.right - context.measureText(line).width) / 2, at + SIZE / 3);
 	const [from, to] = [y, y + height].map((pixels) => pixels / pixelsPerTwip);
@@ -28,4 +34,25 @@ export function paintEdges(
 		if (hasHeader) write(title, top + text.top / 2);
 		if (hasFooter) write(String(index + 1), top + (text.bottom + page.height) / 2);
 	}
+}
+
+/** The same for one page, counted from 0, as drawing primitives. */
+export function drawnEdges(page: Page, number: number, title: string): Primitive[] {
+	const { text, height, hasHeader, hasFooter } = page;
+	const at = new Placed({ left: 0, top: 0, scale: 1 });
+	const write = (line: string, middle: number) => {
+		const widths = Array.from(line, (character) => widthOf(character, 0, SIZE));
+		let left = (text.left + text.right - widths.reduce((sum, width) => sum + width, 0)) / 2;
+		const letters = Array.from(line, (character, offset): Letter => {
+			const letter = { character, marks: 0, offset, left, right: left + widths[offset] };
+			left = letter.right;
+			return letter;
+		});
+		const baseline = middle + SIZE / 3;
+		return textRun(letters, { marks: 0, size: SIZE, baseline, spacing: 0, look: { fontcolor: INK } }, at);
+	};
+	return [
+		...(hasHeader ? [write(title, text.top / 2)] : []),
+		...(hasFooter ? [write(String(number + 1), (text.bottom + height) / 2)] : []),
+	];
 }

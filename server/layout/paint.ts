@@ -178,12 +178,15 @@ function paintLabel(context: SKRSContext2D, { label = '', runs, metrics, room }:
 	context.fillText(label, room.start - LABEL_GAP - context.measureText(label).width, ground);
 }
 
+/** Of the signs between letters. */
+export const CODE_COLOUR = '#4a74b8';
+
 function paintCodes(context: SKRSContext2D, line: Line): void {
 	const { metrics, letters, room } = line;
 	const baseline = bottomOf(line) - letters.lineHeight + baselineOf(letters);
 	context.font = fontOf(0, metrics.size);
 	context.letterSpacing = '0px';
-	context.fillStyle = '#4a74b8';
+	context.fillStyle = CODE_COLOUR;
 	let end = room.start;
 	for (const { character, left, right } of lettersOf(line)) {
 		end = right;

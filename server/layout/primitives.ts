@@ -14,6 +14,7 @@ import type {
 	TextRun,
 } from '../../src/protocol/vectors/primitives';
 import { readBorders, Side } from '../text/cellBorders';
+import { PARAGRAPH_SIGN, signs } from '../text/controlCodes';
 import { colourOf, hexOf, lookOf } from '../text/letterLooks';
 import { pictureOf } from '../text/pictures';
 import { Mark } from '../text/TextModel';
@@ -30,23 +31,33 @@ import {
 } from './lines';
 import type { PageLayout } from './PageLayout';
 import { Placed, type TextPlace } from './Placed';
-import { changesLooks, LABEL_GAP, liftOf, unchanged } from './paint';
+import { CODE_COLOUR, changesLooks, LABEL_GAP, liftOf, unchanged } from './paint';
 import { piecesOf, textRun, type Writing } from './textRuns';
 
 /** `behind` is the fill of the shape that the text stands in, if it has one. */
 export function drawnText(layout: PageLayout, place: TextPlace, behind: Backdrop = {}): Primitive {
-	const paragraphs = new Map<number, Line[]>();
-	for (const line of layout.linesBetween(0, Number.POSITIVE_INFINITY)) {
-		const lines = paragraphs.get(line.paragraph);
-		if (lines) lines.push(line);
-		else paragraphs.set(line.paragraph, [line]);
-	}
-	const children = Array.from(paragraphs.values(), (lines) => drawnParagraph(lines, place, behind));
+	const paragraphs = paragraphsOf(layout.linesBetween(0, Number.POSITIVE_INFINITY));
+	const children = paragraphs.map((lines) => drawnParagraph(lines, place, behind));
 	return { type: 'textHierarchyBlock', children };
 }
 
+/** The lines of each. */
+export function paragraphsOf(lines: readonly Line[]): Line[][] {
+	const paragraphs: Line[][] = [];
+	for (const line of lines) {
+		const last = paragraphs.at(-1);
+		if (last?.[0].paragraph === line.paragraph) last.push(line);
+		else paragraphs.push([line]);
+	}
+	return paragraphs;
+}
+
 /** The part of it that stands in these lines. */
-function drawnParagraph(lines: readonly Line[], place: TextPlace, behind: Backdrop): TextParagraph {
+export function drawnParagraph(
+	lines: readonly Line[],
+	place: TextPlace,
+	behind: Backdrop = {},
+): TextParagraph {
 	const at = new Placed(place);
 	let [left, right] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY];
 	const children = lines.map((line) => {
@@ -92,7 +103,8 @@ function drawnRun(
 	backdrop: Backdrop,
 ): Primitive[] {
 	const { metrics, room } = line;
-	const change = changeOf(ownMarks);
+	if (ownMarks & metrics.hidden) return [];
+	const change = changeOf(ownMarks, metrics);
 	const { highlight, spacing = 0 } = lookOf(ownMarks);
 	const size = letterSizeOf(ownMarks, metrics);
 	const baseline = ground + size * liftOf(ownMarks);
@@ -121,7 +133,9 @@ function drawnRun(
 	return [{ ...first, ...around }, ...others];
 }
 
-function changeOf(marks: number) {
+function changeOf(marks: number, { hidden }: Line['metrics']) {
+	// The text stands there as it is with all of them.
+	if (hidden) return unchanged;
 	if (marks & Mark.inserted) return changesLooks.inline.inserted;
 	return marks & Mark.deleted ? changesLooks.inline.deleted : unchanged;
 }
@@ -139,7 +153,7 @@ function drawnAround(
 	const highlight = lookOf(ownMarks).highlight !== undefined && {
 		highlight: { path: at.rectangle(left, bottom - line.letters.lineHeight, right, bottom) },
 	};
-	const { rule } = changeOf(ownMarks);
+	const { rule } = changeOf(ownMarks, line.metrics);
 	const underline = Boolean(ownMarks & Mark.underline) || rule === 'below';
 	const strikeout = Boolean(ownMarks & Mark.strikeout) || rule === 'through';
 	if (!underline && !strikeout) return highlight || undefined;
@@ -181,6 +195,28 @@ function drawnLabel(
 	const look = { ...backdrop, ...(colourOf(marks) && { fontcolor: hexOf(colourOf(marks)) }) };
 	const children = [textRun(letters, { marks, size, baseline, spacing: 0, look }, at)];
 	return { type: 'textHierarchyBullet', children };
+}
+
+/** Signs for what can't be seen between the letters. */
+export function drawnCodes(lines: readonly Line[], place: TextPlace): Primitive[] {
+	const at = new Placed(place);
+	return lines.flatMap((line) => {
+		const { metrics, letters, room, endsParagraph } = line;
+		const baseline = bottomOf(line) - letters.lineHeight + baselineOf(letters);
+		const writing = { marks: 0, size: metrics.size, baseline, spacing: 0, look: { fontcolor: CODE_COLOUR } };
+		const draw = (sign: string, left: number) => {
+			const right = left + widthOf(sign, 0, metrics.size);
+			return textRun([{ character: sign, marks: 0, offset: 0, left, right }], writing, at);
+		};
+		let end = room.start;
+		const drawn: Primitive[] = [];
+		for (const { character, left, right } of lettersOf(line)) {
+			end = right;
+			const sign = signs.get(character);
+			if (sign && right > left) drawn.push(draw(sign, (left + right - widthOf(sign, 0, metrics.size)) / 2));
+		}
+		return endsParagraph ? [...drawn, draw(PARAGRAPH_SIGN, end)] : drawn;
+	});
 }
 
 /** At a zoom of one. A line in the middle of a pixel is sharp. */

@@ -8,12 +8,12 @@ import { callScript, clipboardHasContents, commandValuesRequest, vyx } from '../
 import { repairCommand } from '../../src/protocol/repair';
 import { signatureCommand } from '../../src/protocol/signing';
 import { type ThemeIcon, themeIcon } from '../../src/protocol/themeIcon';
-import { GRAPHICS_COMMAND, PRIMITIVES_COMMAND } from '../../src/protocol/vectors/pages';
+import { GRAPHICS_COMMAND, PRIMITIVES_COMMAND, TILES_COMMAND } from '../../src/protocol/vectors/pages';
 import { dialogCommands, textDialogCommands } from '../dialogs/messages';
 import { languageStatus, languages, setLanguage } from '../languages';
 import { log } from '../log';
 import { sendGraphics } from '../objects/graphics';
-import { takePage } from '../objects/pages';
+import { forgetPages, takePage } from '../objects/pages';
 import { repair, repairSteps } from '../repair';
 import { canonicalIdOf } from '../reports';
 import { digestOf, signatureLine, signingCommands } from '../signing/commands';
@@ -133,6 +133,7 @@ const sharedCommands: [string, Command<AnyView>][] = [
 
 const sharedValues: [string, (view: AnyView, query: string) => unknown][] = [
 	[PRIMITIVES_COMMAND, takePage],
+	[TILES_COMMAND, forgetPages],
 	[GRAPHICS_COMMAND, sendGraphics],
 	[signatureCommand, digestOf],
 	[repairCommand, repairSteps],

@@ -4,6 +4,7 @@
  */
 
 import { commandValues } from '../../src/protocol/commands';
+import { invalidateTiles, WHOLE_PART } from '../../src/protocol/tiles';
 import {
 	readPartRequest,
 	type VectorEntry,
@@ -18,6 +19,8 @@ export interface DrawnPage {
 	/** Twips. */
 	readonly width: number;
 	readonly height: number;
+	/** Where it begins in a document whose pages follow each other: only who is near hears what changes on it. */
+	readonly top?: number;
 	/** At its last change. */
 	readonly version: number;
 	/** From back to front, each with the version of its last change. */
@@ -28,6 +31,8 @@ export interface DrawnPage {
 export interface HeldPage {
 	partId: string;
 	mode: number;
+	/** Twips. */
+	size: string;
 	version: number;
 	ids: readonly number[];
 }
@@ -38,12 +43,13 @@ const epoch = Date.now();
 /** The answer to a client that asks for a page; nothing when there is none. */
 export function takePage(view: View, query: string): VectorPrimitives | undefined {
 	const { partId: asked, mode, requestId } = readPartRequest(query);
-	const page = view.document.drawnPage(asked, mode);
+	const page = view.document.drawnPage(asked, mode, view);
 	if (!page) return undefined;
 	const { id: partId, version, width, height } = page;
 	const objects = page.entries().map(({ entry }) => entry);
 	view.told.pages ??= new Map();
-	view.told.pages.set(`${mode} ${partId}`, { partId, mode, version, ids: objects.map(({ id }) => id) });
+	const ids = objects.map(({ id }) => id);
+	view.told.pages.set(keyOf(partId, mode), { partId, mode, size: sizeOf(page), version, ids });
 	return {
 		type: 'vectorprimitives',
 		partId,
@@ -57,13 +63,29 @@ export function takePage(view: View, query: string): VectorPrimitives | undefine
 	};
 }
 
+const keyOf = (partId: string, mode: number) => `${mode} ${partId}`;
+const sizeOf = ({ width, height }: DrawnPage) => `${width} ${height}`;
+
+/** The client draws from tiles again, or everything looks different now: it asks for the pages that it needs. */
+export function forgetPages({ told }: View): void {
+	told.pages = undefined;
+}
+
 /** Tells a view what has changed on the pages that it holds. */
-export function tellOfPages({ told, document, client, inputSequence }: View): void {
+export function tellOfPages(view: View): void {
+	const { told, document, client, inputSequence } = view;
 	for (const held of told.pages?.values() ?? []) {
 		const { partId, mode, version: since } = held;
-		const page = document.drawnPage(partId, mode);
+		const page = document.drawnPage(partId, mode, view);
 		// One that was deleted may come back.
 		if (!page || page.version <= since) continue;
+		if (isFar(page, view) || held.size !== sizeOf(page)) {
+			// It asks again once somebody looks there.
+			told.pages!.delete(keyOf(partId, mode));
+			const whole = { x: 0, y: 0, width: WHOLE_PART, height: WHOLE_PART };
+			client.send(invalidateTiles.write({ part: partId, mode, ...whole }));
+			continue;
+		}
 		const { version } = page;
 		const entries = page.entries();
 		const ids = entries.map(({ entry }) => entry.id);
@@ -82,4 +104,11 @@ export function tellOfPages({ told, document, client, inputSequence }: View): vo
 		Object.assign(held, { version, ids });
 		client.send(commandValues.write({ commandName: '', commandValues: change, inputSequence }));
 	}
+}
+
+/** A change of the first page may move the text of all others. */
+function isFar({ top, height }: DrawnPage, { tiles: { visible } }: View): boolean {
+	if (top === undefined) return false;
+	const nearby = visible.bottom - visible.top;
+	return top > visible.bottom + nearby || top + height < visible.top - nearby;
 }

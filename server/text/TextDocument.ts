@@ -10,7 +10,9 @@ import { PageLayout } from '../layout/PageLayout';
 import { paintEdges } from '../layout/pageEdges';
 import { changesLooks, paintPages } from '../layout/paint';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
-import type { Person } from '../View';
+import type { DrawnPage } from '../objects/pages';
+import type { Person, View } from '../View';
+import { TextPages } from '../vectors/TextPages';
 import { changesIn } from './changes';
 import { type PageChoice, PageSetup } from './pageSetup';
 import { PagesView } from './rulers';
@@ -34,6 +36,8 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	readonly recorded: RecordedChanges;
 	readonly citations: Citations;
 	readonly counter: WordCounter;
+	/** For clients that draw them themselves. */
+	private readonly drawnPages: TextPages;
 
 	constructor(
 		name: string,
@@ -46,6 +50,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		this.citations = new Citations(this.text);
 		this.recorded = new RecordedChanges(this.text);
 		this.layout = new PageLayout(this.text.paragraphs, pages.page);
+		this.drawnPages = new TextPages(this.layout, this.text.paragraphs.length, this.heading);
 		this.counter = new WordCounter(this.text.paragraphs);
 		this.text.onChange = (change) => {
 			this.counter.update(change);
@@ -72,6 +77,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 			partscount: 1,
 			selectedpart: PART,
 			pagerectangles: pages,
+			pageids: this.drawnPages.pageIds,
 			hascomments,
 		};
 	}
@@ -86,6 +92,15 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		};
 	}
 
+	/** What stands above the text of each page. */
+	private get heading(): string {
+		return this.name.replace(/\.\w+$/, '');
+	}
+
+	override drawnPage(id: string, _mode: number, { showsCodes }: View): DrawnPage | undefined {
+		return this.drawnPages.page(id, showsCodes);
+	}
+
 	override get wordsOfEdits() {
 		return this.text.wordsOfEdits;
 	}
@@ -95,7 +110,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		const normal = this.layout.hidesChanges ? changesLooks.hidden : changesLooks.inline;
 		const look = [normal, changesLooks.before, changesLooks.after][area.mode];
 		paintPages(context, this.layout, { ...area, look });
-		paintEdges(context, this.layout, area, this.name.replace(/\.\w+$/, ''));
+		paintEdges(context, this.layout, area, this.heading);
 	}
 
 	override write(): string {
@@ -129,7 +144,9 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		const [before, { page }] = [{ ...layout.page, height: layout.height }, pages];
 		if (JSON.stringify(page) === JSON.stringify(layout.page)) return false;
 		layout.page = page;
-		layout.update({ first: 0, removed: text.paragraphs.length, inserted: text.paragraphs });
+		const whole = { first: 0, removed: text.paragraphs.length, inserted: text.paragraphs };
+		layout.update(whole);
+		this.drawnPages.follow(whole, { left: 0, right: 0, top: 0, bottom: Number.POSITIVE_INFINITY });
 		// Selections stand elsewhere.
 		text.version++;
 		const [right, bottom] = [Math.max(before.width, page.width), Math.max(before.height, layout.height)];
@@ -141,6 +158,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	private lay(change: ParagraphChange): void {
 		const heightBefore = this.layout.height;
 		const area = this.layout.update(change);
+		this.drawnPages.follow(change, area);
 		if (area) this.noteChange({ ...area, part: PART });
 		// Pages have come or gone, with all their paper.
 		const [top, bottom] = [heightBefore, this.layout.height].sort((a, b) => a - b);

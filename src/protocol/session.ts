@@ -115,6 +115,8 @@ export interface DocumentStatus {
 	parts?: (SheetPart | SlidePart)[];
 	/** One rectangle a page of a text document, in twips, in page order. */
 	pagerectangles?: RawRectangle[];
+	/** By which clients that draw the pages themselves ask for them, in the same order. */
+	pageids?: string[];
 	/** Comments or recorded changes stand beside the text. */
 	hascomments?: boolean;
 	/** The text is put together from other documents. */

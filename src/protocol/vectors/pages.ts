@@ -134,6 +134,9 @@ export function readPartRequest(query: string): PartRequest {
 	};
 }
 
+/** → The view draws from tiles again, and needs no more changes. */
+export const TILES_COMMAND = '.vyx:DrawFromTiles';
+
 // --- ← The answers, in the record of "commandvalues:". Its head names the newest input that they include, 0 for none.
 
 /** A whole page, its objects from back to front. */
