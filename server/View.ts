@@ -1,5 +1,6 @@
 /** One person's view of a document. Each type of document has its own, which knows where the person works. */
 
+import type { CaretPlace } from '../src/protocol/cursors';
 import type { DialogWindow } from './dialogs/DialogWindow';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
 import { WindowNews } from './dialogs/WindowNews';
@@ -114,6 +115,11 @@ export abstract class View {
 			'.vyx:Undo': usable(history.nextToUndo !== undefined),
 			'.vyx:Redo': usable(history.nextToRedo !== undefined),
 		};
+	}
+
+	/** For clients that know the letters themselves. */
+	get caretPlace(): CaretPlace | undefined {
+		return undefined;
 	}
 
 	get isParked(): boolean {

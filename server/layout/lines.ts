@@ -6,7 +6,7 @@ import { lookOf } from '../text/letterLooks';
 import { type Alignment, alignmentOf, type ListKind } from '../text/paragraphLooks';
 import type { ParagraphStyle } from '../text/paragraphStyles';
 import { type Picture, pictureCharacters, pictureOf } from '../text/pictures';
-import { Mark, type Paragraph, type ParagraphFormat, type Run, sliceRuns } from '../text/TextModel';
+import { Mark, type ParagraphFormat, type Run, sliceRuns, type TextParagraph } from '../text/TextModel';
 import type { Area } from './changedArea';
 import { ASCENT, DESCENT, widthOf } from './fonts';
 
@@ -99,6 +99,11 @@ export interface Line {
 	/** Of a paragraph that begins a page; the other lines of one don't. */
 	startsPage: boolean;
 	endsParagraph: boolean;
+	/** Of its paragraph. */
+	text: string;
+	alignment: Alignment;
+	/** What it could fill, wherever its letters stand in it. */
+	space: Pick<LineRoom, 'start' | 'right'>;
 	/** In which its paragraph is an item. */
 	item?: { list: ListKind; level: number };
 	/** Of the table in which its paragraph is a row. */
@@ -129,7 +134,7 @@ interface LineRoom extends Area {
 }
 
 export function breakIntoLines(
-	text: Paragraph,
+	text: TextParagraph,
 	paragraph: number,
 	page: Area,
 	hidesChanges: boolean,
@@ -138,12 +143,14 @@ export function breakIntoLines(
 	const metrics = metricsOf(text, hidesChanges);
 	const rooms = roomsFor(text, metrics, page);
 	const ends = findEnds(runs, metrics, rooms);
+	const alignment = alignmentOf(text);
 	const item = list && { list, level };
 	return ends.map((end, i) => {
 		const start = ends[i - 1] ?? 0;
 		const isLast = i === ends.length - 1;
 		const lineRuns = [...sliceRuns(runs, start, end)];
-		const room = align({ runs: lineRuns, start, metrics, room: rooms[i && 1] }, alignmentOf(text), isLast);
+		const space = rooms[i && 1];
+		const room = align({ runs: lineRuns, start, metrics, room: space }, alignment, isLast);
 		// Where the text goes on, the place behind the last letter is the start of the next line.
 		const lastLetter = isLast ? '' : [...lineRuns.at(-1)!.text.slice(-2)].at(-1)!;
 		const letters = roomForLetters(lineRuns, metrics);
@@ -159,6 +166,9 @@ export function breakIntoLines(
 			height: letters.lineHeight + Math.max(Math.round(spacing), rise),
 			startsPage: i === 0 && text.startsPage === true,
 			endsParagraph: isLast,
+			text: text.text,
+			alignment,
+			space,
 			item,
 			columns: text.columns,
 			borders: text.borders,

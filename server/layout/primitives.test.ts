@@ -2,6 +2,7 @@ import '../objects/canvas';
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
 import { expect, test } from 'vitest';
 import type { Primitive, TextRun } from '../../src/protocol/vectors/primitives';
+import { pieceOf } from '../../src/vector/text/runs';
 import { VectorPrimitiveRenderer } from '../../src/vector/VectorPrimitiveRenderer';
 import { readStored } from '../text/stored';
 import { TextModel } from '../text/TextModel';
@@ -18,7 +19,7 @@ function runsOf({ type, children = [], ...rest }: Primitive): TextRun[] {
 }
 
 test('a run ends where another font file or a tab begins', () => {
-	const look = (stored: string) => runsOf(draw(lay(stored))).map(({ text, fontId }) => [text, fontId]);
+	const look = (stored: string) => runsOf(draw(lay(stored))).map((run) => [pieceOf(run), run.fontId]);
 	expect(look('Hi <b>there</b>, мой друг. Ćao')).toEqual([
 		['Hi ', 'latin-400-normal'],
 		['there', 'latin-700-normal'],
@@ -28,8 +29,10 @@ test('a run ends where another font file or a tab begins', () => {
 		['Ć', 'latin-ext-400-normal'],
 		['ao', 'latin-400-normal'],
 	]);
+	// The place for a letter between the tabs, and the line below the second.
 	expect(look('a\t<u>\t</u>b')).toEqual([
 		['a', 'latin-400-normal'],
+		['', 'latin-400-normal'],
 		['', 'latin-400-normal'],
 		['b', 'latin-400-normal'],
 	]);
@@ -38,6 +41,25 @@ test('a run ends where another font file or a tab begins', () => {
 		['! Hi', 'latin-400-normal'],
 	]);
 	expect(fontFileOf('latin-ext-400-normal')).toContain('tinos-latin-ext-400-normal.woff2');
+});
+
+test('a run says where it stands in its paragraph and in the line', () => {
+	const words = 'word '.repeat(30);
+	const runs = runsOf(draw(lay(`<p alignment=right>${words}\n\nend`)));
+	const [first, second, empty] = runs;
+	expect(runs).toHaveLength(4);
+	const inLine = { lineAscent: 236, lineHeight: 310, textAreaWidth: 9360, lineIndent: 0, lineWidth: 9360 };
+	const length = pieceOf(first).length;
+	const common = { ...inLine, paragraph: 0, text: words, align: 'right' };
+	expect(first).toMatchObject({ ...common, textPosition: 0, textLength: length });
+	// Between them stands the blank at which the line ends, which no run shows.
+	expect(pieceOf(first)).toMatch(/d$/);
+	expect(second).toMatchObject({
+		...common,
+		textPosition: length + 1,
+		textLength: words.length - length - 1,
+	});
+	expect(empty).toMatchObject({ ...inLine, paragraph: 1, text: '', textPosition: 0, textLength: 0 });
 });
 
 /** Each line of a text has other formats. */

@@ -32,7 +32,7 @@ import {
 import type { PageLayout } from './PageLayout';
 import { Placed, type TextPlace } from './Placed';
 import { CODE_COLOUR, changesLooks, LABEL_GAP, liftOf, unchanged } from './paint';
-import { piecesOf, textRun, type Writing } from './textRuns';
+import { piecesOf, placeOf, textRun, type Writing } from './textRuns';
 
 /** `behind` is the fill of the shape that the text stands in, if it has one. */
 export function drawnText(layout: PageLayout, place: TextPlace, behind: Backdrop = {}): Primitive {
@@ -71,7 +71,7 @@ export function drawnParagraph(
 }
 
 function drawnLine(line: Line, letters: readonly Letter[], at: Placed, behind: Backdrop): Primitive[] {
-	const { room, columns, runs, label, letters: size } = line;
+	const { room, columns, runs, label, metrics, letters: size } = line;
 	const ground = line.ground === undefined ? undefined : hexOf(line.ground);
 	const backdrop = ground ? { backdrop: ground } : behind;
 	const drawn: Primitive[] = [];
@@ -88,7 +88,12 @@ function drawnLine(line: Line, letters: readonly Letter[], at: Placed, behind: B
 		const count = [...text].length;
 		const own = letters.slice(first, first + count);
 		first += count;
-		if (count) drawn.push(...drawnRun(line, own, marks, baseline, at, backdrop));
+		if (count) drawn.push(...drawnRun(line, own, marks, baseline, at, backdrop, letters[first]));
+	}
+	if (!letters.length) {
+		const marks = metrics.marks | (runs[0]?.marks ?? 0);
+		const writing = { marks, size: metrics.size, baseline, spacing: 0, look: backdrop, line };
+		drawn.push(textRun([], writing, at, [line.start, room.start]));
 	}
 	return drawn;
 }
@@ -101,6 +106,8 @@ function drawnRun(
 	ground: number,
 	at: Placed,
 	backdrop: Backdrop,
+	/** Behind them in the line. */
+	next?: Letter,
 ): Primitive[] {
 	const { metrics, room } = line;
 	if (ownMarks & metrics.hidden) return [];
@@ -112,26 +119,41 @@ function drawnRun(
 	if (colourOf(ownMarks)) look.fontcolor = hexOf(colourOf(ownMarks));
 	else if (change !== unchanged) look.fontcolor = change.ink;
 	if (highlight !== undefined) look.fillcolor = hexOf(highlight);
-	const writing = { marks: ownMarks | metrics.marks, size, baseline, spacing, look };
+	const writing = { marks: ownMarks | metrics.marks, size, baseline, spacing, look, line };
 
 	const drawn: Primitive[] = [];
-	for (const piece of piecesOf(letters, writing)) {
-		const [{ character, left }] = piece;
+	let end = 0;
+	for (const piece of piecesOf(withoutHanging(letters, line), writing)) {
+		end += piece.length;
+		const [{ character, offset, left, right }] = piece;
 		const picture = pictureOf(character);
 		if (picture) {
 			const { width, height } = sizeOnPage(picture, room);
 			const matrix = [at.length(width), 0, 0, at.length(height), at.x(left), at.y(ground - height)];
 			drawn.push({ type: 'bitmap', matrix, checksum: picture.checksum } as Bitmap);
-		} else if (piece.some((letter) => letter.character.trim())) {
-			drawn.push(textRun(piece, writing, at));
+		} else if (character !== '\t') drawn.push(textRun(piece, writing, at));
+		else if (!isLetter(letters[end] ?? next)) {
+			// As in the empty cells of a table.
+			drawn.push(textRun([], writing, at, [offset + 1, right]));
 		}
 	}
 	const around = drawnAround(line, letters, ownMarks, writing, at);
 	if (!around) return drawn;
 	// Its first piece has it for all of them. A tab and a picture have no letters, but may be marked too.
-	const [first, ...others] = isText(drawn[0]) ? drawn : [textRun([], writing, at), ...drawn];
+	const [first, ...others] = isText(drawn[0])
+		? drawn
+		: [textRun([], writing, at, placeOf(letters[0])), ...drawn];
 	return [{ ...first, ...around }, ...others];
 }
+
+/** Where the text goes on, the blanks at the end of a line are seen nowhere. */
+function withoutHanging(letters: readonly Letter[], { end, endsParagraph }: Line): readonly Letter[] {
+	if (endsParagraph || letters.at(-1)!.offset < end) return letters;
+	return letters.slice(0, letters.findLastIndex(({ character }) => character !== ' ') + 1);
+}
+
+const isLetter = (letter?: Letter) =>
+	letter !== undefined && letter.character !== '\t' && !pictureOf(letter.character);
 
 function changeOf(marks: number, { hidden }: Line['metrics']) {
 	// The text stands there as it is with all of them.

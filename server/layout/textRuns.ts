@@ -3,8 +3,9 @@
 import type { TextRun } from '../../src/protocol/vectors/primitives';
 import { pictureOf } from '../text/pictures';
 import { Mark } from '../text/TextModel';
+import { bottomOf } from './changedArea';
 import { fontIdOf, fontNameOf } from './fonts';
-import type { Letter } from './lines';
+import type { Letter, Line } from './lines';
 import { type Placed, tenths } from './Placed';
 
 /** What letters have in common. Lengths are twips of the text's page. */
@@ -16,34 +17,65 @@ export interface Writing {
 	spacing: number;
 	/** Their colours, and those behind them. */
 	look: Partial<TextRun>;
+	/** In which they stand, unless they are no part of the text, as the labels of lists. */
+	line?: Line;
 }
 
 /** On the scale of the primitives. */
 const BOLD = 8;
 
-export function textRun(letters: readonly Letter[], writing: Writing, at: Placed): TextRun {
-	const { marks, size, baseline, look } = writing;
+type LetterPlace = readonly [offset: number, left: number];
+
+export const placeOf = ({ offset, left }: Letter): LetterPlace => [offset, left];
+
+/** Without letters it is the place for some. */
+export function textRun(
+	letters: readonly Letter[],
+	writing: Writing,
+	at: Placed,
+	[offset, left] = placeOf(letters[0]),
+): TextRun {
+	const { marks, size, baseline, look, line } = writing;
 	const fontSize = at.length(size);
 	const [first] = letters;
+	const text = letters.map(({ character }) => character).join('');
 	const fontId = fontIdOf(first?.character ?? ' ', marks);
 	// A letter that stands alone is as wide as ever, whatever room it has.
 	const spacing = letters.length === 1 ? writing.spacing : 0;
 	return {
 		type: 'textSimplePortion',
-		text: letters.map(({ character }) => character).join(''),
+		...(line
+			? { ...placeInLine(line, baseline, at), textPosition: offset, textLength: text.length }
+			: { text }),
 		fontSize,
 		familyname: fontNameOf(marks),
 		...(fontId && { fontId }),
 		...(marks & Mark.bold && { weight: BOLD }),
 		...(marks & Mark.italic && { italic: true }),
 		...(first && leftward.test(first.character) && { rtl: true }),
-		matrix: [fontSize, 0, 0, fontSize, first ? at.x(first.left) : 0, at.y(baseline)],
+		matrix: [fontSize, 0, 0, fontSize, at.x(left), at.y(baseline)],
 		advances: letters.flatMap(({ character, left, right }) => {
 			// Rounded where they stand, so that what is lost doesn't add up.
 			const advance = tenths(at.x(right - spacing) - at.x(left));
 			return character.length === 1 ? [advance] : [advance, 0];
 		}),
 		...look,
+	};
+}
+
+/** By this clients lay letters on the text before they are answered. */
+function placeInLine(line: Line, baseline: number, at: Placed): Partial<TextRun> {
+	const { text, paragraph, room, space, height, letters, alignment } = line;
+	const { left, right } = room.page;
+	return {
+		text,
+		paragraph,
+		lineAscent: at.length(baseline - (bottomOf(line) - letters.lineHeight)),
+		lineHeight: at.length(height),
+		textAreaWidth: at.length(right - left),
+		lineIndent: at.length(space.start - left),
+		lineWidth: at.length(space.right - space.start),
+		align: alignment,
 	};
 }
 

@@ -60,6 +60,7 @@ export function takePage(view: View, query: string): VectorPrimitives | undefine
 		slideWidth: width,
 		slideHeight: height,
 		objects,
+		caret: view.caretPlace,
 	};
 }
 
@@ -73,7 +74,7 @@ export function forgetPages({ told }: View): void {
 
 /** Tells a view what has changed on the pages that it holds. */
 export function tellOfPages(view: View): void {
-	const { told, document, client, inputSequence } = view;
+	const { told, document, client, inputSequence, caretPlace } = view;
 	for (const held of told.pages?.values() ?? []) {
 		const { partId, mode, version: since } = held;
 		const page = document.drawnPage(partId, mode, view);
@@ -100,6 +101,7 @@ export function tellOfPages(view: View): void {
 			objects: entries.filter((object) => object.version > since).map(({ entry }) => entry),
 			removed: held.ids.filter((id) => !present.has(id)),
 			order: ids.join() === held.ids.join() ? undefined : ids,
+			caret: caretPlace,
 		};
 		Object.assign(held, { version, ids });
 		client.send(commandValues.write({ commandName: '', commandValues: change, inputSequence }));

@@ -3,6 +3,7 @@
  * undone. A text document is one such text; on slides each has its own.
  */
 
+import type { CaretPlace } from '../../src/protocol/cursors';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { OpenDocument } from '../OpenDocument';
 import { type Person, View } from '../View';
@@ -71,6 +72,14 @@ export class TextView extends View {
 
 	get objectId(): number | undefined {
 		return this.written.objectId;
+	}
+
+	override get caretPlace(): CaretPlace | undefined {
+		if (!this.isWriting) return undefined;
+		const { objectId: object, caret, anchor, hasSelection } = this;
+		const place = { object, paragraph: caret.paragraph, index: caret.offset };
+		if (!hasSelection) return place;
+		return { ...place, anchorParagraph: anchor.paragraph, anchorIndex: anchor.offset };
 	}
 
 	get text(): TextModel {

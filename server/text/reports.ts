@@ -2,7 +2,6 @@
 
 import { stateChanged } from '../../src/protocol/commands';
 import {
-	type CursorReport,
 	cursorVisible,
 	invalidateCursor,
 	invalidateViewCursor,
@@ -84,7 +83,7 @@ function tellOfContext(view: TextView): void {
 function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {
 	const rectangle = writeRectangle(view.layout.caretAt(view.caret));
 	const moved = rectangle !== view.told.caret;
-	const inText = placeInText(view);
+	const inText = view.caretPlace;
 	const place = JSON.stringify(inText);
 	if (!moved && place === view.told.caretInText && !(wasInput && view === author)) return;
 	view.told.caret = rectangle;
@@ -104,12 +103,6 @@ function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {
 		}),
 	);
 	if (moved) view.sendToOthers((mode) => viewCursor(view, mode, editorViewId));
-}
-
-/** For clients that know the letters themselves. */
-function placeInText({ objectId: object, caret, anchor, hasSelection }: TextView): Partial<CursorReport> {
-	const place = { object, paragraph: caret.paragraph, index: caret.offset };
-	return hasSelection ? { ...place, anchorParagraph: anchor.paragraph, anchorIndex: anchor.offset } : place;
 }
 
 /** Of the text that the commands are for, which may stand in a window. */

@@ -10,7 +10,16 @@ export const cursorVisible: MessageForm<boolean> = {
 	read: (line) => payloadOf(line, 'cursorvisible:').startsWith('true'),
 };
 
-export interface CursorReport {
+/** A caret in the text of an object, and the other end of what is selected. `index` counts UTF-16 units. */
+export interface CaretPlace {
+	object?: Whole;
+	paragraph?: Whole;
+	index?: Whole;
+	anchorParagraph?: Whole;
+	anchorIndex?: Whole;
+}
+
+export interface CursorReport extends CaretPlace {
 	/** The view that this report is for. */
 	viewId: Whole;
 	/** The view whose change moved the caret, when it is another one. */
@@ -23,11 +32,6 @@ export interface CursorReport {
 	mispelledWord?: '0' | '1';
 	controlEvent?: boolean;
 	windowId?: Whole;
-	paragraph?: Whole;
-	index?: Whole;
-	object?: Whole;
-	anchorParagraph?: Whole;
-	anchorIndex?: Whole;
 	hyperlink?: { link: string; text: string };
 }
 

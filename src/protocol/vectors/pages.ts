@@ -4,6 +4,7 @@
  */
 
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
+import type { CaretPlace } from '../cursors';
 import { jsonForm } from '../forms';
 import type { Backdrop, MatrixValues, Primitive } from './primitives';
 import type { SceneView, SolidPrimitive, SpaceMatrixValues } from './scenes';
@@ -154,6 +155,8 @@ export interface VectorPrimitives {
 	masterPartId?: string;
 	objects: VectorEntry[];
 	inputSequence?: number;
+	/** Of this view, at the moment of the answer. */
+	caret?: CaretPlace;
 }
 
 /** What has changed since a version, to each view that has asked for the page. */
@@ -169,6 +172,8 @@ export interface VectorPrimitivesDelta {
 	/** Where it is another one. */
 	order?: number[];
 	inputSequence?: number;
+	/** Of this view, at the moment of the change. */
+	caret?: CaretPlace;
 }
 
 // --- Pictures and fonts
