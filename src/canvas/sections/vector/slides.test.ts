@@ -11,7 +11,9 @@ import type { Primitive } from '../../../protocol/vectors/primitives';
 import { GraphicSelection } from '../../../selection/GraphicSelection';
 import { VectorPrimitiveRenderer } from '../../../vector/VectorPrimitiveRenderer';
 
+// As on the page, where the document view is there first.
 Object.assign(window, { vexa: {} });
+createTestMap();
 await import('./slides');
 addMessages(documentMessages);
 
@@ -96,6 +98,21 @@ test('a slide is asked for once, and drawn again only when something on it has c
 	expect(halves()).toEqual(['#ff0000', '#00ff00']);
 	change([], { since: 6, version: 7, removed: [2] });
 	expect(halves()).toEqual(['#ffffff', '#00ff00']);
+});
+
+test('a slide shows once its master page is there, whose objects lie below its own', () => {
+	const background = { id: 1, kind: 'page', primitives: [{ type: 'backgroundColor', color: '#FFFF00' }] };
+	page([background, half(3, '#0000FF')], { masterPartId: 'm' });
+	asked();
+	expect(halves()).toEqual(['#ffffff', '#ffffff']);
+	expect(asked()).toContainEqual(expect.stringContaining('partid=m&mode=1&'));
+	page([{ ...background, primitives: half(2, '#000000').primitives }, half(3, '#FF0000')], {
+		partId: 'm',
+		mode: 1,
+	});
+	expect(halves()).toEqual(['#ffff00', '#0000ff']);
+	change([], { removed: [3] });
+	expect(halves()).toEqual(['#ffff00', '#ff0000']);
 });
 
 test('what is malformed or out of turn leaves the slide as it was', () => {
