@@ -89,7 +89,7 @@ function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {
 	view.told.caret = rectangle;
 	view.told.caretInText = place;
 	const editorViewId = view === author ? undefined : author.id;
-	const inputSequence = view.inputSequence || undefined;
+	const { inputSequence } = view;
 	const link = linkAt(view.text, view.caret);
 	const hyperlink = link ? { link, text: link } : undefined;
 	view.client.send(

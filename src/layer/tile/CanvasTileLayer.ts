@@ -40,6 +40,7 @@ import type { Cursor } from '../marker/Cursor';
 import { TextSelections } from '../TextSelections';
 import { caretInSight } from './carets/caretInSight';
 import { showLinksUnderCaret } from './carets/linkUnderCaret';
+import { localMoves } from './carets/localMoves';
 import { otherViews } from './carets/otherViews';
 import { textCursor } from './carets/textCursor';
 import { textSelection } from './carets/textSelection';
@@ -93,6 +94,7 @@ const topics = joinTopics(
 	zoom,
 	containerSize,
 	textCursor,
+	localMoves,
 	caretInSight,
 	textSelection,
 	otherViews,

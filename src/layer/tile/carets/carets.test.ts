@@ -246,6 +246,44 @@ describe('the caret of this view', () => {
 		expect(textCursor.isAtMisspelling).toBe(true);
 	});
 
+	test('is where the client has moved it, until the server has heard of that', async () => {
+		const sent = vi.spyOn(app.socket, 'sendMessage');
+		const place = () => {
+			const { rectangle, logical } = app.file.textCursor;
+			return [rectangle.x1, logical?.index];
+		};
+		const selections = vi.spyOn(layer, 'showTextSelection');
+		const move = (index: number) =>
+			layer._moveCaretHere({
+				object: 2,
+				caret: { paragraph: 0, index },
+				rectangle: [index * 100, 3000, 0, 300],
+				selected: [],
+				byPointer: false,
+			});
+		caretAt(3000, { object: 2, paragraph: 0, index: 15, inputSequence: app.file.inputSequence });
+		move(16);
+		move(17);
+		await aFrame();
+		layer._onMessage('textselection: EMPTY');
+		const { inputSequence } = app.file;
+		expect(sent).toHaveBeenLastCalledWith(
+			`textcaret object=2 paragraph=0 index=17 sequence=${inputSequence}`,
+		);
+		caretAt(3000, { object: 2, paragraph: 0, index: 16, inputSequence: inputSequence - 1 });
+		expect([place(), selections.mock.calls.length]).toEqual([[1700, 17], 0]);
+		// The text was another one by then.
+		caretAt(3000, { object: 2, paragraph: 0, index: 12, inputSequence });
+		expect([place(), selections.mock.calls.length]).toEqual([[1500, 12], 1]);
+
+		move(18);
+		layer._onMessage('textselection: 1, 2, 3, 4');
+		layer._onMessage('cursorvisible: false');
+		expect(selections).toHaveBeenLastCalledWith([[1, 2, 3, 4]]);
+		caretAt(3000, { object: 2, paragraph: 0, index: 11, inputSequence });
+		expect(place()).toEqual([1500, 11]);
+	});
+
 	test('stays while selected text is dragged; a mark shows where that would land', () => {
 		const mark = () => app.sectionContainer.doesSectionExist('drop caret');
 		caretAt(3000);

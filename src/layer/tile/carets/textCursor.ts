@@ -26,7 +26,7 @@ export const textCursor = {
 			return;
 		}
 		DropCaretSection.hide();
-		const keepsPredicted = RenderManager.keepPredictedCaret(report);
+		const isAhead = LocalCaret.isAhead(report) || RenderManager.keepPredictedCaret(report);
 		for (const textMsg of LocalCaret.takeHeld()) this._onSelectionMessage(textMsg);
 		if (!place) {
 			app.console.error('Caret report without a rectangle:', report.rectangle);
@@ -34,14 +34,14 @@ export const textCursor = {
 		}
 
 		const before = app.file.textCursor;
-		const { rectangle, logical, anchor, object } = before;
-		const predicted = keepsPredicted ? { rectangle, logical, anchor, object } : undefined;
-		app.file.textCursor = { ...before, ...readCaret(report, place), ...predicted };
-		if (!predicted) this._placeCaret();
+		if (!isAhead) {
+			app.file.textCursor = { ...before, ...readCaret(report, place) };
+			this._placeCaret();
+		}
 
 		const editor = Number(report.editorViewId ?? -1);
 		const isOwn = (editor === -1 ? Number(report.viewId) : editor) === this._viewId;
-		const hasMoved = before.reported?.some((value, at) => value !== place[at]) ?? false;
+		const hasMoved = !isAhead && (before.reported?.some((value, at) => value !== place[at]) ?? false);
 		const input = Number(report.inputSequence ?? 0);
 		// Later reports that name the same input are about something else.
 		const answersInput = input > this._answeredInput;

@@ -10,6 +10,7 @@ import {
 } from '../../../protocol/cursors';
 import { selectText } from '../../../protocol/input';
 import type { RawRectangle } from '../../../protocol/rectangles';
+import { LocalCaret } from '../../LocalCaret';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import { TextSelections } from '../../TextSelections';
 import { PathGroupType, type PathOptions } from '../../vector/CPath';
@@ -75,6 +76,7 @@ export const textSelection = {
 
 	/** The view may not edit any more, or its session has begun anew. Who reads elsewhere stays there. */
 	_clearSelections(this: CanvasTileLayer): void {
+		LocalCaret.release();
 		this._onUpdateCursor(false);
 		this.showTextSelection([]);
 	},

@@ -1,0 +1,48 @@
+/** Moves of the caret that the client makes itself, where it knows the text. The server hears of them, and follows. */
+
+import { sendLatestInput } from '../../../app/connection/sendInput';
+import { app, type TextPosition } from '../../../core/app';
+import { textCaret } from '../../../protocol/input';
+import type { RawRectangle } from '../../../protocol/rectangles';
+import { LocalCaret } from '../../LocalCaret';
+import type { CanvasTileLayer } from '../CanvasTileLayer';
+
+/** Where the caret goes, in the server's twips. */
+export interface ShownCaret {
+	object: number;
+	caret: TextPosition;
+	rectangle: RawRectangle;
+	/** The other end of what is selected, and all of that. */
+	anchor?: TextPosition;
+	selected: readonly RawRectangle[];
+	byPointer: boolean;
+}
+
+export const localMoves = {
+	_moveCaretHere(this: CanvasTileLayer, move: ShownCaret): void {
+		const { object, caret, anchor, byPointer } = move;
+		sendLatestInput(
+			textCaret.write({
+				object,
+				...caret,
+				...(anchor && { anchorparagraph: anchor.paragraph, anchorindex: anchor.index }),
+			}),
+		);
+		const { inputSequence } = app.file;
+		if (byPointer) this._lastMouseInput = inputSequence;
+		this._isCaretByPointer = byPointer;
+		LocalCaret.moved({ object, caret, sequence: inputSequence });
+		this._showCaretHere(move);
+	},
+
+	/** Until the server says anything else. */
+	_showCaretHere(this: CanvasTileLayer, { object, caret, anchor, rectangle, selected }: ShownCaret): void {
+		const { visible, anchor: anchorBefore } = app.file.textCursor;
+		const reported = rectangle.map(Math.round) as RawRectangle;
+		app.file.textCursor = { ...app.file.textCursor, visible, reported, logical: caret, anchor, object };
+		this._placeCaret();
+		if (selected.length || anchorBefore) this.showTextSelection(selected);
+		this._map.fire('caretreported', { isOwn: true, hasMoved: true, answersInput: false });
+		this._onUpdateCursor(this._reachToCaret());
+	},
+};
