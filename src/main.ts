@@ -82,7 +82,7 @@ app.definitions = {
 	DebugManager,
 	dispatcher: Dispatcher,
 	documentLayers: {
-		text: PennarTileLayer,
+		text: window.startsDrawnFromVectors('text') ? loadTexts : PennarTileLayer,
 		spreadsheet: () => loadPart(() => import('./control/sheets/feature')),
 		presentation: () => loadSlides('presentation'),
 		drawing: () => loadSlides('drawing'),
@@ -270,6 +270,11 @@ async function loadSlides(docType: 'presentation' | 'drawing') {
 		window.startsDrawnFromVectors(docType) && loadPart(() => import('./canvas/sections/vector/slides')),
 	]);
 	return layer;
+}
+
+async function loadTexts() {
+	await loadPart(() => import('./canvas/sections/vector/texts/feature'));
+	return { DocumentLayer: PennarTileLayer };
 }
 
 function endWithPage(): void {

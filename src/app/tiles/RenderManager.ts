@@ -4,13 +4,20 @@
  * answers are those of an empty store, as are those about tiles while another renderer draws.
  */
 
+import { app } from '../../core/app';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CursorReport } from '../../protocol/cursors';
+import { commandValuesRequest } from '../../protocol/input';
 import type { DocumentType } from '../../protocol/session';
-import type { VectorPrimitives, VectorPrimitivesDelta } from '../../protocol/vectors/pages';
+import {
+	TILES_COMMAND,
+	type VectorGraphics,
+	type VectorPrimitives,
+	type VectorPrimitivesDelta,
+} from '../../protocol/vectors/pages';
 import { BitmapTileManager } from './BitmapTileManager';
 import type { TileContent } from './messages';
-import { makeRenderer, type Renderer, type RenderKind } from './Renderer';
+import { kindFor, makeRenderer, type Renderer, type RenderKind } from './Renderer';
 import { RenderManagerBase } from './RenderManagerBase';
 import type { Tile } from './Tile';
 import type { TileCoordData } from './TileCoordData';
@@ -41,6 +48,35 @@ export class RenderManager {
 		renderer?.initialize();
 		RenderManager._renderer = renderer ?? tiles;
 		RenderManager._tiles = renderer ? undefined : tiles;
+	}
+
+	/** What a document of the type is to be drawn from now. */
+	static readonly kindFor = kindFor;
+
+	/** Another renderer takes over where what the document is to be drawn from isn't what it is. */
+	static reinitialize(docType: DocumentType): boolean {
+		const { _renderer: before, _tileMessages: tiles } = RenderManager;
+		if (!before || !tiles || before.kind() === kindFor(docType)) return false;
+		before.discardAllCache();
+		const renderer = makeRenderer(docType);
+		renderer?.initialize();
+		RenderManager._renderer = renderer ?? tiles;
+		RenderManager._tiles = renderer ? undefined : tiles;
+		return true;
+	}
+
+	/**
+	 * A text is looked at in another way, or its pages are others now. True when it is drawn by another renderer from
+	 * here on.
+	 */
+	static layoutChanged(): boolean {
+		if (app.map._docLayer?._docType !== 'text' || !RenderManager.reinitialize('text')) return false;
+		RenderManager.matchVectorSections();
+		if (RenderManager._tiles) {
+			app.socket.sendMessage(commandValuesRequest.write({ command: TILES_COMMAND }));
+		}
+		app.sectionContainer.requestReDraw();
+		return true;
 	}
 
 	/** The document is closed: its pictures and timers go. */
@@ -124,6 +160,10 @@ export class RenderManager {
 
 	static handleVectorPrimitivesDelta(changes: VectorPrimitivesDelta): void {
 		RenderManager._renderer?.handleVectorPrimitivesDelta?.(changes);
+	}
+
+	static handleVectorRenderingGraphicsResponse(header: VectorGraphics, bytes?: Uint8Array): void {
+		RenderManager._renderer?.takeGraphics?.(header, bytes);
 	}
 
 	// --- Tiles: what is held

@@ -7,7 +7,7 @@
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CursorReport } from '../../protocol/cursors';
 import type { DocumentType } from '../../protocol/session';
-import type { VectorPrimitives, VectorPrimitivesDelta } from '../../protocol/vectors/pages';
+import type { VectorGraphics, VectorPrimitives, VectorPrimitivesDelta } from '../../protocol/vectors/pages';
 
 /** What a document is drawn from: tiles, or the drawing primitives of its slides, pages or sheets. */
 export type RenderKind = 'tiles' | 'slides' | 'text' | 'sheet';
@@ -50,6 +50,8 @@ export interface Renderer {
 
 	handleVectorPrimitivesResponse?(page: VectorPrimitives): void;
 	handleVectorPrimitivesDelta?(changes: VectorPrimitivesDelta): void;
+	/** A picture or a font that they use. */
+	takeGraphics?(header: VectorGraphics, bytes?: Uint8Array): void;
 
 	// Typing that shows before the server has answered
 
@@ -59,17 +61,31 @@ export interface Renderer {
 	canPredictAtCaret?(): boolean;
 }
 
-const makers = new Map<DocumentType, () => Renderer | undefined>();
+/** By the type of the document, once it is drawn from more than tiles. */
+const kinds: Record<DocumentType, RenderKind> = {
+	text: 'text',
+	spreadsheet: 'sheet',
+	presentation: 'slides',
+	drawing: 'slides',
+};
+
+const makers = new Map<DocumentType, { make: () => Renderer; suits: () => boolean }>();
 
 /**
- * Has documents of a type drawn by another renderer than the tiles'. It joins before the layer of the type is made.
- * Where `make` gives none, the document comes as tiles.
+ * Has documents of a type drawn by another renderer than the tiles'. It joins before the layer of the type is made. As
+ * long as it doesn't suit the way in which the document is looked at, that comes as tiles.
  */
-export function addRenderer(docType: DocumentType, make: () => Renderer | undefined): void {
-	makers.set(docType, make);
+export function addRenderer(docType: DocumentType, make: () => Renderer, suits = () => true): void {
+	makers.set(docType, { make, suits });
 }
 
-/** The one that has joined for the type, if the page wants its documents drawn so. */
+/** What a document of the type is to be drawn from now, if the page wants its documents drawn so. */
+export function kindFor(docType: DocumentType): RenderKind {
+	const isWanted = window.startsDrawnFromVectors(docType) && makers.get(docType)?.suits();
+	return isWanted ? kinds[docType] : 'tiles';
+}
+
+/** None where that is tiles. */
 export function makeRenderer(docType: DocumentType): Renderer | undefined {
-	return window.startsDrawnFromVectors(docType) ? makers.get(docType)?.() : undefined;
+	return kindFor(docType) === 'tiles' ? undefined : makers.get(docType)?.make();
 }

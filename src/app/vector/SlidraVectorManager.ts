@@ -16,9 +16,6 @@ export interface PageOptions {
 }
 
 export class SlidraVectorManager extends VectorPartManagerBase implements Renderer {
-	/** Objects that threw while they were drawn: each is worth one line in the log. */
-	private readonly _broken = new Set<string>();
-
 	constructor(private readonly _makeSection: (manager: SlidraVectorManager) => CanvasSectionObject) {
 		super();
 	}
@@ -100,25 +97,6 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		for (const id of master.order) {
 			const entry = master.objects.get(id);
 			if (entry && entry.kind !== 'page') this._renderEntry(context, master, entry);
-		}
-	}
-
-	/** What can't be drawn costs only itself. */
-	private _renderEntry(
-		context: Context,
-		{ partId }: VectorPartData,
-		{ id, primitives }: VectorEntry,
-		drawn = primitives,
-	): void {
-		try {
-			this._renderer.noteObject(id);
-			for (const primitive of drawn ?? []) this._renderer.renderPrimitive(context, primitive);
-		} catch (failure) {
-			const name = `${partId} ${id}`;
-			if (!this._broken.has(name)) app.console.error(`Object ${id} can not be drawn:`, failure);
-			this._broken.add(name);
-		} finally {
-			this._renderer.noteObject(null);
 		}
 	}
 }

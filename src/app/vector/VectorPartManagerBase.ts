@@ -7,11 +7,13 @@ import { app } from '../../core/app';
 import { RequestTracker } from '../../core/RequestTracker';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import {
+	type VectorEntry,
 	type VectorGraphics,
 	type VectorPrimitives,
 	type VectorPrimitivesDelta,
 	vectorPrimitivesRequest,
 } from '../../protocol/vectors/pages';
+import type { Context } from '../../vector/canvases';
 import { VectorPrimitiveRenderer } from '../../vector/VectorPrimitiveRenderer';
 import type { Renderer, RenderKind } from '../tiles/Renderer';
 import { RenderManagerBase } from '../tiles/RenderManagerBase';
@@ -28,13 +30,16 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 	/** May be out of date: asked for again when they are next wanted, whole or from the version that is held. */
 	private readonly _stale = new Map<string, 'whole' | 'changes'>();
 	/** For pages, pictures and fonts alike. */
-	private readonly _requests = new RequestTracker({ timeout: PATIENCE });
+	protected readonly _requests = new RequestTracker({ timeout: PATIENCE });
 	readonly resources = new VectorResources(this._requests, () => vectorChanges.fire([]));
 	protected readonly _renderer = new VectorPrimitiveRenderer(
 		this.resources.bitmapToDraw,
 		this.resources.isFontLoaded,
 		() => vectorChanges.fire([]),
 	);
+
+	/** Objects that threw while they were drawn: each is worth one line in the log. */
+	private readonly _broken = new Set<string>();
 
 	abstract kind(): RenderKind;
 	protected abstract _pagesInView(): { part: string; mode: number }[];
@@ -142,6 +147,32 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 		void this.resources.take(header, bytes);
 	}
 
+	// --- Drawing. The context's unit is a twip of the page.
+
+	/** From where the primitives of an entry are measured, on its page. */
+	static entryOrigin(_data: VectorPartData, _entry: VectorEntry): { x: number; y: number } | undefined {
+		return { x: 0, y: 0 };
+	}
+
+	/** What can't be drawn costs only itself. */
+	protected _renderEntry(
+		context: Context,
+		{ partId }: VectorPartData,
+		{ id, primitives }: VectorEntry,
+		drawn = primitives,
+	): void {
+		try {
+			this._renderer.noteObject(id);
+			for (const primitive of drawn ?? []) this._renderer.renderPrimitive(context, primitive);
+		} catch (failure) {
+			const name = `${partId} ${id}`;
+			if (!this._broken.has(name)) app.console.error(`Object ${id} can not be drawn:`, failure);
+			this._broken.add(name);
+		} finally {
+			this._renderer.noteObject(null);
+		}
+	}
+
 	// --- What the front asks of each renderer
 
 	update(): void {
@@ -189,12 +220,13 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 			const master = kept.has(key) && this._masterOf(data);
 			if (master) kept.add(vectorIndexKey(master.partId, master.mode));
 		}
-		for (const key of [...this._parts.keys()]) {
-			if (kept.has(key)) continue;
-			this._parts.delete(key);
-			this._stale.delete(key);
-		}
+		for (const key of [...this._parts.keys()]) if (!kept.has(key)) this._dropPart(key);
 		this._releaseDrawn();
+	}
+
+	protected _dropPart(key: string): void {
+		this._parts.delete(key);
+		this._stale.delete(key);
 	}
 
 	/** The next drawing makes anew what it needs. */

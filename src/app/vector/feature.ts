@@ -16,7 +16,7 @@ import * as SvgPathReader from '../../geometry/paths/SvgPathReader';
 import { Polygon2D } from '../../geometry/polygons/Polygon2D';
 import { Polygon3D } from '../../geometry/polygons/Polygon3D';
 import { PolyPolygon2D, PolyPolygon3D } from '../../geometry/polygons/polyPolygons';
-import { VectorMode, vectorPrimitivesRequest } from '../../protocol/vectors/pages';
+import { VectorMode, vectorGraphics, vectorPrimitivesRequest } from '../../protocol/vectors/pages';
 import * as VectorColors from '../../vector/colors/VectorColors';
 import { VectorImageBlur } from '../../vector/effects/VectorImageBlur';
 import { VectorScratchCanvases } from '../../vector/effects/VectorScratchCanvases';
@@ -36,7 +36,9 @@ import * as MotionPaths from '../../vector/previews/MotionPaths';
 import { ShadowLook } from '../../vector/previews/ShadowLook';
 import { VectorWrongSpellPrimitiveRenderer } from '../../vector/text/VectorWrongSpellPrimitiveRenderer';
 import { VectorPrimitiveRenderer } from '../../vector/VectorPrimitiveRenderer';
+import { addMessages, on } from '../connection/messageTable';
 import { loadPart } from '../loadPart';
+import { RenderManager } from '../tiles/RenderManager';
 import { GraphicResource } from './GraphicResource';
 import { SlidraVectorManager } from './SlidraVectorManager';
 import { VectorChangeListeners } from './VectorChangeListeners';
@@ -88,6 +90,12 @@ Object.assign((window as unknown as { vexa: object }).vexa, {
 	vectorIndexKey,
 	vectorPrimitivesRequest,
 });
+
+addMessages([
+	on(vectorGraphics, (_layer, header, _textMsg, bytes) =>
+		RenderManager.handleVectorRenderingGraphicsResponse(header, bytes),
+	),
+]);
 
 // Few pages have 3D scenes: what works them out comes behind the first picture.
 app.map.on('statusindicator', ({ statusType }) => {

@@ -81,6 +81,7 @@ function showOneColumn(): void {
 
 function install(layout: ViewLayoutBase): void {
 	app.activeDocument.activeLayout = layout;
+	RenderManager.layoutChanged();
 	app.sectionContainer.requestReDraw();
 }
 

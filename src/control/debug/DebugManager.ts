@@ -8,6 +8,8 @@ export class DebugManager {
 	logKeyboardEvents = false;
 	/** The caret is red where the next letter would show at once. */
 	predictedCaretOn = false;
+	/** The pages of a text that are drawn from their objects are drawn anew in each frame. */
+	vectorCacheOff = false;
 
 	constructor(readonly _map: DocumentView) {}
 

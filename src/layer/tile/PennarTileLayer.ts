@@ -1,5 +1,6 @@
 /** The document layer of text documents: how large they are, and where their pages lie. */
 
+import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import type { DocumentView } from '../../map/DocumentView';
@@ -16,6 +17,8 @@ export class PennarTileLayer extends CanvasTileLayer {
 		this._viewId = status.viewid;
 		app.activeDocument.setActiveViewID(status.viewid);
 		app.file.pennar.pageRectangleList = status.pagerectangles ?? [];
+		app.file.pennar.pageIds = status.pageids;
+		RenderManager.layoutChanged();
 		this._setNewSize(new SimplePoint(status.width, status.height));
 	}
 

@@ -47,7 +47,9 @@ export interface VectorEntry extends Backdrop {
 	/** The unit square onto the object. */
 	transform?: MatrixValues;
 	primitives?: readonly Primitive[];
-	/** Outlines of an empty placeholder, for who edits. */
+	/** False for what pages of texts don't show. */
+	printed?: boolean;
+	/** For who edits: outlines of an empty placeholder, signs between the letters of a text. */
 	aids?: readonly Primitive[];
 	handles?: readonly ObjectHandle[];
 	/** How the tail of a caption runs. */

@@ -1,0 +1,120 @@
+/** Draws the pages of texts from what is on them: each paragraph is an entry by itself, on each of its pages. */
+
+import type { CanvasSectionObject } from '../../../canvas/CanvasSectionObject';
+import { app } from '../../../core/app';
+import type { RawRectangle } from '../../../protocol/rectangles';
+import { type VectorEntry, VectorMode } from '../../../protocol/vectors/pages';
+import type { Context } from '../../../vector/canvases';
+import type { Renderer } from '../../tiles/Renderer';
+import { type VectorPartData, vectorIndexKey } from '../VectorPartData';
+import { VectorPartManagerBase } from '../VectorPartManagerBase';
+
+/** Who scrolls back finds so many pages that are out of sight as they were. */
+const MOST_PAGES_ASIDE = 30;
+/** As long as so many pages are on their way, none is asked for ahead. */
+const MOST_ASKED_AHEAD = 3;
+
+const MODE = VectorMode.Slides;
+
+export class PennarVectorManager extends VectorPartManagerBase implements Renderer {
+	/** The pages in view and near it. */
+	private _wanted: ReadonlySet<string> = new Set();
+	private _section?: CanvasSectionObject;
+
+	constructor(private readonly _makeSection: (manager: PennarVectorManager) => CanvasSectionObject) {
+		super();
+	}
+
+	kind(): 'text' {
+		return 'text';
+	}
+
+	addSections(): void {
+		this._section = this._makeSection(this);
+		app.sectionContainer.addSection(this._section);
+	}
+
+	override discardAllCache(): void {
+		super.discardAllCache();
+		if (this._section) app.sectionContainer?.removeSection(this._section.name);
+		this._section = undefined;
+	}
+
+	/** The section asks for what it paints. */
+	override update(): void {
+		app.sectionContainer?.requestReDraw();
+	}
+
+	protected override _pagesInView(): { part: string; mode: number }[] {
+		return Array.from(this._wanted, (part) => ({ part, mode: MODE }));
+	}
+
+	// --- What the section asks
+
+	/** In twips of the document, in the order of the pages. */
+	pageRectangles(): readonly RawRectangle[] {
+		return app.file.pennar.pageRectangleList;
+	}
+
+	/** Empty as long as it isn't known. */
+	override partIdAt(index: number): string {
+		return app.file.pennar.pageIds?.[index] ?? '';
+	}
+
+	requestTextPage(pageId: string): VectorPartData | undefined {
+		return this.requestPartById(pageId, MODE);
+	}
+
+	/** Each answer paints the view anew, which then asks for the next ones. */
+	requestTextPageAhead(pageId: string): void {
+		let out = 0;
+		for (const wanted of this._wanted) if (this._requests.isOut(vectorIndexKey(wanted, MODE))) out++;
+		if (out < MOST_ASKED_AHEAD) this.requestPartById(pageId, MODE);
+	}
+
+	/** Others are let go of, the first that came first, once there are many. */
+	keepTextPages(wanted: ReadonlySet<string>): void {
+		this._wanted = wanted;
+		let aside = this._parts.size - wanted.size - MOST_PAGES_ASIDE;
+		if (aside <= 0) return;
+		for (const [key, { partId }] of this._parts) {
+			if (wanted.has(partId)) continue;
+			this._dropPart(key);
+			if (--aside <= 0) return;
+		}
+	}
+
+	/** The context's unit is a twip of the page. */
+	renderTextPage(
+		context: Context,
+		data: VectorPartData,
+		drawsEntry: (entry: VectorEntry) => boolean = () => true,
+	): void {
+		const renderer = this._renderer;
+		renderer.setSlideBounds(data.slideWidth, data.slideHeight);
+		renderer.setAuthoredColors(false);
+		renderer.setEditViewContentVisible(!app.file.fileBasedView);
+		renderer.setUpPageColors();
+		renderer.notePage(context);
+		try {
+			for (const id of data.order) {
+				const entry = data.objects.get(id);
+				if (!entry || entry.printed === false || !drawsEntry(entry)) continue;
+				this._renderEntry(context, data, entry);
+				if (entry.aids) this._renderEntry(context, data, entry, entry.aids);
+			}
+		} finally {
+			renderer.notePage(null);
+		}
+	}
+
+	/** What this view has typed there, and the server hasn't answered: another value after each change. */
+	entryEdits(_entry: VectorEntry): object | undefined {
+		return undefined;
+	}
+
+	/** Another one whenever a picture or a font has come that the page may use. */
+	resourceLoadsFor(_pageId: string): number {
+		return this.resources.version;
+	}
+}

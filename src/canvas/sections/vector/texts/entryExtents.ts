@@ -1,0 +1,103 @@
+/** Where the entries of a text page draw: by that a small change has only a small part of the page drawn again. */
+
+import type { VectorPartData } from '../../../../app/vector/VectorPartData';
+import { VectorPartManagerBase } from '../../../../app/vector/VectorPartManagerBase';
+import type { VectorEntry } from '../../../../protocol/vectors/pages';
+import type { Primitive, TextRun } from '../../../../protocol/vectors/primitives';
+
+/** Left, top, right and bottom, in twips of the page or in pixels. */
+export type Extent = readonly [left: number, top: number, right: number, bottom: number];
+
+/** What an entry was when it was last drawn. */
+export interface DrawnEntry {
+	entry: VectorEntry;
+	/** What has been typed into it since the server sent it. */
+	edits: object | undefined;
+	/** Missing where nobody knows. */
+	extent: Extent | undefined;
+}
+
+export function drawnEntriesOf(
+	data: VectorPartData,
+	editsOf: (entry: VectorEntry) => object | undefined,
+): Map<number, DrawnEntry> {
+	const drawn = new Map<number, DrawnEntry>();
+	for (const id of data.order) {
+		const entry = data.objects.get(id);
+		if (!entry || !(entry.primitives?.length || entry.aids?.length) || entry.printed === false) continue;
+		const edits = editsOf(entry);
+		drawn.set(id, { entry, edits, extent: extentOf(data, entry, edits !== undefined) });
+	}
+	return drawn;
+}
+
+/** Within so many twips around it. */
+export function staysOnPage(
+	{ slideWidth, slideHeight }: VectorPartData,
+	drawn: ReadonlyMap<number, DrawnEntry>,
+	slack: number,
+): boolean {
+	for (const { entry } of drawn.values()) {
+		const box = boxOf(entry);
+		if (!box) return false;
+		const [left, top, right, bottom] = box;
+		if (left < -slack || top < -slack || right > slideWidth + slack || bottom > slideHeight + slack)
+			return false;
+	}
+	return true;
+}
+
+export function union(a: Extent, b: Extent): Extent {
+	return [Math.min(a[0], b[0]), Math.min(a[1], b[1]), Math.max(a[2], b[2]), Math.max(a[3], b[3])];
+}
+
+export function overlap(a: Extent, b: Extent): boolean {
+	return a[0] < b[2] && b[0] < a[2] && a[1] < b[3] && b[1] < a[3];
+}
+
+/** Letters look the same however the canvas is clipped; a path at the edge may not. */
+export function isPlainText(primitives: readonly Primitive[] = []): boolean {
+	return primitives.every(({ type, children }) =>
+		type === 'textSimplePortion' ? !children?.length : isPlainContainer(type) && isPlainText(children),
+	);
+}
+
+const plainContainers = new Set(['group', 'objectInfo', 'exclusiveEditView']);
+
+/** Draws what it holds where it is. Those with a colon hold what they look like. */
+function isPlainContainer(type: string): boolean {
+	return type.includes(':') || type.startsWith('textHierarchy') || plainContainers.has(type);
+}
+
+function boxOf({ x, y, width, height }: VectorEntry): Extent | undefined {
+	if (x === undefined || y === undefined || width === undefined || height === undefined) return undefined;
+	return [x, y, x + width, y + height];
+}
+
+function extentOf(data: VectorPartData, entry: VectorEntry, isEdited: boolean): Extent | undefined {
+	const box = boxOf(entry);
+	if (!box || !isEdited) return box;
+	// The text that was typed may reach out of the box.
+	const origin = VectorPartManagerBase.entryOrigin(data, entry);
+	if (!origin) return undefined;
+	let extent = box;
+	const takeIn = (primitives: readonly Primitive[] | undefined, mayMove: boolean): boolean =>
+		(primitives ?? []).every((primitive) => {
+			const { type, children } = primitive;
+			const isRun = type === 'textSimplePortion' || type === 'textDecoratedPortion';
+			if (isRun) {
+				const line = mayMove ? undefined : lineOf(primitive, origin);
+				if (!line) return false;
+				extent = union(extent, line);
+			}
+			return takeIn(children, mayMove || !(isRun || isPlainContainer(type)));
+		});
+	return takeIn(entry.primitives, false) ? extent : undefined;
+}
+
+function lineOf(run: TextRun, origin: { x: number; y: number }): Extent | undefined {
+	const { matrix, advances, lineAscent, lineHeight } = run;
+	if (!matrix || matrix[1] || matrix[2] || !advances || !lineAscent || !lineHeight) return undefined;
+	const [left, top] = [origin.x + matrix[4], origin.y + matrix[5] - lineAscent];
+	return [left, top, left + advances.reduce((sum, advance) => sum + advance, 0), top + lineHeight];
+}
