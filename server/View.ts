@@ -9,6 +9,7 @@ import type { HeldPage } from './objects/pages';
 import type { History } from './text/History';
 import type { TextView } from './text/TextView';
 import { TileQueue } from './tiles/TileQueue';
+import type { HeldSheet } from './vectors/sheets';
 
 /** The view's end of the connection. */
 export interface Client {
@@ -54,6 +55,9 @@ interface Told {
 	commentsVersion?: number;
 	/** Those that the client draws itself, by mode and part. */
 	pages?: Map<string, HeldPage>;
+	/** The same of sheets, by their hashes, and how many looks of text it knows. */
+	sheets?: Map<string, HeldSheet>;
+	textStyles?: number;
 	/** Whole messages, by their first word. */
 	lines?: Map<string, string>;
 }

@@ -38,7 +38,7 @@ export interface HeldPage {
 }
 
 /** Versions begin anew with the server. */
-const epoch = Date.now();
+export const epoch = Date.now();
 
 /** The answer to a client that asks for a page; nothing when there is none. */
 export function takePage(view: View, query: string): VectorPrimitives | undefined {

@@ -61,13 +61,24 @@ export class Borders {
 	}
 
 	lineAt(side: Side, at: Address): Line | undefined {
-		let line: Line | undefined;
-		for (const { edit, cells, apply } of this.changes) {
+		return this.find()?.(side, at);
+	}
+
+	/** The same for many cells, as long as nothing changes. Nothing where there are no lines at all. */
+	find(): ((side: Side, at: Address) => Line | undefined) | undefined {
+		const placed = this.changes.flatMap(({ edit, cells, apply }) => {
 			const range = edit.undone ? undefined : cells.range;
-			const place = range && placeIn(range, side, at);
-			if (place) line = apply(place, line);
-		}
-		return line;
+			return range ? { range, apply } : [];
+		});
+		if (!placed.length) return undefined;
+		return (side, at) => {
+			let line: Line | undefined;
+			for (const { range, apply } of placed) {
+				const place = placeIn(range, side, at);
+				if (place) line = apply(place, line);
+			}
+			return line;
+		};
 	}
 
 	/** Where a block has lines all along, and the first line that it has anywhere. */

@@ -8,12 +8,14 @@ import { sheetFormats } from '../files/formats';
 import { OpenDocument, type PaintArea, type PartArea } from '../OpenDocument';
 import type { Edit } from '../text/TextModel';
 import type { Person } from '../View';
+import { OVERFLOW } from '../vectors/cellPrimitives';
+import { blocksOf } from '../vectors/SheetBlocks';
 import type { Address, CellRange } from './addresses';
 import { Calculator } from './Calculator';
 import { optimalHeight } from './cellTexts';
 import { readCsv, writeCsv } from './csv';
 import type { CellFormat } from './Formats';
-import { OVERFLOW, paintSheet } from './paint';
+import { paintSheet } from './paint';
 import { Sheet } from './Sheet';
 import { SheetView } from './SheetView';
 import { TableStyles } from './TableStyles';
@@ -89,6 +91,8 @@ export class SheetDocument extends OpenDocument<SheetView> {
 			parts: this.sheets.map(({ status }) => status),
 		};
 	}
+
+	override readonly paintsOnDark = true;
 
 	override paint(context: SKRSContext2D, area: PaintArea): void {
 		paintSheet(context, this.sheets[Number(area.part)], area);
@@ -224,10 +228,12 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		const range = sheet.borders.rangeOf(edit);
 		if (!range) return undefined;
 		const { first, last } = range;
-		this.noteCells(part, [
-			sheet.nearest({ column: first.column - 1, row: first.row - 1 }),
-			sheet.nearest({ column: last.column + 1, row: last.row + 1 }),
-		]);
+		const around = {
+			first: sheet.nearest({ column: first.column - 1, row: first.row - 1 }),
+			last: sheet.nearest({ column: last.column + 1, row: last.row + 1 }),
+		};
+		this.noteCells(part, [around.first, around.last]);
+		blocksOf(sheet).noteCells(around, true);
 		this.noteEdit();
 		return range;
 	}
@@ -271,6 +277,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	/** Cells have other names now, in whichever formulas. */
 	private noteSheets(changed: readonly Sheet[]): void {
 		for (const sheet of new Set([...changed, ...this.calculator.forgetAll()])) {
+			blocksOf(sheet).noteSheet();
 			if (!this.sheets.includes(sheet)) continue;
 			const { x: right, y: bottom } = sheet.placesAt(15).getSize('printtwips');
 			this.noteChange({ part: String(this.sheets.indexOf(sheet)), left: 0, top: 0, right, bottom });
@@ -292,7 +299,10 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		const first = { column: least(columns), row: least(rows) };
 		// What is being written goes on over all that stands behind it.
 		const reach = cells.some((at) => sheet.isOpen(at)) ? sheet.columns.count : OVERFLOW;
-		const last = { column: -least(columns.map((n) => -n)) + reach, row: -least(rows.map((n) => -n)) };
+		const end = { column: -least(columns.map((n) => -n)), row: -least(rows.map((n) => -n)) };
+		// Text that is still being written lies over the cells, not in them.
+		if (cells.some((at) => !sheet.isOpen(at))) blocksOf(sheet).noteCells({ first, last: end });
+		const last = { ...end, column: end.column + reach };
 		const [left, top, width, height] = sheet.areaBetween({ first, last: sheet.nearest(last) });
 		const part = String(this.sheets.indexOf(sheet));
 		this.noteChange({ part, left, top, right: left + width, bottom: top + height });

@@ -21,6 +21,7 @@ import { tellOfSheetComments } from '../comments/sheetComments';
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
 import { statusFor } from '../reports';
 import { type Person, View } from '../View';
+import { tellOfBlocks } from '../vectors/sheets';
 import {
 	type Address,
 	type CellRange,
@@ -368,6 +369,7 @@ export class SheetView extends View {
 		else if (!this.answersPart) this.tellPart();
 		this.told.part = part;
 		this.toldSheet = this.sheet;
+		tellOfBlocks(this);
 		tellOfGeometry(this);
 		const isAnswer = wasInput && this === author;
 		const inputSequence = this.inputSequence || undefined;

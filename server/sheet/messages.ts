@@ -11,12 +11,14 @@ import { commentsCommand } from '../../src/protocol/comments';
 import { getTextSelection, mouse, pasteHeader, textSelectionContent } from '../../src/protocol/input';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import { setClientPart } from '../../src/protocol/parts';
+import { PRIMITIVES_COMMAND, TILES_COMMAND } from '../../src/protocol/vectors/pages';
 import { reportSheetComments, sheetCommentCommands } from '../comments/sheetComments';
 import { listComments } from '../comments/tell';
 import { sheetDialogCommands } from '../dialogs/messages';
 import { commandsOf } from '../messages/commands';
 import { on } from '../messages/handler';
 import { readHtml, writePlain } from '../text/html';
+import { forgetBlocks, takeBlocks } from '../vectors/sheets';
 import { addressOf, isSame, isWithin } from './addresses';
 import { axisCommands } from './axisCommands';
 import { borderCommands } from './borderCommands';
@@ -150,6 +152,8 @@ export const sheetMessages = [
 			...sheetCommentCommands,
 		],
 		[
+			[PRIMITIVES_COMMAND, takeBlocks],
+			[TILES_COMMAND, forgetBlocks],
 			[commentsCommand, (view) => listComments(view, reportSheetComments(view.document))],
 			[cellCursorCommand.name, (view) => writeCell(view.cell)],
 			[sheetGeometryCommand, (view) => view.askForGeometry()],

@@ -30,6 +30,8 @@ const containers = [
 	'textHierarchyLine',
 	'textHierarchyBullet',
 	'textHierarchyEmphasisMark',
+	// The text of a sheet's cell.
+	'tavloCellText',
 ].map((type) => kind(type, {}));
 
 export const kinds: ReadonlyMap<string, Kind> = new Map([

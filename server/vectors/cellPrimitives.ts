@@ -1,0 +1,362 @@
+/**
+ * The cells of a sheet as drawing primitives: fills, texts and borders, each at its place in a cell. Clients draw them
+ * at any zoom, and the server its tiles.
+ */
+
+import type {
+	ColoredArea,
+	ColoredRectangle,
+	LineValues,
+	Primitive,
+	TextRun,
+} from '../../src/protocol/vectors/primitives';
+import type {
+	BlockPart,
+	BlockPlace,
+	CellPosition,
+	CellPositionRange,
+	CellText,
+	GridCover,
+	RowPart,
+	SheetTextEdit,
+} from '../../src/protocol/vectors/sheets';
+import { ASCENT, DESCENT, widthOf } from '../layout/fonts';
+import type { Letter } from '../layout/lines';
+import { Placed } from '../layout/Placed';
+import { piecesOf, textRun, type Writing } from '../layout/textRuns';
+import type { Address } from '../sheet/addresses';
+import type { Line } from '../sheet/Borders';
+import { lineHeightOf, linesOf, roomBelow, writtenLines } from '../sheet/cellTexts';
+import { isFormula, referencesIn } from '../sheet/formulas';
+import { PADDING, type Sheet, sizeOf, widthOfText } from '../sheet/Sheet';
+import { colourOf, hexOf } from '../text/letterLooks';
+import { Mark } from '../text/TextModel';
+import { styled } from './textStyles';
+
+/** A text goes on over the empty cells behind its own, up to so many. */
+export const OVERFLOW = 8;
+/** A line of the grid, at a zoom of one. */
+const LINE = 15;
+
+/** The cells of one row between two columns; nothing when they are empty. */
+export function drawnRow(
+	sheet: Sheet,
+	row: number,
+	{ startColumn, endColumn }: Pick<BlockPlace, 'startColumn' | 'endColumn'>,
+	version: number,
+	showsCodes: boolean,
+): RowPart | undefined {
+	const height = shownSize(sheet, 'row', row);
+	if (!height) return undefined;
+	const [background, text, areas]: [ColoredRectangle[], CellText[], { rect: CellPositionRange }[]] = [
+		[],
+		[],
+		[],
+	];
+	let reach: CellPosition | undefined;
+	const reachTo = (position: CellPosition) => {
+		if (!reach || position[0] > reach[0] || (position[0] === reach[0] && position[1] > reach[1]))
+			reach = position;
+	};
+	let start: number | undefined;
+	for (let column = startColumn; column <= endColumn; column++) {
+		const at = { column, row };
+		const width = shownSize(sheet, 'column', column);
+		if (!width) continue;
+		const fill = sheet.fillAt(at);
+		if (fill) {
+			background.push(filledCells([column, 0], [row, 0], [column, width], [row, height], fill));
+			reachTo([column, width]);
+			start ??= column;
+		}
+		if (!sheet.shownAt(at)) continue;
+		const drawn = drawnText(sheet, at, { width, height, fill }, showsCodes);
+		if (!drawn) continue;
+		start ??= column;
+		text.push(drawn.text);
+		reachTo(drawn.right);
+		if (drawn.covered === column) continue;
+		const right: CellPosition = [drawn.covered, shownSize(sheet, 'column', drawn.covered)];
+		areas.push({ rect: { x: [column, 0], y: [row, 0], right, bottom: [row, height] } });
+	}
+	if (start === undefined || !reach) return undefined;
+	const ink = { x: [start, 0], y: [row, 0], right: reach, bottom: [row, height] } as const;
+	const layers = {
+		...(areas.length && { gridCover: [{ type: 'gridCover', areas } as GridCover] }),
+		...(background.length && { background }),
+		...(text.length && { text }),
+	};
+	return { row, version, content: { ink, layers } };
+}
+
+/** 0 for what is hidden. */
+export function shownSize(sheet: Sheet, along: keyof Address, index: number): number {
+	const places = sheet.placesAt(LINE);
+	const axis = along === 'column' ? places.getColumnsGeometry() : places.getRowsGeometry();
+	return axis.getElementData(index, 'printtwips')?.size ?? 0;
+}
+
+function filledCells(
+	left: CellPosition,
+	top: CellPosition,
+	right: CellPosition,
+	bottom: CellPosition,
+	color: string,
+): ColoredRectangle {
+	return { type: 'filledRectangle', bounds: [left, top, right, bottom] as never, color };
+}
+
+interface Cell {
+	width: number;
+	height: number;
+	fill?: string;
+}
+
+interface DrawnText {
+	text: CellText;
+	/** Where it ends, and the column of that. */
+	right: CellPosition;
+	covered: number;
+}
+
+function drawnText(
+	sheet: Sheet,
+	at: Address,
+	{ width, height, fill }: Cell,
+	showsCodes: boolean,
+): DrawnText | undefined {
+	const { column, row } = at;
+	const { marks, isWrapped } = sheet.formats.at(at);
+	const formula = showsCodes && isFormula(sheet.textAt(at)) ? sheet.textAt(at) : undefined;
+	const lines = linesOf(sheet, at, formula);
+	const [cellLeft] = sheet.areaOf(at);
+	// Part of a number would be another number.
+	if (!isWrapped && !formula && sheet.isNumberAt(at) && widthOfText(lines[0], marks) > width) {
+		lines[0] = '#'.repeat(Math.max(1, Math.floor((width - 2 * PADDING) / widthOfText('#', marks))));
+	}
+	const lineHeight = lineHeightOf(marks);
+	const ground = height - roomBelow(sheet, at, lines.length);
+	const children: Primitive[] = [];
+	let [left, right] = [0, 0];
+	for (const [index, line] of lines.entries()) {
+		if (!line.trim()) continue;
+		const indent = formula ? PADDING : sheet.textLeftOf(at, line) - cellLeft;
+		const baseline = ground - (lines.length - 1 - index) * lineHeight - baselineAbove(marks);
+		const look = {
+			...(colourOf(marks) && { fontcolor: hexOf(colourOf(marks)) }),
+			...(fill && { backdrop: fill }),
+		};
+		const letters = lettersOf(line, marks, indent);
+		children.push(...runsOf(letters, { marks, size: sizeOf(marks), baseline, spacing: 0, look }, at));
+		left = Math.min(left, indent);
+		right = Math.max(right, letters.at(-1)!.right);
+	}
+	if (!children.length) return undefined;
+
+	/** The next cell that has a content: there the text ends. */
+	let end = column + 1;
+	let [last, inLast] = [column, right];
+	let lastWidth = width;
+	if (!isWrapped) {
+		while (inLast > lastWidth && end <= column + OVERFLOW && end < sheet.columns.count) {
+			if (sheet.shownAt({ column: end, row })) break;
+			inLast -= lastWidth;
+			last = end++;
+			lastWidth = shownSize(sheet, 'column', last);
+		}
+	}
+	const isCut = inLast > lastWidth - LINE || left < 0 || lines.length * lineHeight > height;
+	const edge: CellPosition = [last, Math.min(inLast, lastWidth)];
+	if (!isCut) return { text: { type: 'tavloCellText', column, row, children }, right: edge, covered: last };
+	const clip = rectangle([column, 0], [row, 0], [last, lastWidth - LINE], [row, height - LINE]);
+	const cut = [{ type: 'mask', clip, children } as Primitive];
+	return { text: { type: 'tavloCellText', column, row, children: cut }, right: edge, covered: last };
+}
+
+function lettersOf(text: string, marks: number, left: number): Letter[] {
+	const size = sizeOf(marks);
+	let offset = 0;
+	return Array.from(text, (character) => {
+		const right = left + widthOf(character, marks, size);
+		const letter = { character, marks, offset, left, right };
+		offset += character.length;
+		left = right;
+		return letter;
+	});
+}
+
+const inCorner = new Placed({ left: 0, top: 0, scale: 1 });
+
+/** Letters that look the same, at their place in the cell. */
+function runsOf(letters: readonly Letter[], writing: Writing, { column, row }: Address): Primitive[] {
+	const isPlain = letters.every(({ character }) => character >= ' ' && character <= '~');
+	const pieces = isPlain ? [letters] : piecesOf(letters, writing);
+	return Array.from(pieces, (piece) => {
+		const { matrix, ...run } = textRun(piece, writing, inCorner);
+		const [x, y] = matrix!.slice(4);
+		const rules = rulesAlong(piece, writing).map(
+			([left, top, right, bottom]): ColoredArea => ({
+				type: 'polyPolygonColor',
+				path: rectangle([column, left], [row, top], [column, right], [row, bottom]),
+			}),
+		);
+		return styled({ ...run, ...decorated(rules, writing) }, [column, x], [row, y]);
+	});
+}
+
+function decorated(rules: readonly Primitive[], { marks }: Writing): Partial<TextRun> {
+	if (!rules.length) return {};
+	const [underline, strikeout] = [Mark.underline, Mark.strikeout].map((mark) => Boolean(marks & mark));
+	return { type: 'textDecoratedPortion', decorationsInTextColor: rules, underline, strikeout };
+}
+
+/** The lines under and through letters. */
+function rulesAlong(letters: readonly Letter[], { marks, size, baseline }: Writing): number[][] {
+	const tops = [
+		...(marks & Mark.underline ? [baseline + size / 10] : []),
+		...(marks & Mark.strikeout ? [baseline - size / 4] : []),
+	];
+	const [left, right] = [letters[0]?.left ?? 0, letters.at(-1)?.right ?? 0];
+	return tops.map((top) => [left, top, right, top + size / 16].map(Math.round));
+}
+
+function rectangle(left: CellPosition, top: CellPosition, right: CellPosition, bottom: CellPosition): string {
+	const [x1, y1, x2, y2] = [left, top, right, bottom].map(
+		([index, offset]) => `${index}:${Math.round(offset)}`,
+	);
+	return `M${x1} ${y1}L${x2} ${y1}L${x2} ${y2}L${x1} ${y2}Z`;
+}
+
+/** From the lower edge of a line up to where its letters stand. */
+function baselineAbove(marks: number): number {
+	const size = sizeOf(marks);
+	return (lineHeightOf(marks) - (ASCENT + DESCENT) * size) / 2 + DESCENT * size;
+}
+
+/** The borders of a block's cells, and those that its neighbours begin with: they lie on the same lines of the grid. */
+export function drawnBorders(sheet: Sheet, place: BlockPlace, version: number): BlockPart {
+	const { startRow, startColumn, endRow, endColumn } = place;
+	const lineAt = sheet.borders.find();
+	if (!lineAt) return { version, content: {} };
+	const [lines, gaps]: Primitive[][] = [[], []];
+	const last = sheet.nearest({ column: endColumn + 1, row: endRow + 1 });
+	for (const side of ['left', 'top'] as const) {
+		const isLeft = side === 'left';
+		const [along, across] = isLeft ? (['row', 'column'] as const) : (['column', 'row'] as const);
+		const [from, to] = isLeft ? [startRow, last.row] : [startColumn, last.column];
+		const [first, end] = isLeft ? [startColumn, last.column] : [startRow, last.row];
+		for (let index = first; index <= end; index++) {
+			/** Cells beside each other mostly have the same line. */
+			let stretch: { line: Line; start: number } | undefined;
+			for (let cell = from; cell <= to + 1; cell++) {
+				const at = { [along]: cell, [across]: index } as unknown as Address;
+				const line = cell <= to ? lineAt(side, at) : undefined;
+				if (line === stretch?.line || (line && stretch && isSameLine(line, stretch.line))) continue;
+				if (stretch) {
+					const size = shownSize(sheet, along, cell - 1);
+					const ends: CellPosition[] = [
+						[stretch.start, 0],
+						[cell - 1, size],
+					];
+					lines.push(drawnLine(isLeft, index, ends, stretch.line));
+					if (stretch.line.inner) gaps.push(drawnGap(isLeft, index, ends, stretch.line));
+				}
+				stretch = line && { line, start: cell };
+			}
+		}
+	}
+	if (!lines.length) return { version, content: {} };
+	const ink = {
+		x: [startColumn, 0],
+		y: [startRow, 0],
+		right: [endColumn, shownSize(sheet, 'column', endColumn)],
+		bottom: [endRow, shownSize(sheet, 'row', endRow)],
+	} as const;
+	// The gaps of double lines go on around the corners.
+	return { version, content: { ink, layers: { borders: [...lines, ...gaps] } } };
+}
+
+function isSameLine(a: Line, b: Line): boolean {
+	return a.colour === b.colour && a.outer === b.outer && a.inner === b.inner && a.distance === b.distance;
+}
+
+/** Where a line of the grid has its middle, behind the edge that its cells have for the client. */
+const MIDDLE = LINE / 2;
+
+/** On the edge of a column or row, from one place along it to another. */
+function drawnLine(isLeft: boolean, edge: number, ends: readonly CellPosition[], line: Line): Primitive {
+	const [start, end] = ends.map(([index, offset]) => {
+		const [along, across] = [`${index}:${offset + MIDDLE}`, `${edge}:${MIDDLE}`];
+		return isLeft ? `${across} ${along}` : `${along} ${across}`;
+	});
+	const look: LineValues = {
+		color: hexOf(line.colour),
+		width: Math.max(LINE, widthOfLine(line)),
+		linecap: 'square',
+	};
+	return { type: 'polygonStroke', path: `M${start}L${end}`, line: look } as Primitive;
+}
+
+function drawnGap(isLeft: boolean, edge: number, ends: readonly CellPosition[], line: Line): Primitive {
+	const start = MIDDLE - widthOfLine(line) / 2 + line.outer;
+	const end = start + line.distance;
+	const [[first, from], [last, to]] = ends;
+	const along: CellPosition[] = [
+		[first, from + start],
+		[last, to + end],
+	];
+	const across: CellPosition[] = [
+		[edge, start],
+		[edge, end],
+	];
+	const [[left, right], [top, bottom]] = isLeft ? [across, along] : [along, across];
+	return filledCells(left, top, right, bottom, PAPER);
+}
+
+function widthOfLine({ outer, distance, inner }: Line): number {
+	return inner ? outer + distance + inner : outer;
+}
+
+const PAPER = '#FFFFFF';
+
+/** The text that somebody writes in a cell. It lies over the cells behind it; names of cells have their colours there. */
+export function drawnEdit(sheet: Sheet, at: Address): Omit<SheetTextEdit, 'viewId'> {
+	const [cellLeft, cellTop, width] = sheet.areaOf(at);
+	const { marks } = sheet.formats.at(at);
+	const text = sheet.textAt(at);
+	const references = referencesIn(text);
+	const [grounds, runs]: [Primitive[], Primitive[]] = [[], []];
+	for (const [paragraph, { start, end, left, top, height }] of writtenLines(sheet, at).entries()) {
+		const line = text.slice(start, end);
+		const letters = lettersOf(line, marks, left - cellLeft);
+		const lineTop = top - cellTop;
+		const right = letters.at(-1)?.right ?? 0;
+		if (right > width) {
+			const bounds = [width - LINE, lineTop, right + LINE, lineTop + height - LINE];
+			grounds.push({ type: 'filledRectangle', bounds, color: PAPER } as ColoredRectangle);
+		}
+		const baseline = lineTop + height - baselineAbove(marks);
+		const write = (from: number, to: number, fontcolor?: string) => {
+			const look = { paragraph, lineHeight: height, lineAscent: baseline - lineTop, fontcolor };
+			const own = letters.filter(({ offset }) => offset >= from && offset < to);
+			const writing = { marks, size: sizeOf(marks), baseline, spacing: 0, look };
+			for (const piece of own.length ? piecesOf(own, writing) : [[]]) {
+				const run = textRun(piece, writing, inCorner);
+				const [textPosition, textLength] = [piece[0]?.offset ?? from, run.text!.length];
+				const rules = rulesAlong(piece, writing).map(
+					(bounds): ColoredRectangle => ({ type: 'filledRectangle', bounds }),
+				);
+				runs.push({ ...run, text: line, textPosition, textLength, ...decorated(rules, writing) });
+			}
+		};
+		let written = 0;
+		for (const { from, to, colour } of references) {
+			if (from < start || to > end) continue;
+			if (from - start > written) write(written, from - start);
+			write(from - start, to - start, `#${colour}`);
+			written = to - start;
+		}
+		if (written < line.length || !line) write(written, line.length);
+	}
+	return { ...at, background: PAPER, primitives: [...grounds, ...runs] };
+}
