@@ -97,6 +97,7 @@ app.definitions = {
 		actions: ['tableheaderrow', 'tablebandedrows'],
 	}),
 	citations: () => loadPart(() => import('./control/citations/feature')),
+	formControls: () => loadPart(() => import('./control/formControls/feature')),
 	documentRepair: () => loadPart(() => import('./control/repair/DocumentRepair')),
 	comments: onDemand(() => import('./control/comments/feature'), {
 		start: ({ startComments }) => startComments(),

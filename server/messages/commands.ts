@@ -173,7 +173,7 @@ const writingCommands = new Map<string, Command<View>>([
 export const textTable: readonly (readonly [string, Command<View>])[] = [
 	...writingCommands,
 	['.vyx:FormatPaintbrush', takeBrush],
-	['.vyx:InsertGraphic', askForPicture],
+	['.vyx:InsertGraphic', (view) => askForPicture(view)],
 	['.vyx:OpenHyperlink', goToHeading],
 	['.vyx:ExecuteSearch', search],
 	...textDialogCommands,

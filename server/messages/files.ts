@@ -59,8 +59,8 @@ export const textFiles = [
 ];
 
 /** Has the user choose a picture on their own machine. */
-export function askForPicture({ client }: View): void {
-	client.send(filePicker.write({ id: 'picture', filters: ['*.png; *.jpg; *.jpeg; *.gif; *.webp; *.svg'] }));
+export function askForPicture({ client }: View, id = 'picture'): void {
+	client.send(filePicker.write({ id, filters: ['*.png; *.jpg; *.jpeg; *.gif; *.webp; *.svg'] }));
 }
 
 export function insertStaged(view: TextView, name: string): void {

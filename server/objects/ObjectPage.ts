@@ -80,6 +80,12 @@ export class ObjectPage {
 		this.settle([object], before);
 	}
 
+	/** Who asked for a change that left everything as it was hears of the object, too. */
+	repeat(object: PageObject): void {
+		this.version = this.counters.nextVersion();
+		object.version = this.version;
+	}
+
 	/** What is in a group goes with it. */
 	remove(edit: Edit, object: PageObject): void {
 		const removed = this.objects.filter((other) => other === object || this.holds(object, other));

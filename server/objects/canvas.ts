@@ -2,6 +2,9 @@
 
 import { createCanvas, DOMMatrix, Path2D } from '@napi-rs/canvas';
 import { canvases } from '../../src/vector/canvases';
+import { formControlDrawers } from '../../src/vector/text/formControls';
+import { drawControl } from './controls/pictures';
 
 Object.assign(globalThis, { DOMMatrix, Path2D });
+formControlDrawers.make = () => ({ render: drawControl });
 canvases.make = (width, height) => createCanvas(width, height) as never;

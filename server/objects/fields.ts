@@ -4,6 +4,7 @@
  */
 
 import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
+import type { FormControlValues } from '../../src/protocol/vectors/formControls';
 import type {
 	ColorModifier,
 	Glow,
@@ -19,7 +20,7 @@ import type {
 import type { ShadowValues } from '../../src/vector/previews/ShadowLook';
 
 export interface ObjectFields {
-	readonly kind: 'text' | 'shape' | 'line' | 'picture' | 'group';
+	readonly kind: 'text' | 'shape' | 'line' | 'picture' | 'group' | 'control';
 	/** The group that holds it. */
 	readonly parent?: number;
 	/** Among those with the same parent, lower ones lie behind. */
@@ -35,6 +36,7 @@ export interface ObjectFields {
 	readonly softEdge?: Omit<SoftEdge, keyof Painted>;
 	readonly reflection?: Omit<Reflection, keyof Painted>;
 	readonly picture?: PictureFields;
+	readonly control?: ControlFields;
 	/** The slide's own text has none: it stands before the slide's objects in the file. */
 	readonly text?: TextFields;
 	/** In twips of the page, drawn in place of all that. They go along when `transform` changes. */
@@ -78,6 +80,12 @@ export interface PictureFields {
 	/** 255 is opaque. */
 	readonly alpha?: number;
 	readonly colorModifiers?: readonly ColorModifier[];
+}
+
+/** Of a form. Options with the same name belong together: one of them is chosen. */
+export interface ControlFields extends Omit<FormControlValues, 'checksum'> {
+	/** The picture on it, as an address that holds it. */
+	readonly file?: string;
 }
 
 export interface TextFields {

@@ -4,6 +4,7 @@ import type { Range2D } from '../../src/geometry/Range2D';
 import type { Primitive } from '../../src/protocol/vectors/primitives';
 import type { SlideLayout } from '../slides/SlideLayout';
 import type { ObjectFields } from './fields';
+import { controlOf } from './kinds/controls';
 import { rangeWithEffects, withEffects } from './kinds/effects';
 import { fillOf } from './kinds/fills';
 import { lineOf } from './kinds/lines';
@@ -26,6 +27,7 @@ const kinds = new Map<string, Draw>(
 			...pictureOf(fields, place),
 			...lineOf(fields, place),
 		],
+		control: controlOf,
 		// What is in it are objects too.
 		group: () => [],
 	} satisfies Record<ObjectFields['kind'], Draw>),

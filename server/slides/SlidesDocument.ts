@@ -30,6 +30,8 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	/** What all slides have in common; here it is only looked at. */
 	readonly master: Slide;
 	readonly comments = new Comments<PlaceOnSlide>();
+	/** People fill it in. */
+	readonly hasForm: boolean;
 
 	constructor(
 		override readonly type: 'presentation' | 'drawing',
@@ -40,6 +42,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		super(name, nextNumber);
 		const slides = readSlides(file);
 		this.counters.reserve(slides.flatMap(({ objects = [] }) => objects.map(({ id }) => id)));
+		this.hasForm = slides.some(({ objects }) => objects?.some(({ kind }) => kind === 'control'));
 		this.all = slides.map((slide) => this.open(new Slide(slide, this.counters)));
 		this.master = new Slide(readSlides(MASTER)[0], this.counters);
 	}

@@ -8,6 +8,7 @@ import { EMPTY, writeRectangle } from '../../src/protocol/rectangles';
 import { reportSlideComments } from '../comments/slideComments';
 import { tellOfComments } from '../comments/tell';
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
+import { formSwitches } from '../objects/controls/switches';
 import { History } from '../text/History';
 import type { Position } from '../text/TextModel';
 import { TextView, type WrittenPart } from '../text/TextView';
@@ -32,6 +33,7 @@ export class SlidesView extends TextView {
 		...person: Person
 	) {
 		super(document, slide, new History(document), ...person);
+		if (document.hasForm) for (const [name, isOn] of formSwitches) this.switches.set(name, isOn);
 	}
 
 	/** What the view leafs through. */

@@ -24,6 +24,7 @@ import { insertStaged, textFiles, useStaged } from '../messages/files';
 import { type MessageHandler, on } from '../messages/handler';
 import { pointer, takeMouse } from '../messages/pointer';
 import { pressKey, typing } from '../messages/typing';
+import { formCommands, formMessages } from '../objects/controls/messages';
 import { statusFor } from '../reports';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
@@ -49,6 +50,7 @@ export const slideMessages: MessageHandler[] = [
 	...pointer,
 	...clipboard,
 	...textFiles,
+	...formMessages,
 
 	on(textInput, (view: SlidesView, { text }) => {
 		if (!view.dropsLetter()) type(view, readPlain(text));
@@ -95,6 +97,7 @@ export const slideMessages: MessageHandler[] = [
 		[
 			...textTable,
 			...slideDecks,
+			...formCommands,
 			['.vyx:BottomPaneSlidra', NotesPane.show],
 			['.vyx:InsertPage', (view, args) => insertSlide(view, positionIn(args))],
 			['.vyx:DuplicatePage', (view) => insertSlide(view, undefined, true)],

@@ -6,6 +6,7 @@
 import type { Socket } from '../app/connection/Socket';
 import type { Comment } from '../control/comments/Comment';
 import type { DebugManager } from '../control/debug/DebugManager';
+import type { VectorFormControlLayer } from '../control/formControls/VectorFormControlLayer';
 import type { OpenDropdown } from '../control/jsdialog/dropdown/dropdowns';
 import type { DocumentRepair } from '../control/repair/DocumentRepair';
 import type { PartsPreview } from '../control/slides/PartsPreview';
@@ -47,6 +48,8 @@ export interface Definitions {
 	tableStyles: () => Promise<{ onCommandState(state: CommandState): void }>;
 	/** Loads what cites sources; called for who has a library of them. */
 	citations: () => Promise<{ startCitations(map: DocumentView, apiKey: string): void }>;
+	/** Loads the buttons, fields and lists of forms; called with the first page that has some. */
+	formControls?: () => Promise<{ VectorFormControlLayer: typeof VectorFormControlLayer }>;
 	/** Loads the window that takes the document back to an earlier step. */
 	documentRepair: () => Promise<{ DocumentRepair: typeof DocumentRepair }>;
 	/** Opens the menus of the headers of sheets. */

@@ -166,6 +166,11 @@ export class RenderManager {
 		RenderManager._renderer?.takeGraphics?.(header, bytes);
 	}
 
+	/** The picture that objects of the document name so, once it is there. */
+	static imageFor(checksum: number): HTMLImageElement | undefined {
+		return RenderManager._renderer?.imageFor?.(checksum);
+	}
+
 	// --- Tiles: what is held
 
 	static get(coords: TileCoordData): Tile | undefined {

@@ -52,6 +52,7 @@ export interface Renderer {
 	handleVectorPrimitivesDelta?(changes: VectorPrimitivesDelta): void;
 	/** A picture or a font that they use. */
 	takeGraphics?(header: VectorGraphics, bytes?: Uint8Array): void;
+	imageFor?(checksum: number): HTMLImageElement | undefined;
 
 	// Typing that shows before the server has answered
 

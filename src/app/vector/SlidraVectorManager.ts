@@ -2,7 +2,7 @@
 
 import type { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { app } from '../../core/app';
-import { type VectorEntry, VectorMode } from '../../protocol/vectors/pages';
+import { ObjectKind, type VectorEntry, VectorMode } from '../../protocol/vectors/pages';
 import type { Context } from '../../vector/canvases';
 import type { Renderer } from '../tiles/Renderer';
 import { type VectorPartData, vectorIndexKey } from './VectorPartData';
@@ -13,6 +13,8 @@ export interface PageOptions {
 	editView?: boolean;
 	/** In the document's own colours, whatever the theme. */
 	authoredColors?: boolean;
+	/** They stand over the page, and work. */
+	withoutFormControls?: boolean;
 }
 
 export class SlidraVectorManager extends VectorPartManagerBase implements Renderer {
@@ -61,7 +63,7 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		try {
 			for (const id of data.order) {
 				const entry = data.objects.get(id);
-				if (!entry) continue;
+				if (!entry || (options.withoutFormControls && entry.objectKind === ObjectKind.control)) continue;
 				this._renderEntry(context, data, entry);
 				// The page itself is the first.
 				if (entry.kind === 'page' && master) this._renderMaster(context, master);

@@ -147,6 +147,10 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 		void this.resources.take(header, bytes);
 	}
 
+	imageFor(checksum: number): HTMLImageElement | undefined {
+		return this.resources.imageFor(checksum);
+	}
+
 	// --- Drawing. The context's unit is a twip of the page.
 
 	/** From where the primitives of an entry are measured, on its page. */

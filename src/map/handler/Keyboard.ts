@@ -85,6 +85,10 @@ export class Keyboard extends Handler {
 			this._keyInWindow(event, jsdialog);
 			return;
 		}
+		if (isInForm(event.target)) {
+			this._keyBesideDocument(event);
+			return;
+		}
 		if (!this._isAltGr(event) && keyboardShortcuts.processEvent(app.UI.language.fromURL, event)) return;
 
 		if (jsdialog?.dialogs.size && !this._map.hasFocus() && !event.defaultPrevented) {
@@ -110,13 +114,18 @@ export class Keyboard extends Handler {
 		}
 	}
 
-	/** What the window leaves may be a shortcut of the client's, such as F6. Nothing of it reaches the document. */
 	private _keyInWindow(event: KeyboardEvent, jsdialog: JSDialogs): void {
 		if (event.defaultPrevented) return;
-		if (jsdialog.handleKeyEvent(event)) {
-			event.preventDefault();
-			return;
-		}
+		if (jsdialog.handleKeyEvent(event)) event.preventDefault();
+		else this._keyBesideDocument(event);
+	}
+
+	/**
+	 * What a window or the control of a form leaves may be a shortcut of the client's, such as F6. Nothing of it reaches
+	 * the document.
+	 */
+	private _keyBesideDocument(event: KeyboardEvent): void {
+		if (event.defaultPrevented) return;
 		// Paging and the like are for the widget, which has no listener for what the browser does.
 		const isForWidget = holdsNothing(event) && !/^F\d/.test(event.key);
 		if (isForWidget || this._isAltGr(event)) return;
@@ -179,5 +188,11 @@ function keyTips(): KeyTips[] {
 
 /** Pop-ups and the calendar stand in the document's element, and have keys of their own. */
 function isOverDocument(target: EventTarget | null): boolean {
-	return target instanceof Element && target.closest('.html-object, #datepicker') !== null;
+	const isOver = target instanceof Element && target.closest('.html-object, #datepicker') !== null;
+	return isOver || isInForm(target);
+}
+
+/** Forms of slides are filled in where they stand. */
+function isInForm(target: EventTarget | null): boolean {
+	return target instanceof Element && target.closest('.vector-form-control') !== null;
 }

@@ -385,9 +385,3 @@ export interface SpellingWave extends Primitive {
 	fontHeight?: number;
 	color?: string;
 }
-
-export interface FormControl extends Primitive {
-	matrix?: MatrixValues;
-	kind?: string;
-	scaleMode?: number;
-}

@@ -1,6 +1,6 @@
 /** Buttons, fields and lists of forms on a page. */
 
-import type { FormControl } from '../../protocol/vectors/primitives';
+import type { FormControl } from '../../protocol/vectors/formControls';
 import type { Context } from '../canvases';
 import { kind } from '../kind';
 import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
@@ -9,8 +9,12 @@ export interface FormControlDrawer {
 	render(context: Context, control: FormControl): void;
 }
 
-/** Whoever draws form controls puts its maker here; until then nobody does. Each renderer has a drawer of its own, as their pictures come later. */
-export const formControlDrawers: { make?: (onPictureReady: () => void) => FormControlDrawer } = {};
+/**
+ * Whoever draws form controls puts its maker here; until then nobody does, and while it gives nothing. Each renderer has
+ * a drawer of its own, as their pictures come later.
+ */
+export const formControlDrawers: { make?: (onPictureReady: () => void) => FormControlDrawer | undefined } =
+	{};
 
 export const formControls = {
 	_renderFormControl(this: VectorPrimitiveRenderer, context: Context, control: FormControl): void {

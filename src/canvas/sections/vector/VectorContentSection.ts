@@ -4,6 +4,7 @@
  * for others.
  */
 
+import { hideFormControls, placeFormControls, removeFormControls } from '../../../app/vector/formControls';
 import type { SlidraVectorManager } from '../../../app/vector/SlidraVectorManager';
 import { vectorChanges } from '../../../app/vector/VectorChangeListeners';
 import { type VectorPartData, vectorIndexKey } from '../../../app/vector/VectorPartData';
@@ -30,10 +31,15 @@ export class VectorContentSection extends CanvasSectionObject {
 
 	override onInitialize(): void {
 		vectorChanges.add(this.onVectorChanged);
+		const { stateChangeHandler } = app.map;
+		for (const command of ['.vyx:SwitchControlDesignMode', '.vyx:AutoControlFocus']) {
+			stateChangeHandler.follow(command, () => app.sectionContainer.requestReDraw(), this.signal);
+		}
 	}
 
 	override onRemove(): void {
 		vectorChanges.remove(this.onVectorChanged);
+		removeFormControls();
 	}
 
 	private readonly onVectorChanged = () => {
@@ -57,12 +63,16 @@ export class VectorContentSection extends CanvasSectionObject {
 			panes.map(({ part, mode, area, origin }) => [part, mode, area.toRectangle(), origin]),
 			[width, height, this.myTopLeft, app.twipsToPixels],
 			[app.sectionContainer.getDocumentBackgroundColor(), app.file.fileBasedView],
+			app.map.isFormControlDesignMode(),
 		]);
 		if (key !== this.pictureKey) {
 			this.drawPicture(panes);
 			this.pictureKey = key;
 		}
 		if (this.picture) this.context.drawImage(this.picture, 0, 0);
+		if (app.sectionContainer.isInZoomAnimation()) hideFormControls();
+		else if (app.file.fileBasedView) removeFormControls();
+		else placeFormControls(pages[0], panes[0]);
 	}
 
 	private drawPicture(panes: readonly Pane[]): void {
@@ -117,7 +127,8 @@ export class VectorContentSection extends CanvasSectionObject {
 		context.translate(left, top);
 		context.scale(app.twipsToPixels, app.twipsToPixels);
 		const editView = !app.file.fileBasedView;
-		this.manager.renderInto(context, data, { editView });
+		const withoutFormControls = editView && !app.map.isFormControlDesignMode();
+		this.manager.renderInto(context, data, { editView, withoutFormControls });
 		if (editView) this.manager.renderPlaceholderAids(context, data);
 	}
 }

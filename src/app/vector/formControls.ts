@@ -1,0 +1,53 @@
+/**
+ * The controls of forms work as elements over the page, which is drawn without them. What they are made of is loaded
+ * with the first one.
+ */
+
+import { app } from '../../core/app';
+import { ObjectKind } from '../../protocol/vectors/pages';
+import { formControlDrawers } from '../../vector/text/formControls';
+import type { Pane } from '../view/panes';
+import { vectorChanges } from './VectorChangeListeners';
+import type { VectorPartData } from './VectorPartData';
+
+type Layer = Awaited<ReturnType<NonNullable<typeof app.definitions.formControls>>>['VectorFormControlLayer'];
+
+let layer: Layer | undefined;
+let isAskedFor = false;
+
+/** Over the page in the pane. While that page is asked for again, they stay as they are. */
+export function placeFormControls(data: VectorPartData | undefined, { part, origin }: Pane): void {
+	if (!layer && hasControls(data)) load();
+	if (layer && (data || layer.shownPart !== part)) layer.update(data, ...origin, app.twipsToPixels);
+}
+
+/** For the time of a zoom: what people write in them stays. */
+export function hideFormControls(): void {
+	layer?.hide();
+}
+
+export function removeFormControls(): void {
+	layer?.update();
+}
+
+function load(): void {
+	if (isAskedFor) return;
+	isAskedFor = true;
+	app.definitions.formControls?.().then(
+		(loaded) => {
+			layer = loaded.VectorFormControlLayer;
+			vectorChanges.fire([]);
+		},
+		(failure) => app.console.error('The controls of forms could not be loaded:', failure),
+	);
+}
+
+// Their pictures come from there, too.
+formControlDrawers.make = () => {
+	load();
+	return undefined;
+};
+
+function hasControls(data: VectorPartData | undefined): boolean {
+	return data?.order.some((id) => data.objects.get(id)?.objectKind === ObjectKind.control) ?? false;
+}

@@ -1,0 +1,18 @@
+/** The controls of forms. They come with the first page that has some. */
+
+import { panes } from '../../map/view/focusRing';
+import { formControlDrawers } from '../../vector/text/formControls';
+import { VectorFormControlLayer } from './VectorFormControlLayer';
+import { VectorFormControlRenderer } from './VectorFormControlRenderer';
+
+export { VectorFormControlLayer };
+
+formControlDrawers.make = (onPictureReady) => new VectorFormControlRenderer(onPictureReady);
+
+// Right behind the document, in which they stand.
+panes.unshift(VectorFormControlLayer._region());
+
+Object.assign((window as unknown as { vexa: object }).vexa, {
+	VectorFormControlLayer,
+	VectorFormControlRenderer,
+});
