@@ -83,7 +83,7 @@ app.definitions = {
 	dispatcher: Dispatcher,
 	documentLayers: {
 		text: window.startsDrawnFromVectors('text') ? loadTexts : PennarTileLayer,
-		spreadsheet: () => loadPart(() => import('./control/sheets/feature')),
+		spreadsheet: loadSheets,
 		presentation: () => loadSlides('presentation'),
 		drawing: () => loadSlides('drawing'),
 	},
@@ -269,6 +269,15 @@ async function loadSlides(docType: 'presentation' | 'drawing') {
 	const [layer] = await Promise.all([
 		loadPart(() => import('./layer/tile/slides/SlidraTileLayer')),
 		window.startsDrawnFromVectors(docType) && loadPart(() => import('./canvas/sections/vector/slides')),
+	]);
+	return layer;
+}
+
+async function loadSheets() {
+	const [layer] = await Promise.all([
+		loadPart(() => import('./control/sheets/feature')),
+		window.startsDrawnFromVectors('spreadsheet') &&
+			loadPart(() => import('./canvas/sections/vector/sheets/feature')),
 	]);
 	return layer;
 }

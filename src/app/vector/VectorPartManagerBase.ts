@@ -44,7 +44,7 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 	abstract kind(): RenderKind;
 	protected abstract _pagesInView(): { part: string; mode: number }[];
 
-	private readonly _lifetime = new AbortController();
+	protected readonly _lifetime = new AbortController();
 
 	initialize(): void {
 		// The browser's own fonts come late, too: text that was fitted to another one is measured anew.

@@ -20,6 +20,7 @@ export const sheetStatus = {
 		this._documentInfo = textMsg.slice(textMsg.indexOf(':') + 2);
 		this._lastStatusJSON = status;
 		this._parts = status.partscount;
+		app.tavlo.partIds = Array.from(status.parts ?? [], (_, index) => this._sheetId(index));
 		this._viewId ??= status.viewid;
 		const isFirst = textMsg.startsWith(statusForm.prefix);
 		const isOwn = isFirst || status.viewid === this._viewId;
