@@ -19,6 +19,7 @@ import { serveLibrary } from './citations/library';
 import { serveDocumentFiles } from './files/documentFiles';
 import { Library } from './Library';
 import { log } from './log';
+import type { OpenDocument } from './OpenDocument';
 import { isOwnPage } from './ownPage';
 import { pageFor, servePage } from './page';
 import { Session } from './Session';
@@ -49,6 +50,8 @@ export interface DocumentServer {
 	welcomePage: string;
 	/** The folder of the changed texts. */
 	storage: string;
+	/** For tests that change something by hand. */
+	documentAt(address: string): OpenDocument;
 	/** Stores what has changed now, without the usual delay. */
 	store(): void;
 	/** Stores what has changed and ends all connections. */
@@ -104,6 +107,7 @@ export async function startDocumentServer({
 		address,
 		welcomePage: address + pageFor(WELCOME),
 		storage: folder,
+		documentAt: (address) => library.documentAt(address),
 		store: () => library.storeAll(),
 		async stop() {
 			clearInterval(watch);

@@ -10,6 +10,7 @@ import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type BrowserContextOptions, test as base, expect, type Frame, type Page } from '@playwright/test';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
+import type { OpenDocument } from '../server/OpenDocument';
 import type { app as clientState } from '../src/core/app';
 import { Writer } from './Writer';
 
@@ -64,6 +65,11 @@ export class Server {
 	async read(document: string): Promise<string> {
 		this.running?.store();
 		return (await readFile(join(this.storage, document), 'utf8')).replace(/\n$/, '');
+	}
+
+	/** For changes by hand, of which people hear by `tellViews`. */
+	documentAt(document: string): OpenDocument {
+		return this.running!.documentAt(`samples/${document}`);
 	}
 
 	get address(): string {

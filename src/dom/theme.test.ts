@@ -32,6 +32,7 @@ test.each(['light', 'dark'])('the %s theme can be read', (theme) => {
 	const faint = [
 		...grounds.flatMap((ground) => texts.map((text) => [text, ground] as const)),
 		['--color-text', '--color-canvas'] as const,
+		['--color-text-on-document', '--color-background-document'] as const,
 		['--color-primary-text', '--color-primary'] as const,
 		['--color-link', '--color-background-lighter'] as const,
 		['--color-field-tag-text', '--color-field-tag'] as const,

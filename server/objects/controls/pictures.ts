@@ -4,7 +4,7 @@ import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import type { FormControl } from '../../../src/protocol/vectors/formControls';
 import { type Context, keepState } from '../../../src/vector/canvases';
 import { view } from '../../../src/vector/colors/VectorColors';
-import { imageScaleMode } from '../../../src/vector/text/formControls';
+import { imageScaleMode, textColorOf } from '../../../src/vector/text/formControls';
 import { fontOf } from '../../layout/fonts';
 import { Mark } from '../../text/TextModel';
 import { DARK_GROUND } from '../../tiles/darkGround';
@@ -244,7 +244,12 @@ class Painter {
 		context.fill();
 	}
 
-	private write(text: string, box: Box, align = 0, color = this.model.textColor ?? this.colors.text): void {
+	private write(
+		text: string,
+		box: Box,
+		align = 0,
+		color = textColorOf(this.model) ?? this.colors.text,
+	): void {
 		const { context } = this;
 		const free = box.width - context.measureText(text).width;
 		const x = box.x + Math.max(0, align === 1 ? free / 2 : align === 2 ? free : 0);

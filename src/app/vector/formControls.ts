@@ -15,10 +15,15 @@ type Layer = Awaited<ReturnType<NonNullable<typeof app.definitions.formControls>
 let layer: Layer | undefined;
 let isAskedFor = false;
 
-/** Over the page in the pane. While that page is asked for again, they stay as they are. */
+/**
+ * Over the page in the pane. While that page is asked for again, they stay as they are: also when a server that has begun
+ * anew calls it by another name.
+ */
 export function placeFormControls(data: VectorPartData | undefined, { part, origin }: Pane): void {
 	if (!layer && hasControls(data)) load();
-	if (layer && (data || layer.shownPart !== part)) layer.update(data, ...origin, app.twipsToPixels);
+	if (!layer) return;
+	const isLeft = layer.shownPart !== part && app.map._docLayer.getIndexFromPart(layer.shownPart) >= 0;
+	if (data || isLeft) layer.update(data, ...origin, app.twipsToPixels);
 }
 
 /** For the time of a zoom: what people write in them stays. */

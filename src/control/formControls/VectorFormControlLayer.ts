@@ -136,10 +136,13 @@ export class FormControlLayer {
 		return entry;
 	}
 
+	_sendDrafts(): void {
+		for (const { element } of this._elements.values()) this._drafts.get(element)?.send();
+	}
+
 	/** What stands in it goes out first: its page may only have been left. */
 	_remove(id: number, element: HTMLElement): void {
-		const draft = this._drafts.get(element);
-		if (draft?.isUnsent()) draft.send();
+		this._drafts.get(element)?.send();
 		this._closeOpenPart(element);
 		this._elements.delete(id);
 		element.remove();
@@ -175,6 +178,8 @@ export class FormControlLayer {
 		for (const type of ['pointerup', 'pointercancel']) {
 			window.addEventListener(type, onRelease, { capture: true, signal });
 		}
+		// Who closes the page may be in the middle of a field.
+		window.addEventListener('beforeunload', () => this._sendDrafts(), { signal });
 		// What had to wait while somebody was in a control.
 		holder.addEventListener('focusout', () => app.sectionContainer.requestReDraw());
 		if (!this._holder) app.events.on('updatepermission', () => app.sectionContainer.requestReDraw(), signal);

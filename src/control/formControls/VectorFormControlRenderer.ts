@@ -22,7 +22,8 @@ const lookProperties = [
 
 interface Picture {
 	image: HTMLImageElement;
-	theme?: string;
+	/** For which it was made. */
+	theme: string;
 	/** Of the theme before, until this one is there. */
 	before?: HTMLImageElement;
 }
@@ -57,9 +58,10 @@ export class VectorFormControlRenderer implements FormControlDrawer {
 	}
 
 	private _pictureOf(control: FormControl): Picture {
-		const { theme } = document.documentElement.dataset;
+		const { theme: ofPage, bgTheme } = document.documentElement.dataset;
+		const theme = `${ofPage} ${bgTheme}`;
 		const known = this._pictures.get(control);
-		if (known?.theme === theme && known) return known;
+		if (known?.theme === theme) return known;
 		const before = known && isLoaded(known.image) ? known.image : known?.before;
 		const picture: Picture = { image: new Image(), theme, before };
 		this._pictures.set(control, picture);
@@ -81,6 +83,8 @@ export class VectorFormControlRenderer implements FormControlDrawer {
 		Object.assign(holder.style, { width: `${width}px`, height: `${height}px` });
 		holder.append(element);
 		document.body.append(holder);
+		// Of the boxes that the browser draws.
+		const { colorScheme } = getComputedStyle(holder);
 		let markup: string;
 		try {
 			await writeLookInto(element);
@@ -93,7 +97,7 @@ export class VectorFormControlRenderer implements FormControlDrawer {
 		const svg =
 			`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">` +
 			'<foreignObject width="100%" height="100%">' +
-			`<div xmlns="http://www.w3.org/1999/xhtml" style="width: 100%; height: 100%;">${content}</div>` +
+			`<div xmlns="http://www.w3.org/1999/xhtml" style="width: 100%; height: 100%; color-scheme: ${colorScheme};">${content}</div>` +
 			'</foreignObject></svg>';
 		image.onload = () => this.onPictureReady();
 		image.src = `data:image/svg+xml;charset=utf-8,${encodeURIComponent(svg)}`;

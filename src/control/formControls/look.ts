@@ -1,13 +1,15 @@
 /** What the engine says of a control's look goes over the look of the page's own widgets. */
 
 import type { FormControl } from '../../protocol/vectors/formControls';
+import { textColorOf } from '../../vector/text/formControls';
 
 /** Pictures have no font of the system. */
 const FALLBACK_FONT = 'sans-serif';
 const alignments = ['left', 'center', 'right'];
 
 export function applyLook(element: HTMLElement, model: FormControl): void {
-	const { textColor, background, font = {}, disabled, border } = model;
+	const { background, font = {}, disabled, border } = model;
+	const textColor = textColorOf(model);
 	const isPushButton = element.matches('.ui-pushbutton');
 	element.style.boxSizing = 'border-box';
 	if (textColor) element.style.color = textColor;
@@ -37,7 +39,7 @@ export function applyLook(element: HTMLElement, model: FormControl): void {
 			inner.style[name] = 'inherit';
 		}
 		inner.style.fontWeight = 'inherit';
-		if (textColor || inner.matches('label')) inner.style.color = 'inherit';
+		if (model.textColor || inner.matches('label')) inner.style.color = 'inherit';
 		if (inner.matches('input')) inner.style.flexShrink = '0';
 	}
 

@@ -11,7 +11,7 @@ interface OpenPart extends HTMLElement {
 
 export const openParts = {
 	/** Gives what closes it. */
-	_openUnder(this: FormControlLayer, wrapper: HTMLElement, part: OpenPart): () => void {
+	_openUnder(this: FormControlLayer, wrapper: HTMLElement, part: OpenPart, onClose?: () => void): () => void {
 		const closing = new AbortController();
 		const { signal } = closing;
 		part.classList.add('vector-form-open-part');
@@ -22,6 +22,7 @@ export const openParts = {
 			closing.abort();
 			part.remove();
 			wrapper.style.zIndex = '';
+			onClose?.();
 			if (hadFocus) this._focusTarget(wrapper)?.focus({ preventScroll: true });
 			// The control may have changed meanwhile.
 			app.sectionContainer.requestReDraw();
@@ -61,6 +62,7 @@ export const openParts = {
 		const part: OpenPart = document.createElement('div');
 		part.className = 'jsdialog ui-listbox';
 		part.role = role;
+		part.id = 'form-control-entries';
 		const owner = this._focusTarget(wrapper);
 		part.ariaLabel = owner?.ariaLabel ?? '';
 		const rows = entries.map(({ text, isEnabled = true }, index) => {
@@ -92,11 +94,12 @@ export const openParts = {
 			owner?.setAttribute('aria-activedescendant', rows[current].id);
 			return true;
 		};
-		const closePart = this._openUnder(wrapper, part);
-		const close = () => {
+		const close = this._openUnder(wrapper, part, () => {
 			owner?.removeAttribute('aria-activedescendant');
-			closePart();
-		};
-		part.closePart = close;
+			owner?.removeAttribute('aria-controls');
+			if (owner) owner.ariaExpanded = 'false';
+		});
+		owner?.setAttribute('aria-controls', part.id);
+		if (owner) owner.ariaExpanded = 'true';
 	},
 };

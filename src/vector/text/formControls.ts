@@ -2,6 +2,7 @@
 
 import type { FormControl } from '../../protocol/vectors/formControls';
 import type { Context } from '../canvases';
+import { isDark, parse } from '../colors/VectorColors';
 import { kind } from '../kind';
 import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
 
@@ -29,6 +30,12 @@ const OWN_SIZE = 0;
 /** How the picture of an image control or button is fitted to it. */
 export function imageScaleMode({ kind, scaleMode }: FormControl): number {
 	return scaleMode ?? (kind === 'imageControl' ? STRETCHED : OWN_SIZE);
+}
+
+/** A control with a ground of its own has text that can be read there, whatever the theme. */
+export function textColorOf({ textColor, background }: FormControl): string | undefined {
+	if (textColor || !parse(background)) return textColor;
+	return isDark(background) ? '#FFFFFF' : '#000000';
 }
 
 export const formControlKinds = [

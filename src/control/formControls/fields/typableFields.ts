@@ -31,6 +31,10 @@ export const typableFields = {
 		editor.disabled = Boolean(disabled);
 		editor.readOnly = Boolean(readOnly);
 		text.replaceWith(editor);
+		if (kind === 'comboBox') {
+			editor.role = 'combobox';
+			editor.ariaExpanded = 'false';
+		}
 
 		const draft = isTime
 			? this._followTime(id, editor as HTMLInputElement, model)
