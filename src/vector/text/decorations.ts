@@ -1,6 +1,6 @@
 /** Lines along text: the engine's own, or plain ones where those don't fit what is drawn. */
 
-import type { Primitive, Stroke, TextRun } from '../../protocol/vectors/primitives';
+import type { ColoredArea, Primitive, Stroke, TextRun } from '../../protocol/vectors/primitives';
 import { type Context, keepState } from '../canvases';
 import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
 import { _advanceDistances } from './runs';
@@ -41,7 +41,8 @@ export const decorations = {
 		color: string,
 	): void {
 		this._withColorsAsGiven(() => {
-			for (const line of this._recolored(list, color)) this.renderPrimitive(context, line);
+			for (const line of this._recolored(list, color))
+				if (!_drawRule(context, line)) this.renderPrimitive(context, line);
 		});
 	},
 
@@ -89,6 +90,24 @@ export const decorations = {
 		});
 	},
 };
+
+/**
+ * Thin lines between pixels would blur, each in its own way: a rectangle along upright text is drawn on whole ones. False
+ * for anything else.
+ */
+export function _drawRule(context: Context, { type, path, color }: ColoredArea): boolean {
+	const sides = type === 'polyPolygonColor' && typeof path === 'string' && rectangle.exec(path);
+	if (!sides || !color) return false;
+	const { b, c, d, f } = context.getTransform();
+	if (b || c || !(d > 0)) return false;
+	const [left, top, right, bottom] = sides.slice(1).map(Number);
+	const thickness = Math.max(1, Math.round((bottom - top) * d));
+	context.fillStyle = color;
+	context.fillRect(left, (Math.round(top * d + f) - f) / d, right - left, thickness / d);
+	return true;
+}
+
+const rectangle = /^M(\S+) (\S+)H(\S+)V(\S+)H\S+Z$/;
 
 /** A copy of primitives in one colour. */
 export function _withColor(list: readonly Primitive[], color: string): readonly Primitive[] {
