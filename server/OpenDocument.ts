@@ -103,8 +103,10 @@ export abstract class OpenDocument<Viewed extends View = View> {
 		return { '.vyx:ModifiedStatus': this.isModified, [languageStatus]: this.language };
 	}
 
-	/** It paints light on dark itself where that is asked for. */
-	readonly paintsOnDark: boolean = false;
+	/** Tiles of the mode are painted light on dark where that is asked for. Others are turned afterwards. */
+	paintsOnDark(_mode: number): boolean {
+		return false;
+	}
 
 	/** The canvas is empty; where nothing is painted, the ground shows through. */
 	abstract paint(context: SKRSContext2D, area: PaintArea): void;

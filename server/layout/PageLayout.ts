@@ -191,7 +191,7 @@ export class PageLayout {
 		return page * (this.page.height + GAP);
 	}
 
-	private pageAt(y: number): number {
+	pageAt(y: number): number {
 		return Math.floor(y / this.topOf(1));
 	}
 }

@@ -70,7 +70,7 @@ async function sendPreview({ document, client, onDark }: View, request: PreviewR
 	const context = canvas.getContext('2d');
 	const twipsPerPixel = tilewidth / width;
 	document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip, twipsPerPixel, onDark });
-	if (onDark && !document.paintsOnDark) {
+	if (onDark && !document.paintsOnDark(mode)) {
 		const picture = context.getImageData(0, 0, width, height);
 		paintOnDark(picture.data);
 		context.putImageData(picture, 0, 0);

@@ -28,7 +28,7 @@ export function paintPage(
 	target: SKRSContext2D,
 	page: DrawnPage,
 	pixelsPerTwip: number,
-	onDark = false,
+	{ onDark = false, withAids = false }: { onDark?: boolean; withAids?: boolean } = {},
 ): void {
 	const context = target as unknown as CanvasRenderingContext2D;
 	const { width, height } = page;
@@ -43,7 +43,11 @@ export function paintPage(
 		context.scale(pixelsPerTwip, pixelsPerTwip);
 		renderer.notePage(context);
 		const seen = areaInSight(context);
-		for (const entry of all) if (!seen || reachesInto(entry, seen)) paintEntry(context, entry);
+		for (const entry of all)
+			if (!seen || reachesInto(entry, seen)) {
+				paintEntry(context, entry);
+				if (withAids && entry.aids) paintEntry(context, { ...entry, primitives: entry.aids });
+			}
 		renderer.notePage(null);
 	});
 }

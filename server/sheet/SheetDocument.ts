@@ -92,7 +92,9 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		};
 	}
 
-	override readonly paintsOnDark = true;
+	override paintsOnDark(): boolean {
+		return true;
+	}
 
 	override paint(context: SKRSContext2D, area: PaintArea): void {
 		paintSheet(context, this.sheets[Number(area.part)], area);

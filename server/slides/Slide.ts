@@ -150,6 +150,6 @@ export class Slide implements WrittenPart, DrawnPage {
 	/** At the top left of the canvas. */
 	paint(context: SKRSContext2D, pixelsPerTwip: number, { mode, onDark }: SlideLooks = {}): void {
 		const page = mode === slideViewModes.notes.mode ? this.notes : this;
-		paintPage(context, page, pixelsPerTwip, onDark);
+		paintPage(context, page, pixelsPerTwip, { onDark });
 	}
 }

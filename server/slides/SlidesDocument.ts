@@ -23,7 +23,9 @@ const MASTER = '# Title\nText';
 
 export class SlidesDocument extends OpenDocument<SlidesView> {
 	override readonly formats = slideFormats;
-	override readonly paintsOnDark = true;
+	override paintsOnDark(): boolean {
+		return true;
+	}
 	private readonly counters = new Counters();
 	/** Those that were deleted too: somebody may undo it. */
 	private readonly all: Slide[];

@@ -107,10 +107,15 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 
 	/** The modes of tiles: as people write, and the two sides of a comparison. */
 	override paint(context: SKRSContext2D, area: PaintArea): void {
-		const normal = this.layout.hidesChanges ? changesLooks.hidden : changesLooks.inline;
-		const look = [normal, changesLooks.before, changesLooks.after][area.mode];
-		paintPages(context, this.layout, { ...area, look });
-		paintEdges(context, this.layout, area, this.heading);
+		const look = [undefined, changesLooks.before, changesLooks.after][area.mode];
+		if (look) {
+			paintPages(context, this.layout, { ...area, look });
+			paintEdges(context, this.layout, area, this.heading);
+		} else this.drawnPages.paint(context, area);
+	}
+
+	override paintsOnDark(mode: number): boolean {
+		return mode === 0;
 	}
 
 	override write(): string {

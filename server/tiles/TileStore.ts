@@ -84,7 +84,7 @@ export class TileStore {
 			onDark,
 		});
 		const { data } = context.getImageData(0, 0, width, height);
-		if (onDark && !this.document.paintsOnDark) paintOnDark(data);
+		if (onDark && !this.document.paintsOnDark(mode)) paintOnDark(data);
 		multiplyByAlpha(data);
 		const keyframe = writeKeyframe({ width, height, pixels: new Uint32Array(data.buffer) });
 		return compress(keyframe, COMPRESSION_LEVEL);

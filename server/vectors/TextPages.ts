@@ -3,14 +3,18 @@
  * and keeps its id while it is there: who types in it has only this entry sent.
  */
 
+import type { SKRSContext2D } from '@napi-rs/canvas';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
-import type { Area } from '../layout/changedArea';
-import { OVERHANG } from '../layout/lines';
+import { type Area, bottomOf } from '../layout/changedArea';
+import { type Line, OVERHANG } from '../layout/lines';
 import type { PageLayout } from '../layout/PageLayout';
 import { drawnEdges } from '../layout/pageEdges';
 import { drawnCodes, drawnParagraph, paragraphsOf } from '../layout/primitives';
+import type { PaintArea } from '../OpenDocument';
 import type { DrawnPage } from '../objects/pages';
+import { paintPage } from '../objects/paint';
 import type { ParagraphChange } from '../text/TextModel';
+import { DARK_GROUND } from '../tiles/darkGround';
 
 /** Of the frame that holds the text, and of what stands above and below it. 1 is the page itself. */
 const FRAME = 2;
@@ -24,6 +28,8 @@ interface DrawnEntry {
 	entry: VectorEntry;
 	/** What it was drawn from. */
 	source: readonly unknown[];
+	/** Of a paragraph. */
+	lines?: readonly Line[];
 }
 
 export class TextPages {
@@ -55,7 +61,7 @@ export class TextPages {
 		return this.ids[paragraph];
 	}
 
-	/** After the layout has followed a change, which has altered this area. */
+	/** After the layout has followed a change, which has made this area look different. */
 	follow({ first, removed, inserted }: ParagraphChange, area: Area | undefined): void {
 		const isCounted = inserted.length === removed;
 		if (!isCounted) {
@@ -63,16 +69,43 @@ export class TextPages {
 			while (kept.length < inserted.length) kept.push(++this.latestId);
 			this.ids.splice(first, removed, ...kept);
 		}
-		if (!area) return;
-		// The paragraphs behind it have other numbers now.
-		const bottom = isCounted ? area.bottom : Number.POSITIVE_INFINITY;
-		for (const page of this.pages.values()) page.noteChange(area.top, bottom);
+		// Each run knows all of its paragraph, and the number that it has.
+		const last = first + inserted.length - 1;
+		const [, top] = this.layout.caretAt({ paragraph: first, offset: 0 });
+		const [, end, , height] = this.layout.caretAt({ paragraph: last, offset: Number.POSITIVE_INFINITY });
+		const from = Math.min(top, area?.top ?? top);
+		const to = isCounted ? Math.max(end + height, area?.bottom ?? 0) : Number.POSITIVE_INFINITY;
+		for (const page of this.pages.values()) page.noteChange(from, to);
 	}
 
 	page(id: string, showsCodes: boolean): DrawnPage | undefined {
 		const number = Number(/^t(\d+)$/.exec(id)?.[1]) - 1;
-		if (!(number >= 0 && number < this.layout.pageCount)) return undefined;
-		const key = `${id} ${showsCodes}`;
+		return number >= 0 && number < this.layout.pageCount ? this.pageAt(number, showsCodes) : undefined;
+	}
+
+	/** Tiles show what clients draw themselves. Where no page is, the canvas stays empty. */
+	paint(
+		context: SKRSContext2D,
+		{ x, y, height, pixelsPerTwip, showsCodes = false, onDark }: PaintArea,
+	): void {
+		const { layout } = this;
+		const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
+		const last = Math.min(layout.pageCount, layout.pageAt((y + height) / pixelsPerTwip) + 1);
+		for (let number = layout.pageAt(Math.max(0, y) / pixelsPerTwip); number < last; number++) {
+			const page = this.pageAt(number, showsCodes);
+			context.save();
+			// Whole pixels, so that each is either paper or nothing.
+			context.translate(-x, toPixels(page.top) - y);
+			context.fillStyle = onDark ? DARK_GROUND : 'white';
+			context.fillRect(0, 0, toPixels(page.width), toPixels(page.top + page.height) - toPixels(page.top));
+			const [top, bottom] = [y, y + height].map((pixels) => pixels / pixelsPerTwip);
+			paintPage(context, page.between(top, bottom), pixelsPerTwip, { onDark, withAids: true });
+			context.restore();
+		}
+	}
+
+	private pageAt(number: number, showsCodes: boolean): TextPage {
+		const key = `${number} ${showsCodes}`;
 		const page = this.pages.get(key) ?? new TextPage(this, number, showsCodes);
 		this.pages.delete(key);
 		this.pages.set(key, page);
@@ -122,45 +155,64 @@ class TextPage implements DrawnPage {
 		return [...this.drawn.values()];
 	}
 
-	/** What has stayed as it was keeps its entry. */
+	/** With only those lines that reach into a stretch of the document: a tile shows few of a long paragraph. */
+	between(top: number, bottom: number): DrawnPage {
+		const isSeen = (line: Line) => line.top - OVERHANG < bottom && bottomOf(line) + OVERHANG > top;
+		const entries = this.entries().flatMap((drawn) => {
+			const { lines, entry } = drawn;
+			if (!lines || lines.every(isSeen)) return [drawn];
+			if (!lines.some(isSeen)) return [];
+			const [paragraph] = entry.primitives!;
+			const children = paragraph.children!.filter((_, i) => isSeen(lines[i]));
+			return [{ ...drawn, entry: { ...entry, primitives: [{ ...paragraph, children }] } }];
+		});
+		const { id, width, height, version } = this;
+		return { id, width, height, version, entries: () => entries };
+	}
+
 	private draw(): void {
+		const { text, number, top, height } = this;
+		const { layout, title } = text;
 		const before = this.drawn;
 		this.drawn = new Map();
-		const add = (id: number, source: readonly unknown[], draw: () => Omit<VectorEntry, 'id'>) => {
+		/** What has stayed as it was keeps its entry. */
+		const keep = (
+			id: number,
+			source: readonly unknown[],
+			draw: () => Omit<DrawnEntry, 'version' | 'source'>,
+		) => {
 			const known = before.get(id);
 			const isSame =
 				known?.source.length === source.length && known.source.every((it, i) => it === source[i]);
-			const entry = isSame ? known : { version: this.version, source, entry: { id, ...draw() } };
-			this.drawn.set(id, entry);
+			this.drawn.set(id, isSame ? known : { version: this.version, source, ...draw() });
 		};
-		const { text, number, top, showsCodes } = this;
-		const { layout, title } = text;
-		const place = { left: 0, top: -top, scale: 1 };
 		const { page } = layout;
-		if (page.hasHeader || page.hasFooter)
-			add(EDGES, [page, title], () => ({
-				...boxOf(0, 0, page.width, page.height),
-				primitives: drawnEdges(page, number, title),
+		if (page.hasHeader || page.hasFooter) {
+			const box = boxOf(0, 0, page.width, page.height);
+			keep(EDGES, [page, title], () => ({
+				entry: { id: EDGES, ...box, primitives: drawnEdges(page, number, title) },
 			}));
-		for (const lines of paragraphsOf(layout.linesBetween(top, top + this.height))) {
-			const [{ paragraph, room }] = lines;
-			const source = lines.flatMap((line) => [line, line.top, line.label, line.paragraph]);
-			add(text.idOf(paragraph), source, () => {
-				const drawn = drawnParagraph(lines, place);
-				const [left, upper, right, lower] = drawn.bounds!;
-				return {
-					parent: FRAME,
-					...boxOf(
-						Math.min(left, room.page.left) - OVERHANG,
-						upper - OVERHANG,
-						Math.max(right, room.page.right) + OVERHANG,
-						lower + OVERHANG,
-					),
-					primitives: [drawn],
-					...(showsCodes && { aids: drawnCodes(lines, place) }),
-				};
-			});
 		}
+		for (const lines of paragraphsOf(layout.linesBetween(top, top + height))) {
+			const id = text.idOf(lines[0].paragraph);
+			const source = lines.flatMap((line) => [line, line.top, line.label, line.paragraph]);
+			keep(id, source, () => ({ entry: this.drawParagraph(id, lines), lines }));
+		}
+	}
+
+	private drawParagraph(id: number, lines: readonly Line[]): VectorEntry {
+		const place = { left: 0, top: -this.top, scale: 1 };
+		const drawn = drawnParagraph(lines, place);
+		const [left, top, right, bottom] = drawn.bounds!;
+		const { page } = lines[0].room;
+		const [from, to] = [Math.min(left, page.left), Math.max(right, page.right)];
+		return {
+			id,
+			parent: FRAME,
+			...boxOf(from - OVERHANG, top - OVERHANG, to + OVERHANG, bottom + OVERHANG),
+			primitives: [drawn],
+			...(this.showsCodes && { aids: drawnCodes(lines, place) }),
+		};
 	}
 }
 
