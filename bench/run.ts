@@ -24,7 +24,7 @@ import { redraw } from './redraw';
 import { menu, ribbonTab, stateLayouts } from './ribbon';
 import { rows } from './rows';
 import { cache, frames, growth } from './scrolling';
-import { cellStep, sheetFrame, sheetZoom } from './sheets';
+import { cellStep, drawnSheetFrame, sheetFrame, sheetZoom } from './sheets';
 import { slide } from './slide';
 import { commentedSheetStart, sheetStart, start } from './start';
 import {
@@ -68,6 +68,7 @@ const measurements: Record<string, Measurement> = {
 	sheetLayouts,
 	cellStep,
 	sheetFrame,
+	drawnSheetFrame,
 	sheetZoom,
 	commentFrames,
 	slide,

@@ -6,12 +6,12 @@
 import type { Measurement } from './measurement';
 import type { SheetWork } from './sheetsPage';
 
-function farDown(work: SheetWork, what: string): Measurement {
+function farDown(work: SheetWork, what: string, document = 'long-sheet.csv'): Measurement {
 	return {
 		measured: `${what} at row 90,000, against row 100`,
 		limit: 1.1,
 		async run({ openPage, runInPage }) {
-			return runInPage(await openPage('long-sheet.csv', 1280, 800), 'sheetsPage', work);
+			return runInPage(await openPage(document, 1280, 800), 'sheetsPage', work);
 		},
 	};
 }
@@ -19,3 +19,8 @@ function farDown(work: SheetWork, what: string): Measurement {
 export const cellStep = farDown('step', 'a step of the cell cursor');
 export const sheetFrame = farDown('scroll', 'a frame of scrolling');
 export const sheetZoom = farDown('zoom', 'a zoom');
+export const drawnSheetFrame = farDown(
+	'scroll',
+	'a frame of scrolling, drawn from blocks of cells,',
+	'long-sheet.csv&vector=true',
+);

@@ -1,5 +1,6 @@
 /** The page's side of the measurements in long sheets: works in the client that runs there. */
 
+import type { TavloVectorContentSection } from '../src/canvas/sections/vector/sheets/TavloVectorContentSection';
 import type { AppState } from '../src/core/app';
 import { Point } from '../src/geometry/Point';
 import type { TavloTileLayer } from '../src/layer/tile/sheets/TavloTileLayer';
@@ -15,7 +16,7 @@ const ROWS = 100_000;
 /** How many times as long the work takes far down the sheet. */
 export async function measure(work: SheetWork): Promise<number> {
 	const { app } = window as unknown as { app: AppState };
-	while (!isComplete(app)) await nextFrame();
+	while (!isShown(app)) await nextFrame();
 	const layer = app.map._docLayer as TavloTileLayer;
 	app.map.sendVyxCommand(freezeRowsCommand, { Index: { type: 'int32', value: 1 } });
 	while (!layer._splitPanesContext.getSplitPos().y) await nextFrame();
@@ -24,9 +25,15 @@ export async function measure(work: SheetWork): Promise<number> {
 	const [far, near] = [FAR, NEAR].map((row) => workAt(app, layer, row)[work]);
 	for (const warmUp of [far, near, far, near]) {
 		for (let i = 0; i < 4; i++) warmUp();
-		while (!isComplete(app)) await nextFrame();
+		while (!isShown(app)) await nextFrame();
 	}
 	return ratio(far, near);
+}
+
+/** Also where the page draws the cells itself. */
+function isShown(app: AppState): boolean {
+	const section = app.sectionContainer?.getSectionWithName<TavloVectorContentSection>('tavlo vector content');
+	return section ? section.isWhole : isComplete(app);
 }
 
 function workAt(app: AppState, layer: TavloTileLayer, row: number): Record<SheetWork, () => void> {

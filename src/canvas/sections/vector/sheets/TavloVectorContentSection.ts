@@ -80,6 +80,8 @@ export class TavloVectorContentSection extends CanvasSectionObject {
 	override boundToSection = CSections.Tiles.name;
 	override interactable = false;
 
+	/** The last frame lacked nothing that is in sight. */
+	isWhole = false;
 	private readonly rasters: TextRasters;
 	/** Texts that are written on a sheet from right to left, turned round. */
 	private readonly mirroredEdits = new WeakMap<readonly Primitive[], Primitive[]>();
@@ -130,9 +132,10 @@ export class TavloVectorContentSection extends CanvasSectionObject {
 		};
 		const scale = layer._map.getTileSectionMgr()?.zoomFrameScale() ?? 1;
 		const isZooming = app.sectionContainer.isInZoomAnimation();
+		this.isWhole = true;
 		this.rasters.beginFrame(frame.sheet?.id ?? '', frame.twipsPerPixel);
 		for (const pane of app.activeDocument.activeLayout.getPanes()) this.drawPane(frame, pane, scale);
-		this.rasters.endFrame(isZooming);
+		if (!this.rasters.endFrame(isZooming)) this.isWhole = false;
 		// The frames of a zoom show what there is, at another scale.
 		if (!isZooming) this.askForBlocks(frame);
 	}
@@ -212,6 +215,7 @@ export class TavloVectorContentSection extends CanvasSectionObject {
 				}
 			}
 		}
+		if (waiting.length) this.isWhole = false;
 		for (const block of sheet?.objectBlocks ?? []) {
 			const key = tavloBlockKey(block.blockRow, block.blockColumn);
 			if (meets(block, shown) && !frame.kept.has(key)) want(block.blockRow, block.blockColumn, true);

@@ -83,10 +83,12 @@ export class TextRasters {
 		this.jobs = [];
 	}
 
-	endFrame(isZooming: boolean): void {
+	/** False when it had no time for all of them. */
+	endFrame(isZooming: boolean): boolean {
 		this.evict(MOST_BYTES);
 		if (this.isLeftOver) setTimeout(() => app.sectionContainer?.requestReDraw(), 0);
 		if (!isZooming) this.schedule();
+		return !this.isLeftOver;
 	}
 
 	clear(): void {
