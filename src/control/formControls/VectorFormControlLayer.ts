@@ -178,6 +178,7 @@ export class FormControlLayer {
 		for (const type of ['pointerup', 'pointercancel']) {
 			window.addEventListener(type, onRelease, { capture: true, signal });
 		}
+		holder.addEventListener('input', () => this._bringIntoSight());
 		// Who closes the page may be in the middle of a field.
 		window.addEventListener('beforeunload', () => this._sendDrafts(), { signal });
 		// What had to wait while somebody was in a control.

@@ -13,6 +13,9 @@ const focusable = [
 	'button.ui-pushbutton:enabled',
 ].join();
 
+/** CSS pixels that stay free around a control when the page is scrolled to it. */
+const MARGIN = 20;
+
 /** Only for looking at. */
 const idle = ['tableControl', 'navigationBar'];
 
@@ -29,6 +32,7 @@ export const focusOrder = {
 			hasFocus,
 			focus: () => {
 				this._focusControl(target());
+				this._bringIntoSight();
 				return hasFocus();
 			},
 		};
@@ -60,7 +64,24 @@ export const focusOrder = {
 		const around = [...order.slice(from + 1), ...order.slice(0, from)];
 		if (!forward) around.reverse();
 		const next = around.find((id) => this._takesFocus(id, true));
-		if (next !== undefined) this._focusControl(next);
+		if (next === undefined) return;
+		this._focusControl(next);
+		this._bringIntoSight();
+	},
+
+	/** Scrolls the page until the control that has the keyboard can be seen. */
+	_bringIntoSight(this: FormControlLayer): void {
+		const control = document.activeElement?.closest('.vector-form-control')?.getBoundingClientRect();
+		const frame = this._holder?.getBoundingClientRect();
+		if (!control || !frame) return;
+		const way = (start: number, end: number, length: number) => {
+			if (start < 0) return start - MARGIN;
+			// The beginning of what is too large for the frame.
+			return end > length ? Math.min(end - length, start) + MARGIN : 0;
+		};
+		const x = way(control.left - frame.left, control.right - frame.left, frame.width);
+		const y = way(control.top - frame.top, control.bottom - frame.top, frame.height);
+		if (x || y) app.activeDocument.activeLayout.scroll(x * app.dpiScale, y * app.dpiScale);
 	},
 
 	_focusControl(this: FormControlLayer, id: number): void {
