@@ -90,6 +90,8 @@ export async function startDocumentServer({
 		server: http,
 		path: SOCKET_PATH,
 		maxPayload: LARGEST_MESSAGE,
+		// A letter in a long paragraph has 30 KB of drawing sent, which become 2. Tiles are packed already.
+		perMessageDeflate: { threshold: 1000, zlibDeflateOptions: { level: 3 } },
 		verifyClient: ({ req }: { req: IncomingMessage }) => isOwnPage(req),
 	});
 	const alive = new WeakSet<WebSocket>();

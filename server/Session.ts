@@ -187,7 +187,8 @@ export class Session implements Client {
 
 	/** Who asks and doesn't read would fill the memory. A page that was only slow comes back. */
 	private write(message: string | Buffer): void {
-		if (this.socket.bufferedAmount <= MOST_UNREAD) this.socket.send(message);
+		const compress = typeof message === 'string';
+		if (this.socket.bufferedAmount <= MOST_UNREAD) this.socket.send(message, { compress });
 		else if (this.socket.readyState === this.socket.OPEN) {
 			log("Ended the connection of a client that doesn't read what it asks for");
 			this.socket.terminate();

@@ -86,6 +86,8 @@ test('the sample has every kind of drawing, and all of it comes into tiles and f
 	const told = vi.spyOn(console, 'error').mockImplementation(() => {});
 	const deck = open(readFileSync('samples/shapes.slides', 'utf8'));
 	const missing = new Set(kinds.keys());
+	// Only sheets have cells.
+	missing.delete('tavloCellText');
 	JSON.stringify(
 		deck.slides.map((slide) => slide.entries()),
 		(_, value) => {
