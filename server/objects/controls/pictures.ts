@@ -115,14 +115,21 @@ class Painter {
 				this.frame(box);
 				this.write('|◂  ◂  ▸  ▸|', box, 1);
 				return;
-			case undefined:
-			case 'pushButton':
+			case 'textBox':
+			case 'formattedField':
+			case 'numericField':
+			case 'currencyField':
+			case 'dateField':
+			case 'timeField':
+			case 'patternField':
+			case 'comboBox':
+			case 'fileSelection':
+				this.field(box, text);
+				return;
+			default:
 				this.fill(box, model.background ?? colors.field);
 				this.frame(box);
 				this.write(label, box, model.align ?? 1);
-				return;
-			default:
-				this.field(box, text);
 		}
 	}
 

@@ -29,6 +29,8 @@ export interface FormControlLayer extends Topics {}
 interface ElementEntry {
 	/** What the element was made from, as text. */
 	built: string;
+	/** Made for a view that only reads. */
+	isReadOnly: boolean;
 	/** The latest that the engine has said of the control. */
 	primitive: FormControl;
 	element: HTMLElement;
@@ -69,6 +71,8 @@ export class FormControlLayer {
 	_holder?: HTMLElement;
 	/** The id of the control that had the keyboard last. */
 	_lastFocused?: number;
+	/** What can't be shown costs only itself, and one line in the log. */
+	readonly _broken = new WeakSet<FormControl>();
 	/** By the control's element. */
 	readonly _drafts = new WeakMap<HTMLElement, Draft>();
 
@@ -87,7 +91,15 @@ export class FormControlLayer {
 		this._holder?.classList.remove('zooming');
 		const shown = data && !isDesignMode ? controlsOf(data) : new Map<number, FormControl>();
 		this._shownOrder = [...shown.keys()];
-		for (const [id, model] of shown) this._place(id, model, originX, originY, scale);
+		for (const [id, model] of shown) {
+			if (this._broken.has(model)) continue;
+			try {
+				this._place(id, model, originX, originY, scale);
+			} catch (failure) {
+				this._broken.add(model);
+				app.console.error(`The control ${id} can not be shown:`, failure);
+			}
+		}
 		for (const [id, { element }] of this._elements) if (!shown.has(id)) this._remove(id, element);
 		if (data && !isDesignMode && this._autoFocusPending) this._focusFirstControl();
 	}
@@ -100,9 +112,9 @@ export class FormControlLayer {
 	_place(id: number, model: FormControl, originX: number, originY: number, scale: number): void {
 		const matrix = Matrix2D.fromArray(model.matrix);
 		if (!matrix) return;
-		const shown = app.map.isEditMode() ? model : { ...model, readOnly: true };
+		const isReadOnly = !app.map.isEditMode();
 		let entry = this._elements.get(id);
-		if (!entry || this._isOutdated(entry, model, shown)) entry = this._remake(id, model, shown);
+		if (!entry || this._isOutdated(entry, model, isReadOnly)) entry = this._remake(id, model, isReadOnly);
 		entry.primitive = model;
 		this._showImageOf(entry.element, model);
 		const { x, y } = matrix.apply(0, 0);
@@ -115,20 +127,20 @@ export class FormControlLayer {
 	}
 
 	/** Whoever writes in a control keeps it as it is, and so does who is ahead of the engine. */
-	_isOutdated({ element, built, known, unanswered }: ElementEntry, model: FormControl, shown: FormControl) {
+	_isOutdated(entry: ElementEntry, model: FormControl, isReadOnly: boolean): boolean {
+		const { element, built, known, unanswered } = entry;
 		if (this._drafts.get(element)?.isUnsent() || unanswered.includes(true) || known === model) return false;
 		if (element.querySelector('.vector-form-open-part')) return false;
-		if (built !== textOf(shown)) return true;
+		if (built !== textOf(model) || entry.isReadOnly !== isReadOnly) return true;
 		// The engine has refused what was done, or made the same of it.
 		return known !== undefined && !element.contains(document.activeElement);
 	}
 
-	_remake(id: number, model: FormControl, shown: FormControl): ElementEntry {
+	_remake(id: number, model: FormControl, isReadOnly: boolean): ElementEntry {
 		const old = this._elements.get(id)?.element;
 		const focused = old?.contains(document.activeElement) ? document.activeElement : null;
-		if (old) this._closeOpenPart(old);
-		const element = this._make(id, shown);
-		const entry = { built: textOf(shown), primitive: model, element, unanswered: [] };
+		const element = this._make(id, isReadOnly ? { ...model, readOnly: true } : model);
+		const entry = { built: textOf(model), isReadOnly, primitive: model, element, unanswered: [] };
 		this._elements.set(id, entry);
 		if (old) old.replaceWith(element);
 		else this._holderElement().append(element);
@@ -191,9 +203,17 @@ export class FormControlLayer {
 
 export const VectorFormControlLayer = new FormControlLayer();
 
+/** Asked for in each frame; a model never changes. */
+const texts = new WeakMap<FormControl, string>();
+
 /** A control that only moves stays the same element. */
 function textOf(model: FormControl): string {
-	return JSON.stringify({ ...model, matrix: undefined, ...sizeOf(model) });
+	let text = texts.get(model);
+	if (text === undefined) {
+		text = JSON.stringify({ ...model, matrix: undefined, ...sizeOf(model) });
+		texts.set(model, text);
+	}
+	return text;
 }
 
 /** By their objects' ids, from back to front. */
@@ -207,7 +227,9 @@ function controlsOf({ order, objects }: VectorPartData): Map<number, FormControl
 	return controls;
 }
 
-function primitiveIn(primitives: readonly Primitive[] = []): FormControl | undefined {
+function primitiveIn(primitives: readonly Primitive[] | undefined): FormControl | undefined {
+	// As the server sent them.
+	if (!Array.isArray(primitives)) return undefined;
 	for (const primitive of primitives) {
 		const found = primitive.type === 'formControl' ? primitive : primitiveIn(primitive.children);
 		if (found) return found as FormControl;

@@ -198,6 +198,20 @@ test('a picture comes later, with the look that the page gives the control', asy
 	expect(document.querySelector('.vector-form-picture')).toBeNull();
 });
 
+test('a malformed control costs only itself, and one line in the log', () => {
+	const log = vi.spyOn(app.console, 'error').mockImplementation(() => {});
+	const markup = '<img src=x onerror=alert(1)>';
+	show({
+		1: { kind: 'listBox', items: 5 as never },
+		2: { kind: 'label', label: markup },
+		3: { matrix: [1] },
+	});
+	show();
+	expect([...layer._elements.keys()]).toEqual([2]);
+	expect(elementOf(2).textContent).toBe(markup);
+	expect(log).toHaveBeenCalledOnce();
+});
+
 test('the thumb of a scroll bar', () => {
 	const thumb = (model: Partial<FormControl>) => {
 		const { left, width } = makeElement(control({ kind: 'scrollBar', ...model })).querySelector<HTMLElement>(
