@@ -132,9 +132,13 @@ function drawnRun(
 			const matrix = [at.length(width), 0, 0, at.length(height), at.x(left), at.y(ground - height)];
 			drawn.push({ type: 'bitmap', matrix, checksum: picture.checksum } as Bitmap);
 		} else if (character !== '\t') drawn.push(textRun(piece, writing, at));
-		else if (!isLetter(letters[end] ?? next)) {
-			// As in the empty cells of a table.
-			drawn.push(textRun([], writing, at, [offset + 1, right]));
+		else {
+			// Places for letters where there are none, as in the empty cells of a table.
+			if (offset === 0) drawn.push(textRun([], writing, at, [0, left]));
+			const isLast = !line.endsParagraph && offset >= line.end;
+			if (!isLast && !isLetter(letters[end] ?? next)) {
+				drawn.push(textRun([], writing, at, [offset + 1, right]));
+			}
 		}
 	}
 	const around = drawnAround(line, letters, ownMarks, writing, at);

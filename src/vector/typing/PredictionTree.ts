@@ -9,18 +9,13 @@ import { CaretPosition } from './CaretPosition';
 import { splitsCharacter } from './letters';
 import { locate, onLine, type ParagraphCaret, showsOtherText } from './paragraphText';
 import type { TextMeasurer } from './TextMeasurer';
-import { TextRun } from './TextRun';
+import { compareRuns, isBehindTab, TextRun } from './TextRun';
 
 /** Of a page, what has texts on it. */
 export interface TextPage {
 	readonly objects: ReadonlyMap<number, VectorEntry>;
 	/** From back to front. */
 	readonly order: readonly number[];
-	/**
-	 * The object whose text an entry shows, for who writes here; without this, each has its own. The paragraphs of a text
-	 * document are entries that have their frame in common.
-	 */
-	textOf?(entry: VectorEntry): number | undefined;
 }
 
 /** The entry with primitives that may be edited. */
@@ -33,19 +28,41 @@ function copy(primitive: Primitive): Primitive {
 	return children ? { ...primitive, children: children.map(copy) } : { ...primitive };
 }
 
+/**
+ * What shows the text of an object: the entry in which the view writes, if there is one, or else its own. The paragraphs
+ * of a text document are entries each, in a frame that they share.
+ */
+export function textEntriesOf(
+	{ objects, order }: TextPage,
+	objectId: number,
+	viewId?: number,
+): VectorEntry[] {
+	const entries: VectorEntry[] = [];
+	for (const id of order) {
+		const entry = objects.get(id);
+		if (!entry || (id !== objectId && entry.parent !== objectId)) continue;
+		if (entry.kind !== 'texteditoverlay') entries.push(entry);
+		else if (entry.viewId === viewId) return [entry];
+	}
+	return entries;
+}
+
 export class PredictionTree {
 	constructor(
 		readonly data: TextPage,
 		readonly measurer: TextMeasurer,
 		/** Something stands below the paragraphs, which only the server moves: they keep their number of lines. */
 		readonly fixedLines = false,
+		/** Who writes. */
+		readonly viewId?: number,
 	) {}
 
 	/** The place of the caret that is drawn there, in twips of the page. */
 	caretAt(x: number, top: number, bottom: number, logical?: ParagraphCaret): CaretPosition | undefined {
 		let nearest: { run: TextRun; objectId: number; siblings: TextRun[] } | undefined;
 		let least = Number.POSITIVE_INFINITY;
-		for (const [objectId, siblings] of this.texts()) {
+		for (const objectId of this.data.order) {
+			const siblings = TextRun.collect(this.data.objects.get(objectId)?.primitives ?? []);
 			for (const run of siblings) {
 				if (run.rotated || !onLine(run, top, bottom)) continue;
 				if (!logical && showsOtherText(run, siblings)) continue;
@@ -58,7 +75,7 @@ export class PredictionTree {
 		}
 		if (!nearest) return undefined;
 		const { run, objectId, siblings } = nearest;
-		if (logical) return this.positionOf(logical, objectId, siblings, run.baseline);
+		if (logical) return this.positionOf(logical, objectId, siblings, run);
 		const positions = run.characterPositions(this.measurer);
 		return this.positionIn(run, PredictionTree.nearestBoundary(run, positions, x), objectId, siblings);
 	}
@@ -82,40 +99,21 @@ export class PredictionTree {
 		return nearest;
 	}
 
-	/** By the objects that have them, from back to front. */
-	private texts(): Map<number, TextRun[]> {
-		const texts = new Map<number, TextRun[]>();
-		for (const { object, entry } of this.entries()) {
-			const runs = texts.get(object) ?? [];
-			texts.set(object, TextRun.collect(entry.primitives ?? [], undefined, runs));
-		}
-		return texts;
-	}
-
-	runsOf(objectId: number): TextRun[] {
+	private runsOf(objectId: number): TextRun[] {
 		const runs: TextRun[] = [];
-		for (const { object, entry } of this.entries()) {
-			if (object === objectId) TextRun.collect(entry.primitives ?? [], undefined, runs);
+		for (const { primitives = [] } of textEntriesOf(this.data, objectId, this.viewId)) {
+			TextRun.collect(primitives, undefined, runs);
 		}
 		return runs;
-	}
-
-	private *entries(): Generator<{ object: number; entry: VectorEntry }> {
-		const { objects, order } = this.data;
-		for (const id of order) {
-			const entry = objects.get(id);
-			const object = entry && (this.data.textOf ? this.data.textOf(entry) : id);
-			if (object !== undefined) yield { object, entry: entry! };
-		}
 	}
 
 	private positionOf(
 		logical: ParagraphCaret,
 		objectId: number,
 		siblings: TextRun[],
-		baseline?: number,
+		onItsLine?: TextRun,
 	): CaretPosition | undefined {
-		const place = locate(siblings, logical, baseline);
+		const place = locate(siblings, logical, onItsLine);
 		if (!place) return undefined;
 		const offset = Math.max(0, Math.min(place.offset, place.run.length));
 		return this.positionIn(place.run, offset, objectId, siblings);
@@ -128,7 +126,8 @@ export class PredictionTree {
 		objectRuns: readonly TextRun[],
 	): CaretPosition | undefined {
 		const rightward = objectRuns.filter(
-			(other) => other !== run && other.baseline === run.baseline && other.x > run.x,
+			(other) =>
+				other !== run && other.isOnLineOf(run) && compareRuns(run, other) < 0 && !isBehindTab(other, run),
 		);
 		// What is turned can't be moved along the line.
 		if (rightward.some(({ transform }) => transform.b !== 0 || transform.c !== 0)) return undefined;

@@ -10,6 +10,15 @@ import type { TextMeasurer } from './TextMeasurer';
 
 const ASCENT = 0.8;
 const LINE_HEIGHT = 1.2;
+/** Twips by which lines may be off, as their places are rounded. */
+const SAME_LINE = 1;
+
+/** In reading order. An empty run stands before the letters at the same place. */
+export function compareRuns(a: TextRun, b: TextRun): number {
+	if (!a.isOnLineOf(b)) return a.baseline - b.baseline;
+	const isOneText = a.paragraph === b.paragraph && a.text === b.text;
+	return (isOneText && (a.start - b.start || a.length - b.length)) || a.x - b.x;
+}
 
 /** Of the paragraph's text, what the run shows. */
 export function textWindow({ text = '', textPosition = 0, textLength }: RunPrimitive): {
@@ -28,6 +37,11 @@ export function visibleText(run: RunPrimitive): string {
 export function dropDecorations(run: RunPrimitive): void {
 	delete run.decorations;
 	delete run.decorationsInTextColor;
+}
+
+/** What stands at a tab stop stays there, whatever is typed before it. */
+export function isBehindTab(run: TextRun, from: TextRun): boolean {
+	return run.text === from.text && from.text.slice(from.end, run.start).includes('\t');
 }
 
 export class TextRun {
@@ -116,6 +130,19 @@ export class TextRun {
 	}
 	get localBaseline(): number {
 		return this.primitive.matrix?.[5] ?? 0;
+	}
+
+	/** Where its line begins in the run's space: raised letters and others have it in common. */
+	get localLine(): number {
+		return this.localBaseline - (this.primitive.lineAscent ?? 0);
+	}
+
+	isOnLineOf(other: TextRun): boolean {
+		return other === this || Math.abs(this.line - other.line) < SAME_LINE;
+	}
+
+	private get line(): number {
+		return this.baseline - (this.primitive.lineAscent ?? 0) * this.scaleY;
 	}
 
 	/** From a place along the run to the page. */

@@ -1,6 +1,6 @@
 /** Which runs show the text of a paragraph, and where in them a caret stands. */
 
-import type { TextRun } from './TextRun';
+import { compareRuns, type TextRun } from './TextRun';
 
 /** A place in a text, as the server names it. */
 export interface ParagraphCaret {
@@ -44,9 +44,7 @@ function paragraphTextOf(runs: readonly TextRun[]): string {
 export function paragraphTextRuns(siblings: readonly TextRun[], paragraph: number): TextRun[] {
 	const runs = siblings.filter((run) => !run.rotated && run.paragraph === paragraph);
 	const text = paragraphTextOf(runs);
-	return runs
-		.filter((run) => run.text === text && !run.primitive.fillerBlanks)
-		.sort((a, b) => a.baseline - b.baseline || a.x - b.x);
+	return runs.filter((run) => run.text === text && !run.primitive.fillerBlanks).sort(compareRuns);
 }
 
 /** Whether it is a field or a filler. */
@@ -62,19 +60,23 @@ export function onLine(run: TextRun, top: number, bottom: number): boolean {
 	return baseline - lineAscent * scaleY <= bottom && baseline + (lineHeight - lineAscent) * scaleY >= top;
 }
 
-/** `baseline` is that of the caret's line, if it is known. */
+/**
+ * Between two runs of a line it is the end of the first one, whose look the next letter has. `onItsLine` is a run on the
+ * caret's line, if that is known.
+ */
 export function locate(
 	siblings: readonly TextRun[],
 	{ paragraph, index, atEnd }: ParagraphCaret,
-	baseline?: number,
+	onItsLine?: TextRun,
 ): Place | undefined {
 	const runs = paragraphTextRuns(siblings, paragraph);
 	// As where the paragraph begins with a tab, which no run shows.
 	if (!runs.length || index < runs[0].start) return undefined;
 	const matches = runs.filter(({ start, end }) => start <= index && index <= end);
-	const onItsLine = baseline !== undefined && matches.find((run) => run.baseline === baseline);
-	const staysFirst = baseline !== undefined || atEnd;
-	const run = onItsLine || (staysFirst ? matches[0] : matches.at(-1));
+	const first = matches[0];
+	const onLine = onItsLine && matches.find((run) => run.isOnLineOf(onItsLine));
+	const onNextLine = !onItsLine && !atEnd && matches.find((run) => !run.isOnLineOf(first));
+	const run = onLine || onNextLine || first;
 	if (run) return { run, offset: index - run.start };
 	// In blanks that no run shows, or behind the text.
 	const before = runs.findLast(({ start }) => start <= index)!;

@@ -68,7 +68,7 @@ test('a text may have several entries, and what is turned takes no caret', () =>
 		return { id, parent: 2, primitives: [run('ab', 0, 2, 0, paragraph, { paragraph })] };
 	};
 	const objects = new Map([5, 6].map((id, at) => [id, entry(id, at)]));
-	const page = { objects, order: [5, 6], textOf: ({ parent }: VectorEntry) => parent };
+	const page = { objects, order: [5, 6] };
 	expect(placeOf(new PredictionTree(page, measurer), 1, 2)).toEqual(['ab', 2]);
 	const turned: Transform = { type: 'transform', matrix: [0, 1, -1, 0, 30, LINE * 1], children: [] };
 	const beside = { ...turned, children: [run('b', 0, 1, 0, -1, { paragraph: 1 })] };

@@ -1,0 +1,118 @@
+/**
+ * Keeps what this view has typed and the server hasn't answered, and shows it on the pages: whatever the server sends
+ * takes its place below, and what it doesn't include yet is laid on again.
+ */
+
+import type { CaretGeometry } from './CaretPosition';
+import { type Answer, type Input, readInput, type TextCaret } from './inputs';
+import { type Laid, layOn, type TypedPage, type Typing, takeBack } from './layOn';
+import { PredictionTree } from './PredictionTree';
+
+export interface WrittenPages extends Typing {
+	pageOf(caret: TextCaret): TypedPage | undefined;
+}
+
+export class TextPrediction {
+	/** In the order in which they have left. */
+	private unanswered: Input[] = [];
+	/** At the last answer. */
+	private answeredCaret?: TextCaret;
+	private laid: Laid = { count: 0 };
+	private readonly typedPages = new Set<TypedPage>();
+
+	constructor(private readonly pages: WrittenPages) {}
+
+	/** A message has left. True when what it does shows already. */
+	sent(message: string | Blob): boolean {
+		const input = readInput(message);
+		if (!input) return false;
+		const { isAllShown } = this;
+		this.unanswered.push(input);
+		if (!isAllShown) return false;
+		const { caret, count } = this.layOn(this.laid.caret, [input]);
+		this.laid = { caret, count: this.laid.count + count };
+		return count > 0;
+	}
+
+	/** `take` puts what the server has sent into the page, or into its place. */
+	pageAnswered<Result>(page: TypedPage | undefined, answer: Answer, take: () => Result): Result {
+		// The page that is written on has an answer of its own, which may be on its way.
+		const isElsewhere = this.typedPages.size > 0 && !(page && this.typedPages.has(page));
+		if (isElsewhere) return take();
+		this.takeBack();
+		try {
+			const result = take();
+			this.settle(answer);
+			return result;
+		} finally {
+			this.layAgain();
+		}
+	}
+
+	/** The server has told where the caret is. All that it had to say of the pages before has come. */
+	caretAnswered(answer: Answer): void {
+		this.takeBack();
+		this.settle(answer);
+		this.layAgain();
+	}
+
+	/** None of it will be answered. */
+	forget(): void {
+		this.takeBack();
+		this.unanswered = [];
+		this.layAgain();
+	}
+
+	/** Whether the caret is where the server will have it once it has handled all that was sent. */
+	get isAllShown(): boolean {
+		return this.laid.count === this.unanswered.length;
+	}
+
+	/** Behind the last letter that shows ahead of the server; nothing when none does. */
+	get typedCaret(): TextCaret | undefined {
+		return this.laid.count ? this.laid.caret : undefined;
+	}
+
+	/** The input that has left it there. */
+	get latestShown(): Input | undefined {
+		return this.unanswered[this.laid.count - 1];
+	}
+
+	/** Twips of its page. */
+	geometryOf(caret: TextCaret): CaretGeometry | undefined {
+		const { measurer, viewId } = this.pages;
+		const page = this.pages.pageOf(caret);
+		const tree = page && new PredictionTree(page, measurer, false, viewId);
+		return tree?.caretIn(caret.object, caret)?.geometry();
+	}
+
+	/** Whether a letter would show at once. */
+	canTypeAt(caret: TextCaret | undefined): boolean {
+		return this.isAllShown && !caret?.anchor && caret !== undefined && this.geometryOf(caret) !== undefined;
+	}
+
+	private settle({ inputSequence, caret }: Answer): void {
+		const last = this.unanswered.findLastIndex(({ sequence = Infinity }) => sequence <= inputSequence);
+		this.unanswered.splice(0, last + 1);
+		this.answeredCaret = caret;
+	}
+
+	private takeBack(): void {
+		for (const page of this.typedPages) takeBack(page);
+		this.typedPages.clear();
+	}
+
+	private layAgain(): void {
+		this.laid = this.layOn(this.answeredCaret, this.unanswered);
+	}
+
+	private layOn(from: TextCaret | undefined, inputs: readonly Input[]): Laid {
+		const { pages } = this;
+		const pageOf = (caret: TextCaret) => {
+			const page = pages.pageOf(caret);
+			if (page) this.typedPages.add(page);
+			return page;
+		};
+		return layOn(pageOf, from, inputs, pages);
+	}
+}

@@ -1,0 +1,127 @@
+/**
+ * The one rule by which texts, slides and cells show what this view has typed since the server's last answer. Each input
+ * is laid on from where the one before has left the caret, so others may write in the same text. The first one that can't
+ * be shown ends it: what is behind it waits for the next answer.
+ */
+
+import type { VectorEntry } from '../../protocol/vectors/pages';
+import { type CaretPosition, canPredictText } from './CaretPosition';
+import { applyPredictedChange, canDelete, deletedChange, selectedAround, typedChange } from './edits';
+import type { Input, TextCaret } from './inputs';
+import { hasRightToLeft } from './letters';
+import { copyToEdit, PredictionTree, type TextPage, textEntriesOf } from './PredictionTree';
+import type { TextMeasurer } from './TextMeasurer';
+import { TextRun } from './TextRun';
+
+/** Entries that are written in make room for others, again with each input, until `takeBack` brings them back. */
+export interface TypedPage extends TextPage {
+	readonly objects: Map<number, VectorEntry>;
+}
+
+export interface Laid {
+	/** Behind the last input that shows. */
+	caret?: TextCaret;
+	/** How many of them show. */
+	count: number;
+}
+
+export interface Typing {
+	readonly measurer: TextMeasurer;
+	/** Who writes. */
+	readonly viewId?: number;
+	/** Changes are recorded: what is deleted stays there, and looks different. */
+	readonly keepsDeleted?: boolean;
+}
+
+/** `from` is where the caret was at the last answer, and `pageOf` finds the page on which a caret stands. */
+export function layOn(
+	pageOf: (caret: TextCaret) => TypedPage | undefined,
+	from: TextCaret | undefined,
+	inputs: readonly Input[],
+	typing: Typing,
+): Laid {
+	let caret = from;
+	let count = 0;
+	for (const input of inputs) {
+		const next = layInput(pageOf, caret, input, typing);
+		if (!next) break;
+		caret = next;
+		input.hasShown = true;
+		count++;
+	}
+	return { caret, count };
+}
+
+/** Gives the caret behind it; nothing when it can't be shown. */
+function layInput(
+	pageOf: (caret: TextCaret) => TypedPage | undefined,
+	caret: TextCaret | undefined,
+	input: Input,
+	{ measurer, viewId, keepsDeleted }: Typing,
+): TextCaret | undefined {
+	if (input.kind === 'caret') return input.caret;
+	if (input.kind === 'other' || !caret) return undefined;
+	const { object, paragraph, anchor } = caret;
+	const isSelecting = anchor && (anchor.paragraph !== paragraph || anchor.index !== caret.index);
+	if (isSelecting && anchor.paragraph !== paragraph) return undefined;
+	const page = pageOf(caret);
+	if (!page) return undefined;
+
+	const found = new PredictionTree(page, measurer, false, viewId).caretIn(object, caret);
+	if (!found) return undefined;
+	// Others may have removed text since the caret was put there.
+	const index = Math.min(caret.index, found.run.text.length);
+	const between = found.run.text.slice(found.index, index);
+	// It stands behind a tab or letters that no run shows.
+	if (found.index > index || !onlyBlanks.test(between)) return undefined;
+	const selected = isSelecting ? selectedAround(found, anchor) : undefined;
+	const change =
+		input.kind === 'text'
+			? typedChange(input.text, selected)
+			: deletedChange(input.before, input.after, selected);
+	const { text, deleteBefore = 0, deleteAfter = 0 } = change;
+	if (text !== undefined && (!canPredictText(text) || hasRightToLeft(text))) return undefined;
+	const deletes = deleteBefore > 0 || deleteAfter > 0;
+	if (deletes && (keepsDeleted || !canDelete(found, deleteBefore, deleteAfter))) return undefined;
+
+	takeOver(page, textEntriesOf(page, object, viewId), paragraph);
+	const tree = new PredictionTree(page, measurer, hasTextBelow(found), viewId);
+	if (between) tree.caretIn(object, caret)?.append(between);
+	const position = tree.caretIn(object, between ? { paragraph, index, atEnd: true } : caret);
+	const applied =
+		position && applyPredictedChange(tree, position, { paragraph, index }, change, input.hasShown);
+	if (!applied) return undefined;
+	return { object, paragraph, index: index + applied.indexShift, atEnd: applied.position.atEnd };
+}
+
+/** At the end of a line they hang over the margin, and no run shows them. */
+const onlyBlanks = /^ *$/;
+
+/** Only the server knows how far down it has to go for another line. */
+function hasTextBelow({ run, objectRuns }: CaretPosition): boolean {
+	const own = objectRuns.filter(({ paragraph }) => paragraph === run.paragraph);
+	const bottom = Math.max(...own.map(({ baseline }) => baseline));
+	return objectRuns.some(({ paragraph, baseline }) => paragraph !== run.paragraph && baseline > bottom);
+}
+
+/** What the server has sent, by the entries that stand in its place. */
+const sent = new WeakMap<VectorEntry, VectorEntry>();
+
+/** Whoever draws the page sees by its entries what has changed. */
+function takeOver({ objects }: TypedPage, entries: readonly VectorEntry[], paragraph: number): void {
+	for (const entry of entries) {
+		if (!TextRun.collect(entry.primitives ?? []).some((run) => run.paragraph === paragraph)) continue;
+		const before = sent.get(entry);
+		const own = before ? { ...entry } : copyToEdit(entry);
+		sent.set(own, before ?? entry);
+		objects.set(entry.id, own);
+	}
+}
+
+/** The page is as the server has sent it. */
+export function takeBack({ objects }: TypedPage): void {
+	for (const [id, entry] of objects) {
+		const before = sent.get(entry);
+		if (before) objects.set(id, before);
+	}
+}
