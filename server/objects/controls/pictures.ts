@@ -72,7 +72,10 @@ class Painter {
 	) {
 		const { height, bold, italic } = model.font ?? {};
 		this.size = height ? (height * TWIPS_PER_POINT) / TWIPS_PER_PIXEL : 14;
-		context.font = fontOf((bold ? Mark.bold : 0) | (italic ? Mark.italic : 0), this.size);
+		// As on the page, where this machine has such a font.
+		const font = fontOf((bold ? Mark.bold : 0) | (italic ? Mark.italic : 0), this.size);
+		const cut = `${italic ? 'italic ' : ''}${bold ? 'bold ' : ''}`;
+		context.font = cut + font.replace('px ', 'px sans-serif, ');
 		context.textBaseline = 'middle';
 	}
 
@@ -90,8 +93,7 @@ class Painter {
 				this.write(label, { ...box, height: Math.min(box.height, this.size * 1.4) });
 				return;
 			case 'groupBox':
-				this.frame({ ...box, y: this.size / 2, height: box.height - this.size / 2 });
-				this.write(label, { x: 8, y: 0, width: box.width - 16, height: this.size });
+				this.group(box, label);
 				return;
 			case 'listBox':
 				if (model.dropdown) this.field(box, items[selected[0]] ?? '');
@@ -152,6 +154,20 @@ class Painter {
 			this.write(line, { x: 4, y: i * height, width: right - 8, height });
 		}
 		this.frame(box);
+	}
+
+	/** The frame is open where its title stands. */
+	private group(box: Box, title: string): void {
+		const { context, size } = this;
+		const [top, width] = [size * 0.7, context.measureText(title).width + 4];
+		keepState(context, () => {
+			context.beginPath();
+			context.rect(0, 0, box.width, box.height);
+			if (title) context.rect(5, 0, width, size * 1.4);
+			context.clip('evenodd');
+			this.frame({ ...box, y: top, height: box.height - top });
+		});
+		this.write(title, { x: 7, y: 0, width: box.width - 14, height: size * 1.4 });
 	}
 
 	private list(box: Box, items: readonly string[], selected: readonly number[]): void {
