@@ -19,6 +19,7 @@ import { KEPT_PICTURES } from '../../protocol/dialogs/paintedWindows';
 import { excerpt, hasSecret } from '../../protocol/forms';
 import { userActive, userInactive } from '../../protocol/input';
 import type { ServerIdentity } from '../../protocol/session';
+import { RenderManager } from '../tiles/RenderManager';
 import { accessTokens } from './accessToken';
 import { documentLayer } from './documentLayer';
 import { HeldMessages } from './HeldMessages';
@@ -166,6 +167,7 @@ export class Socket extends Class {
 		this.outbox.send(message);
 		if (!wasAnswerDue && this.outbox.isAnswerDue) this.silenceWatch.begin();
 		if (message === userActive) this.held.sendAll();
+		RenderManager.inputSent(message);
 	}
 
 	/** For what comes at a moment of its own: it waits for the connection, and for the user to be there. */

@@ -99,6 +99,8 @@ export const sessions = {
 		RenderManager.refreshTilesInBackground();
 		RenderManager.update();
 		if (!reattached) {
+			// What hasn't left yet goes out again, with other numbers.
+			RenderManager.inputDropped();
 			if (map._textInput.hasAccessibilitySupport()) map.screenReading.tellServer(true);
 			app.setFollowingUser(viewid);
 			map.fire('viewreplaced');
@@ -153,6 +155,7 @@ export const sessions = {
 	},
 
 	_warnOfMissingInput(this: Socket): void {
+		RenderManager.inputDropped();
 		showLastingNotice(
 			_('The connection was lost while you were typing. Please check whether your last input is there.'),
 		);

@@ -142,6 +142,16 @@ export class RenderManager {
 		RenderManager._renderer?.reclaimGraphicsMemory();
 	}
 
+	/** A message has left: what it does to the text may show at once. */
+	static inputSent(message: string | Blob): void {
+		RenderManager._renderer?.inputSent?.(message);
+	}
+
+	/** What was on its way got lost, and won't be sent again. */
+	static inputDropped(): void {
+		RenderManager._renderer?.inputDropped?.();
+	}
+
 	/** Whether this view's caret is ahead of the report, and stays. */
 	static keepPredictedCaret(report: CursorReport): boolean {
 		return RenderManager._renderer?.keepPredictedCaret?.(report) ?? false;

@@ -56,6 +56,10 @@ export interface Renderer {
 
 	// Typing that shows before the server has answered
 
+	/** A message has left. */
+	inputSent?(message: string | Blob): void;
+	/** What was on its way got lost, and won't be sent again. */
+	inputDropped?(): void;
 	/** Whether this view's caret is ahead of the report, and stays. */
 	keepPredictedCaret?(report: CursorReport): boolean;
 	/** Whether the next letter at the caret would show at once. */

@@ -6,6 +6,7 @@
 import { app } from '../../core/app';
 import { RequestTracker } from '../../core/RequestTracker';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
+import type { CursorReport } from '../../protocol/cursors';
 import {
 	type VectorEntry,
 	type VectorGraphics,
@@ -14,9 +15,12 @@ import {
 	vectorPrimitivesRequest,
 } from '../../protocol/vectors/pages';
 import type { Context } from '../../vector/canvases';
+import { type Answer, readCaret } from '../../vector/typing/inputs';
+import { canvasTextMeasure, TextMeasurer } from '../../vector/typing/TextMeasurer';
 import { VectorPrimitiveRenderer } from '../../vector/VectorPrimitiveRenderer';
 import type { Renderer, RenderKind } from '../tiles/Renderer';
 import { RenderManagerBase } from '../tiles/RenderManagerBase';
+import { type PageKeeper, PageTyping } from './typing/PageTyping';
 import { vectorChanges } from './VectorChangeListeners';
 import { applyDelta, readPart, type VectorPartData, vectorIndexKey } from './VectorPartData';
 import { VectorResources } from './VectorResources';
@@ -24,7 +28,7 @@ import { VectorResources } from './VectorResources';
 /** Milliseconds after which a question without an answer may be asked again. */
 const PATIENCE = 30_000;
 
-export abstract class VectorPartManagerBase extends RenderManagerBase implements Renderer {
+export abstract class VectorPartManagerBase extends RenderManagerBase implements Renderer, PageKeeper {
 	/** By `vectorIndexKey`. */
 	protected readonly _parts = new Map<string, VectorPartData>();
 	/** May be out of date: asked for again when they are next wanted, whole or from the version that is held. */
@@ -37,6 +41,9 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 		this.resources.isFontLoaded,
 		() => vectorChanges.fire([]),
 	);
+
+	readonly measurer = new TextMeasurer(canvasTextMeasure(this.resources.isFontLoaded));
+	readonly typing = new PageTyping(this);
 
 	/** Objects that threw while they were drawn: each is worth one line in the log. */
 	private readonly _broken = new Set<string>();
@@ -114,8 +121,10 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 		for (const entry of data.objects.values()) {
 			this.resources.noteStandIns(before?.objects.get(entry.id), entry);
 		}
-		this._parts.set(key, data);
-		this._stale.delete(key);
+		this.typing.pageAnswered(before, readAnswer(answer), () => {
+			this._parts.set(key, data);
+			this._stale.delete(key);
+		});
 		this._requests.answered(key);
 		this.resources.request(data.objects.values());
 		vectorChanges.fire(undefined, answer.inputSequence);
@@ -134,7 +143,9 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 			this.update();
 		}
 		if (!fits) return;
-		const changed = applyDelta(data, delta, (before, now) => this.resources.noteStandIns(before, now));
+		const changed = this.typing.pageAnswered(data, readAnswer(delta), () =>
+			applyDelta(data, delta, (before, now) => this.resources.noteStandIns(before, now)),
+		);
 		if (this._stale.get(key) !== 'whole') {
 			this._stale.delete(key);
 			this._requests.answered(key);
@@ -149,6 +160,36 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 
 	imageFor(checksum: number): HTMLImageElement | undefined {
 		return this.resources.imageFor(checksum);
+	}
+
+	// --- What is typed shows before the server has answered
+
+	heldPages(): Iterable<VectorPartData> {
+		return this._parts.values();
+	}
+
+	isUpToDate({ partId, mode }: VectorPartData): boolean {
+		return !this._stale.has(vectorIndexKey(partId, mode));
+	}
+
+	cornerOf(_page: VectorPartData): readonly [x: number, y: number] {
+		return [0, 0];
+	}
+
+	inputSent(message: string | Blob): void {
+		this.typing.inputSent(message);
+	}
+
+	inputDropped(): void {
+		this.typing.inputDropped();
+	}
+
+	keepPredictedCaret(report: CursorReport): boolean {
+		return this.typing.keepsCaret(report);
+	}
+
+	canPredictAtCaret(): boolean {
+		return this.typing.canTypeAtCaret();
 	}
 
 	// --- Drawing. The context's unit is a twip of the page.
@@ -239,4 +280,10 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 		this._renderer.releaseColorChangedImages();
 		this._renderer.forgetLatestScenePictures();
 	}
+}
+
+/** Each answer also tells that the line is alive. */
+function readAnswer({ inputSequence = 0, caret }: VectorPrimitives | VectorPrimitivesDelta): Answer {
+	app.socket._onInputAnswered(inputSequence);
+	return { inputSequence, caret: readCaret(caret) };
 }

@@ -15,8 +15,7 @@ export interface WrittenPages extends Typing {
 export class TextPrediction {
 	/** In the order in which they have left. */
 	private unanswered: Input[] = [];
-	/** At the last answer. */
-	private answeredCaret?: TextCaret;
+	private lastAnswer: Answer = { inputSequence: 0 };
 	private laid: Laid = { count: 0 };
 	private readonly typedPages = new Set<TypedPage>();
 
@@ -49,11 +48,22 @@ export class TextPrediction {
 		}
 	}
 
-	/** The server has told where the caret is. All that it had to say of the pages before has come. */
-	caretAnswered(answer: Answer): void {
+	/**
+	 * The server has told where the caret is. All that it had to say of the pages before has come. True when they may look
+	 * different now.
+	 */
+	caretAnswered(answer: Answer): boolean {
+		const { count } = this.laid;
+		// Right behind a change the same is told again.
+		if (!this.unanswered.length || isSame(answer, this.lastAnswer)) {
+			this.lastAnswer = answer;
+			this.laid = { ...this.laid, ...(count ? {} : { caret: answer.caret }) };
+			return false;
+		}
 		this.takeBack();
 		this.settle(answer);
 		this.layAgain();
+		return count > 0 || this.laid.count > 0;
 	}
 
 	/** None of it will be answered. */
@@ -91,10 +101,11 @@ export class TextPrediction {
 		return this.isAllShown && !caret?.anchor && caret !== undefined && this.geometryOf(caret) !== undefined;
 	}
 
-	private settle({ inputSequence, caret }: Answer): void {
+	private settle(answer: Answer): void {
+		const { inputSequence } = answer;
 		const last = this.unanswered.findLastIndex(({ sequence = Infinity }) => sequence <= inputSequence);
 		this.unanswered.splice(0, last + 1);
-		this.answeredCaret = caret;
+		this.lastAnswer = answer;
 	}
 
 	private takeBack(): void {
@@ -103,7 +114,7 @@ export class TextPrediction {
 	}
 
 	private layAgain(): void {
-		this.laid = this.layOn(this.answeredCaret, this.unanswered);
+		this.laid = this.layOn(this.lastAnswer.caret, this.unanswered);
 	}
 
 	private layOn(from: TextCaret | undefined, inputs: readonly Input[]): Laid {
@@ -115,4 +126,8 @@ export class TextPrediction {
 		};
 		return layOn(pageOf, from, inputs, pages);
 	}
+}
+
+function isSame(a: Answer, b: Answer): boolean {
+	return JSON.stringify(a) === JSON.stringify(b);
 }

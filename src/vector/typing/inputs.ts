@@ -3,9 +3,10 @@
  * laid on the text, carets are moved, and what else there is only the server can do.
  */
 
+import type { CaretPlace } from '../../protocol/cursors';
 import { importanceOf } from '../../protocol/delivery';
 import { key, removeTextContext, textCaret, textInput } from '../../protocol/input';
-import type { ParagraphCaret } from './paragraphText';
+import { numberInMessage, type ParagraphCaret } from './paragraphText';
 
 /** Where a view writes. */
 export interface TextCaret extends ParagraphCaret {
@@ -34,6 +35,20 @@ export interface Answer {
 	inputSequence: number;
 	/** Where the view's caret was then. */
 	caret?: TextCaret;
+}
+
+/** Nothing where the caret stands in no text that is known. */
+export function readCaret(place: CaretPlace = {}): TextCaret | undefined {
+	const [object, paragraph, index] = [place.object, place.paragraph, place.index].map(numberInMessage);
+	if (object === undefined || paragraph === undefined || index === undefined) return undefined;
+	const [ofAnchor, anchorIndex] = [place.anchorParagraph, place.anchorIndex].map(numberInMessage);
+	const hasAnchor = ofAnchor !== undefined && anchorIndex !== undefined;
+	return {
+		object,
+		paragraph,
+		index,
+		anchor: hasAnchor ? { paragraph: ofAnchor, index: anchorIndex } : undefined,
+	};
 }
 
 /** Nothing for a message that does nothing in the document. */

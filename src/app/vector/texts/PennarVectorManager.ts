@@ -108,6 +108,12 @@ export class PennarVectorManager extends VectorPartManagerBase implements Render
 		}
 	}
 
+	override cornerOf({ partId }: VectorPartData): readonly [x: number, y: number] {
+		const index = app.file.pennar.pageIds?.indexOf(partId) ?? -1;
+		const [x, y] = this.pageRectangles()[index] ?? [0, 0];
+		return [x, y];
+	}
+
 	/** What this view has typed there, and the server hasn't answered: another value after each change. */
 	entryEdits(_entry: VectorEntry): object | undefined {
 		return undefined;

@@ -26,7 +26,9 @@ export const textCursor = {
 			return;
 		}
 		DropCaretSection.hide();
-		const isAhead = LocalCaret.isAhead(report) || RenderManager.keepPredictedCaret(report);
+		// Each is told of every report.
+		const isTypedAhead = RenderManager.keepPredictedCaret(report);
+		const isAhead = LocalCaret.isAhead(report) || isTypedAhead;
 		for (const textMsg of LocalCaret.takeHeld()) this._onSelectionMessage(textMsg);
 		if (!place) {
 			app.console.error('Caret report without a rectangle:', report.rectangle);

@@ -1,0 +1,129 @@
+/** Shows what this view types on the pages that are drawn here, and the caret behind it, before the server has answered. */
+
+import { app } from '../../../core/app';
+import type { CursorReport } from '../../../protocol/cursors';
+import { type Answer, readCaret, type TextCaret } from '../../../vector/typing/inputs';
+import { PredictionTree } from '../../../vector/typing/PredictionTree';
+import type { TextMeasurer } from '../../../vector/typing/TextMeasurer';
+import { TextPrediction } from '../../../vector/typing/TextPrediction';
+import { InputSequence } from '../../connection/InputSequence';
+import { vectorChanges } from '../VectorChangeListeners';
+import type { VectorPartData } from '../VectorPartData';
+
+/** Who keeps the pages. */
+export interface PageKeeper {
+	readonly measurer: TextMeasurer;
+	heldPages(): Iterable<VectorPartData>;
+	/** False while changes of it may be missing: an answer brings them. */
+	isUpToDate(page: VectorPartData): boolean;
+	/** Where in the document it lies, in twips. */
+	cornerOf(page: VectorPartData): readonly [x: number, y: number];
+}
+
+export class PageTyping {
+	private readonly prediction: TextPrediction;
+	/** Most letters go where the one before went. */
+	private written?: VectorPartData;
+	/** The number of the last input that has left. */
+	private newestSent = 0;
+
+	constructor(private readonly keeper: PageKeeper) {
+		this.prediction = new TextPrediction({
+			measurer: keeper.measurer,
+			get viewId() {
+				return app.map._docLayer._viewId;
+			},
+			get keepsDeleted() {
+				return app.map.stateChangeHandler.statusOf('.vyx:TrackChanges').isOn;
+			},
+			pageOf: (caret) => this.pageOf(caret),
+		});
+	}
+
+	inputSent(message: string | Blob): void {
+		this.newestSent = InputSequence.numberOf(message) ?? this.newestSent;
+		if (!this.prediction.sent(message) || this.prediction.latestShown?.kind === 'caret') return;
+		vectorChanges.fire([]);
+		this.showCaret();
+	}
+
+	/** None of what is on its way will be answered. */
+	inputDropped(): void {
+		this.prediction.forget();
+		vectorChanges.fire([]);
+	}
+
+	/** `take` puts what the server has sent into the page that is held, or into its place. */
+	pageAnswered<Result>(page: VectorPartData | undefined, answer: Answer, take: () => Result): Result {
+		const result = this.prediction.pageAnswered(page, answer, take);
+		this.showCaret();
+		return result;
+	}
+
+	/** Whether this view's caret is ahead of the report, and stays. */
+	keepsCaret(report: CursorReport): boolean {
+		const { prediction } = this;
+		const inputSequence = Number(report.inputSequence ?? 0);
+		const { typedCaret } = prediction;
+		const page = typedCaret && this.pageOf(typedCaret);
+		// What it includes would be gone until the page has come.
+		if (page && !this.keeper.isUpToDate(page)) return true;
+		if (prediction.caretAnswered({ inputSequence, caret: readCaret(report) })) {
+			vectorChanges.fire([]);
+			this.showCaret();
+		}
+		return prediction.typedCaret !== undefined;
+	}
+
+	/** Whether the caret is where the server will have it once it has handled all that was sent. */
+	get isCaretKnown(): boolean {
+		return this.prediction.isAllShown;
+	}
+
+	canTypeAtCaret(): boolean {
+		const { object, logical, anchor } = app.file.textCursor;
+		const isKnown = object !== undefined && logical !== undefined;
+		return this.prediction.canTypeAt(isKnown ? { object, ...logical, anchor } : undefined);
+	}
+
+	private showCaret(): void {
+		const { typedCaret: caret, latestShown } = this.prediction;
+		// It has been moved since, and the server will hear of that in a moment.
+		const isMovedSince = app.file.inputSequence > this.newestSent;
+		if (!caret || latestShown?.kind === 'caret' || isMovedSince) return;
+		const page = this.pageOf(caret);
+		const geometry = this.prediction.geometryOf(caret);
+		if (!page || !geometry) return;
+		const [left, top] = this.keeper.cornerOf(page);
+		const { object, paragraph, index } = caret;
+		// The distance of the lines may be another one than the height of the letters.
+		const height = app.file.textCursor.reported?.[3] || geometry.height;
+		app.map._docLayer._showCaretHere({
+			object,
+			caret: { paragraph, index },
+			rectangle: [left + geometry.x, top + geometry.top, 0, height],
+			selected: [],
+			byPointer: false,
+		});
+	}
+
+	/** A paragraph may go on on the next page. */
+	private pageOf(caret: TextCaret): VectorPartData | undefined {
+		const held = [...this.keeper.heldPages()];
+		const pages = this.written && held.includes(this.written) ? [this.written, ...held] : held;
+		const { measurer } = this.keeper;
+		let nearest: VectorPartData | undefined;
+		for (const page of pages) {
+			const tree = new PredictionTree(page, measurer, false, app.map._docLayer._viewId);
+			const place = tree.caretIn(caret.object, caret);
+			if (!place) continue;
+			nearest ??= page;
+			if (place.index === caret.index) {
+				nearest = page;
+				break;
+			}
+		}
+		this.written = nearest;
+		return nearest;
+	}
+}
