@@ -1,7 +1,7 @@
-/** Slides that the page draws from their objects, where its address asks for that. */
+/** Slides and texts that the page draws from what is on them, where its address asks for that. */
 
 import type { AppState } from '../src/core/app';
-import { expect, Person, test } from './editor';
+import { dispatch, expect, lines, Person, test } from './editor';
 
 const FROM_OBJECTS = '&vector=true';
 
@@ -59,3 +59,54 @@ test('two people write on a slide, one of them draws it from its objects, and th
 		await eve.page.context().close();
 	}
 });
+
+test('two people write in a text, one of them draws it from its paragraphs', async ({
+	page,
+	browser,
+	server,
+}) => {
+	await server.write(`# Two writers\n${lines(60)}`);
+	const join = async (user: string, parameters?: string) => {
+		const person = new Person(await (await browser.newContext()).newPage(), server);
+		await person.open(undefined, user, parameters);
+		return person;
+	};
+	const ada = new Person(page, server);
+	await ada.open(undefined, 'Ada', FROM_OBJECTS);
+	const ben = await join('Ben');
+	await ada.press('Control+Home', 'End');
+	await ben.press('Control+Home', 'ArrowDown', 'ArrowDown', 'ArrowDown');
+	await Promise.all([ada.type(' wrote this'), ben.type('Ben began here. ')]);
+	await ada.press('Enter', 'Control+b');
+	const drop = () =>
+		page.evaluate(() => (window as unknown as { app: AppState }).app.socket._connection?.close(4001));
+	await Promise.all([drop(), ada.type('A bold line'), ben.type('And went on. ')]);
+	await expect.poll(server.text).toMatch(/wrote this\n.*A bold line.*Ben began here\. And went on\. /s);
+
+	// The two sides of a comparison are tiles. What was written meanwhile shows afterwards.
+	await dispatch(page, 'comparechanges');
+	await ben.press('Enter');
+	await ben.type('While Ada compared. ');
+	await dispatch(page, 'comparechanges');
+	await ada.press('Control+Home');
+	await ada.type('So ');
+	await ben.press('Control+Home');
+	await expect.poll(server.text).toContain('So Two writers');
+
+	await Promise.all([ada.settled(), ben.settled()]);
+	await expect
+		.poll(async () => Math.abs((await ada.ink(0, 700)) / (await ben.ink(0, 700)) - 1))
+		.toBeLessThan(0.1);
+	// Without the carets of others, it is the same picture as for somebody who comes now.
+	await ben.page.context().close();
+	const alone = (person: Person) => expect.poll(() => person.page.evaluate(countViews)).toBe(1);
+	await alone(ada);
+	await ada.settled();
+	const picture = await ada.picture(0, 700);
+	await page.goto('about:blank');
+	const eve = await join('Eve', FROM_OBJECTS);
+	await alone(eve);
+	await expect.poll(() => eve.picture(0, 700)).toBe(picture);
+});
+
+const countViews = () => (window as unknown as { app: AppState }).app.map._viewInfo.size;
