@@ -107,6 +107,9 @@ function hasTextBelow({ run, objectRuns }: CaretPosition): boolean {
 /** What the server has sent, by the entries that stand in its place. */
 const sent = new WeakMap<VectorEntry, VectorEntry>();
 
+/** Whether it isn't as the server has sent it: what was typed may reach out of its box. */
+export const isTypedIn = (entry: VectorEntry): boolean => sent.has(entry);
+
 /** Whoever draws the page sees by its entries what has changed. */
 function takeOver({ objects }: TypedPage, entries: readonly VectorEntry[], paragraph: number): void {
 	for (const entry of entries) {

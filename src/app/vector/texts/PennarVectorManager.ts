@@ -5,6 +5,7 @@ import { app } from '../../../core/app';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { type VectorEntry, VectorMode } from '../../../protocol/vectors/pages';
 import type { Context } from '../../../vector/canvases';
+import { isTypedIn } from '../../../vector/typing/layOn';
 import type { Renderer } from '../../tiles/Renderer';
 import { type VectorPartData, vectorIndexKey } from '../VectorPartData';
 import { VectorPartManagerBase } from '../VectorPartManagerBase';
@@ -115,8 +116,8 @@ export class PennarVectorManager extends VectorPartManagerBase implements Render
 	}
 
 	/** What this view has typed there, and the server hasn't answered: another value after each change. */
-	entryEdits(_entry: VectorEntry): object | undefined {
-		return undefined;
+	entryEdits(entry: VectorEntry): object | undefined {
+		return isTypedIn(entry) ? entry : undefined;
 	}
 
 	/** Another one whenever a picture or a font has come that the page may use. */

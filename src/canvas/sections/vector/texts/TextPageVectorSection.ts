@@ -96,11 +96,17 @@ export class TextPageVectorSection extends CanvasSectionObject {
 		const [width, height] = this.size;
 		const inView: PageInSight[] = [];
 		const near: PageInSight[] = [];
-		for (const [index, rectangle] of this.manager.pageRectangles().entries()) {
+		// Also side by side, pages that follow each other are near each other.
+		const { y1, y2 } = layout.viewedRectangle;
+		const [from, to] = [y1 - (y2 - y1), y2 + (y2 - y1)];
+		const pages = this.manager.pageRectangles();
+		for (let index = firstBelow(pages, from); index < pages.length && pages[index][1] <= to; index++) {
+			const rectangle = pages[index];
 			const id = this.manager.partIdAt(index);
 			if (!id) continue;
 			const origin = TextPageVectorSection.pageOrigin(layout, index, rectangle);
-			const size: Pair = [rectangle[2] * app.twipsToPixels, rectangle[3] * app.twipsToPixels];
+			// Whole pixels, or the paper's edge would blur.
+			const size = rectangle.slice(2).map((twips) => Math.round(twips * app.twipsToPixels)) as Pair;
 			const [right, bottom] = [origin[0] + size[0], origin[1] + size[1]];
 			if (right < 0 || origin[0] > width || bottom < -height || origin[1] > 2 * height) continue;
 			(bottom >= 0 && origin[1] <= height ? inView : near).push({ id, origin, size });
@@ -194,4 +200,16 @@ export class TextPageVectorSection extends CanvasSectionObject {
 			context.restore();
 		}
 	}
+}
+
+/** The first page that ends below a height. A frame must not take longer for there being many. */
+function firstBelow(pages: readonly RawRectangle[], height: number): number {
+	let [low, high] = [0, pages.length];
+	while (low < high) {
+		const middle = (low + high) >> 1;
+		const [, top, , pageHeight] = pages[middle];
+		if (top + pageHeight < height) low = middle + 1;
+		else high = middle;
+	}
+	return low;
 }
