@@ -10,7 +10,8 @@ import {
 	type PathPolygon,
 } from '../../src/geometry/paths/PathGeometry';
 import { Range2D } from '../../src/geometry/Range2D';
-import type { MatrixValues, RangeValues } from '../../src/protocol/vectors/primitives';
+import type { LineEndValues, MatrixValues, RangeValues } from '../../src/protocol/vectors/primitives';
+import { polygonsOf } from '../../src/vector/previews/ConnectorLine';
 import type { TextBox } from '../slides/SlideLayout';
 import type { ObjectFields } from './fields';
 
@@ -65,9 +66,18 @@ export function shapeRange(fields: ObjectFields, matrix: Matrix2D): Range2D {
 	const points = outlineOf(fields, matrix).flatMap((polygon) =>
 		polygon.points.flatMap((point) => [point, ahead(point) ?? point, behind(point) ?? point]),
 	);
-	const heads = Math.max(line?.lineStart?.width ?? 0, line?.lineEnd?.width ?? 0);
+	const heads = Math.max(reachOfHead(line?.lineStart), reachOfHead(line?.lineEnd));
 	const reach = primitives ? GIVEN_REACH : line ? (line.width ?? 0) * MITRE + heads + HAIRLINE : 0;
 	return Range2D.fromPoints(points).expand(reach, reach);
+}
+
+/** On a short line it sticks out at the other end. */
+function reachOfHead(head: LineEndValues | undefined): number {
+	const ranges = polygonsOf(head?.path ?? '').flatMap((polygon) => polygon.range() ?? []);
+	return Math.max(
+		0,
+		...ranges.map(({ minX, minY, maxX, maxY }) => Math.hypot(Math.max(-minX, maxX), Math.max(-minY, maxY))),
+	);
 }
 
 export function grown(range: Range2D, by = 0): RangeValues {
