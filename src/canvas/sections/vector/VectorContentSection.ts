@@ -14,6 +14,9 @@ import { canvases } from '../../../vector/canvases';
 import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
 
+/** The last pixel of the page before the canvas ends belongs to no section. Tiles reach over it, too. */
+const edge = () => Math.ceil(app.dpiScale);
+
 export class VectorContentSection extends CanvasSectionObject {
 	override boundToSection = CSections.Tiles.name;
 	override interactable = false;
@@ -76,7 +79,7 @@ export class VectorContentSection extends CanvasSectionObject {
 	}
 
 	private drawPicture(panes: readonly Pane[]): void {
-		const [width, height] = this.size;
+		const [width, height] = this.size.map((length) => length + edge());
 		this.picture ??= this.makePicture();
 		const context = this.picture.getContext('2d');
 		if (!context) return;
@@ -112,8 +115,7 @@ export class VectorContentSection extends CanvasSectionObject {
 		const { pX, pY } = app.activeDocument.activeLayout.getPartSize(part);
 		const [x, y, width, height] = area.toRectangle();
 		context.beginPath();
-		// What is in sight is known in twips: rounded, it may lack the last pixel.
-		context.rect(left + x, top + y, width + 1, height + 1);
+		context.rect(left + x, top + y, width + edge(), height + edge());
 		context.clip();
 		context.beginPath();
 		context.rect(left, top, pX, pY);
