@@ -17,6 +17,7 @@ import type {
 	CellPositionRange,
 	CellText,
 	GridCover,
+	PlainText,
 	RowPart,
 	SheetTextEdit,
 } from '../../src/protocol/vectors/sheets';
@@ -27,6 +28,7 @@ import { piecesOf, textRun, type Writing } from '../layout/textRuns';
 import type { Address } from '../sheet/addresses';
 import type { Line } from '../sheet/Borders';
 import { lineHeightOf, linesOf, roomBelow, writtenLines } from '../sheet/cellTexts';
+import type { CellFormat } from '../sheet/Formats';
 import { isFormula, referencesIn } from '../sheet/formulas';
 import { PADDING, type Sheet, sizeOf, widthOfText } from '../sheet/Sheet';
 import { colourOf, hexOf } from '../text/letterLooks';
@@ -69,7 +71,10 @@ export function drawnRow(
 			reachTo([column, width]);
 			start ??= column;
 		}
-		if (!sheet.shownAt(at)) continue;
+		if (!sheet.shownAt(at)) {
+			if (fill || hasOwnLook(sheet.formats.at(at))) text.push(emptyText(sheet, at, height, fill));
+			continue;
+		}
 		const drawn = drawnText(sheet, at, { width, height, fill }, showsCodes);
 		if (!drawn) continue;
 		start ??= column;
@@ -79,7 +84,8 @@ export function drawnRow(
 		const right: CellPosition = [drawn.covered, shownSize(sheet, 'column', drawn.covered)];
 		areas.push({ rect: { x: [column, 0], y: [row, 0], right, bottom: [row, height] } });
 	}
-	if (start === undefined || !reach) return undefined;
+	if (start === undefined || !reach)
+		return text.length ? { row, version, content: { layers: { text } } } : undefined;
 	const ink = { x: [start, 0], y: [row, 0], right: reach, bottom: [row, height] } as const;
 	const layers = {
 		...(areas.length && { gridCover: [{ type: 'gridCover', areas } as GridCover] }),
@@ -104,6 +110,27 @@ function filledCells(
 	color: string,
 ): ColoredRectangle {
 	return { type: 'filledRectangle', bounds: [left, top, right, bottom] as never, color };
+}
+
+function hasOwnLook({ marks, across, down, isWrapped }: CellFormat): boolean {
+	return marks !== 0 || across !== undefined || down !== undefined || isWrapped === true;
+}
+
+/** Where text will begin, and what it will look like. */
+function emptyText(sheet: Sheet, at: Address, height: number, fill: string | undefined): CellText {
+	const { column, row } = at;
+	const { marks, across: align } = sheet.formats.at(at);
+	const [cellLeft] = sheet.areaOf(at);
+	const baseline = height - roomBelow(sheet, at) - baselineAbove(marks);
+	const look = { ...lookIn(marks, fill), ...(align && { align }) };
+	const run = textRun([], { marks, size: sizeOf(marks), baseline, spacing: 0, look }, inCorner, [0, 0]);
+	const { matrix: _, ...rest } = run;
+	const children = [styled(rest, [column, sheet.textLeftOf(at, '') - cellLeft], [row, baseline])];
+	return { type: 'tavloCellText', column, row, children };
+}
+
+function lookIn(marks: number, fill: string | undefined): Partial<TextRun> {
+	return { ...(colourOf(marks) && { fontcolor: hexOf(colourOf(marks)) }), ...(fill && { backdrop: fill }) };
 }
 
 interface Cell {
@@ -142,10 +169,7 @@ function drawnText(
 		if (!line.trim()) continue;
 		const indent = formula ? PADDING : sheet.textLeftOf(at, line) - cellLeft;
 		const baseline = ground - (lines.length - 1 - index) * lineHeight - baselineAbove(marks);
-		const look = {
-			...(colourOf(marks) && { fontcolor: hexOf(colourOf(marks)) }),
-			...(fill && { backdrop: fill }),
-		};
+		const look = lookIn(marks, fill);
 		const letters = lettersOf(line, marks, indent);
 		children.push(...runsOf(letters, { marks, size: sizeOf(marks), baseline, spacing: 0, look }, at));
 		left = Math.min(left, indent);
@@ -341,7 +365,7 @@ export function drawnEdit(sheet: Sheet, at: Address): Omit<SheetTextEdit, 'viewI
 			const own = letters.filter(({ offset }) => offset >= from && offset < to);
 			const writing = { marks, size: sizeOf(marks), baseline, spacing: 0, look };
 			for (const piece of own.length ? piecesOf(own, writing) : [[]]) {
-				const run = textRun(piece, writing, inCorner);
+				const run = textRun(piece, writing, inCorner, [0, piece[0]?.left ?? left - cellLeft]);
 				const [textPosition, textLength] = [piece[0]?.offset ?? from, run.text!.length];
 				const rules = rulesAlong(piece, writing).map(
 					(bounds): ColoredRectangle => ({ type: 'filledRectangle', bounds }),
@@ -360,3 +384,10 @@ export function drawnEdit(sheet: Sheet, at: Address): Omit<SheetTextEdit, 'viewI
 	}
 	return { ...at, background: PAPER, primitives: [...grounds, ...runs] };
 }
+
+/** For typing that shows ahead of the server. */
+export const plainText: PlainText = {
+	run: textRun([], { marks: 0, size: sizeOf(0), baseline: 0, spacing: 0, look: {} }, inCorner, [0, 0]),
+	left: PADDING,
+	above: baselineAbove(0),
+};

@@ -101,6 +101,9 @@ test('what somebody writes lies over the cells until it stands in one', () => {
 	const ben = document.join({ send() {}, sendBinary() {} }, 'Ben');
 	ben.moveTo({ column: 1, row: 9 });
 	ben.startWriting();
+	document.writeCells(ben.history.edit('cell'), 0, [[ben.cursor, '']]);
+	hear();
+	expect(edits()).toMatchObject([{ primitives: [{ text: '', advances: [] }] }]);
 	document.writeCells(ben.history.edit('cell'), 0, [[ben.cursor, 'Tar']]);
 	expect(hear()).toEqual([]);
 	expect(edits()).toMatchObject([{ viewId: ben.id, column: 1, row: 9, primitives: [{ text: 'Tar' }] }]);

@@ -15,7 +15,7 @@ import type {
 import { epoch } from '../objects/pages';
 import type { Sheet } from '../sheet/Sheet';
 import type { SheetView } from '../sheet/SheetView';
-import { drawnEdit } from './cellPrimitives';
+import { drawnEdit, plainText } from './cellPrimitives';
 import { BLOCK_COLUMNS, BLOCK_ROWS, blocksOf, readKey } from './SheetBlocks';
 import { countOfStyles, stylesSince } from './textStyles';
 
@@ -67,6 +67,7 @@ export function takeBlocks(view: SheetView, query: string): SheetPrimitives | un
 		objectBlocks: [],
 		textEdits,
 		shifts,
+		plainText,
 	};
 }
 

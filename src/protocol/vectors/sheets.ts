@@ -3,7 +3,7 @@
  * cells: nothing in them depends on the zoom, and columns can become wider without a new block.
  */
 
-import type { Primitive } from './primitives';
+import type { Primitive, TextRun } from './primitives';
 
 /** The index of a column or row, and twips from its start, as printed. */
 export type CellPosition = readonly [index: number, offset: number];
@@ -92,6 +92,15 @@ export interface IndexShift {
 /** Cells that the objects of a block paint into, the last ones included. */
 export type ObjectBlock = BlockPlace;
 
+/** How text begins in an empty cell, in twips. A cell with a look of its own has an empty run instead. */
+export interface PlainText {
+	run: TextRun;
+	/** From the left edge of the cell. */
+	left: number;
+	/** From its lower edge up to where letters stand. */
+	above: number;
+}
+
 /** Looks that runs of text have in common, by the names that the runs give. */
 export type TextStyles = Readonly<Record<string, object>>;
 
@@ -104,6 +113,7 @@ export interface SheetContent {
 	objectBlocks?: readonly ObjectBlock[];
 	textEdits?: readonly SheetTextEdit[];
 	shifts?: readonly IndexShift[];
+	plainText?: PlainText;
 }
 
 /** ← The blocks that were asked for. */

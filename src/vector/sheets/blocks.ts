@@ -13,6 +13,7 @@ import type {
 	CellText,
 	IndexShift,
 	ObjectBlock,
+	PlainText,
 	SheetBlockUpdate,
 	SheetTextEdit,
 	TextStyles,
@@ -58,6 +59,7 @@ export interface SheetVectorData {
 	textEdits: readonly SheetTextEdit[];
 	/** In their order. */
 	shifts: readonly IndexShift[];
+	plainText?: PlainText;
 }
 
 /** Rows of a block whose text is drawn in one piece. */

@@ -3,6 +3,7 @@
  * document server have the same order of layers, and so the same look.
  */
 
+import { console } from '../../core/console';
 import type { Primitive } from '../../protocol/vectors/primitives';
 import type { BlockPart, GridCover, SheetTextEdit } from '../../protocol/vectors/sheets';
 import { type Context, keepState } from '../canvases';
@@ -39,11 +40,24 @@ export function drawPrimitives(
 		context.scale(1 / twipsPerPixel, 1 / twipsPerPixel);
 		renderer.notePage(context);
 		try {
-			for (const primitive of primitives) renderer.renderPrimitive(context, primitive);
+			for (const primitive of primitives) drawOne(context, renderer, primitive);
 		} finally {
 			renderer.notePage(null);
 		}
 	});
+}
+
+/** Those that can't be drawn are told once, and cost only themselves. */
+const broken = new WeakSet<object>();
+
+function drawOne(context: Context, renderer: VectorPrimitiveRenderer, primitive: Primitive): void {
+	if (broken.has(primitive)) return;
+	try {
+		renderer.renderPrimitive(context, primitive);
+	} catch (failure) {
+		broken.add(primitive);
+		console.error('Part of a cell can not be drawn:', failure);
+	}
 }
 
 /** Hides the lines of the grid within merged cells and below long texts; those at the edges stay. */

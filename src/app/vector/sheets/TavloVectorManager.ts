@@ -104,12 +104,20 @@ export class TavloVectorManager extends VectorPartManagerBase {
 	placedBlock(sheet: SheetVectorData, block: SheetBlock): PlacedBlock | undefined {
 		const { sheetGeometry: geometry } = app.map._docLayer;
 		if (geometry?.getPart() !== sheet.part) return undefined;
-		return this._placedBlocks.get(sheet, block, {
-			geometry,
-			geometryVersion: this._geometryVersion,
-			pixel: app.tile.size.x / RenderManager.tileSize,
-			mirrored: app.tavlo.isRTL(),
-		});
+		try {
+			return this._placedBlocks.get(sheet, block, {
+				geometry,
+				geometryVersion: this._geometryVersion,
+				pixel: app.tile.size.x / RenderManager.tileSize,
+				mirrored: app.tavlo.isRTL(),
+			});
+		} catch (failure) {
+			app.console.error(`Block ${block.blockRow}:${block.blockColumn} has no places for its cells:`, failure);
+			// It shows nothing until another one comes.
+			this._dropBlock(sheet, tavloBlockKey(block.blockRow, block.blockColumn));
+			this._noteMissing(sheet.id, tavloBlockKey(block.blockRow, block.blockColumn));
+			return undefined;
+		}
 	}
 
 	textEditsOf({ textEdits }: SheetVectorData): readonly SheetTextEdit[] {
@@ -233,12 +241,15 @@ export class TavloVectorManager extends VectorPartManagerBase {
 		for (const name of asked?.keys ?? []) {
 			const key = name.slice(id.length + 1);
 			if (given.has(key)) continue;
-			const missing = this._missing.get(id) ?? new Set();
-			this._missing.set(id, missing.add(key));
+			this._noteMissing(id, key);
 		}
 		sheet.version = version;
 		vectorChanges.fire(undefined, inputSequence);
 		this.setVisualsReady();
+	}
+
+	private _noteMissing(id: string, key: string): void {
+		this._missing.set(id, (this._missing.get(id) ?? new Set()).add(key));
 	}
 
 	private _sheetFor(id: string, { blockRows, blockColumns, version }: SheetPrimitives): SheetVectorData {
@@ -294,12 +305,13 @@ export class TavloVectorManager extends VectorPartManagerBase {
 
 	/** All but its blocks. */
 	private _takeContent(sheet: SheetVectorData, content: SheetContent): void {
-		const { textStyles = {}, textEdits, drawOrder, objects, objectBlocks, shifts = [] } = content;
+		const { textStyles = {}, textEdits, drawOrder, objects, objectBlocks, shifts = [], plainText } = content;
 		for (const [key, style] of Object.entries(textStyles)) this._textStyles.set(key, style);
 		if (textEdits) {
 			sheet.textEdits = textEdits;
 			this.resources.request(textEdits.map(({ primitives }, id) => ({ id, primitives })));
 		}
+		if (plainText) sheet.plainText = plainText;
 		if (drawOrder) sheet.drawOrder = drawOrder;
 		if (objectBlocks) sheet.objectBlocks = objectBlocks;
 		if (objects) {
@@ -337,6 +349,10 @@ export class TavloVectorManager extends VectorPartManagerBase {
 	partIdsChanged(): void {
 		const ids = app.tavlo.partIds ?? [];
 		if (ids.length === this._lastPartIds.length && ids.every((id, i) => id === this._lastPartIds[i])) return;
+		// Most people begin at the top. The view asks for more as soon as it knows where the cells lie.
+		const isFirst = !this._lastPartIds.length;
+		if (isFirst)
+			this.requestBlocks(app.map._docLayer._selectedPart, [[0, 0]], [0, 0], { rows: 1, columns: 1 });
 		this._lastPartIds = [...ids];
 		for (const [id, sheet] of this._sheets) {
 			const part = this._partOf(id);
