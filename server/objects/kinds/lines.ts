@@ -13,11 +13,13 @@ export function lineOf(fields: ObjectFields, { matrix }: Place): Primitive[] {
 	if (!line) return [];
 	// All of it is see-through at once.
 	const look = { ...line, transparence: 0 };
-	const drawn = outlineOf(fields, matrix).flatMap(({ points, closed }) =>
+	const strokes = outlineOf(fields, matrix).flatMap(({ points, closed }) =>
 		closed
 			? strokeOf(CurvePolygon2D.fromRun(points, closed), new LineLook(look))
 			: build(points, look).primitives,
 	);
+	// Without joins a line is made of areas. In here they take the colour of lines, also on a dark ground.
+	const drawn = line.linejoin === 'none' ? [{ type: 'polygonStrokeArrow', children: strokes }] : strokes;
 	const { transparence } = line;
 	if (!transparence) return drawn;
 	const bounds = grown(shapeRange(fields, matrix));

@@ -101,11 +101,12 @@ export const shapes = {
 	},
 
 	_drawLineWithHeads(this: VectorPrimitiveRenderer, context: Context, line: Primitive): void {
+		const wasInLine = this._isInLine;
 		this._isInLine = true;
 		try {
 			this._renderChildren(context, line);
 		} finally {
-			this._isInLine = false;
+			this._isInLine = wasInLine;
 		}
 	},
 
