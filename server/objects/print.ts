@@ -7,6 +7,8 @@ import type { VectorPrimitiveRenderer } from '../../src/vector/VectorPrimitiveRe
 
 /** 300 to the inch. */
 const PIXELS_PER_TWIP = 300 / 1440;
+/** Twips: a pixel of a screen. */
+const THINNEST_LINE = 15;
 
 /** What a page of a file takes as it is. */
 const plain = new Set([
@@ -61,6 +63,11 @@ export function renderAsPicture(
 	if (!apart) return;
 	apart.scale(PIXELS_PER_TWIP, PIXELS_PER_TWIP);
 	apart.translate(-x, -y);
-	renderer._drawsApart(context, apart, () => renderer.renderPrimitive(apart, primitive));
+	renderer._thinnest = THINNEST_LINE * PIXELS_PER_TWIP;
+	try {
+		renderer._drawsApart(context, apart, () => renderer.renderPrimitive(apart, primitive));
+	} finally {
+		renderer._thinnest = 1;
+	}
 	context.drawImage(apart.canvas, x, y, across / PIXELS_PER_TWIP, down / PIXELS_PER_TWIP);
 }

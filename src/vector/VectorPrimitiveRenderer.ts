@@ -141,6 +141,9 @@ export class VectorPrimitiveRenderer {
 	/** Where a text is being drawn: the canvas's state is ready for its runs. */
 	_textContext?: Context;
 
+	/** The width of the thinnest lines in pixels of the canvas: those of a page in print are too fine to be seen. */
+	_thinnest = 1;
+
 	/** By the canvas's font. */
 	readonly _lineMiddles = new Map<string, number>();
 	/** By font and text. */

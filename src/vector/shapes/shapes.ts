@@ -72,7 +72,7 @@ export const shapes = {
 	},
 
 	_hairlineWidth(this: VectorPrimitiveRenderer, context: Context): number {
-		return 1 / VectorScratchCanvases.pixelsPerUnit(context);
+		return this._thinnest / VectorScratchCanvases.pixelsPerUnit(context);
 	},
 
 	_fillRectangle(this: VectorPrimitiveRenderer, context: Context, { bounds, color }: ColoredRectangle): void {
@@ -88,13 +88,14 @@ export const shapes = {
 	_drawPoints(this: VectorPrimitiveRenderer, context: Context, { points, color }: PointArray): void {
 		if (!points?.length) return;
 		const toDevice = matrixOf(context.getTransform());
+		const side = Math.round(this._thinnest);
 		keepState(context, () => {
 			context.fillStyle = this._lineColor(color);
 			context.setTransform(1, 0, 0, 1, 0, 0);
 			context.beginPath();
 			for (const point of points) {
 				const { x, y } = toDevice.apply(point.x, point.y);
-				context.rect(Math.round(x), Math.round(y), 1, 1);
+				context.rect(Math.round(x), Math.round(y), side, side);
 			}
 			context.fill();
 		});

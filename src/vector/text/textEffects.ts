@@ -37,7 +37,7 @@ export const textEffects = {
 			});
 		const textColor = this._textColor(run);
 		if (shadow && !relief) copy(fontSize / 24, fontSize / 24, _textShadowColor(textColor));
-		const step = _deviceStep(context, STEP);
+		const step = _deviceStep(context, STEP * this._thinnest);
 		const [dx, dy] = [step.x * Math.SQRT1_2, step.y * Math.SQRT1_2];
 		if (relief) {
 			const isBlack = _isBlack(textColor);
