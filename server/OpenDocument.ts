@@ -29,7 +29,7 @@ export interface PaintArea {
 	twipsPerPixel: number;
 	/** Also what stands between the letters of a text. */
 	showsCodes?: boolean;
-	/** All that is painted will be turned light on dark, unless the document paints it so itself. */
+	/** Light on dark. */
 	onDark?: boolean;
 }
 
@@ -101,11 +101,6 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	/** The states of commands that are the same for everybody. */
 	get states(): Record<string, boolean | string | object> {
 		return { '.vyx:ModifiedStatus': this.isModified, [languageStatus]: this.language };
-	}
-
-	/** Tiles of the mode are painted light on dark where that is asked for. Others are turned afterwards. */
-	paintsOnDark(_mode: number): boolean {
-		return false;
 	}
 
 	/** The canvas is empty; where nothing is painted, the ground shows through. */

@@ -6,8 +6,8 @@ import type { SheetDimension } from '../../src/geometry/sheet/SheetDimension';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import { PageLayout } from '../layout/PageLayout';
 import { MARGIN, PAGE_HEIGHT, PAGE_WIDTH } from '../layout/pages';
-import { paintPages } from '../layout/paint';
 import type { OpenDocument } from '../OpenDocument';
+import { paintPage } from '../objects/paint';
 import { paintSheet } from '../sheet/paint';
 import type { Sheet } from '../sheet/Sheet';
 import type { SheetDocument } from '../sheet/SheetDocument';
@@ -16,6 +16,7 @@ import { withoutDeleted } from '../text/changes';
 import { writeHtml, writePlain } from '../text/html';
 import { writeMarkdown } from '../text/markdown';
 import type { TextDocument } from '../text/TextDocument';
+import { TextPages } from '../vectors/TextPages';
 
 /** A file that waits to be fetched. */
 export interface Download {
@@ -63,19 +64,19 @@ const POINT = 20;
 const PIXELS_PER_POINT = 8;
 
 /** Others go on typing between the pages, so it has a layout of its own. */
-function writePdf({ text, name, layout: { page } }: TextDocument): Promise<Uint8Array> {
-	const layout = new PageLayout(text.paragraphs, page);
-	const pages = layout.pages.map(
-		([left, top, width, height]): PdfPage => ({
-			width,
-			height,
-			paint(context, pixelsPerTwip) {
-				const [x, y, pixels] = [left, top, height].map((twips) => twips * pixelsPerTwip);
-				paintPages(context, layout, { x, y, height: pixels, pixelsPerTwip });
-			},
-		}),
+function writePdf({ text, name, heading, layout: { page } }: TextDocument): Promise<Uint8Array> {
+	const { paragraphs } = text;
+	const pages = new TextPages(new PageLayout(paragraphs, page), paragraphs.length, heading);
+	return toPdf(
+		name,
+		pages.pageIds.map(
+			(id): PdfPage => ({
+				width: page.width,
+				height: page.height,
+				paint: (context, pixelsPerTwip) => paintPage(context, pages.page(id)!, pixelsPerTwip),
+			}),
+		),
 	);
-	return toPdf(name, pages);
 }
 
 export const slideFormats: Formats<SlidesDocument> = new Map([

@@ -1,11 +1,8 @@
 /** What stands above and below the text of each page: the document's name, and the number of the page. */
 
-import type { SKRSContext2D } from '@napi-rs/canvas';
 import type { Primitive } from '../../src/protocol/vectors/primitives';
-import type { PaintArea } from '../OpenDocument';
-import { fontOf, widthOf } from './fonts';
+import { widthOf } from './fonts';
 import type { Letter } from './lines';
-import type { PageLayout } from './PageLayout';
 import { Placed } from './Placed';
 import type { Page } from './pages';
 import { textRun } from './textRuns';
@@ -14,29 +11,7 @@ import { textRun } from './textRuns';
 const SIZE = 200;
 const INK = '#5b6470';
 
-/** In a context whose units are twips. */
-export function paintEdges(
-	context: SKRSContext2D,
-	{ page, pages }: PageLayout,
-	{ y, height, pixelsPerTwip }: PaintArea,
-	title: string,
-): void {
-	const { text, hasHeader, hasFooter } = page;
-	if (!hasHeader && !hasFooter) return;
-	context.font = fontOf(0, SIZE);
-	context.letterSpacing = context.wordSpacing = '0px';
-	context.fillStyle = INK;
-	const write = (line: string, at: number) =>
-		context.fillText(line, (text.left + text.right - context.measureText(line).width) / 2, at + SIZE / 3);
-	const [from, to] = [y, y + height].map((pixels) => pixels / pixelsPerTwip);
-	for (const [index, [, top]] of pages.entries()) {
-		if (top > to || top + page.height < from) continue;
-		if (hasHeader) write(title, top + text.top / 2);
-		if (hasFooter) write(String(index + 1), top + (text.bottom + page.height) / 2);
-	}
-}
-
-/** The same for one page, counted from 0, as drawing primitives. */
+/** For one page, counted from 0. */
 export function drawnEdges(page: Page, number: number, title: string): Primitive[] {
 	const { text, height, hasHeader, hasFooter } = page;
 	const at = new Placed({ left: 0, top: 0, scale: 1 });

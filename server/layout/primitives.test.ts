@@ -1,14 +1,11 @@
 import '../objects/canvas';
-import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
 import { expect, test } from 'vitest';
 import type { Primitive, TextRun } from '../../src/protocol/vectors/primitives';
 import { pieceOf } from '../../src/vector/text/runs';
-import { VectorPrimitiveRenderer } from '../../src/vector/VectorPrimitiveRenderer';
 import { readStored } from '../text/stored';
 import { TextModel } from '../text/TextModel';
 import { fontFileOf } from './fonts';
 import { PageLayout } from './PageLayout';
-import { paintText } from './paint';
 import { drawnText } from './primitives';
 
 const lay = (stored: string) => new PageLayout(new TextModel(readStored(stored)).paragraphs);
@@ -74,28 +71,16 @@ x<sup>2</sup> and H<sub>2</sub>O, <font style="background-color: #ffee00">marked
 <p alignment=center>tabs\tunder\t<u>line\tline</u>
 <p columns=3>Name\tAge\t<b>City</b>`;
 
-test.each([0.1, 0.2])('at %d pixels a twip a text looks as it does on paper', (pixelsPerTwip) => {
+test('letters stand where their carets do', () => {
 	const layout = lay(formats);
-	const [width, height] = [12_240, 8000].map((twips) => twips * pixelsPerTwip);
-	const paint = (draw: (context: SKRSContext2D) => void) => {
-		const context = createCanvas(width, height).getContext('2d');
-		context.fillStyle = 'white';
-		context.fillRect(0, 0, width, height);
-		draw(context);
-		return context.getImageData(0, 0, width, height).data;
-	};
-	const paper = paint((context) => paintText(context, layout, { x: 0, y: 0, height, pixelsPerTwip }));
-	const drawn = paint((context) => {
-		context.scale(pixelsPerTwip, pixelsPerTwip);
-		const renderer = new VectorPrimitiveRenderer(undefined, (fontId) => fontFileOf(fontId) !== undefined);
-		renderer.renderPrimitive(context as unknown as CanvasRenderingContext2D, draw(layout));
-	});
-	let [ink, others] = [0, 0];
-	for (let i = 0; i < paper.length; i += 4) {
-		if (paper[i] < 128) ink++;
-		if (Math.abs(paper[i] - drawn[i]) > 100) others++;
+	const runs = runsOf(draw(layout)).filter(({ rtl, paragraph }) => !rtl && paragraph !== undefined);
+	expect(runs.length).toBeGreaterThan(40);
+	for (const { paragraph = 0, textPosition = 0, advances = [], matrix = [] } of runs) {
+		let x = matrix[4] as number;
+		for (const [index, advance] of advances.entries()) {
+			const [caret] = layout.caretAt({ paragraph, offset: textPosition + index });
+			expect(Math.abs(x - caret)).toBeLessThan(1);
+			x += advance;
+		}
 	}
-	expect(ink).toBeGreaterThan(5000);
-	// Lines along text and around cells stand on whole pixels only on paper.
-	expect(others / ink).toBeLessThan(0.03);
 });

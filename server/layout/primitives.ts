@@ -1,5 +1,5 @@
 /**
- * A laid out text as drawing primitives: what `paint.ts` paints of it, for whoever draws it at any zoom. A block holds
+ * A laid out text as drawing primitives, for whoever draws it at any zoom. A block holds
  * paragraphs, these hold lines, and a line the runs of its letters and what stands around them.
  */
 
@@ -19,6 +19,7 @@ import { colourOf, hexOf, lookOf } from '../text/letterLooks';
 import { pictureOf } from '../text/pictures';
 import { Mark } from '../text/TextModel';
 import { bottomOf } from './changedArea';
+import { type ChangesLook, changeOf, type Look } from './changesLooks';
 import { widthOf } from './fonts';
 import {
 	baselineOf,
@@ -31,8 +32,12 @@ import {
 } from './lines';
 import type { PageLayout } from './PageLayout';
 import { Placed, type TextPlace } from './Placed';
-import { CODE_COLOUR, changesLooks, LABEL_GAP, liftOf, unchanged } from './paint';
 import { piecesOf, placeOf, textRun, type Writing } from './textRuns';
+
+/** Twips between the label of an item and its text. */
+const LABEL_GAP = 140;
+/** Of the signs between letters. */
+const CODE_COLOUR = '#4a74b8';
 
 /** `behind` is the fill of the shape that the text stands in, if it has one. */
 export function drawnText(layout: PageLayout, place: TextPlace, behind: Backdrop = {}): Primitive {
@@ -57,6 +62,7 @@ export function drawnParagraph(
 	lines: readonly Line[],
 	place: TextPlace,
 	behind: Backdrop = {},
+	looks?: ChangesLook,
 ): TextParagraph {
 	const at = new Placed(place);
 	let [left, right] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY];
@@ -64,13 +70,19 @@ export function drawnParagraph(
 		const letters = [...lettersOf(line)];
 		left = Math.min(left, line.room.start);
 		right = Math.max(right, letters.at(-1)?.right ?? line.room.start);
-		return { type: 'textHierarchyLine', children: drawnLine(line, letters, at, behind) };
+		return { type: 'textHierarchyLine', children: drawnLine(line, letters, at, behind, looks) };
 	});
 	const bounds = at.range(left, lines[0].top, right, bottomOf(lines.at(-1)!));
 	return { type: 'textHierarchyParagraph', bounds, children };
 }
 
-function drawnLine(line: Line, letters: readonly Letter[], at: Placed, behind: Backdrop): Primitive[] {
+function drawnLine(
+	line: Line,
+	letters: readonly Letter[],
+	at: Placed,
+	behind: Backdrop,
+	looks?: ChangesLook,
+): Primitive[] {
 	const { room, columns, runs, label, metrics, letters: size } = line;
 	const ground = line.ground === undefined ? undefined : hexOf(line.ground);
 	const backdrop = ground ? { backdrop: ground } : behind;
@@ -88,7 +100,10 @@ function drawnLine(line: Line, letters: readonly Letter[], at: Placed, behind: B
 		const count = [...text].length;
 		const own = letters.slice(first, first + count);
 		first += count;
-		if (count) drawn.push(...drawnRun(line, own, marks, baseline, at, backdrop, letters[first]));
+		const change = changeOf(marks, metrics.hidden, looks);
+		if (count && change) {
+			drawn.push(...drawnRun(line, own, marks, change, baseline, at, backdrop, letters[first]));
+		}
 	}
 	if (!letters.length) {
 		const marks = metrics.marks | (runs[0]?.marks ?? 0);
@@ -103,6 +118,7 @@ function drawnRun(
 	line: Line,
 	letters: readonly Letter[],
 	ownMarks: number,
+	change: Look,
 	ground: number,
 	at: Placed,
 	backdrop: Backdrop,
@@ -110,15 +126,14 @@ function drawnRun(
 	next?: Letter,
 ): Primitive[] {
 	const { metrics, room } = line;
-	if (ownMarks & metrics.hidden) return [];
-	const change = changeOf(ownMarks, metrics);
 	const { highlight, spacing = 0 } = lookOf(ownMarks);
+	const behind = change.ground ?? (highlight === undefined ? undefined : hexOf(highlight));
 	const size = letterSizeOf(ownMarks, metrics);
 	const baseline = ground + size * liftOf(ownMarks);
 	const look: Partial<TextRun> = { ...backdrop };
 	if (colourOf(ownMarks)) look.fontcolor = hexOf(colourOf(ownMarks));
-	else if (change !== unchanged) look.fontcolor = change.ink;
-	if (highlight !== undefined) look.fillcolor = hexOf(highlight);
+	else if (change.ink) look.fontcolor = change.ink;
+	if (behind) look.fillcolor = behind;
 	const writing = { marks: ownMarks | metrics.marks, size, baseline, spacing, look, line };
 
 	const drawn: Primitive[] = [];
@@ -141,7 +156,7 @@ function drawnRun(
 			}
 		}
 	}
-	const around = drawnAround(line, letters, ownMarks, writing, at);
+	const around = drawnAround(line, letters, ownMarks, change, writing, at);
 	if (!around) return drawn;
 	// Its first piece has it for all of them. A tab and a picture have no letters, but may be marked too.
 	const [first, ...others] = isText(drawn[0])
@@ -159,27 +174,20 @@ function withoutHanging(letters: readonly Letter[], { end, endsParagraph }: Line
 const isLetter = (letter?: Letter) =>
 	letter !== undefined && letter.character !== '\t' && !pictureOf(letter.character);
 
-function changeOf(marks: number, { hidden }: Line['metrics']) {
-	// The text stands there as it is with all of them.
-	if (hidden) return unchanged;
-	if (marks & Mark.inserted) return changesLooks.inline.inserted;
-	return marks & Mark.deleted ? changesLooks.inline.deleted : unchanged;
-}
-
 /** What is behind letters, and the lines that run along them. */
 function drawnAround(
 	line: Line,
 	letters: readonly Letter[],
 	ownMarks: number,
-	{ size, baseline }: Writing,
+	{ rule }: Look,
+	{ size, baseline, look }: Writing,
 	at: Placed,
 ): Partial<TextRun> | undefined {
 	const [left, right] = [letters[0].left, letters.at(-1)!.right];
 	const bottom = bottomOf(line);
-	const highlight = lookOf(ownMarks).highlight !== undefined && {
+	const highlight = look.fillcolor !== undefined && {
 		highlight: { path: at.rectangle(left, bottom - line.letters.lineHeight, right, bottom) },
 	};
-	const { rule } = changeOf(ownMarks, line.metrics);
 	const underline = Boolean(ownMarks & Mark.underline) || rule === 'below';
 	const strikeout = Boolean(ownMarks & Mark.strikeout) || rule === 'through';
 	if (!underline && !strikeout) return highlight || undefined;
@@ -278,4 +286,10 @@ function drawnBorders(line: Line, columns: number, at: Placed): Stroke[] {
 		const values: LineValues = { color: hexOf(colour), width: at.length(thickness) };
 		return path ? [{ type: 'polygonStroke', path, line: values }] : [];
 	});
+}
+
+/** How far below the others letters stand, in parts of their size. */
+function liftOf(marks: number): number {
+	if (marks & Mark.superscript) return -0.55;
+	return marks & Mark.subscript ? 0.25 : 0;
 }

@@ -10,7 +10,6 @@ import {
 	tileCombine,
 	tileGone,
 } from '../../src/protocol/tiles';
-import { paintOnDark } from '../tiles/darkGround';
 import { LARGEST_TILE } from '../tiles/pixels';
 import type { View } from '../View';
 import { ignore, on } from './handler';
@@ -70,11 +69,6 @@ async function sendPreview({ document, client, onDark }: View, request: PreviewR
 	const context = canvas.getContext('2d');
 	const twipsPerPixel = tilewidth / width;
 	document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip, twipsPerPixel, onDark });
-	if (onDark && !document.paintsOnDark(mode)) {
-		const picture = context.getImageData(0, 0, width, height);
-		paintOnDark(picture.data);
-		context.putImageData(picture, 0, 0);
-	}
 	const wid = document.nextNumber();
 	client.sendBinary(tile.write({ ...request, wid }), await canvas.encode('png'));
 }

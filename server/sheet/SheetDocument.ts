@@ -92,10 +92,6 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		};
 	}
 
-	override paintsOnDark(): boolean {
-		return true;
-	}
-
 	override paint(context: SKRSContext2D, area: PaintArea): void {
 		paintSheet(context, this.sheets[Number(area.part)], area);
 	}

@@ -23,9 +23,6 @@ const MASTER = '# Title\nText';
 
 export class SlidesDocument extends OpenDocument<SlidesView> {
 	override readonly formats = slideFormats;
-	override paintsOnDark(): boolean {
-		return true;
-	}
 	private readonly counters = new Counters();
 	/** Those that were deleted too: somebody may undo it. */
 	private readonly all: Slide[];

@@ -7,8 +7,6 @@ import { RecordedChanges } from '../comments/recordedChanges';
 import { StylesGallery } from '../dialogs/StylesGallery';
 import { textFormats } from '../files/formats';
 import { PageLayout } from '../layout/PageLayout';
-import { paintEdges } from '../layout/pageEdges';
-import { changesLooks, paintPages } from '../layout/paint';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import type { DrawnPage } from '../objects/pages';
 import type { Person, View } from '../View';
@@ -93,7 +91,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	}
 
 	/** What stands above the text of each page. */
-	private get heading(): string {
+	get heading(): string {
 		return this.name.replace(/\.\w+$/, '');
 	}
 
@@ -105,17 +103,8 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		return this.text.wordsOfEdits;
 	}
 
-	/** The modes of tiles: as people write, and the two sides of a comparison. */
 	override paint(context: SKRSContext2D, area: PaintArea): void {
-		const look = [undefined, changesLooks.before, changesLooks.after][area.mode];
-		if (look) {
-			paintPages(context, this.layout, { ...area, look });
-			paintEdges(context, this.layout, area, this.heading);
-		} else this.drawnPages.paint(context, area);
-	}
-
-	override paintsOnDark(mode: number): boolean {
-		return mode === 0;
+		this.drawnPages.paint(context, area);
 	}
 
 	override write(): string {

@@ -7,7 +7,6 @@ import { compress, decompress, init } from '@bokuweb/zstd-wasm';
 import { createCanvas } from '@napi-rs/canvas';
 import type { TileFields } from '../../src/protocol/tiles';
 import type { OpenDocument, PartArea } from '../OpenDocument';
-import { paintOnDark } from './darkGround';
 import { LARGEST_TILE, multiplyByAlpha, readKeyframe, writeDelta, writeKeyframe } from './pixels';
 
 await init();
@@ -34,7 +33,7 @@ const context = createCanvas(LARGEST_TILE, LARGEST_TILE).getContext('2d');
 export class TileStore {
 	private readonly tiles = new Map<string, Tile>();
 
-	constructor(readonly document: Pick<OpenDocument, 'paint' | 'areaOnTiles' | 'hasPart' | 'paintsOnDark'>) {}
+	constructor(readonly document: Pick<OpenDocument, 'paint' | 'areaOnTiles' | 'hasPart'>) {}
 
 	tileAt(place: TilePlace): Tile {
 		const key = placeKey(place);
@@ -84,7 +83,6 @@ export class TileStore {
 			onDark,
 		});
 		const { data } = context.getImageData(0, 0, width, height);
-		if (onDark && !this.document.paintsOnDark(mode)) paintOnDark(data);
 		multiplyByAlpha(data);
 		const keyframe = writeKeyframe({ width, height, pixels: new Uint32Array(data.buffer) });
 		return compress(keyframe, COMPRESSION_LEVEL);

@@ -6,6 +6,7 @@
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import { type Area, bottomOf } from '../layout/changedArea';
+import { changesLooks } from '../layout/changesLooks';
 import { type Line, OVERHANG } from '../layout/lines';
 import type { PageLayout } from '../layout/PageLayout';
 import { drawnEdges } from '../layout/pageEdges';
@@ -22,6 +23,12 @@ const EDGES = 3;
 
 /** Those that nobody looks at are worked out anew when they are asked for. */
 const KEPT_PAGES = 100;
+
+interface PageLook {
+	showsCodes?: boolean;
+	/** Of the tiles: the two sides of a comparison have their own. */
+	mode?: number;
+}
 
 interface DrawnEntry {
 	version: number;
@@ -78,21 +85,18 @@ export class TextPages {
 		for (const page of this.pages.values()) page.noteChange(from, to);
 	}
 
-	page(id: string, showsCodes: boolean): DrawnPage | undefined {
+	page(id: string, showsCodes = false): DrawnPage | undefined {
 		const number = Number(/^t(\d+)$/.exec(id)?.[1]) - 1;
-		return number >= 0 && number < this.layout.pageCount ? this.pageAt(number, showsCodes) : undefined;
+		return number >= 0 && number < this.layout.pageCount ? this.pageAt(number, { showsCodes }) : undefined;
 	}
 
 	/** Tiles show what clients draw themselves. Where no page is, the canvas stays empty. */
-	paint(
-		context: SKRSContext2D,
-		{ x, y, height, pixelsPerTwip, showsCodes = false, onDark }: PaintArea,
-	): void {
+	paint(context: SKRSContext2D, { x, y, height, pixelsPerTwip, onDark, ...look }: PaintArea): void {
 		const { layout } = this;
 		const toPixels = (twips: number) => Math.round(twips * pixelsPerTwip);
 		const last = Math.min(layout.pageCount, layout.pageAt((y + height) / pixelsPerTwip) + 1);
 		for (let number = layout.pageAt(Math.max(0, y) / pixelsPerTwip); number < last; number++) {
-			const page = this.pageAt(number, showsCodes);
+			const page = this.pageAt(number, look);
 			context.save();
 			// Whole pixels, so that each is either paper or nothing.
 			context.translate(-x, toPixels(page.top) - y);
@@ -104,9 +108,9 @@ export class TextPages {
 		}
 	}
 
-	private pageAt(number: number, showsCodes: boolean): TextPage {
-		const key = `${number} ${showsCodes}`;
-		const page = this.pages.get(key) ?? new TextPage(this, number, showsCodes);
+	private pageAt(number: number, { showsCodes = false, mode = 0 }: PageLook): TextPage {
+		const key = [number, showsCodes, mode].join();
+		const page = this.pages.get(key) ?? new TextPage(this, number, { showsCodes, mode });
 		this.pages.delete(key);
 		this.pages.set(key, page);
 		if (this.pages.size > KEPT_PAGES) this.pages.delete(this.pages.keys().next().value!);
@@ -125,7 +129,7 @@ class TextPage implements DrawnPage {
 	constructor(
 		private readonly text: TextPages,
 		private readonly number: number,
-		private readonly showsCodes: boolean,
+		private readonly look: PageLook,
 	) {
 		this.id = idOf(number);
 		this.version = text.nextVersion();
@@ -202,7 +206,8 @@ class TextPage implements DrawnPage {
 
 	private drawParagraph(id: number, lines: readonly Line[]): VectorEntry {
 		const place = { left: 0, top: -this.top, scale: 1 };
-		const drawn = drawnParagraph(lines, place);
+		const { showsCodes, mode = 0 } = this.look;
+		const drawn = drawnParagraph(lines, place, {}, changesLooks[mode]);
 		const [left, top, right, bottom] = drawn.bounds!;
 		const { page } = lines[0].room;
 		const [from, to] = [Math.min(left, page.left), Math.max(right, page.right)];
@@ -211,7 +216,7 @@ class TextPage implements DrawnPage {
 			parent: FRAME,
 			...boxOf(from - OVERHANG, top - OVERHANG, to + OVERHANG, bottom + OVERHANG),
 			primitives: [drawn],
-			...(this.showsCodes && { aids: drawnCodes(lines, place) }),
+			...(showsCodes && { aids: drawnCodes(lines, place) }),
 		};
 	}
 }
