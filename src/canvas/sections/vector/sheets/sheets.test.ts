@@ -1,0 +1,145 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { resizeDocumentArea } from '../../../../../test/testCanvas';
+import { createTestMap, type TestMap } from '../../../../../test/testMap';
+import { addMessages, rowOf } from '../../../../app/connection/messageTable';
+import { app } from '../../../../core/app';
+import { documentMessages } from '../../../../layer/tile/messages';
+import { sheetMessages } from '../../../../layer/tile/sheets/messages';
+import { TavloTileLayer } from '../../../../layer/tile/sheets/TavloTileLayer';
+import {
+	cellCursorCommand,
+	sheetGeometry,
+	sheetGeometryCommand,
+	withinCells,
+	writeCell,
+} from '../../../../protocol/cells';
+import { type DocumentStatus, status } from '../../../../protocol/session';
+import type { SheetBlockUpdate } from '../../../../protocol/vectors/sheets';
+import { GraphicSelection } from '../../../../selection/GraphicSelection';
+
+Object.assign(window, { vexa: {} });
+createTestMap();
+await import('./feature');
+addMessages(documentMessages, sheetMessages);
+
+const [WIDTH, HEIGHT] = [1500, 300];
+let opened: TestMap;
+let layer: TavloTileLayer;
+
+const take = (line: string) => rowOf(line)!.handle(layer, line);
+const axis = (size: number, last: number) => ({
+	sizes: `${size}:${last} `,
+	hidden: `0:${last} `,
+	filtered: `0:${last} `,
+});
+
+/** A sheet in which one block fills the view. */
+beforeEach(() => {
+	vi.restoreAllMocks();
+	opened = createTestMap();
+	vi.spyOn(window, 'startsDrawnFromVectors').mockReturnValue(true);
+	resizeDocumentArea(1049, 620);
+	Object.assign(app, { dpiScale: 1, roundedDpiScale: 1 });
+	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
+	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
+	Object.assign(opened.map.uiManager, { initializeSpecializedUI() {}, getHighlightMode: () => false });
+	opened.map.initTextInput('spreadsheet');
+	layer = new TavloTileLayer({ docType: 'spreadsheet', viewId: 1, documentWidthTwips: 100 * WIDTH });
+	opened.map._docLayer = layer;
+	opened.map.addLayer(layer);
+	opened.map._docLoaded = true;
+	const fields: DocumentStatus = {
+		...{ type: 'spreadsheet', width: 10 * WIDTH, height: 30 * HEIGHT, viewid: 1 },
+		...{ partscount: 1, selectedpart: '0', parts: [{ name: 'Cargo', hash: 'cargo', visible: 1 }] },
+	};
+	layer._onStatusMsg(fields, status.write(fields));
+	take(
+		sheetGeometry.write({
+			...{ commandName: sheetGeometryCommand, part: 0, hash: 'cargo' },
+			...{ maxtiledcolumn: '15', maxtiledrow: '191', columns: axis(WIDTH, 15), rows: axis(HEIGHT, 191) },
+		}),
+	);
+	// Nothing is painted before it.
+	const cell = writeCell({ column: 5, row: 9, area: withinCells([5 * WIDTH, 9 * HEIGHT, WIDTH, HEIGHT]) });
+	take(`commandvalues: ${JSON.stringify({ commandName: cellCursorCommand.name, commandValues: cell })}`);
+	app.sectionContainer.setDocumentBackgroundColor('#ffffff');
+});
+
+const asked = () => {
+	app.sectionContainer.redrawNow();
+	const questions = opened.sent.splice(0).map((line) => /VectorPrimitives\?(.*)/.exec(String(line))?.[1]);
+	return questions.flatMap((question) => question ?? []);
+};
+const block = (blockRow: number, color: string, more: Partial<SheetBlockUpdate> = {}): SheetBlockUpdate => {
+	const startRow = 64 * blockRow;
+	const place = { blockRow, blockColumn: 0, startRow, startColumn: 0, endRow: startRow + 63, endColumn: 15 };
+	const [first, last] = [
+		[0, startRow],
+		[15, startRow + 3],
+	];
+	const ends = {
+		x: [first[0], 0],
+		y: [first[1], 0],
+		right: [last[0], WIDTH],
+		bottom: [last[1], HEIGHT],
+	} as const;
+	const fill = { type: 'filledRectangle', bounds: [ends.x, ends.y, ends.right, ends.bottom], color };
+	const content = { ink: ends, layers: { background: [fill] } };
+	return { ...place, version: 5, bounds: ends, rows: [{ row: startRow, version: 5, content }], ...more };
+};
+const answer = (fields: object) =>
+	take(
+		`commandvalues: inputSequence=0 ${JSON.stringify({
+			...{ type: 'vectorprimitives', partId: 'cargo', mode: 0, epoch: 1, version: 5 },
+			...{ blockRows: 64, blockColumns: 16, ...fields },
+		})}`,
+	);
+const change = (fields: object) => answer({ type: 'vectorprimitivesdelta', since: 5, version: 6, ...fields });
+
+/** Of the second row. */
+function color(): string {
+	app.sectionContainer.redrawNow();
+	const [{ origin }] = app.activeDocument.activeLayout.getPanes();
+	const { data } = app.sectionContainer.getContext().getImageData(origin[0] + 50, origin[1] + 30, 1, 1);
+	return `#${[...data.slice(0, 3)].map((value) => value.toString(16).padStart(2, '0')).join('')}`;
+}
+
+test('each block is asked for once, the one in sight first, and again only after a gap', () => {
+	expect(asked()).toEqual(
+		['0:0', '1:0'].map((key, i) => `partid=cargo&mode=0&requestid=${i + 1}&blocks=${key}`),
+	);
+	answer({ requestId: 1, blocks: [block(0, '#FF0000')] });
+	expect(color()).toBe('#ff0000');
+	// The server has none there.
+	answer({ requestId: 2, blocks: [] });
+	expect(asked()).toEqual([]);
+
+	change({ blocks: [block(0, '#00FF00', { from: 5, version: 6 })] });
+	expect(color()).toBe('#00ff00');
+	change({ since: 8, version: 9, blocks: [block(0, '#0000FF', { from: 8, version: 9 })] });
+	expect(color()).toBe('#00ff00');
+	expect(asked()[0]).toMatch(/blocks=0:0&since=6&epoch=1$/);
+});
+
+test('what is malformed costs only itself, and a line in the log', () => {
+	const log = vi.spyOn(app.console, 'error').mockImplementation(() => {});
+	asked();
+	expect(() => answer({ requestId: 1, blockRows: 0 })).toThrow('Unusable cells of a sheet');
+	answer({ blocks: [{ ...block(1, '#0000FF'), rows: 5 }, null, block(0, '#FF0000')] });
+	expect([color(), log.mock.calls.length]).toEqual(['#ff0000', 2]);
+
+	const next = block(0, '#00FF00', { from: 5, version: 6 });
+	const text = { type: 'textSimplePortion', text: 5, matrix: [1, 0, 0, 1, [0, 0], [0, 0]] };
+	Object.assign(next.rows[0].content.layers!, {
+		borders: [{ type: 'polygonStroke', path: 'M', line: 5 }],
+		text: [text],
+	});
+	change({ blocks: [next] });
+	expect(color()).toBe('#00ff00');
+	change({
+		since: 6,
+		version: 7,
+		blocks: [{ ...next, rows: [{ row: 0, content: { layers: { text: 5 } } }] }],
+	});
+	expect([color(), log.mock.calls.length]).toEqual(['#00ff00', 3]);
+});
