@@ -17,6 +17,7 @@ import { commentFrames } from './comments';
 import { decoding } from './decoding';
 import { dialog, dialogLayouts, dialogUpdate } from './dialogs';
 import { iconView } from './iconView';
+import { slideLetter, textLetter } from './letters';
 import { longList } from './longList';
 import type { Bench, Measurement } from './measurement';
 import { pointer } from './pointer';
@@ -72,6 +73,8 @@ const measurements: Record<string, Measurement> = {
 	sheetZoom,
 	commentFrames,
 	slide,
+	textLetter,
+	slideLetter,
 };
 
 const chosen = process.argv.slice(2);

@@ -18,9 +18,24 @@ export interface TextPage {
 	readonly order: readonly number[];
 }
 
-/** The entry with primitives that may be edited. */
+const edited = new WeakSet<VectorEntry>();
+/** Of the others, which stay as they are. */
+const knownRuns = new WeakMap<VectorEntry, readonly TextRun[]>();
+
+/** The entry with primitives that may be edited; another one again where they are the view's own already. */
 export function copyToEdit(entry: VectorEntry): VectorEntry {
-	return { ...entry, primitives: entry.primitives?.map(copy) };
+	const own = edited.has(entry) ? { ...entry } : { ...entry, primitives: entry.primitives?.map(copy) };
+	edited.add(own);
+	return own;
+}
+
+export function textRunsOf(entry: VectorEntry): readonly TextRun[] {
+	let runs = knownRuns.get(entry);
+	if (!runs) {
+		runs = TextRun.collect(entry.primitives ?? []);
+		if (!edited.has(entry)) knownRuns.set(entry, runs);
+	}
+	return runs;
 }
 
 function copy(primitive: Primitive): Primitive {
@@ -99,18 +114,14 @@ export class PredictionTree {
 		return nearest;
 	}
 
-	private runsOf(objectId: number): TextRun[] {
-		const runs: TextRun[] = [];
-		for (const { primitives = [] } of textEntriesOf(this.data, objectId, this.viewId)) {
-			TextRun.collect(primitives, undefined, runs);
-		}
-		return runs;
+	private runsOf(objectId: number): readonly TextRun[] {
+		return textEntriesOf(this.data, objectId, this.viewId).flatMap(textRunsOf);
 	}
 
 	private positionOf(
 		logical: ParagraphCaret,
 		objectId: number,
-		siblings: TextRun[],
+		siblings: readonly TextRun[],
 		onItsLine?: TextRun,
 	): CaretPosition | undefined {
 		const place = locate(siblings, logical, onItsLine);

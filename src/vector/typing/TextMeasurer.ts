@@ -47,14 +47,20 @@ export class TextMeasurer {
 }
 
 let measuring: Context | null | undefined;
+/** For what its font is set. */
+let measured: { run?: RunPrimitive; family?: string } = {};
 
 /** `hasFont` tells whether the engine's own font has loaded. */
 export function canvasTextMeasure(hasFont?: (fontId: string) => boolean): TextMeasure {
 	return (run, text) => {
 		measuring ??= canvases.make(1, 1).getContext('2d');
 		if (!measuring) return 0;
-		measuring.fontKerning = 'none';
-		measuring.font = cssFont(run, resolveFontFamily(run, hasFont));
+		const family = resolveFontFamily(run, hasFont);
+		if (measured.run !== run || measured.family !== family) {
+			measuring.fontKerning = 'none';
+			measuring.font = cssFont(run, family);
+			measured = { run, family };
+		}
 		return measuring.measureText(text).width;
 	};
 }

@@ -9,9 +9,8 @@ import { type CaretPosition, canPredictText } from './CaretPosition';
 import { applyPredictedChange, canDelete, deletedChange, selectedAround, typedChange } from './edits';
 import type { Input, TextCaret } from './inputs';
 import { hasRightToLeft } from './letters';
-import { copyToEdit, PredictionTree, type TextPage, textEntriesOf } from './PredictionTree';
+import { copyToEdit, PredictionTree, type TextPage, textEntriesOf, textRunsOf } from './PredictionTree';
 import type { TextMeasurer } from './TextMeasurer';
-import { TextRun } from './TextRun';
 
 /** Entries that are written in make room for others, again with each input, until `takeBack` brings them back. */
 export interface TypedPage extends TextPage {
@@ -113,10 +112,9 @@ export const isTypedIn = (entry: VectorEntry): boolean => sent.has(entry);
 /** Whoever draws the page sees by its entries what has changed. */
 function takeOver({ objects }: TypedPage, entries: readonly VectorEntry[], paragraph: number): void {
 	for (const entry of entries) {
-		if (!TextRun.collect(entry.primitives ?? []).some((run) => run.paragraph === paragraph)) continue;
-		const before = sent.get(entry);
-		const own = before ? { ...entry } : copyToEdit(entry);
-		sent.set(own, before ?? entry);
+		if (!textRunsOf(entry).some((run) => run.paragraph === paragraph)) continue;
+		const own = copyToEdit(entry);
+		sent.set(own, sent.get(entry) ?? entry);
 		objects.set(entry.id, own);
 	}
 }
