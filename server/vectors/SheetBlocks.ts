@@ -19,8 +19,8 @@ import { shiftsBetween } from './shifts';
 export const BLOCK_ROWS = 64;
 export const BLOCK_COLUMNS = 16;
 
-/** Rows of blocks. Most have some 2 KB. */
-const KEPT_ROWS = 20_000;
+/** Rows of blocks: as many as some eighty blocks have. */
+const KEPT_ROWS = 5000;
 /** What a view has missed beyond these it asks for anew. */
 const KEPT_CHANGES = 200;
 /** Where more rows have changed, clients ask for those that they show. */

@@ -53,6 +53,8 @@ export class TavloVectorManager extends VectorPartManagerBase {
 	private readonly _missing = new Map<string, Set<string>>();
 	private _lastPartIds: readonly string[] = [];
 	private _geometryVersion = 0;
+	/** Also of the browser's own fonts. */
+	private _fontLoads = 0;
 	private readonly _reclaimListeners = new Set<() => void>();
 
 	constructor(private readonly _makeSection: (manager: TavloVectorManager) => CanvasSectionObject) {
@@ -70,6 +72,10 @@ export class TavloVectorManager extends VectorPartManagerBase {
 			this._geometryVersion++;
 		};
 		app.map.on('sheetgeometrychanged', onGeometry, signal);
+		const onFonts = () => {
+			this._fontLoads++;
+		};
+		document.fonts.addEventListener('loadingdone', onFonts, { signal });
 		app.map.on('updateparts', () => this.partIdsChanged(), signal);
 	}
 
@@ -83,7 +89,7 @@ export class TavloVectorManager extends VectorPartManagerBase {
 
 	/** Changes whenever a picture or a font arrives. */
 	resourceVersion(): number {
-		return this.resources.version;
+		return this.resources.version + this._fontLoads;
 	}
 
 	onReclaimGraphicsMemory(listener: () => void): void {

@@ -223,6 +223,7 @@ export class TavloVectorContentSection extends CanvasSectionObject {
 
 		const { context } = this;
 		context.save();
+		this.mirrorOnRTLSheet();
 		if (scale !== 1) context.scale(scale, scale);
 		this.drawCells(frame, pane, drawn, waiting);
 		context.restore();
@@ -237,7 +238,6 @@ export class TavloVectorContentSection extends CanvasSectionObject {
 	): void {
 		const { context, manager } = this;
 		const { view } = pane;
-		this.mirrorOnRTLSheet();
 		context.beginPath();
 		context.rect(view.left, view.top, view.right - view.left, view.bottom - view.top);
 		context.clip();
