@@ -6,7 +6,7 @@ export class MessageDelay {
 	/** Milliseconds in each direction; none while it is off. */
 	private _delay?: number;
 	/** Messages that still wait, whatever the delay is now. */
-	private _waiting = 0;
+	private readonly _waiting: (() => void)[] = [];
 	/** When the last of them goes: none may overtake it. */
 	private _lastDue = 0;
 
@@ -16,21 +16,15 @@ export class MessageDelay {
 
 	/** Runs at once while there is no delay and nothing waits. */
 	pass(run: () => void): void {
-		if (this._delay === undefined && !this._waiting) {
+		if (this._delay === undefined && !this._waiting.length) {
 			run();
 			return;
 		}
-		this._waiting++;
+		this._waiting.push(run);
 		const due = Math.max(performance.now() + (this._delay ?? 0), this._lastDue);
 		this._lastDue = due;
 		const wait = due - performance.now();
-		app.timerRegistry.setTimeout(
-			'messagedelay',
-			() => {
-				this._waiting--;
-				run();
-			},
-			wait,
-		);
+		// Timers count whole milliseconds, and may change places: whichever comes first runs what is due first.
+		app.timerRegistry.setTimeout('messagedelay', () => this._waiting.shift()!(), wait);
 	}
 }
