@@ -8,7 +8,7 @@ import { openContextMenu } from '../text/contextMenu';
 import { breakParagraph, removeBefore, removeSelection, removeTo, toggleMark, type } from '../text/editing';
 import { readPlain } from '../text/html';
 import { moveInList } from '../text/lists';
-import { nextCharacter, nextWord, previousCharacter, previousWord } from '../text/movement';
+import { nextCharacter, nextWord, nextWordStart, previousCharacter, previousWord } from '../text/movement';
 import { Mark, type Position, type TextModel } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
 import { goToNextCell, goToNextRow } from '../text/tables';
@@ -104,7 +104,7 @@ const moves = new Map<number, Move>([
 
 const ctrlMoves = new Map<number, Move>([
 	[VYXKey.LEFT, by(previousWord)],
-	[VYXKey.RIGHT, by(nextWord)],
+	[VYXKey.RIGHT, by(nextWordStart)],
 	[VYXKey.HOME, by(() => ({ paragraph: 0, offset: 0 }))],
 	[VYXKey.END, by((text) => text.end)],
 ]);

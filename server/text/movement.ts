@@ -37,6 +37,14 @@ export function nextWord(text: TextModel, { paragraph, offset }: Position): Posi
 	return { paragraph, offset: current.length };
 }
 
+/** The same for a caret, which goes on to the next paragraph behind the last word. */
+export function nextWordStart(text: TextModel, from: Position): Position {
+	const next = nextWord(text, from);
+	const isBehindLastWord =
+		next.paragraph === from.paragraph && next.offset === text.paragraphs[next.paragraph].text.length;
+	return isBehindLastWord ? startOfNext(text, next.paragraph) : next;
+}
+
 export function previousWord(text: TextModel, { paragraph, offset }: Position): Position {
 	if (offset === 0) return endOfPrevious(text, paragraph);
 	let start = 0;
