@@ -5,6 +5,7 @@ import { app } from '../../core/app';
 import { ObjectKind, type VectorEntry, VectorMode } from '../../protocol/vectors/pages';
 import type { Context } from '../../vector/canvases';
 import type { Renderer } from '../tiles/Renderer';
+import type { PlacedPage } from './carets/CaretMoves';
 import { type VectorPartData, vectorIndexKey } from './VectorPartData';
 import { VectorPartManagerBase } from './VectorPartManagerBase';
 
@@ -44,6 +45,12 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 			const index = layer.getIndexFromPart(part);
 			for (const next of [index + 1, index - 1]) this.requestPartById(this.partIdAt(next), mode);
 		}
+	}
+
+	/** Places are counted from the slide that is edited. */
+	override pagesAround(): readonly PlacedPage[] {
+		const data = this.requestPartById(app.map._docLayer.getSelectedPart(), app.activeDocument.activeModes[0]);
+		return data ? [{ data, left: 0, top: 0 }] : [];
 	}
 
 	protected override _masterOf({ masterPartId }: VectorPartData): VectorPartData | undefined {

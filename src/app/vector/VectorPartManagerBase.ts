@@ -20,6 +20,7 @@ import { canvasTextMeasure, TextMeasurer } from '../../vector/typing/TextMeasure
 import { VectorPrimitiveRenderer } from '../../vector/VectorPrimitiveRenderer';
 import type { Renderer, RenderKind } from '../tiles/Renderer';
 import { RenderManagerBase } from '../tiles/RenderManagerBase';
+import { CaretMoves, type PlacedPage, type TextSource } from './carets/CaretMoves';
 import { type PageKeeper, PageTyping } from './typing/PageTyping';
 import { vectorChanges } from './VectorChangeListeners';
 import { applyDelta, readPart, type VectorPartData, vectorIndexKey } from './VectorPartData';
@@ -28,7 +29,10 @@ import { VectorResources } from './VectorResources';
 /** Milliseconds after which a question without an answer may be asked again. */
 const PATIENCE = 30_000;
 
-export abstract class VectorPartManagerBase extends RenderManagerBase implements Renderer, PageKeeper {
+export abstract class VectorPartManagerBase
+	extends RenderManagerBase
+	implements Renderer, PageKeeper, TextSource
+{
 	/** By `vectorIndexKey`. */
 	protected readonly _parts = new Map<string, VectorPartData>();
 	/** May be out of date: asked for again when they are next wanted, whole or from the version that is held. */
@@ -47,6 +51,8 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 
 	/** Objects that threw while they were drawn: each is worth one line in the log. */
 	private readonly _broken = new Set<string>();
+	/** Of this view, through the texts on the pages. */
+	readonly caretMoves = new CaretMoves(this);
 
 	abstract kind(): RenderKind;
 	protected abstract _pagesInView(): { part: string; mode: number }[];
@@ -59,7 +65,14 @@ export abstract class VectorPartManagerBase extends RenderManagerBase implements
 			this._renderer.forgetMeasuredText();
 			vectorChanges.fire([]);
 		};
-		document.fonts.addEventListener('loadingdone', onFonts, { signal: this._lifetime.signal });
+		const { signal } = this._lifetime;
+		document.fonts.addEventListener('loadingdone', onFonts, { signal });
+		this.caretMoves.begin(signal);
+	}
+
+	/** Where a text may go on from a height of the document. Nothing where no caret is moved here. */
+	pagesAround(_y: number): readonly PlacedPage[] {
+		return [];
 	}
 
 	discardAllCache(): void {

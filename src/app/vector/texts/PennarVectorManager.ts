@@ -2,11 +2,13 @@
 
 import type { CanvasSectionObject } from '../../../canvas/CanvasSectionObject';
 import { app } from '../../../core/app';
+import type { SimplePoint } from '../../../geometry/SimplePoint';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { type VectorEntry, VectorMode } from '../../../protocol/vectors/pages';
 import type { Context } from '../../../vector/canvases';
 import { isTypedIn } from '../../../vector/typing/layOn';
 import type { Renderer } from '../../tiles/Renderer';
+import type { PlacedPage } from '../carets/CaretMoves';
 import { type VectorPartData, vectorIndexKey } from '../VectorPartData';
 import { VectorPartManagerBase } from '../VectorPartManagerBase';
 
@@ -55,6 +57,42 @@ export class PennarVectorManager extends VectorPartManagerBase implements Render
 	/** In twips of the document, in the order of the pages. */
 	pageRectangles(): readonly RawRectangle[] {
 		return app.file.pennar.pageRectangleList;
+	}
+
+	/** Those before and behind it too, if they are there. */
+	override pagesAround(y: number): readonly PlacedPage[] {
+		const rectangles = this.pageRectangles();
+		const page = Math.max(
+			0,
+			rectangles.findLastIndex(([, top]) => top <= y),
+		);
+		return [page - 1, page, page + 1].flatMap((index) => {
+			const data = this._parts.get(vectorIndexKey(this.partIdAt(index), MODE));
+			if (!data) return [];
+			const [left, top] = rectangles[index];
+			return [{ data, left, top }];
+		});
+	}
+
+	/** The frame of the text at a place of the document, or of the one that the page has. */
+	textFrameAt({ x, y }: SimplePoint): number | undefined {
+		const rectangles = this.pageRectangles();
+		const index = rectangles.findIndex(
+			([left, top, width, height]) => x >= left && x < left + width && y >= top && y < top + height,
+		);
+		const data = this._parts.get(vectorIndexKey(this.partIdAt(index), MODE));
+		if (!data) return undefined;
+		const [left, top] = rectangles[index];
+		const texts = data.order.flatMap((id) => {
+			const entry = data.objects.get(id);
+			return entry?.parent === undefined ? [] : entry;
+		});
+		const pressed = texts.findLast((entry) => {
+			const { x: entryLeft = 0, y: entryTop = 0, width = 0, height = 0 } = entry;
+			const [across, down] = [x - left - entryLeft, y - top - entryTop];
+			return across >= 0 && across <= width && down >= 0 && down <= height;
+		});
+		return (pressed ?? texts[0])?.parent;
 	}
 
 	/** Empty as long as it isn't known. */

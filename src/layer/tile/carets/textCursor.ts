@@ -8,7 +8,7 @@ import { DropCaretSection } from '../../../canvas/sections/carets/DropCaretSecti
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
 import { app, type TextCursor, type TextPosition } from '../../../core/app';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
-import type { CursorReport } from '../../../protocol/cursors';
+import { type CursorReport, textSelection } from '../../../protocol/cursors';
 import { EMPTY, type RawRectangle, readRectangle } from '../../../protocol/rectangles';
 import { LocalCaret } from '../../LocalCaret';
 import { Cursor } from '../../marker/Cursor';
@@ -28,8 +28,13 @@ export const textCursor = {
 		DropCaretSection.hide();
 		// Each is told of every report.
 		const isTypedAhead = RenderManager.keepPredictedCaret(report);
+		const move = LocalCaret.ahead();
 		const isAhead = LocalCaret.isAhead(report) || isTypedAhead;
-		for (const textMsg of LocalCaret.takeHeld()) this._onSelectionMessage(textMsg);
+		// What the client has selected itself shows already, along the letters.
+		const isKnown = move !== undefined && isWhereShown(report);
+		for (const textMsg of LocalCaret.takeHeld()) {
+			if (!isKnown || !textMsg.startsWith(textSelection.prefix)) this._onSelectionMessage(textMsg);
+		}
 		if (!place) {
 			app.console.error('Caret report without a rectangle:', report.rectangle);
 			return;
@@ -133,6 +138,13 @@ export const textCursor = {
 		this._postMouseEvent('buttonup', x, y, 1, app.QFButtons.left, 0);
 	},
 };
+
+/** Whether the report has caret and anchor at the places in the text where they are shown. */
+function isWhereShown({ paragraph, index, anchorParagraph, anchorIndex }: CursorReport): boolean {
+	const { logical, anchor } = app.file.textCursor;
+	const reported = [textPosition(paragraph, index), textPosition(anchorParagraph, anchorIndex)];
+	return JSON.stringify(reported) === JSON.stringify([logical, anchor]);
+}
 
 function readCaret(report: CursorReport, reported: RawRectangle): Partial<TextCursor> {
 	return {

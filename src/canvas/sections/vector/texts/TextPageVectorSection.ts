@@ -15,7 +15,9 @@ import type { Context } from '../../../../vector/canvases';
 import { documentBackground } from '../../../../vector/colors/VectorColors';
 import { CanvasSectionObject } from '../../../CanvasSectionObject';
 import { CSections } from '../../../CSections';
+import { pressTakers } from '../../pointer/presses';
 import { KeptPage, type PagePlace } from './KeptPage';
+import { textPresses } from './presses';
 
 /** Of all kept canvases together, however large the view is. */
 const MOST_KEPT_PIXELS = 16_000_000;
@@ -43,6 +45,7 @@ export class TextPageVectorSection extends CanvasSectionObject {
 
 	override onInitialize(): void {
 		vectorChanges.add(this.onVectorChanged);
+		pressTakers.add('text', textPresses(this.manager), this.signal);
 		// Text that was drawn meanwhile stands there in another font.
 		document.fonts.addEventListener('loadingdone', this.onAnyChange, { signal: this.signal });
 	}

@@ -1,0 +1,202 @@
+/**
+ * Moves the caret through the text that the client draws itself, by keys and by the pointer. Each move answers whether
+ * it was made. Where the text that is known doesn't tell for certain, it wasn't, and the server makes it.
+ */
+
+import { app, type TextPosition } from '../../../core/app';
+import { Matrix2D } from '../../../geometry/Matrix2D';
+import type { SimplePoint } from '../../../geometry/SimplePoint';
+import { type TextPage, textEntriesOf } from '../../../vector/typing/PredictionTree';
+import type { TextMeasurer } from '../../../vector/typing/TextMeasurer';
+import { keyTakers } from '../../keyTable';
+import { vectorChanges } from '../VectorChangeListeners';
+import { caretKeys } from './keys';
+import { ObjectText } from './ObjectText';
+import {
+	compareCarets,
+	paragraphAt,
+	type SelectedText,
+	type Step,
+	stepByCharacter,
+	stepByWord,
+	wordAt,
+} from './textSteps';
+
+/** A page that is drawn from its objects, and where in the document its corner lies, in twips. */
+export interface PlacedPage {
+	data: TextPage;
+	left: number;
+	top: number;
+}
+
+/** Who draws the text. */
+export interface TextSource {
+	readonly measurer: TextMeasurer;
+	readonly typing: { readonly isCaretKnown: boolean };
+	/** The page at a height of the document, and those on which its text may go on. */
+	pagesAround(y: number): readonly PlacedPage[];
+}
+
+interface Written {
+	object: number;
+	text: ObjectText;
+	caret: TextPosition;
+	anchor?: TextPosition;
+}
+
+export class CaretMoves {
+	/** The text that was needed last, around a place; nothing once anything on the pages has changed. */
+	private known?: { object: number; pages: readonly PlacedPage[]; text?: ObjectText };
+	/** Where Up and Down try to stay, as long as the caret is where they have led it. */
+	private column?: { x: number; caret: TextPosition };
+
+	constructor(private readonly source: TextSource) {}
+
+	/** Until the signal ends. */
+	begin(signal: AbortSignal): void {
+		const forget = () => {
+			this.known = undefined;
+		};
+		vectorChanges.add(forget);
+		signal.addEventListener('abort', () => vectorChanges.remove(forget));
+		keyTakers.add('text', caretKeys(this), signal);
+	}
+
+	// --- Keys
+
+	moveCaretByCharacter(step: Step, extend: boolean): boolean {
+		const written = this.written();
+		if (!written) return false;
+		const { text, caret, anchor } = written;
+		if (!anchor || extend) return this.move(written, stepByCharacter(text, caret, step), extend);
+		// What was selected isn't any more, and the caret stands at its side.
+		const isAtSide = compareCarets(caret, anchor) === step;
+		return this.move(written, isAtSide ? caret : anchor, false);
+	}
+
+	moveCaretByWord(step: Step, extend: boolean): boolean {
+		const written = this.written();
+		return !!written && this.move(written, stepByWord(written.text, written.caret, step), extend);
+	}
+
+	moveCaretByLine(step: Step, extend: boolean): boolean {
+		const written = this.written();
+		const run = written?.text.runAt(written.caret);
+		if (!written || !run) return false;
+		const { text, caret } = written;
+		const { column } = this;
+		const isGoingOn = column && compareCarets(column.caret, caret) === 0;
+		const x = isGoingOn ? column.x : text.geometryOf(caret)!.x;
+		const next = text.caretOnNextLine(run, x, step);
+		if (!next || !this.move(written, next, extend)) return false;
+		this.column = { x, caret: next };
+		return true;
+	}
+
+	// --- The pointer. Places are those of the document; `object` is the text that lies there.
+
+	placeCaretAt({ x, y }: SimplePoint, object: number): boolean {
+		const text = this.pressed(object, y);
+		const caret = text?.caretAtPoint(x, y);
+		return !!caret && this.show(object, text!, { caret }, true);
+	}
+
+	selectWordAt(place: SimplePoint, object: number): boolean {
+		return this.selectAt(place, object, wordAt);
+	}
+
+	selectParagraphAt(place: SimplePoint, object: number): boolean {
+		return this.selectAt(place, object, paragraphAt);
+	}
+
+	/** From where a drag begins. */
+	anchorAt({ x, y }: SimplePoint, object: number): TextPosition | undefined {
+		return this.pressed(object, y)?.caretAtPoint(x, y);
+	}
+
+	/** The drag selects up to the letters that are nearest. */
+	selectTo({ x, y }: SimplePoint, object: number, anchor: TextPosition): void {
+		const text = this.textOf(object, y);
+		const caret = text?.caretNearPoint(x, y);
+		const { logical } = app.file.textCursor;
+		const isThere =
+			caret && logical && compareCarets(caret, logical) === 0 && compareCarets(caret, anchor) !== 0;
+		if (caret && !isThere) this.show(object, text!, { caret, anchor }, true);
+	}
+
+	/** Nothing beside the labels of lists: a press on one leads to the text behind it. */
+	labelPointerAt({ x, y }: SimplePoint, object: number): string | undefined {
+		return this.textOf(object, y)?.isOnLabel(x, y) ? 'default' : undefined;
+	}
+
+	private selectAt({ x, y }: SimplePoint, object: number, select: typeof wordAt): boolean {
+		const text = this.pressed(object, y);
+		const caret = text?.caretAtPoint(x, y);
+		const selected = caret && select(text!, caret);
+		return !!selected && this.show(object, text!, selected, true);
+	}
+
+	// --- The text
+
+	private written(): Written | undefined {
+		const { visible, object, logical: caret, anchor, rectangle } = app.file.textCursor;
+		if (!visible || object === undefined || !caret || !this.source.typing.isCaretKnown) return undefined;
+		const text = this.textOf(object, rectangle.y1);
+		return text && { object, text, caret, anchor };
+	}
+
+	/** Only in a text that is written in already. */
+	private pressed(object: number, y: number): ObjectText | undefined {
+		const { visible, object: written } = app.file.textCursor;
+		if (!visible || written !== object || !this.source.typing.isCaretKnown) return undefined;
+		return this.textOf(object, y);
+	}
+
+	private textOf(object: number, y: number): ObjectText | undefined {
+		const pages = this.source.pagesAround(y);
+		const { known } = this;
+		const isSame =
+			known?.object === object &&
+			known.pages.length === pages.length &&
+			known.pages.every(({ data }, i) => data === pages[i].data);
+		if (isSame) return known.text;
+		const entries = pages.flatMap(({ data, left, top }) => {
+			const page = Matrix2D.IDENTITY.translate(left, top);
+			return textEntriesOf(data, object, app.map._docLayer._viewId).map((entry) => ({ entry, page }));
+		});
+		const text = ObjectText.collect(entries, this.source.measurer);
+		this.known = { object, pages, text };
+		return text;
+	}
+
+	private move(written: Written, caret: TextPosition | undefined, extend: boolean): boolean {
+		const { object, text } = written;
+		const anchor = extend ? (written.anchor ?? written.caret) : undefined;
+		return !!caret && this.show(object, text, { caret, anchor }, false);
+	}
+
+	private show(
+		object: number,
+		text: ObjectText,
+		{ caret, anchor }: Partial<SelectedText> & { caret: TextPosition },
+		byPointer: boolean,
+	): boolean {
+		const geometry = text.geometryOf(caret);
+		if (!geometry) return false;
+		const { x, top } = geometry;
+		const { logical, reported } = app.file.textCursor;
+		// The lines may be further apart than the letters are high.
+		const isAsHigh = logical && text.runAt(logical)?.lineAscent === text.runAt(caret)?.lineAscent;
+		const height = isAsHigh && reported ? reported[3] : geometry.height;
+		const isSelecting = anchor && compareCarets(anchor, caret) !== 0;
+		app.map._docLayer._moveCaretHere({
+			object,
+			caret,
+			rectangle: [x, top, 0, height],
+			anchor: isSelecting ? anchor : undefined,
+			selected: isSelecting ? text.selectionRectangles(anchor, caret) : [],
+			byPointer,
+		});
+		return true;
+	}
+}
