@@ -36,6 +36,8 @@ export function takeBlocks(view: SheetView, query: string): SheetPrimitives | un
 	const { sheets } = view.document;
 	const sheet = sheets.find(({ hash }) => hash === asked) ?? sheets[Number(asked)];
 	if (!sheet) return undefined;
+	// The answer has a version that must hold for all that the client has.
+	tellOfBlocks(view);
 	const { told, showsCodes } = view;
 	const drawn = blocksOf(sheet);
 	const textEdits = textEditsOn(sheet, view);
