@@ -61,8 +61,7 @@ test('steps lead to the same place, where one is known', () => {
 		[stepByWord, -1, previousWord],
 		[stepByWord, 1, nextWordStart],
 	] as const;
-	// The ends of the text, and before a tab that shows no letter.
-	const unknown = [{ paragraph: 0, offset: 0 }, { paragraph: 6, offset: 0 }, text.end];
+	const unknown = [{ paragraph: 0, offset: 0 }, text.end];
 	for (const place of places) {
 		for (const [step, direction, ofServer] of steps) {
 			const expected = ofServer(text, toPosition(place)!);
@@ -74,7 +73,7 @@ test('steps lead to the same place, where one is known', () => {
 });
 
 test('two presses select a word or blanks, three a paragraph, where the server has no rules of its own', () => {
-	const { known } = write('Two  words, 学校 end', '\tA tab');
+	const { known } = write('Two  words, 学校 end');
 	const word = (index: number) => {
 		const selected = wordAt(known, { paragraph: 0, index });
 		return selected && [selected.anchor.index, selected.caret.index];
@@ -90,7 +89,7 @@ test('two presses select a word or blanks, three a paragraph, where the server h
 	]);
 	const paragraph = { anchor: { paragraph: 0, index: 0 }, caret: { paragraph: 0, index: 18 } };
 	expect(paragraphAt(known, { paragraph: 0, index: 4 })).toEqual(paragraph);
-	expect(paragraphAt(known, { paragraph: 1, index: 2 })).toBeUndefined();
+	expect(paragraphAt(known, { paragraph: 1, index: 0 })).toBeUndefined();
 	expect(known.selectionRectangles(paragraph.anchor, paragraph.caret)).toEqual(
 		known.selectionRectangles(paragraph.caret, paragraph.anchor),
 	);

@@ -10,11 +10,13 @@ import type {
 	LineValues,
 	Primitive,
 	Stroke,
+	TextField,
 	TextParagraph,
 	TextRun,
 } from '../../src/protocol/vectors/primitives';
 import { readBorders, Side } from '../text/cellBorders';
 import { PARAGRAPH_SIGN, signs } from '../text/controlCodes';
+import { pressedIn } from '../text/fields';
 import { colourOf, hexOf, lookOf } from '../text/letterLooks';
 import { pictureOf } from '../text/pictures';
 import { Mark } from '../text/TextModel';
@@ -95,14 +97,18 @@ function drawnLine(
 	if (columns) drawn.push(...drawnBorders(line, columns, at));
 	const baseline = bottomOf(line) - size.lineHeight + baselineOf(size);
 	if (label) drawn.push(drawnLabel(line, label, baseline, at, backdrop));
+	const pressed = pressedIn(line.text);
 	let first = 0;
 	for (const { text, marks } of runs) {
 		const count = [...text].length;
 		const own = letters.slice(first, first + count);
 		first += count;
 		const change = changeOf(marks, metrics.hidden, looks);
-		if (count && change) {
-			drawn.push(...drawnRun(line, own, marks, change, baseline, at, backdrop, letters[first]));
+		if (!count || !change) continue;
+		for (const { part, type, next } of atFields(own, pressed)) {
+			const children = drawnRun(line, part, marks, change, baseline, at, backdrop, next ?? letters[first]);
+			if (type) drawn.push({ type: 'textHierarchyField', fieldType: type, children } as TextField);
+			else drawn.push(...children);
 		}
 	}
 	if (!letters.length) {
@@ -111,6 +117,21 @@ function drawnLine(
 		drawn.push(textRun([], writing, at, [line.start, room.start]));
 	}
 	return drawn;
+}
+
+/** Cut where links and fields begin and end. */
+function* atFields(letters: readonly Letter[], fields: ReturnType<typeof pressedIn>) {
+	let start = 0;
+	while (start < letters.length) {
+		const { offset } = letters[start];
+		const field = fields.find(({ to }) => to > offset);
+		const isInside = field !== undefined && field.from <= offset;
+		const until = isInside ? field.to : (field?.from ?? Number.POSITIVE_INFINITY);
+		const count = letters.slice(start).findIndex((letter) => letter.offset >= until);
+		const end = count < 0 ? letters.length : start + count;
+		yield { part: letters.slice(start, end), type: isInside ? field.type : undefined, next: letters[end] };
+		start = end;
+	}
 }
 
 /** Letters that look the same. */

@@ -16,16 +16,34 @@ export interface Field extends Pick<ContentControl, 'alias' | 'items' | 'selecte
 
 export const weekdays = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday'];
 
+const inBrackets = /(?<=\[)[^[\]]+(?=\])/g;
+
 export function fieldAt(text: TextModel, place: Position): Field | undefined {
-	const found = findAround(text, place, /(?<=\[)[^[\]]+(?=\])/g);
+	const found = findAround(text, place, inBrackets);
 	if (!found) return undefined;
 	const { match, range: content } = found;
 	if (isDate(match)) return { content, alias: 'Date', date: true, currentDate: `${match}T00:00:00Z` };
 	if (weekdays.includes(match)) {
 		return { content, alias: 'Day', items: weekdays, selected: weekdays.indexOf(match) };
 	}
-	const isPicture = match === 'picture' || match.replace(pictureCharacters, '') === '';
-	return isPicture ? { content, alias: 'Picture', isPicture } : undefined;
+	return isPicture(match) ? { content, alias: 'Picture', isPicture: true } : undefined;
+}
+
+const isPicture = (content: string) => content === 'picture' || content.replace(pictureCharacters, '') === '';
+
+/** What clients leave to the server when it is pressed, from left to right. */
+export function pressedIn(text: string): { from: number; to: number; type: string }[] {
+	const find = (pattern: RegExp, type: string) =>
+		Array.from(text.matchAll(pattern), ({ 0: match, index }) => ({
+			from: index,
+			to: index + match.length,
+			type,
+			match,
+		}));
+	const fields = find(inBrackets, 'field').filter(
+		({ match }) => isDate(match) || weekdays.includes(match) || isPicture(match),
+	);
+	return [...find(webAddresses, 'url'), ...fields].sort((a, b) => a.from - b.from);
 }
 
 /** The field that the caret is in. Slides have none. */

@@ -6,6 +6,7 @@ import type { SimplePoint } from '../../../geometry/SimplePoint';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { type VectorEntry, VectorMode } from '../../../protocol/vectors/pages';
 import type { Context } from '../../../vector/canvases';
+import { hit, topmostEntryAt } from '../../../vector/hits/VectorHitTest';
 import { isTypedIn } from '../../../vector/typing/layOn';
 import type { Renderer } from '../../tiles/Renderer';
 import type { PlacedPage } from '../carets/CaretMoves';
@@ -75,7 +76,20 @@ export class PennarVectorManager extends VectorPartManagerBase implements Render
 	}
 
 	/** The frame of the text at a place of the document, or of the one that the page has. */
-	textFrameAt({ x, y }: SimplePoint): number | undefined {
+	textFrameAt(place: SimplePoint): number | undefined {
+		const texts = this.textsAt(place);
+		return (texts?.pressed ?? texts?.first)?.parent;
+	}
+
+	/** Whether a press there is about more than letters: a link, a field or a picture. */
+	meansMoreAt(place: SimplePoint): boolean {
+		const { pressed, position } = this.textsAt(place) ?? {};
+		const found = position && hit(pressed?.primitives, position);
+		if (!found?.field) return found?.kind === 'bitmap' || found?.link === true;
+		return this.caretMoves.labelPointerAt(place, pressed!.parent!) === undefined;
+	}
+
+	private textsAt({ x, y }: SimplePoint) {
 		const rectangles = this.pageRectangles();
 		const index = rectangles.findIndex(
 			([left, top, width, height]) => x >= left && x < left + width && y >= top && y < top + height,
@@ -83,16 +97,16 @@ export class PennarVectorManager extends VectorPartManagerBase implements Render
 		const data = this._parts.get(vectorIndexKey(this.partIdAt(index), MODE));
 		if (!data) return undefined;
 		const [left, top] = rectangles[index];
-		const texts = data.order.flatMap((id) => {
-			const entry = data.objects.get(id);
-			return entry?.parent === undefined ? [] : entry;
-		});
-		const pressed = texts.findLast((entry) => {
-			const { x: entryLeft = 0, y: entryTop = 0, width = 0, height = 0 } = entry;
-			const [across, down] = [x - left - entryLeft, y - top - entryTop];
-			return across >= 0 && across <= width && down >= 0 && down <= height;
-		});
-		return (pressed ?? texts[0])?.parent;
+		const position = { x: x - left, y: y - top, toleranceX: 0, toleranceY: 0 };
+		const isText = ({ parent }: VectorEntry) => parent !== undefined;
+		const pressed = topmostEntryAt(
+			data,
+			position,
+			isText,
+			(entry) => PennarVectorManager.entryOrigin(data, entry),
+			() => true,
+		)?.entry;
+		return { position, pressed, first: [...data.objects.values()].find(isText) };
 	}
 
 	/** Empty as long as it isn't known. */

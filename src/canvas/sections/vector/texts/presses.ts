@@ -15,11 +15,11 @@ export function textPresses(manager: PennarVectorManager): PressTaker {
 	};
 	return {
 		click(press) {
-			const text = textAt(press);
+			const text = manager.meansMoreAt(press.place) ? undefined : textAt(press);
 			return text !== undefined && caretMoves.placeCaretAt(press.place, text);
 		},
 		clicks(press, count) {
-			const text = textAt(press);
+			const text = manager.meansMoreAt(press.place) ? undefined : textAt(press);
 			if (text === undefined || count > 3) return false;
 			return count === 2
 				? caretMoves.selectWordAt(press.place, text)
