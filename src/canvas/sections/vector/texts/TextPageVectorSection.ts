@@ -83,10 +83,11 @@ export class TextPageVectorSection extends CanvasSectionObject {
 		const keeps = !app.map._debug?.vectorCacheOff;
 		if (!keeps) this.kept.clear();
 		for (const page of inView) {
-			this.fillPaper(page);
 			const data = this.manager.requestTextPage(page.id);
-			if (!data || (keeps && this.drawKept(page, data, visible))) continue;
-			this.drawPage(this.context, data, page.origin);
+			// What is kept has its paper.
+			if (data && keeps && this.drawKept(page, data, visible)) continue;
+			this.fillPaper(page);
+			if (data) this.drawPage(this.context, data, page.origin);
 		}
 		for (const [id, { canvas }] of this.kept) if (!canvas || !wanted.has(id)) this.kept.delete(id);
 		if (!inView.length) return;
