@@ -6,7 +6,7 @@ import { expect, Person, test } from './editor';
 declare const app: AppState;
 
 const TEXT = `Title
-${'One two <b>three four</b> five, and some more words. '.repeat(3)}
+${'One two <b>three four</b> <font style="background-color: #ffee00">five</font>, and some more words. '.repeat(3)}
 <p alignment=center>The middle
 I:\t5\tin all`;
 

@@ -35,6 +35,15 @@ import * as ConnectorLine from '../../vector/previews/ConnectorLine';
 import * as MotionPaths from '../../vector/previews/MotionPaths';
 import { ShadowLook } from '../../vector/previews/ShadowLook';
 import { VectorWrongSpellPrimitiveRenderer } from '../../vector/text/VectorWrongSpellPrimitiveRenderer';
+import * as carets from '../../vector/typing/CaretPosition';
+import * as edits from '../../vector/typing/edits';
+import * as letters from '../../vector/typing/letters';
+import * as wrapping from '../../vector/typing/Paragraph';
+import * as trees from '../../vector/typing/PredictionTree';
+import * as paragraphs from '../../vector/typing/paragraphText';
+import * as measures from '../../vector/typing/TextMeasurer';
+import * as predictions from '../../vector/typing/TextPrediction';
+import * as runs from '../../vector/typing/TextRun';
 import { VectorPrimitiveRenderer } from '../../vector/VectorPrimitiveRenderer';
 import { addMessages, on } from '../connection/messageTable';
 import { loadPart } from '../loadPart';
@@ -50,6 +59,16 @@ VectorColors.view.background = () => app.sectionContainer?.getDocumentBackground
 
 Object.assign((window as unknown as { vexa: object }).vexa, {
 	...typeModules(),
+	// What shows letters before the server has answered.
+	...carets,
+	...edits,
+	...letters,
+	...wrapping,
+	...trees,
+	...paragraphs,
+	...measures,
+	...predictions,
+	...runs,
 	applyLineDashing,
 	CaptionTail,
 	ConnectorLine,

@@ -3,7 +3,7 @@
 import { hasRightToLeft, stepCodePoints } from './letters';
 import { Paragraph } from './Paragraph';
 import type { TextMeasurer } from './TextMeasurer';
-import { isBehindTab, type TextRun } from './TextRun';
+import { isBehindTab, markAgain, type TextRun } from './TextRun';
 
 /** Twips of the page. */
 export interface CaretGeometry {
@@ -225,6 +225,11 @@ export class CaretPosition {
 			for (const run of this.lineRuns()) if (!this.rightward.includes(run)) run.shift(-share);
 		}
 		for (const run of this.rightward) run.shift(delta - share);
+		const line = this.objectRuns.filter((run) => run.isOnLineOf(this.run));
+		markAgain(
+			line.map((run) => run.primitive),
+			this.measurer,
+		);
 		return share;
 	}
 }

@@ -7,7 +7,7 @@ import type { TextRun as RunPrimitive } from '../../protocol/vectors/primitives'
 import type { CaretPosition } from './CaretPosition';
 import { sharedParagraphText } from './paragraphText';
 import type { TextMeasurer } from './TextMeasurer';
-import { compareRuns, dropDecorations, type TextRun } from './TextRun';
+import { compareRuns, dropDecorations, markAgain, type TextRun } from './TextRun';
 
 /** Where the server has laid the paragraph's lines. */
 export interface WrapBox {
@@ -215,6 +215,7 @@ export class Paragraph {
 		const made = lines.flatMap((line, index) => {
 			return this.lineRuns(line, index, index === lines.length - 1, text);
 		});
+		markAgain(made, this.measurer);
 		this.replaceRuns(made);
 	}
 

@@ -137,12 +137,12 @@ export class TextRun {
 		return this.localBaseline - (this.primitive.lineAscent ?? 0);
 	}
 
+	/** Signs that show blanks and the like know only their baseline. */
 	isOnLineOf(other: TextRun): boolean {
-		return other === this || Math.abs(this.line - other.line) < SAME_LINE;
-	}
-
-	private get line(): number {
-		return this.baseline - (this.primitive.lineAscent ?? 0) * this.scaleY;
+		if (other === this) return true;
+		const [a, b] = [this.primitive.lineAscent, other.primitive.lineAscent];
+		const shift = a && b ? a * this.scaleY - b * other.scaleY : 0;
+		return Math.abs(this.baseline - other.baseline - shift) < SAME_LINE;
 	}
 
 	/** From a place along the run to the page. */
@@ -222,5 +222,17 @@ export class TextRun {
 		if (!primitive.matrix || primitive.matrix.length < 6) return;
 		primitive.matrix = primitive.matrix.with(4, primitive.matrix[4] + delta / scaleX);
 		dropDecorations(primitive);
+	}
+}
+
+/** Puts the colour behind marked letters where these stand now. One run may have had it for others, too. */
+export function markAgain(runs: readonly RunPrimitive[], measurer: TextMeasurer): void {
+	if (!runs.some(({ highlight }) => highlight)) return;
+	for (const primitive of runs) {
+		if (!primitive.fillcolor) continue;
+		const run = new TextRun(primitive, Matrix2D.IDENTITY, []);
+		const { x: left, baseline, lineAscent, lineHeight } = run;
+		const [top, right] = [baseline - lineAscent, left + run.width(measurer)];
+		primitive.highlight = { path: `M${left} ${top}H${right}V${top + lineHeight}H${left}Z` };
 	}
 }
