@@ -4,10 +4,10 @@
  */
 
 import FormulaParser, { type CellReference, type RangeReference, type Value } from 'fast-formula-parser';
+import { readNumber } from '../../src/vector/sheets/numbers';
 import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
 import { isFormula, referencesIn } from './formulas';
 import { functions, inEnglish, LONGEST_TEXT } from './functions';
-import { readNumber } from './numberFormats';
 import type { Sheet } from './Sheet';
 import { runWithin } from './timeLimit';
 

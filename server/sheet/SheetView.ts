@@ -12,7 +12,7 @@ import {
 	withinCells,
 	writeCell,
 } from '../../src/protocol/cells';
-import { cursorVisible, invalidateCursor } from '../../src/protocol/cursors';
+import { type CaretPlace, cursorVisible, invalidateCursor } from '../../src/protocol/cursors';
 import { WindowId } from '../../src/protocol/dialogs/windows';
 import { setPart, viewPart } from '../../src/protocol/parts';
 import { type RawRectangle, writeRectangle } from '../../src/protocol/rectangles';
@@ -252,6 +252,18 @@ export class SheetView extends View {
 		const [inText, from] = [caret, anchor].map((place) => Math.max(0, Math.min(place, this.text.length)));
 		this.caret = inText;
 		this.anchor = from;
+	}
+
+	/** Each line of a cell is a paragraph. */
+	override get caretPlace(): CaretPlace | undefined {
+		const { caret, anchor, writtenLines } = this;
+		if (caret === undefined) return undefined;
+		const [at, from] = [caret, anchor].map((place) => {
+			const paragraph = writtenLines.findLastIndex(({ start }) => start <= place);
+			return { paragraph, index: place - writtenLines[paragraph].start };
+		});
+		if (caret === anchor) return at;
+		return { ...at, anchorParagraph: from.paragraph, anchorIndex: from.index };
 	}
 
 	get selectedText(): { from: number; to: number } {

@@ -1,11 +1,11 @@
 /** The commands by which people write formulas, or go to a cell that they name. */
 
+import { readNumber } from '../../src/vector/sheets/numbers';
 import { argumentIn } from '../messages/arguments';
 import { canonicalIdOf } from '../reports';
 import { type Address, type CellRange, nameOfRange } from './addresses';
 import { replace, type } from './editing';
 import { isFormula, readReference, referencesIn, withNextAnchors } from './formulas';
-import { readNumber } from './numberFormats';
 import type { SheetView } from './SheetView';
 
 type Command = [name: string, run: (view: SheetView, args?: unknown) => unknown];

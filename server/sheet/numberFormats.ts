@@ -1,5 +1,7 @@
 /** How numbers are written in their cells: as amounts, parts of a hundred, dates. The cells keep the plain numbers. */
 
+import { readNumber } from '../../src/vector/sheets/numbers';
+
 export interface NumberFormat {
 	kind: 'number' | 'percent' | 'currency' | 'scientific' | 'date' | 'time';
 	decimals: number;
@@ -17,17 +19,6 @@ const ISO_DATE = /^\d{4}-\d\d-\d\d$/;
 const dates = new Intl.DateTimeFormat('en-US', { timeZone: 'UTC' });
 const times = new Intl.DateTimeFormat('en-US', { timeZone: 'UTC', timeStyle: 'medium' });
 const formatters = new Map<string, Intl.NumberFormat>();
-
-const WRITTEN = /^([-+]?(?:\d{1,3}(?:,\d{3})+|\d+)(?:\.\d+)?) ?([%€$£]?)$/;
-
-/** What a text counts as; "1,240", "50%" and "5 €" are numbers too. Others give NaN. */
-export function readNumber(text: string): number {
-	const trimmed = text.trim();
-	const plain = trimmed ? Number(trimmed) : Number.NaN;
-	if (!Number.isNaN(plain)) return plain;
-	const [, digits = '', unit] = WRITTEN.exec(trimmed) ?? [];
-	return (digits ? Number(digits.replaceAll(',', '')) : Number.NaN) / (unit === '%' ? 100 : 1);
-}
 
 /** Texts that are no numbers stay as they are. */
 export function writeNumber(text: string, format: NumberFormat | undefined): string {

@@ -1,7 +1,7 @@
 /** What the status bar says of selected cells: how many there are, and their sum. */
 
+import { readNumber } from '../../src/vector/sheets/numbers';
 import { type CellRange, cellsIn, isWithin } from './addresses';
-import { readNumber } from './numberFormats';
 import type { Sheet } from './Sheet';
 
 /** More take too long to sum up after each message. */

@@ -1,11 +1,10 @@
 /** Puts rows in the order of the column with the cursor. A row stays together as far as the cells beside it are filled. */
 
+import { readNumber } from '../../src/vector/sheets/numbers';
 import { moveCommentsWithRows } from '../comments/sheetComments';
 import { type Address, type CellRange, cellsIn, isSame } from './addresses';
 import { writeTexts } from './editing';
-
 import { isFormula, movedFormula, referencesIn } from './formulas';
-import { readNumber } from './numberFormats';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
 

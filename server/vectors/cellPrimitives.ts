@@ -119,18 +119,24 @@ function hasOwnLook({ marks, across, down, isWrapped }: CellFormat): boolean {
 /** Where text will begin, and what it will look like. */
 function emptyText(sheet: Sheet, at: Address, height: number, fill: string | undefined): CellText {
 	const { column, row } = at;
-	const { marks, across: align } = sheet.formats.at(at);
+	const format = sheet.formats.at(at);
+	const { marks } = format;
 	const [cellLeft] = sheet.areaOf(at);
 	const baseline = height - roomBelow(sheet, at) - baselineAbove(marks);
-	const look = { ...lookIn(marks, fill), ...(align && { align }) };
+	const look = lookIn(format, fill);
 	const run = textRun([], { marks, size: sizeOf(marks), baseline, spacing: 0, look }, inCorner, [0, 0]);
 	const { matrix: _, ...rest } = run;
 	const children = [styled(rest, [column, sheet.textLeftOf(at, '') - cellLeft], [row, baseline])];
 	return { type: 'tavloCellText', column, row, children };
 }
 
-function lookIn(marks: number, fill: string | undefined): Partial<TextRun> {
-	return { ...(colourOf(marks) && { fontcolor: hexOf(colourOf(marks)) }), ...(fill && { backdrop: fill }) };
+/** Without `align`, the text says by itself where it stands. */
+function lookIn({ marks, across: align }: CellFormat, fill?: string): Partial<TextRun> {
+	return {
+		...(colourOf(marks) && { fontcolor: hexOf(colourOf(marks)) }),
+		...(fill && { backdrop: fill }),
+		...(align && { align }),
+	};
 }
 
 interface Cell {
@@ -153,7 +159,8 @@ function drawnText(
 	showsCodes: boolean,
 ): DrawnText | undefined {
 	const { column, row } = at;
-	const { marks, isWrapped } = sheet.formats.at(at);
+	const format = sheet.formats.at(at);
+	const { marks, isWrapped } = format;
 	const formula = showsCodes && isFormula(sheet.textAt(at)) ? sheet.textAt(at) : undefined;
 	const lines = linesOf(sheet, at, formula);
 	const [cellLeft] = sheet.areaOf(at);
@@ -169,7 +176,7 @@ function drawnText(
 		if (!line.trim()) continue;
 		const indent = formula ? PADDING : sheet.textLeftOf(at, line) - cellLeft;
 		const baseline = ground - (lines.length - 1 - index) * lineHeight - baselineAbove(marks);
-		const look = lookIn(marks, fill);
+		const look = lookIn(format, fill);
 		const letters = lettersOf(line, marks, indent);
 		children.push(...runsOf(letters, { marks, size: sizeOf(marks), baseline, spacing: 0, look }, at));
 		left = Math.min(left, indent);
@@ -346,7 +353,8 @@ const PAPER = '#FFFFFF';
 /** The text that somebody writes in a cell. It lies over the cells behind it; names of cells have their colours there. */
 export function drawnEdit(sheet: Sheet, at: Address): Omit<SheetTextEdit, 'viewId'> {
 	const [cellLeft, cellTop, width] = sheet.areaOf(at);
-	const { marks } = sheet.formats.at(at);
+	const format = sheet.formats.at(at);
+	const { marks } = format;
 	const text = sheet.textAt(at);
 	const references = referencesIn(text);
 	const [grounds, runs]: [Primitive[], Primitive[]] = [[], []];
@@ -361,7 +369,8 @@ export function drawnEdit(sheet: Sheet, at: Address): Omit<SheetTextEdit, 'viewI
 		}
 		const baseline = lineTop + height - baselineAbove(marks);
 		const write = (from: number, to: number, fontcolor?: string) => {
-			const look = { paragraph, lineHeight: height, lineAscent: baseline - lineTop, fontcolor };
+			const place = { paragraph, lineHeight: height, lineAscent: baseline - lineTop };
+			const look = { ...lookIn(format), ...place, ...(fontcolor && { fontcolor }) };
 			const own = letters.filter(({ offset }) => offset >= from && offset < to);
 			const writing = { marks, size: sizeOf(marks), baseline, spacing: 0, look };
 			for (const piece of own.length ? piecesOf(own, writing) : [[]]) {
@@ -385,9 +394,14 @@ export function drawnEdit(sheet: Sheet, at: Address): Omit<SheetTextEdit, 'viewI
 	return { ...at, background: PAPER, primitives: [...grounds, ...runs] };
 }
 
+const plainWriting: Writing = {
+	...{ marks: 0, size: sizeOf(0), baseline: 0, spacing: 0 },
+	look: { lineHeight: lineHeightOf(0), lineAscent: lineHeightOf(0) - baselineAbove(0) },
+};
+
 /** For typing that shows ahead of the server. */
 export const plainText: PlainText = {
-	run: textRun([], { marks: 0, size: sizeOf(0), baseline: 0, spacing: 0, look: {} }, inCorner, [0, 0]),
+	run: textRun([], plainWriting, inCorner, [0, 0]),
 	left: PADDING,
 	above: baselineAbove(0),
 };

@@ -24,7 +24,7 @@ export interface HeldSheet {
 	version: number;
 	/** The blocks that it hears of. */
 	readonly keys: Set<string>;
-	/** As JSON. */
+	/** As JSON, with this view's caret in them. */
 	textEdits: string;
 }
 
@@ -41,6 +41,7 @@ export function takeBlocks(view: SheetView, query: string): SheetPrimitives | un
 	const { told, showsCodes } = view;
 	const drawn = blocksOf(sheet);
 	const textEdits = textEditsOn(sheet, view);
+	const { caretPlace: caret } = view;
 	told.sheets ??= new Map();
 	const held = told.sheets.get(sheet.hash) ?? { version: 0, keys: new Set(), textEdits: '' };
 	const blocks: SheetBlockUpdate[] = [];
@@ -51,7 +52,10 @@ export function takeBlocks(view: SheetView, query: string): SheetPrimitives | un
 		held.keys.add(key);
 	}
 	const { version } = drawn;
-	told.sheets.set(sheet.hash, Object.assign(held, { version, textEdits: JSON.stringify(textEdits) }));
+	told.sheets.set(
+		sheet.hash,
+		Object.assign(held, { version, textEdits: JSON.stringify([textEdits, caret]) }),
+	);
 	const shifts = epoch === known ? drawn.shifts.filter((shift) => shift.version > (since ?? version)) : [];
 	return {
 		type: 'vectorprimitives',
@@ -70,6 +74,7 @@ export function takeBlocks(view: SheetView, query: string): SheetPrimitives | un
 		textEdits,
 		shifts,
 		plainText,
+		caret,
 	};
 }
 
@@ -81,7 +86,7 @@ export function forgetBlocks({ told }: SheetView): void {
 
 /** Ahead of the carets: one would stand beside a letter that isn't there yet. */
 export function tellOfBlocks(view: SheetView): void {
-	const { told, document, client, inputSequence, showsCodes } = view;
+	const { told, document, client, inputSequence, showsCodes, caretPlace: caret } = view;
 	for (const [partId, held] of told.sheets ?? []) {
 		const part = document.sheets.findIndex(({ hash }) => hash === partId);
 		// One that was deleted may come back.
@@ -89,7 +94,7 @@ export function tellOfBlocks(view: SheetView): void {
 		const sheet = document.sheets[part];
 		const drawn = blocksOf(sheet);
 		const textEdits = textEditsOn(sheet, view);
-		const written = JSON.stringify(textEdits);
+		const written = JSON.stringify([textEdits, caret]);
 		const { version: since } = held;
 		const { version } = drawn;
 		if (version === since && written === held.textEdits) continue;
@@ -107,6 +112,7 @@ export function tellOfBlocks(view: SheetView): void {
 			...(Object.keys(textStyles).length && { textStyles }),
 			...(written !== held.textEdits && { textEdits }),
 			...(shifts.length && { shifts }),
+			caret,
 		};
 		Object.assign(held, { version, textEdits: written });
 		client.send(commandValues.write({ commandName: '', commandValues: change, inputSequence }));

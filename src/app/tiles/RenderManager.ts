@@ -152,6 +152,11 @@ export class RenderManager {
 		RenderManager._renderer?.inputDropped?.();
 	}
 
+	/** The server has told all that this input, and those before it, have changed. */
+	static inputAnswered(inputSequence: number): void {
+		RenderManager._renderer?.inputAnswered?.(inputSequence);
+	}
+
 	/** Whether this view's caret is ahead of the report, and stays. */
 	static keepPredictedCaret(report: CursorReport): boolean {
 		return RenderManager._renderer?.keepPredictedCaret?.(report) ?? false;

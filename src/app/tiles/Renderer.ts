@@ -60,6 +60,8 @@ export interface Renderer {
 	inputSent?(message: string | Blob): void;
 	/** What was on its way got lost, and won't be sent again. */
 	inputDropped?(): void;
+	/** The server has told all that this input, and those before it, have changed. */
+	inputAnswered?(inputSequence: number): void;
 	/** Whether this view's caret is ahead of the report, and stays. */
 	keepPredictedCaret?(report: CursorReport): boolean;
 	/** Whether the next letter at the caret would show at once. */

@@ -3,6 +3,7 @@
  * cells: nothing in them depends on the zoom, and columns can become wider without a new block.
  */
 
+import type { CaretPlace } from '../cursors';
 import type { Primitive, TextRun } from './primitives';
 
 /** The index of a column or row, and twips from its start, as printed. */
@@ -114,6 +115,8 @@ export interface SheetContent {
 	textEdits?: readonly SheetTextEdit[];
 	shifts?: readonly IndexShift[];
 	plainText?: PlainText;
+	/** Where this view writes in a cell; each line of it is a paragraph. None while it writes nothing. */
+	caret?: CaretPlace;
 }
 
 /** ← The blocks that were asked for. */

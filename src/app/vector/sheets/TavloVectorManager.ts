@@ -6,6 +6,7 @@
 import type { CanvasSectionObject } from '../../../canvas/CanvasSectionObject';
 import { app } from '../../../core/app';
 import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
+import type { CursorReport } from '../../../protocol/cursors';
 import { excerpt, MessageError } from '../../../protocol/forms';
 import {
 	type VectorPrimitives,
@@ -32,6 +33,7 @@ import type { VectorPrimitiveRenderer } from '../../../vector/VectorPrimitiveRen
 import { RenderManager } from '../../tiles/RenderManager';
 import { vectorChanges } from '../VectorChangeListeners';
 import { VectorPartManagerBase } from '../VectorPartManagerBase';
+import { CellTyping } from './CellTyping';
 import { PlacedBlocks } from './PlacedBlocks';
 
 /** Blocks out of sight that are kept: people scroll to and fro. */
@@ -56,6 +58,7 @@ export class TavloVectorManager extends VectorPartManagerBase {
 	/** Also of the browser's own fonts. */
 	private _fontLoads = 0;
 	private readonly _reclaimListeners = new Set<() => void>();
+	private readonly _typing = new CellTyping(this);
 
 	constructor(private readonly _makeSection: (manager: TavloVectorManager) => CanvasSectionObject) {
 		super();
@@ -111,7 +114,8 @@ export class TavloVectorManager extends VectorPartManagerBase {
 		const { sheetGeometry: geometry } = app.map._docLayer;
 		if (geometry?.getPart() !== sheet.part) return undefined;
 		try {
-			return this._placedBlocks.get(sheet, block, {
+			const shown = { ...sheet, textEdits: this.textEditsOf(sheet) };
+			return this._placedBlocks.get(shown, block, {
 				geometry,
 				geometryVersion: this._geometryVersion,
 				pixel: app.tile.size.x / RenderManager.tileSize,
@@ -126,8 +130,44 @@ export class TavloVectorManager extends VectorPartManagerBase {
 		}
 	}
 
-	textEditsOf({ textEdits }: SheetVectorData): readonly SheetTextEdit[] {
-		return textEdits;
+	textEditsOf({ id, textEdits }: SheetVectorData): readonly SheetTextEdit[] {
+		return this._typing.editsOf(id, textEdits);
+	}
+
+	// --- What is typed shows before the server has answered
+
+	override inputSent(message: string | Blob): void {
+		this._typing.inputSent(message);
+	}
+
+	override inputDropped(): void {
+		this._typing.inputDropped();
+	}
+
+	inputAnswered(inputSequence: number): void {
+		this._typing.inputAnswered(inputSequence);
+	}
+
+	override keepPredictedCaret({ inputSequence = 0 }: CursorReport): boolean {
+		this._typing.inputAnswered(Number(inputSequence));
+		return this._typing.isAhead;
+	}
+
+	override canPredictAtCaret(): boolean {
+		return this._typing.canType;
+	}
+
+	heldSheets(): Iterable<SheetVectorData> {
+		return this._sheets.values();
+	}
+
+	sheetById(id: string): SheetVectorData | undefined {
+		return this._sheets.get(id);
+	}
+
+	/** Whether the block holds all that the server has told of it. */
+	isBlockCurrent(id: string, key: string): boolean {
+		return !this._staleBlocks.get(id)?.has(key);
 	}
 
 	// --- Asking for blocks
@@ -250,6 +290,7 @@ export class TavloVectorManager extends VectorPartManagerBase {
 			this._noteMissing(id, key);
 		}
 		sheet.version = version;
+		this._typing.sheetAnswered(id, inputSequence, answer.caret);
 		vectorChanges.fire(undefined, inputSequence);
 		this.setVisualsReady();
 	}
@@ -306,6 +347,8 @@ export class TavloVectorManager extends VectorPartManagerBase {
 			if (!this._staleBlocks.get(sheet.id)?.has(key)) block.current = version;
 		}
 		sheet.version = version;
+		if (shifts.length) this._typing.cellsMoved(sheet.id, shifts);
+		this._typing.sheetAnswered(sheet.id, inputSequence, change.caret);
 		vectorChanges.fire([], inputSequence);
 	}
 

@@ -140,6 +140,13 @@ export const cellMoves = {
 		this._showCells(cell, cell);
 	},
 
+	/** The cell that the next letter opens; nothing where only the server knows. */
+	cellToWrite(this: TavloTileLayer): Point | undefined {
+		const isKnown = this.sheetGeometry && app.tavlo.cellCursor.visible && LocalCellCursor.isKnown();
+		const isElsewhere = this._isWritingElsewhere() || this._pendingPartPicks.length > 0;
+		return isKnown && !isElsewhere ? this._cursorCell() : undefined;
+	},
+
 	// Cells are points of a column and a row.
 
 	_knowsCells(this: TavloTileLayer): boolean {

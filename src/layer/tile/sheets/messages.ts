@@ -1,6 +1,7 @@
 /** What the server says of cells. Those of tables on pages and slides are reported by the same messages. */
 
 import { type MessageRow, on } from '../../../app/connection/messageTable';
+import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import {
 	cellAddress,
@@ -28,6 +29,7 @@ export const sheetMessages = [
 		} finally {
 			// As a text answers with its caret.
 			app.socket._onInputAnswered(report.inputSequence ?? 0);
+			RenderManager.inputAnswered(report.inputSequence ?? 0);
 		}
 	}),
 	on(cellSelectionArea, (layer, report) => {
