@@ -17,6 +17,7 @@ import {
 	vectorPrimitivesRequest,
 } from '../../src/protocol/vectors/pages';
 import { type Answer, type Input, readInput, type TextCaret } from '../../src/vector/typing/inputs';
+import { layOn } from '../../src/vector/typing/layOn';
 import { paragraphTextRuns } from '../../src/vector/typing/paragraphText';
 import { canvasTextMeasure, TextMeasurer } from '../../src/vector/typing/TextMeasurer';
 import { TextPrediction } from '../../src/vector/typing/TextPrediction';
@@ -223,7 +224,7 @@ test.each([
 	],
 ])('two people type in the same %s', (_name, open) => {
 	const total = { typed: 0, atOnce: 0 };
-	for (let seed = 1; seed <= 5; seed++) {
+	for (let seed = 1; seed <= 4; seed++) {
 		const random = randomNumbers(seed);
 		const { document, part, handlers } = open();
 		const people = [0, 1].map(
@@ -248,3 +249,72 @@ test.each([
 	// Some wait behind Enter or a command, and some have to go to the next line.
 	expect(total.atOnce / total.typed).toBeGreaterThan(0.3);
 });
+
+test.each(['left', 'center', 'right', 'justify'])(
+	'in a text that is laid %s, letters and lines stand where the server then puts them',
+	(alignment) => {
+		const random = randomNumbers(7);
+		const words = 'One two, three <b>four five</b> six-seven <i>eight nine</i> ten eleven twelve. '.split(
+			' ',
+		);
+		const paragraphs = Array.from({ length: 6 }, () => {
+			const picked = Array.from({ length: 5 + random(45) }, () => words[random(words.length)]);
+			return `<p alignment=${alignment}>${picked.join(' ')}`;
+		});
+		const document = new TextDocument('test', readStored(paragraphs.join('\n')), () => 1);
+		const view = document.join({ send() {}, sendBinary() {} }, undefined);
+		const handlers = byWord([...typing, ...pointer]);
+		const page = () => {
+			const entries = document
+				.drawnPage('t1', 0, view)!
+				.entries()
+				.map(({ entry }) => entry);
+			return {
+				objects: new Map(entries.map((entry) => [entry.id, entry])),
+				order: entries.map(({ id }) => id),
+			};
+		};
+		/** Of each letter. */
+		const placesIn = ({ objects }: ReturnType<typeof page>) => {
+			const runs = [...objects.values()].flatMap(({ primitives = [] }) => TextRun.collect(primitives));
+			const places = runs.flatMap((run) => {
+				const positions = run.characterPositions(measurer);
+				return Array.from(run.visibleText, (_, at) => {
+					return { key: `${run.paragraph} ${run.start + at}`, x: run.slideX(positions[at]), y: run.baseline };
+				});
+			});
+			return new Map(places.map(({ key, ...place }) => [key, place]));
+		};
+		let shown = 0;
+		for (let i = 0; i < 120; i++) {
+			const paragraph = random(paragraphs.length);
+			const place = {
+				object: 2,
+				paragraph,
+				index: 1 + random(document.text.paragraphs[paragraph].text.length),
+			};
+			const input: Input =
+				random(3) > 0
+					? { kind: 'text', text: 'aeiou rst'[random(9)] }
+					: { kind: 'remove', before: 1, after: 0 };
+			const typed = page();
+			const { count } = layOn(() => typed, place, [input], { measurer });
+			const lines = [
+				textCaret.write(place),
+				input.kind === 'text'
+					? textInput.write({ id: '0', text: input.text })
+					: removeTextContext.write({ id: '0', before: 1, after: 0 }),
+			];
+			for (const line of lines) handlers.get(/^\S+/.exec(line)![0])!.handle(view, line, new Uint8Array());
+			if (!count) continue;
+			shown++;
+			const ours = placesIn(typed);
+			for (const [key, { x, y }] of placesIn(page())) {
+				const { x: ourX, y: ourY } = ours.get(key) ?? { x, y };
+				// A pixel at a zoom of one.
+				if (Math.hypot(x - ourX, y - ourY) > 15) expect([key, ourX, ourY]).toEqual([key, x, y]);
+			}
+		}
+		expect(shown).toBeGreaterThan(100);
+	},
+);

@@ -104,9 +104,10 @@ export class CaretPosition {
 		if (needsServer && !stays) return { advance: 0, caretShift: 0 };
 		this.insertIntoRun(text, scale);
 		const onPage = advance * run.scaleX;
-		if (paragraph && overflows && !addsALine) {
+		// Blanks count in other ways where text isn't just laid from the left.
+		if (paragraph && !addsALine && (overflows || paragraph.box.align !== 'left')) {
 			paragraph.reflow();
-			return { advance: onPage, caretShift: onPage };
+			return { advance: onPage, caretShift: overflows ? onPage : onPage - this.shareOf(onPage) };
 		}
 		return { advance: onPage, caretShift: onPage - this.alignLine(onPage) };
 	}
@@ -126,8 +127,11 @@ export class CaretPosition {
 		const crossesRun = from < run.start || to > run.end;
 		this.deleteRange(from, to);
 		let shift = 0;
-		if (paragraph && (paragraph.lineCount > 1 || crossesRun)) paragraph.reflow();
-		else shift = this.alignLine(-width);
+		if (!paragraph) shift = this.alignLine(-width);
+		else {
+			if (paragraph.lineCount === 1 && !crossesRun) shift = this.shareOf(-width);
+			paragraph.reflow();
+		}
 		return { removed: to - from, removedBefore: index - from, caretShift: -widthBefore - shift };
 	}
 
@@ -213,14 +217,18 @@ export class CaretPosition {
 		}
 	}
 
+	private shareOf(delta: number): number {
+		const { primitive, text } = this.run;
+		const align = text.includes('\t') ? 'left' : primitive.align;
+		return align === 'center' ? delta / 2 : align === 'right' ? delta : 0;
+	}
+
 	/**
 	 * The line has become longer, by twips of the page. Gives how far to the left its start has moved, as it does in
 	 * centered text.
 	 */
 	alignLine(delta: number): number {
-		const { primitive, text } = this.run;
-		const align = text.includes('\t') ? 'left' : primitive.align;
-		const share = align === 'center' ? delta / 2 : align === 'right' ? delta : 0;
+		const share = this.shareOf(delta);
 		if (share) {
 			for (const run of this.lineRuns()) if (!this.rightward.includes(run)) run.shift(-share);
 		}

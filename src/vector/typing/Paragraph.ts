@@ -78,7 +78,12 @@ export class Paragraph {
 		const firstWidth = template.lineWidth ?? textAreaWidth;
 		const firstLine = runs.filter((run) => run.isOnLineOf(first));
 		const left = Math.min(...firstLine.map(({ localX }) => localX));
-		const right = Math.max(...firstLine.map((run) => run.localX + run.width(measurer)));
+		const right = Math.max(
+			...firstLine.map((run) => {
+				const length = run.visibleText.trimEnd().length;
+				return run.localX + run.characterPositions(measurer)[length];
+			}),
+		);
 		const lefts = {
 			left,
 			justify: left,
@@ -230,8 +235,10 @@ export class Paragraph {
 		const top = firstLine + index * lineHeight;
 		const inLine = { text, lineIndent: left - areaLeft, lineWidth: width };
 		const spans = Paragraph.lineSpans(line);
-		if (align === 'justify' && !isLast && spans.length === 1) Paragraph.stretch(spans[0], width);
-		const free = width - Paragraph.lineWidth(line);
+		// Blanks at the end hang over the margin.
+		const words = line.slice(0, line.findLastIndex(({ character }) => character !== ' ') + 1);
+		const free = width - Paragraph.lineWidth(words);
+		if (align === 'justify' && !isLast) Paragraph.stretch(spans, free);
 		const shares = { left: 0, justify: 0, right: 1, center: 0.5 };
 		let x = left + free * shares[align ?? 'left'];
 		if (!spans.length) {
@@ -259,13 +266,14 @@ export class Paragraph {
 		return spans;
 	}
 
-	/** Gives the room that the line has left to its blanks. */
-	static stretch({ text, advances }: LineSpan, width: number): void {
-		const free = width - sum(advances);
-		const blanks = text.split(' ').length - 1;
+	/** Gives the room that the line has left to its blanks, in whatever font they are. */
+	static stretch(spans: readonly LineSpan[], free: number): void {
+		const blanks = spans.reduce((count, { text }) => count + text.split(' ').length - 1, 0);
 		if (free <= 0 || !blanks) return;
-		for (const [unit, advance] of advances.entries()) {
-			if (text[unit] === ' ') advances[unit] = advance + free / blanks;
+		for (const { text, advances } of spans) {
+			for (const [unit, advance] of advances.entries()) {
+				if (text[unit] === ' ') advances[unit] = advance + free / blanks;
+			}
 		}
 	}
 
