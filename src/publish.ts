@@ -6,6 +6,7 @@
 import { InputSequence, InputTicket } from './app/connection/InputSequence';
 import { errorMessages } from './app/errorMessages';
 import { Params } from './app/Params';
+import { RenderManager } from './app/tiles/RenderManager';
 import { ContentControlSection } from './canvas/sections/fields/ContentControlSection';
 import { HeaderFooterBoundarySection } from './canvas/sections/pages/HeaderFooterBoundarySection';
 import { RulerSpacerSection, SpacerSection } from './canvas/sections/pages/spacers';
@@ -134,6 +135,7 @@ export function publish(): void {
 			InputSequence,
 			InputTicket,
 			RequestTracker,
+			RenderManager,
 			Rectangle: app.QFUtil.Rectangle,
 			createRectangle: app.QFUtil.createRectangle,
 		},
