@@ -41,7 +41,9 @@ export class TextMeasurer {
 			}
 			unit = end;
 		}
-		const sum = [letters, all].find(({ server, browser }) => server > 0 && browser > 0);
+		// Blanks alone tell nothing where they fill the line.
+		const sums = run.primitive.align === 'justify' ? [letters] : [letters, all];
+		const sum = sums.find(({ server, browser }) => server > 0 && browser > 0);
 		return sum ? sum.server / sum.browser : 1;
 	}
 }
