@@ -48,6 +48,8 @@ import { VectorPrimitiveRenderer } from '../../vector/VectorPrimitiveRenderer';
 import { addMessages, on } from '../connection/messageTable';
 import { loadPart } from '../loadPart';
 import { RenderManager } from '../tiles/RenderManager';
+import { ObjectText } from './carets/ObjectText';
+import * as textSteps from './carets/textSteps';
 import { GraphicResource } from './GraphicResource';
 import { SlidraVectorManager } from './SlidraVectorManager';
 import { VectorChangeListeners } from './VectorChangeListeners';
@@ -69,6 +71,7 @@ Object.assign((window as unknown as { vexa: object }).vexa, {
 	...measures,
 	...predictions,
 	...runs,
+	...textSteps,
 	applyLineDashing,
 	CaptionTail,
 	ConnectorLine,
@@ -80,6 +83,7 @@ Object.assign((window as unknown as { vexa: object }).vexa, {
 	LineLook,
 	Matrix3D,
 	MotionPaths,
+	ObjectText,
 	PathGeometry,
 	Polygon2D,
 	Polygon3D,
