@@ -156,6 +156,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 		mode: number;
 		docType: DocumentType;
 	};
+	/** Pages that are drawn from their objects may be behind, and so may small pictures made of them. */
+	vectorcontentstale: object;
 	tilepreviewgone: { id: string; part: string };
 	/** 0 for slides, 1 for master pages, 2 for notes. */
 	slidramodechanged: { mode: number };

@@ -1,20 +1,33 @@
 /**
  * The front of whatever draws the document: everybody else calls these functions, never a renderer itself. What it
- * asks of one is in `Renderer.ts`; today there is the tiles'. Before a document is open there is none, and the
+ * asks of one is in `Renderer.ts`. Before a document is open there is none, and the
  * answers are those of an empty store, as are those about tiles while another renderer draws.
  */
 
 import { app } from '../../core/app';
+import type { Matrix2D } from '../../geometry/Matrix2D';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { CursorReport } from '../../protocol/cursors';
 import { commandValuesRequest } from '../../protocol/input';
 import type { DocumentType } from '../../protocol/session';
 import {
 	TILES_COMMAND,
+	type VectorEntry,
 	type VectorGraphics,
 	type VectorPrimitives,
 	type VectorPrimitivesDelta,
 } from '../../protocol/vectors/pages';
+import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
+import type { Context } from '../../vector/canvases';
+import type {
+	PageOptions,
+	ParagraphOptions,
+	SlidraVectorManager,
+	ViewOnlyEntry,
+} from '../vector/SlidraVectorManager';
+import { type VectorChangeListener, vectorChanges } from '../vector/VectorChangeListeners';
+import type { VectorPartData } from '../vector/VectorPartData';
+import type { VectorPartManagerBase } from '../vector/VectorPartManagerBase';
 import { BitmapTileManager } from './BitmapTileManager';
 import type { TileContent } from './messages';
 import { kindFor, makeRenderer, type Renderer, type RenderKind } from './Renderer';
@@ -184,6 +197,162 @@ export class RenderManager {
 	/** The picture that objects of the document name so, once it is there. */
 	static imageFor(checksum: number): HTMLImageElement | undefined {
 		return RenderManager._renderer?.imageFor?.(checksum);
+	}
+
+	/** What keeps the pages that are drawn from their objects. */
+	private static get _pages(): VectorPartManagerBase | undefined {
+		const isPaged = ['slides', 'text'].includes(RenderManager.kind());
+		return isPaged ? (RenderManager._renderer as VectorPartManagerBase) : undefined;
+	}
+
+	/** The page at a place of its list, as far as it is there. Asks for what is missing. */
+	static requestPart(index: number, mode: number): VectorPartData | undefined {
+		return RenderManager._pages?.requestPart(index, mode);
+	}
+
+	static requestPartById(pageId: string, mode: number): VectorPartData | undefined {
+		return RenderManager._pages?.requestPartById(pageId, mode);
+	}
+
+	/** Whether the page is there, and the master page below it. */
+	static isPartDrawable(index: number, mode: number): boolean {
+		return RenderManager._pages?.isPartDrawable(index, mode) ?? false;
+	}
+
+	static isPartDrawableById(pageId: string, mode: number): boolean {
+		return RenderManager._pages?.isPartDrawableById(pageId, mode) ?? false;
+	}
+
+	/** Nothing while it isn't known. */
+	static partIdAt(index: number, mode: number): string | undefined {
+		return RenderManager._pages?.partIdAt(index, mode) || undefined;
+	}
+
+	static clearAllParts(): void {
+		RenderManager._pages?.clearAllParts();
+	}
+
+	static clearCachedPart(pageId: string): void {
+		RenderManager._pages?.clearCachedPart(pageId);
+	}
+
+	static revalidateCachedParts(): void {
+		RenderManager._pages?.revalidateCachedParts();
+	}
+
+	static partListChanged(): void {
+		RenderManager._pages?.partListChanged();
+	}
+
+	/** Puts an object on a page for so many milliseconds, or until the server tells of it. */
+	static addProvisionalObject(pageId: string, entry: VectorEntry, wait: number, onEnd?: () => void): boolean {
+		return RenderManager._pages?.addProvisionalObject(pageId, entry, wait, onEnd) ?? false;
+	}
+
+	/** They come back unless the server has deleted them after so many milliseconds. */
+	static deleteLocally(pageId: string, objectIds: readonly number[], wait: number): boolean {
+		return RenderManager._pages?.deleteLocally(pageId, objectIds, wait) ?? false;
+	}
+
+	/** Without ids, all that wait for it. */
+	static deleteRefused(objectIds?: readonly number[]): void {
+		RenderManager._pages?.deleteRefused(objectIds);
+	}
+
+	/** An object was changed in place. */
+	static changedHere(): void {
+		RenderManager._pages?.changedHere();
+	}
+
+	static useResourcesOf(_owner: string, entries: Iterable<VectorEntry>): void {
+		RenderManager._pages?.resources.request(entries);
+	}
+
+	/** Whoever draws now or later: they hear of each change to pages that are drawn from their objects. */
+	static onVectorChanged(listener: VectorChangeListener): void {
+		vectorChanges.add(listener);
+	}
+
+	static offVectorChanged(listener: VectorChangeListener): void {
+		vectorChanges.remove(listener);
+	}
+
+	// --- Slides, drawn from their objects. The context's unit is a twip of the page.
+
+	/** What draws slides from their objects; nothing when they come as tiles. */
+	private static get _slides(): SlidraVectorManager | undefined {
+		const isDrawn = RenderManager.drawsSlidesFromVectors();
+		return isDrawn ? (RenderManager._renderer as SlidraVectorManager) : undefined;
+	}
+
+	static drawsFromPrimitives(): boolean {
+		return RenderManager.kind() !== 'tiles';
+	}
+
+	static drawsSlidesFromVectors(): boolean {
+		return RenderManager.kind() === 'slides';
+	}
+
+	static renderInto(context: Context, data: VectorPartData, options?: PageOptions): void {
+		RenderManager._slides?.renderInto(context, data, options);
+	}
+
+	/** More primitives in the colours of a page, with its pictures and fonts. */
+	static renderPrimitives(context: Context, data: VectorPartData, primitives: readonly Primitive[]): void {
+		RenderManager._slides?.renderPrimitives(context, data, primitives);
+	}
+
+	/** Objects as a change will leave them. */
+	static renderObjectsWith(
+		context: Context,
+		data: VectorPartData,
+		objectIds: readonly number[],
+		matrix: Matrix2D,
+	): void {
+		RenderManager._slides?.renderObjectsWith(context, data, objectIds, matrix);
+	}
+
+	/** One paragraph of an object's text, and nothing else of the object. */
+	static renderObjectParagraph(
+		context: Context,
+		data: VectorPartData,
+		objectId: number,
+		paragraph: number,
+		options?: ParagraphOptions,
+	): void {
+		RenderManager._slides?.renderObjectParagraph(context, data, objectId, paragraph, options);
+	}
+
+	/** The outlines of empty placeholders, over the page. */
+	static renderPlaceholderAids(context: Context, data: VectorPartData): void {
+		RenderManager._slides?.renderPlaceholderAids(context, data);
+	}
+
+	/** The colour in which a run of text shows on a page. */
+	static textColorOf(data: VectorPartData, run: TextRun): string | undefined {
+		return RenderManager._slides?.textColorOf(data, run);
+	}
+
+	static isLayerVisible(layer: string): boolean {
+		return RenderManager._slides?.isLayerVisible(layer) ?? false;
+	}
+
+	/** Has these objects left out of their pages, and no others. */
+	static drawnElsewhere(objectIds: readonly number[]): void {
+		RenderManager._slides?.drawnElsewhere(objectIds);
+	}
+
+	static drawnElsewhereVersion(): number {
+		return RenderManager._slides?.drawnElsewhereVersion() ?? 0;
+	}
+
+	/** What only this view shows on its pages. */
+	static setViewOnlyEntry(name: string, entry: ViewOnlyEntry | undefined): void {
+		RenderManager._slides?.setViewOnlyEntry(name, entry);
+	}
+
+	static viewOnlyVersion(): number {
+		return RenderManager._slides?.viewOnlyVersion() ?? 0;
 	}
 
 	// --- Tiles: what is held

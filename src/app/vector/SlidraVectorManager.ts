@@ -2,12 +2,30 @@
 
 import type { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { app } from '../../core/app';
-import { ObjectKind, type VectorEntry, VectorMode } from '../../protocol/vectors/pages';
-import type { Context } from '../../vector/canvases';
+import type { Matrix2D } from '../../geometry/Matrix2D';
+import type { ReadonlyQuad } from '../../geometry/SimpleRectangle';
+import {
+	ObjectKind,
+	type VectorEntry,
+	VectorMode,
+	type VectorPrimitives,
+} from '../../protocol/vectors/pages';
+import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
+import { type Context, keepState } from '../../vector/canvases';
+import type { ColorOverride, TextOverride } from '../../vector/VectorPrimitiveRenderer';
 import type { Renderer } from '../tiles/Renderer';
 import type { PlacedPage } from './carets/CaretMoves';
+import { DrawnElsewhere } from './slides/DrawnElsewhere';
+import { clipTo, type DrawState, type DrawStates, stateOf } from './slides/drawStates';
+import { drawnTextEdits, type EditedObject, opacityBeside } from './slides/pageEntries';
 import { type VectorPartData, vectorIndexKey } from './VectorPartData';
 import { VectorPartManagerBase } from './VectorPartManagerBase';
+
+/** Positions in the paint order of a page; the last one isn't among them. */
+export interface PaintRange {
+	start: number;
+	end: number;
+}
 
 export interface PageOptions {
 	/** With what only editors see, such as the prompt of an empty text. */
@@ -16,9 +34,45 @@ export interface PageOptions {
 	authoredColors?: boolean;
 	/** They stand over the page, and work. */
 	withoutFormControls?: boolean;
+	/** What isn't in it steps back. */
+	edited?: EditedObject;
+	/** It works in its place, and hides what lies below its window: x, y, width and height on the page. */
+	activeInPlace?: { objectId: number; area: ReadonlyQuad };
+
+	// For shows
+
+	states?: DrawStates;
+	/** Called right after their objects, of the page or of its master: what they draw lies below the next object. */
+	drawOver?: ReadonlyMap<number, (context: Context) => void>;
+	hiddenMasterObjects?: ReadonlySet<number>;
+	paintRange?: PaintRange;
+	masterRange?: PaintRange;
 }
 
+export interface ParagraphOptions {
+	colorOverride?: ColorOverride;
+	textOverride?: TextOverride;
+	authoredColors?: boolean;
+}
+
+/** What only this view shows, over the page's background and below its objects. */
+export interface ViewOnlyEntry {
+	viewOnly: 'behindObjects';
+	primitives: readonly Primitive[];
+}
+
+const ALL: PaintRange = { start: 0, end: Number.POSITIVE_INFINITY };
+
 export class SlidraVectorManager extends VectorPartManagerBase implements Renderer {
+	static readonly stateOf = stateOf;
+	static readonly clipTo = clipTo;
+
+	private readonly _drawnElsewhere = new DrawnElsewhere();
+	private readonly _viewOnlyEntries = new Map<string, ViewOnlyEntry>();
+	private _viewOnlyVersion = 0;
+	private _hiddenLayers: ReadonlySet<string> = new Set();
+	private _section?: CanvasSectionObject;
+
 	constructor(private readonly _makeSection: (manager: SlidraVectorManager) => CanvasSectionObject) {
 		super();
 	}
@@ -28,7 +82,14 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 	}
 
 	addSections(): void {
-		app.sectionContainer.addSection(this._makeSection(this));
+		this._section = this._makeSection(this);
+		app.sectionContainer.addSection(this._section);
+	}
+
+	override discardAllCache(): void {
+		super.discardAllCache();
+		if (this._section) app.sectionContainer?.removeSection(this._section.name);
+		this._section = undefined;
 	}
 
 	/** Also asks for the master page. */
@@ -53,6 +114,11 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		return data ? [{ data, left: 0, top: 0 }] : [];
 	}
 
+	override handleVectorPrimitivesResponse(answer: VectorPrimitives): void {
+		if (Array.isArray(answer.hiddenLayers)) this._hiddenLayers = new Set(answer.hiddenLayers);
+		super.handleVectorPrimitivesResponse(answer);
+	}
+
 	protected override _masterOf({ masterPartId }: VectorPartData): VectorPartData | undefined {
 		return this._parts.get(vectorIndexKey(masterPartId ?? '', VectorMode.MasterPages));
 	}
@@ -64,20 +130,173 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 	// --- Drawing. The context's unit is a twip of the page.
 
 	renderInto(context: Context, data: VectorPartData, options: PageOptions = {}): void {
-		const master = this._masterOf(data);
+		const { paintRange = ALL, activeInPlace } = options;
+		const textEdits = drawnTextEdits(data, app.map._docLayer?._viewId);
+		const opacityOf = opacityBeside(data, options.edited);
 		this._beginPage(data, options);
 		this._renderer.notePage(context);
 		try {
-			for (const id of data.order) {
+			const { start, end } = paintRange;
+			if (start === 0 && end > 0) this._renderBackground(context, data, options, opacityOf);
+			for (const id of data.order.slice(start, end)) {
 				const entry = data.objects.get(id);
-				if (!entry || (options.withoutFormControls && entry.objectKind === ObjectKind.control)) continue;
-				this._renderEntry(context, data, entry);
-				// The page itself is the first.
-				if (entry.kind === 'page' && master) this._renderMaster(context, master);
+				if (!entry || entry.kind === 'page') continue;
+				if (entry.kind === 'texteditoverlay' && !textEdits.has(id)) continue;
+				if (id === activeInPlace?.objectId) this._clearWindow(context, data, activeInPlace.area);
+				this._renderObject(context, data, entry, options, opacityOf(id));
 			}
 		} finally {
 			this._renderer.notePage(null);
 		}
+	}
+
+	/** The page itself, what its master has on it, and what only this view shows. */
+	private _renderBackground(
+		context: Context,
+		data: VectorPartData,
+		options: PageOptions,
+		opacityOf: (id: number) => number,
+	): void {
+		const { masterRange: { start, end } = ALL, hiddenMasterObjects } = options;
+		const page = pageEntryOf(data);
+		// A show that draws the master in layers has the background in the first one.
+		if (page && start === 0) this._renderObject(context, data, page, options);
+		const master = this._masterOf(data);
+		for (const id of master?.order.slice(start, end) ?? []) {
+			const entry = master!.objects.get(id);
+			// The slide has its own background.
+			if (!entry || entry.kind === 'page' || hiddenMasterObjects?.has(id)) continue;
+			this._renderObject(context, master!, entry, options, opacityOf(id));
+		}
+		for (const { primitives } of this._viewOnlyEntries.values()) {
+			this._renderEntry(context, data, { id: 0, primitives });
+		}
+	}
+
+	private _renderObject(
+		context: Context,
+		data: VectorPartData,
+		entry: VectorEntry,
+		{ withoutFormControls, states, drawOver }: PageOptions,
+		opacity = 1,
+	): void {
+		const { id, layer, objectKind } = entry;
+		if (!this.isLayerVisible(layer) || this._drawnElsewhere.has(id)) return;
+		if (withoutFormControls && objectKind === ObjectKind.control) return;
+		const state = states && stateOf(data, id, states);
+		const over = drawOver?.get(id);
+		if (!state) {
+			this._renderFaded(context, data, entry, opacity);
+			over?.(context);
+			return;
+		}
+		this._inState(context, state, () => {
+			const { paragraphs, alpha = 1 } = state;
+			if (paragraphs?.size) this._renderer.setParagraphFilter({ skip: [...paragraphs.keys()] });
+			this._renderFaded(context, data, entry, alpha * opacity);
+			for (const [index, paragraph] of paragraphs ?? []) {
+				this._inState(context, paragraph, () => {
+					this._renderer.setParagraphFilter({ only: index });
+					this._renderFaded(context, data, entry, alpha * (paragraph.alpha ?? 1) * opacity);
+				});
+			}
+			if (!over) return;
+			context.globalAlpha *= alpha;
+			over(context);
+		});
+	}
+
+	/** All but its opacity, which is the object's as a whole. */
+	private _inState(context: Context, state: DrawState, draw: () => void): void {
+		if (state.hidden) return;
+		const { _colorOverride: colors, _textOverride: text } = this._renderer;
+		keepState(context, () => {
+			state.transform?.applyTo(context);
+			if (state.clip) clipTo(context, state.clip);
+			this._renderer.setColorOverride(state.colorOverride ?? colors ?? null);
+			this._renderer.setTextOverride(state.textOverride ?? text ?? null);
+			try {
+				draw();
+			} finally {
+				this._renderer.setColorOverride(colors ?? null);
+				this._renderer.setTextOverride(text ?? null);
+				this._renderer.setParagraphFilter(null);
+			}
+		});
+	}
+
+	private _renderFaded(context: Context, data: VectorPartData, entry: VectorEntry, opacity: number): void {
+		if (opacity >= 1) this._renderEntry(context, data, entry);
+		else if (opacity > 0) {
+			const faded = { type: 'unifiedTransparence', transparence: 1 - opacity, children: entry.primitives };
+			this._renderEntry(context, data, entry, [faded]);
+		}
+	}
+
+	/** The page shows there as if nothing lay on it. */
+	private _clearWindow(context: Context, data: VectorPartData, area: ReadonlyQuad): void {
+		const page = pageEntryOf(data);
+		keepState(context, () => {
+			context.beginPath();
+			context.rect(...area);
+			context.clip();
+			context.fillStyle = this._renderer._documentBackground;
+			context.fillRect(...area);
+			if (page) this._renderEntry(context, data, page);
+		});
+	}
+
+	/** More primitives in the colours of a page, with its pictures and fonts. */
+	renderPrimitives(context: Context, data: VectorPartData, primitives: readonly Primitive[]): void {
+		this._onPage(context, data, {}, () => this._renderEntry(context, data, { id: 0, primitives }));
+	}
+
+	/** Objects as a change will leave them. */
+	renderObjectsWith(
+		context: Context,
+		data: VectorPartData,
+		objectIds: readonly number[],
+		matrix: Matrix2D,
+	): void {
+		this._onPage(context, data, {}, () =>
+			this._renderer.renderObjectsMoved(context, data.objects, objectIds, matrix),
+		);
+	}
+
+	/** One paragraph of an object's text, and nothing else of the object. */
+	renderObjectParagraph(
+		context: Context,
+		data: VectorPartData,
+		objectId: number,
+		paragraph: number,
+		{ authoredColors, ...looks }: ParagraphOptions = {},
+	): void {
+		const entry = data.objects.get(objectId);
+		if (!entry) return;
+		this._onPage(context, data, { authoredColors }, () =>
+			this._inState(context, looks, () => {
+				this._renderer.setParagraphFilter({ only: paragraph });
+				this._renderEntry(context, data, entry);
+			}),
+		);
+	}
+
+	/** The colour in which a run of text shows on a page. */
+	textColorOf(data: VectorPartData, run: TextRun): string {
+		this._beginPage(data, {});
+		return this._renderer.ownTextColor(run);
+	}
+
+	private _onPage(context: Context, data: VectorPartData, options: PageOptions, draw: () => void): void {
+		this._beginPage(data, options);
+		keepState(context, () => {
+			this._renderer.notePage(context);
+			try {
+				draw();
+			} finally {
+				this._renderer.notePage(null);
+			}
+		});
 	}
 
 	/** The outlines of empty placeholders, over the page. */
@@ -85,7 +304,8 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		this._beginPage(data, { editView: true });
 		for (const id of data.order) {
 			const entry = data.objects.get(id);
-			if (entry?.aids) this._renderEntry(context, data, entry, entry.aids);
+			if (entry?.aids && this.isLayerVisible(entry.layer))
+				this._renderEntry(context, data, entry, entry.aids);
 		}
 	}
 
@@ -101,12 +321,29 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		if (authoredColors) renderer.setDocumentBackground('#FFFFFF');
 	}
 
-	/** The slide has its own background. */
-	private _renderMaster(context: Context, master: VectorPartData): void {
-		for (const id of master.order) {
-			const entry = master.objects.get(id);
-			if (entry && entry.kind !== 'page') this._renderEntry(context, master, entry);
-		}
+	// --- What is left out of the pages, and what only this view adds
+
+	isLayerVisible(layer: string | undefined): boolean {
+		return layer === undefined || !this._hiddenLayers.has(layer);
+	}
+
+	drawnElsewhere(objectIds: readonly number[]): void {
+		this._drawnElsewhere.set(objectIds);
+	}
+
+	drawnElsewhereVersion(): number {
+		return this._drawnElsewhere.version();
+	}
+
+	setViewOnlyEntry(name: string, entry: ViewOnlyEntry | undefined): void {
+		if (entry) this._viewOnlyEntries.set(name, entry);
+		else this._viewOnlyEntries.delete(name);
+		this._viewOnlyVersion++;
+	}
+
+	/** Grows with each entry that is set or removed. */
+	viewOnlyVersion(): number {
+		return this._viewOnlyVersion;
 	}
 }
 

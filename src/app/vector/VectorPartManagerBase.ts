@@ -10,6 +10,7 @@ import type { CursorReport } from '../../protocol/cursors';
 import {
 	type VectorEntry,
 	type VectorGraphics,
+	VectorMode,
 	type VectorPrimitives,
 	type VectorPrimitivesDelta,
 	vectorPrimitivesRequest,
@@ -21,6 +22,7 @@ import { VectorPrimitiveRenderer } from '../../vector/VectorPrimitiveRenderer';
 import type { Renderer, RenderKind } from '../tiles/Renderer';
 import { RenderManagerBase } from '../tiles/RenderManagerBase';
 import { CaretMoves, type PlacedPage, type TextSource } from './carets/CaretMoves';
+import { LocalObjects } from './LocalObjects';
 import { type PageKeeper, PageTyping } from './typing/PageTyping';
 import { vectorChanges } from './VectorChangeListeners';
 import { applyDelta, readPart, type VectorPartData, vectorIndexKey } from './VectorPartData';
@@ -48,6 +50,11 @@ export abstract class VectorPartManagerBase
 
 	readonly measurer = new TextMeasurer(canvasTextMeasure(this.resources.isFontLoaded));
 	readonly typing = new PageTyping(this);
+
+	private readonly _localObjects = new LocalObjects(
+		(key) => this._parts.get(key),
+		() => this.changedHere(),
+	);
 
 	/** Objects that threw while they were drawn: each is worth one line in the log. */
 	private readonly _broken = new Set<string>();
@@ -77,6 +84,7 @@ export abstract class VectorPartManagerBase
 
 	discardAllCache(): void {
 		this._lifetime.abort();
+		this._localObjects.discard();
 		this._parts.clear();
 		this._stale.clear();
 		this._requests.forgetAll();
@@ -107,7 +115,7 @@ export abstract class VectorPartManagerBase
 		return data;
 	}
 
-	partIdAt(index: number): string {
+	partIdAt(index: number, _mode?: number): string {
 		return app.map._docLayer.getPartFromIndex(index);
 	}
 
@@ -135,6 +143,7 @@ export abstract class VectorPartManagerBase
 			this.resources.noteStandIns(before?.objects.get(entry.id), entry);
 		}
 		this.typing.pageAnswered(before, readAnswer(answer), () => {
+			this._localObjects.layAgain(key, data);
 			this._parts.set(key, data);
 			this._stale.delete(key);
 		});
@@ -156,15 +165,49 @@ export abstract class VectorPartManagerBase
 			this.update();
 		}
 		if (!fits) return;
-		const changed = this.typing.pageAnswered(data, readAnswer(delta), () =>
-			applyDelta(data, delta, (before, now) => this.resources.noteStandIns(before, now)),
-		);
+		const changed = this.typing.pageAnswered(data, readAnswer(delta), () => {
+			this._localObjects.takeBack(key, data);
+			try {
+				return applyDelta(data, delta, (before, now) => this.resources.noteStandIns(before, now));
+			} finally {
+				this._localObjects.layAgain(key, data);
+			}
+		});
 		if (this._stale.get(key) !== 'whole') {
 			this._stale.delete(key);
 			this._requests.answered(key);
 		}
 		this.resources.request(delta.objects);
 		vectorChanges.fire(changed, delta.inputSequence);
+	}
+
+	// --- What this view changes ahead of the server
+
+	/** Puts an object on a page for so many milliseconds, or until the server tells of it. */
+	addProvisionalObject(pageId: string, entry: VectorEntry, wait: number, onEnd?: () => void): boolean {
+		return this._localObjects.add(this._heldKeyOf(pageId), entry, wait, onEnd);
+	}
+
+	/** They come back unless the server has deleted them after so many milliseconds. */
+	deleteLocally(pageId: string, objectIds: readonly number[], wait: number): boolean {
+		return this._localObjects.delete(this._heldKeyOf(pageId), objectIds, wait);
+	}
+
+	/** Without ids, all that wait for it. */
+	deleteRefused(objectIds?: readonly number[]): void {
+		this._localObjects.bringBack(objectIds);
+	}
+
+	/** An object was changed in place. */
+	changedHere(): void {
+		vectorChanges.fire([]);
+	}
+
+	/** The notes of a slide have its id: the list that is looked at comes first. */
+	private _heldKeyOf(pageId: string): string {
+		const modes = [...(app.activeDocument?.activeModes ?? []), ...Object.values(VectorMode)];
+		const keys = modes.map((mode) => vectorIndexKey(pageId, mode));
+		return keys.find((key) => this._parts.has(key)) ?? keys[0];
 	}
 
 	takeGraphics(header: VectorGraphics, bytes?: Uint8Array): void {
@@ -252,7 +295,7 @@ export abstract class VectorPartManagerBase
 	}
 
 	askAgain(): void {
-		this.refreshTilesInBackground();
+		this.revalidateCachedParts();
 		this.update();
 	}
 
@@ -264,9 +307,33 @@ export abstract class VectorPartManagerBase
 		{ width }: SimpleRectangle,
 	): void {
 		if (width < Number.MAX_SAFE_INTEGER) return;
-		const keys = part && part !== '-1' ? [vectorIndexKey(part, mode)] : [...this._parts.keys()];
+		if (part && part !== '-1') this._renewParts([vectorIndexKey(part, mode)]);
+		else this.clearAllParts();
+	}
+
+	/** All pages are asked for again. What is held shows until then. */
+	clearAllParts(): void {
+		this._renewParts([...this._parts.keys()]);
+	}
+
+	clearCachedPart(partId: string): void {
+		this._renewParts(Object.values(VectorMode).map((mode) => vectorIndexKey(partId, mode)));
+	}
+
+	private _renewParts(keys: readonly string[]): void {
 		for (const key of keys) if (this._parts.has(key)) this._stale.set(key, 'whole');
 		this.update();
+	}
+
+	/** Nobody has told of changes for a while: each page is asked for again when it is next wanted. */
+	revalidateCachedParts(): void {
+		this.refreshTilesInBackground();
+		app.map.fire('vectorcontentstale');
+	}
+
+	/** Places in the list are others now. */
+	partListChanged(): void {
+		vectorChanges.fire();
 	}
 
 	/** Pages keep their ids wherever they go. */

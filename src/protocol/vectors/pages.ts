@@ -39,6 +39,8 @@ export interface VectorEntry extends Backdrop {
 	readonly parent?: number;
 	/** Who writes in it. */
 	readonly viewId?: number;
+	/** Some may be hidden. */
+	readonly layer?: string;
 	/** The box that it paints, in twips of the page. */
 	x?: number;
 	y?: number;
@@ -155,6 +157,8 @@ export interface VectorPrimitives {
 	slideHeight: number;
 	/** The page that is drawn below it. */
 	masterPartId?: string;
+	/** By their names: nothing on them shows. */
+	hiddenLayers?: string[];
 	objects: VectorEntry[];
 	inputSequence?: number;
 	/** Of this view, at the moment of the answer. */

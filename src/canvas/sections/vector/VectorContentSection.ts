@@ -35,7 +35,11 @@ export class VectorContentSection extends CanvasSectionObject {
 	override onInitialize(): void {
 		vectorChanges.add(this.onVectorChanged);
 		const { stateChangeHandler } = app.map;
-		for (const command of ['.vyx:SwitchControlDesignMode', '.vyx:AutoControlFocus']) {
+		for (const command of [
+			'.vyx:SwitchControlDesignMode',
+			'.vyx:AutoControlFocus',
+			PageGridSettings.showCommand,
+		]) {
 			stateChangeHandler.follow(command, () => app.sectionContainer.requestReDraw(), this.signal);
 		}
 	}
@@ -66,7 +70,11 @@ export class VectorContentSection extends CanvasSectionObject {
 			panes.map(({ part, mode, area, origin }) => [part, mode, area.toRectangle(), origin]),
 			[width, height, this.myTopLeft, app.twipsToPixels],
 			[app.sectionContainer.getDocumentBackgroundColor(), app.file.fileBasedView],
-			app.map.isFormControlDesignMode(),
+			[
+				app.map.isFormControlDesignMode(),
+				this.manager.drawnElsewhereVersion(),
+				this.manager.viewOnlyVersion(),
+			],
 		]);
 		if (key !== this.pictureKey) {
 			this.drawPicture(panes);

@@ -2,7 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { resizeDocumentArea } from '../../../../test/testCanvas';
 import { createTestMap, type TestMap } from '../../../../test/testMap';
 import { addMessages, rowOf } from '../../../app/connection/messageTable';
+import { RenderManager } from '../../../app/tiles/RenderManager';
+import type { PageOptions } from '../../../app/vector/SlidraVectorManager';
+import type { DrawState } from '../../../app/vector/slides/drawStates';
 import { app } from '../../../core/app';
+import { Matrix2D } from '../../../geometry/Matrix2D';
 import { documentMessages } from '../../../layer/tile/messages';
 import { SlidraTileLayer } from '../../../layer/tile/slides/SlidraTileLayer';
 import { type DocumentStatus, status as statusForm } from '../../../protocol/session';
@@ -171,4 +175,102 @@ test('a new picture takes the place of the old one when it is there', async () =
 	resources.request([entry(4)]);
 	expect(asked()).toEqual([]);
 	expect([warn.mock.calls.length, onArrival.mock.calls.length]).toEqual([1, 3]);
+});
+
+test('a page is drawn in parts, in states, and beside what is edited', () => {
+	const background = { id: 1, kind: 'page', primitives: [{ type: 'backgroundColor', color: '#FFFF00' }] };
+	const group = { id: 4, primitives: [] };
+	page([background, half(2, '#FF0000'), group, { ...half(3, '#0000FF'), parent: 4 }]);
+	const data = RenderManager.requestPartById('b', 0)!;
+	const canvas = document.createElement('canvas');
+	Object.assign(canvas, { width: 40, height: 20 });
+	const context = canvas.getContext('2d')!;
+	/** The colours of both halves. */
+	const drawn = (options: PageOptions) => {
+		context.resetTransform();
+		context.clearRect(0, 0, 40, 20);
+		context.scale(40 / WIDTH, 20 / HEIGHT);
+		RenderManager.renderInto(context, data, options);
+		return [10, 30].map((x) => [...context.getImageData(x, 10, 1, 1).data].join());
+	};
+	const [yellow, red, blue, nothing] = ['255,255,0,255', '255,0,0,255', '0,0,255,255', '0,0,0,0'];
+	const frame = [0, 0, WIDTH, HEIGHT] as const;
+	const clip = { transform: [1, 0, 0, 1, 0, 0], frame, pieces: [] };
+	const of = (state: DrawState, id = 4) => ({ states: new Map([[id, state]]) });
+	const cases: [string, PageOptions, string[]][] = [
+		['whole', {}, [red, blue]],
+		['the first layer of a show', { paintRange: { start: 0, end: 1 } }, [yellow, yellow]],
+		['a later one', { paintRange: { start: 1, end: 2 } }, [red, nothing]],
+		['the state of its group', of({ hidden: true }), [red, yellow]],
+		['half there', of({ alpha: 0.2 }), [red, '204,204,51,255']],
+		['moved', of({ transform: Matrix2D.IDENTITY.translate(-WIDTH / 2, 0) }), [blue, yellow]],
+		['other colours', of({ colorOverride: { fill: '#00FF00' } }), [red, '0,255,0,255']],
+		['nothing of it', of({ clip }), [red, yellow]],
+		['all but nothing', of({ clip: { ...clip, inverted: true } }), [red, blue]],
+		['a group that was entered', { edited: { objectId: 4, paleOutside: true } }, ['255,127,0,255', blue]],
+		['a window that hides what is below', { activeInPlace: { objectId: 4, area: frame } }, [yellow, blue]],
+	];
+	for (const [name, options, expected] of cases)
+		expect([name, ...drawn(options)]).toEqual([name, ...expected]);
+
+	const over = vi.fn();
+	drawn({ drawOver: new Map([[3, over]]) });
+	expect(over).toHaveBeenCalledExactlyOnceWith(context);
+	halves();
+	RenderManager.drawnElsewhere([3]);
+	expect(halves()).toEqual(['#ff0000', '#ffff00']);
+	RenderManager.drawnElsewhere([]);
+	expect(halves()).toEqual(['#ff0000', '#0000ff']);
+});
+
+test('of the texts that several people write in, each sees their own', () => {
+	const written = (viewId: number, color: string) => ({
+		...half(3, color),
+		...{ id: -2 - viewId, kind: 'texteditoverlay', parent: 3, viewId },
+	});
+	page([
+		half(2, '#FF0000'),
+		half(3, '#0000FF'),
+		written(0, '#00FF00'),
+		written(1, '#FFFF00'),
+		written(2, '#000000'),
+	]);
+	expect(halves()).toEqual(['#ff0000', '#ffff00']);
+	change([], { removed: [-3] });
+	expect(halves()).toEqual(['#ff0000', '#00ff00']);
+});
+
+test('what is made or deleted here shows at once, until the server has its say', () => {
+	vi.useFakeTimers();
+	try {
+		const order = () => RenderManager.requestPartById('b', 0)?.order;
+		const onEnd = vi.fn();
+		page([half(2, '#FF0000'), half(3, '#0000FF'), half(4, '#000000')]);
+		expect(RenderManager.addProvisionalObject('z', half(6, '#00FF00'), 100)).toBe(false);
+		expect(RenderManager.addProvisionalObject('b', half(6, '#00FF00'), 100, onEnd)).toBe(true);
+		expect(RenderManager.addProvisionalObject('b', half(7, '#00FF00'), 100, onEnd)).toBe(true);
+		expect(RenderManager.deleteLocally('b', [9], 100)).toBe(false);
+		expect(RenderManager.deleteLocally('b', [2, 3], 100)).toBe(true);
+		expect(order()).toEqual([4, 6, 7]);
+		// It knows of one of each.
+		change([half(7, '#00FF00')], { removed: [2] });
+		expect(order()).toEqual([4, 7, 6]);
+		vi.advanceTimersByTime(100);
+		expect(order()).toEqual([3, 4, 7]);
+		expect(onEnd).toHaveBeenCalledOnce();
+
+		RenderManager.deleteLocally('b', [3, 4], 100);
+		RenderManager.deleteRefused([4]);
+		expect(order()).toEqual([4, 7]);
+		RenderManager.deleteRefused();
+		expect(order()).toEqual([3, 4, 7]);
+		// Whole pages count, too.
+		RenderManager.deleteLocally('b', [3, 4], 100);
+		page([half(3, '#0000FF'), half(7, '#00FF00')], { version: 9 });
+		expect(order()).toEqual([7]);
+		vi.advanceTimersByTime(100);
+		expect(order()).toEqual([3, 7]);
+	} finally {
+		vi.useRealTimers();
+	}
 });
