@@ -21,6 +21,16 @@ import { readSlides, type StoredSlide, writeSlides } from './stored';
 const WHOLE_NOTES_PAGE = { left: 0, top: 0, right: NOTES_PAGE.width, bottom: NOTES_PAGE.height };
 const MASTER = '# Title\nText';
 
+/** A point for each centimetre, and four between; lengths in hundredths of a millimetre. */
+const PAGE_GRID = {
+	width: Math.round((SLIDE.width * 2540) / 1440),
+	height: Math.round((SLIDE.height * 2540) / 1440),
+	gridCoarseWidth: 1000,
+	gridCoarseHeight: 1000,
+	innerSpacesX: 5,
+	innerSpacesY: 5,
+};
+
 export class SlidesDocument extends OpenDocument<SlidesView> {
 	override readonly formats = slideFormats;
 	private readonly counters = new Counters();
@@ -66,6 +76,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			mode,
 			partscount: slides.length,
 			selectedpart: part,
+			partdefaults: PAGE_GRID,
 			parts: slides.map(({ id, isHidden }) => ({
 				part: id,
 				visible: isHidden ? 0 : 1,

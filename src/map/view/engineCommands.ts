@@ -1,6 +1,7 @@
 /** What the user asks of the engine by name. */
 
 import { app } from '../../core/app';
+import { PageGridSettings } from '../../layer/vector/PageGridSettings';
 import { vyx } from '../../protocol/input';
 import type { DocumentView } from '../DocumentView';
 import { changeCommands, readingCommands } from './viewModeCommands';
@@ -13,7 +14,7 @@ export const engineCommands = {
 	sendVyxCommand(this: DocumentView, command: string, args?: object, force = false): void {
 		const name = command.split(/[ ?]/, 1)[0];
 		if (!force && !this.isEditMode() && !runsInViewMode(name)) return;
-		app.socket.sendMessage(vyx.write({ command, arguments: args }));
+		if (!PageGridSettings.run(name)) app.socket.sendMessage(vyx.write({ command, arguments: args }));
 		this.fire('commandsent', { commandName: name });
 	},
 };

@@ -10,9 +10,11 @@ import { vectorChanges } from '../../../app/vector/VectorChangeListeners';
 import { type VectorPartData, vectorIndexKey } from '../../../app/vector/VectorPartData';
 import type { Pane } from '../../../app/view/panes';
 import { app } from '../../../core/app';
+import { PageGridSettings } from '../../../layer/vector/PageGridSettings';
 import { canvases } from '../../../vector/canvases';
 import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
+import { VectorPageGrid } from './VectorPageGrid';
 
 /** The last pixel of the page before the canvas ends belongs to no section. Tiles reach over it, too. */
 const edge = () => Math.ceil(app.dpiScale);
@@ -46,6 +48,7 @@ export class VectorContentSection extends CanvasSectionObject {
 
 	override onRemove(): void {
 		vectorChanges.remove(this.onVectorChanged);
+		VectorPageGrid.forget();
 		removeFormControls();
 	}
 
@@ -66,6 +69,7 @@ export class VectorContentSection extends CanvasSectionObject {
 			this.shownPages = shown;
 			this.manager.requestPagesNearby();
 		}
+		if (pages[0]) VectorPageGrid.update();
 		const key = JSON.stringify([
 			panes.map(({ part, mode, area, origin }) => [part, mode, area.toRectangle(), origin]),
 			[width, height, this.myTopLeft, app.twipsToPixels],

@@ -11,7 +11,7 @@ import { documentMessages } from '../../../layer/tile/messages';
 import { SlidraTileLayer } from '../../../layer/tile/slides/SlidraTileLayer';
 import { type DocumentStatus, status as statusForm } from '../../../protocol/session';
 import type { VectorEntry } from '../../../protocol/vectors/pages';
-import type { Primitive } from '../../../protocol/vectors/primitives';
+import type { PointArray, Primitive } from '../../../protocol/vectors/primitives';
 import { GraphicSelection } from '../../../selection/GraphicSelection';
 import { VectorPrimitiveRenderer } from '../../../vector/VectorPrimitiveRenderer';
 
@@ -19,6 +19,7 @@ import { VectorPrimitiveRenderer } from '../../../vector/VectorPrimitiveRenderer
 Object.assign(window, { vexa: {} });
 createTestMap();
 await import('./slides');
+const { VectorPageGrid } = await import('./VectorPageGrid');
 addMessages(documentMessages);
 
 const [WIDTH, HEIGHT] = [15840, 8910];
@@ -273,4 +274,39 @@ test('what is made or deleted here shows at once, until the server has its say',
 	} finally {
 		vi.useRealTimers();
 	}
+});
+
+test.each([
+	[1000, 4, 0.02, { step: 1000, smallStep: 250, smallSteps: 4 }],
+	[500, 5, 0.01, { step: 1000, smallStep: 400, smallSteps: 2 }],
+	[500, 0, 0.01, { step: 1000, smallStep: 0, smallSteps: 0 }],
+])('a grid of %i in %i steps at a scale of %f', (coarse, subdivisions, scale, expected) => {
+	expect(VectorPageGrid.stepsOf(coarse, subdivisions, scale)).toEqual(expected);
+});
+
+test('the page grid is switched here, and lies below the objects', () => {
+	const draw = vi.spyOn(VectorPrimitiveRenderer.prototype, 'renderPrimitive');
+	const drawn = () => {
+		draw.mockClear();
+		app.sectionContainer.redrawNow();
+		return draw.mock.calls.map(([, primitive]) => primitive as PointArray);
+	};
+	const grid = { width: 4000, height: 3000, leftBorder: 500, gridCoarseWidth: 1000, gridCoarseHeight: 1000 };
+	Object.assign(app.slidra.partList![1], grid);
+	page([half(2, '#FF0000')]);
+	expect(drawn().map(({ type }) => type)).toEqual(['polyPolygonColor']);
+	opened.sent.length = 0;
+	opened.map.sendVyxCommand('.vyx:GridVisible');
+	// The engine would switch its own.
+	expect(opened.sent).toEqual([]);
+	take('statechanged: .vyx:GridVisible=false');
+	expect(opened.map.stateChangeHandler.statusOf('.vyx:GridVisible').isOn).toBe(true);
+	const [{ type, points }, above] = drawn();
+	expect([type, above.type]).toEqual(['pointArray', 'polyPolygonColor']);
+	// None on the left and upper edges of the margins.
+	const inHundredths = points!.map(({ x, y }) => [x, y].map((value) => Math.round((value * 2540) / 1440)));
+	expect(inHundredths).toEqual([1500, 2500, 3500].flatMap((x) => [1000, 2000].map((y) => [x, y])));
+	expect(drawn()).toEqual([]);
+	opened.map.sendVyxCommand('.vyx:GridVisible');
+	expect(drawn().map(({ type }) => type)).toEqual(['polyPolygonColor']);
 });

@@ -19,6 +19,7 @@ import { commandValuesRequest } from '../../../protocol/input';
 import { type RepairSteps, repairCommand } from '../../../protocol/repair';
 import type { VectorPrimitives, VectorPrimitivesDelta } from '../../../protocol/vectors/pages';
 import type { AccessibleInput } from '../../marker/AccessibleInput';
+import { PageGridSettings } from '../../vector/PageGridSettings';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
 /** They come without a name. */
@@ -41,6 +42,7 @@ export const commands = {
 			if (state.state) this._onTextEditLocked(state.state as { viewId: unknown; reason: string });
 			return;
 		}
+		if (PageGridSettings.givesTheState(String(state.commandName))) return;
 		this._map.fire('commandstatechanged', state);
 		if (window.ThisIsTheMacOSApp || window.ThisIsTheQtApp || window.ThisIsTheWindowsApp) {
 			window.postMobileMessage?.(`COMMANDSTATECHANGED ${JSON.stringify(state)}`);

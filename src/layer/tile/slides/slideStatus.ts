@@ -6,12 +6,15 @@ import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { getSlideSections, setClientPart } from '../../../protocol/parts';
 import { type DocumentStatus, type SlidePart, status as statusForm } from '../../../protocol/session';
+import { PageGridSettings } from '../../vector/PageGridSettings';
 import type { SlidraTileLayer } from './SlidraTileLayer';
 
 export interface SlideStatus extends DocumentStatus {
 	parts?: (SlidePart & { mode?: number; gridSnapEnabled?: boolean; gridVisible?: boolean })[];
 	/** Where the slides differ, the size of each. */
 	partdimensions?: { width: number; height: number }[];
+	/** What all parts have in common: those of many slides would be long. */
+	partdefaults?: Record<string, unknown>;
 	/** Nothing else is new. */
 	currentpageresized?: boolean;
 	readonly?: boolean;
@@ -96,10 +99,11 @@ export const slideStatus = {
 	},
 
 	/** Without a list, the one that there is holds on. */
-	_takeParts(this: SlidraTileLayer, { parts, mode = parts?.[0]?.mode ?? 0 }: SlideStatus): void {
+	_takeParts(this: SlidraTileLayer, status: SlideStatus): void {
+		const { parts, partdefaults, mode = parts?.[0]?.mode ?? 0 } = status;
 		app.activeDocument.activeModes = [mode];
 		if (!parts) return;
-		app.slidra.partList = parts.map((part) => ({ ...part }));
+		app.slidra.partList = parts.map((part) => ({ ...partdefaults, ...part }));
 		this._keepSelection(app.slidra.partList);
 		this._pendingPartPicks = this._pendingPartPicks.filter((part) => this.getIndexFromPart(part) >= 0);
 	},
@@ -117,8 +121,10 @@ export const slideStatus = {
 
 	_tellParts(this: SlidraTileLayer, status: SlideStatus): void {
 		const first = status.parts?.[0];
-		this._tellGrid('.vyx:GridUse', status.gridSnapEnabled ?? first?.gridSnapEnabled);
-		this._tellGrid('.vyx:GridVisible', status.gridVisible ?? first?.gridVisible);
+		if (!PageGridSettings.announce()) {
+			this._tellGrid('.vyx:GridUse', status.gridSnapEnabled ?? first?.gridSnapEnabled);
+			this._tellGrid('.vyx:GridVisible', status.gridVisible ?? first?.gridVisible);
+		}
 		this._map.fire('slidramodechanged', { mode: app.activeDocument.activeModes[0] });
 		this._map._tellParts();
 		this._refreshAnnotationsForLayout();
