@@ -25,6 +25,11 @@ export class LocalCellCursor {
 		return LocalCellCursor.lastOfServer <= Math.max(LocalCellCursor.reported, LocalCellCursor.lastMove);
 	}
 
+	/** Whether the client was the last to move the cursor: nothing has led into the text of a cell since. */
+	static isOwnMove(): boolean {
+		return LocalCellCursor.lastOfServer <= LocalCellCursor.lastMove;
+	}
+
 	/**
 	 * Whether a report is older than the client's own last move. `inputSequence` is the newest input that it knows;
 	 * a report that names none is as old as the one before it.

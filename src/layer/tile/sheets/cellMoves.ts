@@ -32,6 +32,12 @@ const writtenArrows = new Map<number, [columns: number, rows: number]>([
 	[VYXKey.UP, [0, -1]],
 	[VYXKey.DOWN, [0, 1]],
 ]);
+/** And these, where the text was begun by typing: elsewhere they move the caret in it. */
+const overwritingArrows = new Map<number, [columns: number, rows: number]>([
+	...writtenArrows,
+	[VYXKey.LEFT, [-1, 0]],
+	[VYXKey.RIGHT, [1, 0]],
+]);
 
 /** They take the cursor to what they are about. */
 const leadingCommands = new Set(['.vyx:Undo', '.vyx:Redo', '.vyx:GoToCell']);
@@ -92,8 +98,10 @@ export const cellMoves = {
 
 	/** The cursor goes on at once from the cell that was written. Where other keys take it, only the server knows. */
 	_followKey(this: TavloTileLayer, key: number): void {
-		const steps = writtenKeys.get(key) ?? (this._map._textInput._typed ? writtenArrows.get(key) : undefined);
-		const isFormula = writtenArrows.has(key) && this._isWritingFormula();
+		const isOverwriting = LocalCellCursor.isOwnMove() && !this._map.tavloInputBarHasFocus();
+		const arrows = isOverwriting ? overwritingArrows : writtenArrows;
+		const steps = writtenKeys.get(key) ?? (this._map._textInput._typed ? arrows.get(key) : undefined);
+		const isFormula = arrows.has(key) && this._isWritingFormula();
 		const isKnown = this.sheetGeometry && app.tavlo.cellCursor.visible && LocalCellCursor.isKnown();
 		const isElsewhere = this._isWritingElsewhere() || this._pendingPartPicks.length > 0;
 		const isHere = !this._cellSelectionArea && !isElsewhere;
