@@ -2,7 +2,13 @@
 
 import type { Bench, Measurement } from './measurement';
 
-function letter(where: string, document: string, [x, y]: readonly [number, number]): Measurement {
+/** `begin` is the key that begins to write there. */
+function letter(
+	where: string,
+	document: string,
+	[x, y]: readonly [number, number],
+	begin = 'End',
+): Measurement {
 	return {
 		measured: `from the key to the frame with the letter ${where}, against a bare editable element`,
 		limit: 4,
@@ -11,7 +17,7 @@ function letter(where: string, document: string, [x, y]: readonly [number, numbe
 			// The last thing that comes without being asked for.
 			await page.locator('#sidebar-container > *').first().waitFor();
 			await page.mouse.click(x, y);
-			await page.keyboard.press('End');
+			await page.keyboard.press(begin);
 			await page.waitForTimeout(1000);
 			return (await bench.runInPage(page, 'lettersPage', true)) / (await bareLetter(bench));
 		},
@@ -24,3 +30,4 @@ async function bareLetter({ browser, runInPage }: Bench): Promise<number> {
 
 export const textLetter = letter('in a text', 'welcome.txt', [500, 320]);
 export const slideLetter = letter('on a slide', 'deck.slides', [500, 400]);
+export const cellLetter = letter('in a cell', 'long-sheet.csv', [500, 400], 'a');

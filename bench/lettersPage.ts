@@ -13,9 +13,9 @@ export async function measure(inClient = false): Promise<number> {
 	if (!inClient) openBare();
 	const times: number[] = [];
 	for (let i = 0; i < LETTERS; i++) {
-		const before = inClient ? app.file.textCursor.logical!.index : 0;
+		const before = inClient ? caretPlace() : 0;
 		times.push(await timeLetter());
-		if (inClient && app.file.textCursor.logical!.index <= before) throw new Error("A letter didn't show");
+		if (inClient && caretPlace() <= before) throw new Error("A letter didn't show");
 		await pause();
 		// The line always has room for the next one.
 		document.execCommand('delete');
@@ -23,6 +23,9 @@ export async function measure(inClient = false): Promise<number> {
 	}
 	return times.toSorted((a, b) => a - b)[LETTERS >> 1];
 }
+
+/** Along the line. */
+const caretPlace = () => app.file.textCursor.reported![0];
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, PAUSE));
 

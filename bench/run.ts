@@ -17,7 +17,7 @@ import { commentFrames } from './comments';
 import { decoding } from './decoding';
 import { dialog, dialogLayouts, dialogUpdate } from './dialogs';
 import { iconView } from './iconView';
-import { slideLetter, textLetter } from './letters';
+import { cellLetter, slideLetter, textLetter } from './letters';
 import { longList } from './longList';
 import type { Bench, Measurement } from './measurement';
 import { pointer } from './pointer';
@@ -75,6 +75,7 @@ const measurements: Record<string, Measurement> = {
 	slide,
 	textLetter,
 	slideLetter,
+	cellLetter,
 };
 
 const chosen = process.argv.slice(2);
