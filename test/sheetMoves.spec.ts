@@ -179,3 +179,72 @@ test('the handle of the selected cells fills upwards, and across a scroll', asyn
 	await expect.poll(async () => (await column()).length).toBeGreaterThan(40);
 	expect((await column()).slice(1)).toEqual((await column()).slice(1).map((_, row) => String(row + 1)));
 });
+
+/** From now on notes, in each frame, in which cells of the first columns there are letters. */
+async function followLetters(page: Page): Promise<() => Promise<string[]>> {
+	const frames = await page.evaluateHandle(() => {
+		const frames: string[] = [];
+		const canvas = document.querySelector<HTMLCanvasElement>('#document-canvas')!;
+		const hasLetters = (column: number, row: number) => {
+			const { v1X, v1Y, pWidth, pHeight } = app.map._docLayer.sheetGeometry!.getCellSimpleRectangle(
+				column,
+				row,
+			);
+			// Within the cell cursor.
+			const inside = [v1X + 3, v1Y + 3, pWidth - 8, pHeight - 7] as const;
+			const { data } = canvas.getContext('2d')!.getImageData(...inside);
+			return data.some((value, at) => at % 4 === 1 && value < 100);
+		};
+		const look = () => {
+			const cells = Array.from({ length: 10 }, (_, at) => [at % 2, at >> 1]);
+			const written = cells.filter(([column, row]) => hasLetters(column, row)).join(' ');
+			if (frames.at(-1) !== written) frames.push(written);
+			requestAnimationFrame(look);
+		};
+		look();
+		return frames;
+	});
+	return () => frames.jsonValue();
+}
+
+test('on a slow line a table shows as it is typed, and what has shown stays, also when the line drops', async ({
+	page,
+	server,
+	browser,
+}) => {
+	await write(server, CELLS);
+	const line = await lineOf(page);
+	const ada = new Person(page, server);
+	await ada.open(CARGO, 'Ada', '&vector=true');
+	const ben = new Person(await (await browser.newContext()).newPage(), server);
+	await ben.open(CARGO, 'Ben', '&vector=true');
+	await ben.press('ArrowRight', 'ArrowRight');
+	await ada.press('ArrowDown', 'ArrowDown', 'ArrowDown');
+	await Promise.all([ada.settled(), ben.settled()]);
+
+	line.delay = 150;
+	const frames = await followLetters(page);
+	const before = '0,0 1,0 0,1 1,1 0,2 1,2';
+	await ada.type('Salt');
+	await nextFrame(page);
+	await nextFrame(page);
+	expect(await frames()).toEqual([before, `${before} 0,3`]);
+	await Promise.all([ben.type('Ben'), ada.press('Tab')]);
+	await ada.type('12.55');
+	await ada.press('Backspace', 'Enter');
+	await ada.type('Rum');
+	await page.evaluate(() => app.socket._connection?.close(4001));
+	await ada.press('ArrowRight');
+	await ada.type('=B2+1');
+	await ada.press('Enter');
+	const written = ['Goods,Barrels,Ben', 'Tar,10', 'Tea,20', 'Salt,12.5', 'Rum,=B2+1'];
+	await expect.poll(() => read(server)).toEqual(written);
+	await ada.settled();
+	expect(await frames()).toEqual([
+		before,
+		`${before} 0,3`,
+		`${before} 0,3 1,3`,
+		`${before} 0,3 1,3 0,4`,
+		`${before} 0,3 1,3 0,4 1,4`,
+	]);
+});
