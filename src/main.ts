@@ -82,7 +82,7 @@ app.definitions = {
 	DebugManager,
 	dispatcher: Dispatcher,
 	documentLayers: {
-		text: window.startsDrawnFromVectors('text') ? loadTexts : PennarTileLayer,
+		text: () => loadTexts(),
 		spreadsheet: loadSheets,
 		presentation: () => loadSlides('presentation'),
 		drawing: () => loadSlides('drawing'),
@@ -283,7 +283,9 @@ async function loadSheets() {
 }
 
 async function loadTexts() {
-	await loadPart(() => import('./canvas/sections/vector/texts/feature'));
+	if (window.startsDrawnFromVectors('text')) {
+		await loadPart(() => import('./canvas/sections/vector/texts/feature'));
+	}
 	return { DocumentLayer: PennarTileLayer };
 }
 

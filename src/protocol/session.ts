@@ -117,6 +117,8 @@ export interface DocumentStatus {
 	pagerectangles?: RawRectangle[];
 	/** By which clients that draw the pages themselves ask for them, in the same order. */
 	pageids?: string[];
+	/** The client is to draw the document from what is on it, and not from tiles. */
+	vector?: boolean;
 	/** Comments or recorded changes stand beside the text. */
 	hascomments?: boolean;
 	/** The text is put together from other documents. */

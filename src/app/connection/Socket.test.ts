@@ -193,6 +193,17 @@ test('the layer of a rare type is loaded first; all messages for it come after, 
 	expect(calls).toEqual(['initTextInput', 'addLayer', line, 'first:', 'second:', 'third:', 'messagesdone']);
 });
 
+test('the server says whether its documents are drawn from tiles', async () => {
+	for (const vector of [true, undefined]) {
+		app.map._docLayer = undefined as never;
+		socket.connect();
+		Connection.latest.opens();
+		await Connection.latest.says(status.write({ ...opened, vector }));
+		expect(window.startsDrawnFromVectors('text')).toBe(vector === true);
+		Connection.latest.breaks();
+	}
+});
+
 test('a drop while the layer is loading leaves the document to the next session', async () => {
 	let arrive = (_module: object) => {};
 	const load = () => new Promise<object>((resolve) => (arrive = resolve));

@@ -13,6 +13,8 @@ import type { Socket } from './Socket';
 export const documentLayer = {
 	/** Makes the layer. False when there is none yet; once it has been loaded, the status comes again. */
 	_makeLayer(this: Socket, status: DocumentStatus, textMsg: string): boolean {
+		// The address has the last word.
+		if (!window.vexaParams.get('vector')) window.startsDrawnFromVectors = () => status.vector === true;
 		const DocumentLayer = app.definitions.documentLayers[status.type];
 		if (!DocumentLayer) {
 			this._map._fatal = true;
