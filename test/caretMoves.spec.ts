@@ -78,3 +78,35 @@ test('who moves, presses, drags and types before the server answers finds it all
 		.poll(server.text)
 		.toBe('The only line of three.\nA seXcYond one, which is longer.\nThe last line.');
 });
+
+test('who moves and types behind the letters of somebody else stays at the same words', async ({
+	page,
+	server,
+	joinToWrite,
+}) => {
+	await server.write('Ada writes behind this: ');
+	const ada = new Person(page, server);
+	await ada.open(undefined, 'Ada', '&vector=true');
+	const ben = await joinToWrite('Ben');
+	await ada.press('Control+End');
+	await page.evaluate(() => app.socket.enableMessageDelay(75));
+	let isWriting = true;
+	const writing = (async () => {
+		while (isWriting) {
+			await ben.type('b');
+			await page.waitForTimeout(60);
+		}
+	})();
+	const place = () => page.evaluate(() => app.file.textCursor.logical?.index);
+	await expect.poll(place).toBeGreaterThan(26);
+	for (const digit of '0123') {
+		await ada.type('()');
+		await ada.press('ArrowLeft');
+		await ada.type(digit);
+		await page.waitForTimeout(200);
+		await ada.press('ArrowRight');
+	}
+	isWriting = false;
+	await writing;
+	await expect.poll(server.text).toMatch(/^b+Ada writes behind this: \(0\)\(1\)\(2\)\(3\)$/);
+});

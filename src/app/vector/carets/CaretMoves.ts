@@ -6,6 +6,7 @@
 import { app, type TextPosition } from '../../../core/app';
 import { Matrix2D } from '../../../geometry/Matrix2D';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
+import type { MapEvents } from '../../../map/events';
 import { type TextPage, textEntriesOf } from '../../../vector/typing/PredictionTree';
 import type { TextMeasurer } from '../../../vector/typing/TextMeasurer';
 import { keyTakers } from '../../keyTable';
@@ -44,11 +45,20 @@ interface Written {
 	anchor?: TextPosition;
 }
 
+/**
+ * Milliseconds after which somebody who has written ahead of the caret is taken to have stopped. More of it may be on its
+ * way until then, and the place that a key leads to would be another one: the server knows.
+ */
+const PUSHED_TIME = 1000;
+
 export class CaretMoves {
 	/** The text that was needed last, around a place; nothing once anything on the pages has changed. */
 	private known?: { object: number; pages: readonly PlacedPage[]; text?: ObjectText };
 	/** Where Up and Down try to stay, as long as the caret is where they have led it. */
 	private column?: { x: number; caret: TextPosition };
+
+	/** When another person's edit last took the caret along. */
+	private pushedAt = Number.NEGATIVE_INFINITY;
 
 	constructor(private readonly source: TextSource) {}
 
@@ -59,6 +69,10 @@ export class CaretMoves {
 		};
 		vectorChanges.add(forget);
 		signal.addEventListener('abort', () => vectorChanges.remove(forget));
+		const onReport = ({ isOwn }: MapEvents['caretreported']) => {
+			if (!isOwn) this.pushedAt = performance.now();
+		};
+		app.map.on('caretreported', onReport, signal);
 		keyTakers.add('text', caretKeys(this), signal);
 	}
 
@@ -139,6 +153,7 @@ export class CaretMoves {
 	// --- The text
 
 	private written(): Written | undefined {
+		if (performance.now() - this.pushedAt < PUSHED_TIME) return undefined;
 		const { visible, object, logical: caret, anchor, rectangle } = app.file.textCursor;
 		if (!visible || object === undefined || !caret || !this.source.typing.isCaretKnown) return undefined;
 		const text = this.textOf(object, rectangle.y1);
