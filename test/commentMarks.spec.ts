@@ -32,8 +32,12 @@ test('the comment of a cell shows where the pointer rests, goes with its row, an
 	await ada.press('Control+Enter');
 	await expect(adasCard).toBeHidden();
 
-	await bob.page.mouse.move(...cell(1, 2));
-	await expect(bobsCard).toContainText('Really ten?');
+	await expect(async () => {
+		// Where the pointer rests already, a comment that has only just come doesn't show.
+		await bob.page.mouse.move(...cell(1, 4));
+		await bob.page.mouse.move(...cell(1, 2));
+		await expect(bobsCard).toContainText('Really ten?', { timeout: 2000 });
+	}).toPass();
 	expect(await accessibilityFindings(bob.page, '.vexa-annotation')).toEqual([]);
 	// It stays for whoever reads it.
 	await bobsCard.hover();

@@ -25,7 +25,13 @@ test('a letter brings the page back with what others have written, though the co
 		client.connectToServer();
 	});
 	const ada = await openBriefly(page, server, 'first\nsecond');
-	await ada.press('End');
+	const start = (await ada.caret()).x;
+	const pressEnd = async () => {
+		await ada.press('End');
+		return (await ada.caret()).x;
+	};
+	// A busy machine may have dimmed the page by now: the first key then only brings it back.
+	await expect.poll(pressEnd).toBeGreaterThan(start);
 	await expect(dimmed(page)).toBeVisible();
 
 	const bob = await join('Bob');

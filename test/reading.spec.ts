@@ -51,7 +51,8 @@ for (const deviceScaleFactor of [1, 2]) {
 				await page.keyboard.up('Control');
 				await expect.poll(levelsNearer).toBe(level);
 				const { x, y } = await middle();
-				expect(Math.hypot(x - before.x, y - before.y)).toBeLessThan(2);
+				// Two pixels, as far as a box of whole ones tells them.
+				expect(Math.hypot(x - before.x, y - before.y)).toBeLessThan(2.5);
 			}
 		});
 	});
