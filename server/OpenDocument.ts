@@ -98,6 +98,9 @@ export abstract class OpenDocument<Viewed extends View = View> {
 		return undefined;
 	}
 
+	/** Called before views are told of what has changed: some may have begun or ended to write in a text. */
+	noteWriters(): void {}
+
 	/** The states of commands that are the same for everybody. */
 	get states(): Record<string, boolean | string | object> {
 		return { '.vyx:ModifiedStatus': this.isModified, [languageStatus]: this.language };

@@ -71,6 +71,7 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 		for (const { client } of document.views.values()) client.send(editor.write(String(author.id)));
 	}
 	document.isEdited = false;
+	document.noteWriters();
 	// Ahead of all carets: one would stand beside a letter that isn't there yet.
 	for (const view of document.views.values()) tellOfPages(view);
 	for (const view of document.views.values()) {

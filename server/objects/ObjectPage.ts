@@ -86,6 +86,13 @@ export class ObjectPage {
 		object.version = this.version;
 	}
 
+	/** Those of the slide's own text, by the ids of their views. */
+	setWriters(writers: readonly number[]): void {
+		if (writers.join() === this.text.writers.join()) return;
+		this.text.writers = writers;
+		this.repeat(this.text);
+	}
+
 	/** What is in a group goes with it. */
 	remove(edit: Edit, object: PageObject): void {
 		const removed = this.objects.filter((other) => other === object || this.holds(object, other));

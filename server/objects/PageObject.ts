@@ -19,8 +19,10 @@ import { textBoxOf } from './places';
 import { primitive } from './primitive';
 
 interface Drawing {
-	/** As clients get it. */
+	/** As clients get it while nobody writes in it. */
 	entry: VectorEntry;
+	/** Without its text, and the text by itself. */
+	apart?: { shape: readonly Primitive[]; text: readonly Primitive[] };
 	/** All that it paints, with its shadow and its glow. */
 	box?: Range2D;
 }
@@ -31,6 +33,8 @@ export class PageObject {
 	readonly text?: TextModel;
 	/** Of the document, at the last change of this object. */
 	version = 0;
+	/** The ids of the views that write in it. */
+	writers: readonly number[] = [];
 	/** What follows from the edits that count now. */
 	private known?: { fields: ObjectFields; layout?: SlideLayout; drawing?: Drawing };
 
@@ -76,6 +80,28 @@ export class PageObject {
 			now.drawing = { entry: { id, objectKind: ObjectKind[fields.kind], parent: fields.parent } };
 		}
 		return now.drawing;
+	}
+
+	/** As clients get it: a text that is written in stands above its object, once for each who writes. */
+	get entries(): readonly VectorEntry[] {
+		const { id: parent, writers } = this;
+		const { entry, apart } = this.drawing;
+		if (!writers.length || !apart) return [entry];
+		const { x, y, width, height } = entry;
+		const texts = writers.map(
+			(viewId): VectorEntry => ({
+				id: -2 - viewId,
+				kind: 'texteditoverlay',
+				parent,
+				viewId,
+				x,
+				y,
+				width,
+				height,
+				primitives: apart.text,
+			}),
+		);
+		return [{ ...entry, primitives: apart.shape }, ...texts];
 	}
 
 	/** Nothing of it is painted beside the letters where they stand. */
@@ -138,7 +164,7 @@ export class PageObject {
 	private draw(): Drawing {
 		const { id, fields, layout } = this;
 		const { kind, parent, transform } = fields;
-		const { primitives = [], range } = drawObject(fields, layout) ?? {};
+		const { shape = [], text = [], range } = drawObject(fields, layout) ?? {};
 		const given = this.givenPrimitives;
 		const entry: VectorEntry = {
 			id,
@@ -146,8 +172,8 @@ export class PageObject {
 			parent,
 			...(range && { x: range.minX, y: range.minY, width: range.width, height: range.height }),
 			transform,
-			primitives: given ? withChecksums(given) : primitives,
+			primitives: given ? withChecksums(given) : [...shape, ...text],
 		};
-		return { entry, box: range };
+		return { entry, apart: given ? undefined : { shape, text }, box: range };
 	}
 }

@@ -34,7 +34,9 @@ const kinds = new Map<string, Draw>(
 );
 
 export interface Drawn {
-	primitives: readonly Primitive[];
+	shape: readonly Primitive[];
+	/** In front of it. */
+	text: readonly Primitive[];
 	/** All that they cover. */
 	range: Range2D;
 }
@@ -48,8 +50,8 @@ export function drawObject(fields: ObjectFields, layout?: SlideLayout): Drawn | 
 	const upright = layout?.range ?? outline;
 	const whole = outline.union(place.turn ? upright.transform(place.turn) : upright);
 	// Letters throw a shadow where there is nothing else that could.
-	const primitives = shape.length
-		? [...withEffects(fields, place, shape, outline), ...text]
-		: withEffects(fields, place, text, whole);
-	return { primitives, range: rangeWithEffects(fields, place, whole) };
+	const drawn = shape.length
+		? { shape: withEffects(fields, place, shape, outline), text }
+		: { shape, text: withEffects(fields, place, text, whole) };
+	return { ...drawn, range: rangeWithEffects(fields, place, whole) };
 }

@@ -2,7 +2,8 @@ import { readFileSync } from 'node:fs';
 import { createCanvas } from '@napi-rs/canvas';
 import { expect, test, vi } from 'vitest';
 import { commandValues } from '../../src/protocol/commands';
-import { commandValuesRequest, mouse, textInput } from '../../src/protocol/input';
+import { commandValuesRequest, key, mouse, textInput } from '../../src/protocol/input';
+import { VYXKey } from '../../src/protocol/keys';
 import { load, status } from '../../src/protocol/session';
 import {
 	type VectorPrimitives,
@@ -125,7 +126,18 @@ test('who has asked for a page hears of each change to it, ahead of the carets',
 	const { line } = await ben.nextRaw('commandvalues:', 'invalidateviewcursor:');
 	const change = commandValues.read(line).commandValues as VectorPrimitivesDelta;
 	expect(change).toMatchObject({ type: 'vectorprimitivesdelta', since: page.version, removed: [] });
-	expect(change.objects.map(({ id }) => id)).toEqual([page.objects[1].id]);
+	// Ada's text stands above its object as long as she writes in it.
+	const { id: parent, primitives } = page.objects[1];
+	const [object, written, ...others] = change.objects;
+	expect([object, others]).toEqual([{ ...page.objects[1], primitives: [] }, []]);
+	expect(written).toMatchObject({ kind: 'texteditoverlay', parent, viewId: -2 - written.id });
+	expect(change.order).toEqual([1, parent, written.id]);
+	ada.input(key, { type: 'input', char: 0, key: VYXKey.ESCAPE });
+	const hasLeft = (values: unknown) => (values as VectorPrimitivesDelta).removed?.length > 0;
+	const left = await ben.next(commandValues, (answer) => hasLeft(answer.commandValues));
+	const after = left.commandValues as VectorPrimitivesDelta;
+	expect(after).toMatchObject({ removed: [written.id], objects: [{ id: parent }] });
+	expect(after.objects[0].primitives).toHaveLength(primitives!.length);
 	await server.end();
 });
 

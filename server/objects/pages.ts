@@ -13,6 +13,11 @@ import {
 } from '../../src/protocol/vectors/pages';
 import type { View } from '../View';
 
+interface DrawnEntry {
+	version: number;
+	entry: VectorEntry;
+}
+
 export interface DrawnPage {
 	/** Of its part. */
 	readonly id: string;
@@ -24,7 +29,9 @@ export interface DrawnPage {
 	/** At its last change. */
 	readonly version: number;
 	/** From back to front, each with the version of its last change. */
-	entries(): readonly { version: number; entry: VectorEntry }[];
+	entries(): readonly DrawnEntry[];
+	/** The same for clients, where texts in which somebody writes stand by themselves. */
+	entriesToSend?(): readonly DrawnEntry[];
 }
 
 /** What the client has of a page. */
@@ -46,7 +53,7 @@ export function takePage(view: View, query: string): VectorPrimitives | undefine
 	const page = view.document.drawnPage(asked, mode, view);
 	if (!page) return undefined;
 	const { id: partId, version, width, height } = page;
-	const objects = page.entries().map(({ entry }) => entry);
+	const objects = entriesOf(page).map(({ entry }) => entry);
 	view.told.pages ??= new Map();
 	const ids = objects.map(({ id }) => id);
 	view.told.pages.set(keyOf(partId, mode), { partId, mode, size: sizeOf(page), version, ids });
@@ -65,6 +72,7 @@ export function takePage(view: View, query: string): VectorPrimitives | undefine
 }
 
 const keyOf = (partId: string, mode: number) => `${mode} ${partId}`;
+const entriesOf = (page: DrawnPage) => page.entriesToSend?.() ?? page.entries();
 const sizeOf = ({ width, height }: DrawnPage) => `${width} ${height}`;
 
 /** The client draws from tiles again, or everything looks different now: it asks for the pages that it needs. */
@@ -88,7 +96,7 @@ export function tellOfPages(view: View): void {
 			continue;
 		}
 		const { version } = page;
-		const entries = page.entries();
+		const entries = entriesOf(page);
 		const ids = entries.map(({ entry }) => entry.id);
 		const present = new Set(ids);
 		const change: VectorPrimitivesDelta = {

@@ -116,18 +116,22 @@ export class Slide implements WrittenPart, DrawnPage {
 	}
 
 	entries(): ReturnType<DrawnPage['entries']> {
+		const { objects } = this.objects;
+		return [this.pageEntry(), ...objects.map(({ version, drawing: { entry } }) => ({ version, entry }))];
+	}
+
+	entriesToSend(): ReturnType<DrawnPage['entries']> {
+		const objects = this.objects.objects.flatMap(({ version, entries }) =>
+			entries.map((entry) => ({ version, entry })),
+		);
+		return [this.pageEntry(), ...objects];
+	}
+
+	private pageEntry() {
 		const { width, height, backgroundVersion: version } = this;
-		const page = {
-			id: 1,
-			kind: 'page',
-			x: 0,
-			y: 0,
-			width,
-			height,
-			primitives: this.drawBackground(),
-		} as const;
-		const objects = this.objects.objects.map(({ version, drawing }) => ({ version, entry: drawing.entry }));
-		return [{ version, entry: page }, ...objects];
+		const primitives = this.drawBackground();
+		const entry = { id: 1, kind: 'page', x: 0, y: 0, width, height, primitives } as const;
+		return { version, entry };
 	}
 
 	private drawBackground(): Primitive[] {

@@ -7,6 +7,7 @@ import type { PlaceOnSlide } from '../comments/slideComments';
 import { slideFormats } from '../files/formats';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import { Counters } from '../objects/Counters';
+import type { ObjectPage } from '../objects/ObjectPage';
 import type { DrawnPage } from '../objects/pages';
 import type { Edit } from '../text/TextModel';
 import type { PartPosition } from '../text/TextView';
@@ -39,6 +40,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	/** What all slides have in common; here it is only looked at. */
 	readonly master: Slide;
 	readonly comments = new Comments<PlaceOnSlide>();
+	private writtenPages: readonly ObjectPage[] = [];
 	/** People fill it in. */
 	readonly hasForm: boolean;
 
@@ -88,6 +90,16 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	override paint(context: SKRSContext2D, { part, x, y, pixelsPerTwip, ...looks }: PaintArea): void {
 		context.translate(-x, -y);
 		[this.master, ...this.all].find(({ id }) => id === part)?.paint(context, pixelsPerTwip, looks);
+	}
+
+	override noteWriters(): void {
+		const writers = new Map<ObjectPage, number[]>();
+		for (const { writtenPage, id } of this.views.values()) {
+			if (writtenPage) writers.set(writtenPage, [...(writers.get(writtenPage) ?? []), id]);
+		}
+		for (const page of this.writtenPages) if (!writers.has(page)) page.setWriters([]);
+		for (const [page, ids] of writers) page.setWriters(ids);
+		this.writtenPages = [...writers.keys()];
 	}
 
 	/** By its id, or by its place in the list while the client doesn't know that. */

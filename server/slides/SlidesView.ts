@@ -9,6 +9,7 @@ import { reportSlideComments } from '../comments/slideComments';
 import { tellOfComments } from '../comments/tell';
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
 import { formSwitches } from '../objects/controls/switches';
+import type { ObjectPage } from '../objects/ObjectPage';
 import { History } from '../text/History';
 import type { Position } from '../text/TextModel';
 import { TextView, type WrittenPart } from '../text/TextView';
@@ -91,6 +92,12 @@ export class SlidesView extends TextView {
 	isOnPage({ x, y }: { x: number; y: number }): boolean {
 		const { width = 0, height = 0 } = this.document.drawnPage(this.part, this.mode) ?? {};
 		return x >= 0 && y >= 0 && x <= width && y <= height;
+	}
+
+	/** The page in whose text it writes. */
+	get writtenPage(): ObjectPage | undefined {
+		const { isWriting, text, slide } = this;
+		return isWriting && text === slide.text ? slide.objects : undefined;
 	}
 
 	/** On the slide, or in its notes. */

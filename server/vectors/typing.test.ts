@@ -11,13 +11,13 @@ import { type CaretPlace, invalidateCursor } from '../../src/protocol/cursors';
 import { key, removeTextContext, textCaret, textInput, vyx } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import {
-	type VectorEntry,
 	type VectorPrimitives,
 	type VectorPrimitivesDelta,
 	vectorPrimitivesRequest,
 } from '../../src/protocol/vectors/pages';
 import { type Answer, type Input, readInput, type TextCaret } from '../../src/vector/typing/inputs';
 import { layOn } from '../../src/vector/typing/layOn';
+import { textEntriesOf } from '../../src/vector/typing/PredictionTree';
 import { paragraphTextRuns } from '../../src/vector/typing/paragraphText';
 import { canvasTextMeasure, TextMeasurer } from '../../src/vector/typing/TextMeasurer';
 import { TextPrediction } from '../../src/vector/typing/TextPrediction';
@@ -58,11 +58,7 @@ class Typist {
 	readonly counts = { typed: 0, atOnce: 0 };
 	private shownBefore = new Set<Input>();
 
-	private readonly prediction = new TextPrediction({
-		measurer,
-		keepsDeleted: false,
-		pageOf: () => this.page,
-	});
+	private readonly prediction: TextPrediction;
 
 	constructor(
 		document: OpenDocument<TextView>,
@@ -74,6 +70,12 @@ class Typist {
 			if (/^(commandvalues|invalidatecursor):/.test(line)) this.fromServer.push(line);
 		};
 		this.view = document.join({ send, sendBinary() {} }, undefined);
+		this.prediction = new TextPrediction({
+			measurer,
+			viewId: this.view.id,
+			keepsDeleted: false,
+			pageOf: () => this.page,
+		});
 		this.handle(textCaret.write({ object: this.view.objectId!, paragraph: 0, index: 0 }));
 		this.handle(vectorPrimitivesRequest({ partId, mode: 0 }));
 		while (this.fromServer.length) this.read();
@@ -154,10 +156,8 @@ class Typist {
 
 	/** The paragraphs as they stand on the page, with a blank where a tab is or a line ends. */
 	shown(): string[] {
-		const runs = [...this.page.objects.values()].flatMap(({ id, parent, primitives }: VectorEntry) => {
-			const isText = [id, parent].includes(this.view.objectId);
-			return isText ? TextRun.collect(primitives ?? []) : [];
-		});
+		const entries = textEntriesOf(this.page, this.view.objectId!, this.view.id);
+		const runs = entries.flatMap(({ primitives }) => TextRun.collect(primitives ?? []));
 		const count = Math.max(...runs.map(({ paragraph = -1 }) => paragraph)) + 1;
 		return Array.from({ length: count }, (_, paragraph) => {
 			let text = '';

@@ -44,8 +44,8 @@ function copy(primitive: Primitive): Primitive {
 }
 
 /**
- * What shows the text of an object: the entry in which the view writes, if there is one, or else its own. The paragraphs
- * of a text document are entries each, in a frame that they share.
+ * What shows the text of an object: the entry in which the view writes, or else somebody else, if there is one; its own
+ * otherwise. The paragraphs of a text document are entries each, in a frame that they share.
  */
 export function textEntriesOf(
 	{ objects, order }: TextPage,
@@ -53,13 +53,14 @@ export function textEntriesOf(
 	viewId?: number,
 ): VectorEntry[] {
 	const entries: VectorEntry[] = [];
+	let written: VectorEntry | undefined;
 	for (const id of order) {
 		const entry = objects.get(id);
 		if (!entry || (id !== objectId && entry.parent !== objectId)) continue;
 		if (entry.kind !== 'texteditoverlay') entries.push(entry);
-		else if (entry.viewId === viewId) return [entry];
+		else if (!written || entry.viewId === viewId) written = entry;
 	}
-	return entries;
+	return written ? [written] : entries;
 }
 
 export class PredictionTree {
