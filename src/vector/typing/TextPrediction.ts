@@ -53,13 +53,9 @@ export class TextPrediction {
 	 * different now.
 	 */
 	caretAnswered(answer: Answer): boolean {
-		const { count } = this.laid;
 		// Right behind a change the same is told again.
-		if (!this.unanswered.length || isSame(answer, this.lastAnswer)) {
-			this.lastAnswer = answer;
-			this.laid = { ...this.laid, ...(count ? {} : { caret: answer.caret }) };
-			return false;
-		}
+		if (isSame(answer, this.lastAnswer)) return false;
+		const { count } = this.laid;
 		this.takeBack();
 		this.settle(answer);
 		this.layAgain();
