@@ -48,6 +48,8 @@ interface Told {
 	/** The table at the cell cursor. */
 	table?: string;
 	isWriting?: boolean;
+	/** Around the text that it writes on a slide. */
+	frame?: string;
 	/** As JSON, by their ids; none before the client has asked for them. */
 	comments?: Map<string, string>;
 	/** The same of recorded changes. */

@@ -133,7 +133,10 @@ export class SlidesView extends TextView {
 		if (this.isReadOut && Boolean(wasWriting) !== this.isWriting) this.tellOfWriting();
 		super.tell(author, wasInput);
 		if (this.told.comments) tellOfComments(this, reportSlideComments(this.document));
-		if (wasWriting !== this.isWriting) for (const line of this.box()) this.sendToOthers(line);
+		// It grows with the text.
+		const frame = this.isWriting ? `${this.part} ${this.frame}` : EMPTY;
+		if (this.told.frame !== frame) for (const line of this.box()) this.sendToOthers(line);
+		this.told.frame = frame;
 	}
 
 	override introduce(): string[] {
@@ -157,13 +160,18 @@ export class SlidesView extends TextView {
 		return viewPart.write({ viewId: this.id, part: this.part });
 	}
 
-	/** What others see around the text while it is written. */
-	private box(): string[] {
-		const { id: viewId, part, mode, layout, text } = this;
+	/** Around the text. */
+	private get frame(): string {
+		const { layout, text } = this;
 		const [left, top] = layout.caretAt({ paragraph: 0, offset: 0 });
 		const [, lastTop, , lastHeight] = layout.caretAt(text.end);
-		const frame = writeRectangle([left, top, SLIDE.width - 2 * left, lastTop + lastHeight - top]);
-		const rectangle = this.isWriting ? frame : EMPTY;
+		return writeRectangle([left, top, SLIDE.width - 2 * left, lastTop + lastHeight - top]);
+	}
+
+	/** What others see around the text while it is written. */
+	private box(): string[] {
+		const { id: viewId, part, mode } = this;
+		const rectangle = this.isWriting ? this.frame : EMPTY;
 		return [
 			graphicViewSelection.write({ viewId, selection: rectangle, part, mode }),
 			viewLock.write({ viewId, rectangle, part, mode, objectId: `text of ${part}`, changed: true }),

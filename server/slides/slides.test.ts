@@ -81,10 +81,12 @@ test('a click on a slide writes in its text, which others see there, and one bes
 	const typed = ada.input(textInput, { id: '0', text: 'W' });
 	expect((await ada.next(invalidateTiles)).part).toBe(ids[1]);
 	expect((await ada.next(invalidateCursor)).inputSequence).toBe(typed);
-	expect(await ben.next(graphicViewSelection, ({ selection }) => selection !== 'EMPTY')).toMatchObject({
-		viewId: 1,
-		part: ids[1],
-	});
+	const heightOf = (frame: string) => Number(frame.split(',')[3]);
+	const frame = await ben.next(graphicViewSelection, ({ selection }) => selection !== 'EMPTY');
+	expect(frame).toMatchObject({ viewId: 1, part: ids[1] });
+	ada.input(key, { type: 'input', char: 0, key: VYXKey.RETURN });
+	const { selection: larger } = await ben.next(graphicViewSelection);
+	expect(heightOf(larger)).toBeGreaterThan(heightOf(frame.selection));
 	ada.input(key, { type: 'input', char: 0, key: VYXKey.ESCAPE });
 	expect(await ada.next(cursorVisible)).toBe(false);
 	ada.input(key, { type: 'input', char: 0, key: VYXKey.PAGEDOWN });
