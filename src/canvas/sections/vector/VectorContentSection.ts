@@ -1,7 +1,7 @@
 /**
  * Shows slides that are drawn from their objects, right above the tiles' section: the slide that is edited, a stack for
- * who only reads, each frame of a zoom. The picture is kept until something in it changes, as the canvas is also painted
- * for others.
+ * who only reads. The picture is kept until something in it changes, as the canvas is also painted for others; a zoom
+ * scales it as long as it has all that comes into sight.
  */
 
 import { hideFormControls, placeFormControls, removeFormControls } from '../../../app/vector/formControls';
@@ -19,6 +19,9 @@ import { VectorPageGrid } from './VectorPageGrid';
 /** The last pixel of the page before the canvas ends belongs to no section. Tiles reach over it, too. */
 const edge = () => Math.ceil(app.dpiScale);
 
+/** Beyond that, the frames of a zoom are drawn anew. */
+const MOST_MAGNIFIED = 1.5;
+
 export class VectorContentSection extends CanvasSectionObject {
 	override boundToSection = CSections.Tiles.name;
 	override interactable = false;
@@ -26,6 +29,9 @@ export class VectorContentSection extends CanvasSectionObject {
 	private picture?: HTMLCanvasElement;
 	/** All that the picture was drawn for; empty when it has to be drawn again. */
 	private pictureKey = '';
+	/** Core pixels per twip, and where the first page begins in it. */
+	private pictureScale = 1;
+	private pictureOrigin: readonly [x: number, y: number] = [0, 0];
 	/** The pages that were last seen whole. */
 	private shownPages = '';
 	private reportedPage = '';
@@ -69,29 +75,66 @@ export class VectorContentSection extends CanvasSectionObject {
 			this.shownPages = shown;
 			this.manager.requestPagesNearby();
 		}
-		if (pages[0]) VectorPageGrid.update();
-		const key = JSON.stringify([
-			panes.map(({ part, mode, area, origin }) => [part, mode, area.toRectangle(), origin]),
-			[width, height, this.myTopLeft, app.twipsToPixels],
-			[app.sectionContainer.getDocumentBackgroundColor(), app.file.fileBasedView],
+		const isZooming = app.sectionContainer.isInZoomAnimation();
+		if (pages[0] && !isZooming) VectorPageGrid.update();
+		const content = JSON.stringify([
+			[shown, width, height, app.sectionContainer.getDocumentBackgroundColor(), app.file.fileBasedView],
 			[
 				app.map.isFormControlDesignMode(),
 				this.manager.drawnElsewhereVersion(),
 				this.manager.viewOnlyVersion(),
 			],
 		]);
-		if (key !== this.pictureKey) {
-			this.drawPicture(panes);
-			this.pictureKey = key;
+		const place = JSON.stringify([
+			panes.map(({ area, origin }) => [area.toRectangle(), origin]),
+			[this.myTopLeft, app.twipsToPixels],
+		]);
+		const key = content + place;
+		const isScaled = isZooming && key !== this.pictureKey && this.pictureKey.startsWith(content);
+		if (!(isScaled && this.drawScaled(panes))) {
+			if (key !== this.pictureKey) {
+				this.drawPicture(panes);
+				this.pictureKey = key;
+			}
+			if (this.picture) this.context.drawImage(this.picture, 0, 0);
 		}
-		if (this.picture) this.context.drawImage(this.picture, 0, 0);
-		if (app.sectionContainer.isInZoomAnimation()) hideFormControls();
+		if (isZooming) hideFormControls();
 		else if (app.file.fileBasedView) removeFormControls();
 		else placeFormControls(pages[0], panes[0]);
 	}
 
+	/** False where the picture lacks something, or would get too coarse. */
+	private drawScaled([pane, ...others]: readonly Pane[]): boolean {
+		const { picture, pictureOrigin } = this;
+		const scale = app.twipsToPixels / this.pictureScale;
+		if (!picture || !pane || others.length || scale > MOST_MAGNIFIED) return false;
+		const { pX, pY } = app.activeDocument.activeLayout.getPartSize(pane.part);
+		const lengths = [picture.width, picture.height];
+		const starts = this.originOf(pane).map((start, axis) => start - pictureOrigin[axis] * scale);
+		const hasAll = this.originOf(pane).every((start, axis) => {
+			const end = Math.min(start + [pX, pY][axis], this.size[axis]);
+			return starts[axis] <= Math.max(start, 0) + 1 && starts[axis] + lengths[axis] * scale >= end - 1;
+		});
+		if (!hasAll) return false;
+		const { context } = this;
+		context.save();
+		context.beginPath();
+		context.rect(0, 0, picture.width, picture.height);
+		context.clip();
+		context.drawImage(picture, starts[0], starts[1], picture.width * scale, picture.height * scale);
+		context.restore();
+		return true;
+	}
+
+	/** In the section. */
+	private originOf({ origin }: Pane): [x: number, y: number] {
+		return [origin[0] - this.myTopLeft[0], origin[1] - this.myTopLeft[1]];
+	}
+
 	private drawPicture(panes: readonly Pane[]): void {
 		const [width, height] = this.size.map((length) => length + edge());
+		this.pictureScale = app.twipsToPixels;
+		if (panes.length) this.pictureOrigin = this.originOf(panes[0]);
 		this.picture ??= this.makePicture();
 		const context = this.picture.getContext('2d');
 		if (!context) return;
@@ -122,8 +165,9 @@ export class VectorContentSection extends CanvasSectionObject {
 		app.console.log(`vector view: part=${index} mode=${mode} ${state}`);
 	}
 
-	private drawPane(context: CanvasRenderingContext2D, { area, origin, part, mode }: Pane): void {
-		const [left, top] = [origin[0] - this.myTopLeft[0], origin[1] - this.myTopLeft[1]];
+	private drawPane(context: CanvasRenderingContext2D, pane: Pane): void {
+		const { area, part, mode } = pane;
+		const [left, top] = this.originOf(pane);
 		const { pX, pY } = app.activeDocument.activeLayout.getPartSize(part);
 		const [x, y, width, height] = area.toRectangle();
 		context.beginPath();

@@ -310,3 +310,22 @@ test('the page grid is switched here, and lies below the objects', () => {
 	opened.map.sendVyxCommand('.vyx:GridVisible');
 	expect(drawn().map(({ type }) => type)).toEqual(['polyPolygonColor']);
 });
+
+test('a zoom scales the slide that was drawn, until that is too coarse', () => {
+	page([half(2, '#FF0000'), half(3, '#0000FF')]);
+	halves();
+	const draw = vi.spyOn(VectorPrimitiveRenderer.prototype, 'renderPrimitive');
+	const { activeLayout } = app.activeDocument;
+	activeLayout.beginZoom();
+	const drawsAt = (scale: number) => {
+		draw.mockClear();
+		activeLayout.stepZoom(scale);
+		app.sectionContainer.redrawNow();
+		return draw.mock.calls.length > 0;
+	};
+	expect([0.8, 1.2, 2, 2.2].map(drawsAt)).toEqual([false, false, true, false]);
+	// It has too little of the slide now.
+	expect(drawsAt(0.8)).toBe(true);
+	activeLayout.endZoom(opened.map.getZoom());
+	expect(halves()).toEqual(['#ff0000', '#0000ff']);
+});
