@@ -31,6 +31,9 @@ import { VectorResources } from './VectorResources';
 /** Milliseconds after which a question without an answer may be asked again. */
 const PATIENCE = 30_000;
 
+/** Milliseconds for which everything else waits for the first page. */
+const FIRST_PAGE_WAIT = 10_000;
+
 export abstract class VectorPartManagerBase
 	extends RenderManagerBase
 	implements Renderer, PageKeeper, TextSource
@@ -75,6 +78,9 @@ export abstract class VectorPartManagerBase
 		const { signal } = this._lifetime;
 		document.fonts.addEventListener('loadingdone', onFonts, { signal });
 		this.caretMoves.begin(signal);
+		// Without a first page, people at least get the menus.
+		const timer = window.setTimeout(() => this.setVisualsReady(), FIRST_PAGE_WAIT);
+		signal.addEventListener('abort', () => clearTimeout(timer));
 	}
 
 	/** Where a text may go on from a height of the document. Nothing where no caret is moved here. */
