@@ -289,6 +289,11 @@ export class RenderManager {
 		return RenderManager.kind() !== 'tiles';
 	}
 
+	/** Whether people take hold of the objects on the pages that are held here. */
+	static drawsFromObjects(): boolean {
+		return ['slides', 'sheet'].includes(RenderManager.kind());
+	}
+
 	static drawsSlidesFromVectors(): boolean {
 		return RenderManager.kind() === 'slides';
 	}
