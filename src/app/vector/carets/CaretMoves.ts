@@ -128,14 +128,14 @@ export class CaretMoves {
 		return this.pressed(object, y)?.caretAtPoint(x, y);
 	}
 
-	/** The drag selects up to the letters that are nearest. */
-	selectTo({ x, y }: SimplePoint, object: number, anchor: TextPosition): void {
+	/** The drag selects up to the letters that are nearest. False when the server has to go on with it. */
+	selectTo({ x, y }: SimplePoint, object: number, anchor: TextPosition): boolean {
 		const text = this.textOf(object, y);
 		const caret = text?.caretNearPoint(x, y);
-		const { logical } = app.file.textCursor;
-		const isThere =
-			caret && logical && compareCarets(caret, logical) === 0 && compareCarets(caret, anchor) !== 0;
-		if (caret && !isThere) this.show(object, text!, { caret, anchor }, true);
+		if (!text || !caret) return false;
+		const { logical, anchor: shown } = app.file.textCursor;
+		const isThere = shown && logical && compareCarets(caret, logical) === 0;
+		return isThere || this.show(object, text, { caret, anchor }, true);
 	}
 
 	/** Nothing beside the labels of lists: a press on one leads to the text behind it. */
@@ -197,7 +197,8 @@ export class CaretMoves {
 		byPointer: boolean,
 	): boolean {
 		const geometry = text.geometryOf(caret);
-		if (!geometry) return false;
+		// What is selected may begin on a page that isn't known.
+		if (!geometry || (anchor && !text.runAt(anchor))) return false;
 		const { x, top } = geometry;
 		const { logical, reported } = app.file.textCursor;
 		// The lines may be further apart than the letters are high.

@@ -29,7 +29,15 @@ export const localMoves = {
 			}),
 		);
 		const { inputSequence } = app.file;
-		if (byPointer) this._lastMouseInput = inputSequence;
+		const { _textInput, contextToolbar } = this._map;
+		if (byPointer) {
+			this._lastMouseInput = inputSequence;
+			this._clearSearchResults();
+			_textInput._afterOtherInput();
+		}
+		contextToolbar?.setLastInputEventType(
+			byPointer ? { input: 'mouse', type: 'buttondown' } : { input: 'key', type: 'input' },
+		);
 		this._isCaretByPointer = byPointer;
 		LocalCaret.moved({ object, caret, sequence: inputSequence });
 		this._showCaretHere(move);

@@ -16,14 +16,16 @@ export function textPresses(manager: PennarVectorManager): PressTaker {
 	return {
 		click(press) {
 			const text = manager.meansMoreAt(press.place) ? undefined : textAt(press);
-			return text !== undefined && caretMoves.placeCaretAt(press.place, text);
+			return text !== undefined && caretMoves.placeCaretAt(press.place, text) && letGo();
 		},
 		clicks(press, count) {
 			const text = manager.meansMoreAt(press.place) ? undefined : textAt(press);
 			if (text === undefined || count > 3) return false;
-			return count === 2
-				? caretMoves.selectWordAt(press.place, text)
-				: caretMoves.selectParagraphAt(press.place, text);
+			const isSelected =
+				count === 2
+					? caretMoves.selectWordAt(press.place, text)
+					: caretMoves.selectParagraphAt(press.place, text);
+			return isSelected && letGo();
 		},
 		select(press): LocalDrag | undefined {
 			const text = textAt(press);
@@ -32,12 +34,17 @@ export function textPresses(manager: PennarVectorManager): PressTaker {
 			return {
 				scrolls: true,
 				moveTo(place) {
-					if (manager.textFrameAt(place) !== text) return undefined;
-					caretMoves.selectTo(place, text, anchor);
-					return this;
+					const isInText = manager.textFrameAt(place) === text;
+					return isInText && caretMoves.selectTo(place, text, anchor) ? this : undefined;
 				},
-				end() {},
+				end: letGo,
 			};
 		},
 	};
+}
+
+/** The bar for what is selected comes only now. */
+function letGo(): true {
+	app.map.contextToolbar?.setLastInputEventType({ input: 'mouse', type: 'buttonup' });
+	return true;
 }
