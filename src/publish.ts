@@ -7,6 +7,7 @@ import { InputSequence, InputTicket } from './app/connection/InputSequence';
 import { errorMessages } from './app/errorMessages';
 import { Params } from './app/Params';
 import { RenderManager } from './app/tiles/RenderManager';
+import { VectorRenderingConfig } from './app/tiles/VectorRenderingConfig';
 import { ContentControlSection } from './canvas/sections/fields/ContentControlSection';
 import { HeaderFooterBoundarySection } from './canvas/sections/pages/HeaderFooterBoundarySection';
 import { RulerSpacerSection, SpacerSection } from './canvas/sections/pages/spacers';
@@ -136,6 +137,7 @@ export function publish(): void {
 			InputTicket,
 			RequestTracker,
 			RenderManager,
+			VectorRenderingConfig,
 			Rectangle: app.QFUtil.Rectangle,
 			createRectangle: app.QFUtil.createRectangle,
 		},

@@ -9,6 +9,7 @@ import {
 	type VectorEntry,
 	VectorMode,
 	type VectorPrimitives,
+	vectorPrimitivesRequest,
 } from '../../protocol/vectors/pages';
 import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
 import { type Context, keepState } from '../../vector/canvases';
@@ -71,6 +72,9 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 	private readonly _viewOnlyEntries = new Map<string, ViewOnlyEntry>();
 	private _viewOnlyVersion = 0;
 	private _hiddenLayers: ReadonlySet<string> = new Set();
+	/** Of pages in a list that isn't there, by `vectorIndexKey`; and those asked for, by their requests. */
+	private readonly _idsByPlace = new Map<string, string>();
+	private readonly _askedPlaces = new Map<number, string>();
 	private _section?: CanvasSectionObject;
 
 	constructor(private readonly _makeSection: (manager: SlidraVectorManager) => CanvasSectionObject) {
@@ -90,6 +94,31 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		super.discardAllCache();
 		if (this._section) app.sectionContainer?.removeSection(this._section.name);
 		this._section = undefined;
+	}
+
+	/** Empty as long as it isn't known: the list that is there is that of the slides, or of the master pages. */
+	override partIdAt(index: number, mode: number = app.activeDocument.activeModes[0]): string {
+		return isListed(mode) ? super.partIdAt(index) : (this._idsByPlace.get(vectorIndexKey(index, mode)) ?? '');
+	}
+
+	override requestPart(index: number, mode: number): VectorPartData | undefined {
+		const partId = this.partIdAt(index, mode);
+		if (partId || isListed(mode)) return this.requestPartById(partId, mode);
+		const place = vectorIndexKey(index, mode);
+		const key = `place ${place}`;
+		if (this._requests.isOut(key)) return undefined;
+		this._requests.requestKeys([key], undefined, (requestId) => {
+			this._askedPlaces.set(requestId, place);
+			app.socket.sendMessage(vectorPrimitivesRequest({ partId: String(index), mode, requestId }));
+		});
+		return undefined;
+	}
+
+	override partListChanged(): void {
+		this._idsByPlace.clear();
+		for (const place of this._askedPlaces.values()) this._requests.answered(`place ${place}`);
+		this._askedPlaces.clear();
+		super.partListChanged();
 	}
 
 	/** Also asks for the master page. */
@@ -116,6 +145,12 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 
 	override handleVectorPrimitivesResponse(answer: VectorPrimitives): void {
 		if (Array.isArray(answer.hiddenLayers)) this._hiddenLayers = new Set(answer.hiddenLayers);
+		const place = this._askedPlaces.get(answer.requestId ?? 0);
+		if (place) {
+			this._askedPlaces.delete(answer.requestId!);
+			this._idsByPlace.set(place, String(answer.partId));
+			this._requests.answered(`place ${place}`);
+		}
 		super.handleVectorPrimitivesResponse(answer);
 	}
 
@@ -345,6 +380,12 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 	viewOnlyVersion(): number {
 		return this._viewOnlyVersion;
 	}
+}
+
+/** Notes have the ids of their slides. */
+function isListed(mode: number): boolean {
+	const shown: number = app.activeDocument.activeModes[0];
+	return (mode === VectorMode.MasterPages) === (shown === VectorMode.MasterPages);
 }
 
 function pageEntryOf({ objects, order }: VectorPartData): VectorEntry | undefined {

@@ -102,7 +102,7 @@ export abstract class VectorPartManagerBase
 
 	/** The page at a place of the list in use. */
 	requestPart(index: number, mode: number): VectorPartData | undefined {
-		return this.requestPartById(this.partIdAt(index), mode);
+		return this.requestPartById(this.partIdAt(index, mode), mode);
 	}
 
 	/** Asks for the page where it is missing or may be out of date. Until the answer, what is held goes on. */
@@ -127,7 +127,7 @@ export abstract class VectorPartManagerBase
 
 	/** Whether the page is there, and the master page below it. */
 	isPartDrawable(index: number, mode: number): boolean {
-		return this.isPartDrawableById(this.partIdAt(index), mode);
+		return this.isPartDrawableById(this.partIdAt(index, mode), mode);
 	}
 
 	isPartDrawableById(partId: string, mode: number): boolean {

@@ -52,6 +52,7 @@ import { ObjectText } from './carets/ObjectText';
 import * as textSteps from './carets/textSteps';
 import { GraphicResource } from './GraphicResource';
 import { SlidraVectorManager } from './SlidraVectorManager';
+import { DrawnElsewhere } from './slides/DrawnElsewhere';
 import { VectorChangeListeners } from './VectorChangeListeners';
 import { vectorIndexKey } from './VectorPartData';
 import { VectorPartManagerBase } from './VectorPartManagerBase';
@@ -78,6 +79,7 @@ Object.assign((window as unknown as { vexa: object }).vexa, {
 	CubicBezier,
 	CubicBezierHelper,
 	CurvePolygon2D,
+	DrawnElsewhere,
 	GraphicResource,
 	LineGeometry,
 	LineLook,

@@ -329,3 +329,15 @@ test('a zoom scales the slide that was drawn, until that is too coarse', () => {
 	activeLayout.endZoom(opened.map.getZoom());
 	expect(halves()).toEqual(['#ff0000', '#0000ff']);
 });
+
+test('a master page is asked for by its place while the slides are shown', () => {
+	const ask = () => RenderManager.requestPart(0, 1);
+	asked();
+	expect([ask(), ask()]).toEqual([undefined, undefined]);
+	const [line, ...others] = asked();
+	expect([line, others]).toEqual([expect.stringContaining('?partid=0&mode=1&requestid='), []]);
+	page([half(2, '#FF0000')], { partId: 'm', mode: 1, requestId: Number(/\d+$/.exec(String(line))![0]) });
+	expect([RenderManager.partIdAt(0, 1), ask()?.partId, asked()]).toEqual(['m', 'm', []]);
+	RenderManager.partListChanged();
+	expect(RenderManager.partIdAt(0, 1)).toBeUndefined();
+});

@@ -103,7 +103,10 @@ export const slideStatus = {
 		const { parts, partdefaults, mode = parts?.[0]?.mode ?? 0 } = status;
 		app.activeDocument.activeModes = [mode];
 		if (!parts) return;
+		const idsOf = (list: readonly SlidePart[] = []) => list.map(({ part }) => part).join();
+		const areOthers = idsOf(app.slidra.partList) !== idsOf(parts);
 		app.slidra.partList = parts.map((part) => ({ ...partdefaults, ...part }));
+		if (areOthers) RenderManager.partListChanged();
 		this._keepSelection(app.slidra.partList);
 		this._pendingPartPicks = this._pendingPartPicks.filter((part) => this.getIndexFromPart(part) >= 0);
 	},
