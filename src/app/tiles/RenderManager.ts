@@ -175,6 +175,11 @@ export class RenderManager {
 		return RenderManager._renderer?.keepPredictedCaret?.(report) ?? false;
 	}
 
+	/** Whether this view writes in a text that the server hasn't opened yet. */
+	static hasOpenedText(): boolean {
+		return RenderManager._renderer?.hasOpenedText?.() ?? false;
+	}
+
 	/** Whether the next letter at the caret would show at once. */
 	static canPredictAtCaret(): boolean {
 		return RenderManager._renderer?.canPredictAtCaret?.() ?? false;

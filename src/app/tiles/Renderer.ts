@@ -64,6 +64,8 @@ export interface Renderer {
 	inputAnswered?(inputSequence: number): void;
 	/** Whether this view's caret is ahead of the report, and stays. */
 	keepPredictedCaret?(report: CursorReport): boolean;
+	/** Whether this view writes in a text that the server hasn't opened yet. */
+	hasOpenedText?(): boolean;
 	/** Whether the next letter at the caret would show at once. */
 	canPredictAtCaret?(): boolean;
 }

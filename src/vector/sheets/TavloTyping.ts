@@ -143,6 +143,11 @@ export class TavloTyping {
 		return this.laid.count > 0;
 	}
 
+	/** Whether its caret stands in a cell, with letters that the server hasn't answered. */
+	get isWriting(): boolean {
+		return this.isAhead && this.laid.open !== undefined && this.laid.caret !== undefined;
+	}
+
 	/** Whether the next letter goes where the one before has left the caret. */
 	get isAllShown(): boolean {
 		return this.laid.count === this.unanswered.length;

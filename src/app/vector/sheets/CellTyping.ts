@@ -59,8 +59,15 @@ export class CellTyping {
 		return this.typing.editsOf(sheet, told);
 	}
 
+	get isWriting(): boolean {
+		return this.typing.isWriting;
+	}
+
 	inputSent(message: string | Blob): void {
+		const { isWriting } = this;
 		if (this.typing.sent(message, app.map.tavloInputBarHasFocus())) this.show();
+		// The caret has left the cell.
+		else if (isWriting && !this.isWriting) app.map._docLayer._onUpdateCursor(false);
 	}
 
 	inputDropped(): void {

@@ -153,6 +153,10 @@ export class TavloVectorManager extends VectorPartManagerBase {
 		return this._typing.isAhead;
 	}
 
+	hasOpenedText(): boolean {
+		return this._typing.isWriting;
+	}
+
 	override canPredictAtCaret(): boolean {
 		return this._typing.canType;
 	}

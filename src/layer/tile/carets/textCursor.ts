@@ -98,8 +98,8 @@ export const textCursor = {
 	_updateCursorAndOverlay(this: CanvasTileLayer, takesKeyboard = true): void {
 		const map = this._map;
 		const input = map._textInput;
-		const shows =
-			app.file.textCursor.visible && map.editorHasFocus() && !map.isSearching() && map.isEditMode();
+		const isInText = app.file.textCursor.visible || RenderManager.hasOpenedText();
+		const shows = isInText && map.editorHasFocus() && !map.isSearching() && map.isEditMode();
 		if (shows) {
 			this._updateCursorPos();
 			input.showCursor();

@@ -171,10 +171,13 @@ export const cellMoves = {
 		return app.file.textCursor.visible || this._map.tavloInputBarHasFocus();
 	},
 
-	/** A formula takes in the cells that are pressed, or reached by an arrow key. */
+	/**
+	 * A formula takes in the cells that are pressed, or reached by an arrow key. What the server has told may still be that
+	 * of the cell before.
+	 */
 	_isWritingFormula(this: TavloTileLayer): boolean {
-		const text = this._isCellOpen() ? this._lastFormula : this._map._textInput._typed;
-		return text?.startsWith('=') ?? false;
+		const texts = [this._map._textInput._typed, this._isCellOpen() ? this._lastFormula : undefined];
+		return texts.some((text) => text?.startsWith('='));
 	},
 
 	_cursorCell(this: TavloTileLayer): Point {
