@@ -122,6 +122,17 @@ export class TavloTyping {
 		return count > 0 || this.laid.count > 0;
 	}
 
+	/**
+	 * A sheet has changed. Commands have no number: one that was about cells, and not about a text in which this view
+	 * writes, counts as answered by that. If somebody else has changed the sheet, the next letter may look as it did before.
+	 */
+	sheetChanged(): void {
+		const isAboutText = ({ kind, sequence, continues }: CellInput) =>
+			kind !== 'other' || sequence !== undefined || continues;
+		const next = this.unanswered.findIndex(isAboutText);
+		this.unanswered.splice(0, next < 0 ? this.unanswered.length : next);
+	}
+
 	/** None of it will be answered. */
 	forget(): void {
 		this.unanswered = [];

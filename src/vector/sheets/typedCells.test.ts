@@ -99,3 +99,18 @@ test('letters for the formula bar, and those that nobody will answer, leave the 
 	typing.forget();
 	expect(shown()).toEqual([]);
 });
+
+test('behind a command letters wait until the cell has its new look', () => {
+	typing.sent('vyx .vyx:Bold');
+	write('a');
+	expect(shown()).toEqual([]);
+	typing.sheetChanged();
+	answer(0);
+	expect(shown()).toEqual(['0,0 a at 5']);
+	// It may be about the text that is being written.
+	typing.sent('vyx .vyx:Bold');
+	write('b');
+	typing.sheetChanged();
+	answer(0);
+	expect(shown()).toEqual(['0,0 a at 5']);
+});

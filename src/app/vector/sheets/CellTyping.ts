@@ -82,6 +82,7 @@ export class CellTyping {
 	/** The sheet is as it was after this input. */
 	sheetAnswered(sheet: string, inputSequence = 0, caret?: CaretPlace): void {
 		this.toldCaret = caret && readCaret({ ...caret, object: 1 });
+		this.typing.sheetChanged();
 		// Others have answers of their own, which may be on their way.
 		if (this.typing.typedCells.every((cell) => cell.sheet === sheet)) this.inputAnswered(inputSequence);
 	}
