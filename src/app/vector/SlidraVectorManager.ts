@@ -358,8 +358,8 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 
 	// --- What is left out of the pages, and what only this view adds
 
-	isLayerVisible(layer: string | undefined): boolean {
-		return layer === undefined || !this._hiddenLayers.has(layer);
+	isLayerVisible(layer: string | number | undefined): boolean {
+		return layer === undefined || !this._hiddenLayers.has(String(layer));
 	}
 
 	drawnElsewhere(objectIds: readonly number[]): void {

@@ -40,7 +40,7 @@ export interface VectorEntry extends Backdrop {
 	/** Who writes in it. */
 	readonly viewId?: number;
 	/** Some may be hidden. */
-	readonly layer?: string;
+	readonly layer?: string | number;
 	/** The box that it paints, in twips of the page. */
 	x?: number;
 	y?: number;

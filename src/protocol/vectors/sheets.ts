@@ -3,7 +3,9 @@
  * cells: nothing in them depends on the zoom, and columns can become wider without a new block.
  */
 
+import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { CaretPlace } from '../cursors';
+import type { VectorEntry } from './pages';
 import type { Primitive, TextRun } from './primitives';
 
 /** The index of a column or row, and twips from its start, as printed. */
@@ -90,6 +92,20 @@ export interface IndexShift {
 	version: number;
 }
 
+/** Its places are print twips from the corner of the cell that it is tied to. */
+export interface SheetObject extends Omit<VectorEntry, 'id'> {
+	anchorColumn: number;
+	anchorRow: number;
+	path?: readonly PathPolygon[];
+	/** Of a connector: what its ends are tied to. */
+	routing?: { tieAtStart?: Tie; tieAtEnd?: Tie };
+}
+
+interface Tie {
+	x?: number;
+	y?: number;
+}
+
 /** Cells that the objects of a block paint into, the last ones included. */
 export type ObjectBlock = BlockPlace;
 
@@ -110,7 +126,7 @@ export interface SheetContent {
 	blocks?: readonly SheetBlockUpdate[];
 	textStyles?: TextStyles;
 	drawOrder?: readonly number[];
-	objects?: Readonly<Record<string, unknown>>;
+	objects?: Readonly<Record<string, SheetObject>>;
 	objectBlocks?: readonly ObjectBlock[];
 	textEdits?: readonly SheetTextEdit[];
 	shifts?: readonly IndexShift[];

@@ -15,6 +15,7 @@ import type {
 	ObjectBlock,
 	PlainText,
 	SheetBlockUpdate,
+	SheetObject,
 	SheetTextEdit,
 	TextStyles,
 } from '../../protocol/vectors/sheets';
@@ -55,7 +56,7 @@ export interface SheetVectorData {
 	blocks: Map<string, SheetBlock>;
 	objectBlocks: readonly ObjectBlock[];
 	drawOrder: readonly number[];
-	objects: ReadonlyMap<number, unknown>;
+	objects: ReadonlyMap<number, SheetObject>;
 	textEdits: readonly SheetTextEdit[];
 	/** In their order. */
 	shifts: readonly IndexShift[];

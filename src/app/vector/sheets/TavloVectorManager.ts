@@ -29,12 +29,15 @@ import {
 	tavloBlockKey,
 	tavloUpdatedBlock,
 } from '../../../vector/sheets/blocks';
+import type { ObjectPlacing } from '../../../vector/sheets/objectPlacing';
 import type { VectorPrimitiveRenderer } from '../../../vector/VectorPrimitiveRenderer';
 import { RenderManager } from '../../tiles/RenderManager';
 import { vectorChanges } from '../VectorChangeListeners';
+import type { VectorPartData } from '../VectorPartData';
 import { VectorPartManagerBase } from '../VectorPartManagerBase';
 import { CellTyping } from './CellTyping';
 import { PlacedBlocks } from './PlacedBlocks';
+import { TavloObjectView } from './TavloObjectView';
 
 /** Blocks out of sight that are kept: people scroll to and fro. */
 const KEPT_BLOCKS = 24;
@@ -59,6 +62,8 @@ export class TavloVectorManager extends VectorPartManagerBase {
 	private _fontLoads = 0;
 	private readonly _reclaimListeners = new Set<() => void>();
 	private readonly _typing = new CellTyping(this);
+	/** By the ids of their sheets, with all that they were placed for. */
+	private readonly _objectViews = new Map<string, { view: TavloObjectView; placedFor: unknown[] }>();
 
 	constructor(private readonly _makeSection: (manager: TavloVectorManager) => CanvasSectionObject) {
 		super();
@@ -132,6 +137,38 @@ export class TavloVectorManager extends VectorPartManagerBase {
 
 	textEditsOf({ id, textEdits }: SheetVectorData): readonly SheetTextEdit[] {
 		return this._typing.editsOf(id, textEdits);
+	}
+
+	/** The drawing objects, in twips of the tiles. */
+	objectsOf(part: number): VectorPartData | undefined {
+		return this._objectViewOf(part)?.data;
+	}
+
+	/** From print twips of the sheet to the tiles. */
+	objectPlacingOf(part: number, objectId: number): ObjectPlacing | undefined {
+		return this._objectViewOf(part)?.placingOf(objectId);
+	}
+
+	override requestPart(index: number): VectorPartData | undefined {
+		return this.objectsOf(index);
+	}
+
+	private _objectViewOf(part: number): TavloObjectView | undefined {
+		const sheet = this.getSheet(part);
+		const { sheetGeometry: geometry } = app.map._docLayer;
+		if (!sheet || geometry?.getPart() !== part) return undefined;
+		let known = this._objectViews.get(sheet.id);
+		if (!known) {
+			known = { view: new TavloObjectView(sheet.id), placedFor: [] };
+			this._objectViews.set(sheet.id, known);
+		}
+		const isRtl = app.tavlo.isRTL();
+		const placedFor = [sheet.objects, sheet.drawOrder, this._geometryVersion, app.tile.size.x, isRtl];
+		if (placedFor.some((value, i) => value !== known.placedFor[i])) {
+			known.view.update(sheet, geometry, isRtl);
+			known.placedFor = placedFor;
+		}
+		return known.view;
 	}
 
 	// --- What is typed shows before the server has answered
@@ -370,6 +407,7 @@ export class TavloVectorManager extends VectorPartManagerBase {
 		if (objects) {
 			const entries = Object.entries(objects).map(([id, object]) => [Number(id), object] as const);
 			sheet.objects = new Map(entries);
+			this.resources.request(entries.map(([id, object]) => ({ id, primitives: object?.primitives })));
 		}
 		const news = shifts.filter(({ version }) => version > (sheet.shifts.at(-1)?.version ?? 0));
 		if (news.length) sheet.shifts = [...sheet.shifts, ...news];
@@ -426,6 +464,7 @@ export class TavloVectorManager extends VectorPartManagerBase {
 	private _dropSheet(id: string, sheet: SheetVectorData): void {
 		for (const key of [...sheet.blocks.keys()]) this._dropBlock(sheet, key);
 		this._sheets.delete(id);
+		this._objectViews.delete(id);
 		this._epochs.delete(id);
 		this._staleBlocks.delete(id);
 		this._missing.delete(id);

@@ -14,7 +14,7 @@ import { app } from '../../../../core/app';
 import type { SheetDimension } from '../../../../geometry/sheet/SheetDimension';
 import type { SheetGeometry } from '../../../../geometry/sheet/SheetGeometry';
 import type { TavloTileLayer } from '../../../../layer/tile/sheets/TavloTileLayer';
-import type { Primitive } from '../../../../protocol/vectors/primitives';
+import type { Primitive, Transform } from '../../../../protocol/vectors/primitives';
 import type { GridCover, ObjectBlock } from '../../../../protocol/vectors/sheets';
 import {
 	type PlacedBlock,
@@ -33,6 +33,7 @@ import {
 } from '../../../../vector/sheets/drawing';
 import { tavloHeldBlocks } from '../../../../vector/sheets/heldBlocks';
 import { tavloMirroredTextRuns } from '../../../../vector/sheets/mirroredText';
+import { tavloLayerId, tavloPlacedMatrix } from '../../../../vector/sheets/objectPlacing';
 import { CanvasSectionObject } from '../../../CanvasSectionObject';
 import { CSections } from '../../../CSections';
 import { cellOrigin, type Frame, type SheetPane } from './SheetPane';
@@ -242,6 +243,7 @@ export class TavloVectorContentSection extends CanvasSectionObject {
 		context.rect(view.left, view.top, view.right - view.left, view.bottom - view.top);
 		context.clip();
 
+		if (sheet) this.drawObjects(pane, sheet, 'back', twipsPerPixel);
 		const drawn = blocks.flatMap((block) => {
 			const origin = cellOrigin(pane, block.startColumn, block.startRow);
 			if (!origin) return [];
@@ -268,14 +270,48 @@ export class TavloVectorContentSection extends CanvasSectionObject {
 		for (const { block, origin } of drawn) {
 			this.rasters.draw(context, block, origin, view, drawPlaceholder);
 		}
-		if (sheet) this.drawTextEdits(pane, sheet, twipsPerPixel);
+		if (!sheet) return;
+		this.drawObjects(pane, sheet, 'front', twipsPerPixel);
+		this.drawTextEdits(pane, sheet, twipsPerPixel);
+	}
+
+	/** Behind the cells, or in front of them. */
+	private drawObjects(
+		pane: SheetPane,
+		{ part }: SheetVectorData,
+		side: 'back' | 'front',
+		twipsPerPixel: number,
+	): void {
+		const data = this.manager.objectsOf(part);
+		for (const id of data?.order ?? []) {
+			const { layer = 0, primitives = [] } = data!.objects.get(id) ?? {};
+			if ((layer === tavloLayerId('back')) !== (side === 'back')) continue;
+			for (const primitive of primitives) this.drawOnSheet(pane, primitive, twipsPerPixel);
+		}
+	}
+
+	/** From the pane's corner: what the primitive is moved by may be a million pixels. */
+	private drawOnSheet({ offset }: SheetPane, primitive: Transform, twipsPerPixel: number): void {
+		const { matrix = [1, 0, 0, 1, 0, 0] } = primitive;
+		const [a, b, c, d, x, y] = primitive.type === 'transform' ? matrix : [1, 0, 0, 1, 0, 0];
+		const origin = { x: x / twipsPerPixel - offset.x, y: y / twipsPerPixel - offset.y };
+		const near = primitive.type === 'transform' ? { ...primitive, matrix: [a, b, c, d, 0, 0] } : primitive;
+		drawPrimitives(this.context, this.manager.renderer, origin, twipsPerPixel, [near]);
 	}
 
 	/** Over the cells that somebody writes in. */
 	private drawTextEdits(pane: SheetPane, sheet: SheetVectorData, twipsPerPixel: number): void {
 		for (const edit of this.manager.textEditsOf(sheet)) {
 			const { parent, column, row, endColumn = column, endRow = row } = edit;
-			if (parent !== undefined || column === undefined || row === undefined) continue;
+			if (parent !== undefined) {
+				const placing = this.manager.objectPlacingOf(sheet.part, parent);
+				if (!placing) continue;
+				const matrix = tavloPlacedMatrix(placing, [1, 0, 0, 1, 0, 0]);
+				const text: Transform = { type: 'transform', matrix, children: edit.primitives };
+				this.drawOnSheet(pane, text, twipsPerPixel);
+				continue;
+			}
+			if (column === undefined || row === undefined) continue;
 			const start = cellOrigin(pane, column, row);
 			if (!start) continue;
 			const end = cellOrigin(pane, endColumn! + 1, endRow! + 1);

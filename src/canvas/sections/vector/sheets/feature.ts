@@ -2,6 +2,7 @@
 
 import '../../../../app/vector/feature';
 import { addRenderer } from '../../../../app/tiles/Renderer';
+import { TavloObjectView } from '../../../../app/vector/sheets/TavloObjectView';
 import { TavloVectorManager } from '../../../../app/vector/sheets/TavloVectorManager';
 import {
 	tavloApplyTextStyles,
@@ -13,10 +14,18 @@ import {
 import { tavloCellMap, tavloCellStart, tavloIndexShift } from '../../../../vector/sheets/cellMaps';
 import { tavloHeldBlocks } from '../../../../vector/sheets/heldBlocks';
 import { tavloMirroredTextRuns } from '../../../../vector/sheets/mirroredText';
+import {
+	tavloIdentityPlacing,
+	tavloLayerId,
+	tavloPlacedMatrix,
+	tavloPlacedObject,
+	tavloTwipsMap,
+} from '../../../../vector/sheets/objectPlacing';
 import { tavloPlacedBlock } from '../../../../vector/sheets/placement';
 import { TavloVectorContentSection } from './TavloVectorContentSection';
 
 Object.assign((window as unknown as { vexa: object }).vexa, {
+	TavloObjectView,
 	TavloVectorManager,
 	tavloApplyTextStyles,
 	tavloBlockKey,
@@ -24,10 +33,15 @@ Object.assign((window as unknown as { vexa: object }).vexa, {
 	tavloCellMap,
 	tavloCellStart,
 	tavloHeldBlocks,
+	tavloIdentityPlacing,
 	tavloIndexShift,
+	tavloLayerId,
 	tavloMirroredTextRuns,
 	tavloPlacedBlock,
+	tavloPlacedMatrix,
+	tavloPlacedObject,
 	tavloTextStrips,
+	tavloTwipsMap,
 	tavloUpdatedBlock,
 });
 

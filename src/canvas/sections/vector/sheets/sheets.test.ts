@@ -121,6 +121,16 @@ test('each block is asked for once, the one in sight first, and again only after
 	expect(asked()[0]).toMatch(/blocks=0:0&since=6&epoch=1$/);
 });
 
+test('drawing objects lie behind the cells or in front of them', () => {
+	const primitives = [{ type: 'filledRectangle', bounds: [0, 0, WIDTH, HEIGHT], color: '#0000FF' }];
+	const object = { anchorColumn: 0, anchorRow: 1, x: 0, y: 0, width: WIDTH, height: HEIGHT, primitives };
+	const show = (objects: object) => answer({ blocks: [block(0, '#FF0000')], drawOrder: [7, 8], objects });
+	show({ 7: { ...object, layer: 'back' }, 8: null });
+	expect(color()).toBe('#ff0000');
+	show({ 7: { ...object, layer: 'front' } });
+	expect(color()).toBe('#0000ff');
+});
+
 test('what is malformed costs only itself, and a line in the log', () => {
 	const log = vi.spyOn(app.console, 'error').mockImplementation(() => {});
 	asked();
