@@ -62,6 +62,11 @@ export class Outbox {
 		return this.waiting.some(({ message }) => forms.some(({ prefix }) => String(message).startsWith(prefix)));
 	}
 
+	/** Whether keys, presses or commands are on their way, which may also take the view elsewhere. */
+	get isInputDue(): boolean {
+		return this.waiting.some(({ importance, sequence }) => importance === 'work' || sequence !== undefined);
+	}
+
 	/** Whether people would miss any of it. */
 	get hasWork(): boolean {
 		return this.waiting.some(({ importance }) => importance === 'work');

@@ -13,10 +13,12 @@ export const slideKeys: KeyTaker = {
 		return true;
 	},
 	plainKey: (event) => isOfMasterPage(event) || takenInPreview(event),
-	/** Slides that the client draws by itself can be turned at once. */
+	/** Slides that the client draws by itself can be turned at once, from the one that the server has the view on. */
 	move(key) {
 		const isPageKey = key === VYXKey.PAGEUP || key === VYXKey.PAGEDOWN;
 		if (!isPageKey || RenderManager.kind() !== 'slides' || app.file.textCursor.visible) return false;
+		// What was pressed before may turn them, too.
+		if (app.socket.outbox.isInputDue) return false;
 		app.map.deselectAll();
 		app.map.setPart(key === VYXKey.PAGEUP ? 'prev' : 'next');
 		return true;
