@@ -6,6 +6,6 @@ export const redraw: Measurement = {
 	measured: 'redraw of a 1920 by 1080 view, against bare drawImage of the same tiles',
 	limit: 1.5,
 	async run({ openPage, runInPage }) {
-		return runInPage(await openPage('long.txt', 1920, 1080), 'redrawPage');
+		return runInPage(await openPage('long.txt&vector=false', 1920, 1080), 'redrawPage');
 	},
 };

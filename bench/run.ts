@@ -27,7 +27,7 @@ import { rows } from './rows';
 import { cache, frames, growth } from './scrolling';
 import { cellStep, drawnSheetFrame, sheetFrame, sheetZoom } from './sheets';
 import { slide } from './slide';
-import { commentedSheetStart, sheetStart, start } from './start';
+import { commentedSheetStart, sheetStart, slideStart, start, textStart } from './start';
 import {
 	heldKey,
 	layouts,
@@ -43,6 +43,8 @@ const measurements: Record<string, Measurement> = {
 	decoding,
 	redraw,
 	start,
+	textStart,
+	slideStart,
 	messages,
 	layouts,
 	richTextMessages,

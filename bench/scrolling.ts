@@ -9,7 +9,7 @@ import type { Held } from './scrollingPage';
 /** The client's limits; one bitmap more is taken in before another is given up. */
 const LIMITS = { bitmaps: 501, tiles: 2048, content: 120 * 1024 * 1024 };
 /** On a screen that is wide enough for the larger cache. */
-const LONG_TEXT = ['long.txt', 1280, 800] as const;
+const LONG_TEXT = ['long.txt&vector=false', 1280, 800] as const;
 const BITMAP_BYTES = 256 * 256 * 4;
 
 export const cache: Measurement = {

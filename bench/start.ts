@@ -17,6 +17,7 @@ import { writeLongSheet } from '../server/sheet/longSheet';
 import type { Bench, Measurement } from './measurement';
 
 const ROUNDS = 25;
+const FROM_TILES = '&vector=false';
 const SIZE = { width: 1280, height: 800 };
 
 export const start: Measurement = {
@@ -25,14 +26,32 @@ export const start: Measurement = {
 	async run(bench) {
 		// Brings the built client up to date, too.
 		const { welcomePage } = await bench.documentServer();
-		const { picture, files } = await openDocument(bench.browser, welcomePage);
+		const { picture, files } = await openDocument(bench.browser, welcomePage + FROM_TILES);
 		return ratioOfStarts(bench, (server, client) => {
 			writeFileSync(join(client, 'picture.png'), picture);
 			writeFileSync(join(client, 'bare.html'), barePage(files));
-			return [server.welcomePage, `${server.address}/browser/dist/bare.html`];
+			return [server.welcomePage + FROM_TILES, `${server.address}/browser/dist/bare.html`];
 		});
 	},
 };
+
+/** Of a document that is drawn from what is on it. */
+function drawnStart(what: string, document: string): Measurement {
+	return {
+		measured: `page address to first picture of ${what} that the page draws itself, against one from tiles`,
+		limit: 1.05,
+		async run(bench) {
+			await bench.documentServer();
+			return ratioOfStarts(bench, ({ address }) => {
+				const page = `${address}/browser/dist/vexa.html?WOPISrc=samples/${document}`;
+				return [page, page + FROM_TILES];
+			});
+		},
+	};
+}
+
+export const textStart = drawnStart('a text', 'welcome.txt');
+export const slideStart = drawnStart('a slide', 'deck.slides');
 
 export const sheetStart: Measurement = {
 	measured: 'page address to first painted tile of a sheet with 100,000 rows, against one with 100',
@@ -90,10 +109,17 @@ async function ratioOfStarts(
 /** Puts into the page's title when the frame with the first picture was painted. */
 const stopwatch = `<script>{
 	const { prototype } = CanvasRenderingContext2D;
-	const { drawImage } = prototype;
+	const { drawImage, fillText } = prototype;
+	// A page that draws the document itself does so on a canvas of its own, and shows that.
+	let hasText = false;
+	prototype.fillText = function (...text) {
+		hasText = true;
+		prototype.fillText = fillText;
+		fillText.apply(this, text);
+	};
 	prototype.drawImage = function (picture, ...place) {
 		drawImage.call(this, picture, ...place);
-		if (!(picture instanceof ImageBitmap)) return;
+		if (!(picture instanceof ImageBitmap) && !hasText) return;
 		prototype.drawImage = drawImage;
 		requestAnimationFrame(() => setTimeout(() => (document.title = 'Painted after ' + performance.now())));
 	};

@@ -86,7 +86,9 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	}
 
 	/** What the status tells of the document: its size and its parts. */
-	abstract statusFor(view: Viewed): Pick<DocumentStatus, 'width' | 'height' | 'partscount' | 'selectedpart'>;
+	abstract statusFor(
+		view: Viewed,
+	): Pick<DocumentStatus, 'width' | 'height' | 'partscount' | 'selectedpart' | 'vector'>;
 
 	/** Differs when the status does. */
 	abstract readonly outline: string;

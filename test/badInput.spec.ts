@@ -70,24 +70,6 @@ test('lines that make no sense are logged, and the next ones are handled', async
 	await expect(page.getByRole('button', { name: 'Bold' })).toBeVisible();
 });
 
-test('a tile with broken bytes is logged and asked for again', async ({ page, open, join }) => {
-	const errors = errorsOf(page);
-	let tiles = 0;
-	await onServerMessage(page, (message, client) => {
-		const payload = typeof message === 'string' ? 0 : message.indexOf(10) + 1;
-		if (typeof message !== 'string' && payload && ++tiles % 3 === 0) {
-			// In turn the head, the content, and the end that is missing.
-			const at = payload + (tiles % 9);
-			if (tiles % 2) message[at] ^= 255;
-			else message = message.subarray(0, at + 30);
-		}
-		client.send(message);
-	});
-	await expectSoundDocument(await open(lines(30)), join);
-	expect(errors.length).toBeGreaterThan(0);
-	expect(errors.filter((error) => !/^The tile .* can't be decoded/.test(error))).toEqual([]);
-});
-
 test('a slow connection loses nothing', async ({ page, open, join, server }) => {
 	await page.routeWebSocket(/ws/, (client) => {
 		const connection = client.connectToServer();
@@ -101,30 +83,52 @@ test('a slow connection loses nothing', async ({ page, open, join, server }) => 
 	await expect.poll(async () => (await server.text()).split('\n')[1]).toBe('Line up!');
 });
 
-test('without workers the page decodes the tiles', async ({ page, open, join }) => {
-	await page.addInitScript(() => {
-		Reflect.deleteProperty(window, 'Worker');
-	});
-	await expectSoundDocument(await open(lines(30)), join);
-	expect(page.workers()).toEqual([]);
-});
+test.describe('where documents come as tiles', () => {
+	test.use({ parameters: '&vector=false' });
 
-test('the page also decodes the tiles when its workers fail to load', async ({ page, open, join }) => {
-	await page.route(/tileWorker/, (route) => route.abort());
-	await expectSoundDocument(await open(lines(30)), join);
-	expect(page.workers()).toEqual([]);
-});
-
-test('the page also decodes the tiles when its workers may not run WebAssembly', async ({
-	page,
-	open,
-	join,
-}) => {
-	await page.route(/tileWorker/, async (route) => {
-		const response = await route.fetch();
-		const headers = { ...response.headers(), 'content-security-policy': "script-src 'self'" };
-		await route.fulfill({ response, headers });
+	test('a tile with broken bytes is logged and asked for again', async ({ page, open, join }) => {
+		const errors = errorsOf(page);
+		let tiles = 0;
+		await onServerMessage(page, (message, client) => {
+			const payload = typeof message === 'string' ? 0 : message.indexOf(10) + 1;
+			if (typeof message !== 'string' && payload && ++tiles % 3 === 0) {
+				// In turn the head, the content, and the end that is missing.
+				const at = payload + (tiles % 9);
+				if (tiles % 2) message[at] ^= 255;
+				else message = message.subarray(0, at + 30);
+			}
+			client.send(message);
+		});
+		await expectSoundDocument(await open(lines(30)), join);
+		expect(errors.length).toBeGreaterThan(0);
+		expect(errors.filter((error) => !/^The tile .* can't be decoded/.test(error))).toEqual([]);
 	});
-	await expectSoundDocument(await open(lines(30)), join);
-	expect(page.workers()).toEqual([]);
+
+	test('without workers the page decodes the tiles', async ({ page, open, join }) => {
+		await page.addInitScript(() => {
+			Reflect.deleteProperty(window, 'Worker');
+		});
+		await expectSoundDocument(await open(lines(30)), join);
+		expect(page.workers()).toEqual([]);
+	});
+
+	test('the page also decodes the tiles when its workers fail to load', async ({ page, open, join }) => {
+		await page.route(/tileWorker/, (route) => route.abort());
+		await expectSoundDocument(await open(lines(30)), join);
+		expect(page.workers()).toEqual([]);
+	});
+
+	test('the page also decodes the tiles when its workers may not run WebAssembly', async ({
+		page,
+		open,
+		join,
+	}) => {
+		await page.route(/tileWorker/, async (route) => {
+			const response = await route.fetch();
+			const headers = { ...response.headers(), 'content-security-policy': "script-src 'self'" };
+			await route.fulfill({ response, headers });
+		});
+		await expectSoundDocument(await open(lines(30)), join);
+		expect(page.workers()).toEqual([]);
+	});
 });

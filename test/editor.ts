@@ -221,6 +221,8 @@ export class Person {
 }
 
 interface Fixtures {
+	/** Of the addresses that `open` and `join` go to, such as "&vector=false" for documents that come as tiles. */
+	parameters: string;
 	server: Server;
 	/** Writes the document and opens it in the test's page. */
 	open: (text: string) => Promise<Person>;
@@ -231,6 +233,8 @@ interface Fixtures {
 }
 
 export const test = base.extend<Fixtures>({
+	parameters: ['', { option: true }],
+
 	// biome-ignore lint/correctness/noEmptyPattern: the runner reads from it which fixtures this one needs.
 	server: async ({}, use, testInfo) => {
 		const server = new Server(testInfo.outputPath('storage'));
@@ -241,20 +245,20 @@ export const test = base.extend<Fixtures>({
 
 	permissions: ['clipboard-read', 'clipboard-write'],
 
-	open: async ({ page, server }, use) => {
+	open: async ({ page, server, parameters }, use) => {
 		await use(async (text) => {
 			await server.write(text);
 			const person = new Person(page, server);
-			await person.open();
+			await person.open(undefined, undefined, parameters);
 			return person;
 		});
 	},
 
-	join: async ({ browser, server }, use) => {
+	join: async ({ browser, server, parameters }, use) => {
 		await use(async (user, options) => {
 			const context = await browser.newContext(options);
 			const person = new Person(await context.newPage(), server);
-			await person.open(DOCUMENT, user);
+			await person.open(DOCUMENT, user, parameters);
 			return person;
 		});
 	},

@@ -9,27 +9,31 @@ for (const deviceScaleFactor of [1, 2]) {
 	test.describe(`at device pixel ratio ${deviceScaleFactor}`, () => {
 		test.use({ deviceScaleFactor });
 
-		test('the pages stand sharp on a grey ground, decoded by a worker', async ({ page, open }) => {
-			const received: string[] = [];
-			page.on('websocket', (socket) =>
-				socket.on('framereceived', ({ payload }) => received.push(String(payload.slice(0, 6)))),
-			);
-			const ada = await open(lines(60));
-			const { y, height } = await ada.caret();
-			const { y: top, width } = (await ada.canvas.boundingBox())!;
-			const middleOfLine = y + height / 2 - top;
-			await expect.poll(() => ada.ink(0, middleOfLine)).toBeGreaterThan(0);
+		test.describe('from tiles', () => {
+			test.use({ parameters: '&vector=false' });
 
-			const row = await ada.pixelRow(middleOfLine);
-			expect(row).toHaveLength(width * deviceScaleFactor);
-			expect(row[0]).toBeLessThan(240);
-			expect(row.filter((grey) => grey === 255).length).toBeGreaterThan(row.length / 2);
-			expect(sharpness(row)).toBeGreaterThan(200);
+			test('the pages stand sharp on a grey ground, decoded by a worker', async ({ page, open }) => {
+				const received: string[] = [];
+				page.on('websocket', (socket) =>
+					socket.on('framereceived', ({ payload }) => received.push(String(payload.slice(0, 6)))),
+				);
+				const ada = await open(lines(60));
+				const { y, height } = await ada.caret();
+				const { y: top, width } = (await ada.canvas.boundingBox())!;
+				const middleOfLine = y + height / 2 - top;
+				await expect.poll(() => ada.ink(0, middleOfLine)).toBeGreaterThan(0);
 
-			await ada.type('!');
-			await expect.poll(() => received).toContain('delta:');
-			expect(received).toContain('tile: ');
-			expect(page.workers()).not.toHaveLength(0);
+				const row = await ada.pixelRow(middleOfLine);
+				expect(row).toHaveLength(width * deviceScaleFactor);
+				expect(row[0]).toBeLessThan(240);
+				expect(row.filter((grey) => grey === 255).length).toBeGreaterThan(row.length / 2);
+				expect(sharpness(row)).toBeGreaterThan(200);
+
+				await ada.type('!');
+				await expect.poll(() => received).toContain('delta:');
+				expect(received).toContain('tile: ');
+				expect(page.workers()).not.toHaveLength(0);
+			});
 		});
 
 		test('the text under the pointer stays there when Ctrl and the wheel zoom', async ({ page, open }) => {

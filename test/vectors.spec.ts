@@ -1,9 +1,10 @@
-/** Slides and texts that the page draws from what is on them, where its address asks for that. */
+/** Slides and texts that the page draws from what is on them, beside somebody who has them as tiles. */
 
 import type { AppState } from '../src/core/app';
 import { dispatch, expect, lines, Person, test } from './editor';
 
 const FROM_OBJECTS = '&vector=true';
+const FROM_TILES = '&vector=false';
 
 test('two people write on a slide, one of them draws it from its objects, and the line drops meanwhile', async ({
 	page,
@@ -17,7 +18,7 @@ test('two people write on a slide, one of them draws it from its objects, and th
 	};
 	const ada = new Person(page, server);
 	await ada.open('deck.slides', 'Ada', FROM_OBJECTS);
-	const ben = await join('Ben');
+	const ben = await join('Ben', FROM_TILES);
 	const drawsFromObjects = ({ page }: Person) =>
 		page.evaluate(() => 'SlidraVectorManager' in (window as unknown as { vexa: object }).vexa);
 	expect([await drawsFromObjects(ada), await drawsFromObjects(ben)]).toEqual([true, false]);
@@ -72,8 +73,8 @@ test('two people write in a text, one of them draws it from its paragraphs', asy
 		return person;
 	};
 	const ada = new Person(page, server);
-	await ada.open(undefined, 'Ada', FROM_OBJECTS);
-	const ben = await join('Ben');
+	await ada.open(undefined, 'Ada');
+	const ben = await join('Ben', FROM_TILES);
 	await ada.press('Control+Home', 'End');
 	await ben.press('Control+Home', 'ArrowDown', 'ArrowDown', 'ArrowDown');
 	await Promise.all([ada.type(' wrote this'), ben.type('Ben began here. ')]);
@@ -104,7 +105,7 @@ test('two people write in a text, one of them draws it from its paragraphs', asy
 	await ada.settled();
 	const picture = await ada.picture(0, 700);
 	await page.goto('about:blank');
-	const eve = await join('Eve', FROM_OBJECTS);
+	const eve = await join('Eve');
 	await alone(eve);
 	await expect.poll(() => eve.picture(0, 700)).toBe(picture);
 });

@@ -76,6 +76,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 			selectedpart: PART,
 			pagerectangles: pages,
 			pageids: this.drawnPages.pageIds,
+			vector: true,
 			hascomments,
 		};
 	}
