@@ -224,7 +224,8 @@ test.each([
 	],
 ])('two people type in the same %s', (_name, open) => {
 	const total = { typed: 0, atOnce: 0 };
-	for (let seed = 1; seed <= 4; seed++) {
+	// With the last one, somebody writes behind a tab that another person has put at a line's end.
+	for (const seed of [1, 2, 3, 4, 21]) {
 		const random = randomNumbers(seed);
 		const { document, part, handlers } = open();
 		const people = [0, 1].map(

@@ -62,11 +62,15 @@ export class TextPrediction {
 		return count > 0 || this.laid.count > 0;
 	}
 
-	/** None of it will be answered. */
-	forget(): void {
+	/** None of it will be answered. Gives where the caret stands without what showed of it. */
+	forget(): TextCaret | undefined {
+		const moved = this.unanswered.findLast((input) => input.kind === 'caret');
+		const caret = moved?.caret ?? this.lastAnswer.caret;
+		const { typedCaret } = this;
 		this.takeBack();
 		this.unanswered = [];
 		this.layAgain();
+		return typedCaret && caret;
 	}
 
 	/** Whether the caret is where the server will have it once it has handled all that was sent. */

@@ -72,7 +72,7 @@ function layInput(
 	const index = Math.min(caret.index, found.run.text.length);
 	const between = found.run.text.slice(found.index, index);
 	// It stands behind a tab or letters that no run shows.
-	if (found.index > index || !onlyBlanks.test(between)) return undefined;
+	if (found.index > index || !(input.hasShown ? blanksAndTabs : onlyBlanks).test(between)) return undefined;
 	const selected = isSelecting ? selectedAround(found, anchor) : undefined;
 	const change =
 		input.kind === 'text'
@@ -95,6 +95,8 @@ function layInput(
 
 /** At the end of a line they hang over the margin, and no run shows them. */
 const onlyBlanks = /^ *$/;
+/** Only the server knows how wide a tab is there. Until its answer, what has shown before stands behind a blank. */
+const blanksAndTabs = /^[ \t]*$/;
 
 /** Only the server knows how far down it has to go for another line. */
 function hasTextBelow({ run, objectRuns }: CaretPosition): boolean {

@@ -2,10 +2,12 @@ import { expect, test } from 'vitest';
 import type { VectorEntry } from '../../protocol/vectors/pages';
 import type { Primitive, TextRun as RunPrimitive, Transform } from '../../protocol/vectors/primitives';
 import { readInput } from './inputs';
+import type { TypedPage } from './layOn';
 import { stepCodePoints } from './letters';
 import { PredictionTree } from './PredictionTree';
 import { numberInMessage } from './paragraphText';
 import { TextMeasurer } from './TextMeasurer';
+import { TextPrediction } from './TextPrediction';
 import { TextRun } from './TextRun';
 
 /** Each letter is ten wide. */
@@ -61,6 +63,18 @@ test('a caret is found by its place in the text, also where lines break', () => 
 	expect(tree.caretAt(200, 30, 40)).toBeUndefined();
 	// In a text whose first letters no run shows.
 	expect(placeOf(treeOf([run('\tab', 1, 3, 30, 0)]), 0, 0)).toBeUndefined();
+});
+
+test('when the server has lost what was typed, the caret goes back to where it was', () => {
+	const page = treeOf([run('abc', 0, 3, 0, 0)]).data as TypedPage;
+	const prediction = new TextPrediction({ measurer, pageOf: () => page });
+	const caret = { object: 2, paragraph: 0, index: 1 };
+	prediction.caretAnswered({ inputSequence: 0, caret });
+	for (const text of ['x', 'y']) prediction.sent(`textinput id=0 text=${text} sequence=1`);
+	expect(prediction.typedCaret).toMatchObject({ index: 3 });
+	expect(prediction.forget()).toEqual(caret);
+	expect(prediction.typedCaret).toBeUndefined();
+	expect(prediction.forget()).toBeUndefined();
 });
 
 test('a text may have several entries, and what is turned takes no caret', () => {

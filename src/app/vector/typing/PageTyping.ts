@@ -47,10 +47,11 @@ export class PageTyping {
 		this.showCaret();
 	}
 
-	/** None of what is on its way will be answered. */
+	/** None of what is on its way will be answered. The caret goes back too: what is typed next goes where it stands. */
 	inputDropped(): void {
-		this.prediction.forget();
+		const caret = this.prediction.forget();
 		vectorChanges.fire([]);
+		if (caret) this.showCaretAt(caret);
 	}
 
 	/** `take` puts what the server has sent into the page that is held, or into its place. */
@@ -91,6 +92,10 @@ export class PageTyping {
 		// It has been moved since, and the server will hear of that in a moment.
 		const isMovedSince = app.file.inputSequence > this.newestSent;
 		if (!caret || latestShown?.kind === 'caret' || isMovedSince) return;
+		this.showCaretAt(caret);
+	}
+
+	private showCaretAt(caret: TextCaret): void {
 		const page = this.pageOf(caret);
 		const geometry = this.prediction.geometryOf(caret);
 		if (!page || !geometry) return;
