@@ -27,20 +27,25 @@ export default defineConfig({
 	},
 });
 
-/** Has the browser fetch the client together with the bootstrap that imports it, and not after it. */
+/** The client, and what draws texts, which else would be asked for when the server has said that this is one. */
+const fetchedFirst = /\/src\/(main|canvas\/sections\/vector\/texts\/feature)\.ts$/;
+
+/** Has the browser fetch them together with the bootstrap that imports the client, and not after it. */
 function preloadClient(): Plugin {
 	return {
 		name: 'preload-client',
 		transformIndexHtml: {
 			order: 'post',
-			handler: (_page, { bundle = {} }) =>
-				Object.values(bundle)
-					.filter(({ name }) => name === 'main')
-					.map(({ fileName }) => ({
-						tag: 'link',
-						attrs: { rel: 'modulepreload', crossorigin: true, href: `./${fileName}` },
-						injectTo: 'head',
-					})),
+			handler(_page, { bundle = {} }) {
+				const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
+				const first = chunks.filter(({ facadeModuleId }) => fetchedFirst.test(facadeModuleId ?? ''));
+				const files = new Set(first.flatMap(({ fileName, imports }) => [fileName, ...imports]));
+				return [...files].map((fileName) => ({
+					tag: 'link',
+					attrs: { rel: 'modulepreload', crossorigin: true, href: `./${fileName}` },
+					injectTo: 'head',
+				}));
+			},
 		},
 	};
 }

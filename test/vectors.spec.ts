@@ -3,7 +3,6 @@
 import type { AppState } from '../src/core/app';
 import { dispatch, expect, lines, Person, test } from './editor';
 
-const FROM_OBJECTS = '&vector=true';
 const FROM_TILES = '&vector=false';
 
 test('two people write on a slide, one of them draws it from its objects, and the line drops meanwhile', async ({
@@ -17,7 +16,7 @@ test('two people write on a slide, one of them draws it from its objects, and th
 		return person;
 	};
 	const ada = new Person(page, server);
-	await ada.open('deck.slides', 'Ada', FROM_OBJECTS);
+	await ada.open('deck.slides', 'Ada');
 	const ben = await join('Ben', FROM_TILES);
 	const drawsFromObjects = ({ page }: Person) =>
 		page.evaluate(() => 'SlidraVectorManager' in (window as unknown as { vexa: object }).vexa);
@@ -52,7 +51,7 @@ test('two people write on a slide, one of them draws it from its objects, and th
 	async function expectSameSlide(): Promise<void> {
 		// Carets stand on the slides of the others.
 		await Promise.all([ada.press('Escape'), ben.press('Escape')]);
-		const eve = await join('Eve', FROM_OBJECTS);
+		const eve = await join('Eve');
 		await Promise.all([ada.settled(), eve.settled()]);
 		await expect.poll(async () => (await ada.picture(0, 700)) === (await eve.picture(0, 700))).toBe(true);
 		const [drawn, tiles] = [await ada.ink(0, 700), await ben.ink(0, 700)];

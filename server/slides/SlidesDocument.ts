@@ -79,6 +79,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			partscount: slides.length,
 			selectedpart: part,
 			partdefaults: PAGE_GRID,
+			vector: true,
 			parts: slides.map(({ id, isHidden }) => ({
 				part: id,
 				visible: isHidden ? 0 : 1,
