@@ -40,11 +40,15 @@ export class AddressInputField implements AddressInputFieldControl {
 		this.input.focus();
 	}
 
-	/** Not over what is being written. */
+	/** Not over what is being written. An address that is selected, for typing over it, is so again when it changes. */
 	private show(address: string): void {
-		const isUntouched = this.input.value === this.address;
+		const { input } = this;
+		const isUntouched = input.value === this.address;
+		const isSelected = input.selectionStart === 0 && input.selectionEnd === input.value.length;
+		const hasFocus = document.activeElement === input;
 		this.address = address;
-		if (isUntouched || document.activeElement !== this.input) this.restore();
+		if (isUntouched || !hasFocus) this.restore();
+		if (isUntouched && hasFocus && isSelected) input.select();
 	}
 
 	private restore(): void {
