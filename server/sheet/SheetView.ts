@@ -386,6 +386,8 @@ export class SheetView extends View {
 		const isAnswer = wasInput && this === author;
 		const inputSequence = this.inputSequence || undefined;
 		const cell = writeCell(this.cell) + part;
+		// Once the client has the answer for the cursor, it lets the selection grow by itself.
+		if (cell === this.told.caret) tellOfSelection(this);
 		if (cell !== this.told.caret || isAnswer) {
 			// Whoever opens a spreadsheet asks for the first cell.
 			if (!this.isNew) this.client.send(cellCursor.write({ cell: this.cell, inputSequence }));

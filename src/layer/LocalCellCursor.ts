@@ -35,8 +35,16 @@ export class LocalCellCursor {
 	 * a report that names none is as old as the one before it.
 	 */
 	static isStale(inputSequence: number = LocalCellCursor.reported): boolean {
-		if (inputSequence < LocalCellCursor.lastMove) return true;
+		return inputSequence < LocalCellCursor.lastMove;
+	}
+
+	/**
+	 * The server has told where the cursor stands. False when that is out of date. Reports of selections don't count:
+	 * they come ahead of the cursor's, and each of them tells only a part.
+	 */
+	static takeReport(inputSequence: number = LocalCellCursor.reported): boolean {
+		if (LocalCellCursor.isStale(inputSequence)) return false;
 		LocalCellCursor.reported = Math.max(LocalCellCursor.reported, inputSequence);
-		return false;
+		return true;
 	}
 }

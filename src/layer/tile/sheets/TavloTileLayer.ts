@@ -241,7 +241,7 @@ export class TavloTileLayer extends CanvasTileLayer {
 
 	/** Of the cell that was written in before the cursor went on. */
 	override _onInvalidateCursorMsg(report: CursorReport): void {
-		if (!LocalCellCursor.isStale(Number(report.inputSequence) || undefined))
+		if (LocalCellCursor.takeReport(Number(report.inputSequence) || undefined))
 			super._onInvalidateCursorMsg(report);
 	}
 

@@ -33,7 +33,7 @@ export const cellCursor = {
 	/** "cellcursor:" */
 	_onCellCursorMsg(this: TavloTileLayer, { cell, inputSequence }: CellCursorReport): void {
 		const isByOthers = app.tavlo.cellCursor.visible && this._isDoneByOthers();
-		if (LocalCellCursor.isStale(inputSequence)) return;
+		if (!LocalCellCursor.takeReport(inputSequence)) return;
 		this.setCellCursor(cell, isByOthers);
 		this._scrollBackWith(cell);
 	},

@@ -113,7 +113,7 @@ beforeEach(() => {
 	tellStatus('One', 'Two');
 	map._docLoaded = true;
 	app.file.inputSequence = newest += 1000;
-	LocalCellCursor.isStale(newest);
+	LocalCellCursor.takeReport(newest);
 	tellGeometry();
 	say(`commandvalues: {"commandName":".vyx:CellCursor","commandValues":"${writeCell(cell(0, 0))}"}`);
 });
@@ -476,6 +476,11 @@ describe('ahead of the server, the cell cursor', () => {
 		expect(place()).toBe('2,2');
 		answer(2, 50);
 		expect([place(), layer.canMoveCellCursorHere()]).toEqual(['2,50', true]);
+		// Ctrl and Space select the column. The selection alone is half of the answer.
+		press(VYXKey.SPACE | CTRL);
+		say(`textselection: 0, 0, 10, 10 inputSequence=${app.file.inputSequence}`);
+		expect(layer.canMoveCellCursorHere()).toBe(false);
+		answer(2, 50);
 		// The next cells are for the formula.
 		type('=');
 		press(VYXKey.DOWN);
