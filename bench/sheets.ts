@@ -6,6 +6,8 @@
 import type { Measurement } from './measurement';
 import type { SheetWork } from './sheetsPage';
 
+const TILES = 'long-sheet.csv&vector=false';
+
 function farDown(work: SheetWork, what: string, document = 'long-sheet.csv'): Measurement {
 	return {
 		measured: `${what} at row 90,000, against row 100`,
@@ -17,10 +19,6 @@ function farDown(work: SheetWork, what: string, document = 'long-sheet.csv'): Me
 }
 
 export const cellStep = farDown('step', 'a step of the cell cursor');
-export const sheetFrame = farDown('scroll', 'a frame of scrolling');
-export const sheetZoom = farDown('zoom', 'a zoom');
-export const drawnSheetFrame = farDown(
-	'scroll',
-	'a frame of scrolling, drawn from blocks of cells,',
-	'long-sheet.csv&vector=true',
-);
+export const sheetFrame = farDown('scroll', 'a frame of scrolling, from tiles,', TILES);
+export const drawnSheetFrame = farDown('scroll', 'a frame of scrolling');
+export const sheetZoom = farDown('zoom', 'a zoom, from tiles,', TILES);

@@ -63,7 +63,7 @@ export const sheetStart: Measurement = {
 			mkdirSync(storage, { recursive: true });
 			writeFileSync(join(storage, 'short-sheet.csv'), rows.slice(0, 101).join('\n'));
 			return ['long-sheet.csv', 'short-sheet.csv'].map(
-				(name) => `${address}/browser/dist/vexa.html?WOPISrc=samples/${name}`,
+				(name) => `${address}/browser/dist/vexa.html?WOPISrc=samples/${name}&vector=false`,
 			);
 		});
 	},
@@ -76,7 +76,7 @@ export const commentedSheetStart: Measurement = {
 		await bench.documentServer();
 		return ratioOfStarts(bench, ({ address }) =>
 			['commented-sheet.csv', 'long-sheet.csv'].map(
-				(name) => `${address}/browser/dist/vexa.html?WOPISrc=samples/${name}`,
+				(name) => `${address}/browser/dist/vexa.html?WOPISrc=samples/${name}&vector=false`,
 			),
 		);
 	},

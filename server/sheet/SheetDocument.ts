@@ -86,6 +86,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	override statusFor({ part, sheet }: SheetView) {
 		return {
 			...sheet.size,
+			vector: true,
 			partscount: this.sheets.length,
 			selectedpart: String(part),
 			parts: this.sheets.map(({ status }) => status),
