@@ -27,7 +27,7 @@ test('who moves, presses, drags and types before the server answers finds it all
 	});
 	await server.write('The first line of three.\nA second one, which is longer.\nThe last line.');
 	const ada = new Person(page, server);
-	await ada.open(undefined, 'Ada', '&vector=true');
+	await ada.open(undefined, 'Ada');
 	const answered = () => expect.poll(() => page.evaluate(() => app.socket.outbox.isAnswerDue)).toBe(false);
 	/** Of the caret in the text, and of the anchor where text is selected. */
 	const place = () =>
@@ -86,7 +86,7 @@ test('who moves and types behind the letters of somebody else stays at the same 
 }) => {
 	await server.write('Ada writes behind this: ');
 	const ada = new Person(page, server);
-	await ada.open(undefined, 'Ada', '&vector=true');
+	await ada.open(undefined, 'Ada');
 	const ben = await joinToWrite('Ben');
 	await ada.press('Control+End');
 	await page.evaluate(() => app.socket.enableMessageDelay(75));

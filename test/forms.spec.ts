@@ -35,7 +35,7 @@ test('a form is filled in with the keyboard alone, while others change it and th
 	server,
 }) => {
 	const ada = new Person(page, server);
-	await ada.open(FORM, 'Ada', '&vector=true');
+	await ada.open(FORM, 'Ada');
 	const name = page.getByRole('textbox', { name: 'Name', exact: true });
 	// The form asks for it.
 	await expect(name).toBeFocused();
@@ -139,7 +139,7 @@ test('with the mouse: quick clicks all count, and in design mode the controls ar
 	server,
 }) => {
 	const ada = new Person(page, server);
-	await ada.open(FORM, 'Ada', '&vector=true');
+	await ada.open(FORM, 'Ada');
 	const stateOf = (control: string) => expect.poll(() => controlIn(server, control).values);
 	const floor = (await page.getByRole('spinbutton', { name: 'Floor' }).boundingBox())!;
 	for (let i = 0; i < 3; i++) await page.mouse.click(floor.x + floor.width / 2, floor.y + floor.height / 4);

@@ -28,7 +28,7 @@ for (const document of ['notes.txt', 'deck.slides']) {
 		});
 		await server.write(TEXT, document);
 		const ada = new Person(page, server);
-		await ada.open(document, 'Ada', '&vector=true');
+		await ada.open(document, 'Ada');
 		const { x, y, width, height } = (await ada.canvas.boundingBox())!;
 		await page.mouse.click(x + width / 2, y + height / 2);
 		const keyboard = await page.context().newCDPSession(page);
