@@ -12,6 +12,9 @@ export interface TextChange {
 	deleteAfter?: number;
 }
 
+/** In the whole text of the run's paragraph: also behind a blank that no run shows, as at the end of a line. */
+export type TextPlace = Pick<CaretPosition, 'run' | 'index'>;
+
 /** The selected characters on both sides of the caret: it stands at one end of them. */
 export interface SelectionAround {
 	before: number;
@@ -30,10 +33,7 @@ export interface AppliedChange {
 }
 
 /** The anchor is in the caret's paragraph. */
-export function selectedAround(
-	{ run: { text }, index }: CaretPosition,
-	anchor: ParagraphCaret,
-): SelectionAround {
+export function selectedAround({ run: { text }, index }: TextPlace, anchor: ParagraphCaret): SelectionAround {
 	const count = (from: number, to: number) => [...text.slice(from, to)].length;
 	return { before: count(anchor.index, index), after: count(index, anchor.index) };
 }
@@ -84,7 +84,7 @@ export function applyPredictedChange(
 }
 
 /** Whether the paragraph has so many characters on both sides, which are deleted one by one. */
-export function canDelete({ run, index }: CaretPosition, before: number, after: number): boolean {
+export function canDelete({ run, index }: TextPlace, before: number, after: number): boolean {
 	const { text } = run;
 	const from = stepCodePoints(text, index, before, 0);
 	const to = stepCodePoints(text, index, after, text.length);

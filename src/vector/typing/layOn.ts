@@ -73,7 +73,8 @@ function layInput(
 	const between = found.run.text.slice(found.index, index);
 	// It stands behind a tab or letters that no run shows.
 	if (found.index > index || !(input.hasShown ? blanksAndTabs : onlyBlanks).test(between)) return undefined;
-	const selected = isSelecting ? selectedAround(found, anchor) : undefined;
+	const place = { run: found.run, index };
+	const selected = isSelecting ? selectedAround(place, anchor) : undefined;
 	const change =
 		input.kind === 'text'
 			? typedChange(input.text, selected)
@@ -81,7 +82,7 @@ function layInput(
 	const { text, deleteBefore = 0, deleteAfter = 0 } = change;
 	if (text !== undefined && (!canPredictText(text) || hasRightToLeft(text))) return undefined;
 	const deletes = deleteBefore > 0 || deleteAfter > 0;
-	if (deletes && (keepsDeleted || !canDelete(found, deleteBefore, deleteAfter))) return undefined;
+	if (deletes && (keepsDeleted || !canDelete(place, deleteBefore, deleteAfter))) return undefined;
 
 	takeOver(page, textEntriesOf(page, object, viewId), paragraph);
 	const tree = new PredictionTree(page, measurer, hasTextBelow(found), viewId);

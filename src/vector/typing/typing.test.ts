@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { VectorEntry } from '../../protocol/vectors/pages';
 import type { Primitive, TextRun as RunPrimitive, Transform } from '../../protocol/vectors/primitives';
 import { readInput } from './inputs';
-import type { TypedPage } from './layOn';
+import { layOn, type TypedPage } from './layOn';
 import { stepCodePoints } from './letters';
 import { PredictionTree } from './PredictionTree';
 import { numberInMessage } from './paragraphText';
@@ -75,6 +75,17 @@ test('when the server has lost what was typed, the caret goes back to where it w
 	expect(prediction.forget()).toEqual(caret);
 	expect(prediction.typedCaret).toBeUndefined();
 	expect(prediction.forget()).toBeUndefined();
+});
+
+test('what is typed over a selection takes the place of all of it, with a blank that no run shows', () => {
+	const text = 'one two  three';
+	const page = treeOf([run(text, 0, 7, 0, 0), run(text, 9, 14, 0, 1)]).data as TypedPage;
+	const anchor = { paragraph: 0, index: 4 };
+	const caret = { object: 2, paragraph: 0, index: 8, anchor };
+	const laid = layOn(() => page, caret, [{ kind: 'text', text: 'x' }], { measurer });
+	expect(laid).toMatchObject({ count: 1, caret: { index: 5 } });
+	const { primitives = [] } = page.objects.get(2)!;
+	expect(TextRun.collect(primitives)[0].text).toBe('one x three');
 });
 
 test('a text may have several entries, and what is turned takes no caret', () => {
