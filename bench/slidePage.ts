@@ -14,6 +14,9 @@ export async function measure(): Promise<number> {
 	Object.assign(window, { vexa: {} });
 	const { SlidraVectorManager } = await import('../src/app/vector/SlidraVectorManager');
 	const { readPart } = await import('../src/app/vector/VectorPartData');
+	const { app } = await import('../src/core/app');
+	// Whose view it is, says which of the texts shows that people write in.
+	Object.assign(app, { map: { _docLayer: { _viewId: 0 } } });
 	const manager = new SlidraVectorManager(() => {
 		throw new Error('There is no document here.');
 	});
