@@ -75,25 +75,13 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 	/** Of pages in a list that isn't there, by `vectorIndexKey`; and those asked for, by their requests. */
 	private readonly _idsByPlace = new Map<string, string>();
 	private readonly _askedPlaces = new Map<number, string>();
-	private _section?: CanvasSectionObject;
 
-	constructor(private readonly _makeSection: (manager: SlidraVectorManager) => CanvasSectionObject) {
+	constructor(protected readonly _makeSection: (manager: SlidraVectorManager) => CanvasSectionObject) {
 		super();
 	}
 
 	kind(): 'slides' {
 		return 'slides';
-	}
-
-	addSections(): void {
-		this._section = this._makeSection(this);
-		app.sectionContainer.addSection(this._section);
-	}
-
-	override discardAllCache(): void {
-		super.discardAllCache();
-		if (this._section) app.sectionContainer?.removeSection(this._section.name);
-		this._section = undefined;
 	}
 
 	/** Empty as long as it isn't known: the list that is there is that of the slides, or of the master pages. */

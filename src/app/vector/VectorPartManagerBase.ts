@@ -3,6 +3,7 @@
  * everybody who draws. What a page looks like is its subclass's matter.
  */
 
+import type { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { app } from '../../core/app';
 import { RequestTracker } from '../../core/RequestTracker';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
@@ -66,6 +67,9 @@ export abstract class VectorPartManagerBase
 
 	abstract kind(): RenderKind;
 	protected abstract _pagesInView(): { part: string; mode: number }[];
+	/** What paints the pages on the canvas. */
+	protected abstract readonly _makeSection: (manager: this) => CanvasSectionObject;
+	private _section?: CanvasSectionObject;
 
 	protected readonly _lifetime = new AbortController();
 
@@ -83,6 +87,11 @@ export abstract class VectorPartManagerBase
 		signal.addEventListener('abort', () => clearTimeout(timer));
 	}
 
+	addSections(): void {
+		this._section = this._makeSection(this);
+		app.sectionContainer.addSection(this._section);
+	}
+
 	/** Where a text may go on from a height of the document. Nothing where no caret is moved here. */
 	pagesAround(_y: number): readonly PlacedPage[] {
 		return [];
@@ -96,6 +105,8 @@ export abstract class VectorPartManagerBase
 		this._requests.forgetAll();
 		this.resources.discard();
 		this._releaseDrawn();
+		if (this._section) app.sectionContainer?.removeSection(this._section.name);
+		this._section = undefined;
 	}
 
 	// --- Asking for pages

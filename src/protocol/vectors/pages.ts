@@ -144,15 +144,30 @@ export const TILES_COMMAND = '.vyx:DrawFromTiles';
 
 // --- ← The answers, in the record of "commandvalues:". Its head names the newest input that they include, 0 for none.
 
-/** A whole page, its objects from back to front. */
-export interface VectorPrimitives {
-	type: 'vectorprimitives';
+interface AnswerHead {
+	/** What the page or sheet is known by, wherever it is moved. */
 	partId: string;
 	mode: number;
-	requestId?: number;
 	/** Begins anew with the server; versions count within it. */
 	epoch: number;
 	version: number;
+	inputSequence?: number;
+}
+
+/** What was asked for. */
+export interface PrimitivesHead extends AnswerHead {
+	type: 'vectorprimitives';
+	requestId?: number;
+}
+
+/** What has changed since a version, to each view that has asked for the page or sheet. */
+export interface DeltaHead extends AnswerHead {
+	type: 'vectorprimitivesdelta';
+	since: number;
+}
+
+/** A whole page, its objects from back to front. */
+export interface VectorPrimitives extends PrimitivesHead {
 	slideWidth: number;
 	slideHeight: number;
 	/** The page that is drawn below it. */
@@ -160,24 +175,15 @@ export interface VectorPrimitives {
 	/** By their names: nothing on them shows. */
 	hiddenLayers?: string[];
 	objects: VectorEntry[];
-	inputSequence?: number;
 	/** Of this view, at the moment of the answer. */
 	caret?: CaretPlace;
 }
 
-/** What has changed since a version, to each view that has asked for the page. */
-export interface VectorPrimitivesDelta {
-	type: 'vectorprimitivesdelta';
-	partId: string;
-	mode: number;
-	epoch: number;
-	since: number;
-	version: number;
+export interface VectorPrimitivesDelta extends DeltaHead {
 	objects: VectorEntry[];
 	removed: number[];
 	/** Where it is another one. */
 	order?: number[];
-	inputSequence?: number;
 	/** Of this view, at the moment of the change. */
 	caret?: CaretPlace;
 }

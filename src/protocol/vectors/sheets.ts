@@ -5,7 +5,7 @@
 
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { CaretPlace } from '../cursors';
-import type { VectorEntry } from './pages';
+import type { DeltaHead, PrimitivesHead, VectorEntry } from './pages';
 import type { Primitive, TextRun } from './primitives';
 
 /** The index of a column or row, and twips from its start, as printed. */
@@ -136,26 +136,10 @@ export interface SheetContent {
 }
 
 /** ← The blocks that were asked for. */
-export interface SheetPrimitives extends SheetContent {
-	type: 'vectorprimitives';
-	/** What the sheet is known by, wherever it is moved. */
-	partId: string;
-	mode: number;
-	requestId?: number;
-	epoch: number;
-	version: number;
+export interface SheetPrimitives extends PrimitivesHead, SheetContent {
 	blockRows: number;
 	blockColumns: number;
-	inputSequence?: number;
 }
 
 /** ← What has changed in the blocks that the client has asked for. */
-export interface SheetPrimitivesDelta extends SheetContent {
-	type: 'vectorprimitivesdelta';
-	partId: string;
-	mode: number;
-	epoch: number;
-	since: number;
-	version: number;
-	inputSequence?: number;
-}
+export interface SheetPrimitivesDelta extends DeltaHead, SheetContent {}

@@ -65,7 +65,7 @@ export class TavloVectorManager extends VectorPartManagerBase {
 	/** By the ids of their sheets, with all that they were placed for. */
 	private readonly _objectViews = new Map<string, { view: TavloObjectView; placedFor: unknown[] }>();
 
-	constructor(private readonly _makeSection: (manager: TavloVectorManager) => CanvasSectionObject) {
+	constructor(protected readonly _makeSection: (manager: TavloVectorManager) => CanvasSectionObject) {
 		super();
 	}
 
@@ -85,10 +85,6 @@ export class TavloVectorManager extends VectorPartManagerBase {
 		};
 		document.fonts.addEventListener('loadingdone', onFonts, { signal });
 		app.map.on('updateparts', () => this.partIdsChanged(), signal);
-	}
-
-	addSections(): void {
-		app.sectionContainer.addSection(this._makeSection(this));
 	}
 
 	get renderer(): VectorPrimitiveRenderer {

@@ -23,25 +23,13 @@ const MODE = VectorMode.Slides;
 export class PennarVectorManager extends VectorPartManagerBase implements Renderer {
 	/** The pages in view and near it. */
 	private _wanted: ReadonlySet<string> = new Set();
-	private _section?: CanvasSectionObject;
 
-	constructor(private readonly _makeSection: (manager: PennarVectorManager) => CanvasSectionObject) {
+	constructor(protected readonly _makeSection: (manager: PennarVectorManager) => CanvasSectionObject) {
 		super();
 	}
 
 	kind(): 'text' {
 		return 'text';
-	}
-
-	addSections(): void {
-		this._section = this._makeSection(this);
-		app.sectionContainer.addSection(this._section);
-	}
-
-	override discardAllCache(): void {
-		super.discardAllCache();
-		if (this._section) app.sectionContainer?.removeSection(this._section.name);
-		this._section = undefined;
 	}
 
 	/** The section asks for what it paints. */
