@@ -58,6 +58,20 @@ export interface VectorEntry extends Backdrop {
 	caption?: CaptionValues;
 	/** In the order in which they play. */
 	motionPaths?: readonly MotionPath[];
+	/** A group that is a diagram: whoever presses it is inside, at its first object, which spans it. */
+	readonly isDiagram?: boolean;
+	/** Who deletes it empties it. */
+	readonly placeholder?: boolean;
+	/** The page's copy of what the master page has: nobody selects it. */
+	readonly masterContent?: boolean;
+	/** A view writes in its text. */
+	readonly textEdit?: boolean;
+	/** Of what a chart consists of, while that is open in its place. */
+	readonly chartPart?: ChartPart;
+	readonly chartKeys?: ChartKeys;
+	readonly cannotBeMoved?: boolean;
+	/** Of an object that is drawn by points, in twips of the page. */
+	path?: readonly PathPolygon[];
 	/** Of a 3D scene, unless it lies in another one. */
 	scene3D?: SceneView;
 	/** What lies in a scene, into the space of what holds it. */
@@ -92,6 +106,27 @@ export interface CaptionValues {
 export interface MotionPath {
 	path: readonly PathPolygon[];
 	paragraph?: number;
+}
+
+export interface ChartPart {
+	/** A press takes what holds it. */
+	pressTakesHolder?: boolean;
+	/** The first press takes what holds it, the second one this. */
+	multiClick?: boolean;
+	/** It goes out along one way: how far across and down that leads, and where on it the part stands, from 0 to 1. */
+	dragAlong?: readonly [across: number, down: number, at: number];
+	draggable?: boolean;
+	resizable?: boolean;
+}
+
+/** Where keys lead from a part of a chart, by the ids of other parts; and what is said of it. */
+export interface ChartKeys {
+	first?: number;
+	next?: number;
+	previous?: number;
+	outside?: number;
+	inside?: number;
+	text?: string;
 }
 
 // --- → Asking for a page
