@@ -27,6 +27,8 @@ export interface ObjectFields {
 	readonly z?: number;
 	/** The unit square onto the page; groups have none. */
 	readonly transform?: MatrixValues;
+	/** The name of the outline that it has without a `path`, such as "BasicShapes.rectangle". */
+	readonly shape?: string;
 	/** In the unit square. */
 	readonly path?: readonly PathPolygon[];
 	readonly fill?: Fill;

@@ -62,6 +62,22 @@ test('a copy has ids of its own, and what is in a group follows', () => {
 	expect(shape.fields.parent).toBe(group.id);
 });
 
+test('a shape without a path has the outline of its name, and lines on it leave no holes', () => {
+	const fill = { color: '#FF0000' };
+	const object = {
+		id: 2,
+		kind: 'shape',
+		shape: 'BasicShapes.can',
+		transform: [1000, 0, 0, 1000, 0, 0],
+		fill,
+	};
+	const [slide] = open(`# One\n--- objects\n${JSON.stringify(object)}\n`).slides;
+	const context = createCanvas(100, 100).getContext('2d');
+	slide.paint(context, 0.1);
+	const redAt = (x: number, y: number) => context.getImageData(x, y, 1, 1).data[1] === 0;
+	expect([redAt(1, 1), redAt(50, 10), redAt(50, 25), redAt(98, 98)]).toEqual([false, true, true, false]);
+});
+
 test("what can't be drawn costs only its own object, and is told once", () => {
 	const told = vi.spyOn(console, 'error').mockImplementation(() => {});
 	const bad = [

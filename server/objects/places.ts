@@ -10,6 +10,7 @@ import {
 	type PathPolygon,
 } from '../../src/geometry/paths/PathGeometry';
 import { Range2D } from '../../src/geometry/Range2D';
+import { shapeOutline } from '../../src/geometry/shapes/shapeOutline';
 import type { LineEndValues, MatrixValues, RangeValues } from '../../src/protocol/vectors/primitives';
 import { polygonsOf } from '../../src/vector/previews/ConnectorLine';
 import type { TextBox } from '../slides/SlideLayout';
@@ -44,8 +45,9 @@ const square: PathPolygon = {
 };
 
 /** The outline, put through a matrix. */
-export function outlineOf({ path = [square] }: ObjectFields, matrix: Matrix2D): PathPolygon[] {
-	return path.map((polygon) => mapped(polygon, matrix));
+export function outlineOf({ path, shape }: ObjectFields, matrix: Matrix2D): PathPolygon[] {
+	const outline = path ?? shapeOutline(String(shape)) ?? [square];
+	return outline.map((polygon) => mapped(polygon, matrix));
 }
 
 export function pathDataOf(outline: readonly PathPolygon[]): string {

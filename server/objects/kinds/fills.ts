@@ -21,17 +21,24 @@ export function fillOf(fields: ObjectFields, { matrix, upright, turn }: Place): 
 	if (!fill) return [];
 	const { color, transparency } = fill;
 	if (color && !fill.hatch) {
-		const path = pathDataOf(outlineOf(fields, matrix));
+		const path = areaOf(fields, matrix);
 		return [primitive<ColoredArea>({ type: 'polyPolygonColor', path, color, transparency })];
 	}
 	// Everything else turns with the object.
 	const back = turn?.invert() ?? Matrix2D.IDENTITY;
 	const bounds = upright.toArray();
-	const area = { path: pathDataOf(outlineOf(fields, matrix.then(back))), bounds };
+	const area = { path: areaOf(fields, matrix.then(back)), bounds };
 	const filled = rampOrTiles(fill, area);
 	if (!filled) return [];
 	if (!turn) return [filled];
 	return [primitive<Transform>({ type: 'transform', matrix: turn.toArray(), children: [filled] })];
+}
+
+/** Beside what is closed, the rest is lines on it. */
+function areaOf(fields: ObjectFields, matrix: Matrix2D): string {
+	const outline = outlineOf(fields, matrix);
+	const closed = outline.filter((polygon) => polygon.closed);
+	return pathDataOf(closed.length ? closed : outline);
 }
 
 function rampOrTiles(

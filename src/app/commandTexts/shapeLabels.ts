@@ -125,6 +125,24 @@ export const shapeLabels: Labels = {
 		'triangle-up': 'Triangle Up',
 		wave: 'Wave',
 	}),
+	...family('StarShapes.', {
+		star4: '4-Point Star',
+		star5: '5-Point Star',
+		star6: '6-Point Star',
+		star8: '8-Point Star',
+		star12: '12-Point Star',
+		star24: '24-Point Star',
+	}),
+	...family('SymbolShapes.', {
+		cloud: 'Cloud',
+		flower: 'Flower',
+		forbidden: 'Forbidden',
+		heart: 'Heart',
+		lightning: 'Lightning',
+		moon: 'Moon',
+		smiley: 'Smiley Face',
+		sun: 'Sun',
+	}),
 };
 
 function family(prefix: string, shapes: Labels): Labels {
