@@ -18,6 +18,13 @@ export class Counters {
 		return own;
 	}
 
+	/** Gives the first of so many ids that nobody else gets. */
+	reserveNext(count: number): number {
+		const first = this.latestId + 1;
+		this.latestId += count;
+		return first;
+	}
+
 	/** Of a page that has just changed. */
 	nextVersion(): number {
 		return ++this.latestVersion;

@@ -66,9 +66,10 @@ export class ObjectPage {
 		return within();
 	}
 
-	insert(edit: Edit, fields: ObjectFields): PageObject {
+	/** In front of all others. An `id` must have been reserved. */
+	insert(edit: Edit, fields: ObjectFields, id?: number): PageObject {
 		const z = Math.max(...this.objects.map((object) => object.fields.z ?? 0)) + 1;
-		const object = this.follow(new PageObject(this.counters.take(), { z, ...fields }, edit));
+		const object = this.follow(new PageObject(this.counters.take(id), { z, ...fields }, edit));
 		this.all.push(object);
 		this.settle([object]);
 		return object;

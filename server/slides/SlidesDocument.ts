@@ -7,6 +7,7 @@ import type { PlaceOnSlide } from '../comments/slideComments';
 import { slideFormats } from '../files/formats';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import { Counters } from '../objects/Counters';
+import { formSwitches } from '../objects/controls/switches';
 import type { ObjectPage } from '../objects/ObjectPage';
 import type { DrawnPage } from '../objects/pages';
 import type { Edit } from '../text/TextModel';
@@ -34,7 +35,7 @@ const PAGE_GRID = {
 
 export class SlidesDocument extends OpenDocument<SlidesView> {
 	override readonly formats = slideFormats;
-	private readonly counters = new Counters();
+	readonly counters = new Counters();
 	/** Those that were deleted too: somebody may undo it. */
 	private readonly all: Slide[];
 	/** What all slides have in common; here it is only looked at. */
@@ -42,7 +43,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	readonly comments = new Comments<PlaceOnSlide>();
 	private writtenPages: readonly ObjectPage[] = [];
 	/** People fill it in. */
-	readonly hasForm: boolean;
+	hasForm: boolean;
 
 	constructor(
 		override readonly type: 'presentation' | 'drawing',
@@ -56,6 +57,14 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.hasForm = slides.some(({ objects }) => objects?.some(({ kind }) => kind === 'control'));
 		this.all = slides.map((slide) => this.open(new Slide(slide, this.counters)));
 		this.master = new Slide(readSlides(MASTER)[0], this.counters);
+	}
+
+	/** Somebody has put the first control on a slide. */
+	beginForm(): void {
+		if (this.hasForm) return;
+		this.hasForm = true;
+		for (const { switches } of this.views.values())
+			for (const [name, on] of formSwitches) switches.set(name, on);
 	}
 
 	/** There is always one. */

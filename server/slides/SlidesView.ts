@@ -24,6 +24,8 @@ export class SlidesView extends TextView {
 	override isWriting = false;
 	/** The ids of slides that are selected together, beside the one that is shown. */
 	readonly selected = new Set<string>();
+	/** For the objects that it makes. */
+	readonly reservedIds = new Set<number>();
 	private viewMode: SlideViewMode = 'normal';
 	/** When the slide that was written on was deleted, or the last letter for it came. */
 	private textLostAt = Number.NEGATIVE_INFINITY;

@@ -25,6 +25,7 @@ import { type MessageHandler, on } from '../messages/handler';
 import { pointer, takeMouse } from '../messages/pointer';
 import { pressKey, typing } from '../messages/typing';
 import { formCommands, formMessages } from '../objects/controls/messages';
+import { creatingCommands, creatingValues } from '../objects/creating/commands';
 import { statusFor } from '../reports';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
@@ -98,6 +99,7 @@ export const slideMessages: MessageHandler[] = [
 			...textTable,
 			...slideDecks,
 			...formCommands,
+			...creatingCommands,
 			['.vyx:BottomPaneSlidra', NotesPane.show],
 			['.vyx:InsertPage', (view, args) => insertSlide(view, positionIn(args))],
 			['.vyx:DuplicatePage', (view) => insertSlide(view, undefined, true)],
@@ -116,7 +118,7 @@ export const slideMessages: MessageHandler[] = [
 			),
 			...slideCommentCommands,
 		],
-		[[commentsCommand, (view) => listComments(view, reportSlideComments(view.document))]],
+		[...creatingValues, [commentsCommand, (view) => listComments(view, reportSlideComments(view.document))]],
 	),
 ];
 

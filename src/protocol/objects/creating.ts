@@ -34,7 +34,12 @@ export interface ShapeGhost {
 	y: number;
 	width: number;
 	height: number;
-	objects: VectorEntry[];
+	/** It stays as wide as it is high. */
+	asWideAsHigh?: boolean;
+	/** The object, and this view's text in it if it takes one. Ids mean nothing here. */
+	objects: readonly VectorEntry[];
+	/** Of a text box: one that was only clicked, and gets as wide as its text. */
+	grows?: Omit<ShapeGhost, 'grows'>;
 }
 
 /** The argument "Path" of commands that make an object of a drawn path, in twips of the page. */

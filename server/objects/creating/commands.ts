@@ -1,0 +1,96 @@
+/** The commands that make objects: where they say, or in the middle of the page. */
+
+import { Range2D } from '../../../src/geometry/Range2D';
+import { MessageError } from '../../../src/protocol/forms';
+import {
+	type DrawnPath,
+	RESERVE_IDS_COMMAND,
+	SHAPE_GHOST_COMMAND,
+	STYLE_KEY_COMMAND,
+} from '../../../src/protocol/objects/creating';
+import { argumentIn } from '../../messages/arguments';
+import type { SlidesView } from '../../slides/SlidesView';
+import { editOf, slideOf } from '../../slides/wholeSlides';
+import { selectObjects } from '../selected';
+import { ghostOf, STYLE_KEY } from './ghosts';
+import { reserveIds, useReserved } from './ids';
+import { BOX_OF_TEXT, controlNumbered, type DrawnPlace, isEven, makers } from './newObjects';
+
+/** Twips, of objects that nobody has drawn out. */
+const USUAL = { width: 3600, height: 2400 };
+
+export const creatingCommands = [
+	...[...makers.keys()].map(
+		(name) => [`.vyx:${name}`, (view: SlidesView, args?: unknown) => create(view, name, args)] as const,
+	),
+	[
+		'.vyx:CreateControl',
+		(view: SlidesView, args?: unknown) => {
+			const name = controlNumbered(Number(argumentIn(args, 'Identifier')));
+			return name !== undefined && create(view, name, args);
+		},
+	] as const,
+];
+
+export const creatingValues = [
+	[RESERVE_IDS_COMMAND, reserveIds],
+	[STYLE_KEY_COMMAND, () => ({ styleKey: STYLE_KEY })],
+	[SHAPE_GHOST_COMMAND, ghostOf],
+] as const;
+
+function create(view: SlidesView, name: string, args: unknown): boolean {
+	const slide = slideOf(view);
+	const place = slide && (placeIn(args) ?? middleOf(slide, name));
+	if (!place) return false;
+	const fields = makers.get(name)!(place);
+	const id = useReserved(view, argumentIn(args, 'ObjectId'));
+	const { id: created } = slide.objects.insert(editOf(view), fields, id);
+	if (fields.kind === 'control') view.document.beginForm();
+	view.stopWriting();
+	selectObjects(view, [created]);
+	return true;
+}
+
+/** Nothing where the command says none, or one that can't be. */
+function placeIn(args: unknown): DrawnPlace | undefined {
+	const path = argumentIn(args, 'Path');
+	if (typeof path === 'string') return placeOfPath(path);
+	const numbers = (...names: string[]) => {
+		const values = names.map((name) => Number(argumentIn(args, name) ?? Number.NaN));
+		return values.every(Number.isFinite) ? values : undefined;
+	};
+	const ends = numbers('StartX', 'StartY', 'EndX', 'EndY');
+	if (ends) {
+		const [start, end] = [
+			{ x: ends[0], y: ends[1] },
+			{ x: ends[2], y: ends[3] },
+		];
+		return { start, end, box: Range2D.fromPoints([start, end]) };
+	}
+	const box = numbers('X', 'Y', 'Width', 'Height');
+	if (!box) return undefined;
+	const [x, y, width, height] = box;
+	if (argumentIn(args, 'Grow') !== undefined) {
+		// As high as its text. One that was only clicked has no width of its own.
+		const isClicked = String(argumentIn(args, 'Grow')) === 'true';
+		const across = isClicked ? BOX_OF_TEXT.width : width;
+		return { box: new Range2D(x, y, x + across, y + Math.max(isClicked ? 0 : height, BOX_OF_TEXT.height)) };
+	}
+	return { box: new Range2D(x, y, x + Math.max(width, 1), y + Math.max(height, 1)) };
+}
+
+function placeOfPath(json: string): DrawnPlace {
+	const { path } = JSON.parse(json) as Partial<DrawnPath>;
+	const polygons = Array.isArray(path) ? path : [];
+	const points = polygons.flatMap((polygon) => polygon?.points ?? []);
+	const isWhole = points.every((point) => Number.isFinite(point?.x) && Number.isFinite(point?.y));
+	if (!points.length || !isWhole) throw new MessageError(`No path: ${json.slice(0, 80)}`);
+	return { path: polygons, box: Range2D.fromPoints(points) };
+}
+
+function middleOf({ width, height }: { width: number; height: number }, name: string): DrawnPlace {
+	const high = name === 'Text' ? BOX_OF_TEXT.height : USUAL.height;
+	const across = isEven(name) ? high : USUAL.width;
+	const [x, y] = [(width - across) / 2, (height - high) / 2];
+	return { box: new Range2D(x, y, x + across, y + high) };
+}

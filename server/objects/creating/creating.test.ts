@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest';
+import { commandValues, vyxCommandResult } from '../../../src/protocol/commands';
+import { commandValuesRequest, vyx } from '../../../src/protocol/input';
+import {
+	reserveIdsRequest,
+	type ShapeGhost,
+	shapeGhostRequest,
+} from '../../../src/protocol/objects/creating';
+import { status } from '../../../src/protocol/session';
+import {
+	ObjectKind,
+	type VectorEntry,
+	type VectorPrimitivesDelta,
+	vectorPrimitivesRequest,
+} from '../../../src/protocol/vectors/pages';
+import { TestClient } from '../../TestClient';
+import { TestServer } from '../../TestServer';
+
+const long = (values: Record<string, number>) =>
+	Object.fromEntries(Object.entries(values).map(([name, value]) => [name, { type: 'long', value }]));
+const text = (value: string) => ({ type: 'string', value });
+
+test('objects are made where the command says, under an id that was reserved', async () => {
+	const server = await TestServer.start();
+	const client = await TestClient.connect(server.address);
+	client.send('load url=samples/deck.slides');
+	const { selectedpart } = await client.next(status);
+	client.send(vectorPrimitivesRequest({ partId: String(selectedpart), mode: 0, requestId: 1 }));
+	const ask = async (command: string) => {
+		client.send(commandValuesRequest.write({ command }));
+		const name = command.split('?')[0];
+		return (await client.next(commandValues, ({ commandName }) => commandName === name)).commandValues;
+	};
+	const { first, count } = (await ask(reserveIdsRequest(50))) as { first: number; count: number };
+	expect(count).toBe(50);
+
+	const make = async (name: string, args: object): Promise<VectorEntry> => {
+		client.send(vyx.write({ command: `.vyx:${name}`, arguments: args }));
+		const isChange = ({ commandValues: change }: { commandValues: unknown }) =>
+			(change as VectorPrimitivesDelta).type === 'vectorprimitivesdelta';
+		const { commandValues: change } = await client.next(commandValues, isChange);
+		return (change as VectorPrimitivesDelta).objects.at(-1)!;
+	};
+	const box = { X: 1000, Y: 2000, Width: 3000, Height: 1500 };
+	const shape = await make('BasicShapes.ellipse', long({ ...box, ObjectId: first }));
+	const transform = [3000, 0, 0, 1500, 1000, 2000];
+	expect(shape).toMatchObject({ id: first, objectKind: ObjectKind.shape, transform });
+	expect(shape.primitives![0]).toMatchObject({ type: 'polyPolygonColor', color: '#729FCF' });
+	// Taken, and never reserved.
+	expect((await make('BasicShapes.rectangle', long({ ...box, ObjectId: first }))).id).toBe(first + 50);
+	expect((await make('BasicShapes.rectangle', long({ ...box, ObjectId: 9000 }))).id).toBe(first + 51);
+
+	const ends = long({ StartX: 3000, StartY: 2000, EndX: 1000, EndY: 2000, ObjectId: first + 1 });
+	const line = await make('LineArrowEnd', ends);
+	expect(line).toMatchObject({ id: first + 1, objectKind: ObjectKind.line, x: expect.any(Number) });
+	const path = '{"path":[{"closed":false,"points":[{"x":500,"y":600},{"x":900,"y":600},{"x":900,"y":800}]}]}';
+	const polygon = await make('Polygon', { Path: text(path) });
+	expect(polygon).toMatchObject({ transform: [400, 0, 0, 200, 500, 600] });
+	const control = { ...long(box), Identifier: text('305'), Inventor: text('825249094') };
+	expect((await make('CreateControl', control)).primitives).toMatchObject([{ kind: 'checkBox' }]);
+	expect(await make('BasicShapes.circle', {})).toMatchObject({ transform: [2400, 0, 0, 2400, 6720, 3255] });
+
+	// What can't be is refused, and leaves the page alone.
+	client.send(vyx.write({ command: '.vyx:Polygon', arguments: { Path: text('{"path":3}') } }));
+	expect(await client.next(vyxCommandResult, ({ success }) => success !== true)).toBeTruthy();
+	await server.end();
+});
+
+test('clients are told what new shapes look like, with the text that can be written in them', async () => {
+	const server = await TestServer.start();
+	const client = await TestClient.open(server.address, 'samples/deck.slides');
+	const ghostOf = async (shape: string) => {
+		client.send(commandValuesRequest.write({ command: shapeGhostRequest(shape) }));
+		const answer = await client.next(commandValues, ({ commandName }) => commandName === '.vyx:ShapeGhost');
+		return answer.commandValues as ShapeGhost;
+	};
+	const size = { x: 0, y: 0, width: 1000, height: 1000 };
+	const ghost = await ghostOf('BasicShapes.rectangle');
+	expect(ghost).toMatchObject({ shape: 'BasicShapes.rectangle', styleKey: 'k1', ...size });
+	expect(ghost.objects.map(({ kind }) => kind)).toEqual([undefined, 'texteditoverlay']);
+	expect(JSON.stringify(ghost.objects[1].primitives)).toContain('textSimplePortion');
+	expect((await ghostOf('Text')).grows?.objects).toHaveLength(2);
+	await server.end();
+});

@@ -1,0 +1,194 @@
+/** What new objects are made of, by the names of the commands that make them, without ".vyx:". */
+
+import { Matrix2D } from '../../../src/geometry/Matrix2D';
+import { ahead, behind, mapped, type PathPolygon } from '../../../src/geometry/paths/PathGeometry';
+import { Range2D } from '../../../src/geometry/Range2D';
+import { ellipse } from '../../../src/geometry/shapes/pieces';
+import { shapeNames } from '../../../src/geometry/shapes/shapeOutline';
+import type { FormControlKind } from '../../../src/protocol/vectors/formControls';
+import type { LineEndValues, LineValues, MatrixValues } from '../../../src/protocol/vectors/primitives';
+import type { ObjectFields, TextFields } from '../fields';
+
+interface XY {
+	x: number;
+	y: number;
+}
+
+/** Where it is drawn, in twips of the page: in a box, which a line crosses from its start to its end, or along a path. */
+export interface DrawnPlace {
+	box: Range2D;
+	start?: XY;
+	end?: XY;
+	path?: readonly PathPolygon[];
+}
+
+/** The look of new shapes. */
+const FILL = { color: '#729FCF' };
+const LINE: LineValues = { color: '#3465A4', width: 0 };
+
+/** The text of a shape stands in its middle. */
+const shapeText: TextFields = {
+	paragraphs: ['<p alignment=center>'],
+	insets: [142, 71, 142, 71],
+	anchor: 'middle',
+};
+const boxText: TextFields = { paragraphs: [''], insets: [142, 71, 142, 71] };
+
+/** As wide and as high as an empty text box is that was only clicked. */
+export const BOX_OF_TEXT = new Range2D(0, 0, 4800, 560);
+
+/** These stay as wide as they are high while they are drawn out. */
+const evenShapes = new Set(['quadrat', 'round-quadrat', 'circle'].map((name) => `BasicShapes.${name}`));
+export const isEven = (command: string): boolean => evenShapes.has(command);
+
+type Make = (place: DrawnPlace) => ObjectFields;
+
+const ontoBox = ({ minX, minY, width, height }: Range2D): MatrixValues => [width, 0, 0, height, minX, minY];
+
+const makeShape =
+	(shape: string): Make =>
+	({ box }) => ({
+		kind: 'shape',
+		shape,
+		transform: ontoBox(box),
+		fill: FILL,
+		line: LINE,
+		text: shapeText,
+	});
+
+const makeText: Make = ({ box }) => ({ kind: 'text', transform: ontoBox(box), text: boxText });
+
+/** Its letters run from top to bottom. */
+const makeVerticalText: Make = ({ box: { minY, maxX, width, height } }) => ({
+	kind: 'text',
+	transform: [0, height, -width, 0, maxX, minY],
+	text: boxText,
+});
+
+// --- Lines
+
+/** At the origin, and pointing up. */
+const ends = {
+	Arrow: { path: 'M0 0L100 300H-100Z', width: 200, consumed: 240 },
+	Circle: { path: ellipse(0, 0, 100), width: 200, consumed: 50 },
+	Square: { path: 'M-100 -100H100V100H-100Z', width: 200, consumed: 50 },
+} satisfies Record<string, LineEndValues>;
+
+type End = keyof typeof ends;
+
+const lines: Record<string, [start?: End, end?: End]> = {
+	Line: [],
+	Line_Diagonal: [],
+	MeasureLine: ['Arrow', 'Arrow'],
+	LineArrowStart: ['Arrow'],
+	LineArrowEnd: [undefined, 'Arrow'],
+	LineArrows: ['Arrow', 'Arrow'],
+	LineArrowCircle: ['Arrow', 'Circle'],
+	LineCircleArrow: ['Circle', 'Arrow'],
+	LineArrowSquare: ['Arrow', 'Square'],
+	LineSquareArrow: ['Square', 'Arrow'],
+};
+
+const makeLine =
+	([lineStart, lineEnd]: [start?: End, end?: End]): Make =>
+	({ box, start = { x: box.minX, y: box.maxY }, end = { x: box.maxX, y: box.minY } }) => ({
+		kind: 'line',
+		...alongPath([{ points: [start, end] }]),
+		line: {
+			...LINE,
+			...(lineStart && { lineStart: ends[lineStart] }),
+			...(lineEnd && { lineEnd: ends[lineEnd] }),
+		},
+	});
+
+/** The path in the unit square, and where that lies. */
+function alongPath(path: readonly PathPolygon[]): Pick<ObjectFields, 'path' | 'transform'> {
+	const points = path.flatMap((polygon) =>
+		polygon.points.flatMap((point) => [point, ahead(point) ?? point, behind(point) ?? point]),
+	);
+	const { minX, minY, width, height } = Range2D.fromPoints(points);
+	// Straight lines have a box too, so that there is a way back from the page.
+	const onto = new Matrix2D(Math.max(width, 1), 0, 0, Math.max(height, 1), minX, minY);
+	return {
+		transform: onto.toArray(),
+		path: path.map((polygon) => mapped(polygon, onto.invert()!)),
+	};
+}
+
+// --- Drawn by hand
+
+/** A zigzag, for who has drawn nothing. */
+const zigzag: PathPolygon[] = [
+	{
+		points: [
+			{ x: 0, y: 1 },
+			{ x: 0.4, y: 0 },
+			{ x: 0.6, y: 0.8 },
+			{ x: 1, y: 0.2 },
+		],
+	},
+];
+
+const makePath =
+	(isFilled: boolean): Make =>
+	({ box, path }) => {
+		const onto = Matrix2D.fromRange(box);
+		const drawn = path ?? zigzag.map((polygon) => mapped(polygon, onto));
+		return {
+			kind: isFilled ? 'shape' : 'line',
+			...alongPath(drawn.map((polygon) => ({ ...polygon, closed: isFilled }))),
+			line: LINE,
+			...(isFilled && { fill: FILL, text: shapeText }),
+		};
+	};
+
+const paths = ['Polygon', 'Polygon_Diagonal', 'BezierFill', 'Freeline'];
+const openPaths = ['Polygon_Unfilled', 'Polygon_Diagonal_Unfilled', 'Bezier_Unfilled', 'Freeline_Unfilled'];
+
+// --- Forms
+
+/** With the numbers by which the engine knows them, and what stands on some of them. */
+const controls: [command: string, number: number, kind: FormControlKind, label?: string][] = [
+	['Pushbutton', 302, 'pushButton', 'Push Button'],
+	['RadioButton', 303, 'optionButton', 'Option Button'],
+	['Imagebutton', 304, 'imageButton'],
+	['CheckBox', 305, 'checkBox', 'Check Box'],
+	['ListBox', 306, 'listBox'],
+	['ComboBox', 307, 'comboBox'],
+	['GroupBox', 308, 'groupBox', 'Group Box'],
+	['Edit', 309, 'textBox'],
+	['Label', 310, 'label', 'Label'],
+	['FileControl', 312, 'fileSelection'],
+	['ImageControl', 314, 'imageControl'],
+	['DateField', 315, 'dateField'],
+	['TimeField', 316, 'timeField'],
+	['NumericField', 317, 'numericField'],
+	['CurrencyField', 318, 'currencyField'],
+	['PatternField', 319, 'patternField'],
+	['FormattedField', 320, 'formattedField'],
+	['ScrollBar', 321, 'scrollBar'],
+	['SpinButton', 322, 'spinButton'],
+];
+
+const makeControl =
+	(kind: FormControlKind, label?: string): Make =>
+	({ box }) => ({
+		kind: 'control',
+		transform: ontoBox(box),
+		control: { kind, name: label ?? kind, ...(label && { label }) },
+	});
+
+/** The command for a control of that number. */
+export function controlNumbered(number: number): string | undefined {
+	return controls.find(([, own]) => own === number)?.[0];
+}
+
+export const makers = new Map<string, Make>([
+	...shapeNames.map((name) => [name, makeShape(name)] as const),
+	['Text', makeText],
+	['VerticalText', makeVerticalText],
+	...Object.entries(lines).map(([name, heads]) => [name, makeLine(heads)] as const),
+	...paths.map((name) => [name, makePath(true)] as const),
+	...openPaths.map((name) => [name, makePath(false)] as const),
+	...controls.map(([name, , kind, label]) => [name, makeControl(kind, label)] as const),
+]);
