@@ -175,7 +175,7 @@ test('words are formatted from a dialog with the keyboard alone, and others see 
 	// The box adds the rest, and Enter takes it.
 	await anna.type('bold i');
 	await expect(style).toHaveValue('Bold Italic');
-	await anna.press('Enter', 'Tab', 'Tab', 'Space', 'Enter');
+	await anna.press('Enter', 'Tab', 'Space', 'Enter');
 	await expect.poll(server.text).toBe('<b><i><u>one </u></i></b>two');
 	await expect.poll(() => ben.ink(0, 300)).toBeGreaterThan(before);
 	await anna.press('Control+z');

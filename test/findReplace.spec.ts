@@ -27,15 +27,14 @@ test('words are found and replaced with the keyboard alone, while somebody else 
 	await ada.press('Enter', 'Enter');
 	await expect(dialog).toContainText('2 of 4');
 
-	// The arrow of the first field lies between them.
-	await ada.press('Tab', 'Tab');
+	await ada.press('Tab');
 	await ada.type('milk');
 	await ada.press('Enter');
 	await expect(dialog).toContainText('2 of 3');
 	await ben.type('and more ');
 	await expect.poll(server.text).toBe('More and more tea and <b>milk</b>\nno Tea, but steam');
 
-	await ada.press('Tab', 'Tab', 'Tab', 'Enter');
+	await ada.press('Tab', 'Tab', 'Enter');
 	await expect(dialog.getByRole('checkbox', { name: 'Whole words only' })).toBeChecked();
 	await dialog.getByRole('button', { name: 'Replace All' }).focus();
 	await ada.press('Enter');

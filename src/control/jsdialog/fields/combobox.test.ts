@@ -68,7 +68,9 @@ test('Enter takes the completed text, and is all that some boxes report', async 
 
 test('only what people have written is reported, also without a key', async () => {
 	await open({ text: 'Arial' });
-	await userEvent.keyboard('{Tab}{Shift>}{Tab}{/Shift}{ArrowLeft}');
+	await userEvent.keyboard('{Tab}');
+	expect(document.activeElement).not.toBe(arrow());
+	await userEvent.keyboard('{Shift>}{Tab}{/Shift}{ArrowLeft}');
 	expect([document.activeElement, told()]).toEqual([field(), []]);
 	field().select();
 	// As the mouse pastes, or a voice dictates.
@@ -86,6 +88,24 @@ test('who only looks into the list keeps the choice', async () => {
 		await settled();
 		expect([field().value, told()]).toEqual(['Courier', ['selected 2;Courier']]);
 	}
+});
+
+test('who has chosen with the mouse goes on in the box, and an empty list takes no letters', async () => {
+	await open({ text: 'Arial' });
+	await userEvent.click(arrow());
+	await settled();
+	await userEvent.click(document.getElementById('font-entry-2')!);
+	await settled();
+	expect([document.activeElement, field().value]).toEqual([field(), 'Courier']);
+	await userEvent.keyboard('{ArrowDown}');
+	await settled();
+	expect(IsDropdownOpen('font')).toBe(true);
+
+	app.map.jsdialog!.closeAll();
+	await open({ entries: [] });
+	await userEvent.click(arrow());
+	await userEvent.keyboard('{ArrowDown}New');
+	expect([IsDropdownOpen('font'), field().value]).toEqual([false, 'New']);
 });
 
 test('an entry is found by its letters and chosen with the keyboard alone', async () => {

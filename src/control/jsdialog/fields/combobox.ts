@@ -52,6 +52,8 @@ class Combobox {
 	private isOpen = false;
 	/** It says what its command does, whatever its description says. */
 	private readonly isFontBox: boolean;
+	/** Bars lead to each of their buttons. */
+	private readonly isInBar: boolean;
 	/** The text that the engine knows. */
 	private reported: string;
 
@@ -61,6 +63,7 @@ class Combobox {
 		private readonly builder: JSDialogBuilder,
 	) {
 		const { cssClass } = builder.options;
+		this.isInBar = ['notebookbar', 'toolbar'].includes(cssClass);
 		this.id = data.id ?? '';
 		this.reported = data.text ?? '';
 		this.element = builder._createIdentifiable('div', `${cssClass} ui-combobox`, parent, data);
@@ -147,6 +150,7 @@ class Combobox {
 		const { element, field, button } = this;
 		field.ariaAutoComplete = 'list';
 		button.ariaExpanded = 'false';
+		if (!this.isInBar) this.makeOneStop();
 		// The key tips of the ribbon click the whole box.
 		element.addEventListener('click', ({ target }) => target === element && field.focus());
 		button.addEventListener('click', () => this.open());
@@ -164,16 +168,31 @@ class Combobox {
 		field.addEventListener('change', () => this.reportText());
 	}
 
+	/** Tab leads on to the next field, and who has chosen from the list is in this one: nothing is typed into a button. */
+	private makeOneStop(): void {
+		const { field, button } = this;
+		button.tabIndex = -1;
+		button.addEventListener('mousedown', (event) => {
+			event.preventDefault();
+			if (!button.disabled) field.focus();
+		});
+	}
+
 	// --- Writing
 
 	private onKeyDown(event: KeyboardEvent): void {
-		const { key, altKey, isComposing } = event;
+		const { key, isComposing } = event;
 		this.isEnterHere = key === 'Enter' && !isComposing;
-		if (altKey && key === 'ArrowDown') this.open();
+		if (this.isOpeningKey(event)) this.open();
 		else if (!this.isEnterHere) return;
 		// Enter is for the box, not for the default button of its window.
 		event.preventDefault();
 		event.stopPropagation();
+	}
+
+	private isOpeningKey({ key, altKey, shiftKey, ctrlKey, metaKey, isComposing }: KeyboardEvent): boolean {
+		if (key !== 'ArrowDown' || isComposing) return false;
+		return altKey || !(shiftKey || ctrlKey || metaKey || this.isInBar);
 	}
 
 	private onKeyUp({ key }: KeyboardEvent): void {
@@ -221,7 +240,8 @@ class Combobox {
 
 	private open(): void {
 		const { id, element, builder } = this;
-		if (element.hasAttribute('disabled')) return;
+		// An empty list would take the focus, and with it what is typed.
+		if (element.hasAttribute('disabled') || !this.entries.length) return;
 		const entries = this.entries.map((entry, position) => ({
 			...entry,
 			customRenderer: entry.isPicture
@@ -231,7 +251,6 @@ class Combobox {
 		}));
 		// Nothing is marked as chosen that isn't.
 		OpenDropdown(id, element, entries, this.onDropdownEvent, undefined, false, false, true);
-		if (!entries.length) return;
 		const list = GetDropdown(id)?.querySelector<HTMLElement>('.ui-grid[role="listbox"]');
 		if (!list || list.parentElement!.querySelector('.ui-combobox-search-input')) return;
 		list.ariaLabel = this.name || _('Entries');
