@@ -3,6 +3,7 @@
  * to it from then on, and fetches the pictures and fonts that they use.
  */
 
+import type { ConnectorRouting, GluePoint } from '../../geometry/connectors/ConnectorRouting';
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { CaretPlace } from '../cursors';
 import { jsonForm } from '../forms';
@@ -56,6 +57,14 @@ export interface VectorEntry extends Backdrop {
 	handles?: readonly ObjectHandle[];
 	/** How the tail of a caption runs. */
 	caption?: CaptionValues;
+	/** Where connectors can hold on to it, beside the middles of its sides. */
+	gluePoints?: readonly GluePoint[];
+	/** The middles of its sides on the unit square, where they don't lie on its box: top, right, bottom, left. */
+	sideGluePoints?: readonly { readonly x: number; readonly y: number }[];
+	/** Of a connector: what its run follows from, and the objects that its ends hold on to. */
+	routing?: ConnectorRouting;
+	tiedToAtStart?: number;
+	tiedToAtEnd?: number;
 	/** In the order in which they play. */
 	motionPaths?: readonly MotionPath[];
 	/** A group that is a diagram: whoever presses it is inside, at its first object, which spans it. */

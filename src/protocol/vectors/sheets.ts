@@ -97,13 +97,6 @@ export interface SheetObject extends Omit<VectorEntry, 'id'> {
 	anchorColumn: number;
 	anchorRow: number;
 	path?: readonly PathPolygon[];
-	/** Of a connector: what its ends are tied to. */
-	routing?: { tieAtStart?: Tie; tieAtEnd?: Tie };
-}
-
-interface Tie {
-	x?: number;
-	y?: number;
 }
 
 /** Cells that the objects of a block paint into, the last ones included. */
