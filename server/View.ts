@@ -29,6 +29,9 @@ interface Told {
 	caretInText?: string;
 	part?: string;
 	selection?: string;
+	/** Those that are selected on a slide, and their names for screen readers. */
+	objects?: string;
+	objectNames?: ReadonlyMap<number, string>;
 	/** States of the commands that format text. */
 	format?: Record<string, string>;
 	/** Of commands, by their names. */
@@ -90,7 +93,7 @@ export abstract class View {
 	/** Whether a screen reader is told where the person is and what is there. */
 	isReadOut = false;
 	/** Whoever opens a document takes it for unchanged, with nothing selected. */
-	told: Told = { selection: 'EMPTY', states: { '.vyx:ModifiedStatus': false } };
+	told: Told = { selection: 'EMPTY', objects: 'EMPTY', states: { '.vyx:ModifiedStatus': false } };
 	/** The windows that are open on the page, by their ids. */
 	readonly dialogs = new Map<string, Pick<DialogWindow, 'take' | 'onDocumentChange'>>();
 	readonly windows = new PaintedWindows(this);

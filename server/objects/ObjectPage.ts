@@ -1,6 +1,7 @@
 /** The objects of a page, and what people do with them. */
 
-import type { Range2D } from '../../src/geometry/Range2D';
+import { Matrix2D } from '../../src/geometry/Matrix2D';
+import { Range2D } from '../../src/geometry/Range2D';
 import type { Area } from '../layout/changedArea';
 import type { Edit, Paragraph } from '../text/TextModel';
 import type { Counters } from './Counters';
@@ -10,6 +11,7 @@ import { underFreeIds } from './stored';
 
 /** Where the slide's own text stands. */
 const ownPlace = [14040, 0, 0, 7110, 900, 900];
+const UNIT_SQUARE = new Range2D(0, 0, 1, 1);
 
 export class ObjectPage {
 	/** Those that were removed too: somebody may undo it. */
@@ -34,7 +36,7 @@ export class ObjectPage {
 		this.version = counters.nextVersion();
 		this.all = objects.map(({ id, ...fields }, z) => {
 			const object = isOwnText(fields)
-				? new PageObject(id, { z, transform: ownPlace, ...fields }, inserted, paragraphs)
+				? new PageObject(id, { z, transform: ownPlace, placeholder: true, ...fields }, inserted, paragraphs)
 				: new PageObject(id, { z, ...fields }, inserted);
 			return this.follow(object);
 		});
@@ -66,6 +68,29 @@ export class ObjectPage {
 		return within();
 	}
 
+	/** Those with these ids that are there, in their order. */
+	find(ids: readonly number[]): PageObject[] {
+		const present = new Map(this.objects.map((object) => [object.id, object]));
+		return [...new Set(ids)].flatMap((id) => present.get(id) ?? []);
+	}
+
+	/** These objects with all that is in them, from back to front. */
+	withMembers(objects: readonly PageObject[]): PageObject[] {
+		const ids = new Set(objects.map(({ id }) => id));
+		const isMember = ({ id, fields: { parent } }: PageObject) =>
+			ids.has(id) || (ids.has(parent!) && ids.add(id).size > 0);
+		return this.objects.filter(isMember);
+	}
+
+	/** What they and all in them cover, without lines and shadows. */
+	boxOf(objects: readonly PageObject[]): Range2D | undefined {
+		const boxes = this.withMembers(objects).flatMap(({ fields, drawing }) => {
+			const matrix = Matrix2D.fromArray(fields.transform);
+			return (matrix ? UNIT_SQUARE.transform(matrix) : drawing.box) ?? [];
+		});
+		return boxes.length ? boxes.reduce((whole, box) => whole.union(box)) : undefined;
+	}
+
 	/** In front of all others. An `id` must have been reserved. */
 	insert(edit: Edit, fields: ObjectFields, id?: number): PageObject {
 		const z = Math.max(...this.objects.map((object) => object.fields.z ?? 0)) + 1;
@@ -76,9 +101,16 @@ export class ObjectPage {
 	}
 
 	change(edit: Edit, object: PageObject, fields: Partial<ObjectFields>): void {
-		const before = this.areaOf([object]);
-		object.changes.push({ edit, fields });
-		this.settle([object], before);
+		this.changeAll(edit, new Map([[object, fields]]));
+	}
+
+	/** Tells of many changes at once. */
+	changeAll(edit: Edit, changes: ReadonlyMap<PageObject, Partial<ObjectFields>>): void {
+		const objects = [...changes.keys()];
+		if (!objects.length) return;
+		const before = this.areaOf(objects);
+		for (const [object, fields] of changes) object.changes.push({ edit, fields });
+		this.settle(objects, before);
 	}
 
 	/** Who asked for a change that left everything as it was hears of the object, too. */
@@ -94,9 +126,9 @@ export class ObjectPage {
 		this.repeat(this.text);
 	}
 
-	/** What is in a group goes with it. */
-	remove(edit: Edit, object: PageObject): void {
-		const removed = this.objects.filter((other) => other === object || this.holds(object, other));
+	/** What is in groups goes with them. */
+	remove(edit: Edit, ...objects: PageObject[]): void {
+		const removed = this.withMembers(objects);
 		const before = this.areaOf(removed);
 		for (const each of removed) each.removed.push(edit);
 		this.settle(removed, before);
@@ -125,15 +157,11 @@ export class ObjectPage {
 				...fields,
 				...(fields.z === i && { z: undefined }),
 				...(isUsual && { transform: undefined }),
+				...(isOwn && { placeholder: undefined }),
 			};
 		});
 		const isPlain = stored.length === 1 && !stored.some(({ id, kind, ...rest }) => hasAny(rest));
 		return isPlain ? undefined : stored;
-	}
-
-	private holds(group: PageObject, { fields: { parent } }: PageObject): boolean {
-		const holder = this.all.find(({ id }) => id === parent);
-		return holder !== undefined && (holder === group || this.holds(group, holder));
 	}
 
 	private follow(object: PageObject): PageObject {

@@ -163,7 +163,7 @@ export class PageObject {
 
 	private draw(): Drawing {
 		const { id, fields, layout } = this;
-		const { kind, parent, transform } = fields;
+		const { kind, parent, transform, placeholder } = fields;
 		const { shape = [], text = [], range } = drawObject(fields, layout) ?? {};
 		const given = this.givenPrimitives;
 		const entry: VectorEntry = {
@@ -172,6 +172,7 @@ export class PageObject {
 			parent,
 			...(range && { x: range.minX, y: range.minY, width: range.width, height: range.height }),
 			transform,
+			placeholder,
 			primitives: given ? withChecksums(given) : [...shape, ...text],
 		};
 		return { entry, apart: given ? undefined : { shape, text }, box: range };

@@ -41,6 +41,9 @@ export interface ObjectFields {
 	readonly control?: ControlFields;
 	/** The slide's own text has none: it stands before the slide's objects in the file. */
 	readonly text?: TextFields;
+	readonly name?: string;
+	/** Whoever deletes it empties it, and it stays. */
+	readonly placeholder?: boolean;
 	/** In twips of the page, drawn in place of all that. They go along when `transform` changes. */
 	readonly primitives?: readonly Primitive[];
 }

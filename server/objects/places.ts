@@ -44,10 +44,14 @@ const square: PathPolygon = {
 	points: [corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)],
 };
 
+/** The outline in the unit square. */
+export function pathOf({ path, shape }: ObjectFields): readonly PathPolygon[] {
+	return path ?? shapeOutline(String(shape)) ?? [square];
+}
+
 /** The outline, put through a matrix. */
-export function outlineOf({ path, shape }: ObjectFields, matrix: Matrix2D): PathPolygon[] {
-	const outline = path ?? shapeOutline(String(shape)) ?? [square];
-	return outline.map((polygon) => mapped(polygon, matrix));
+export function outlineOf(fields: ObjectFields, matrix: Matrix2D): PathPolygon[] {
+	return pathOf(fields).map((polygon) => mapped(polygon, matrix));
 }
 
 export function pathDataOf(outline: readonly PathPolygon[]): string {

@@ -1,16 +1,12 @@
 /** Which objects of its page a view has selected: the commands for objects go to them. */
 
 import type { SlidesView } from '../slides/SlidesView';
-import { slideOf } from '../slides/wholeSlides';
 import type { PageObject } from './PageObject';
 
-const selections = new WeakMap<SlidesView, readonly number[]>();
-
-export function selectedObjects(view: SlidesView): PageObject[] {
-	const objects = slideOf(view)?.objects.objects ?? [];
-	return (selections.get(view) ?? []).flatMap((id) => objects.find((object) => object.id === id) ?? []);
+export function selectedObjects({ objectSelection }: SlidesView): readonly PageObject[] {
+	return objectSelection.objects;
 }
 
-export function selectObjects(view: SlidesView, ids: readonly number[]): void {
-	selections.set(view, ids);
+export function selectObjects({ objectSelection }: SlidesView, ids: readonly number[]): void {
+	objectSelection.select(ids);
 }

@@ -2,15 +2,17 @@
 
 import { a11yEditingInSelectionState } from '../../src/protocol/accessibility';
 import { graphicViewSelection, viewLock } from '../../src/protocol/cursors';
-import { context } from '../../src/protocol/notices';
+import type { Context } from '../../src/protocol/notices';
 import { type SlideViewMode, setPart, slideViewModes, viewPart } from '../../src/protocol/parts';
-import { EMPTY, writeRectangle } from '../../src/protocol/rectangles';
+import { EMPTY, writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
 import { reportSlideComments } from '../comments/slideComments';
 import { tellOfComments } from '../comments/tell';
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
 import { formSwitches } from '../objects/controls/switches';
 import type { ObjectPage } from '../objects/ObjectPage';
+import { ObjectSelection } from '../objects/Selection';
 import { History } from '../text/History';
+import { contextInText, tellOfContext } from '../text/reports';
 import type { Position } from '../text/TextModel';
 import { TextView, type WrittenPart } from '../text/TextView';
 import type { Person, View } from '../View';
@@ -26,17 +28,26 @@ export class SlidesView extends TextView {
 	readonly selected = new Set<string>();
 	/** For the objects that it makes. */
 	readonly reservedIds = new Set<number>();
+	/** What is selected on it. */
+	readonly objectSelection = new ObjectSelection(this);
+	/** What the pointer is to look like; clients that draw objects themselves know it. */
+	hearsOfPointer = true;
 	private viewMode: SlideViewMode = 'normal';
 	/** When the slide that was written on was deleted, or the last letter for it came. */
 	private textLostAt = Number.NEGATIVE_INFINITY;
 
 	constructor(
 		override readonly document: SlidesDocument,
-		private slide: Slide,
+		public slide: Slide,
 		...person: Person
 	) {
 		super(document, slide, new History(document), ...person);
 		if (document.hasForm) for (const [name, isOn] of formSwitches) this.switches.set(name, isOn);
+	}
+
+	/** The page whose objects can be selected. */
+	get objectPage(): ObjectPage | undefined {
+		return this.viewMode === 'normal' ? this.slide.objects : undefined;
 	}
 
 	/** What the view leafs through. */
@@ -83,6 +94,12 @@ export class SlidesView extends TextView {
 		if (part.text === this.text) return;
 		super.show(part);
 		this.isWriting = false;
+		this.objectSelection.clear();
+	}
+
+	/** Something else is selected. */
+	leaveText(): void {
+		if (this.isWriting) this.stopWriting();
 	}
 
 	stopWriting(): void {
@@ -128,15 +145,15 @@ export class SlidesView extends TextView {
 
 	override tell(author: View, wasInput: boolean): void {
 		if (this.sendNews(setPart.write({ part: this.part }))) this.sendToOthers(this.viewPart());
-		this.sendNews(
-			context.write({ appId: this.document.type, contexts: [slideViewModes[this.viewMode].context] }),
-		);
+		this.objectSelection.tell();
+		tellOfContext(this);
 		const wasWriting = this.told.isWriting;
 		if (this.isReadOut && Boolean(wasWriting) !== this.isWriting) this.tellOfWriting();
 		super.tell(author, wasInput);
 		if (this.told.comments) tellOfComments(this, reportSlideComments(this.document));
 		// It grows with the text.
-		const frame = this.isWriting ? `${this.part} ${this.frame}` : EMPTY;
+		const place = this.frame;
+		const frame = place === EMPTY ? EMPTY : `${this.part} ${this.isWriting} ${place}`;
 		if (this.told.frame !== frame) for (const line of this.box()) this.sendToOthers(line);
 		this.told.frame = frame;
 	}
@@ -162,20 +179,26 @@ export class SlidesView extends TextView {
 		return viewPart.write({ viewId: this.id, part: this.part });
 	}
 
-	/** Around the text. */
+	override get context(): Context {
+		const inText = this.isWriting ? contextInText(this) : undefined;
+		const onPage = this.objectSelection.context ?? slideViewModes[this.viewMode].context;
+		return { appId: this.document.type, contexts: [inText ?? onPage] };
+	}
+
+	/** What others see around the text that is written in, or else around what is selected. */
 	private get frame(): string {
-		const { layout, text } = this;
+		const { layout, text, isWriting, objectSelection } = this;
+		if (!isWriting) return writeRectangles(objectSelection.rectangle ? [objectSelection.rectangle] : []);
 		const [left, top] = layout.caretAt({ paragraph: 0, offset: 0 });
 		const [, lastTop, , lastHeight] = layout.caretAt(text.end);
 		return writeRectangle([left, top, SLIDE.width - 2 * left, lastTop + lastHeight - top]);
 	}
 
-	/** What others see around the text while it is written. */
 	private box(): string[] {
-		const { id: viewId, part, mode } = this;
-		const rectangle = this.isWriting ? this.frame : EMPTY;
+		const { id: viewId, part, mode, frame: selection } = this;
+		const rectangle = this.isWriting ? selection : EMPTY;
 		return [
-			graphicViewSelection.write({ viewId, selection: rectangle, part, mode }),
+			graphicViewSelection.write({ viewId, selection, part, mode }),
 			viewLock.write({ viewId, rectangle, part, mode, objectId: `text of ${part}`, changed: true }),
 		];
 	}

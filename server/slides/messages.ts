@@ -26,6 +26,7 @@ import { pointer, takeMouse } from '../messages/pointer';
 import { pressKey, typing } from '../messages/typing';
 import { formCommands, formMessages } from '../objects/controls/messages';
 import { creatingCommands, creatingValues } from '../objects/creating/commands';
+import { objectMessages } from '../objects/messages';
 import { statusFor } from '../reports';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
@@ -52,6 +53,7 @@ export const slideMessages: MessageHandler[] = [
 	...clipboard,
 	...textFiles,
 	...formMessages,
+	...objectMessages,
 
 	on(textInput, (view: SlidesView, { text }) => {
 		if (!view.dropsLetter()) type(view, readPlain(text));

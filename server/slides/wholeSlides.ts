@@ -19,9 +19,9 @@ export function changeSlides(view: SlidesView, change: (edit: Edit, slide: Slide
 }
 
 /** Each of these is an edit of its own. */
-export function editOf({ history }: SlidesView): Edit {
+export function editOf({ history }: SlidesView, kind = 'slides'): Edit {
 	history.close();
-	const edit = history.edit('slides');
+	const edit = history.edit(kind);
 	history.close();
 	return edit;
 }

@@ -4,12 +4,13 @@
  */
 
 import type { CaretPlace } from '../../src/protocol/cursors';
+import type { Context } from '../../src/protocol/notices';
 import type { RawRectangle } from '../../src/protocol/rectangles';
 import type { OpenDocument } from '../OpenDocument';
 import { type Person, View } from '../View';
 import type { History } from './History';
 import type { Paintbrush } from './paintbrush';
-import { introduceTextView, tellOfText } from './reports';
+import { contextInText, introduceTextView, PLAIN_TEXT, tellOfText } from './reports';
 import { comparePositions, type Paragraph, type Position, type Range, type TextModel } from './TextModel';
 
 /** Where the letters of a text stand in their part of the document. */
@@ -92,6 +93,11 @@ export class TextView extends View {
 
 	get layout(): TextLayout {
 		return this.written.layout;
+	}
+
+	/** What the tabs of the ribbon go by. */
+	get context(): Context {
+		return { appId: 'com.vyx.api.text.TextDocument', contexts: [contextInText(this) ?? PLAIN_TEXT] };
 	}
 
 	override get states(): Record<string, boolean | string | object> {

@@ -29,6 +29,9 @@ import type { TextView } from './TextView';
 import { tableLookStates } from './tableLooks';
 import { tableStates } from './tables';
 
+/** The context of a place that has nothing special. */
+export const PLAIN_TEXT = 'Text';
+
 export function introduceTextView(view: TextView, mode: number): string[] {
 	return [viewCursor(view, mode), viewVisible(view), viewSelection(view, mode)];
 }
@@ -69,15 +72,19 @@ function tellOfSelection(view: TextView): void {
 	view.sendToOthers((mode) => viewSelection(view, mode));
 }
 
+/** Whoever opens a document takes it for a plain text. */
+export function tellOfContext(view: TextView): void {
+	const { context: place, told } = view;
+	if (place.contexts[0] === PLAIN_TEXT && !told.lines?.has(context.prefix)) return;
+	view.sendNews(context.write(place));
+}
+
 /** A picture that is selected by itself, and a table, have tabs of their own in the ribbon. */
-function tellOfContext(view: TextView): void {
-	const { text, selection, hasSelection, told } = view;
+export function contextInText({ text, selection, hasSelection }: TextView): string | undefined {
 	const [paragraph, ...others] = hasSelection ? text.read(selection.from, selection.to) : [];
 	const isPicture = !others.length && pictureOf(paragraph?.runs.map((run) => run.text).join('') ?? '');
 	const isTable = text.paragraphs[selection.from.paragraph].columns !== undefined;
-	if (!isPicture && !isTable && !told.lines?.has(context.prefix)) return;
-	const contexts = [isPicture ? 'Graphic' : isTable ? 'Table' : 'Text'];
-	view.sendNews(context.write({ appId: 'com.vyx.api.text.TextDocument', contexts }));
+	return isPicture ? 'Graphic' : isTable ? 'Table' : undefined;
 }
 
 function tellOfCaret(view: TextView, author: View, wasInput: boolean): void {

@@ -9,6 +9,7 @@ import {
 	number,
 	payloadOf,
 	readJson,
+	textForm,
 	tokenForm,
 	word,
 } from '../forms';
@@ -126,6 +127,9 @@ function readInfo(record: unknown): SelectionInfo | undefined {
 	const known = Array.isArray(uniqueIds) ? uniqueIds.map(Number).filter(Number.isSafeInteger) : [];
 	return { ...record, uniqueIds: known };
 }
+
+/** ← The picture that was asked for, as SVG. */
+export const shapeSelectionContent = textForm('shapeselectioncontent:');
 
 // --- →
 

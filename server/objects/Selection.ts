@@ -1,0 +1,131 @@
+/** The drawing objects that a person has selected on the slide they are at, and what everybody is told of them. */
+
+import { Matrix2D } from '../../src/geometry/Matrix2D';
+import { a11ySelectionChanged } from '../../src/protocol/accessibility';
+import { graphicSelection, type SelectionInfo } from '../../src/protocol/objects/selection';
+import { EMPTY, type RawRectangle } from '../../src/protocol/rectangles';
+import type { SlidesView } from '../slides/SlidesView';
+import { handlesOf } from './handles';
+import type { ObjectPage } from './ObjectPage';
+import type { PageObject } from './PageObject';
+import { placeOf } from './places';
+
+/** Of one that is selected alone, as the client's ribbon knows it. All others count as drawn. */
+const contexts = new Map<string, string>([
+	['line', 'DrawLine'],
+	['connector', 'DrawLine'],
+	['picture', 'Graphic'],
+	['chart', 'Chart'],
+	['table', 'Table'],
+	['scene', '3DObject'],
+	['solid', '3DObject'],
+]);
+
+/** Screen readers say it for objects without a name. */
+const nameOf = ({ id, fields: { name, kind } }: PageObject) =>
+	name || `${kind[0].toUpperCase()}${kind.slice(1)} ${id}`;
+
+export class ObjectSelection {
+	private chosen: readonly PageObject[] = [];
+
+	constructor(private readonly view: SlidesView) {}
+
+	/** Those that are still there, in the order in which they were selected. */
+	get objects(): readonly PageObject[] {
+		return this.chosen.filter(({ isGone }) => !isGone);
+	}
+
+	get ids(): number[] {
+		return this.objects.map(({ id }) => id);
+	}
+
+	get isEmpty(): boolean {
+		return this.objects.length === 0;
+	}
+
+	/** What selected objects stand on. Pages of notes and the master page have none to select. */
+	get page(): ObjectPage | undefined {
+		return this.view.objectPage;
+	}
+
+	/** Exactly these objects of the page; ids that aren't there are passed over. Whoever was writing has stopped. */
+	select(ids: readonly number[]): void {
+		this.chosen = this.page?.find(ids) ?? [];
+		this.view.leaveText();
+	}
+
+	/** The view has gone to another page. */
+	clear(): void {
+		this.chosen = [];
+	}
+
+	/** Also where nothing has changed. */
+	reportAgain(): void {
+		this.view.told.objects = undefined;
+	}
+
+	/** What they cover without their lines and shadows. */
+	get rectangle(): RawRectangle | undefined {
+		const box = this.page?.boxOf(this.objects);
+		if (!box) return undefined;
+		const { minX, minY, width, height } = box;
+		return [minX, minY, width, height].map(Math.round) as RawRectangle;
+	}
+
+	/** By what is selected the client chooses the tabs of its ribbon. */
+	get context(): string | undefined {
+		const [object, ...others] = this.objects;
+		if (!object) return undefined;
+		return others.length ? 'MultiObject' : (contexts.get(object.fields.kind) ?? 'Draw');
+	}
+
+	tell(): void {
+		// What has gone doesn't come back selected.
+		this.chosen = this.objects;
+		const { view, page, objects } = this;
+		const { told, client, isWriting } = view;
+		const report = this.describe();
+		// Whoever writes hears of each letter by the caret.
+		const versions = isWriting ? [] : page?.withMembers(objects).map(({ version }) => version);
+		const state = objects.length ? `${report} ${Math.max(0, ...(versions ?? []))}` : EMPTY;
+		if (state === told.objects) return;
+		told.objects = state;
+		client.send(report);
+		if (view.isReadOut) this.tellReader();
+	}
+
+	private describe(): string {
+		const { objects, rectangle } = this;
+		if (!rectangle) return graphicSelection.write({ state: 'none' });
+		const [{ id, fields }, ...others] = objects;
+		const { turn } = placeOf(fields.transform) ?? {};
+		const isTurned = turn && !others.length;
+		const info: SelectionInfo = {
+			id,
+			uniqueIds: this.ids,
+			// Who draws the page itself knows where to take hold of objects.
+			...(this.view.told.pages ? {} : { handles: handlesOf(this.boxes, this.view.twipsPerPixel) }),
+		};
+		const angle = isTurned ? Math.round((-turn.rotation() * 18000) / Math.PI) : 0;
+		return graphicSelection.write({ state: 'selected', rectangle, angle, info });
+	}
+
+	/** For each object the matrix that puts the unit square there. */
+	private get boxes() {
+		return this.objects.flatMap((object) => {
+			const range = this.page?.boxOf([object]);
+			return placeOf(object.fields.transform)?.matrix ?? (range ? Matrix2D.fromRange(range) : []);
+		});
+	}
+
+	private tellReader(): void {
+		const { told, client } = this.view;
+		const names = new Map(this.objects.map((object) => [object.id, nameOf(object)]));
+		const before = told.objectNames ?? new Map<number, string>();
+		told.objectNames = names;
+		const tell = (action: string, name: string) =>
+			client.send(a11ySelectionChanged.write({ cell: 0, action, name }));
+		for (const [id, name] of before) if (!names.has(id)) tell(names.size ? 'remove' : 'delete', name);
+		for (const [id, name] of names) if (!before.has(id)) tell(names.size > 1 ? 'add' : 'create', name);
+	}
+}

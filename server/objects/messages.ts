@@ -1,0 +1,50 @@
+/** What people do with the drawing objects of a slide. Ids of objects that are gone are passed over. */
+
+import {
+	convertObjects as convertMessage,
+	deleteObjects as deleteMessage,
+	deleteObjectsRefused,
+	setObjectTransform,
+} from '../../src/protocol/objects/changes';
+import {
+	renderShapeSelection,
+	reportMousePointer,
+	selectObjects,
+} from '../../src/protocol/objects/selection';
+import { type MessageHandler, on } from '../messages/handler';
+import type { SlidesView } from '../slides/SlidesView';
+import { convertObjects, deleteObjects, placeObjects } from './editing';
+import { sendPictureOfSelection } from './pictureOfSelection';
+
+export const objectMessages: MessageHandler[] = [
+	on(selectObjects, ({ objectSelection }: SlidesView, { ids }) => {
+		objectSelection.select(ids);
+		objectSelection.reportAgain();
+	}),
+
+	on(deleteMessage, (view: SlidesView, { ids }) => {
+		const objects = view.objectPage?.find(ids) ?? [];
+		let staying = objects;
+		try {
+			staying = deleteObjects(view, objects);
+		} finally {
+			// The client has taken them off the page already.
+			if (staying.length) {
+				view.client.send(deleteObjectsRefused.write({ objectIds: staying.map(({ id }) => id) }));
+			}
+		}
+		view.objectSelection.reportAgain();
+	}),
+
+	on(setObjectTransform, (view: SlidesView, { to }) => placeObjects(view, to)),
+
+	on(convertMessage, (view: SlidesView, { ids, to }) => {
+		convertObjects(view, view.objectPage?.find(ids) ?? [], to);
+	}),
+
+	on(reportMousePointer, (view: SlidesView, { wanted }) => {
+		view.hearsOfPointer = wanted;
+	}),
+
+	on(renderShapeSelection, sendPictureOfSelection),
+];

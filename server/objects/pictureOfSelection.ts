@@ -1,0 +1,35 @@
+/** What the selected objects look like, for clients that draw from tiles: they show it while the objects are dragged. */
+
+import { createCanvas } from '@napi-rs/canvas';
+import { shapeSelectionContent } from '../../src/protocol/objects/selection';
+import type { SlidesView } from '../slides/SlidesView';
+import { paintPage } from './paint';
+
+/** Pixels along the longer side, whatever is selected. */
+const MOST_PIXELS = 2000;
+
+export function sendPictureOfSelection(view: SlidesView): void {
+	const { objectSelection, objectPage, slide, twipsPerPixel, client } = view;
+	const { rectangle, objects } = objectSelection;
+	if (!rectangle || !objectPage) return;
+	const [x, y, width, height] = rectangle;
+	const pixelsPerTwip = Math.min(1 / twipsPerPixel, MOST_PIXELS / Math.max(width, height, 1));
+	const [across, down] = [width, height].map((twips) => Math.max(1, Math.ceil(twips * pixelsPerTwip)));
+	const canvas = createCanvas(across, down);
+	const context = canvas.getContext('2d');
+	context.translate(-x * pixelsPerTwip, -y * pixelsPerTwip);
+	const entries = objectPage
+		.withMembers(objects)
+		.map(({ version, drawing: { entry } }) => ({ version, entry }));
+	const { id, version, width: pageWidth, height: pageHeight } = slide;
+	const page = { id, version, width: pageWidth, height: pageHeight, entries: () => entries };
+	paintPage(context, page, pixelsPerTwip, { onDark: view.onDark });
+	const size = `width="${width}" height="${height}"`;
+	const picture = `data:image/png;base64,${canvas.toBuffer('image/png').toString('base64')}`;
+	client.send(
+		shapeSelectionContent.write(
+			`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" ${size}>` +
+				`<image ${size} preserveAspectRatio="none" href="${picture}"/></svg>`,
+		),
+	);
+}
