@@ -13,7 +13,7 @@ test('the list follows what the app tells, and a copy of the chosen version open
 	VersionHistory.handleMessage(map, { versions, storeSize: 2_100_000 });
 	expect(text()).toMatch(/Ada.*Ben.*2.1.MB of the file\.C/);
 	document.querySelectorAll<HTMLElement>('#version-history-list .ui-treeview-entry')[1].click();
-	document.getElementById('version-history-open-button')!.click();
+	document.getElementById('version-history-take-button')!.click();
 	expect(sent.at(-1)).toBe('versionhistory opencopy id=of%20Ben');
 	expect(text()).toBeUndefined();
 	expect(map._versionHistory?.isVisible()).toBe(false);
