@@ -13,6 +13,7 @@ import { LocaleService } from './app/LocaleService';
 import { loadPart } from './app/loadPart';
 import { onDemand } from './app/onDemand';
 import { initDocumentState } from './app/state/documentState';
+import { RenderManager } from './app/tiles/RenderManager';
 import { textViewActions } from './app/view/actions';
 import { CSections } from './canvas/CSections';
 import { fieldMessages } from './canvas/sections/fields/messages';
@@ -66,9 +67,10 @@ import { HostPage } from './map/host/HostPage';
 import { viewActions } from './map/view/actions';
 import { dialogWindow, windowPaint } from './protocol/dialogs/paintedWindows';
 import { serverAudit } from './protocol/notices';
+import { graphicSelection } from './protocol/objects/selection';
 import { versionHistory } from './protocol/versionHistory';
 import { publish } from './publish';
-import { GraphicSelection } from './selection/GraphicSelection';
+import { noSelection } from './selection/noSelection';
 
 const { vexaParams, mode } = window;
 
@@ -109,7 +111,7 @@ app.definitions = {
 	}),
 	OpenDropdown,
 	partsPreview: PartsPreview,
-	graphicSelection: GraphicSelection,
+	graphicSelection: noSelection,
 };
 
 // --- What the features hear from the server, and what they do by name
@@ -153,6 +155,11 @@ onDemand(() => import('./control/painted/feature'), {
 });
 onDemand(() => import('./control/versionHistory/feature'), { messages: [versionHistory] });
 onDemand(() => import('./control/audit/feature'), { messages: [serverAudit] });
+
+const loadObjects = onDemand(() => import('./selection/feature'), {
+	start: ({ startObjects }) => startObjects(),
+	messages: [graphicSelection],
+});
 
 // --- The handlers of the document view, in the order in which they hear events
 DocumentView.mergeOptions({
@@ -266,6 +273,8 @@ function initUI(): void {
 
 /** What draws slides from their objects comes with the layer, which asks for its renderer as it is made. */
 async function loadSlides(docType: 'presentation' | 'drawing') {
+	// Nobody presses what they don't see yet.
+	RenderManager.appendAfterVisualsReady(() => loadObjects().catch(app.console.error));
 	const [layer] = await Promise.all([
 		loadPart(() => import('./layer/tile/slides/SlidraTileLayer')),
 		window.startsDrawnFromVectors(docType) && loadPart(() => import('./canvas/sections/vector/slides')),

@@ -31,6 +31,8 @@ test('two people meet on a slide', async ({ page, browser, server }) => {
 	await ada.type('Hello!');
 	await expect(ben.page.getByText('Ada', { exact: true })).toBeVisible();
 	await ada.settled();
+	// Away from the text: it is outlined while the pointer is on it.
+	await page.mouse.move(0, 0);
 	await expect.poll(async () => (await ben.ink(100, 700)) === (await ada.ink(100, 700))).toBe(true);
 	await show(ada, 'next');
 	await show(ben, 'next');

@@ -16,7 +16,7 @@ import { zoom as layerZoom } from '../src/layer/tile/size/zoom';
 import type { DocumentView } from '../src/map/DocumentView';
 import type { MapEvents } from '../src/map/events';
 import { zoom } from '../src/map/view/zoom';
-import { GraphicSelection } from '../src/selection/GraphicSelection';
+import { noSelection } from '../src/selection/noSelection';
 import { createTestCanvas } from './testCanvas';
 
 export interface TestDocument {
@@ -36,7 +36,7 @@ export function openTestDocument(pages = 10, width = 800, height = 600): TestDoc
 		connected: () => true,
 	} as unknown as typeof app.socket;
 
-	app.definitions.graphicSelection = GraphicSelection;
+	app.definitions.graphicSelection = noSelection;
 	const map = Object.assign(new Evented<MapEvents>(), zoom, {
 		options: { zoom: 10, minZoom: 1, maxZoom: 18 },
 		_zoom: 10,

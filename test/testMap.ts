@@ -11,7 +11,7 @@ import type { CanvasTileLayer } from '../src/layer/tile/CanvasTileLayer';
 import { DocumentView, type MapOptions } from '../src/map/DocumentView';
 import { StateChangeHandler } from '../src/map/handler/StateChanges';
 import { HostPage } from '../src/map/host/HostPage';
-import { GraphicSelection } from '../src/selection/GraphicSelection';
+import { noSelection } from '../src/selection/noSelection';
 
 export interface TestMap {
 	map: DocumentView;
@@ -52,7 +52,7 @@ export function createTestMap(options: Partial<MapOptions> = {}): TestMap {
 		Socket: ScriptedSocket,
 		DebugManager,
 		partsPreview: PartsPreview,
-		graphicSelection: GraphicSelection,
+		graphicSelection: noSelection,
 	} as unknown as Definitions;
 
 	const map = new DocumentView('map', { stateChangeHandler: true, ...options });

@@ -15,7 +15,7 @@ export interface DocumentEvents {
 	/** The text caret shows or hides. Fired by the document layer and the graphic selection. */
 	TextCursorVisibility: { visible: boolean };
 	/** Other objects are selected. Fired by the graphic selection. */
-	graphicselectionchanged: { objectIds: string[] };
+	graphicselectionchanged: { objectIds: number[] };
 	/** Another part of the document is in sight. Fired by the view layout. */
 	viewmoved: undefined;
 	/** The user has scrolled there. Fired by the view layout. */

@@ -16,7 +16,7 @@ import type { Dispatcher } from '../map/commands/Dispatcher';
 import type { DocumentView } from '../map/DocumentView';
 import type { CommandState } from '../protocol/commands';
 import type { DocumentType } from '../protocol/session';
-import type { GraphicSelection } from '../selection/GraphicSelection';
+import type { SelectedObjects } from '../selection/noSelection';
 import type { ObjectClasses } from '../selection/ObjectClasses';
 
 export type DocumentLayerClass = new (options: DocumentLayerOptions) => CanvasTileLayer;
@@ -61,7 +61,7 @@ export interface Definitions {
 	/** From then on: the keyboard asks which one is being written. */
 	Comment?: typeof Comment;
 	/** The selected drawing objects, asked by the document layer and the input. */
-	graphicSelection: typeof GraphicSelection;
-	/** For the document layer, once there are drawing objects. */
+	graphicSelection: SelectedObjects;
+	/** Once there are drawing objects: all that selects and changes them. */
 	objects?: ObjectClasses;
 }

@@ -1,5 +1,74 @@
-/** What presses and keys mean for the objects on a page, where the client selects them itself. It doesn't yet. */
+/** What presses and keys mean for the objects on a page, where the client selects them itself. */
+
+import { readModifier } from '../canvas/sections/pointer/mousePlaces';
+import { app } from '../core/app';
+import type { ClassicContext } from './contexts/ClassicContext';
+import {
+	commandsByKind,
+	commandsForOneOrMore,
+	commandsForThreeOrMore,
+	statesGivenHere,
+} from './contexts/commandStates';
+import { contextFor } from './contexts/contextFor';
+import { groupsAbove, type ObjectPlace, placeOf } from './objects/places';
+import { selection } from './selection';
+
+/** Somebody draws a new object: until it is done, the pointer and the keys over the document are the mode's. */
+export interface CreationMode {
+	/** True when the key is used up. */
+	keyEvent(event: KeyboardEvent, modifier: number): boolean;
+	/** Ends it, with what is drawn so far given up. */
+	leave(): void;
+}
+
 export class Interaction {
+	static readonly commandsForOneOrMore = commandsForOneOrMore;
+	static readonly commandsForThreeOrMore = commandsForThreeOrMore;
+	static readonly commandsByKind = commandsByKind;
+	static readonly statesGivenHere = statesGivenHere;
+
+	static readonly placeOf = placeOf;
+	static readonly groupsAbove = groupsAbove;
+	static readonly modifiersOf = readModifier;
+
+	private static mode?: CreationMode;
+
+	/** Of the place where the selection stands now. */
+	static context(): ClassicContext {
+		return contextFor(placeOf(selection.selectedObjectIDs));
+	}
+
+	static contextAt(place: ObjectPlace): ClassicContext {
+		return contextFor(place);
+	}
+
+	static modeOn(): CreationMode | undefined {
+		return Interaction.mode;
+	}
+
+	static enterMode(mode: CreationMode): void {
+		Interaction.leaveMode();
+		Interaction.mode = mode;
+	}
+
 	/** Whoever was about to draw a new object does something else. */
-	static leaveMode(): void {}
+	static leaveMode(): void {
+		const { mode } = Interaction;
+		Interaction.mode = undefined;
+		mode?.leave();
+	}
+
+	/** From here on, each key of the document reaches the mode or the place ahead of everything else. */
+	static followTheKeys(signal: AbortSignal): void {
+		const follow = (event: KeyboardEvent) => {
+			if (!app.map.hasFocus()) return;
+			const taker = Interaction.mode ?? Interaction.context();
+			if (!taker.keyEvent(event, readModifier(event))) return;
+			event.preventDefault();
+			event.stopImmediatePropagation();
+		};
+		for (const type of ['keydown', 'keyup'] as const) {
+			window.addEventListener(type, follow, { capture: true, signal });
+		}
+	}
 }

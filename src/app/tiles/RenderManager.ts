@@ -108,6 +108,7 @@ export class RenderManager {
 	/** Called by the document layer once the canvas has its standing sections. */
 	static matchVectorSections(): void {
 		RenderManager._renderer?.addSections?.();
+		app.definitions.objects?.matchSections();
 	}
 
 	/** Runs the callback once the document shows something, at once when it does. */

@@ -6,7 +6,6 @@
 
 import { type Action, actionsFor } from '../../app/actionTable';
 import { app } from '../../core/app';
-import { Interaction } from '../../selection/Interaction';
 import { blinkOpenDialogs } from '../view/blinkOpenDialogs';
 
 export class Dispatcher {
@@ -23,7 +22,7 @@ export class Dispatcher {
 
 	/** `data` goes to the action; the engine takes it as the command's arguments. */
 	dispatch(action: string, data?: unknown): void {
-		Interaction.leaveMode();
+		app.definitions.objects?.Interaction.leaveMode();
 		const { map } = app;
 		const isBlocked = map.dialog?.hasOpenedDialog() || map.jsdialog?.hasBlockingDialogOpened();
 		// The check of open dialogs is of use only then.

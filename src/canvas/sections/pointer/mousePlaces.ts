@@ -92,6 +92,11 @@ export const mousePlaces = {
 		return activeLayout.canvasToDocumentPoint(SimplePoint.fromCorePixels([pX - pX1 + left, pY - pY1 + top]));
 	},
 
+	/** Nothing while the pointer isn't over the document. */
+	placeUnderPointer(this: MouseControl): SimplePoint | undefined {
+		return this.containerObject?.isHovered(this) ? this.toDocumentPoint(this.currentPosition) : undefined;
+	},
+
 	/** Sends what the user does with the mouse at a place of the scrolled view. */
 	postCoreMouseEvent(
 		this: MouseControl,

@@ -12,7 +12,7 @@ import { SlidraTileLayer } from '../../../layer/tile/slides/SlidraTileLayer';
 import { type DocumentStatus, status as statusForm } from '../../../protocol/session';
 import type { VectorEntry } from '../../../protocol/vectors/pages';
 import type { PointArray, Primitive } from '../../../protocol/vectors/primitives';
-import { GraphicSelection } from '../../../selection/GraphicSelection';
+import { noSelection } from '../../../selection/noSelection';
 import { VectorPrimitiveRenderer } from '../../../vector/VectorPrimitiveRenderer';
 
 // As on the page, where the document view is there first.
@@ -31,7 +31,7 @@ beforeEach(() => {
 	vi.spyOn(window, 'startsDrawnFromVectors').mockReturnValue(true);
 	resizeDocumentArea(1000, 600);
 	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
-	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
+	Object.assign(app.definitions, { graphicSelection: noSelection });
 	Object.assign(opened.map.uiManager, { initializeSpecializedUI() {} });
 	opened.map.initTextInput('presentation');
 	const layer = new SlidraTileLayer({ docType: 'presentation', viewId: 1 });

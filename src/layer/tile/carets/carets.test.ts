@@ -10,7 +10,7 @@ import { app } from '../../../core/app';
 import { Bounds } from '../../../geometry/Bounds';
 import { CPolyUtil } from '../../../geometry/outline';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import { GraphicSelection } from '../../../selection/GraphicSelection';
+import { noSelection } from '../../../selection/noSelection';
 import { TextSelections } from '../../TextSelections';
 import { documentMessages } from '../messages';
 import { PennarTileLayer } from '../PennarTileLayer';
@@ -26,7 +26,7 @@ async function openDocument(dpiScale = 1): Promise<void> {
 	const { map } = createTestMap();
 	resizeDocumentArea(1000, 600);
 	Object.assign(app, { dpiScale, roundedDpiScale: dpiScale });
-	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
+	Object.assign(app.definitions, { graphicSelection: noSelection });
 	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
 	Object.assign(map.uiManager, { initializeSpecializedUI() {} });
 	map.userList = new UserList();

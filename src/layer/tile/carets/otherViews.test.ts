@@ -11,7 +11,7 @@ import { app } from '../../../core/app';
 import { Point } from '../../../geometry/Point';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { DocumentType } from '../../../protocol/session';
-import { GraphicSelection } from '../../../selection/GraphicSelection';
+import { noSelection } from '../../../selection/noSelection';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 import { documentMessages } from '../messages';
 import { TavloTileLayer } from '../sheets/TavloTileLayer';
@@ -26,7 +26,7 @@ let layer: CanvasTileLayer;
 function openDocument(type: DocumentType): void {
 	const { map } = createTestMap();
 	resizeDocumentArea(1000, 600);
-	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
+	Object.assign(app.definitions, { graphicSelection: noSelection });
 	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
 	Object.assign(map.uiManager, { initializeSpecializedUI() {}, getHighlightMode: () => false });
 	map.userList = new UserList();

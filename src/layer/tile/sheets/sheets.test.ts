@@ -26,7 +26,7 @@ import { textInput } from '../../../protocol/input';
 import { VYXKey } from '../../../protocol/keys';
 import { VYXModifier } from '../../../protocol/modifiers';
 import { type DocumentStatus, status } from '../../../protocol/session';
-import { GraphicSelection } from '../../../selection/GraphicSelection';
+import { noSelection } from '../../../selection/noSelection';
 import { LocalCellCursor } from '../../LocalCellCursor';
 import { caretMessages } from '../carets/messages';
 import { documentMessages } from '../messages';
@@ -101,7 +101,7 @@ beforeEach(() => {
 	const { map } = opened;
 	resizeDocumentArea(1000 + HEADERS[0], 600 + HEADERS[1]);
 	Object.assign(app, { dpiScale: 1, roundedDpiScale: 1 });
-	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
+	Object.assign(app.definitions, { graphicSelection: noSelection });
 	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
 	Object.assign(map.uiManager, { initializeSpecializedUI() {}, getHighlightMode: () => false });
 	map.userList = new UserList();

@@ -8,7 +8,7 @@ import { type Pair, SimplePoint } from '../../../geometry/SimplePoint';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { type DocumentStatus, status as statusForm, statusUpdate } from '../../../protocol/session';
 import { previewRequest, tile } from '../../../protocol/tiles';
-import { GraphicSelection } from '../../../selection/GraphicSelection';
+import { noSelection } from '../../../selection/noSelection';
 import { caretMessages } from '../carets/messages';
 import { documentMessages } from '../messages';
 import { noticeMessages } from '../notices/messages';
@@ -35,7 +35,7 @@ beforeEach(() => {
 	opened = createTestMap();
 	resizeDocumentArea(1000, 600);
 	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
-	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
+	Object.assign(app.definitions, { graphicSelection: noSelection });
 	Object.assign(opened.map.uiManager, { initializeSpecializedUI() {} });
 	opened.map.initTextInput('presentation');
 	app.slidra.partList = undefined;
@@ -277,9 +277,9 @@ describe('comments', () => {
 		],
 	])('a new one opens %s', (_name, asked, object, rectangle) => {
 		pick('b');
-		vi.spyOn(GraphicSelection, 'hasActiveSelection').mockReturnValue(object !== undefined);
+		vi.spyOn(noSelection, 'hasActiveSelection').mockReturnValue(object !== undefined);
 		const [x = 0, y = 0, width = 0, height = 0] = object ?? [];
-		Object.assign(GraphicSelection, { rectangle: new SimpleRectangle(x, y, width, height) });
+		Object.assign(noSelection, { rectangle: new SimpleRectangle(x, y, width, height) });
 		app.activeDocument.activeLayout.viewedRectangle = new SimpleRectangle(0, 0, 9000, 9000);
 		layer.newAnnotation({ id: 'new', ...asked } as never);
 		const [comment] = section.openNew.mock.lastCall!;

@@ -15,7 +15,7 @@ import {
 } from '../../../../protocol/cells';
 import { type DocumentStatus, status } from '../../../../protocol/session';
 import type { SheetBlockUpdate } from '../../../../protocol/vectors/sheets';
-import { GraphicSelection } from '../../../../selection/GraphicSelection';
+import { noSelection } from '../../../../selection/noSelection';
 
 Object.assign(window, { vexa: {} });
 createTestMap();
@@ -41,7 +41,7 @@ beforeEach(() => {
 	resizeDocumentArea(1049, 620);
 	Object.assign(app, { dpiScale: 1, roundedDpiScale: 1 });
 	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
-	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
+	Object.assign(app.definitions, { graphicSelection: noSelection });
 	Object.assign(opened.map.uiManager, { initializeSpecializedUI() {}, getHighlightMode: () => false });
 	opened.map.initTextInput('spreadsheet');
 	layer = new TavloTileLayer({ docType: 'spreadsheet', viewId: 1, documentWidthTwips: 100 * WIDTH });

@@ -12,7 +12,7 @@ import { PennarTileLayer } from '../../../../layer/tile/PennarTileLayer';
 import { type DocumentStatus, status as statusForm } from '../../../../protocol/session';
 import type { VectorEntry } from '../../../../protocol/vectors/pages';
 import type { Primitive } from '../../../../protocol/vectors/primitives';
-import { GraphicSelection } from '../../../../selection/GraphicSelection';
+import { noSelection } from '../../../../selection/noSelection';
 import { VectorPrimitiveRenderer } from '../../../../vector/VectorPrimitiveRenderer';
 
 Object.assign(window, { vexa: {} });
@@ -42,7 +42,7 @@ beforeEach(() => {
 	vi.spyOn(window, 'startsDrawnFromVectors').mockReturnValue(true);
 	resizeDocumentArea(1000, 1200);
 	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
-	Object.assign(app.definitions, { graphicSelection: GraphicSelection });
+	Object.assign(app.definitions, { graphicSelection: noSelection });
 	Object.assign(opened.map.uiManager, { initializeSpecializedUI() {} });
 	opened.map.initTextInput('text');
 	layer = new PennarTileLayer({ docType: 'text', viewId: 1 });

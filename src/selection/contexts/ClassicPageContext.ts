@@ -1,0 +1,17 @@
+import { app } from '../../core/app';
+import { scrollStep } from '../keys/EditSteps';
+import { selection } from '../selection';
+import { ClassicContext, type Way } from './ClassicContext';
+
+/** What is selected lies on the page itself, or nothing is. */
+export class ClassicPageContext extends ClassicContext {
+	/** With nothing selected the view scrolls; where all of the page is in sight, the key turns it. */
+	override arrowKey(towards: Way, event: KeyboardEvent): boolean {
+		if (selection.selectedObjectIDs.length) return super.arrowKey(towards, event);
+		const { activeLayout } = app.activeDocument;
+		const { width, height } = activeLayout.viewedRectangle;
+		const step = scrollStep(event, width, height);
+		const [pX, pY] = [towards.x * step.x, towards.y * step.y].map((way) => way * app.twipsToPixels);
+		return activeLayout.scroll(Math.round(pX), Math.round(pY), true);
+	}
+}

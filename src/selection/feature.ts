@@ -1,0 +1,40 @@
+/** Selected drawing objects: loaded with the first slide or drawing, and elsewhere with the first report of one. */
+
+import { on } from '../app/connection/messageTable';
+import { keyTakers } from '../app/keyTable';
+import { RenderManager } from '../app/tiles/RenderManager';
+import { app } from '../core/app';
+import { graphicSelection } from '../protocol/objects/selection';
+import { ClassicTableContext } from './contexts/ClassicTableContext';
+import { GraphicSelection } from './GraphicSelection';
+import { Interaction } from './Interaction';
+import { RenderGeometrySection } from './objects/RenderGeometrySection';
+
+const selection = new GraphicSelection();
+
+export const messages = [on(graphicSelection, (_layer, report) => selection.takeReport(report))];
+
+export function startObjects(): void {
+	app.definitions.graphicSelection = selection;
+	app.definitions.objects = { selection, Interaction, ClassicTableContext, matchSections };
+	Object.assign((window as unknown as { vexa: object }).vexa, {
+		GraphicSelection: selection,
+		Interaction,
+		RenderGeometrySection,
+	});
+	const { signal } = new AbortController();
+	keyTakers.add('objects', {
+		beforeShortcuts: (event) => event.type === 'keydown' && selection.handleKeyboard(event),
+	});
+	Interaction.followTheKeys(signal);
+	selection.followTheObjects();
+	app.map.on('viewreplaced', () => selection.selectAgain());
+	matchSections();
+}
+
+function matchSections(): void {
+	const section = RenderGeometrySection.ofPage();
+	const isWanted = RenderManager.drawsFromObjects();
+	if (isWanted && !section) app.sectionContainer?.addSection(new RenderGeometrySection());
+	if (!isWanted && section) app.sectionContainer.removeSection(section.name);
+}

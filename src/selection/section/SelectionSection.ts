@@ -1,0 +1,103 @@
+/**
+ * Draws what is selected, over a page that is drawn from its objects: a frame around it, and a band around each group that
+ * people are in.
+ */
+
+import { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
+import { CSections } from '../../canvas/CSections';
+import { drawInTwips } from '../../canvas/drawInTwips';
+import { app } from '../../core/app';
+import type { PathPolygon } from '../../geometry/paths/PathGeometry';
+import type { Range2D } from '../../geometry/Range2D';
+import * as VectorOutline from '../../vector/hits/VectorOutline';
+import { Interaction } from '../Interaction';
+import { boxOfAll } from '../objects/boxes';
+import { theOnesThatDraw } from '../objects/nesting';
+import { HandleLook } from './HandleLook';
+
+/** Core pixels between a group and the band around it. */
+const BAND = 6;
+
+export abstract class SelectionSection extends CanvasSectionObject {
+	override boundToSection = CSections.Tiles.name;
+	override interactable = false;
+
+	private bands: Range2D[] = [];
+	/** The keyboard's way over the handles. */
+	readonly travel?: { leave(): void };
+	/** The points of the one path that is selected. */
+	readonly pathGroup?: { canBeClosedOrOpened(): boolean };
+
+	constructor(
+		name: string,
+		protected objectIds: readonly number[],
+	) {
+		super(name, CSections.SelectionRectangle);
+	}
+
+	/** In twips, as hairlines. Without dashes they are whole. */
+	static strokeOutline(
+		context: CanvasRenderingContext2D,
+		outlines: readonly PathPolygon[],
+		colour: string,
+		dashes: readonly number[] = [],
+	): void {
+		context.strokeStyle = colour;
+		context.lineWidth = app.roundedDpiScale * app.pixelsToTwips;
+		context.setLineDash(dashes.map((length) => length * app.pixelsToTwips));
+		context.stroke(VectorOutline.pathOf(outlines));
+	}
+
+	setObjects(ids: readonly number[]): void {
+		this.objectIds = ids;
+	}
+
+	selectedObjects(): readonly number[] {
+		return this.objectIds;
+	}
+
+	/** The selected objects, or what is known of them, are others now. */
+	refresh(): void {
+		const groups = Interaction.context().showsGroupBands() ? Interaction.groupsAbove(this.objectIds) : [];
+		this.bands = groups.flatMap((group) => boxOfAll(theOnesThatDraw([group])) ?? []);
+	}
+
+	/** What is drawn around the selected objects. */
+	protected abstract outlines(): PathPolygon[];
+
+	override onDraw(): void {
+		const band = BAND * app.dpiScale * app.pixelsToTwips;
+		drawInTwips(this, (context) => {
+			const bands = this.bands.map((box, depth) =>
+				outlineOf(box.expand(band * (depth + 1), band * (depth + 1))),
+			);
+			SelectionSection.strokeOutline(context, bands, HandleLook.outlineColour, [4, 3]);
+			SelectionSection.strokeOutline(context, this.outlines(), HandleLook.outlineColour);
+		});
+	}
+
+	isDragged(): boolean {
+		return false;
+	}
+
+	/** Shift, Alt or Ctrl goes down or comes up. True when the drag that runs has used it. */
+	keysChanged(_event: KeyboardEvent, _modifier: number): boolean {
+		return false;
+	}
+
+	/** Whatever waits for an answer about this object, or about any, has it. */
+	theEngineAnswered(_objectId?: number): void {}
+
+	/** The objects lie elsewhere than was thought. */
+	forgetTheSquare(): void {}
+}
+
+export function outlineOf({ minX, minY, maxX, maxY }: Range2D): PathPolygon {
+	const corners = [
+		[minX, minY],
+		[maxX, minY],
+		[maxX, maxY],
+		[minX, maxY],
+	];
+	return { closed: true, points: corners.map(([x, y]) => ({ x, y })) };
+}

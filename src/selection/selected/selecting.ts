@@ -1,0 +1,116 @@
+/**
+ * Selecting objects by their ids. The page shows that at once. The server answers each selection with a report; by then
+ * newer ones may have been asked for, so reports of older ones are left aside.
+ */
+
+import { RenderManager } from '../../app/tiles/RenderManager';
+import { vectorChanges } from '../../app/vector/VectorChangeListeners';
+import { app } from '../../core/app';
+import { selectObjects } from '../../protocol/objects/selection';
+import type { GraphicSelection } from '../GraphicSelection';
+import { Interaction } from '../Interaction';
+import { objectOf } from '../objects/page';
+
+/** Whoever asks for more without an answer loses count of the oldest. */
+const MOST_ASKED = 16;
+
+export const selecting = {
+	/** Exactly these, and nothing else. `updateSelectionSection` shows it. */
+	selectObjects(this: GraphicSelection, ids: readonly number[]): void {
+		this.selectedObjectIDs = [...ids];
+		this.announceSelection();
+		if (ids.length) this.rememberWhereItStands(ids);
+		else this.stoodAt = undefined;
+		if (RenderManager.drawsFromObjects()) this.noteTheAsk(ids);
+		app.socket.sendMessage(selectObjects.write({ ids: [...ids] }));
+		this.tellTheStates();
+	},
+
+	/** For selections that come from keys and commands: a press is where the view is already. */
+	selectAndShow(this: GraphicSelection, ids: readonly number[]): void {
+		this.selectObjects(ids);
+		this.updateSelectionSection();
+		this.showTheObjects(ids);
+	},
+
+	announceSelection(this: GraphicSelection): void {
+		if (this.sameObjects(this.selectedObjectIDs, this.announcedObjectIDs)) return;
+		this.announcedObjectIDs = this.selectedObjectIDs;
+		// It was meant for the picture that was selected then.
+		if (this.cropping) this.toggleCropping();
+		app.events.fire('graphicselectionchanged', { objectIds: [...this.selectedObjectIDs] });
+	},
+
+	sameObjects(one: readonly number[], other: readonly number[]): boolean {
+		return one.length === other.length && one.every((id, at) => id === other[at]);
+	},
+
+	noteTheAsk(this: GraphicSelection, ids: readonly number[]): void {
+		const last = this.askedFor.at(-1);
+		if (last && this.sameObjects(last, ids)) return;
+		this.askedFor = [...this.askedFor, [...ids]].slice(-MOST_ASKED);
+	},
+
+	/** Whether the report is about a selection that a newer one has replaced. */
+	outdatedReport(this: GraphicSelection, ids: readonly number[]): boolean {
+		if (!RenderManager.drawsFromObjects()) return false;
+		const at = this.askedFor.findIndex((asked) => this.sameObjects(asked, ids));
+		// It stays the first one: each change of its objects brings its report again.
+		this.askedFor = at < 0 ? [] : this.askedFor.slice(at);
+		return this.askedFor.length > 1;
+	},
+
+	/** Takes up what a report names. True where other objects were selected before. */
+	selectionChanged(this: GraphicSelection, ids: readonly number[]): boolean {
+		const hasChanged = !this.sameObjects(ids, this.selectedObjectIDs);
+		if (hasChanged) this.selectionSection?.travel?.leave();
+		this.selectedObjectIDs = [...ids];
+		this.announceSelection();
+		this.selectionCameFromElsewhere = hasChanged;
+		this.rememberWhereItStands(ids);
+		this.tellTheStates();
+		const holdsAsItIs = this.nextReportAsItIs !== undefined && this.sameObjects(ids, this.nextReportAsItIs);
+		if (holdsAsItIs) this.nextReportAsItIs = undefined;
+		else if (RenderManager.drawsFromObjects()) {
+			const entered = Interaction.context().enteredBy(ids);
+			if (!this.sameObjects(entered, ids)) this.selectObjects(entered);
+		}
+		return hasChanged;
+	},
+
+	/** For something that the client would never select itself, but has named to the server for a command. */
+	takeTheNextReportAsItIs(this: GraphicSelection, ids: readonly number[]): void {
+		this.nextReportAsItIs = ids;
+	},
+
+	rememberWhereItStands(this: GraphicSelection, ids: readonly number[]): void {
+		if (!ids.length || !RenderManager.drawsFromObjects()) return;
+		this.stoodAt = {
+			selected: [...ids],
+			seen: ids.filter((id) => objectOf(id)),
+			groupsAbove: Interaction.groupsAbove(ids),
+			place: Interaction.placeOf(ids),
+		};
+	},
+
+	/** The server was asked to enter the selected group. */
+	takeTheFirstOfTheGroup(this: GraphicSelection): void {
+		if (RenderManager.drawsFromObjects()) Interaction.context().groupEntered();
+	},
+
+	/** Called once. */
+	followTheObjects(this: GraphicSelection): void {
+		vectorChanges.add(() => {
+			this.followDeletions();
+			this.followTheTextEdit();
+			this.refreshLocalHandles();
+		});
+	},
+
+	/** A new session has nothing selected, and knows nothing of what was asked. */
+	selectAgain(this: GraphicSelection): void {
+		this.askedFor = [];
+		if (RenderManager.drawsFromObjects() && this.selectedObjectIDs.length)
+			this.selectObjects(this.selectedObjectIDs);
+	},
+};

@@ -1,0 +1,64 @@
+/** What draws the selection, where the page is drawn from its objects: one section, for one object or for several. */
+
+import { RenderManager } from '../../app/tiles/RenderManager';
+import { app } from '../../core/app';
+import type { GraphicSelection } from '../GraphicSelection';
+import { standingFor, theOnesAChangeTouches, theOnesThatDraw } from '../objects/nesting';
+import { placeOf } from '../objects/places';
+import { MultiSelectionSection } from '../section/MultiSelectionSection';
+import { ObjectSelectionSection } from '../section/ObjectSelectionSection';
+
+export const selectionSections = {
+	updateSelectionSection(this: GraphicSelection): void {
+		this.makeSelectionSection();
+		this.updateGroupButtons();
+		app.sectionContainer.requestReDraw();
+	},
+
+	makeSelectionSection(this: GraphicSelection): void {
+		const wanted = this._sectionWanted();
+		const { selectionSection: before, selectedObjectIDs: ids } = this;
+		if (before && before.name !== wanted) {
+			app.sectionContainer.removeSection(before.name);
+			this.selectionSection = undefined;
+			RenderManager.drawnElsewhere([]);
+			this.dropThePlayer();
+		}
+		if (!wanted) return;
+		if (!this.selectionSection) {
+			this.selectionSection =
+				ids.length > 1 ? new MultiSelectionSection(ids) : new ObjectSelectionSection(ids[0]);
+			// Only there does it have its place, which its handles go by.
+			app.sectionContainer.addSection(this.selectionSection);
+		} else this.selectionSection.setObjects(ids);
+		this.selectionSection.refresh();
+	},
+
+	/** An open object shows no handles, but a part selected in it does. */
+	_sectionWanted(this: GraphicSelection): string | undefined {
+		const { selectedObjectIDs: ids } = this;
+		const place = placeOf(ids);
+		const isOpen = place.kind === 'inPlace' && (ids.length > 1 || ids[0] === place.object);
+		if (!RenderManager.drawsFromObjects() || !ids.length || isOpen) return undefined;
+		return ids.length > 1 ? MultiSelectionSection.sectionName : ObjectSelectionSection.nameFor(ids[0]);
+	},
+
+	/** The objects have changed; reports of a selection come ahead of that. */
+	refreshLocalHandles(this: GraphicSelection): void {
+		this.selectionSection?.refresh();
+		this.updateGroupButtons();
+		this.followThePlayer();
+		this.tellTheStates();
+	},
+
+	/** The server has changed an object in a way that wasn't foreseen here; without an id, any of them. */
+	unpredictedAnswer(this: GraphicSelection, objectId?: number): void {
+		const { selectionSection: section, selectedObjectIDs: ids } = this;
+		if (!section) return;
+		section.theEngineAnswered(objectId);
+		if (objectId === undefined || theOnesAChangeTouches(ids).includes(objectId)) section.forgetTheSquare();
+		if (objectId === undefined || section.isDragged()) return;
+		if (this.bringsUndoneIntoSight && theOnesThatDraw(standingFor(ids)).includes(objectId))
+			this.showTheObjects(ids);
+	},
+};
