@@ -28,6 +28,7 @@ const labels: Record<string, string> = {
 	...Object.fromEntries(['format', 'brush', 'borders', 'paragraphs', 'case'].map((kind) => [kind, 'Format'])),
 	sheets: 'Sheets',
 	slides: 'Slides',
+	objects: 'Objects',
 };
 
 export function repairSteps({ document }: View): RepairSteps {

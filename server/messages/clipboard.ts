@@ -11,35 +11,39 @@ import { characterFor } from '../text/pictures';
 import type { TextView as View } from '../text/TextView';
 import { on } from './handler';
 
-export const clipboard = [
-	on(getTextSelection, (view: View, { mimetype }) => {
-		const { from, to } = view.selection;
-		const selected = view.hasSelection ? withoutDeleted(view.text.read(from, to)) : [];
-		const content: Record<string, string> = {};
-		for (const format of mimetype.split(',')) {
-			if (format.startsWith('text/html')) content[format] = selected.length ? writeHtml(selected) : '';
-			else if (format.startsWith('text/markdown')) content[format] = writeMarkdown(selected);
-			else if (format.startsWith('text/')) content[format] = writePlain(selected);
-		}
-		view.client.send(textSelectionContent.write(content));
-	}),
+export const clipboard = [on(getTextSelection, sendSelectedText), on(pasteHeader, pasteIntoText)];
 
-	on(pasteHeader, (view: View, { mimetype, merge }, payload) => {
-		if (!mimetype.startsWith('text/')) {
-			const picture = characterFor(payload);
-			if (!picture) throw new MessageError(`Nothing that can be pasted: ${mimetype}`);
-			insertPicture(view, picture);
-			return;
-		}
-		const text = new TextDecoder().decode(payload);
-		const isHtml = mimetype.startsWith('text/html');
-		const pasted = isHtml ? readHtml(text) : readPlain(text);
-		if (!text || !pasted.length) return;
-		if (isHtml) paste(view, merge ? withFormatAtCaret(view, pasted) : pasted);
-		else {
-			view.history.close();
-			type(view, fitToCell(view, pasted));
-			view.history.close();
-		}
-	}),
-];
+export function sendSelectedText(view: View, { mimetype }: ReturnType<typeof getTextSelection.read>): void {
+	const { from, to } = view.selection;
+	const selected = view.hasSelection ? withoutDeleted(view.text.read(from, to)) : [];
+	const content: Record<string, string> = {};
+	for (const format of mimetype.split(',')) {
+		if (format.startsWith('text/html')) content[format] = selected.length ? writeHtml(selected) : '';
+		else if (format.startsWith('text/markdown')) content[format] = writeMarkdown(selected);
+		else if (format.startsWith('text/')) content[format] = writePlain(selected);
+	}
+	view.client.send(textSelectionContent.write(content));
+}
+
+export function pasteIntoText(
+	view: View,
+	{ mimetype, merge }: ReturnType<typeof pasteHeader.read>,
+	payload: Uint8Array,
+): void {
+	if (!mimetype.startsWith('text/')) {
+		const picture = characterFor(payload);
+		if (!picture) throw new MessageError(`Nothing that can be pasted: ${mimetype}`);
+		insertPicture(view, picture);
+		return;
+	}
+	const text = new TextDecoder().decode(payload);
+	const isHtml = mimetype.startsWith('text/html');
+	const pasted = isHtml ? readHtml(text) : readPlain(text);
+	if (!text || !pasted.length) return;
+	if (isHtml) paste(view, merge ? withFormatAtCaret(view, pasted) : pasted);
+	else {
+		view.history.close();
+		type(view, fitToCell(view, pasted));
+		view.history.close();
+	}
+}

@@ -7,7 +7,7 @@ import type { Edit, Paragraph } from '../text/TextModel';
 import type { Counters } from './Counters';
 import type { ObjectFields, StoredObject } from './fields';
 import { PageObject } from './PageObject';
-import { underFreeIds } from './stored';
+import { underFreeIds, underNewIds } from './stored';
 
 /** Where the slide's own text stands. */
 const ownPlace = [14040, 0, 0, 7110, 900, 900];
@@ -98,6 +98,23 @@ export class ObjectPage {
 		this.all.push(object);
 		this.settle([object]);
 		return object;
+	}
+
+	/** As they are stored, with all that is in them. What was a placeholder is an object like any other. */
+	copy(objects: readonly PageObject[]): StoredObject[] {
+		return this.withMembers(objects).map((object) => ({ ...object.toStored(false), placeholder: undefined }));
+	}
+
+	/** In front of all others, under ids of their own. Gives those that are in no other. */
+	insertCopies(edit: Edit, stored: readonly StoredObject[]): PageObject[] {
+		const front = Math.max(...this.objects.map((object) => object.fields.z ?? 0)) + 1;
+		const copies = underNewIds(stored, this.counters).map(({ id, ...fields }, i) => {
+			const z = fields.parent === undefined ? front + i : (fields.z ?? i);
+			return this.follow(new PageObject(id, { ...fields, z }, edit));
+		});
+		this.all.push(...copies);
+		this.settle(copies);
+		return copies.filter(({ fields }) => fields.parent === undefined);
 	}
 
 	change(edit: Edit, object: PageObject, fields: Partial<ObjectFields>): void {

@@ -28,7 +28,27 @@ export function underFreeIds(
 	objects: readonly StoredObject[],
 	counters: Counters,
 ): (StoredObject & { id: number })[] {
-	const taken = objects.map(({ id }) => counters.take(id));
+	return underIds(
+		objects,
+		objects.map(({ id }) => counters.take(id)),
+	);
+}
+
+/** The same for what others have made, who may have chosen any. */
+export function underNewIds(
+	objects: readonly StoredObject[],
+	counters: Counters,
+): (StoredObject & { id: number })[] {
+	return underIds(
+		objects,
+		objects.map(() => counters.take()),
+	);
+}
+
+function underIds(
+	objects: readonly StoredObject[],
+	taken: readonly number[],
+): (StoredObject & { id: number })[] {
 	const ids = new Map(objects.map(({ id }, i) => [id, taken[i]]));
 	return objects.map((object, i) => {
 		const { parent } = object;

@@ -8,7 +8,9 @@ import { EMPTY, writeRectangle, writeRectangles } from '../../src/protocol/recta
 import { reportSlideComments } from '../comments/slideComments';
 import { tellOfComments } from '../comments/tell';
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
+import { objectStates } from '../objects/commands/commands';
 import { formSwitches } from '../objects/controls/switches';
+import type { StoredObject } from '../objects/fields';
 import type { ObjectPage } from '../objects/ObjectPage';
 import { ObjectSelection } from '../objects/Selection';
 import { History } from '../text/History';
@@ -32,6 +34,8 @@ export class SlidesView extends TextView {
 	readonly objectSelection = new ObjectSelection(this);
 	/** What the pointer is to look like; clients that draw objects themselves know it. */
 	hearsOfPointer = true;
+	/** What Cut and Copy took, for the command Paste. */
+	copiedObjects: readonly StoredObject[] = [];
 	private viewMode: SlideViewMode = 'normal';
 	/** When the slide that was written on was deleted, or the last letter for it came. */
 	private textLostAt = Number.NEGATIVE_INFINITY;
@@ -65,6 +69,7 @@ export class SlidesView extends TextView {
 		return {
 			...super.states,
 			...Object.fromEntries(modes),
+			...objectStates(this),
 			...(document.type === 'drawing' ? { PageStatus: `Page ${place}` } : { SlideStatus: `Slide ${place}` }),
 		};
 	}

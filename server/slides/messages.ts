@@ -24,6 +24,8 @@ import { insertStaged, textFiles, useStaged } from '../messages/files';
 import { type MessageHandler, on } from '../messages/handler';
 import { pointer, takeMouse } from '../messages/pointer';
 import { pressKey, typing } from '../messages/typing';
+import { objectCommands, pressForObjects } from '../objects/commands/commands';
+import { objectClipboard } from '../objects/commands/messages';
 import { formCommands, formMessages } from '../objects/controls/messages';
 import { creatingCommands, creatingValues } from '../objects/creating/commands';
 import { objectMessages } from '../objects/messages';
@@ -54,6 +56,7 @@ export const slideMessages: MessageHandler[] = [
 	...textFiles,
 	...formMessages,
 	...objectMessages,
+	...objectClipboard,
 
 	on(textInput, (view: SlidesView, { text }) => {
 		if (!view.dropsLetter()) type(view, readPlain(text));
@@ -77,7 +80,7 @@ export const slideMessages: MessageHandler[] = [
 		if (steps) view.turn(steps);
 		else if (code === VYXKey.ESCAPE) view.stopWriting();
 		else if (message.key === (VYXKey.M | VYXModifier.CTRL)) insertSlide(view, undefined);
-		else pressKey(view, message.key);
+		else if (!pressForObjects(view, message.key)) pressKey(view, message.key);
 	}),
 
 	on(setClientPart, (view: SlidesView, { part }) => {
@@ -99,6 +102,7 @@ export const slideMessages: MessageHandler[] = [
 	...commandsOf<SlidesView>(
 		[
 			...textTable,
+			...objectCommands(textTable),
 			...slideDecks,
 			...formCommands,
 			...creatingCommands,

@@ -10,8 +10,8 @@ import {
 } from '../../../src/protocol/objects/creating';
 import { argumentIn } from '../../messages/arguments';
 import type { SlidesView } from '../../slides/SlidesView';
-import { editOf, slideOf } from '../../slides/wholeSlides';
-import { selectObjects } from '../selected';
+import { slideOf } from '../../slides/wholeSlides';
+import { editObjects } from '../editing';
 import { ghostOf, STYLE_KEY } from './ghosts';
 import { reserveIds, useReserved } from './ids';
 import { BOX_OF_TEXT, controlNumbered, type DrawnPlace, isEven, makers } from './newObjects';
@@ -44,10 +44,9 @@ function create(view: SlidesView, name: string, args: unknown): boolean {
 	if (!place) return false;
 	const fields = makers.get(name)!(place);
 	const id = useReserved(view, argumentIn(args, 'ObjectId'));
-	const { id: created } = slide.objects.insert(editOf(view), fields, id);
+	const { id: created } = slide.objects.insert(editObjects(view), fields, id);
 	if (fields.kind === 'control') view.document.beginForm();
-	view.stopWriting();
-	selectObjects(view, [created]);
+	view.objectSelection.select([created]);
 	return true;
 }
 

@@ -1,0 +1,80 @@
+/** Copies of objects. On the clipboard of the browser they travel in HTML, for other slides and other documents. */
+
+import { Parser } from 'htmlparser2';
+import { Matrix2D } from '../../../src/geometry/Matrix2D';
+import { clipboardHasContents } from '../../../src/protocol/input';
+import type { SlidesView } from '../../slides/SlidesView';
+import { writeHtml, writePlain } from '../../text/html';
+import { deleteObjects, editObjects } from '../editing';
+import type { StoredObject } from '../fields';
+import type { PageObject } from '../PageObject';
+import { readObjects, writeObjects } from '../stored';
+import type { ObjectCommands, Selected } from './ObjectCommand';
+
+/** Holds the copied objects, a line of JSON for each. */
+const OBJECTS = 'data-objects';
+
+/** Twips across and down from the object of which it is a copy. */
+const OFFSET = 400;
+
+export const clipboardCommands: ObjectCommands = {
+	Copy: { run: copy },
+	Cut: {
+		run(selected) {
+			copy(selected);
+			deleteObjects(selected.view, selected.objects);
+		},
+	},
+	Delete: { run: ({ view, objects }) => deleteObjects(view, objects).length === 0 },
+	CopyObjects: { run: ({ view, page, objects }) => pasteObjects(view, page.copy(objects)) },
+};
+
+function copy({ view, page, objects }: Selected): void {
+	view.copiedObjects = page.copy(objects);
+	view.copied = [];
+	view.client.send(clipboardHasContents.write('true'));
+}
+
+/** They are selected then. Where the same object stands already, the copy lies beside it. */
+export function pasteObjects(view: SlidesView, stored: readonly StoredObject[]): boolean {
+	const page = view.objectPage;
+	if (!page || !stored.length) return false;
+	const taken = new Set(page.objects.map(({ fields }) => String(fields.transform)));
+	let shift = 0;
+	const isTaken = () =>
+		stored.some(({ transform }) => transform && taken.has(String(shifted(transform, shift))));
+	while (isTaken()) shift += OFFSET;
+	const copies = stored.map((object) => {
+		const { transform } = object;
+		return transform && shift ? { ...object, transform: shifted(transform, shift) } : object;
+	});
+	const pasted = page.insertCopies(editObjects(view), copies);
+	view.objectSelection.select(pasted.map(({ id }) => id));
+	return true;
+}
+
+const shifted = (transform: readonly number[], by: number) =>
+	Matrix2D.fromArray(transform)?.translate(by, by).toArray() ?? transform;
+
+// --- In HTML
+
+export function writeSelection({ page, objects }: Selected, format: string): string {
+	const paragraphs = page.withMembers(objects).flatMap(({ text }: PageObject) => text?.paragraphs ?? []);
+	const written = paragraphs.filter(({ text }) => text);
+	if (!format.startsWith('text/html')) return writePlain(written);
+	const lines = writeObjects(page.copy(objects)).replaceAll('&', '&amp;').replaceAll('"', '&quot;');
+	return `<div ${OBJECTS}="${lines}">${written.length ? writeHtml(written) : ''}</div>`;
+}
+
+/** None, where other things were copied. */
+export function objectsIn(html: string): StoredObject[] {
+	let found = '';
+	if (!html.includes(OBJECTS)) return [];
+	const parser = new Parser({
+		onopentag: (_, attributes) => {
+			found ||= attributes[OBJECTS] ?? '';
+		},
+	});
+	parser.end(html);
+	return readObjects(found);
+}

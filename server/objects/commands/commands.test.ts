@@ -1,0 +1,172 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { commandValues, stateChanged, vyxCommandResult } from '../../../src/protocol/commands';
+import { getTextSelection, key, pasteHeader, textSelectionContent, vyx } from '../../../src/protocol/input';
+import { VYXKey } from '../../../src/protocol/keys';
+import { VYXModifier } from '../../../src/protocol/modifiers';
+import {
+	graphicSelection,
+	type SelectionReport,
+	selectObjects,
+} from '../../../src/protocol/objects/selection';
+import { load, status } from '../../../src/protocol/session';
+import {
+	type VectorEntry,
+	type VectorPrimitives,
+	vectorPrimitivesRequest,
+} from '../../../src/protocol/vectors/pages';
+import { TestClient } from '../../TestClient';
+import { TestServer } from '../../TestServer';
+
+let server: TestServer;
+let client: TestClient;
+let part: string;
+/** Three boxes of different sizes, from back to front. */
+let ids: number[];
+
+beforeEach(async () => {
+	server = await TestServer.start();
+	client = await TestClient.connect(server.address);
+	client.send(load.write({ url: 'samples/deck.slides' }));
+	part = String((await client.next(status)).selectedpart);
+	for (const [X, Y, Width, Height] of [
+		[1000, 1000, 1000, 500],
+		[2500, 3000, 2000, 1000],
+		[6000, 2000, 1000, 2000],
+	]) {
+		await run('BasicShapes.rectangle', { X, Y, Width, Height });
+	}
+	ids = (await page()).slice(2).map(({ id }) => id);
+});
+
+afterEach(() => server.end());
+
+async function run(name: string, values: Record<string, number> = {}): Promise<boolean> {
+	const entries = Object.entries(values).map(([key, value]) => [key, { type: 'long', value }]);
+	client.send(vyx.write({ command: `.vyx:${name}`, arguments: Object.fromEntries(entries) }));
+	const { success } = await client.next(
+		vyxCommandResult,
+		({ commandName }) => commandName === `.vyx:${name}`,
+	);
+	return success === true;
+}
+
+async function page(): Promise<readonly VectorEntry[]> {
+	client.send(vectorPrimitivesRequest({ partId: part, mode: 0 }));
+	const isPage = ({ commandValues: page }: { commandValues: unknown }) =>
+		(page as VectorPrimitives).type === 'vectorprimitives';
+	return ((await client.next(commandValues, isPage)).commandValues as VectorPrimitives).objects;
+}
+
+async function select(...places: number[]): Promise<void> {
+	const asked = places.map((place) => ids[place]);
+	client.send(selectObjects.write({ ids: asked }));
+	await client.next(graphicSelection, (report) => idsOf(report).join() === asked.join());
+}
+
+const idsOf = (report: SelectionReport) => ('info' in report && report.info?.uniqueIds) || [];
+const selected = async () => idsOf(await client.next(graphicSelection));
+
+/** Where the boxes lie, by their ids. */
+async function boxes(): Promise<(readonly number[])[]> {
+	const entries = await page();
+	return ids.map((id) => entries.find((entry) => entry.id === id)!.transform!);
+}
+
+const order = async () => (await page()).flatMap(({ id }) => (ids.includes(id) ? ids.indexOf(id) : []));
+
+test('objects change places with those before and behind them, and undo brings them back', async () => {
+	const cases: [command: string, selected: number[], order: number[]][] = [
+		['BringToFront', [0], [1, 2, 0]],
+		['SendToBack', [1, 2], [1, 2, 0]],
+		['Forward', [0, 1], [2, 0, 1]],
+		['ObjectBackOne', [2], [0, 2, 1]],
+		['ReverseOrder', [0, 2], [2, 1, 0]],
+		['BringToFront', [2], [0, 1, 2]],
+	];
+	for (const [command, places, expected] of cases) {
+		await select(...places);
+		await run(command);
+		expect(await order(), command).toEqual(expected);
+		if (expected.join() !== '0,1,2') await run('Undo');
+		expect(await order(), `${command}, undone`).toEqual([0, 1, 2]);
+	}
+});
+
+test('objects are aligned with each other, or one with its slide, and distributed', async () => {
+	const lefts = async () => (await boxes()).map(([, , , , x]) => x);
+	const tops = async () => (await boxes()).map((transform) => transform[5]);
+	const cases: [command: string, selected: number[], places: () => Promise<number[]>, expected: number[]][] =
+		[
+			['ObjectAlignLeft', [0, 1], lefts, [1000, 1000, 6000]],
+			['ObjectAlignRight', [0], lefts, [14840, 2500, 6000]],
+			['AlignCenter', [0, 2], lefts, [3500, 2500, 3500]],
+			['AlignDown', [0, 1, 2], tops, [3500, 3000, 2000]],
+			['AlignMiddle', [1], tops, [1000, 3955, 2000]],
+			['DistributeHorzLeft', [0, 1, 2], lefts, [1000, 3500, 6000]],
+			['DistributeHorzDistance', [2, 1, 0], lefts, [1000, 3000, 6000]],
+			['DistributeVertCenter', [0, 1, 2], tops, [1000, 3000, 1375]],
+		];
+	for (const [command, places, read, expected] of cases) {
+		await select(...places);
+		expect(await run(command), command).toBe(true);
+		expect(await read(), command).toEqual(expected);
+		await run('Undo');
+	}
+	await select(0, 1);
+	expect(await run('DistributeHorzLeft')).toBe(false);
+});
+
+test('a group is selected, moved and taken apart again, and keeps its place among the others', async () => {
+	await select(0, 1);
+	client.input(key, { type: 'input', char: 0, key: VYXKey.G | VYXModifier.CTRL | VYXModifier.SHIFT });
+	const [group] = await selected();
+	expect((await page()).filter(({ parent }) => parent === group).map(({ id }) => id)).toEqual(
+		ids.slice(0, 2),
+	);
+	await run('TransformDialog', { TransformPosX: 2000, TransformPosY: 1000 });
+	expect((await boxes()).map((transform) => transform.slice(4))).toEqual([
+		[2000, 1000],
+		[3500, 3000],
+		[6000, 2000],
+	]);
+	await run('FormatUngroup');
+	expect(await order()).toEqual([0, 1, 2]);
+	expect((await page()).some(({ id }) => id === group)).toBe(false);
+	await run('Undo');
+	expect((await page()).filter(({ parent }) => parent === group)).toHaveLength(2);
+});
+
+test('looks go to all in a group, and clients hear of them', async () => {
+	await select(0, 1);
+	await run('FormatGroup');
+	await run('FillColor', { 'FillColor.Color': 0xcc0000 });
+	const isFill = ({ commandName }: { commandName: string }) => commandName === '.vyx:FillColor';
+	expect((await client.next(stateChanged, isFill)).state).toBe(String(0xcc0000));
+	await run('LineWidth', { LineWidth: 106 });
+	const colours = (await page()).slice(2).map(({ primitives }) => JSON.stringify(primitives));
+	expect(colours.filter((drawn) => drawn.includes('#cc0000'))).toHaveLength(2);
+	expect(colours.filter((drawn) => drawn.includes('"width":60'))).toHaveLength(2);
+});
+
+test('copies go by the clipboard of the browser, also to other slides, with all that is in them', async () => {
+	await select(0, 1);
+	await run('FormatGroup');
+	client.send(getTextSelection.write({ mimetype: 'text/html,text/plain;charset=utf-8' }));
+	const { 'text/html': html } = await client.next(textSelectionContent);
+	expect(html).toMatch(/^<div data-objects="/);
+	const paste = pasteHeader.write({ mimetype: 'text/html' });
+	client.send(Buffer.from(`${paste}\n<meta charset="utf-8">${html}`));
+	const [copy] = await selected();
+	const members = (await page()).filter(({ parent }) => parent === copy);
+	// Beside what is there already.
+	expect(members.map(({ transform }) => transform!.slice(4))).toEqual([
+		[1400, 1400],
+		[2900, 3400],
+	]);
+	await run('Cut');
+	expect(await page()).toHaveLength(6);
+	await run('Paste');
+	expect(await page()).toHaveLength(9);
+	await run('SelectAll');
+	expect(await selected()).toHaveLength(4);
+});

@@ -1,0 +1,100 @@
+/**
+ * The commands that go to the selected objects. Many of them do something with a text as well: they are the text's while
+ * somebody writes, or has nothing selected.
+ */
+
+import { vyxShortcutsDocType, vyxShortcutsMap } from '../../../src/protocol/shortcuts';
+import { codeOf } from '../../messages/shortcuts';
+import type { SlidesView } from '../../slides/SlidesView';
+import { alignmentCommands } from './alignment';
+import { clipboardCommands, pasteObjects } from './clipboard';
+import { groupCommands } from './groups';
+import { lookCommands } from './looks';
+import type { ObjectCommands, Selected } from './ObjectCommand';
+import { orderCommands } from './order';
+import { transformCommands } from './transforms';
+
+/** What only objects have. */
+const objectsAlone: ObjectCommands = {
+	...orderCommands,
+	...alignmentCommands,
+	...groupCommands,
+	...transformCommands,
+	...lookCommands,
+};
+
+const commands: ObjectCommands = { ...objectsAlone, ...clipboardCommands };
+
+type Run = (view: SlidesView, args?: unknown) => unknown;
+type Rows = readonly (readonly [name: string, run: Run])[];
+
+/** `others` are the commands that the document has for texts and pages. */
+export function objectCommands(others: Rows): Rows {
+	const known = new Map(others);
+	const rows = Object.entries(commands).map(([name, command]): Rows[number] => {
+		const commandName = `.vyx:${name}`;
+		const other = known.get(commandName);
+		const run: Run = (view, args) => {
+			const selected = selectedIn(view);
+			if (selected && selected.objects.length >= (command.least ?? 1)) return command.run(selected, args);
+			return other ? other(view, args) : false;
+		};
+		return [commandName, run];
+	});
+	return [
+		...rows,
+		[
+			'.vyx:SelectAll',
+			(view, args) => {
+				if (view.isWriting || !view.objectPage) return known.get('.vyx:SelectAll')?.(view, args);
+				return selectAll(view);
+			},
+		],
+		[
+			'.vyx:Paste',
+			(view, args) =>
+				view.copiedObjects.length
+					? pasteObjects(view, view.copiedObjects)
+					: known.get('.vyx:Paste')?.(view, args),
+		],
+	];
+}
+
+/** The keys that the client's menus show beside them. */
+const shortcuts: Record<string, string> = { ...vyxShortcutsMap, ...vyxShortcutsDocType.presentation };
+const byKey = new Map(
+	Object.entries(objectsAlone).map(([name, command]) => [codeOf(shortcuts[`.vyx:${name}`]), command]),
+);
+
+/** Whether a key was one for the selected objects. */
+export function pressForObjects(view: SlidesView, key: number): boolean {
+	const command = byKey.get(key);
+	const selected = command && selectedIn(view);
+	if (!selected || selected.objects.length < (command.least ?? 1)) return false;
+	command.run(selected);
+	return true;
+}
+
+/** Nothing while the view writes in a text. */
+export function selectedIn(view: SlidesView): Selected | undefined {
+	const { objectPage: page, objectSelection, isWriting } = view;
+	const { objects } = objectSelection;
+	return page && objects.length && !isWriting ? { view, page, objects } : undefined;
+}
+
+/** Who stands in a group selects what is in it. */
+function selectAll({ objectPage, objectSelection }: SlidesView): void {
+	const parent = objectSelection.objects[0]?.fields.parent;
+	const siblings = objectPage!.objects.filter(({ fields }) => fields.parent === parent);
+	objectSelection.select(siblings.map(({ id }) => id));
+}
+
+/** Which of them can be used now. */
+export function objectStates(view: SlidesView): Record<string, string> {
+	const selected = selectedIn(view);
+	const states = Object.entries(objectsAlone).map(([name, { least = 1, state }]) => {
+		const isUsable = selected !== undefined && selected.objects.length >= least;
+		return [`.vyx:${name}`, isUsable ? (state?.(selected) ?? 'enabled') : 'disabled'];
+	});
+	return Object.fromEntries(states);
+}

@@ -1,0 +1,27 @@
+/** Selected objects for the browser's clipboard, and objects from there. */
+
+import { getTextSelection, pasteHeader, textSelectionContent } from '../../../src/protocol/input';
+import { pasteIntoText, sendSelectedText } from '../../messages/clipboard';
+import { type MessageHandler, on } from '../../messages/handler';
+import type { SlidesView } from '../../slides/SlidesView';
+import { objectsIn, pasteObjects, writeSelection } from './clipboard';
+import { selectedIn } from './commands';
+
+export const objectClipboard: MessageHandler[] = [
+	on(getTextSelection, (view: SlidesView, asked) => {
+		const selected = selectedIn(view);
+		if (!selected) {
+			sendSelectedText(view, asked);
+			return;
+		}
+		const formats = asked.mimetype.split(',').filter((format) => format.startsWith('text/'));
+		const content = formats.map((format) => [format, writeSelection(selected, format)]);
+		view.client.send(textSelectionContent.write(Object.fromEntries(content)));
+	}),
+
+	on(pasteHeader, (view: SlidesView, header, payload) => {
+		const isHtml = header.mimetype.startsWith('text/html');
+		const objects = isHtml ? objectsIn(new TextDecoder().decode(payload)) : [];
+		if (!objects.length || !pasteObjects(view, objects)) pasteIntoText(view, header, payload);
+	}),
+];
