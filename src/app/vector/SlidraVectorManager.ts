@@ -16,6 +16,7 @@ import { type Context, keepState } from '../../vector/canvases';
 import type { ColorOverride, TextOverride } from '../../vector/VectorPrimitiveRenderer';
 import type { Renderer } from '../tiles/Renderer';
 import type { PlacedPage } from './carets/CaretMoves';
+import { drawsScenes } from './scenes/loading';
 import { DrawnElsewhere } from './slides/DrawnElsewhere';
 import { clipTo, type DrawState, type DrawStates, stateOf } from './slides/drawStates';
 import { drawnTextEdits, type EditedObject, opacityBeside } from './slides/pageEntries';
@@ -97,7 +98,9 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		if (this._requests.isOut(key)) return undefined;
 		this._requests.requestKeys([key], undefined, (requestId) => {
 			this._askedPlaces.set(requestId, place);
-			app.socket.sendMessage(vectorPrimitivesRequest({ partId: String(index), mode, requestId }));
+			app.socket.sendMessage(
+				vectorPrimitivesRequest({ partId: String(index), mode, requestId, drawsScenes: drawsScenes() }),
+			);
 		});
 		return undefined;
 	}

@@ -24,6 +24,13 @@ import type { Renderer, RenderKind } from '../tiles/Renderer';
 import { RenderManagerBase } from '../tiles/RenderManagerBase';
 import { CaretMoves, type PlacedPage, type TextSource } from './carets/CaretMoves';
 import { LocalObjects } from './LocalObjects';
+import {
+	drawsScenes,
+	dropScenePictures,
+	sceneDrawerOf,
+	scenePieces,
+	takeScenePicture,
+} from './scenes/loading';
 import { type PageKeeper, PageTyping } from './typing/PageTyping';
 import { vectorChanges } from './VectorChangeListeners';
 import { applyDelta, readPart, type VectorPartData, vectorIndexKey } from './VectorPartData';
@@ -74,6 +81,7 @@ export abstract class VectorPartManagerBase
 	protected readonly _lifetime = new AbortController();
 
 	initialize(): void {
+		this._renderer.setScenePictures(scenePieces);
 		// The browser's own fonts come late, too: text that was fitted to another one is measured anew.
 		const onFonts = () => {
 			this._renderer.forgetMeasuredText();
@@ -104,6 +112,7 @@ export abstract class VectorPartManagerBase
 		this._stale.clear();
 		this._requests.forgetAll();
 		this.resources.discard();
+		dropScenePictures();
 		this._releaseDrawn();
 		if (this._section) app.sectionContainer?.removeSection(this._section.name);
 		this._section = undefined;
@@ -126,7 +135,9 @@ export abstract class VectorPartManagerBase
 			const known =
 				data && this._stale.get(key) === 'changes' ? { since: data.version, epoch: data.epoch } : {};
 			this._requests.requestKeys([key], undefined, (requestId) =>
-				app.socket.sendMessage(vectorPrimitivesRequest({ partId, mode, requestId, ...known })),
+				app.socket.sendMessage(
+					vectorPrimitivesRequest({ partId, mode, requestId, ...known, drawsScenes: drawsScenes() }),
+				),
 			);
 		}
 		return data;
@@ -228,7 +239,8 @@ export abstract class VectorPartManagerBase
 	}
 
 	takeGraphics(header: VectorGraphics, bytes?: Uint8Array): void {
-		void this.resources.take(header, bytes);
+		if (header.picture === undefined) void this.resources.take(header, bytes);
+		else takeScenePicture(header, bytes);
 	}
 
 	imageFor(checksum: number): HTMLImageElement | undefined {
@@ -275,19 +287,22 @@ export abstract class VectorPartManagerBase
 	/** What can't be drawn costs only itself. */
 	protected _renderEntry(
 		context: Context,
-		{ partId }: VectorPartData,
-		{ id, primitives }: VectorEntry,
-		drawn = primitives,
+		data: VectorPartData,
+		entry: VectorEntry,
+		drawn = entry.primitives,
 	): void {
+		const { id } = entry;
 		try {
 			this._renderer.noteObject(id);
+			this._renderer.noteScene(sceneDrawerOf(context, data, entry, this.resources.bitmapToDraw));
 			for (const primitive of drawn ?? []) this._renderer.renderPrimitive(context, primitive);
 		} catch (failure) {
-			const name = `${partId} ${id}`;
+			const name = `${data.partId} ${id}`;
 			if (!this._broken.has(name)) app.console.error(`Object ${id} can not be drawn:`, failure);
 			this._broken.add(name);
 		} finally {
 			this._renderer.noteObject(null);
+			this._renderer.noteScene(null);
 		}
 	}
 

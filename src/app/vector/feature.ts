@@ -122,8 +122,9 @@ addMessages([
 	),
 ]);
 
-// Few pages have 3D scenes or connectors: what works them out comes behind the first picture.
+// Few pages have connectors: what works them out comes behind the first picture.
 app.map.on('statusindicator', ({ statusType }) => {
-	if (statusType !== 'initializationcomplete') return;
-	loadPart(() => Promise.all([import('./scenes'), import('./connectors')])).catch(app.console.error);
+	if (statusType === 'initializationcomplete') {
+		loadPart(() => import('./connectors')).catch(app.console.error);
+	}
 });

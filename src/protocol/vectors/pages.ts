@@ -242,9 +242,28 @@ export const pictureRequest = (checksum: number) =>
 export const fontRequest = (fontId: string) =>
 	`commandvalues command=${GRAPHICS_COMMAND}?fontid=${encodeURIComponent(fontId)}`;
 
+/** The picture of a 3D scene by the key that came with it. `place` is the part of it: left, top, right and bottom. */
+export function scenePictureRequest(
+	picture: string | number,
+	[width, height]: readonly number[],
+	place?: readonly number[],
+): string {
+	const part = ['left', 'top', 'right', 'bottom'].map((side, at) => `&${side}=${place?.[at]}`);
+	const size = `picture=${picture}&width=${width}&height=${height}`;
+	return `commandvalues command=${GRAPHICS_COMMAND}?${size}${place ? part.join('') : ''}`;
+}
+
 export interface VectorGraphics {
 	checksum?: number;
 	fontId?: string;
+	/** Of a 3D scene. Without `mime` there is no such scene. */
+	picture?: string | number;
+	/** The part of the scene that it shows, all of it when missing. */
+	place?: readonly number[];
+	width?: number;
+	height?: number;
+	/** Milliseconds for which the server drew it. */
+	ms?: number;
 	mime?: string;
 }
 

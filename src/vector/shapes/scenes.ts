@@ -5,7 +5,7 @@ import type { Context } from '../canvases';
 import { kind } from '../kind';
 import type { BitmapLookup, VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
 
-/** Draws scenes for which nobody else was named; false where it can't. There is none until a scene needs it. */
+/** Draws scenes for which nobody else was named; false where it can't. The page and the server each have their own. */
 export const scenePainter: { paint?: (context: Context, scene: Scene, bitmaps: BitmapLookup) => boolean } =
 	{};
 

@@ -32,6 +32,7 @@ import {
 import type { ObjectPlacing } from '../../../vector/sheets/objectPlacing';
 import type { VectorPrimitiveRenderer } from '../../../vector/VectorPrimitiveRenderer';
 import { RenderManager } from '../../tiles/RenderManager';
+import { drawsScenes } from '../scenes/loading';
 import { vectorChanges } from '../VectorChangeListeners';
 import type { VectorPartData } from '../VectorPartData';
 import { VectorPartManagerBase } from '../VectorPartManagerBase';
@@ -251,7 +252,14 @@ export class TavloVectorManager extends VectorPartManagerBase {
 			undefined,
 			(requestId) =>
 				app.socket.sendMessage(
-					vectorPrimitivesRequest({ partId: id, mode: 0, requestId, blocks: keys, ...held }),
+					vectorPrimitivesRequest({
+						partId: id,
+						mode: 0,
+						requestId,
+						blocks: keys,
+						...held,
+						drawsScenes: drawsScenes(),
+					}),
 				),
 		);
 	}
