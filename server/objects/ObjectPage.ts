@@ -123,8 +123,8 @@ export class ObjectPage {
 
 	/** Tells of many changes at once. */
 	changeAll(edit: Edit, changes: ReadonlyMap<PageObject, Partial<ObjectFields>>): void {
-		const objects = [...changes.keys()];
-		if (!objects.length) return;
+		if (!changes.size) return;
+		const objects = this.withConnectors([...changes.keys()]);
 		const before = this.areaOf(objects);
 		for (const [object, fields] of changes) object.changes.push({ edit, fields });
 		this.settle(objects, before);
@@ -146,9 +146,10 @@ export class ObjectPage {
 	/** What is in groups goes with them. */
 	remove(edit: Edit, ...objects: PageObject[]): void {
 		const removed = this.withMembers(objects);
-		const before = this.areaOf(removed);
+		const concerned = this.withConnectors(removed);
+		const before = this.areaOf(concerned);
 		for (const each of removed) each.removed.push(edit);
-		this.settle(removed, before);
+		this.settle(concerned, before);
 	}
 
 	/**
@@ -156,7 +157,7 @@ export class ObjectPage {
 	 * afterwards, and says whether there were any.
 	 */
 	beginUndo(edit: Edit): () => boolean {
-		const concerned = this.all.filter((object) => object.isConcernedBy(edit));
+		const concerned = this.withConnectors(this.all.filter((object) => object.isConcernedBy(edit)));
 		const before = this.areaOf(concerned);
 		return () => {
 			if (concerned.length) this.settle(concerned, before);
@@ -181,8 +182,19 @@ export class ObjectPage {
 		return isPlain ? undefined : stored;
 	}
 
+	/** These objects, and the connectors that follow them. */
+	private withConnectors(objects: readonly PageObject[]): readonly PageObject[] {
+		const ids = new Set<number | undefined>(objects.map(({ id }) => id));
+		const connectors = this.all.filter(({ id, fields: { kind, tiedToAtStart, tiedToAtEnd } }) => {
+			const isTied = ids.has(tiedToAtStart) || ids.has(tiedToAtEnd);
+			return kind === 'connector' && isTied && !ids.has(id);
+		});
+		return [...objects, ...connectors];
+	}
+
 	private follow(object: PageObject): PageObject {
 		object.version = this.version;
+		object.findTied = (id) => this.all.find((other) => other.id === id);
 		// Laid out from the beginning, and anew whenever it settles: a change of the text then only moves some lines.
 		const { text, layout } = object;
 		if (text && layout)

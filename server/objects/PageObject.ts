@@ -15,6 +15,7 @@ import { type Edit, type Paragraph, TextModel } from '../text/TextModel';
 import type { ObjectFields, StoredObject } from './fields';
 import { withChecksums } from './graphics';
 import { drawObject } from './kinds';
+import type { FindTied } from './kinds/connectors';
 import { textBoxOf } from './places';
 import { primitive } from './primitive';
 
@@ -35,6 +36,8 @@ export class PageObject {
 	version = 0;
 	/** The ids of the views that write in it. */
 	writers: readonly number[] = [];
+	/** Finds what a connector holds on to, also objects that were removed. */
+	findTied?: FindTied;
 	/** What follows from the edits that count now. */
 	private known?: { fields: ObjectFields; layout?: SlideLayout; drawing?: Drawing };
 
@@ -137,7 +140,14 @@ export class PageObject {
 			...fields,
 			...(fields.primitives && { primitives: this.givenPrimitives }),
 			...(lines && { text: { ...fields.text, paragraphs: lines } }),
+			...(fields.kind === 'connector' && this.ends),
 		};
+	}
+
+	/** Whoever copies a connector without its objects finds its ends in their places. */
+	private get ends(): Partial<ObjectFields> | undefined {
+		const { routing, tiedToAtStart, tiedToAtEnd } = this.drawing.entry;
+		return routing && { routing, tiedToAtStart, tiedToAtEnd };
 	}
 
 	private get now() {
@@ -163,8 +173,8 @@ export class PageObject {
 
 	private draw(): Drawing {
 		const { id, fields, layout } = this;
-		const { kind, parent, transform, placeholder } = fields;
-		const { shape = [], text = [], range } = drawObject(fields, layout) ?? {};
+		const { kind, parent, transform, placeholder, gluePoints } = fields;
+		const { shape = [], text = [], range, more } = drawObject(fields, layout, this.findTied) ?? {};
 		const given = this.givenPrimitives;
 		const entry: VectorEntry = {
 			id,
@@ -173,6 +183,8 @@ export class PageObject {
 			...(range && { x: range.minX, y: range.minY, width: range.width, height: range.height }),
 			transform,
 			placeholder,
+			gluePoints,
+			...more,
 			primitives: given ? withChecksums(given) : [...shape, ...text],
 		};
 		return { entry, apart: given ? undefined : { shape, text }, box: range };

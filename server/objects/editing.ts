@@ -1,5 +1,6 @@
 /** What people do to objects of the slide that they are at, by whichever message, key or command. Each is one edit. */
 
+import { routingThrough } from '../../src/geometry/connectors/moving';
 import { CurvePolygon2D } from '../../src/geometry/curves/CurvePolygon2D';
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
@@ -52,6 +53,8 @@ export function movedBy(
 	change: Matrix2D,
 ): [PageObject, Partial<ObjectFields>][] {
 	return page.withMembers(objects).flatMap((object): [PageObject, Partial<ObjectFields>][] => {
+		const { routing } = object.drawing.entry;
+		if (routing) return [[object, { routing: routingThrough(routing, change) }]];
 		const matrix = Matrix2D.fromArray(object.fields.transform);
 		return matrix ? [[object, { transform: matrix.then(change).toArray() }]] : [];
 	});

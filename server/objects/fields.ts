@@ -3,6 +3,7 @@
  * The names and forms are those in which objects are stored.
  */
 
+import type { ConnectorRouting, GluePoint } from '../../src/geometry/connectors/ConnectorRouting';
 import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
 import type { FormControlValues } from '../../src/protocol/vectors/formControls';
 import type {
@@ -20,7 +21,7 @@ import type {
 import type { ShadowValues } from '../../src/vector/previews/ShadowLook';
 
 export interface ObjectFields {
-	readonly kind: 'text' | 'shape' | 'line' | 'picture' | 'group' | 'control';
+	readonly kind: 'text' | 'shape' | 'line' | 'picture' | 'group' | 'control' | 'connector';
 	/** The group that holds it. */
 	readonly parent?: number;
 	/** Among those with the same parent, lower ones lie behind. */
@@ -39,6 +40,12 @@ export interface ObjectFields {
 	readonly reflection?: Omit<Reflection, keyof Painted>;
 	readonly picture?: PictureFields;
 	readonly control?: ControlFields;
+	/** Of a connector, which has no `transform`: its run follows from this and from the objects at its ends. */
+	readonly routing?: ConnectorRouting;
+	readonly tiedToAtStart?: number;
+	readonly tiedToAtEnd?: number;
+	/** Where connectors can hold on to it, beside its sides. */
+	readonly gluePoints?: readonly GluePoint[];
 	/** The slide's own text has none: it stands before the slide's objects in the file. */
 	readonly text?: TextFields;
 	readonly name?: string;

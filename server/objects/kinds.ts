@@ -1,9 +1,11 @@
 /** What is drawn of an object, by its kind, as primitives in twips of the page. */
 
 import type { Range2D } from '../../src/geometry/Range2D';
+import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import type { Primitive } from '../../src/protocol/vectors/primitives';
 import type { SlideLayout } from '../slides/SlideLayout';
 import type { ObjectFields } from './fields';
+import { connectorOf, type FindTied } from './kinds/connectors';
 import { controlOf } from './kinds/controls';
 import { rangeWithEffects, withEffects } from './kinds/effects';
 import { fillOf } from './kinds/fills';
@@ -28,12 +30,16 @@ const kinds = new Map<string, Draw>(
 			...lineOf(fields, place),
 		],
 		control: controlOf,
+		// Has no place of its own.
+		connector: () => [],
 		// What is in it are objects too.
 		group: () => [],
 	} satisfies Record<ObjectFields['kind'], Draw>),
 );
 
 export interface Drawn {
+	/** What clients learn of it beside that. */
+	more?: Partial<VectorEntry>;
 	shape: readonly Primitive[];
 	/** In front of it. */
 	text: readonly Primitive[];
@@ -41,7 +47,12 @@ export interface Drawn {
 	range: Range2D;
 }
 
-export function drawObject(fields: ObjectFields, layout?: SlideLayout): Drawn | undefined {
+export function drawObject(
+	fields: ObjectFields,
+	layout?: SlideLayout,
+	findTied?: FindTied,
+): Drawn | undefined {
+	if (fields.kind === 'connector') return connectorOf(fields, findTied);
 	const place = placeOf(fields.transform);
 	if (!place) return undefined;
 	const outline = shapeRange(fields, place.matrix);

@@ -23,6 +23,9 @@ export function writeObjects(objects: readonly StoredObject[]): string {
 	return objects.map((object) => `${JSON.stringify(object)}\n`).join('');
 }
 
+/** These fields name other objects. */
+const names = ['parent', 'tiedToAtStart', 'tiedToAtEnd'] as const;
+
 /** Copies objects under ids of their own, which they keep where they are free. What names another object follows. */
 export function underFreeIds(
 	objects: readonly StoredObject[],
@@ -51,7 +54,11 @@ function underIds(
 ): (StoredObject & { id: number })[] {
 	const ids = new Map(objects.map(({ id }, i) => [id, taken[i]]));
 	return objects.map((object, i) => {
-		const { parent } = object;
-		return { ...object, id: taken[i], ...(parent !== undefined && { parent: ids.get(parent) }) };
+		const named = names.filter((name) => object[name] !== undefined);
+		return {
+			...object,
+			id: taken[i],
+			...Object.fromEntries(named.map((name) => [name, ids.get(object[name])])),
+		};
 	});
 }

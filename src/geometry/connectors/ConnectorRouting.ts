@@ -40,7 +40,7 @@ export interface ConnectorTie {
 
 /** On the unit square of its object. */
 export interface GluePoint {
-	readonly id: number;
+	readonly id?: number;
 	readonly x: number;
 	readonly y: number;
 	/** Where connectors leave: "left", "right", "top", "bottom", "horizontal" or "vertical"; by its place otherwise. */

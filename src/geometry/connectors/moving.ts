@@ -47,10 +47,7 @@ export function routeWithMoved(
 ): PathPoint[] | undefined {
 	if (!connector.routing) return undefined;
 	let routing = layOut(connector.routing);
-	if (matrix && moved.has(connector.id)) {
-		const { tieAtStart, tieAtEnd } = routing;
-		routing = { ...routing, tieAtStart: through(tieAtStart, matrix), tieAtEnd: through(tieAtEnd, matrix) };
-	}
+	if (matrix && moved.has(connector.id)) routing = routingThrough(routing, matrix);
 	return routeThrough(data, connector, routing, (id, node) =>
 		matrix && moved.has(id) ? nodeThrough(node, matrix) : node,
 	);
@@ -58,6 +55,12 @@ export function routeWithMoved(
 
 /** Also one that was set from outside. */
 const layOut = (routing: ConnectorRouting): ConnectorRouting => ({ ...routing, trackUserDefined: false });
+
+/** Of a connector that is moved itself. Ends that hold on to an object stay there all the same. */
+export function routingThrough(routing: ConnectorRouting, matrix: Matrix2D): ConnectorRouting {
+	const { tieAtStart, tieAtEnd } = routing;
+	return { ...routing, tieAtStart: through(tieAtStart, matrix), tieAtEnd: through(tieAtEnd, matrix) };
+}
 
 function through(tie: ConnectorTie, matrix: Matrix2D): ConnectorTie {
 	const { x, y } = tie;

@@ -106,3 +106,19 @@ export function directionOf(angle: number): number {
 	if (angle === 9000) return Escape.Top;
 	return angle === 18000 ? Escape.Left : Escape.Bottom;
 }
+
+// --- As commands name them
+
+/** Below 0 it is any side; glue points that people have made come behind the four sides. */
+const SIDES = 4;
+
+/** The number by which commands name what a tie holds on to. */
+export function glueIndexOf({ bestVertex, autoVertex, point = 0 }: ConnectorTie): number {
+	if (bestVertex) return -1;
+	return autoVertex ? point : SIDES + point;
+}
+
+export function tieNumbered(glueIndex: number): ConnectorTie {
+	if (glueIndex < 0) return { bestVertex: true };
+	return glueIndex < SIDES ? { autoVertex: true, point: glueIndex } : { point: glueIndex - SIDES };
+}

@@ -5,9 +5,10 @@
 
 import type { ConnectorRouting, GluePoint } from '../../geometry/connectors/ConnectorRouting';
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
+import type { ShadowValues } from '../../vector/previews/ShadowLook';
 import type { CaretPlace } from '../cursors';
 import { jsonForm } from '../forms';
-import type { Backdrop, MatrixValues, Primitive } from './primitives';
+import type { Backdrop, LineValues, MatrixValues, Primitive } from './primitives';
 import type { SceneView, SolidPrimitive, SpaceMatrixValues } from './scenes';
 
 /** In which list of a presentation a page is. */
@@ -65,6 +66,9 @@ export interface VectorEntry extends Backdrop {
 	routing?: ConnectorRouting;
 	tiedToAtStart?: number;
 	tiedToAtEnd?: number;
+	/** How the line of a connector looks. */
+	line?: LineValues;
+	shadow?: ShadowValues;
 	/** In the order in which they play. */
 	motionPaths?: readonly MotionPath[];
 	/** A group that is a diagram: whoever presses it is inside, at its first object, which spans it. */

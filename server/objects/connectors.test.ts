@@ -1,0 +1,90 @@
+import { createCanvas } from '@napi-rs/canvas';
+import { expect, test } from 'vitest';
+import { trackOf } from '../../src/vector/previews/connectorCheck';
+import { SlidesDocument } from '../slides/SlidesDocument';
+
+const box = (id: number, x: number, y: number) => ({
+	id,
+	kind: 'shape',
+	transform: [1000, 0, 0, 1000, x, y],
+});
+const connector = {
+	id: 5,
+	kind: 'connector',
+	line: { color: '#FF0000', width: 40 },
+	routing: {
+		kind: 'ortho',
+		tieAtStart: { bestVertex: true },
+		tieAtEnd: { bestVertex: true },
+		lineDeltas: [],
+		nodeDistances: [283, 283, 283, 283],
+		againstSnapRectangles: true,
+	},
+	tiedToAtStart: 3,
+	tiedToAtEnd: 4,
+};
+
+function open(...objects: object[]) {
+	const lines = objects.map((object) => JSON.stringify(object)).join('\n');
+	const deck = new SlidesDocument('presentation', 'deck.slides', `# One\n--- objects\n${lines}\n`, () => 1);
+	const [slide] = deck.slides;
+	const entry = () => slide.entries().find(({ entry: { objectKind } }) => objectKind === 24)!.entry;
+	return {
+		deck,
+		slide,
+		page: slide.objects,
+		find: (id: number) => slide.objects.find([id])[0],
+		entry,
+		run: () => trackOf(entry())!.map(({ x, y }) => `${x} ${y}`),
+	};
+}
+
+test('a connector follows its objects, also when that is undone, and others hear of it', () => {
+	const { deck, page, find, run, slide } = open(box(3, 1000, 1000), box(4, 4000, 1000), connector);
+	expect(run()).toEqual(['2000 1500', '4000 1500']);
+	const [before, moved] = [slide.version, {}];
+	deck.changedAreas.length = 0;
+	page.change(moved, find(4), { transform: [1000, 0, 0, 1000, 4000, 3000] });
+	const after = ['2000 1500', '3000 1500', '3000 3500', '4000 3500'];
+	expect(run()).toEqual(after);
+	const changed = slide.entries().filter(({ version }) => version > before);
+	expect(changed.map(({ entry }) => entry.id)).toEqual([4, 5]);
+	// Where the old line was, too.
+	expect(deck.changedAreas[0].left).toBeLessThan(2000);
+	deck.setUndone(moved, true);
+	expect(run()).toEqual(['2000 1500', '4000 1500']);
+	deck.setUndone(moved, false);
+	expect(run()).toEqual(after);
+	const context = createCanvas(500, 500).getContext('2d');
+	slide.paint(context, 0.1);
+	expect([...context.getImageData(300, 250, 1, 1).data]).toEqual([255, 0, 0, 255]);
+});
+
+test('an end whose object is removed stays where it was, and holds on to it again after an undo', () => {
+	const { deck, page, find, run, entry } = open(box(3, 1000, 1000), box(4, 4000, 1000), connector);
+	const removed = {};
+	page.remove(removed, find(4));
+	expect(run()).toEqual(['2000 1500', '4000 1500']);
+	expect(entry()).toMatchObject({ tiedToAtStart: 3, routing: { tieAtEnd: { x: 4000, y: 1500 } } });
+	expect(entry().tiedToAtEnd).toBeUndefined();
+	// So it is in the file.
+	const stored = new SlidesDocument('presentation', 'deck.slides', deck.write(), () => 1);
+	const again = stored.slides[0].entries().find(({ entry: { id } }) => id === 5)!.entry;
+	expect(again.primitives).toEqual(entry().primitives);
+	deck.setUndone(removed, true);
+	expect(entry()).toMatchObject({ tiedToAtEnd: 4 });
+});
+
+test('a copy holds on to the copied objects', () => {
+	const { deck, slide } = open(box(3, 1000, 1000), box(4, 4000, 1000), connector);
+	const copies = deck.insert({}, 1, slide.toStored()).objects.objects;
+	const [start, end, copied] = copies.slice(-3);
+	expect(copied.fields).toMatchObject({ tiedToAtStart: start.id, tiedToAtEnd: end.id });
+	expect(new Set([3, 4, 5, start.id, end.id, copied.id]).size).toBe(6);
+});
+
+test('one that is tied to itself or to nothing still shows', () => {
+	const free = { ...connector.routing, tieAtStart: { x: 500, y: 500 }, tieAtEnd: { x: 900, y: 500 } };
+	const { run } = open({ ...connector, routing: free, tiedToAtStart: 5, tiedToAtEnd: 77 });
+	expect(run()).toEqual(['500 500', '900 500']);
+});

@@ -1,0 +1,55 @@
+/** A connector finds its way between its ends by itself, and follows the objects that they hold on to. */
+
+import type { ConnectorRouting } from '../../../src/geometry/connectors/ConnectorRouting';
+import { route } from '../../../src/geometry/connectors/route';
+import { nodeOf } from '../../../src/geometry/connectors/ties';
+import { Range2D } from '../../../src/geometry/Range2D';
+import type { VectorEntry } from '../../../src/protocol/vectors/pages';
+import { build } from '../../../src/vector/previews/ConnectorLine';
+import type { ObjectFields } from '../fields';
+import type { Drawn } from '../kinds';
+
+export type FindTied = (id: number) => TiedObject | undefined;
+
+interface TiedObject {
+	readonly id: number;
+	readonly isGone: boolean;
+	readonly fields: ObjectFields;
+	readonly drawing: { readonly entry: VectorEntry };
+}
+
+export function connectorOf(fields: ObjectFields, findTied?: FindTied): Drawn | undefined {
+	const { line, shadow } = fields;
+	if (!fields.routing) return undefined;
+	const tied = [fields.tiedToAtStart, fields.tiedToAtEnd].map((id) => {
+		const object = id === undefined ? undefined : findTied?.(id);
+		// What has no place of its own has no sides.
+		return object?.fields.transform && object.fields.kind !== 'connector' ? object : undefined;
+	});
+	const runOf = (routing: ConnectorRouting, objects: readonly (TiedObject | undefined)[]) => {
+		const [start, end] = objects.map((object) => nodeOf(object?.drawing.entry));
+		return route(routing, start, end) ?? [];
+	};
+
+	// Whatever else has set its run, here it is always laid out.
+	const { trackUserDefined, ...given } = fields.routing;
+	const whole = runOf(given, tied);
+	const [first, last] = [whole[0], whole.at(-1)];
+	if (!first || !last) throw new Error('its ends have no places');
+	const routing: ConnectorRouting = {
+		...given,
+		tieAtStart: { ...given.tieAtStart, x: first.x, y: first.y },
+		tieAtEnd: { ...given.tieAtEnd, x: last.x, y: last.y },
+	};
+	// An end whose object was removed is free, and stays where it was.
+	const held = tied.map((object) => (object?.isGone ? undefined : object));
+	const run = tied.some((object) => object?.isGone) ? runOf(routing, held) : whole;
+
+	const { primitives, bounds } = build(run, line, shadow);
+	return {
+		shape: primitives,
+		text: [],
+		range: Range2D.fromArray(bounds)!,
+		more: { routing, tiedToAtStart: held[0]?.id, tiedToAtEnd: held[1]?.id, line, shadow },
+	};
+}
