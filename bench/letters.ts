@@ -13,7 +13,7 @@ function letter(
 		measured: `from the key to the frame with the letter ${where}, against a bare editable element`,
 		limit: 4,
 		async run(bench) {
-			const page = await bench.openPage(`${document}&vector=true`, 1280, 800);
+			const page = await bench.openPage(document, 1280, 800);
 			// The last thing that comes without being asked for.
 			await page.locator('#sidebar-container > *').first().waitFor();
 			await page.mouse.click(x, y);

@@ -1,4 +1,4 @@
-/** Sheets that the page draws itself from blocks of their cells, where its address asks for that. */
+/** Sheets that the page draws itself from blocks of their cells. */
 
 import type { AppState } from '../src/core/app';
 import { dispatch, expect, Person, test } from './editor';
@@ -13,13 +13,13 @@ test('two people write in a sheet, one of them draws it from its cells, and the 
 	browser,
 	server,
 }) => {
-	const join = async (user: string, parameters: string) => {
+	const join = async (user: string, parameters?: string) => {
 		const person = new Person(await (await browser.newContext()).newPage(), server);
 		await person.open(SHEET, user, parameters);
 		return person;
 	};
 	const ada = new Person(page, server);
-	await ada.open(SHEET, 'Ada', '&vector=true');
+	await ada.open(SHEET, 'Ada');
 	const ben = await join('Ben', '&vector=false');
 	const go = async ({ page }: Person, cell: string) => {
 		await page.getByLabel('Name Box').fill(cell);
@@ -54,7 +54,7 @@ test('two people write in a sheet, one of them draws it from its cells, and the 
 	async function expectSameSheet(): Promise<void> {
 		// The cursors of all stand in the first row.
 		await Promise.all([go(ada, 'A1'), go(ben, 'A1')]);
-		const eve = await join('Eve', '&vector=true');
+		const eve = await join('Eve');
 		await Promise.all([ada.settled(), ben.settled(), eve.settled()]);
 		await expect.poll(async () => (await cells(ada)).equals(await cells(eve))).toBe(true);
 		const [drawn, tiles] = [await ada.ink(60, 400), await ben.ink(60, 400)];

@@ -112,7 +112,7 @@ export class Person {
 		});
 	}
 
-	/** `parameters` are those of the page's address, such as "&vector=true". */
+	/** `parameters` are those of the page's address, such as "&vector=false". */
 	async open(document = DOCUMENT, user?: string, parameters = ''): Promise<void> {
 		await this.page.addInitScript(closePanes);
 		await this.page.goto(this.server.pageOf(document, user) + parameters);

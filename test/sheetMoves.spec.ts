@@ -215,9 +215,9 @@ test('on a slow line a table shows as it is typed, and what has shown stays, als
 	await write(server, CELLS);
 	const line = await lineOf(page);
 	const ada = new Person(page, server);
-	await ada.open(CARGO, 'Ada', '&vector=true');
+	await ada.open(CARGO, 'Ada');
 	const ben = new Person(await (await browser.newContext()).newPage(), server);
-	await ben.open(CARGO, 'Ben', '&vector=true');
+	await ben.open(CARGO, 'Ben');
 	await ben.press('ArrowRight', 'ArrowRight');
 	await ada.press('ArrowDown', 'ArrowDown', 'ArrowDown');
 	await Promise.all([ada.settled(), ben.settled()]);
