@@ -64,7 +64,7 @@ function placeIn(args: unknown): DrawnPlace | undefined {
 			{ x: ends[0], y: ends[1] },
 			{ x: ends[2], y: ends[3] },
 		];
-		return { start, end, box: Range2D.fromPoints([start, end]) };
+		return { start, end, box: Range2D.fromPoints([start, end]), ties: tiesIn(args) };
 	}
 	const box = numbers('X', 'Y', 'Width', 'Height');
 	if (!box) return undefined;
@@ -76,6 +76,21 @@ function placeIn(args: unknown): DrawnPlace | undefined {
 		return { box: new Range2D(x, y, x + across, y + Math.max(isClicked ? 0 : height, BOX_OF_TEXT.height)) };
 	}
 	return { box: new Range2D(x, y, x + Math.max(width, 1), y + Math.max(height, 1)) };
+}
+
+/** Of each end the id of its object and the number of the glue point there. */
+function tiesIn(args: unknown): DrawnPlace['ties'] {
+	const ties = argumentIn(args, 'Ties');
+	if (ties === undefined) return undefined;
+	const numbers = String(ties).split(' ').map(Number);
+	if (numbers.length !== 4 || !numbers.every(Number.isSafeInteger)) {
+		throw new MessageError(`No ends of a connector: ${String(ties).slice(0, 80)}`);
+	}
+	const [start, startGlue, end, endGlue] = numbers;
+	return [
+		{ objectId: start, glueIndex: startGlue },
+		{ objectId: end, glueIndex: endGlue },
+	];
 }
 
 function placeOfPath(json: string): DrawnPlace {

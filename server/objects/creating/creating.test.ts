@@ -53,6 +53,14 @@ test('objects are made where the command says, under an id that was reserved', a
 	const ends = long({ StartX: 3000, StartY: 2000, EndX: 1000, EndY: 2000, ObjectId: first + 1 });
 	const line = await make('LineArrowEnd', ends);
 	expect(line).toMatchObject({ id: first + 1, objectKind: ObjectKind.line, x: expect.any(Number) });
+	// From the right side of the ellipse to a place on the page.
+	const ties = { ...long({ StartX: 0, StartY: 0, EndX: 9000, EndY: 5000 }), Ties: text(`${first} 1 0 -1`) };
+	const connector = await make('ConnectorArrowEnd', ties);
+	expect(connector).toMatchObject({
+		objectKind: ObjectKind.connector,
+		tiedToAtStart: first,
+		routing: { kind: 'ortho', tieAtStart: { x: 4000, y: 2750 }, tieAtEnd: { x: 9000, y: 5000 } },
+	});
 	const path = '{"path":[{"closed":false,"points":[{"x":500,"y":600},{"x":900,"y":600},{"x":900,"y":800}]}]}';
 	const polygon = await make('Polygon', { Path: text(path) });
 	expect(polygon).toMatchObject({ transform: [400, 0, 0, 200, 500, 600] });
@@ -79,6 +87,8 @@ test('clients are told what new shapes look like, with the text that can be writ
 	expect(ghost).toMatchObject({ shape: 'BasicShapes.rectangle', styleKey: 'k1', ...size });
 	expect(ghost.objects.map(({ kind }) => kind)).toEqual([undefined, 'texteditoverlay']);
 	expect(JSON.stringify(ghost.objects[1].primitives)).toContain('textSimplePortion');
+	const [connector] = (await ghostOf('ConnectorCurve')).objects;
+	expect(connector).toMatchObject({ routing: { kind: 'bezier' }, line: { width: 0 } });
 	expect((await ghostOf('Text')).grows?.objects).toHaveLength(2);
 	await server.end();
 });

@@ -1,5 +1,7 @@
 /** What new objects are made of, by the names of the commands that make them, without ".vyx:". */
 
+import type { ConnectorRouting, ConnectorTie } from '../../../src/geometry/connectors/ConnectorRouting';
+import { tieNumbered } from '../../../src/geometry/connectors/ties';
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { ahead, behind, mapped, type PathPolygon } from '../../../src/geometry/paths/PathGeometry';
 import { Range2D } from '../../../src/geometry/Range2D';
@@ -20,6 +22,14 @@ export interface DrawnPlace {
 	start?: XY;
 	end?: XY;
 	path?: readonly PathPolygon[];
+	/** What the ends of a connector hold on to. */
+	ties?: readonly [start: DrawnTie, end: DrawnTie];
+}
+
+export interface DrawnTie {
+	/** 0 for a free end. */
+	objectId: number;
+	glueIndex: number;
 }
 
 /** The look of new shapes. */
@@ -89,16 +99,18 @@ const lines: Record<string, [start?: End, end?: End]> = {
 	LineSquareArrow: ['Square', 'Arrow'],
 };
 
+const lineWith = ([start, end]: [start?: End, end?: End]): LineValues => ({
+	...LINE,
+	...(start && { lineStart: ends[start] }),
+	...(end && { lineEnd: ends[end] }),
+});
+
 const makeLine =
-	([lineStart, lineEnd]: [start?: End, end?: End]): Make =>
+	(heads: [start?: End, end?: End]): Make =>
 	({ box, start = { x: box.minX, y: box.maxY }, end = { x: box.maxX, y: box.minY } }) => ({
 		kind: 'line',
 		...alongPath([{ points: [start, end] }]),
-		line: {
-			...LINE,
-			...(lineStart && { lineStart: ends[lineStart] }),
-			...(lineEnd && { lineEnd: ends[lineEnd] }),
-		},
+		line: lineWith(heads),
 	});
 
 /** The path in the unit square, and where that lies. */
@@ -114,6 +126,58 @@ function alongPath(path: readonly PathPolygon[]): Pick<ObjectFields, 'path' | 't
 		path: path.map((polygon) => mapped(polygon, onto.invert()!)),
 	};
 }
+
+// --- Connectors
+
+const connectorKinds: [family: string, kind: ConnectorRouting['kind']][] = [
+	['Connector', 'ortho'],
+	['ConnectorLine', 'one'],
+	['ConnectorCurve', 'bezier'],
+	['ConnectorLines', 'three'],
+];
+
+const connectorEnds: Record<string, [start?: End, end?: End]> = {
+	'': [],
+	ArrowStart: ['Arrow'],
+	ArrowEnd: [undefined, 'Arrow'],
+	Arrows: ['Arrow', 'Arrow'],
+	CircleStart: ['Circle'],
+	CircleEnd: [undefined, 'Circle'],
+	Circles: ['Circle', 'Circle'],
+};
+
+/** Twips that new connectors keep from the objects at their ends. */
+const DISTANCE = 283;
+
+const makeConnector =
+	(kind: ConnectorRouting['kind'], heads: [start?: End, end?: End]): Make =>
+	({ box, start = { x: box.minX, y: box.minY }, end = { x: box.maxX, y: box.maxY }, ties = [] }) => {
+		const [atStart, atEnd] = ties;
+		const tieOf = (tie: DrawnTie | undefined, place: XY): ConnectorTie => ({
+			...(tie?.objectId && tieNumbered(tie.glueIndex)),
+			...place,
+		});
+		return {
+			kind: 'connector',
+			routing: {
+				kind,
+				tieAtStart: tieOf(atStart, start),
+				tieAtEnd: tieOf(atEnd, end),
+				lineDeltas: [],
+				nodeDistances: [DISTANCE, DISTANCE, DISTANCE, DISTANCE],
+				againstSnapRectangles: true,
+			},
+			tiedToAtStart: atStart?.objectId || undefined,
+			tiedToAtEnd: atEnd?.objectId || undefined,
+			line: lineWith(heads),
+		};
+	};
+
+const connectors = connectorKinds.flatMap(([family, kind]) =>
+	Object.entries(connectorEnds).map(
+		([ending, heads]) => [family + ending, makeConnector(kind, heads)] as const,
+	),
+);
 
 // --- Drawn by hand
 
@@ -188,6 +252,7 @@ export const makers = new Map<string, Make>([
 	['Text', makeText],
 	['VerticalText', makeVerticalText],
 	...Object.entries(lines).map(([name, heads]) => [name, makeLine(heads)] as const),
+	...connectors,
 	...paths.map((name) => [name, makePath(true)] as const),
 	...openPaths.map((name) => [name, makePath(false)] as const),
 	...controls.map(([name, , kind, label]) => [name, makeControl(kind, label)] as const),
