@@ -3,6 +3,7 @@
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { type DocumentStatus, type DocumentType, lastModifiedTime, wopiProps } from '../src/protocol/session';
 import type { Download, Formats } from './files/formats';
+import type { Media } from './files/Media';
 import { Shelf } from './files/Shelf';
 import type { Versions } from './files/Versions';
 import { languageStatus, languages } from './languages';
@@ -47,8 +48,10 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	readonly changedAreas: PartArea[] = [];
 	/** The outline that the views know of. */
 	toldOutline = '';
-	/** Uploaded, and not in the document yet: characters of pictures. */
+	/** Uploaded, and not in the document yet: characters of pictures, and the addresses of other files. */
 	readonly staged = new Shelf<string>();
+	/** Where videos and sounds can be put on its pages. */
+	readonly media?: Media;
 	/** Made of the document, and ready to be fetched. */
 	readonly downloads = new Shelf<Download>();
 	/** The view that edited last, as the others have heard. */

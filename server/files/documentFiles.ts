@@ -9,6 +9,7 @@ import type { OpenDocument } from '../OpenDocument';
 import { isOwnPage } from '../ownPage';
 import { characterFor } from '../text/pictures';
 import type { Download } from './formats';
+import { mediaAddress } from './Media';
 
 const LARGEST_FILE = 50_000_000;
 
@@ -29,9 +30,9 @@ export function serveDocumentFiles(library: Library) {
 			if (!isOwnPage(request)) throw new Refusal(403);
 			const document = library.documentAt(target.document);
 			if (target.download) {
-				const file = document.downloads.get(target.download);
+				const file = document.downloads.get(target.download) ?? document.media?.get(target.download);
 				if (!file) throw new Refusal(404);
-				send(response, file, searchParams.get('attachment') !== '0');
+				send(response, file, searchParams.get('attachment') !== '0', request.headers.range);
 			} else if (request.method === 'POST') response.end(await takeIn(request, document));
 			else throw new Refusal(405);
 		};
@@ -44,27 +45,52 @@ export function serveDocumentFiles(library: Library) {
 	};
 }
 
-function send(response: ServerResponse, { filename, type, content }: Download, asAttachment: boolean): void {
+/** `range` is what a player asks for of a file that it hasn't got whole: "bytes=1000-1999". */
+function send(
+	response: ServerResponse,
+	{ filename, type, content }: Download,
+	asAttachment: boolean,
+	range?: string,
+): void {
 	const disposition = asAttachment ? 'attachment' : 'inline';
+	const bytes = Buffer.from(content);
+	const piece = range === undefined ? undefined : pieceIn(range, bytes.length);
+	if (piece === 'outside') {
+		response.writeHead(416, { 'Content-Range': `bytes */${bytes.length}` }).end();
+		return;
+	}
 	response
-		.writeHead(200, {
+		.writeHead(piece ? 206 : 200, {
+			...(piece && { 'Content-Range': `bytes ${piece.first}-${piece.last}/${bytes.length}` }),
+			'Accept-Ranges': 'bytes',
 			'Content-Type': type,
 			'Content-Disposition': `${disposition}; filename*=UTF-8''${escapeToken(filename)}`,
 			'Cache-Control': 'no-store',
 			'X-Content-Type-Options': 'nosniff',
 		})
-		.end(content);
+		.end(piece ? bytes.subarray(piece.first, piece.last + 1) : bytes);
 }
 
-/** Gives the name under which the document finds the file. Pictures are all that it has a use for. */
+/** Nothing for what asks for several pieces, or can't be read: that is answered with the whole. */
+function pieceIn(range: string, length: number): { first: number; last: number } | 'outside' | undefined {
+	const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(range) ?? [];
+	if (!from && !to) return undefined;
+	// Without a beginning it is the end of the file, so many bytes long.
+	const first = from ? Number(from) : Math.max(0, length - Number(to));
+	const last = from && to ? Math.min(Number(to), length - 1) : length - 1;
+	return first < length && first <= last ? { first, last } : 'outside';
+}
+
+/** Gives the name under which the document finds the file. All have a use for pictures, some for videos and sounds. */
 async function takeIn(request: IncomingMessage, document: OpenDocument): Promise<string> {
 	const form = await readForm(request);
 	const [file, url] = [form.get('file'), form.get('url')];
 	const blob = typeof url === 'string' ? await fetchOwn(url, request) : file;
 	if (!(blob instanceof Blob)) throw new Refusal(400);
-	const picture = characterFor(new Uint8Array(await blob.arrayBuffer()));
-	if (!picture) throw new Refusal(415);
-	return document.staged.put(picture);
+	const bytes = new Uint8Array(await blob.arrayBuffer());
+	const staged = characterFor(bytes) ?? (document.media && mediaAddress(bytes));
+	if (!staged) throw new Refusal(415);
+	return document.staged.put(staged);
 }
 
 async function readForm(request: IncomingMessage): Promise<FormData> {

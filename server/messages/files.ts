@@ -67,17 +67,17 @@ export function insertStaged(view: TextView, name: string): void {
 	useStaged(view, name, '.vyx:InsertGraphic', (picture) => insertPicture(view, picture));
 }
 
-/** Does something with an uploaded picture, and reports it as the command that it stands for. */
+/** Does something with an uploaded file, and reports it as the command that it stands for; false when that fails. */
 export function useStaged(
 	view: View,
 	name: string,
 	commandName: string,
-	run: (picture: string) => void,
+	run: (picture: string) => unknown,
 ): void {
 	const picture = view.document.staged.get(name);
-	if (picture) run(picture);
-	else log(`Nothing is staged as ${name}`);
-	view.client.send(vyxCommandResult.write({ commandName, success: picture !== undefined }));
+	if (!picture) log(`Nothing is staged as ${name}`);
+	const success = picture !== undefined && run(picture) !== false;
+	view.client.send(vyxCommandResult.write({ commandName, success }));
 }
 
 /** False when this server can't write the format, which the client hears too. */

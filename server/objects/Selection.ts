@@ -5,6 +5,7 @@ import { a11ySelectionChanged } from '../../src/protocol/accessibility';
 import { graphicSelection, type SelectionInfo } from '../../src/protocol/objects/selection';
 import { EMPTY, type RawRectangle } from '../../src/protocol/rectangles';
 import type { SlidesView } from '../slides/SlidesView';
+import type { MediaFields } from './fields';
 import { handlesOf } from './handles';
 import type { ObjectPage } from './ObjectPage';
 import type { PageObject } from './PageObject';
@@ -103,11 +104,17 @@ export class ObjectSelection {
 		const info: SelectionInfo = {
 			id,
 			uniqueIds: this.ids,
+			...(!others.length && fields.media && this.describeMedia(fields.media)),
 			// Who draws the page itself knows where to take hold of objects.
 			...(this.view.told.pages ? {} : { handles: handlesOf(this.boxes, this.view.twipsPerPixel) }),
 		};
 		const angle = isTurned ? Math.round((-turn.rotation() * 18000) / Math.PI) : 0;
 		return graphicSelection.write({ state: 'selected', rectangle, angle, info });
+	}
+
+	private describeMedia({ file, mimeType, srt }: MediaFields): Partial<SelectionInfo> {
+		const { media } = this.view.document;
+		return { mimeType, url: media.urlOf(file), srt: srt && media.urlOf(srt) };
 	}
 
 	/** For each object the matrix that puts the unit square there. */

@@ -21,7 +21,7 @@ import type {
 import type { ShadowValues } from '../../src/vector/previews/ShadowLook';
 
 export interface ObjectFields {
-	readonly kind: 'text' | 'shape' | 'line' | 'picture' | 'group' | 'control' | 'connector';
+	readonly kind: 'text' | 'shape' | 'line' | 'picture' | 'group' | 'control' | 'connector' | 'media';
 	/** The group that holds it. */
 	readonly parent?: number;
 	/** Among those with the same parent, lower ones lie behind. */
@@ -46,6 +46,7 @@ export interface ObjectFields {
 	readonly tiedToAtEnd?: number;
 	/** Where connectors can hold on to it, beside its sides. */
 	readonly gluePoints?: readonly GluePoint[];
+	readonly media?: MediaFields;
 	/** The slide's own text has none: it stands before the slide's objects in the file. */
 	readonly text?: TextFields;
 	readonly name?: string;
@@ -92,6 +93,13 @@ export interface PictureFields {
 	/** 255 is opaque. */
 	readonly alpha?: number;
 	readonly colorModifiers?: readonly ColorModifier[];
+}
+
+/** A video or a sound, and its subtitles, as addresses that hold them. */
+export interface MediaFields {
+	readonly file: string;
+	readonly mimeType: string;
+	readonly srt?: string;
 }
 
 /** Of a form. Options with the same name belong together: one of them is chosen. */

@@ -10,6 +10,7 @@ import { controlOf } from './kinds/controls';
 import { rangeWithEffects, withEffects } from './kinds/effects';
 import { fillOf } from './kinds/fills';
 import { lineOf } from './kinds/lines';
+import { mediaOf } from './kinds/media';
 import { pictureOf } from './kinds/pictures';
 import { textOf } from './kinds/texts';
 import { type Place, placeOf, shapeRange } from './places';
@@ -32,6 +33,7 @@ const kinds = new Map<string, Draw>(
 		control: controlOf,
 		// Has no place of its own.
 		connector: () => [],
+		media: mediaOf,
 		// What is in it are objects too.
 		group: () => [],
 	} satisfies Record<ObjectFields['kind'], Draw>),

@@ -5,6 +5,7 @@ import { slideViewModes } from '../../src/protocol/parts';
 import { Comments } from '../comments/Comments';
 import type { PlaceOnSlide } from '../comments/slideComments';
 import { slideFormats } from '../files/formats';
+import { Media } from '../files/Media';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import { Counters } from '../objects/Counters';
 import { formSwitches } from '../objects/controls/switches';
@@ -35,6 +36,7 @@ const PAGE_GRID = {
 
 export class SlidesDocument extends OpenDocument<SlidesView> {
 	override readonly formats = slideFormats;
+	override readonly media = new Media(this.name);
 	readonly counters = new Counters();
 	/** Those that were deleted too: somebody may undo it. */
 	private readonly all: Slide[];

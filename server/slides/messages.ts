@@ -18,9 +18,10 @@ import { status, statusRequest, statusUpdate } from '../../src/protocol/session'
 import { reportSlideComments, slideCommentCommands } from '../comments/slideComments';
 import { listComments } from '../comments/tell';
 import { slideDecks } from '../dialogs/sidebar/commands';
+import { isMedia } from '../files/Media';
 import { clipboard } from '../messages/clipboard';
 import { commandsOf, textTable } from '../messages/commands';
-import { insertStaged, textFiles, useStaged } from '../messages/files';
+import { textFiles, useStaged } from '../messages/files';
 import { type MessageHandler, on } from '../messages/handler';
 import { pointer, takeMouse } from '../messages/pointer';
 import { pressKey, typing } from '../messages/typing';
@@ -28,6 +29,7 @@ import { objectCommands, pressForObjects } from '../objects/commands/commands';
 import { objectClipboard } from '../objects/commands/messages';
 import { formCommands, formMessages } from '../objects/controls/messages';
 import { creatingCommands, creatingValues } from '../objects/creating/commands';
+import { insertUploaded } from '../objects/creating/files';
 import { objectMessages } from '../objects/messages';
 import { statusFor } from '../reports';
 import { type } from '../text/editing';
@@ -62,8 +64,8 @@ export const slideMessages: MessageHandler[] = [
 		if (!view.dropsLetter()) type(view, readPlain(text));
 	}),
 
-	on(insertFile, (view: SlidesView, { name, type }) => {
-		if (type !== 'selectbackground') insertStaged(view, name);
+	on(insertFile, (view: SlidesView, { name, type, width, height }) => {
+		if (type !== 'selectbackground') insertUploaded(view, name, { width, height });
 		else useStaged(view, name, '.vyx:SelectBackground', (picture) => setBackground(view, picture));
 	}),
 
@@ -144,8 +146,9 @@ function insertSlide(view: SlidesView, position: number | undefined, isCopy = fa
 	return true;
 }
 
-function setBackground(view: SlidesView, picture: string): void {
-	changeSlides(view, (edit, slide) => view.document.setBackground(edit, slide, picture));
+function setBackground(view: SlidesView, picture: string): boolean {
+	if (isMedia(picture)) return false;
+	return changeSlides(view, (edit, slide) => view.document.setBackground(edit, slide, picture));
 }
 
 function positionIn(args: unknown): number | undefined {

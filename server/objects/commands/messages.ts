@@ -4,6 +4,8 @@ import { getTextSelection, pasteHeader, textSelectionContent } from '../../../sr
 import { pasteIntoText, sendSelectedText } from '../../messages/clipboard';
 import { type MessageHandler, on } from '../../messages/handler';
 import type { SlidesView } from '../../slides/SlidesView';
+import { characterFor } from '../../text/pictures';
+import { insertPictureOnSlide } from '../creating/files';
 import { objectsIn, pasteObjects, writeSelection } from './clipboard';
 import { selectedIn } from './commands';
 
@@ -20,6 +22,11 @@ export const objectClipboard: MessageHandler[] = [
 	}),
 
 	on(pasteHeader, (view: SlidesView, header, payload) => {
+		const picture = header.mimetype.startsWith('image/') && characterFor(payload);
+		if (picture) {
+			insertPictureOnSlide(view, picture);
+			return;
+		}
 		const isHtml = header.mimetype.startsWith('text/html');
 		const objects = isHtml ? objectsIn(new TextDecoder().decode(payload)) : [];
 		if (!objects.length || !pasteObjects(view, objects)) pasteIntoText(view, header, payload);

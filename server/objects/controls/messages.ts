@@ -5,11 +5,12 @@ import { MessageError } from '../../../src/protocol/forms';
 import { formControlAction } from '../../../src/protocol/vectors/formControls';
 import { log } from '../../log';
 import { argumentIn } from '../../messages/arguments';
-import { askForPicture, insertStaged, useStaged } from '../../messages/files';
+import { askForPicture, useStaged } from '../../messages/files';
 import { type MessageHandler, on } from '../../messages/handler';
 import type { SlidesView } from '../../slides/SlidesView';
 import { editOf } from '../../slides/wholeSlides';
 import { pictureOf } from '../../text/pictures';
+import { insertUploaded } from '../creating/files';
 import type { ControlFields } from '../fields';
 import type { ObjectPage } from '../ObjectPage';
 import type { PageObject } from '../PageObject';
@@ -59,7 +60,7 @@ export const formMessages: MessageHandler[] = [
 	on(filePickerResult, (view: SlidesView, { id, name }) => {
 		if (!name) return;
 		const place = id.startsWith(PICTURE_OF) && placeOf(view, Number(id.slice(PICTURE_OF.length)));
-		if (!place) insertStaged(view, name);
+		if (!place) insertUploaded(view, name);
 		else {
 			useStaged(view, name, '.vyx:InsertGraphic', (picture) =>
 				change(view, place, { file: pictureOf(picture)?.address }),

@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
 import { commandValues, vyxCommandResult } from '../../../src/protocol/commands';
+import { insertFile } from '../../../src/protocol/files';
 import { commandValuesRequest, vyx } from '../../../src/protocol/input';
 import {
 	reserveIdsRequest,
 	type ShapeGhost,
 	shapeGhostRequest,
 } from '../../../src/protocol/objects/creating';
+import { graphicSelection, type SelectionReport } from '../../../src/protocol/objects/selection';
 import { status } from '../../../src/protocol/session';
 import {
 	ObjectKind,
@@ -71,6 +73,35 @@ test('objects are made where the command says, under an id that was reserved', a
 	// What can't be is refused, and leaves the page alone.
 	client.send(vyx.write({ command: '.vyx:Polygon', arguments: { Path: text('{"path":3}') } }));
 	expect(await client.next(vyxCommandResult, ({ success }) => success !== true)).toBeTruthy();
+	await server.end();
+});
+
+test('uploaded videos and pictures stand on the slide, and players fetch videos in pieces', async () => {
+	const server = await TestServer.start();
+	const client = await TestClient.open(server.address, 'samples/deck.slides');
+	const upload = async (bytes: string, type: string) => {
+		const form = new FormData();
+		form.append('file', new Blob([Buffer.from(bytes, 'latin1')]));
+		const address = `${server.address}/vexa/${encodeURIComponent('samples/deck.slides')}/insertfile`;
+		const name = await (await fetch(address, { method: 'POST', body: form })).text();
+		client.send(insertFile.write({ name, type, width: 320, height: 180 }));
+		const report = await client.next(graphicSelection, ({ state }) => state === 'selected');
+		return report as Extract<SelectionReport, { state: 'selected' }>;
+	};
+	const { rectangle, info } = await upload('\0\0\0\x18ftypmp42and the rest', 'multimedia');
+	expect(rectangle).toEqual([5520, 3105, 4800, 2700]);
+	expect(info).toMatchObject({ mimeType: 'video/mp4' });
+	const video = new URL(info!.url!, server.address);
+	const piece = await fetch(video, { headers: { Range: 'bytes=12-14' } });
+	expect([piece.status, piece.headers.get('Content-Range'), await piece.text()]).toEqual([
+		206,
+		'bytes 12-14/24',
+		'and',
+	]);
+	expect((await fetch(video, { headers: { Range: 'bytes=24-' } })).status).toBe(416);
+
+	const svg = '<svg xmlns="http://www.w3.org/2000/svg" width="100" height="40"/>';
+	expect((await upload(svg, 'graphic')).rectangle).toEqual([7170, 4155, 1500, 600]);
 	await server.end();
 });
 

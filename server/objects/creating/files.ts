@@ -1,0 +1,49 @@
+/** Uploaded pictures, videos and sounds on slides. Pictures stand in the text while somebody writes there. */
+
+import { isMedia, typeOfMedia } from '../../files/Media';
+import { useStaged } from '../../messages/files';
+import { SLIDE } from '../../slides/Slide';
+import type { SlidesView } from '../../slides/SlidesView';
+import { insertPicture } from '../../text/editing';
+import { pictureOf } from '../../text/pictures';
+import { editObjects } from '../editing';
+import type { ObjectFields } from '../fields';
+
+/** Core pixels at the usual zoom. */
+interface Size {
+	width?: number;
+	height?: number;
+}
+
+const TWIPS_PER_PIXEL = 15;
+/** Of a video that doesn't say, and the most that a new object takes of its slide. */
+const USUAL = { width: 480, height: 270 };
+const MOST_OF_SLIDE = 0.7;
+
+export function insertUploaded(view: SlidesView, name: string, size: Size = {}): void {
+	useStaged(view, name, '.vyx:InsertGraphic', (file) => {
+		if (isMedia(file)) {
+			const { width, height } = size.width && size.height ? (size as typeof USUAL) : USUAL;
+			const media = { file, mimeType: typeOfMedia(file) };
+			insertInMiddle(view, { kind: 'media', media }, width * TWIPS_PER_PIXEL, height * TWIPS_PER_PIXEL);
+		} else insertPictureOnSlide(view, file);
+	});
+}
+
+/** `picture` is its character. */
+export function insertPictureOnSlide(view: SlidesView, picture: string): void {
+	const { address: file, width = 0, height = 0 } = pictureOf(picture) ?? {};
+	if (view.isWriting || !view.objectPage || !file) insertPicture(view, picture);
+	else insertInMiddle(view, { kind: 'picture', picture: { file } }, width, height);
+}
+
+function insertInMiddle(view: SlidesView, fields: ObjectFields, width: number, height: number): void {
+	const page = view.objectPage;
+	if (!page) return;
+	const most = Math.min((SLIDE.width * MOST_OF_SLIDE) / width, (SLIDE.height * MOST_OF_SLIDE) / height);
+	const [across, down] = [width, height].map((length) => Math.round(length * Math.min(1, most)));
+	const place = [(SLIDE.width - across) / 2, (SLIDE.height - down) / 2].map(Math.round);
+	const transform = [across, 0, 0, down, ...place];
+	const { id } = page.insert(editObjects(view), { ...fields, transform });
+	view.objectSelection.select([id]);
+}
