@@ -40,7 +40,7 @@ const FEATURES = 'every other one';
  * own. Those that share a line leave each other alone.
  */
 const floorsOfControl = [
-	['Control', 'lengths', 'ShortcutsUtil', 'suggestions', 'tooltips'],
+	['Control', 'ShortcutsUtil', 'suggestions', 'tooltips'],
 	['jsdialog'],
 	['color', 'editable', 'emoji'],
 	['menus'],

@@ -1,4 +1,5 @@
 import type { ClassicTableContext } from './contexts/ClassicTableContext';
+import type { ClassicCreateContext } from './creating/ClassicCreateContext';
 import type { GraphicSelection } from './GraphicSelection';
 import type { Interaction } from './Interaction';
 
@@ -7,6 +8,7 @@ export interface ObjectClasses {
 	selection: GraphicSelection;
 	Interaction: typeof Interaction;
 	ClassicTableContext: typeof ClassicTableContext;
+	ClassicCreateContext: typeof ClassicCreateContext;
 	/** The document is drawn by another renderer from here on, or is another one: puts on the canvas what belongs there. */
 	matchSections(): void;
 }

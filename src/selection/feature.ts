@@ -6,6 +6,8 @@ import { RenderManager } from '../app/tiles/RenderManager';
 import { app } from '../core/app';
 import { graphicSelection } from '../protocol/objects/selection';
 import { ClassicTableContext } from './contexts/ClassicTableContext';
+import { ClassicCreateContext } from './creating/ClassicCreateContext';
+import { creationModes } from './creating/modes';
 import { GraphicSelection } from './GraphicSelection';
 import { Interaction } from './Interaction';
 import { RenderGeometrySection } from './objects/RenderGeometrySection';
@@ -15,12 +17,20 @@ const selection = new GraphicSelection();
 export const messages = [on(graphicSelection, (_layer, report) => selection.takeReport(report))];
 
 export function startObjects(): void {
+	ClassicCreateContext.offer(creationModes);
 	app.definitions.graphicSelection = selection;
-	app.definitions.objects = { selection, Interaction, ClassicTableContext, matchSections };
+	app.definitions.objects = {
+		selection,
+		Interaction,
+		ClassicTableContext,
+		ClassicCreateContext,
+		matchSections,
+	};
 	Object.assign((window as unknown as { vexa: object }).vexa, {
 		GraphicSelection: selection,
 		Interaction,
 		RenderGeometrySection,
+		ClassicCreateContext,
 	});
 	const { signal } = new AbortController();
 	keyTakers.add('objects', {

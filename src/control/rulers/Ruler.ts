@@ -3,6 +3,7 @@
  * scale and markers by a transform alone, so that the page isn't laid out for it.
  */
 
+import { hasInches, lengthFormat } from '../../app/interface/lengths';
 import { app } from '../../core/app';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import type { DocumentView } from '../../map/DocumentView';
@@ -13,7 +14,6 @@ import {
 	type VerticalRuler as VerticalLengths,
 } from '../../protocol/rulers';
 import { part } from '../jsdialog/layout/frames';
-import { hasInches, lengthFormat } from '../lengths';
 import { type PageMargins, textMarginCommands } from '../menus/entries/pageMargins';
 import { ValueTooltip } from '../tooltips/ValueTooltip';
 import { type Marked, RulerMarker } from './RulerMarker';

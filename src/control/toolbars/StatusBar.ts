@@ -3,6 +3,7 @@
  * that the engine reports.
  */
 
+import { lengthFormat } from '../../app/interface/lengths';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { StatusBar as StatusBarControl, TwipsBox } from '../../map/controls';
@@ -14,7 +15,6 @@ import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { FindFocusableWithin, GetFocusableElements } from '../jsdialog/focus/focusables';
 import { part } from '../jsdialog/layout/frames';
 import { MakeStatusPriority, RefreshScrollables } from '../jsdialog/layout/scrollableBars';
-import { lengthFormat } from '../lengths';
 import { languageButton, zoomButtons } from './statusButtons';
 import { type StatusItemJSON, statusItems } from './statusItems';
 import './statusBar.css';

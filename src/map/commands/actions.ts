@@ -10,7 +10,7 @@ const send = (command: string) => () => app.map.sendVyxCommand(command);
 export const commandActions: ActionRow[] = [
 	['hyperlinkdialog', send('.vyx:HyperlinkDialog')],
 	['inserthyperlink', send('.vyx:HyperlinkDialog')],
-	['inserttextbox', send('.vyx:Text?CreateDirectly:bool=true')],
+	['inserttextbox', insertTextBox],
 	['repair', () => app.socket.sendMessage(commandValuesRequest.write({ command: repairCommand }))],
 	...inDocuments(
 		['text'],
@@ -29,6 +29,13 @@ export const commandActions: ActionRow[] = [
 		],
 	),
 ];
+
+/** Where the page is drawn from its objects, people say where it goes. */
+function insertTextBox(): void {
+	const contexts = app.definitions.objects?.ClassicCreateContext;
+	if (contexts?.canCreate(contexts.text)) contexts.start(contexts.text);
+	else app.map.sendVyxCommand('.vyx:Text?CreateDirectly:bool=true');
+}
 
 /** What is selected moves on its page, unless it is text that is being written. */
 function align(textCommand: string, objectCommand: string) {

@@ -17,13 +17,26 @@ const MOST_ASKED = 16;
 export const selecting = {
 	/** Exactly these, and nothing else. `updateSelectionSection` shows it. */
 	selectObjects(this: GraphicSelection, ids: readonly number[]): void {
+		this._takeSelection(ids);
+		app.socket.sendMessage(selectObjects.write({ ids: [...ids] }));
+		this.tellTheStates();
+	},
+
+	/** The command that has just left makes the server select these. */
+	selectedByCommand(this: GraphicSelection, ids: readonly number[]): void {
+		// A report that is still on its way is about what was selected before.
+		this.noteTheAsk(this.selectedObjectIDs);
+		this._takeSelection(ids);
+		this.tellTheStates();
+		this.updateSelectionSection();
+	},
+
+	_takeSelection(this: GraphicSelection, ids: readonly number[]): void {
 		this.selectedObjectIDs = [...ids];
 		this.announceSelection();
 		if (ids.length) this.rememberWhereItStands(ids);
 		else this.stoodAt = undefined;
 		if (RenderManager.drawsFromObjects()) this.noteTheAsk(ids);
-		app.socket.sendMessage(selectObjects.write({ ids: [...ids] }));
-		this.tellTheStates();
 	},
 
 	/** For selections that come from keys and commands: a press is where the view is already. */

@@ -52,11 +52,30 @@ export class VectorPageGrid {
 
 	/** The grid of the page that is edited, if it shows. */
 	static shown(): PageGrid | undefined {
+		return PageGridSettings.showsGrid() ? VectorPageGrid.ofPage() : undefined;
+	}
+
+	private static ofPage(): PageGrid | undefined {
 		const mode = app.activeDocument.activeModes[0];
-		if (app.file.fileBasedView || !PageGridSettings.showsGrid()) return undefined;
+		if (app.file.fileBasedView) return undefined;
 		if (mode !== VectorMode.Slides && mode !== VectorMode.MasterPages) return undefined;
 		const part = app.slidra.partList?.[app.map._docLayer._selectedPart];
 		return part && (Object.fromEntries(fields.map((name) => [name, Number(part[name]) || 0])) as PageGrid);
+	}
+
+	/** The point of the page's grid that is nearest, whether it shows or not. In twips of the page. */
+	static nearestTo({ x, y }: Point): Point {
+		const grid = VectorPageGrid.ofPage();
+		if (!grid) return { x, y };
+		const toTwips = app.slidra.twipsCorrection;
+		const nearest = (place: number, border: number, coarse: number, subdivisions: number) => {
+			const step = (coarse / Math.max(subdivisions, 1)) * toTwips;
+			return step > 0 ? border * toTwips + Math.round((place - border * toTwips) / step) * step : place;
+		};
+		return {
+			x: nearest(x, grid.leftBorder, grid.gridCoarseWidth, grid.innerSpacesX),
+			y: nearest(y, grid.upperBorder, grid.gridCoarseHeight, grid.innerSpacesY),
+		};
 	}
 
 	/** To be called before the page is drawn. */

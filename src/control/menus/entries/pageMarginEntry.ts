@@ -1,5 +1,6 @@
 /** The menu of page margins: each choice with its four lengths, and the way to the dialog for others. */
 
+import { lengthFormat } from '../../../app/interface/lengths';
 import { QFUtil } from '../../../app/QFUtil';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
@@ -7,7 +8,6 @@ import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
 import { CloseDropdown } from '../../jsdialog/dropdown/openDropdowns';
 import { part } from '../../jsdialog/layout/frames';
-import { lengthFormat } from '../../lengths';
 import { closeMenu, horizontalSeparator } from './menuParts';
 import {
 	currentPageMarginId,
