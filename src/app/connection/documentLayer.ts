@@ -8,6 +8,7 @@ import type { DocumentLayerClass } from '../../core/definitions';
 import { _ } from '../../core/translate';
 import type { DocumentView } from '../../map/DocumentView';
 import type { DocumentStatus } from '../../protocol/session';
+import { askForFirstPage } from '../vector/firstPage';
 import type { Socket } from './Socket';
 
 export const documentLayer = {
@@ -33,11 +34,13 @@ export const documentLayer = {
 
 	async _loadLayer(
 		this: Socket,
-		{ type }: DocumentStatus,
+		status: DocumentStatus,
 		textMsg: string,
 		load: () => Promise<{ DocumentLayer: DocumentLayerClass }>,
 	): Promise<void> {
 		const connection = this._connection;
+		const { type } = status;
+		askForFirstPage(status);
 		try {
 			app.definitions.documentLayers[type] = (await load()).DocumentLayer;
 		} catch (failure) {

@@ -23,6 +23,7 @@ import { VectorPrimitiveRenderer } from '../../vector/VectorPrimitiveRenderer';
 import type { Renderer, RenderKind } from '../tiles/Renderer';
 import { RenderManagerBase } from '../tiles/RenderManagerBase';
 import { CaretMoves, type PlacedPage, type TextSource } from './carets/CaretMoves';
+import { takeAskedPages } from './firstPage';
 import { LocalObjects } from './LocalObjects';
 import {
 	drawsScenes,
@@ -90,6 +91,7 @@ export abstract class VectorPartManagerBase
 		const { signal } = this._lifetime;
 		document.fonts.addEventListener('loadingdone', onFonts, { signal });
 		this.caretMoves.begin(signal);
+		for (const key of takeAskedPages()) this._requests.request(key, () => {});
 		// Without a first page, people at least get the menus.
 		const timer = window.setTimeout(() => this.setVisualsReady(), FIRST_PAGE_WAIT);
 		signal.addEventListener('abort', () => clearTimeout(timer));

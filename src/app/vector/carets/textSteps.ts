@@ -20,13 +20,18 @@ export interface SelectedText {
 	caret: TextPosition;
 }
 
-const graphemes = new Intl.Segmenter(undefined, { granularity: 'grapheme' });
-const words = new Intl.Segmenter(undefined, { granularity: 'word' });
+/** To make one takes some 5 ms, so each waits for the first step that needs it. */
+const segmenters: { [Kind in 'grapheme' | 'word']?: Intl.Segmenter } = {};
+
+function segmentsOf(text: string, granularity: 'grapheme' | 'word'): Intl.Segments {
+	segmenters[granularity] ??= new Intl.Segmenter(undefined, { granularity });
+	return segmenters[granularity].segment(text);
+}
 
 /** Of letters with their accents, flags and the like. */
 export function graphemeBoundary(text: string, index: number, step: Step): number | undefined {
 	if (step > 0 ? index >= text.length : index <= 0) return undefined;
-	const found = graphemes.segment(text).containing(step > 0 ? index : index - 1);
+	const found = segmentsOf(text, 'grapheme').containing(step > 0 ? index : index - 1);
 	return found && found.index + (step > 0 ? found.segment.length : 0);
 }
 
@@ -46,7 +51,7 @@ export function stepByWord(known: KnownText, from: TextPosition, step: Step): Te
 	const paragraph = paragraphOf(known, from.paragraph);
 	if (!paragraph) return undefined;
 	const { text, placeAt } = paragraph;
-	const starts = Array.from(words.segment(text))
+	const starts = Array.from(segmentsOf(text, 'word'))
 		.filter(({ segment }) => segment.trim())
 		.map(({ index }) => index);
 	if (step > 0) {
@@ -75,7 +80,7 @@ export function wordAt(
 	{ paragraph: number, index }: TextPosition,
 ): SelectedText | undefined {
 	const paragraph = paragraphOf(known, number);
-	const word = paragraph && words.segment(paragraph.text).containing(index);
+	const word = paragraph && segmentsOf(paragraph.text, 'word').containing(index);
 	if (!word) return undefined;
 	const { segment, isWordLike } = word;
 	if (segment.trim() && (!isWordLike || engineSplitCharacters.test(segment))) return undefined;

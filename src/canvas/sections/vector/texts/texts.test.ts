@@ -3,6 +3,7 @@ import { resizeDocumentArea } from '../../../../../test/testCanvas';
 import { createTestMap, type TestMap } from '../../../../../test/testMap';
 import { addMessages, rowOf } from '../../../../app/connection/messageTable';
 import { RenderManager } from '../../../../app/tiles/RenderManager';
+import { askForFirstPage } from '../../../../app/vector/firstPage';
 import { ViewLayoutCompareChanges } from '../../../../app/view/ViewLayoutCompareChanges';
 import { ViewLayoutMultiPage } from '../../../../app/view/ViewLayoutMultiPage';
 import { ViewLayoutPennar } from '../../../../app/view/ViewLayoutPennar';
@@ -25,14 +26,15 @@ const PAGES = 6;
 let opened: TestMap;
 let layer: PennarTileLayer;
 
+const openedText: DocumentStatus = {
+	...{ type: 'text', width: WIDTH, height: PAGES * (HEIGHT + GAP), viewid: 1 },
+	...{ partscount: 1, selectedpart: '0' },
+	pagerectangles: Array.from({ length: PAGES }, (_, page) => [0, page * (HEIGHT + GAP), WIDTH, HEIGHT]),
+	pageids: Array.from({ length: PAGES }, (_, page) => `t${page + 1}`),
+};
+
 const tellStatus = (more: Partial<DocumentStatus> = {}) => {
-	const text: DocumentStatus = {
-		...{ type: 'text', width: WIDTH, height: PAGES * (HEIGHT + GAP), viewid: 1 },
-		...{ partscount: 1, selectedpart: '0' },
-		pagerectangles: Array.from({ length: PAGES }, (_, page) => [0, page * (HEIGHT + GAP), WIDTH, HEIGHT]),
-		pageids: Array.from({ length: PAGES }, (_, page) => `t${page + 1}`),
-		...more,
-	};
+	const text = { ...openedText, ...more };
 	layer._onStatusMsg(text, statusForm.write(text));
 };
 
@@ -93,6 +95,15 @@ test('pages in sight are asked for first, then those nearby, a few at a time', (
 	expect(asked()).toEqual([]);
 	app.activeDocument.activeLayout.scrollTo(0, 5 * HEIGHT * app.twipsToPixels);
 	expect(asked()).toContain('t6');
+});
+
+test('the first page is asked for before there is anything that draws it, and only once', () => {
+	askForFirstPage(openedText);
+	RenderManager.initialize('text');
+	RenderManager.matchVectorSections();
+	expect(asked()).toEqual(['t1', 't2', 't3']);
+	page('t1', []);
+	expect(RenderManager.requestPartById('t1', 0)).toBeDefined();
 });
 
 test('after a change a page looks as if it had been drawn whole, though only little of it was', () => {
