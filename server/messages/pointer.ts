@@ -102,8 +102,8 @@ function hover(view: View, x: number, y: number): void {
 	view.client.send(tooltip.write({ type: 'generaltooltip', text: FIELD_HINT, rectangle }));
 }
 
-function tellPointer(view: View): void {
-	if (view.told.pointer === 'text') return;
-	view.told.pointer = 'text';
-	view.client.send(mousePointer.write('text'));
+export function tellPointer(view: View, shape = 'text'): void {
+	if (view.told.pointer === shape) return;
+	view.told.pointer = shape;
+	view.client.send(mousePointer.write(shape));
 }

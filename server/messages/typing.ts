@@ -18,18 +18,21 @@ import { on } from './handler';
 export const typing = [
 	on(textInput, (view: View, { text }) => type(view, readPlain(text))),
 
-	on(removeTextContext, (view: View, { before, after }) => {
-		if (view.hasSelection) removeSelection(view);
-		else {
-			if (before) removeBefore(view, repeat(previousCharacter, view, before));
-			removeTo(view, repeat(nextCharacter, view, after), 'delete');
-		}
-	}),
+	on(removeTextContext, removeAround),
 
 	on(key, (view: View, message) => {
 		if (message.type === 'input') pressKey(view, message.key);
 	}),
 ];
+
+/** Characters on both sides of the caret, or what is selected. */
+export function removeAround(view: View, { before, after }: { before: number; after: number }): void {
+	if (view.hasSelection) removeSelection(view);
+	else {
+		if (before) removeBefore(view, repeat(previousCharacter, view, before));
+		removeTo(view, repeat(nextCharacter, view, after), 'delete');
+	}
+}
 
 /** `pressed` is the key's code with the bits of the modifiers that are held. False for one that does nothing here. */
 export function pressKey(view: View, pressed: number): boolean {

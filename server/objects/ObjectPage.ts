@@ -2,9 +2,12 @@
 
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { Range2D } from '../../src/geometry/Range2D';
+import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import type { Area } from '../layout/changedArea';
-import type { Edit, Paragraph } from '../text/TextModel';
+import { readStored } from '../text/stored';
+import { type Edit, type Paragraph, type Position, TextModel } from '../text/TextModel';
 import type { Counters } from './Counters';
+import { shapeText } from './creating/newObjects';
 import type { ObjectFields, StoredObject } from './fields';
 import { PageObject } from './PageObject';
 import { underFreeIds, underNewIds } from './stored';
@@ -16,7 +19,7 @@ const UNIT_SQUARE = new Range2D(0, 0, 1, 1);
 export class ObjectPage {
 	/** Those that were removed too: somebody may undo it. */
 	private readonly all: PageObject[];
-	/** The slide's own text, in which people write. */
+	/** The slide's own text. */
 	readonly text: PageObject;
 	/** Something looks different, with all that shadows and glows cover. */
 	onChange: (area?: Area) => void = () => {};
@@ -66,6 +69,25 @@ export class ObjectPage {
 				.sort((a, b) => (a.fields.z ?? 0) - (b.fields.z ?? 0))
 				.flatMap((object) => [object, ...within(object.id)]);
 		return within();
+	}
+
+	/** As clients get them. What groups cover follows from what is in them, and changes with it. */
+	entries(toSend = false): { version: number; entry: VectorEntry }[] {
+		return this.objects.flatMap((object) => {
+			const { version, drawing, fields } = object;
+			if (fields.kind !== 'group') {
+				return (toSend ? object.entries : [drawing.entry]).map((entry) => ({ version, entry }));
+			}
+			const box = this.boxOf([object]);
+			const place = box && {
+				x: box.minX,
+				y: box.minY,
+				width: box.width,
+				height: box.height,
+				transform: Matrix2D.fromRange(box).toArray(),
+			};
+			return [{ version, entry: { ...drawing.entry, ...place } }];
+		});
 	}
 
 	/** Those with these ids that are there, in their order. */
@@ -136,11 +158,31 @@ export class ObjectPage {
 		object.version = this.version;
 	}
 
-	/** Those of the slide's own text, by the ids of their views. */
-	setWriters(writers: readonly number[]): void {
-		if (writers.join() === this.text.writers.join()) return;
-		this.text.writers = writers;
-		this.repeat(this.text);
+	/** Those who write in an object, by the ids of their views. */
+	setWriters(object: PageObject, writers: readonly number[]): void {
+		if (writers.join() === object.writers.join()) return;
+		object.writers = writers;
+		this.repeat(object);
+	}
+
+	/** Somebody is about to write in it. */
+	openText(object: PageObject): void {
+		if (object.text) return;
+		object.text = new TextModel(readStored(shapeText.paragraphs.join('\n')));
+		object.forget();
+		this.follow(object);
+	}
+
+	/** Where texts of the page are others now, with their objects. */
+	setTextsUndone(edit: Edit, undone: boolean): { object: PageObject; position: Position }[] {
+		return this.all.flatMap((object) => {
+			const position = object.text?.setUndone(edit, undone);
+			return position && !object.isGone ? [{ object, position }] : [];
+		});
+	}
+
+	get wordsOfEdits(): [Edit, string][] {
+		return this.all.flatMap(({ text }) => [...(text?.wordsOfEdits ?? [])]);
 	}
 
 	/** What is in groups goes with them. */
@@ -217,7 +259,14 @@ export class ObjectPage {
 
 	private note(objects: readonly PageObject[], area: Range2D | Area | undefined): void {
 		this.version = this.counters.nextVersion();
-		for (const object of objects) object.version = this.version;
+		for (const object of objects) {
+			// Groups are as large as what is in them.
+			for (let each: PageObject | undefined = object; each && each.version < this.version; ) {
+				each.version = this.version;
+				const { parent }: ObjectFields = each.fields;
+				each = parent === undefined ? undefined : this.all.find(({ id }) => id === parent);
+			}
+		}
 		this.onChange(area && 'minX' in area ? toArea(area) : area);
 	}
 

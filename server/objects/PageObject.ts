@@ -12,7 +12,8 @@ import { log } from '../log';
 import { SlideLayout } from '../slides/SlideLayout';
 import { readStored, writeStored } from '../text/stored';
 import { type Edit, type Paragraph, TextModel } from '../text/TextModel';
-import type { ObjectFields, StoredObject } from './fields';
+import { shapeText } from './creating/newObjects';
+import type { ObjectFields, StoredObject, TextFields } from './fields';
 import { withChecksums } from './graphics';
 import { drawObject } from './kinds';
 import type { FindTied } from './kinds/connectors';
@@ -31,7 +32,8 @@ interface Drawing {
 export class PageObject {
 	readonly removed: Edit[] = [];
 	readonly changes: { readonly edit: Edit; readonly fields: Partial<ObjectFields> }[] = [];
-	readonly text?: TextModel;
+	/** Shapes without one get theirs once somebody writes in them. */
+	text?: TextModel;
 	/** Of the document, at the last change of this object. */
 	version = 0;
 	/** The ids of the views that write in it. */
@@ -53,7 +55,24 @@ export class PageObject {
 	}
 
 	get isGone(): boolean {
-		return Boolean(this.inserted.undone) || this.removed.some((edit) => !edit.undone);
+		return this.goneBy !== undefined;
+	}
+
+	/** The edit for which it isn't there. */
+	get goneBy(): Edit | undefined {
+		return this.inserted.undone ? this.inserted : this.removed.find((edit) => !edit.undone);
+	}
+
+	/** Whether people can write in it: it draws its text itself. */
+	get takesText(): boolean {
+		const { kind, primitives } = this.fields;
+		return this.text !== undefined || (kind === 'shape' && !primitives);
+	}
+
+	/** Of its text. */
+	private get textFields(): Omit<TextFields, 'paragraphs'> {
+		const { fields, text, stored } = this;
+		return fields.text ?? (text && stored.kind === 'shape' ? shapeText : {});
 	}
 
 	get fields(): ObjectFields {
@@ -64,7 +83,8 @@ export class PageObject {
 	get layout(): SlideLayout | undefined {
 		const { now, text } = this;
 		if (!now.layout && text) {
-			const { transform, text: { insets, anchor } = {} } = now.fields;
+			const { transform } = now.fields;
+			const { insets, anchor } = this.textFields;
 			now.layout = new SlideLayout(text.paragraphs, textBoxOf(transform, insets), anchor);
 		}
 		return now.layout;
@@ -134,13 +154,15 @@ export class PageObject {
 	/** The slide's own text stands elsewhere in the file. */
 	toStored(isOwnText: boolean): StoredObject {
 		const { id, fields, text } = this;
-		const lines = text && !isOwnText && writeStored(text.paragraphs).replace(/\n$/, '').split('\n');
+		const isWritten = fields.text || text?.paragraphs.some((paragraph) => paragraph.text);
+		const lines =
+			text && isWritten && !isOwnText && writeStored(text.paragraphs).replace(/\n$/, '').split('\n');
 		return {
 			id,
 			...fields,
 			...(fields.primitives && { primitives: this.givenPrimitives }),
-			...(lines && { text: { ...fields.text, paragraphs: lines } }),
 			...(fields.kind === 'connector' && this.ends),
+			...(lines && { text: { ...this.textFields, paragraphs: lines } }),
 		};
 	}
 

@@ -8,6 +8,7 @@ import type { SlidesView } from '../slides/SlidesView';
 import type { MediaFields } from './fields';
 import { handlesOf } from './handles';
 import type { ObjectPage } from './ObjectPage';
+import type { ObjectText } from './ObjectText';
 import type { PageObject } from './PageObject';
 import { placeOf } from './places';
 
@@ -28,12 +29,14 @@ const nameOf = ({ id, fields: { name, kind } }: PageObject) =>
 
 export class ObjectSelection {
 	private chosen: readonly PageObject[] = [];
+	/** Where they stand: on any other page nothing is selected. */
+	private chosenOn?: ObjectPage;
 
 	constructor(private readonly view: SlidesView) {}
 
 	/** Those that are still there, in the order in which they were selected. */
 	get objects(): readonly PageObject[] {
-		return this.chosen.filter(({ isGone }) => !isGone);
+		return this.chosenOn === this.page ? this.chosen.filter(({ isGone }) => !isGone) : [];
 	}
 
 	get ids(): number[] {
@@ -51,13 +54,28 @@ export class ObjectSelection {
 
 	/** Exactly these objects of the page; ids that aren't there are passed over. Whoever was writing has stopped. */
 	select(ids: readonly number[]): void {
+		this.chosenOn = this.page;
 		this.chosen = this.page?.find(ids) ?? [];
+		this.view.history.close();
 		this.view.leaveText();
 	}
 
-	/** The view has gone to another page. */
-	clear(): void {
-		this.chosen = [];
+	/** Who stands in a group selects what is in it. False on a slide that has only its own text: that is selected. */
+	selectAll(): boolean {
+		const { page, objects } = this;
+		const parent = objects[0]?.fields.parent;
+		const around = page?.objects.filter(({ fields }) => fields.parent === parent) ?? [];
+		const hasOthers = around.some((object) => object !== page?.text);
+		if (hasOthers) this.select(around.map(({ id }) => id));
+		return hasOthers;
+	}
+
+	/** Whoever writes in an object has selected just that. The slide's own text is there to be written in as it is. */
+	followText({ isOfSlide, object }: ObjectText): void {
+		const { ids, page } = this;
+		if (ids.length === 1 && ids[0] === object.id) return;
+		this.chosenOn = page;
+		this.chosen = isOfSlide ? [] : [object];
 	}
 
 	/** Also where nothing has changed. */

@@ -46,6 +46,16 @@ function placeGroup(page: ObjectPage, group: PageObject, transform: PlacedObject
 	return change ? movedBy(page, [group], change) : [];
 }
 
+/** What is selected goes that far. Steps that follow each other are one edit. */
+export function moveObjects(view: SlidesView, across: number, down: number, steps?: 'steps'): void {
+	const { objectPage: page, objectSelection, history } = view;
+	const changes = page
+		? movedBy(page, objectSelection.objects, Matrix2D.IDENTITY.translate(across, down))
+		: [];
+	if (!changes.length) return;
+	page!.changeAll(steps ? history.edit('steps of objects') : editObjects(view), new Map(changes));
+}
+
 /** What becomes of objects and all in them when they go through a matrix. */
 export function movedBy(
 	page: ObjectPage,

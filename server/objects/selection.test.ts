@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { commandValues } from '../../src/protocol/commands';
-import { graphicViewSelection, invalidateCursor } from '../../src/protocol/cursors';
-import { vyx } from '../../src/protocol/input';
+import { cursorVisible, graphicViewSelection, invalidateCursor } from '../../src/protocol/cursors';
+import { jsDialog } from '../../src/protocol/dialogs/windows';
+import { key, mouse, textInput, vyx } from '../../src/protocol/input';
+import { VYXKey } from '../../src/protocol/keys';
+import { VYXModifier } from '../../src/protocol/modifiers';
 import { context } from '../../src/protocol/notices';
 import { deleteObjects, deleteObjectsRefused, setObjectTransform } from '../../src/protocol/objects/changes';
 import {
@@ -47,8 +50,12 @@ async function openDrawn() {
 const typeOf = ({ commandValues }: { commandValues: unknown }): string =>
 	(commandValues as VectorPrimitives)?.type;
 
-async function nextDelta(client: TestClient): Promise<VectorPrimitivesDelta & { inputSequence?: unknown }> {
-	const answer = await client.next(commandValues, (values) => typeOf(values) === 'vectorprimitivesdelta');
+async function nextDelta(client: TestClient, accept: (delta: VectorPrimitivesDelta) => boolean = () => true) {
+	const answer = await client.next(
+		commandValues,
+		(values) =>
+			typeOf(values) === 'vectorprimitivesdelta' && accept(values.commandValues as VectorPrimitivesDelta),
+	);
 	return { ...(answer.commandValues as VectorPrimitivesDelta), inputSequence: answer.inputSequence };
 }
 
@@ -124,3 +131,80 @@ test('clients that draw from tiles are told where to take hold, and get a pictur
 	client.send(renderShapeSelection.write({ mimetype: 'image/svg+xml' }));
 	expect(await client.next(shapeSelectionContent)).toMatch(/^<svg .*<image .*<\/svg>$/);
 });
+
+test('any object is written in, under the eyes of others, and Undo finds its text again', async () => {
+	const { client: ada } = await openDrawn();
+	const { client: ben } = await openDrawn();
+	press(ada, 1000, 2300);
+	expect(idsOf(await ada.next(graphicSelection))).toEqual([3]);
+	press(ada, 1000, 2300, 2);
+	const caret = await ada.next(invalidateCursor, ({ object }) => object === 3);
+	expect(caret).toMatchObject({ paragraph: 0 });
+	pressKey(ada, VYXKey.END);
+	ada.input(textInput, { id: '0', text: '!' });
+	const { objects } = await nextDelta(ben, (delta) => JSON.stringify(delta).includes('Plain!'));
+	expect(objects.find(({ kind }) => kind === 'texteditoverlay')).toMatchObject({ parent: 3, viewId: 1 });
+
+	pressKey(ada, VYXKey.ESCAPE);
+	expect(await ada.next(cursorVisible)).toBe(false);
+	// It is still selected: letters go on where they ended, and Delete is for the object.
+	ada.input(textInput, { id: '0', text: '?' });
+	expect(await ada.next(cursorVisible)).toBe(true);
+	await nextDelta(ben, (delta) => JSON.stringify(delta).includes('Plain!?'));
+	pressKey(ada, VYXKey.ESCAPE);
+	pressKey(ada, VYXKey.DELETE);
+	expect((await nextDelta(ben, ({ removed }) => removed.includes(3))).removed).toEqual([3]);
+	ada.send(vyx.write({ command: '.vyx:Undo' }));
+	await nextDelta(ben, (delta) => JSON.stringify(delta).includes('Plain!?'));
+	press(ada, -500, 100);
+	ada.send(vyx.write({ command: '.vyx:Undo' }));
+	await ada.next(invalidateCursor, ({ object, index }) => object === 3 && index === 6);
+});
+
+test('whoever writes in an object that somebody else deletes is told, and types into no other text', async () => {
+	const { client: ada } = await openDrawn();
+	const { client: ben } = await openDrawn();
+	press(ada, 1000, 2300, 2);
+	await ada.next(cursorVisible, (visible) => visible);
+	ben.input(deleteObjects, { ids: [3] });
+	expect(await ada.next(jsDialog, (window) => 'type' in window && window.type === 'snackbar')).toBeTruthy();
+	ada.input(textInput, { id: '0', text: 'Lost' });
+	ada.send(selectObjects.write({ ids: [4] }));
+	await ada.next(graphicSelection, (report) => idsOf(report)[0] === 4);
+	ben.send(vectorPrimitivesRequest({ partId: '0', mode: 0 }));
+	const page = await ben.next(commandValues, (values) => typeOf(values) === 'vectorprimitives');
+	expect(JSON.stringify(page)).not.toContain('Lost');
+});
+
+test('without knowing the objects, the client selects, carries and steps through them', async () => {
+	const { client } = await open();
+	const selected = async () => idsOf(await client.next(graphicSelection));
+	press(client, 1000, 2300);
+	expect(await selected()).toEqual([3]);
+	press(client, 6000, 2300, 1, VYXModifier.SHIFT);
+	expect(await selected()).toEqual([3, 5]);
+	client.input(mouse, { type: 'move', x: 6100, y: 2300, count: 1, buttons: 1, modifier: 0 });
+	client.input(mouse, { type: 'buttonup', x: 6100, y: 2500, count: 1, buttons: 1, modifier: 0 });
+	expect(await client.next(graphicSelection)).toMatchObject({ rectangle: [1000, 2400, 6880, 1440] });
+	pressKey(client, VYXKey.RIGHT);
+	expect(await client.next(graphicSelection)).toMatchObject({ rectangle: [1057, 2400, 6880, 1440] });
+	pressKey(client, VYXKey.DOWN | VYXModifier.SHIFT);
+	expect(await client.next(graphicSelection)).toMatchObject({ rectangle: [1057, 2967, 6880, 1440] });
+	// Steps in a row are undone together.
+	client.send(vyx.write({ command: '.vyx:Undo' }));
+	expect(await client.next(graphicSelection)).toMatchObject({ rectangle: [1000, 2400, 6880, 1440] });
+	pressKey(client, VYXKey.TAB);
+	expect(await selected()).toEqual([6]);
+	pressKey(client, VYXKey.A | VYXModifier.CTRL);
+	expect(await selected()).toHaveLength(25);
+	pressKey(client, VYXKey.ESCAPE);
+	expect(await selected()).toEqual([]);
+});
+
+function press(client: TestClient, x: number, y: number, count = 1, modifier = 0): void {
+	client.input(mouse, { type: 'buttondown', x, y, count, buttons: 1, modifier });
+}
+
+function pressKey(client: TestClient, code: number): void {
+	client.input(key, { type: 'input', char: 0, key: code });
+}

@@ -12,6 +12,8 @@ import type {
 import type { PaintArea } from '../OpenDocument';
 import type { Counters } from '../objects/Counters';
 import { ObjectPage } from '../objects/ObjectPage';
+import { ObjectText } from '../objects/ObjectText';
+import type { PageObject } from '../objects/PageObject';
 import type { DrawnPage } from '../objects/pages';
 import { paintPage } from '../objects/paint';
 import { primitive } from '../objects/primitive';
@@ -43,6 +45,7 @@ export class Slide implements WrittenPart, DrawnPage {
 	readonly backgrounds: { edit: Edit; picture: string }[] = [];
 	readonly effectChanges: { edit: Edit; effects: SlideEffects }[] = [];
 	private backgroundVersion: number;
+	private readonly texts = new Map<PageObject, ObjectText>();
 
 	constructor(
 		private readonly stored: StoredSlide,
@@ -54,7 +57,18 @@ export class Slide implements WrittenPart, DrawnPage {
 		this.backgroundVersion = counters.nextVersion();
 	}
 
-	/** The slide's own text is its first object; the others' texts can't be written in yet. */
+	/** For who writes in the text of an object. */
+	textOf(object: PageObject): ObjectText {
+		const known = this.texts.get(object) ?? new ObjectText(this, object);
+		this.texts.set(object, known);
+		return known;
+	}
+
+	/** The slide's own text is its first object. */
+	get ownText(): ObjectText {
+		return this.textOf(this.objects.text);
+	}
+
 	get text(): TextModel {
 		return this.objects.text.text!;
 	}
@@ -116,15 +130,11 @@ export class Slide implements WrittenPart, DrawnPage {
 	}
 
 	entries(): ReturnType<DrawnPage['entries']> {
-		const { objects } = this.objects;
-		return [this.pageEntry(), ...objects.map(({ version, drawing: { entry } }) => ({ version, entry }))];
+		return [this.pageEntry(), ...this.objects.entries()];
 	}
 
 	entriesToSend(): ReturnType<DrawnPage['entries']> {
-		const objects = this.objects.objects.flatMap(({ version, entries }) =>
-			entries.map((entry) => ({ version, entry })),
-		);
-		return [this.pageEntry(), ...objects];
+		return [this.pageEntry(), ...this.objects.entries(true)];
 	}
 
 	private pageEntry() {

@@ -9,7 +9,7 @@ import { Media } from '../files/Media';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import { Counters } from '../objects/Counters';
 import { formSwitches } from '../objects/controls/switches';
-import type { ObjectPage } from '../objects/ObjectPage';
+import type { ObjectText } from '../objects/ObjectText';
 import type { DrawnPage } from '../objects/pages';
 import type { Edit } from '../text/TextModel';
 import type { PartPosition } from '../text/TextView';
@@ -43,7 +43,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	/** What all slides have in common; here it is only looked at. */
 	readonly master: Slide;
 	readonly comments = new Comments<PlaceOnSlide>();
-	private writtenPages: readonly ObjectPage[] = [];
+	private writtenTexts: readonly ObjectText[] = [];
 	/** People fill it in. */
 	hasForm: boolean;
 
@@ -105,13 +105,18 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	override noteWriters(): void {
-		const writers = new Map<ObjectPage, number[]>();
-		for (const { writtenPage, id } of this.views.values()) {
-			if (writtenPage) writers.set(writtenPage, [...(writers.get(writtenPage) ?? []), id]);
+		const writers = new Map<ObjectText, number[]>();
+		for (const view of this.views.values()) {
+			view.leaveGoneObject();
+			const { writtenText, objectSelection } = view;
+			if (!writtenText) continue;
+			objectSelection.followText(writtenText);
+			writers.set(writtenText, [...(writers.get(writtenText) ?? []), view.id]);
 		}
-		for (const page of this.writtenPages) if (!writers.has(page)) page.setWriters([]);
-		for (const [page, ids] of writers) page.setWriters(ids);
-		this.writtenPages = [...writers.keys()];
+		const left = this.writtenTexts.filter((text) => !writers.has(text));
+		for (const { slide, object } of left) slide.objects.setWriters(object, []);
+		for (const [{ slide, object }, ids] of writers) slide.objects.setWriters(object, ids);
+		this.writtenTexts = [...writers.keys()];
 	}
 
 	/** By its id, or by its place in the list while the client doesn't know that. */
@@ -162,27 +167,33 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	override get wordsOfEdits() {
-		return new Map(this.all.flatMap(({ text }) => [...text.wordsOfEdits]));
+		return new Map(this.all.flatMap(({ objects }) => objects.wordsOfEdits));
 	}
 
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
 		const settleObjects = this.all.map(({ objects }) => objects.beginUndo(edit));
 		edit.undone = undone;
 		const commented = this.comments.placeOf(edit);
-		let place: PartPosition | undefined = commented && { part: commented.slide };
+		let slideOfChange = commented?.slide;
+		let textOfChange: PartPosition | undefined;
 		for (const [i, slide] of this.all.entries()) {
 			const isOnPage = settleObjects[i]();
-			const position = slide.text.setUndone(edit, undone);
+			const [inText] = slide.objects.setTextsUndone(edit, undone);
 			const isInNotes = slide.notes.text.setUndone(edit, undone) !== undefined;
-			if (position || isInNotes || isOnPage || slide.isConcernedBy(edit)) place = { part: slide, position };
+			if (inText || isInNotes || isOnPage || slide.isConcernedBy(edit)) {
+				slideOfChange = slide;
+				textOfChange = inText && { part: slide.textOf(inText.object), position: inText.position };
+			}
 			if (slide.backgrounds.some((entry) => entry.edit === edit)) {
 				slide.noteBackground();
 				this.noteWhole(slide);
 			}
 		}
-		if (place) this.noteEdit();
+		if (slideOfChange) this.noteEdit();
 		this.leaveGoneSlides(edit);
-		return place && this.slides.includes(place.part as Slide) ? place : place && { part: this.slides[0] };
+		if (!slideOfChange) return undefined;
+		const isThere = this.slides.includes(slideOfChange);
+		return isThere ? (textOfChange ?? { part: slideOfChange }) : { part: this.slides[0] };
 	}
 
 	protected override makeView(...person: Person): SlidesView {

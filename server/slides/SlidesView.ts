@@ -12,6 +12,7 @@ import { objectStates } from '../objects/commands/commands';
 import { formSwitches } from '../objects/controls/switches';
 import type { StoredObject } from '../objects/fields';
 import type { ObjectPage } from '../objects/ObjectPage';
+import { ObjectText } from '../objects/ObjectText';
 import { ObjectSelection } from '../objects/Selection';
 import { History } from '../text/History';
 import { contextInText, tellOfContext } from '../text/reports';
@@ -36,6 +37,8 @@ export class SlidesView extends TextView {
 	hearsOfPointer = true;
 	/** What Cut and Copy took, for the command Paste. */
 	copiedObjects: readonly StoredObject[] = [];
+	/** Where the mouse has taken hold of what is selected. */
+	carriedFrom?: { x: number; y: number };
 	private viewMode: SlideViewMode = 'normal';
 	/** When the slide that was written on was deleted, or the last letter for it came. */
 	private textLostAt = Number.NEGATIVE_INFINITY;
@@ -45,7 +48,7 @@ export class SlidesView extends TextView {
 		public slide: Slide,
 		...person: Person
 	) {
-		super(document, slide, new History(document), ...person);
+		super(document, slide.ownText, new History(document), ...person);
 		if (document.hasForm) for (const [name, isOn] of formSwitches) this.switches.set(name, isOn);
 	}
 
@@ -79,7 +82,7 @@ export class SlidesView extends TextView {
 		this.viewMode = viewMode;
 		this.mode = slideViewModes[viewMode].mode;
 		const isStillThere = this.document.slides.includes(this.slide);
-		if (viewMode === 'master') this.showText(this.document.master);
+		if (viewMode === 'master') this.showText(this.document.master.ownText);
 		else this.show(isStillThere ? this.slide : this.document.slides[0]);
 	}
 
@@ -89,22 +92,48 @@ export class SlidesView extends TextView {
 		this.show(this.parts[Math.max(0, Math.min(index, this.parts.length - 1))]);
 	}
 
-	override show(slide: Slide): void {
+	/** Goes to a slide, or to the text of an object there. Whoever is on the slide already stays in their text. */
+	override show(part: Slide | ObjectText): void {
 		if (this.viewMode === 'master') return;
+		const isObject = part instanceof ObjectText;
+		const slide = isObject ? part.slide : part;
+		const isThere = this.written instanceof ObjectText && this.written.slide === slide;
 		this.slide = slide;
-		this.showText(this.viewMode === 'notes' ? slide.notes : slide);
+		if (this.viewMode === 'notes') this.showText(slide.notes);
+		else if (isObject) this.showObjectText(part);
+		else if (!isThere) this.showText(slide.ownText);
 	}
 
 	private showText(part: WrittenPart): void {
 		if (part.text === this.text) return;
 		super.show(part);
 		this.isWriting = false;
-		this.objectSelection.clear();
 	}
 
-	/** Something else is selected. */
+	/** Opens the text of an object, with the caret at its end unless a place is given. */
+	write(part: ObjectText, at?: Position): void {
+		this.showObjectText(part);
+		this.moveTo(at ?? part.text.end);
+	}
+
+	private showObjectText(part: ObjectText): void {
+		part.slide.objects.openText(part.object);
+		this.showText(part);
+	}
+
+	/** Other objects are selected. */
 	leaveText(): void {
 		if (this.isWriting) this.stopWriting();
+		if (this.viewMode === 'normal') this.showText(this.slide.ownText);
+	}
+
+	/** Somebody may have deleted the object that is written in. */
+	leaveGoneObject(): void {
+		const { written, history, isWriting } = this;
+		const cause = written instanceof ObjectText && !written.isOfSlide ? written.object.goneBy : undefined;
+		if (!cause) return;
+		this.leaveText();
+		if (isWriting && !history.steps.some((own) => own === cause)) this.loseText();
 	}
 
 	stopWriting(): void {
@@ -118,10 +147,9 @@ export class SlidesView extends TextView {
 		return x >= 0 && y >= 0 && x <= width && y <= height;
 	}
 
-	/** The page in whose text it writes. */
-	get writtenPage(): ObjectPage | undefined {
-		const { isWriting, text, slide } = this;
-		return isWriting && text === slide.text ? slide.objects : undefined;
+	/** In which it writes, unless that is in notes. */
+	get writtenText(): ObjectText | undefined {
+		return this.isWriting && this.written instanceof ObjectText ? this.written : undefined;
 	}
 
 	/** On the slide, or in its notes. */
@@ -193,7 +221,9 @@ export class SlidesView extends TextView {
 	/** What others see around the text that is written in, or else around what is selected. */
 	private get frame(): string {
 		const { layout, text, isWriting, objectSelection } = this;
-		if (!isWriting) return writeRectangles(objectSelection.rectangle ? [objectSelection.rectangle] : []);
+		if (!isWriting || !objectSelection.isEmpty) {
+			return writeRectangles(objectSelection.rectangle ? [objectSelection.rectangle] : []);
+		}
 		const [left, top] = layout.caretAt({ paragraph: 0, offset: 0 });
 		const [, lastTop, , lastHeight] = layout.caretAt(text.end);
 		return writeRectangle([left, top, SLIDE.width - 2 * left, lastTop + lastHeight - top]);
@@ -202,9 +232,10 @@ export class SlidesView extends TextView {
 	private box(): string[] {
 		const { id: viewId, part, mode, frame: selection } = this;
 		const rectangle = this.isWriting ? selection : EMPTY;
+		const objectId = `text ${this.objectId} of ${part}`;
 		return [
 			graphicViewSelection.write({ viewId, selection, part, mode }),
-			viewLock.write({ viewId, rectangle, part, mode, objectId: `text of ${part}`, changed: true }),
+			viewLock.write({ viewId, rectangle, part, mode, objectId, changed: true }),
 		];
 	}
 }

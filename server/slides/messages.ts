@@ -3,7 +3,7 @@
 import { commentsCommand } from '../../src/protocol/comments';
 import { insertFile } from '../../src/protocol/files';
 import { textForm } from '../../src/protocol/forms';
-import { key, mouse, textInput } from '../../src/protocol/input';
+import { key, mouse, removeTextContext, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import {
@@ -24,13 +24,15 @@ import { commandsOf, textTable } from '../messages/commands';
 import { textFiles, useStaged } from '../messages/files';
 import { type MessageHandler, on } from '../messages/handler';
 import { pointer, takeMouse } from '../messages/pointer';
-import { pressKey, typing } from '../messages/typing';
+import { pressKey, removeAround, typing } from '../messages/typing';
 import { objectCommands, pressForObjects } from '../objects/commands/commands';
 import { objectClipboard } from '../objects/commands/messages';
 import { formCommands, formMessages } from '../objects/controls/messages';
 import { creatingCommands, creatingValues } from '../objects/creating/commands';
 import { insertUploaded } from '../objects/creating/files';
+import { takeKeyForObjects, writeInSelected } from '../objects/keys';
 import { objectMessages } from '../objects/messages';
+import { takeMouseOnObjects } from '../objects/pointer';
 import { statusFor } from '../reports';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
@@ -61,7 +63,13 @@ export const slideMessages: MessageHandler[] = [
 	...objectClipboard,
 
 	on(textInput, (view: SlidesView, { text }) => {
-		if (!view.dropsLetter()) type(view, readPlain(text));
+		if (view.dropsLetter()) return;
+		const isForText = view.isWriting || view.objectSelection.isEmpty || writeInSelected(view);
+		if (isForText) type(view, readPlain(text));
+	}),
+
+	on(removeTextContext, (view: SlidesView, message) => {
+		if (!takeKeyForObjects(view, VYXKey.DELETE)) removeAround(view, message);
 	}),
 
 	on(insertFile, (view: SlidesView, { name, type, width, height }) => {
@@ -71,14 +79,14 @@ export const slideMessages: MessageHandler[] = [
 
 	on(mouse, (view: SlidesView, event) => {
 		const isPress = event.type === 'buttondown' && event.buttons === QFButtons.left;
-		if (isPress && !view.isOnPage(event)) view.stopWriting();
-		else takeMouse(view, event);
+		if (isPress && !view.isOnPage(event)) view.objectSelection.select([]);
+		else if (!takeMouseOnObjects(view, event)) takeMouse(view, event);
 	}),
 
 	on(key, (view: SlidesView, message) => {
+		if (message.type !== 'input' || takeKeyForObjects(view, message.key)) return;
 		const code = message.key & KEY_MASK;
 		const steps = view.isWriting ? undefined : turns.get(code);
-		if (message.type !== 'input') return;
 		if (steps) view.turn(steps);
 		else if (code === VYXKey.ESCAPE) view.stopWriting();
 		else if (message.key === (VYXKey.M | VYXModifier.CTRL)) insertSlide(view, undefined);

@@ -59,7 +59,7 @@ export class TextView extends View {
 
 	constructor(
 		document: OpenDocument,
-		private written: WrittenPart,
+		protected written: WrittenPart,
 		readonly history: History<PartPosition>,
 		...person: Person
 	) {

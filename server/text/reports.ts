@@ -41,8 +41,8 @@ function viewVisible({ id, isWriting }: TextView): string {
 }
 
 export function tellOfText(view: TextView, author: View, wasInput: boolean): void {
-	const { text, part, caret, anchor, chosenMarks, found, told } = view;
-	const state = JSON.stringify([part, text.version, caret, anchor, chosenMarks, found.length]);
+	const { text, part, objectId, caret, anchor, chosenMarks, found, told } = view;
+	const state = JSON.stringify([part, objectId, text.version, caret, anchor, chosenMarks, found.length]);
 	// Long selections take a while to describe.
 	if (state !== told.state) {
 		told.state = state;
@@ -52,13 +52,13 @@ export function tellOfText(view: TextView, author: View, wasInput: boolean): voi
 		tellOfField(view);
 	}
 	if (view.isReadOut && view.isWriting) tellOfParagraph(view, wasInput && view === author);
+	const { isWriting } = view;
+	const isNews = told.isWriting !== isWriting;
+	told.isWriting = isWriting;
+	if (isNews) view.client.send(cursorVisible.write(isWriting));
 	tellOfCaret(view, author, wasInput);
 	// Others have to know of a caret to hide it.
-	if (view.told.isWriting !== view.isWriting) {
-		view.told.isWriting = view.isWriting;
-		view.client.send(cursorVisible.write(view.isWriting));
-		view.sendToOthers(viewVisible(view));
-	}
+	if (isNews) view.sendToOthers(viewVisible(view));
 }
 
 function tellOfSelection(view: TextView): void {

@@ -46,8 +46,7 @@ export function objectCommands(others: Rows): Rows {
 		[
 			'.vyx:SelectAll',
 			(view, args) => {
-				if (view.isWriting || !view.objectPage) return known.get('.vyx:SelectAll')?.(view, args);
-				return selectAll(view);
+				if (view.isWriting || !view.objectSelection.selectAll()) known.get('.vyx:SelectAll')?.(view, args);
 			},
 		],
 		[
@@ -80,13 +79,6 @@ export function selectedIn(view: SlidesView): Selected | undefined {
 	const { objectPage: page, objectSelection, isWriting } = view;
 	const { objects } = objectSelection;
 	return page && objects.length && !isWriting ? { view, page, objects } : undefined;
-}
-
-/** Who stands in a group selects what is in it. */
-function selectAll({ objectPage, objectSelection }: SlidesView): void {
-	const parent = objectSelection.objects[0]?.fields.parent;
-	const siblings = objectPage!.objects.filter(({ fields }) => fields.parent === parent);
-	objectSelection.select(siblings.map(({ id }) => id));
 }
 
 /** Which of them can be used now. */

@@ -37,7 +37,7 @@ const FILL = { color: '#729FCF' };
 const LINE: LineValues = { color: '#3465A4', width: 0 };
 
 /** The text of a shape stands in its middle. */
-const shapeText: TextFields = {
+export const shapeText: TextFields = {
 	paragraphs: ['<p alignment=center>'],
 	insets: [142, 71, 142, 71],
 	anchor: 'middle',

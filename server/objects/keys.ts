@@ -1,0 +1,69 @@
+/** Keys and letters while nobody writes: they are for what is selected on the slide. */
+
+import { VYXKey } from '../../src/protocol/keys';
+import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
+import type { SlidesView } from '../slides/SlidesView';
+import { deleteObjects, moveObjects } from './editing';
+
+/** Twips: a millimetre, and a centimetre with Shift. */
+const STEP = 57;
+const LARGE_STEP = 567;
+
+const ways = new Map<number, readonly [across: number, down: number]>([
+	[VYXKey.LEFT, [-1, 0]],
+	[VYXKey.RIGHT, [1, 0]],
+	[VYXKey.UP, [0, -1]],
+	[VYXKey.DOWN, [0, 1]],
+]);
+
+/** `pressed` has the bits of the modifiers. False for a key that is for something else. */
+export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
+	const { objectSelection, objectPage: page, isWriting } = view;
+	if (isWriting || !page) return false;
+	const code = pressed & KEY_MASK;
+	const isShiftHeld = (pressed & VYXModifier.SHIFT) !== 0;
+	if (code === VYXKey.TAB) return selectNext(view, isShiftHeld ? -1 : 1);
+	if (pressed === (VYXKey.A | VYXModifier.CTRL)) return objectSelection.selectAll();
+	if (objectSelection.isEmpty) return false;
+	const way = ways.get(code);
+	if (way) {
+		const step = isShiftHeld ? LARGE_STEP : STEP;
+		moveObjects(view, way[0] * step, way[1] * step, 'steps');
+		return true;
+	}
+	switch (code) {
+		case VYXKey.DELETE:
+		case VYXKey.BACKSPACE:
+			deleteObjects(view, objectSelection.objects);
+			return true;
+		case VYXKey.ESCAPE: {
+			const { parent } = objectSelection.objects[0].fields;
+			objectSelection.select(parent === undefined ? [] : [parent]);
+			return true;
+		}
+		case VYXKey.RETURN:
+		case VYXKey.F2:
+			writeInSelected(view);
+			return true;
+		default:
+			return false;
+	}
+}
+
+/** Opens the text of the object that is selected. False where several are, or one that has no text. */
+export function writeInSelected(view: SlidesView): boolean {
+	const [object, ...others] = view.objectSelection.objects;
+	if (others.length || !object?.takesText) return false;
+	view.write(view.slide.textOf(object));
+	return true;
+}
+
+/** Among those in the same group, or on the page. */
+function selectNext({ objectSelection, objectPage: page }: SlidesView, step: 1 | -1): boolean {
+	const latest = objectSelection.objects.at(-1);
+	const around = page!.objects.filter(({ fields }) => fields.parent === latest?.fields.parent);
+	const at = latest ? around.indexOf(latest) + step : step > 0 ? 0 : -1;
+	const next = around.at(at % around.length);
+	if (next) objectSelection.select([next.id]);
+	return next !== undefined;
+}

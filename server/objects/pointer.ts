@@ -1,0 +1,77 @@
+/** The mouse among the objects of a slide, for clients that don't know themselves what lies below it. */
+
+import type { mouse } from '../../src/protocol/input';
+import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
+import { tellPointer } from '../messages/pointer';
+import type { SlidesView } from '../slides/SlidesView';
+import { openContextMenu } from '../text/contextMenu';
+import { moveObjects } from './editing';
+import { objectAt, takenWith } from './hits';
+import type { PageObject } from './PageObject';
+
+type MouseEvent = ReturnType<typeof mouse.read>;
+
+/** Pixels up to which a press is a click. */
+const LEAST_DRAG = 3;
+
+/** False for what is meant for a text. */
+export function takeMouseOnObjects(view: SlidesView, event: MouseEvent): boolean {
+	const { type, x, y, buttons } = event;
+	if (type === 'buttondown') return press(view, event);
+	const { carriedFrom: from } = view;
+	if (type === 'move') return buttons ? from !== undefined : hover(view, x, y);
+	view.carriedFrom = undefined;
+	if (!from) return false;
+	const [across, down] = [x - from.x, y - from.y];
+	const isDrag = Math.hypot(across, down) > LEAST_DRAG * view.twipsPerPixel;
+	if (isDrag) moveObjects(view, across, down);
+	return true;
+}
+
+function press(view: SlidesView, event: MouseEvent): boolean {
+	const { x, y, count, buttons, modifier } = event;
+	const { objectSelection, objectPage: page, writtenText, slide } = view;
+	view.carriedFrom = undefined;
+	if (!page) return false;
+	const object = objectAt(view, x, y);
+	if (writtenText && !writtenText.isOfSlide && isIn(view, writtenText.object, object, event)) return false;
+	if (!object || object === page.text) {
+		const isElsewhere = !objectSelection.isEmpty;
+		if (isElsewhere) objectSelection.select([]);
+		return isElsewhere && !object;
+	}
+	if (count > 1 && object.takesText) {
+		const text = slide.textOf(object);
+		view.write(text);
+		view.moveTo(text.layout.positionAt(x, y));
+		return true;
+	}
+	const { id } = takenWith(view, object);
+	const { ids } = objectSelection;
+	if (modifier & VYXModifier.SHIFT) {
+		objectSelection.select(ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id]);
+	} else if (!ids.includes(id) || writtenText) objectSelection.select([id]);
+	if (buttons & QFButtons.right) openContextMenu(view);
+	else if (objectSelection.ids.includes(id)) view.carriedFrom = { x, y };
+	return true;
+}
+
+/** Whether a press is for the text that is written in: on its object, or where nothing else lies in its box. */
+function isIn(
+	view: SlidesView,
+	written: PageObject,
+	pressed: PageObject | undefined,
+	place: MouseEvent,
+): boolean {
+	const box = pressed ? undefined : view.objectPage?.boxOf([written]);
+	const { x, y } = place;
+	return pressed === written || (!!box && x >= box.minX && x <= box.maxX && y >= box.minY && y <= box.maxY);
+}
+
+function hover(view: SlidesView, x: number, y: number): boolean {
+	if (!view.hearsOfPointer) return true;
+	const object = objectAt(view, x, y);
+	const isText = !object || object === view.objectPage?.text || object === view.writtenText?.object;
+	if (!isText) tellPointer(view, 'move');
+	return !isText;
+}
