@@ -106,9 +106,9 @@ export class ObjectPage {
 
 	/** What they and all in them cover, without lines and shadows. */
 	boxOf(objects: readonly PageObject[]): Range2D | undefined {
-		const boxes = this.withMembers(objects).flatMap(({ fields, drawing }) => {
-			const matrix = Matrix2D.fromArray(fields.transform);
-			return (matrix ? UNIT_SQUARE.transform(matrix) : drawing.box) ?? [];
+		const boxes = this.withMembers(objects).flatMap(({ drawing: { entry, box } }) => {
+			const matrix = Matrix2D.fromArray(entry.transform);
+			return (matrix ? UNIT_SQUARE.transform(matrix) : box) ?? [];
 		});
 		return boxes.length ? boxes.reduce((whole, box) => whole.union(box)) : undefined;
 	}

@@ -1,7 +1,9 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { expect, test } from 'vitest';
+import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { trackOf } from '../../src/vector/previews/connectorCheck';
 import { SlidesDocument } from '../slides/SlidesDocument';
+import { movedBy } from './editing';
 
 const box = (id: number, x: number, y: number) => ({
 	id,
@@ -83,8 +85,11 @@ test('a copy holds on to the copied objects', () => {
 	expect(new Set([3, 4, 5, start.id, end.id, copied.id]).size).toBe(6);
 });
 
-test('one that is tied to itself or to nothing still shows', () => {
+test('one that holds on to nothing, or to itself, is moved by itself', () => {
 	const free = { ...connector.routing, tieAtStart: { x: 500, y: 500 }, tieAtEnd: { x: 900, y: 500 } };
-	const { run } = open({ ...connector, routing: free, tiedToAtStart: 5, tiedToAtEnd: 77 });
+	const { run, page, find, entry } = open({ ...connector, routing: free, tiedToAtStart: 5, tiedToAtEnd: 77 });
 	expect(run()).toEqual(['500 500', '900 500']);
+	expect(entry().transform).toEqual([400, 0, 0, 1, 500, 500]);
+	page.changeAll({}, new Map(movedBy(page, [find(5)], new Matrix2D(1, 0, 0, 1, 50, 100))));
+	expect(run()).toEqual(['550 600', '950 600']);
 });

@@ -3,6 +3,7 @@
 import type { ConnectorRouting } from '../../../src/geometry/connectors/ConnectorRouting';
 import { route } from '../../../src/geometry/connectors/route';
 import { nodeOf } from '../../../src/geometry/connectors/ties';
+import { rangeOf } from '../../../src/geometry/paths/PathGeometry';
 import { Range2D } from '../../../src/geometry/Range2D';
 import type { VectorEntry } from '../../../src/protocol/vectors/pages';
 import { build } from '../../../src/vector/previews/ConnectorLine';
@@ -45,11 +46,14 @@ export function connectorOf(fields: ObjectFields, findTied?: FindTied): Drawn | 
 	const held = tied.map((object) => (object?.isGone ? undefined : object));
 	const run = tied.some((object) => object?.isGone) ? runOf(routing, held) : whole;
 
+	const { minX, minY, width, height } = rangeOf([{ points: run }]);
+	// Straight ones have a box too, so that there is a way back from the page.
+	const transform = [Math.max(width, 1), 0, 0, Math.max(height, 1), minX, minY];
 	const { primitives, bounds } = build(run, line, shadow);
 	return {
 		shape: primitives,
 		text: [],
 		range: Range2D.fromArray(bounds)!,
-		more: { routing, tiedToAtStart: held[0]?.id, tiedToAtEnd: held[1]?.id, line, shadow },
+		more: { transform, routing, tiedToAtStart: held[0]?.id, tiedToAtEnd: held[1]?.id, line, shadow },
 	};
 }
