@@ -48,6 +48,8 @@ interface Told {
 	frozen?: string;
 	/** The cell that can be chosen for from a list. */
 	choosing?: { column: number; row: number };
+	/** Those that are selected in a table on a slide. */
+	cells?: string;
 	/** The table at the cell cursor. */
 	table?: string;
 	isWriting?: boolean;

@@ -155,7 +155,7 @@ export class ObjectPage {
 	/** Who asked for a change that left everything as it was hears of the object, too. */
 	repeat(object: PageObject): void {
 		this.version = this.counters.nextVersion();
-		object.version = this.version;
+		(object.table ?? object).version = this.version;
 	}
 
 	/** Those who write in an object, by the ids of their views. */
@@ -175,14 +175,19 @@ export class ObjectPage {
 
 	/** Where texts of the page are others now, with their objects. */
 	setTextsUndone(edit: Edit, undone: boolean): { object: PageObject; position: Position }[] {
-		return this.all.flatMap((object) => {
+		return this.withCells.flatMap((object) => {
 			const position = object.text?.setUndone(edit, undone);
 			return position && !object.isGone ? [{ object, position }] : [];
 		});
 	}
 
 	get wordsOfEdits(): [Edit, string][] {
-		return this.all.flatMap(({ text }) => [...(text?.wordsOfEdits ?? [])]);
+		return this.withCells.flatMap(({ text }) => [...(text?.wordsOfEdits ?? [])]);
+	}
+
+	/** The cells of tables have texts too. */
+	private get withCells(): readonly PageObject[] {
+		return this.all.flatMap((object) => [object, ...object.allCells]);
 	}
 
 	/** What is in groups goes with them. */
@@ -236,6 +241,7 @@ export class ObjectPage {
 
 	private follow(object: PageObject): PageObject {
 		object.version = this.version;
+		object.onCell = (cell) => this.follow(cell);
 		object.findTied = (id) => this.all.find((other) => other.id === id);
 		// Laid out from the beginning, and anew whenever it settles: a change of the text then only moves some lines.
 		const { text, layout } = object;

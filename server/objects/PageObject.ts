@@ -19,6 +19,7 @@ import { drawObject } from './kinds';
 import type { FindTied } from './kinds/connectors';
 import { textBoxOf } from './places';
 import { primitive } from './primitive';
+import { type CellPlace, cellAt, onlyCell, transformOfCells } from './tables/places';
 
 interface Drawing {
 	/** As clients get it while nobody writes in it. */
@@ -40,8 +41,19 @@ export class PageObject {
 	writers: readonly number[] = [];
 	/** Finds what a connector holds on to, also objects that were removed. */
 	findTied?: FindTied;
+	/** Of a cell, which shows where its table has it, and only there. */
+	table?: PageObject;
+	/** Hears of each new cell of a table. */
+	onCell: (cell: PageObject) => void = () => {};
+	/** All cells that the table has ever had: somebody may undo that one is gone. */
+	private readonly madeCells = new Map<TextFields, PageObject>();
 	/** What follows from the edits that count now. */
-	private known?: { fields: ObjectFields; layout?: SlideLayout; drawing?: Drawing };
+	private known?: {
+		fields: ObjectFields;
+		cells?: readonly (readonly PageObject[])[];
+		layout?: SlideLayout;
+		drawing?: Drawing;
+	};
 
 	constructor(
 		readonly id: number,
@@ -60,13 +72,54 @@ export class PageObject {
 
 	/** The edit for which it isn't there. */
 	get goneBy(): Edit | undefined {
+		if (this.table) return this.table.goneBy ?? this.table.whoRemoved(this);
 		return this.inserted.undone ? this.inserted : this.removed.find((edit) => !edit.undone);
+	}
+
+	/** Of a table, row by row: objects that are nothing but a text. */
+	get cells(): readonly (readonly PageObject[])[] {
+		const { now, madeCells } = this;
+		if (now.cells) return now.cells;
+		const made: PageObject[] = [];
+		const cellWith = (text: TextFields): PageObject => {
+			const known = madeCells.get(text);
+			if (known) return known;
+			const cell = new PageObject(this.id, { kind: 'text', parent: this.id, text }, {});
+			cell.table = this;
+			madeCells.set(text, cell);
+			made.push(cell);
+			return cell;
+		};
+		now.cells = (now.fields.table?.cells ?? []).map((row) => row.map(cellWith));
+		for (const cell of made) this.onCell(cell);
+		return now.cells;
+	}
+
+	/** Also those that were removed. */
+	get allCells(): readonly PageObject[] {
+		return this.fields.table && this.cells ? [...this.madeCells.values()] : [];
+	}
+
+	/** Whose text is written in at a place: the cell's, in a table. */
+	textAt(x: number, y: number): PageObject {
+		const { row, column } = cellAt(this.fields, x, y);
+		return this.cells[row]?.[column] ?? this;
+	}
+
+	placeOfCell(cell: PageObject): CellPlace | undefined {
+		const row = this.cells.findIndex((cells) => cells.includes(cell));
+		return row < 0 ? undefined : { row, column: this.cells[row].indexOf(cell) };
+	}
+
+	private whoRemoved(cell: PageObject): Edit | undefined {
+		if (this.placeOfCell(cell)) return undefined;
+		return this.changes.findLast(({ edit, fields }) => !edit.undone && fields.table)?.edit ?? this.inserted;
 	}
 
 	/** Whether people can write in it: it draws its text itself. */
 	get takesText(): boolean {
 		const { kind, primitives } = this.fields;
-		return this.text !== undefined || (kind === 'shape' && !primitives);
+		return this.text !== undefined || kind === 'table' || (kind === 'shape' && !primitives);
 	}
 
 	/** Of its text. */
@@ -107,6 +160,7 @@ export class PageObject {
 
 	/** As clients get it: a text that is written in stands above its object, once for each who writes. */
 	get entries(): readonly VectorEntry[] {
+		if (this.fields.table) return this.entriesOfTable;
 		const { id: parent, writers } = this;
 		const { entry, apart } = this.drawing;
 		if (!writers.length || !apart) return [entry];
@@ -127,6 +181,17 @@ export class PageObject {
 		return [{ ...entry, primitives: apart.shape }, ...texts];
 	}
 
+	/** The texts that somebody writes in stand above it, too. */
+	private get entriesOfTable(): readonly VectorEntry[] {
+		const { entry, apart } = this.drawing;
+		const cells = this.cells.flat();
+		const written = cells.flatMap((cell) => cell.entries.slice(1));
+		if (!written.length || !apart) return [entry];
+		const others = cells.filter(({ writers }) => !writers.length);
+		const primitives = [...apart.shape, ...others.flatMap((cell) => cell.drawing.entry.primitives ?? [])];
+		return [{ ...entry, primitives }, ...written];
+	}
+
 	/** Nothing of it is painted beside the letters where they stand. */
 	get isTextAlone(): boolean {
 		const { shadow, glow, softEdge, reflection, transform } = this.fields;
@@ -144,11 +209,13 @@ export class PageObject {
 	/** Other edits count now. */
 	forget(): void {
 		this.known = undefined;
+		for (const cell of this.madeCells.values()) cell.forget();
 	}
 
 	/** The text is another one, and its layout has followed. */
 	redraw(): void {
 		if (this.known) this.known.drawing = undefined;
+		this.table?.redraw();
 	}
 
 	/** The slide's own text stands elsewhere in the file. */
@@ -163,7 +230,12 @@ export class PageObject {
 			...(fields.primitives && { primitives: this.givenPrimitives }),
 			...(fields.kind === 'connector' && this.ends),
 			...(lines && { text: { ...this.textFields, paragraphs: lines } }),
+			...(fields.table && { table: { ...fields.table, cells: this.storedCells } }),
 		};
+	}
+
+	private get storedCells(): TextFields[][] {
+		return this.cells.map((row) => row.map((cell) => cell.toStored(false).text ?? { paragraphs: [''] }));
 	}
 
 	/** Whoever copies a connector without its objects finds its ends in their places. */
@@ -173,8 +245,14 @@ export class PageObject {
 	}
 
 	private get now() {
-		this.known ??= { fields: Object.assign({}, this.stored, ...this.counting) };
+		this.known ??= { fields: Object.assign({}, this.stored, ...this.counting, this.givenByTable) };
 		return this.known;
+	}
+
+	private get givenByTable(): Partial<ObjectFields> | undefined {
+		const { table } = this;
+		const place = table?.placeOfCell(this);
+		return place && { transform: transformOfCells(table!.fields, onlyCell(place)) };
 	}
 
 	private get counting(): Partial<ObjectFields>[] {
@@ -196,6 +274,7 @@ export class PageObject {
 	private draw(): Drawing {
 		const { id, fields, layout } = this;
 		const { kind, parent, transform, placeholder, gluePoints } = fields;
+		const cells = this.cells.flat().flatMap((cell) => cell.drawing.entry.primitives ?? []);
 		const { shape = [], text = [], range, more } = drawObject(fields, layout, this.findTied) ?? {};
 		const given = this.givenPrimitives;
 		const entry: VectorEntry = {
@@ -207,7 +286,7 @@ export class PageObject {
 			placeholder,
 			gluePoints,
 			...more,
-			primitives: given ? withChecksums(given) : [...shape, ...text],
+			primitives: given ? withChecksums(given) : [...shape, ...text, ...cells],
 		};
 		return { entry, apart: given ? undefined : { shape, text }, box: range };
 	}

@@ -56,6 +56,7 @@ export class ObjectSelection {
 	select(ids: readonly number[]): void {
 		this.chosenOn = this.page;
 		this.chosen = this.page?.find(ids) ?? [];
+		this.view.selectedCells = undefined;
 		this.view.history.close();
 		this.view.leaveText();
 	}
@@ -75,7 +76,7 @@ export class ObjectSelection {
 		const { ids, page } = this;
 		if (ids.length === 1 && ids[0] === object.id) return;
 		this.chosenOn = page;
-		this.chosen = isOfSlide ? [] : [object];
+		this.chosen = isOfSlide ? [] : [object.table ?? object];
 	}
 
 	/** Also where nothing has changed. */

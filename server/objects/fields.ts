@@ -21,7 +21,16 @@ import type {
 import type { ShadowValues } from '../../src/vector/previews/ShadowLook';
 
 export interface ObjectFields {
-	readonly kind: 'text' | 'shape' | 'line' | 'picture' | 'group' | 'control' | 'connector' | 'media';
+	readonly kind:
+		| 'text'
+		| 'shape'
+		| 'line'
+		| 'picture'
+		| 'group'
+		| 'control'
+		| 'connector'
+		| 'media'
+		| 'table';
 	/** The group that holds it. */
 	readonly parent?: number;
 	/** Among those with the same parent, lower ones lie behind. */
@@ -47,6 +56,7 @@ export interface ObjectFields {
 	/** Where connectors can hold on to it, beside its sides. */
 	readonly gluePoints?: readonly GluePoint[];
 	readonly media?: MediaFields;
+	readonly table?: TableFields;
 	/** The slide's own text has none: it stands before the slide's objects in the file. */
 	readonly text?: TextFields;
 	readonly name?: string;
@@ -93,6 +103,14 @@ export interface PictureFields {
 	/** 255 is opaque. */
 	readonly alpha?: number;
 	readonly colorModifiers?: readonly ColorModifier[];
+}
+
+export interface TableFields {
+	/** The right edges of the columns and the lower ones of the rows, as parts of the table's size: the last is 1. */
+	readonly columns: readonly number[];
+	readonly rows: readonly number[];
+	/** Row by row. */
+	readonly cells: readonly (readonly TextFields[])[];
 }
 
 /** A video or a sound, and its subtitles, as addresses that hold them. */

@@ -4,6 +4,8 @@ import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import type { SlidesView } from '../slides/SlidesView';
 import { deleteObjects, moveObjects } from './editing';
+import { emptyCells, nextCellOf } from './tables/cells';
+import { insertRowBehind } from './tables/commands';
 
 /** Twips: a millimetre, and a centimetre with Shift. */
 const STEP = 57;
@@ -34,7 +36,7 @@ export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
 	switch (code) {
 		case VYXKey.DELETE:
 		case VYXKey.BACKSPACE:
-			deleteObjects(view, objectSelection.objects);
+			if (!emptyCells(view)) deleteObjects(view, objectSelection.objects);
 			return true;
 		case VYXKey.ESCAPE: {
 			const { parent } = objectSelection.objects[0].fields;
@@ -48,6 +50,15 @@ export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
 		default:
 			return false;
 	}
+}
+
+/** Tab leads from cell to cell, and behind the last one to a new row. False outside of tables. */
+export function goToNextCell(view: SlidesView, pressed: number): boolean {
+	if ((pressed & KEY_MASK) !== VYXKey.TAB || !view.writtenText?.object.table) return false;
+	const isBack = (pressed & VYXModifier.SHIFT) !== 0;
+	const next = nextCellOf(view, isBack) ?? insertRowBehind(view);
+	if (next) view.write(view.slide.textOf(next));
+	return true;
 }
 
 /** Opens the text of the object that is selected. False where several are, or one that has no text. */

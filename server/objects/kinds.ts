@@ -12,6 +12,7 @@ import { fillOf } from './kinds/fills';
 import { lineOf } from './kinds/lines';
 import { mediaOf } from './kinds/media';
 import { pictureOf } from './kinds/pictures';
+import { tableOf } from './kinds/tables';
 import { textOf } from './kinds/texts';
 import { type Place, placeOf, shapeRange } from './places';
 
@@ -34,6 +35,8 @@ const kinds = new Map<string, Draw>(
 		// Has no place of its own.
 		connector: () => [],
 		media: mediaOf,
+		// Its cells have the texts.
+		table: tableOf,
 		// What is in it are objects too.
 		group: () => [],
 	} satisfies Record<ObjectFields['kind'], Draw>),

@@ -11,15 +11,29 @@ import {
 	reportMousePointer,
 	selectObjects,
 } from '../../src/protocol/objects/selection';
+import { selectCells } from '../../src/protocol/objects/tables';
 import { type MessageHandler, on } from '../messages/handler';
 import type { SlidesView } from '../slides/SlidesView';
 import { convertObjects, deleteObjects, placeObjects } from './editing';
 import { sendPictureOfSelection } from './pictureOfSelection';
+import { selectCells as selectCellsOf } from './tables/commands';
 
 export const objectMessages: MessageHandler[] = [
 	on(selectObjects, ({ objectSelection }: SlidesView, { ids }) => {
 		objectSelection.select(ids);
 		objectSelection.reportAgain();
+	}),
+
+	on(selectCells, (view: SlidesView, { id, firstcolumn, firstrow, lastcolumn, lastrow }) => {
+		const [table] = view.objectPage?.find([id]) ?? [];
+		if (!table?.fields.table) return;
+		const range = {
+			firstColumn: firstcolumn,
+			firstRow: firstrow,
+			lastColumn: lastcolumn,
+			lastRow: lastrow,
+		};
+		selectCellsOf(view, table, firstcolumn < 0 ? undefined : range);
 	}),
 
 	on(deleteMessage, (view: SlidesView, { ids }) => {

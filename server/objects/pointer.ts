@@ -34,14 +34,16 @@ function press(view: SlidesView, event: MouseEvent): boolean {
 	view.carriedFrom = undefined;
 	if (!page) return false;
 	const object = objectAt(view, x, y);
-	if (writtenText && !writtenText.isOfSlide && isIn(view, writtenText.object, object, event)) return false;
+	const written = object?.textAt(x, y);
+	if (writtenText && !writtenText.isOfSlide && isIn(view, writtenText.object, written, event)) return false;
 	if (!object || object === page.text) {
 		const isElsewhere = !objectSelection.isEmpty;
 		if (isElsewhere) objectSelection.select([]);
 		return isElsewhere && !object;
 	}
-	if (count > 1 && object.takesText) {
-		const text = slide.textOf(object);
+	const isNextCell = writtenText !== undefined && writtenText.object.table === object;
+	if ((count > 1 || isNextCell) && object.takesText) {
+		const text = slide.textOf(written!);
 		view.write(text);
 		view.moveTo(text.layout.positionAt(x, y));
 		return true;

@@ -57,8 +57,9 @@ export class Slide implements WrittenPart, DrawnPage {
 		this.backgroundVersion = counters.nextVersion();
 	}
 
-	/** For who writes in the text of an object. */
-	textOf(object: PageObject): ObjectText {
+	/** For who writes in the text of an object; in a table that of its first cell. */
+	textOf(given: PageObject): ObjectText {
+		const object = given.cells[0]?.[0] ?? given;
 		const known = this.texts.get(object) ?? new ObjectText(this, object);
 		this.texts.set(object, known);
 		return known;

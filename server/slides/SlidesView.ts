@@ -14,6 +14,9 @@ import type { StoredObject } from '../objects/fields';
 import type { ObjectPage } from '../objects/ObjectPage';
 import { ObjectText } from '../objects/ObjectText';
 import { ObjectSelection } from '../objects/Selection';
+import { tellOfTable } from '../objects/tables/cells';
+import { tableStates } from '../objects/tables/commands';
+import type { CellRange } from '../objects/tables/places';
 import { History } from '../text/History';
 import { contextInText, tellOfContext } from '../text/reports';
 import type { Position } from '../text/TextModel';
@@ -37,6 +40,8 @@ export class SlidesView extends TextView {
 	hearsOfPointer = true;
 	/** What Cut and Copy took, for the command Paste. */
 	copiedObjects: readonly StoredObject[] = [];
+	/** Of the selected table. */
+	selectedCells?: CellRange;
 	/** Where the mouse has taken hold of what is selected. */
 	carriedFrom?: { x: number; y: number };
 	private viewMode: SlideViewMode = 'normal';
@@ -73,6 +78,7 @@ export class SlidesView extends TextView {
 			...super.states,
 			...Object.fromEntries(modes),
 			...objectStates(this),
+			...tableStates(this),
 			...(document.type === 'drawing' ? { PageStatus: `Page ${place}` } : { SlideStatus: `Slide ${place}` }),
 		};
 	}
@@ -183,6 +189,7 @@ export class SlidesView extends TextView {
 		const wasWriting = this.told.isWriting;
 		if (this.isReadOut && Boolean(wasWriting) !== this.isWriting) this.tellOfWriting();
 		super.tell(author, wasInput);
+		tellOfTable(this);
 		if (this.told.comments) tellOfComments(this, reportSlideComments(this.document));
 		// It grows with the text.
 		const place = this.frame;

@@ -30,9 +30,10 @@ import { objectClipboard } from '../objects/commands/messages';
 import { formCommands, formMessages } from '../objects/controls/messages';
 import { creatingCommands, creatingValues } from '../objects/creating/commands';
 import { insertUploaded } from '../objects/creating/files';
-import { takeKeyForObjects, writeInSelected } from '../objects/keys';
+import { goToNextCell, takeKeyForObjects, writeInSelected } from '../objects/keys';
 import { objectMessages } from '../objects/messages';
 import { takeMouseOnObjects } from '../objects/pointer';
+import { tableCommands } from '../objects/tables/commands';
 import { statusFor } from '../reports';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
@@ -90,7 +91,9 @@ export const slideMessages: MessageHandler[] = [
 		if (steps) view.turn(steps);
 		else if (code === VYXKey.ESCAPE) view.stopWriting();
 		else if (message.key === (VYXKey.M | VYXModifier.CTRL)) insertSlide(view, undefined);
-		else if (!pressForObjects(view, message.key)) pressKey(view, message.key);
+		else if (!pressForObjects(view, message.key) && !goToNextCell(view, message.key)) {
+			pressKey(view, message.key);
+		}
 	}),
 
 	on(setClientPart, (view: SlidesView, { part }) => {
@@ -116,6 +119,7 @@ export const slideMessages: MessageHandler[] = [
 			...slideDecks,
 			...formCommands,
 			...creatingCommands,
+			...tableCommands,
 			['.vyx:BottomPaneSlidra', NotesPane.show],
 			['.vyx:InsertPage', (view, args) => insertSlide(view, positionIn(args))],
 			['.vyx:DuplicatePage', (view) => insertSlide(view, undefined, true)],

@@ -9,6 +9,7 @@ import { deleteObjects, editObjects } from '../editing';
 import type { StoredObject } from '../fields';
 import type { PageObject } from '../PageObject';
 import { readObjects, writeObjects } from '../stored';
+import { emptyCells } from '../tables/cells';
 import type { ObjectCommands, Selected } from './ObjectCommand';
 
 /** Holds the copied objects, a line of JSON for each. */
@@ -25,7 +26,7 @@ export const clipboardCommands: ObjectCommands = {
 			deleteObjects(selected.view, selected.objects);
 		},
 	},
-	Delete: { run: ({ view, objects }) => deleteObjects(view, objects).length === 0 },
+	Delete: { run: ({ view, objects }) => emptyCells(view) || !deleteObjects(view, objects).length },
 	CopyObjects: { run: ({ view, page, objects }) => pasteObjects(view, page.copy(objects)) },
 };
 

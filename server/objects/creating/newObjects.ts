@@ -42,6 +42,7 @@ export const shapeText: TextFields = {
 	insets: [142, 71, 142, 71],
 	anchor: 'middle',
 };
+export const cellText: TextFields = { paragraphs: [''], insets: [142, 71, 142, 71] };
 const boxText: TextFields = { paragraphs: [''], insets: [142, 71, 142, 71] };
 
 /** As wide and as high as an empty text box is that was only clicked. */

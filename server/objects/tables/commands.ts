@@ -1,0 +1,150 @@
+/** The commands for tables on slides: they go to the selected cells, or to the one that is written in. */
+
+import { argumentIn } from '../../messages/arguments';
+import { SLIDE } from '../../slides/Slide';
+import type { SlidesView } from '../../slides/SlidesView';
+import { editObjects } from '../editing';
+import type { ObjectFields } from '../fields';
+import type { PageObject } from '../PageObject';
+import { cellsOf, tableOf } from './cells';
+import { edgesOf, newTable, withColumns, withoutColumns, withoutRows, withRows } from './lines';
+import type { CellRange } from './places';
+
+/** More than anybody sees on a slide. */
+const MOST_LINES = 75;
+/** Twips. */
+const WIDTH = 12000;
+const ROW_HEIGHT = 600;
+
+interface Target {
+	fields: ObjectFields;
+	/** All of them, where none is selected. */
+	range: CellRange;
+}
+
+type Change = (target: Target) => Partial<ObjectFields> | undefined;
+
+const changes: Record<string, Change> = {
+	InsertRowsBefore: ({ fields, range }) => withRows(fields, range.firstRow, rowsIn(range)),
+	InsertRowsAfter: ({ fields, range }) => withRows(fields, range.lastRow + 1, rowsIn(range)),
+	InsertColumnsBefore: ({ fields, range }) => withColumns(fields, range.firstColumn, columnsIn(range)),
+	InsertColumnsAfter: ({ fields, range }) => withColumns(fields, range.lastColumn + 1, columnsIn(range)),
+	DeleteRows: ({ fields, range }) => withoutRows(fields, range.firstRow, range.lastRow),
+	DeleteColumns: ({ fields, range }) => withoutColumns(fields, range.firstColumn, range.lastColumn),
+	DistributeRows: ({ fields: { table } }) => ({
+		table: { ...table!, rows: edgesOf(table!.rows.map(() => 1)) },
+	}),
+	DistributeColumns: ({ fields: { table } }) => ({
+		table: { ...table!, columns: edgesOf(table!.columns.map(() => 1)) },
+	}),
+};
+
+const rowsIn = ({ firstRow, lastRow }: CellRange) => lastRow - firstRow + 1;
+const columnsIn = ({ firstColumn, lastColumn }: CellRange) => lastColumn - firstColumn + 1;
+
+const selections: Record<string, (range: CellRange, whole: CellRange) => CellRange> = {
+	SelectTable: (_, whole) => whole,
+	EntireRow: ({ firstRow, lastRow }, whole) => ({ ...whole, firstRow, lastRow }),
+	EntireColumn: ({ firstColumn, lastColumn }, whole) => ({ ...whole, firstColumn, lastColumn }),
+	EntireCell: (range) => range,
+};
+
+type Run = (view: SlidesView, args?: unknown) => boolean;
+
+const inTables: Record<string, Run> = {
+	...Object.fromEntries(
+		Object.entries(changes).map(([name, change]): [string, Run] => [
+			name,
+			(view) => changeTable(view, change),
+		]),
+	),
+	...Object.fromEntries(
+		Object.entries(selections).map(([name, select]): [string, Run] => [
+			name,
+			(view) => {
+				const table = tableOf(view);
+				if (!table) return false;
+				const whole = wholeOf(table);
+				selectCells(view, table, select(cellsOf(view) ?? whole, whole));
+				return true;
+			},
+		]),
+	),
+	DeleteTable: (view) => {
+		const table = tableOf(view);
+		if (table) view.objectPage!.remove(editObjects(view), table);
+		return table !== undefined;
+	},
+};
+
+export const tableCommands = [
+	...Object.entries(inTables).map(([name, run]) => [`.vyx:${name}`, run] as const),
+	['.vyx:InsertTable', insertTable] as const,
+];
+
+export function tableStates(view: SlidesView): Record<string, string> {
+	const state = tableOf(view) ? 'enabled' : 'disabled';
+	return Object.fromEntries(Object.keys(inTables).map((name) => [`.vyx:${name}`, state]));
+}
+
+function insertTable(view: SlidesView, args: unknown): boolean {
+	const page = view.objectPage;
+	const [columns, rows] = ['Columns', 'Rows'].map((name) => Number(argumentIn(args, name) ?? 2));
+	const isPossible = [columns, rows].every(
+		(count) => Number.isInteger(count) && count > 0 && count <= MOST_LINES,
+	);
+	if (!page || !isPossible) return false;
+	const height = Math.min(rows * ROW_HEIGHT, SLIDE.height);
+	const transform = [WIDTH, 0, 0, height, (SLIDE.width - WIDTH) / 2, (SLIDE.height - height) / 2];
+	const table = page.insert(editObjects(view), {
+		kind: 'table',
+		transform,
+		table: newTable(columns, rows),
+		fill: { color: '#E8EEF7' },
+		line: { color: '#FFFFFF', width: 20 },
+	});
+	view.objectSelection.select([table.id]);
+	return true;
+}
+
+const wholeOf = ({ cells }: PageObject): CellRange => ({
+	firstColumn: 0,
+	firstRow: 0,
+	lastColumn: cells[0].length - 1,
+	lastRow: cells.length - 1,
+});
+
+/** Whoever selects cells has stopped writing. */
+export function selectCells(view: SlidesView, table: PageObject, range: CellRange | undefined): void {
+	view.objectSelection.select([table.id]);
+	view.selectedCells = range;
+}
+
+/** Gives the first of its cells. */
+export function insertRowBehind(view: SlidesView): PageObject | undefined {
+	changeTable(view, changes.InsertRowsAfter);
+	return tableOf(view)?.cells.at(-1)?.[0];
+}
+
+/** A table without any cells is gone. */
+function changeTable(view: SlidesView, change: Change): boolean {
+	const table = tableOf(view);
+	const page = view.objectPage;
+	if (!table || !page) return false;
+	const [range, written] = [cellsOf(view), view.writtenText];
+	const { fields } = table;
+	const changed = change({ fields, range: range ?? wholeOf(table) });
+	const edit = editObjects(view);
+	if (!changed) {
+		page.remove(edit, table);
+		return true;
+	}
+	page.change(edit, table, changed);
+	view.selectedCells = undefined;
+	// Whoever has written in a cell that is gone goes on in the one that has come there.
+	if (written?.object.isGone) {
+		const row = table.cells[Math.min(range!.firstRow, table.cells.length - 1)];
+		view.write(view.slide.textOf(row[Math.min(range!.firstColumn, row.length - 1)]));
+	}
+	return true;
+}

@@ -1,0 +1,103 @@
+/** Tables with more or fewer columns and rows. All that stay keep their size, so that the table's own changes. */
+
+import { Matrix2D } from '../../../src/geometry/Matrix2D';
+import { cellText } from '../creating/newObjects';
+import type { ObjectFields, TableFields, TextFields } from '../fields';
+
+type Changed = Pick<ObjectFields, 'table' | 'transform'>;
+
+/** How large each of the lines between these edges is. */
+export const sizesOf = (edges: readonly number[]): number[] =>
+	edges.map((edge, i) => edge - (edges[i - 1] ?? 0));
+
+/** The edges of lines with these sizes, of which the last is 1. */
+export function edgesOf(sizes: readonly number[]): number[] {
+	const whole = sizes.reduce((sum, size) => sum + size, 0);
+	let edge = 0;
+	return sizes.map((size, i) => {
+		edge += size;
+		return i === sizes.length - 1 ? 1 : edge / whole;
+	});
+}
+
+const sum = (sizes: readonly number[]) => sizes.reduce((whole, size) => whole + size, 0);
+
+/** Puts so many new rows before the one of that number, as high as the one beside them. */
+export function withRows({ table, transform }: ObjectFields, at: number, count: number): Changed {
+	const { columns, rows, cells } = table!;
+	const sizes = sizesOf(rows);
+	const added = Array<number>(count).fill(sizes[Math.min(at, sizes.length - 1)]);
+	const now = sizes.toSpliced(at, 0, ...added);
+	const empty = added.map(() => columns.map(newCell));
+	return {
+		table: { columns, rows: edgesOf(now), cells: cells.toSpliced(at, 0, ...empty) },
+		transform: stretched(transform, 1, sum(now)),
+	};
+}
+
+export function withColumns({ table, transform }: ObjectFields, at: number, count: number): Changed {
+	const { columns, rows, cells } = table!;
+	const sizes = sizesOf(columns);
+	const added = Array<number>(count).fill(sizes[Math.min(at, sizes.length - 1)]);
+	const now = sizes.toSpliced(at, 0, ...added);
+	return {
+		table: {
+			columns: edgesOf(now),
+			rows,
+			cells: cells.map((row) => row.toSpliced(at, 0, ...added.map(newCell))),
+		},
+		transform: stretched(transform, sum(now), 1),
+	};
+}
+
+/** Nothing is left when all are taken out. */
+export function withoutRows(
+	{ table, transform }: ObjectFields,
+	first: number,
+	last: number,
+): Changed | undefined {
+	const { columns, rows, cells } = table!;
+	const left = sizesOf(rows).toSpliced(first, last - first + 1);
+	if (!left.length) return undefined;
+	return {
+		table: { columns, rows: edgesOf(left), cells: cells.toSpliced(first, last - first + 1) },
+		transform: stretched(transform, 1, sum(left)),
+	};
+}
+
+export function withoutColumns(
+	{ table, transform }: ObjectFields,
+	first: number,
+	last: number,
+): Changed | undefined {
+	const { columns, rows, cells } = table!;
+	const left = sizesOf(columns).toSpliced(first, last - first + 1);
+	if (!left.length) return undefined;
+	return {
+		table: {
+			columns: edgesOf(left),
+			rows,
+			cells: cells.map((row) => row.toSpliced(first, last - first + 1)),
+		},
+		transform: stretched(transform, sum(left), 1),
+	};
+}
+
+export function newTable(columns: number, rows: number): TableFields {
+	const even = (count: number) => edgesOf(Array<number>(count).fill(1));
+	return {
+		columns: even(columns),
+		rows: even(rows),
+		cells: Array.from({ length: rows }, () => Array.from({ length: columns }, newCell)),
+	};
+}
+
+/** Each is an object of its own: by that its text is found again. */
+const newCell = (): TextFields => ({ ...cellText });
+
+function stretched(transform: ObjectFields['transform'], across: number, down: number) {
+	const matrix = Matrix2D.fromArray(transform);
+	const after = matrix && new Matrix2D(across, 0, 0, down, 0, 0).then(matrix).toArray();
+	// Thirds add up to a little more than a whole.
+	return after?.map((value) => Math.round(value * 100) / 100);
+}

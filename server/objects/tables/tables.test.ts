@@ -1,0 +1,113 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { cellSelectionArea } from '../../../src/protocol/cells';
+import { commandValues, vyxCommandResult } from '../../../src/protocol/commands';
+import { textSelection } from '../../../src/protocol/cursors';
+import { key, mouse, textInput, vyx } from '../../../src/protocol/input';
+import { VYXKey } from '../../../src/protocol/keys';
+import { selectCells, tableSelected } from '../../../src/protocol/objects/tables';
+import { load, status } from '../../../src/protocol/session';
+import {
+	type VectorEntry,
+	type VectorPrimitives,
+	vectorPrimitivesRequest,
+} from '../../../src/protocol/vectors/pages';
+import { TestClient } from '../../TestClient';
+import { TestServer } from '../../TestServer';
+
+let server: TestServer;
+let client: TestClient;
+let part: string;
+
+beforeEach(async () => {
+	server = await TestServer.start();
+	client = await TestClient.connect(server.address);
+	client.send(load.write({ url: 'samples/deck.slides' }));
+	part = String((await client.next(status)).selectedpart);
+});
+
+afterEach(() => server.end());
+
+async function run(name: string, values: Record<string, number> = {}): Promise<boolean> {
+	const entries = Object.entries(values).map(([key, value]) => [key, { type: 'long', value }]);
+	client.send(vyx.write({ command: `.vyx:${name}`, arguments: Object.fromEntries(entries) }));
+	const { success } = await client.next(
+		vyxCommandResult,
+		({ commandName }) => commandName === `.vyx:${name}`,
+	);
+	return success === true;
+}
+
+async function table(): Promise<VectorEntry & { texts: string[] }> {
+	client.send(vectorPrimitivesRequest({ partId: part, mode: 0 }));
+	const isPage = ({ commandValues: page }: { commandValues: unknown }) =>
+		(page as VectorPrimitives).type === 'vectorprimitives';
+	const { objects } = (await client.next(commandValues, isPage)).commandValues as VectorPrimitives;
+	const found = objects.find(({ objectKind }) => objectKind === 35)!;
+	const drawn = objects.filter((entry) => entry === found || entry.parent === found.id);
+	const texts = JSON.stringify(drawn).matchAll(/"text":"([^"]+)"/g);
+	return { ...found, texts: Array.from(texts, ([, text]) => text).sort() };
+}
+
+const press = (code: number) => client.input(key, { type: 'input', char: 0, key: code });
+const write = (text: string) => client.input(textInput, { id: '0', text });
+
+const pressAt = (x: number, y: number, count = 1) => {
+	for (const type of ['buttondown', 'buttonup'] as const) {
+		client.input(mouse, { type, x, y, count, buttons: 1, modifier: 0 });
+	}
+};
+
+test('people write in the cells of a table, go on with Tab, and undo what they did', async () => {
+	expect(await run('InsertTable', { Columns: 2, Rows: 2 })).toBe(true);
+	expect(await client.next(tableSelected)).toEqual({
+		rectangle: { x: '1920', y: '3855' },
+		columns: { tableOffset: 0, left: 1920, right: 13920, entries: [{ position: 7920 }] },
+		rows: { tableOffset: 0, left: 3855, right: 5055, entries: [{ position: 4455 }] },
+	});
+	write('Rope');
+	press(VYXKey.TAB);
+	write('Tar');
+	pressAt(8000, 4800);
+	write('Oil');
+	press(VYXKey.TAB);
+	write('Salt');
+	expect((await table()).texts).toEqual(['Oil', 'Rope', 'Salt', 'Tar']);
+	// In a new row.
+	expect((await table()).transform).toEqual([12000, 0, 0, 1800, 1920, 3855]);
+	press(VYXKey.ESCAPE);
+	await run('Undo');
+	await run('Undo');
+	expect(await table()).toMatchObject({
+		transform: [12000, 0, 0, 1200, 1920, 3855],
+		texts: ['Oil', 'Rope', 'Tar'],
+	});
+});
+
+test('selected cells are told, emptied and deleted, and a table goes with its last row', async () => {
+	await run('InsertTable', { Columns: 3, Rows: 2 });
+	const { id } = await table();
+	write('A');
+	press(VYXKey.TAB);
+	write('B');
+	const select = (firstcolumn: number, firstrow: number, lastcolumn: number, lastrow: number) =>
+		client.input(selectCells, { id, firstcolumn, firstrow, lastcolumn, lastrow });
+	select(1, 0, 1, 1);
+	const rectangles = [[5920, 3855, 4000, 1200]];
+	expect(await client.next(textSelection, (report) => report.rectangles.length > 0)).toEqual({ rectangles });
+	expect(await client.next(cellSelectionArea)).toEqual({ rectangles });
+	await run('InsertColumnsBefore');
+	expect(await table()).toMatchObject({ transform: [16000, 0, 0, 1200, 1920, 3855], texts: ['A', 'B'] });
+	select(2, 0, 3, 1);
+	press(VYXKey.DELETE);
+	expect((await table()).texts).toEqual(['A']);
+	await run('Undo');
+	select(0, 0, 0, 1);
+	await run('DeleteColumns');
+	expect((await table()).texts).toEqual(['B']);
+	select(-1, -1, -1, -1);
+	expect(await client.next(cellSelectionArea)).toEqual({ rectangles: [] });
+	await run('DeleteTable');
+	expect(await client.next(tableSelected)).toEqual({});
+	await run('Undo');
+	expect((await table()).texts).toEqual(['B']);
+});
