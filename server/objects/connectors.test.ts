@@ -1,5 +1,5 @@
 import { createCanvas } from '@napi-rs/canvas';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { trackOf } from '../../src/vector/previews/connectorCheck';
 import { SlidesDocument } from '../slides/SlidesDocument';
@@ -83,6 +83,13 @@ test('a copy holds on to the copied objects', () => {
 	const [start, end, copied] = copies.slice(-3);
 	expect(copied.fields).toMatchObject({ tiedToAtStart: start.id, tiedToAtEnd: end.id });
 	expect(new Set([3, 4, 5, start.id, end.id, copied.id]).size).toBe(6);
+});
+
+test('one without ends is passed over, and told', () => {
+	const told = vi.spyOn(console, 'error').mockImplementation(() => {});
+	const { page } = open(box(3, 1000, 1000), { ...connector, routing: { kind: 'ortho' } });
+	expect([page.objects.length, told.mock.calls.length]).toEqual([2, 1]);
+	told.mockRestore();
 });
 
 test('one that holds on to nothing, or to itself, is moved by itself', () => {

@@ -10,13 +10,20 @@ export function readObjects(lines: string): StoredObject[] {
 		try {
 			const object = JSON.parse(line) as StoredObject | null;
 			const hasText = object?.text === undefined || Array.isArray(object.text?.paragraphs);
-			if (typeof object?.kind === 'string' && hasText) return [object];
+			if (typeof object?.kind === 'string' && hasText && hasEnds(object)) return [object];
 		} catch {
 			// Told below.
 		}
 		log(`Passed over what is no object: ${line.slice(0, 100)}`);
 		return [];
 	});
+}
+
+/** A connector can't be without them. */
+function hasEnds({ kind, routing }: StoredObject): boolean {
+	if (kind !== 'connector' && !routing) return true;
+	const { tieAtStart, tieAtEnd, lineDeltas, nodeDistances } = routing ?? {};
+	return Boolean(tieAtStart && tieAtEnd) && Array.isArray(lineDeltas) && Array.isArray(nodeDistances);
 }
 
 export function writeObjects(objects: readonly StoredObject[]): string {

@@ -1,6 +1,7 @@
 /** Copies of objects. On the clipboard of the browser they travel in HTML, for other slides and other documents. */
 
 import { Parser } from 'htmlparser2';
+import { routingThrough } from '../../../src/geometry/connectors/moving';
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { clipboardHasContents } from '../../../src/protocol/input';
 import type { SlidesView } from '../../slides/SlidesView';
@@ -40,22 +41,32 @@ function copy({ view, page, objects }: Selected): void {
 export function pasteObjects(view: SlidesView, stored: readonly StoredObject[]): boolean {
 	const page = view.objectPage;
 	if (!page || !stored.length) return false;
-	const taken = new Set(page.objects.map(({ fields }) => String(fields.transform)));
+	const taken = new Set(page.objects.map(({ drawing }) => placeOf(drawing.entry)));
+	taken.delete(undefined);
 	let shift = 0;
-	const isTaken = () =>
-		stored.some(({ transform }) => transform && taken.has(String(shifted(transform, shift))));
-	while (isTaken()) shift += OFFSET;
-	const copies = stored.map((object) => {
-		const { transform } = object;
-		return transform && shift ? { ...object, transform: shifted(transform, shift) } : object;
-	});
+	while (stored.some((object) => taken.has(placeOf(shifted(object, shift))))) shift += OFFSET;
+	const copies = shift ? stored.map((object) => shifted(object, shift)) : stored;
 	const pasted = page.insertCopies(editObjects(view), copies);
 	view.objectSelection.select(pasted.map(({ id }) => id));
 	return true;
 }
 
-const shifted = (transform: readonly number[], by: number) =>
-	Matrix2D.fromArray(transform)?.translate(by, by).toArray() ?? transform;
+type Placed = Pick<StoredObject, 'transform' | 'routing'>;
+
+/** Groups have none. */
+function placeOf({ transform, routing }: Placed): string | undefined {
+	if (!routing) return transform && String(transform);
+	const { tieAtStart, tieAtEnd } = routing;
+	return [tieAtStart.x, tieAtStart.y, tieAtEnd.x, tieAtEnd.y].join();
+}
+
+function shifted(object: StoredObject, by: number): StoredObject {
+	const { transform, routing } = object;
+	const change = Matrix2D.IDENTITY.translate(by, by);
+	if (routing) return { ...object, routing: routingThrough(routing, change) };
+	const matrix = Matrix2D.fromArray(transform);
+	return matrix ? { ...object, transform: matrix.then(change).toArray() } : object;
+}
 
 // --- In HTML
 
