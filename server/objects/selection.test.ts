@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { a11ySelectionChanged } from '../../src/protocol/accessibility';
 import { commandValues } from '../../src/protocol/commands';
 import { cursorVisible, graphicViewSelection, invalidateCursor } from '../../src/protocol/cursors';
 import { jsDialog } from '../../src/protocol/dialogs/windows';
@@ -6,7 +7,12 @@ import { key, mouse, textInput, vyx } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
 import { context } from '../../src/protocol/notices';
-import { deleteObjects, deleteObjectsRefused, setObjectTransform } from '../../src/protocol/objects/changes';
+import {
+	convertObjects,
+	deleteObjects,
+	deleteObjectsRefused,
+	setObjectTransform,
+} from '../../src/protocol/objects/changes';
 import {
 	graphicSelection,
 	renderShapeSelection,
@@ -15,7 +21,7 @@ import {
 	shapeSelectionContent,
 } from '../../src/protocol/objects/selection';
 import { setClientPart } from '../../src/protocol/parts';
-import { load, status } from '../../src/protocol/session';
+import { a11yState, load, status } from '../../src/protocol/session';
 import {
 	type VectorPrimitives,
 	type VectorPrimitivesDelta,
@@ -199,6 +205,53 @@ test('without knowing the objects, the client selects, carries and steps through
 	expect(await selected()).toHaveLength(25);
 	pressKey(client, VYXKey.ESCAPE);
 	expect(await selected()).toEqual([]);
+});
+
+test('a group is taken as a whole, and whoever has entered it takes what is in it', async () => {
+	const { client } = await open();
+	const selected = async () => idsOf(await client.next(graphicSelection));
+	client.send(selectObjects.write({ ids: [3, 4] }));
+	await selected();
+	client.send(vyx.write({ command: '.vyx:FormatGroup' }));
+	const [group] = await selected();
+	press(client, 1000, 8900);
+	expect(await selected()).toEqual([]);
+	press(client, 1000, 2300);
+	expect(await selected()).toEqual([group]);
+	const transform = [2260, 0, 0, 720, 900, 2200] as const;
+	client.input(setObjectTransform, { to: [{ id: group, transform }] });
+	expect(await client.next(graphicSelection)).toMatchObject({ rectangle: [900, 2200, 2260, 720] });
+	press(client, 1000, 2300, 2);
+	expect(await selected()).toEqual([3]);
+	press(client, 2500, 2500);
+	expect(await selected()).toEqual([4]);
+	pressKey(client, VYXKey.ESCAPE);
+	expect(await selected()).toEqual([group]);
+});
+
+test('a shape becomes a path of straight edges under its old id', async () => {
+	const { client } = await openDrawn();
+	const sequence = client.input(convertObjects, { ids: [4], to: 'polygon' });
+	const { objects, inputSequence } = await nextDelta(client);
+	expect([objects.map(({ id }) => id), inputSequence]).toEqual([[4], sequence]);
+	expect(JSON.stringify(objects[0].primitives)).not.toMatch(/"path":"M[^"]*C/);
+});
+
+test('screen readers hear what is selected, and what no longer is', async () => {
+	const { client } = await open();
+	client.send(a11yState.write('true'));
+	const steps: [ids: number[], said: [string, string][]][] = [
+		[[3], [['create', 'Shape 3']]],
+		[[3, 4], [['add', 'Shape 4']]],
+		[[4], [['remove', 'Shape 3']]],
+		[[], [['delete', 'Shape 4']]],
+	];
+	for (const [ids, said] of steps) {
+		client.send(selectObjects.write({ ids }));
+		for (const [action, name] of said) {
+			expect(await client.next(a11ySelectionChanged)).toEqual({ cell: 0, action, name });
+		}
+	}
 });
 
 function press(client: TestClient, x: number, y: number, count = 1, modifier = 0): void {

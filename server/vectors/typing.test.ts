@@ -10,6 +10,7 @@ import { commandValues } from '../../src/protocol/commands';
 import { type CaretPlace, invalidateCursor } from '../../src/protocol/cursors';
 import { key, removeTextContext, textCaret, textInput, vyx } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
+import { selectObjects } from '../../src/protocol/objects/selection';
 import {
 	type VectorPrimitives,
 	type VectorPrimitivesDelta,
@@ -65,6 +66,7 @@ class Typist {
 		private readonly handlers: ReadonlyMap<string, MessageHandler>,
 		partId: string,
 		private readonly random: (below: number) => number,
+		begin: readonly string[],
 	) {
 		const send = (line: string) => {
 			if (/^(commandvalues|invalidatecursor):/.test(line)) this.fromServer.push(line);
@@ -76,6 +78,7 @@ class Typist {
 			keepsDeleted: false,
 			pageOf: () => this.page,
 		});
+		for (const line of begin) this.handle(line);
 		this.handle(textCaret.write({ object: this.view.objectId!, paragraph: 0, index: 0 }));
 		this.handle(vectorPrimitivesRequest({ partId, mode: 0 }));
 		while (this.fromServer.length) this.read();
@@ -211,7 +214,21 @@ test.each([
 		'slide',
 		() => {
 			const document = new SlidesDocument('presentation', 'test', `# ${text}`, () => 1);
-			return { document, part: document.slides[0].id, handlers: byWord(slideMessages) };
+			return { document, part: document.slides[0].id, handlers: byWord(slideMessages), begin: [] };
+		},
+	],
+	[
+		'shape',
+		() => {
+			const shape = { id: 3, kind: 'shape', transform: [9000, 0, 0, 5000, 2000, 2000] };
+			const filled = { ...shape, text: { paragraphs: text.split('\n'), anchor: 'middle' } };
+			const file = `# Title\n--- objects\n{"id":2,"kind":"text"}\n${JSON.stringify(filled)}`;
+			const document = new SlidesDocument('presentation', 'test', file, () => 1);
+			const begin = [
+				selectObjects.write({ ids: [3] }),
+				key.write({ type: 'input', char: 0, key: VYXKey.F2 }),
+			];
+			return { document, part: document.slides[0].id, handlers: byWord(slideMessages), begin };
 		},
 	],
 	[
@@ -219,7 +236,7 @@ test.each([
 		() => {
 			const document = new TextDocument('test', readStored(text), () => 1);
 			const handlers = byWord([...typing, ...pointer, ...commandsOf(textTable)]);
-			return { document, part: 't1', handlers };
+			return { document, part: 't1', handlers, begin: [] };
 		},
 	],
 ])('two people type in the same %s', (_name, open) => {
@@ -227,9 +244,9 @@ test.each([
 	// With the last one, somebody writes behind a tab that another person has put at a line's end.
 	for (const seed of [1, 2, 3, 4, 21]) {
 		const random = randomNumbers(seed);
-		const { document, part, handlers } = open();
+		const { document, part, handlers, begin } = open();
 		const people = [0, 1].map(
-			() => new Typist(document as unknown as OpenDocument<TextView>, handlers, part, random),
+			() => new Typist(document as unknown as OpenDocument<TextView>, handlers, part, random, begin),
 		);
 		const step = (isTyping: boolean) => {
 			const person = people[random(2)];
