@@ -34,6 +34,8 @@ export const objectMessages: MessageHandler[] = [
 			lastRow: lastrow,
 		};
 		selectCellsOf(view, table, firstcolumn < 0 ? undefined : range);
+		// It waits for an answer also where these were selected already.
+		view.told.cells = '';
 	}),
 
 	on(deleteMessage, (view: SlidesView, { ids }) => {
