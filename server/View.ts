@@ -48,6 +48,8 @@ interface Told {
 	frozen?: string;
 	/** The cell that can be chosen for from a list. */
 	choosing?: { column: number; row: number };
+	/** An object on a slide is open in its place. */
+	isInPlace?: boolean;
 	/** Those that are selected in a table on a slide. */
 	cells?: string;
 	/** The table at the cell cursor. */

@@ -158,6 +158,13 @@ export class ObjectPage {
 		(object.table ?? object).version = this.version;
 	}
 
+	/** Its bars are objects for clients as long as somebody has it open. */
+	setOpen(chart: PageObject, isOpen: boolean): void {
+		if (isOpen === (chart.parts !== undefined)) return;
+		chart.parts = isOpen ? chart.fields.chart?.values.map(() => this.counters.take()) : undefined;
+		this.repeat(chart);
+	}
+
 	/** Those who write in an object, by the ids of their views. */
 	setWriters(object: PageObject, writers: readonly number[]): void {
 		if (writers.join() === object.writers.join()) return;

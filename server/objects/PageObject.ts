@@ -16,6 +16,7 @@ import { shapeText } from './creating/newObjects';
 import type { ObjectFields, StoredObject, TextFields } from './fields';
 import { withChecksums } from './graphics';
 import { drawObject } from './kinds';
+import { entriesOfOpenChart } from './kinds/charts';
 import type { FindTied } from './kinds/connectors';
 import { textBoxOf } from './places';
 import { primitive } from './primitive';
@@ -39,6 +40,8 @@ export class PageObject {
 	version = 0;
 	/** The ids of the views that write in it. */
 	writers: readonly number[] = [];
+	/** Of a chart that somebody has open in its place: the ids of its bars. */
+	parts?: readonly number[];
 	/** Finds what a connector holds on to, also objects that were removed. */
 	findTied?: FindTied;
 	/** Of a cell, which shows where its table has it, and only there. */
@@ -161,6 +164,7 @@ export class PageObject {
 	/** As clients get it: a text that is written in stands above its object, once for each who writes. */
 	get entries(): readonly VectorEntry[] {
 		if (this.fields.table) return this.entriesOfTable;
+		if (this.parts) return entriesOfOpenChart(this.drawing.entry, this.fields, this.parts);
 		const { id: parent, writers } = this;
 		const { entry, apart } = this.drawing;
 		if (!writers.length || !apart) return [entry];

@@ -4,6 +4,7 @@ import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { a11ySelectionChanged } from '../../src/protocol/accessibility';
 import { graphicSelection, type SelectionInfo } from '../../src/protocol/objects/selection';
 import { EMPTY, type RawRectangle } from '../../src/protocol/rectangles';
+import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import type { SlidesView } from '../slides/SlidesView';
 import type { MediaFields } from './fields';
 import { handlesOf } from './handles';
@@ -27,10 +28,17 @@ const contexts = new Map<string, string>([
 const nameOf = ({ id, fields: { name, kind } }: PageObject) =>
 	name || `${kind[0].toUpperCase()}${kind.slice(1)} ${id}`;
 
+const isWithin = ({ x = 0, y = 0, width = 0, height = 0 }: VectorEntry, left: number, top: number) =>
+	left >= x && left <= x + width && top >= y && top <= y + height;
+
 export class ObjectSelection {
 	private chosen: readonly PageObject[] = [];
 	/** Where they stand: on any other page nothing is selected. */
 	private chosenOn?: ObjectPage;
+
+	/** The chart that is open in its place, and the id of the bar that is selected there. */
+	openChart?: PageObject;
+	private part?: number;
 
 	constructor(private readonly view: SlidesView) {}
 
@@ -54,11 +62,43 @@ export class ObjectSelection {
 
 	/** Exactly these objects of the page; ids that aren't there are passed over. Whoever was writing has stopped. */
 	select(ids: readonly number[]): void {
+		const { parts } = this.openChart ?? {};
+		if (parts && ids.length && ids.every((id) => parts.includes(id))) {
+			this.part = ids[0];
+			return;
+		}
+		this.leaveChart();
 		this.chosenOn = this.page;
 		this.chosen = this.page?.find(ids) ?? [];
 		this.view.selectedCells = undefined;
 		this.view.history.close();
 		this.view.leaveText();
+	}
+
+	/** Opens it in its place: its bars can be selected then. */
+	open(chart: PageObject): void {
+		this.select([chart.id]);
+		this.openChart = chart;
+		this.page?.setOpen(chart, true);
+	}
+
+	/** The bar at a place, or none. */
+	selectPartAt(x: number, y: number): void {
+		const bars = this.openChart?.entries.slice(1) ?? [];
+		this.part = bars.find((bar) => isWithin(bar, x, y))?.id;
+	}
+
+	/** Somebody may have deleted it, or the view has gone to another slide. */
+	leaveGoneChart(): void {
+		if (this.openChart && !this.objects.includes(this.openChart)) this.leaveChart();
+	}
+
+	leaveChart(): void {
+		const { openChart: chart, chosenOn: page, view } = this;
+		this.openChart = undefined;
+		this.part = undefined;
+		const others = [...view.document.views.values()].map(({ objectSelection }) => objectSelection);
+		if (chart && !others.some(({ openChart }) => openChart === chart)) page?.setOpen(chart, false);
 	}
 
 	/** Who stands in a group selects what is in it. False on a slide that has only its own text: that is selected. */
@@ -108,15 +148,26 @@ export class ObjectSelection {
 		// Whoever writes hears of each letter by the caret.
 		const versions = isWriting ? [] : page?.withMembers(objects).map(({ version }) => version);
 		const state = objects.length ? `${report} ${Math.max(0, ...(versions ?? []))}` : EMPTY;
-		if (state === told.objects) return;
+		const isOpen = this.openChart !== undefined;
+		if (told.isInPlace && !isOpen) client.send(graphicSelection.write({ state: 'left' }));
+		else if (state === told.objects) return;
+		told.isInPlace = isOpen;
 		told.objects = state;
 		client.send(report);
 		if (view.isReadOut) this.tellReader();
 	}
 
 	private describe(): string {
-		const { objects, rectangle } = this;
+		const { objects, rectangle, openChart, part } = this;
 		if (!rectangle) return graphicSelection.write({ state: 'none' });
+		if (openChart) {
+			const bar = openChart.entries.find((entry) => entry.id === part);
+			const info = { id: bar?.id ?? openChart.id, uniqueIds: [bar?.id ?? openChart.id] };
+			if (!bar) return graphicSelection.write({ state: 'inPlace', rectangle, info });
+			const { x = 0, y = 0, width = 0, height = 0 } = bar;
+			const place = [x, y, width, height].map(Math.round) as RawRectangle;
+			return graphicSelection.write({ state: 'selected', rectangle: place, info });
+		}
 		const [{ id, fields }, ...others] = objects;
 		const { turn } = placeOf(fields.transform) ?? {};
 		const isTurned = turn && !others.length;

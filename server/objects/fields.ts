@@ -30,7 +30,8 @@ export interface ObjectFields {
 		| 'control'
 		| 'connector'
 		| 'media'
-		| 'table';
+		| 'table'
+		| 'chart';
 	/** The group that holds it. */
 	readonly parent?: number;
 	/** Among those with the same parent, lower ones lie behind. */
@@ -57,6 +58,7 @@ export interface ObjectFields {
 	readonly gluePoints?: readonly GluePoint[];
 	readonly media?: MediaFields;
 	readonly table?: TableFields;
+	readonly chart?: ChartFields;
 	/** The slide's own text has none: it stands before the slide's objects in the file. */
 	readonly text?: TextFields;
 	readonly name?: string;
@@ -103,6 +105,12 @@ export interface PictureFields {
 	/** 255 is opaque. */
 	readonly alpha?: number;
 	readonly colorModifiers?: readonly ColorModifier[];
+}
+
+/** A bar for each value. */
+export interface ChartFields {
+	readonly labels: readonly string[];
+	readonly values: readonly number[];
 }
 
 export interface TableFields {

@@ -39,13 +39,15 @@ export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
 			if (!emptyCells(view)) deleteObjects(view, objectSelection.objects);
 			return true;
 		case VYXKey.ESCAPE: {
-			const { parent } = objectSelection.objects[0].fields;
-			objectSelection.select(parent === undefined ? [] : [parent]);
+			const [{ id, fields }] = objectSelection.objects;
+			if (objectSelection.openChart) objectSelection.select([id]);
+			else objectSelection.select(fields.parent === undefined ? [] : [fields.parent]);
 			return true;
 		}
 		case VYXKey.RETURN:
 		case VYXKey.F2:
-			writeInSelected(view);
+			if (objectSelection.objects[0].fields.chart) objectSelection.open(objectSelection.objects[0]);
+			else writeInSelected(view);
 			return true;
 		default:
 			return false;

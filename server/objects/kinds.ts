@@ -5,6 +5,7 @@ import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import type { Primitive } from '../../src/protocol/vectors/primitives';
 import type { SlideLayout } from '../slides/SlideLayout';
 import type { ObjectFields } from './fields';
+import { chartOf } from './kinds/charts';
 import { connectorOf, type FindTied } from './kinds/connectors';
 import { controlOf } from './kinds/controls';
 import { rangeWithEffects, withEffects } from './kinds/effects';
@@ -35,6 +36,7 @@ const kinds = new Map<string, Draw>(
 		// Has no place of its own.
 		connector: () => [],
 		media: mediaOf,
+		chart: chartOf,
 		// Its cells have the texts.
 		table: tableOf,
 		// What is in it are objects too.

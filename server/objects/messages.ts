@@ -7,6 +7,7 @@ import {
 	setObjectTransform,
 } from '../../src/protocol/objects/changes';
 import {
+	inPlaceObjectArea,
 	renderShapeSelection,
 	reportMousePointer,
 	selectObjects,
@@ -22,6 +23,12 @@ export const objectMessages: MessageHandler[] = [
 	on(selectObjects, ({ objectSelection }: SlidesView, { ids }) => {
 		objectSelection.select(ids);
 		objectSelection.reportAgain();
+	}),
+
+	on(inPlaceObjectArea, (view: SlidesView, { x, y, width, height }) => {
+		const { openChart } = view.objectSelection;
+		const transform = [width, 0, 0, height, x, y] as const;
+		if (openChart && width > 0 && height > 0) placeObjects(view, [{ id: openChart.id, transform }]);
 	}),
 
 	on(selectCells, (view: SlidesView, { id, firstcolumn, firstrow, lastcolumn, lastrow }) => {

@@ -41,6 +41,14 @@ function press(view: SlidesView, event: MouseEvent): boolean {
 		if (isElsewhere) objectSelection.select([]);
 		return isElsewhere && !object;
 	}
+	if (objectSelection.openChart === object) {
+		objectSelection.selectPartAt(x, y);
+		return true;
+	}
+	if (count > 1 && object.fields.chart) {
+		objectSelection.open(object);
+		return true;
+	}
 	const isNextCell = writtenText !== undefined && writtenText.object.table === object;
 	if ((count > 1 || isNextCell) && object.takesText) {
 		const text = slide.textOf(written!);

@@ -108,6 +108,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		const writers = new Map<ObjectText, number[]>();
 		for (const view of this.views.values()) {
 			view.leaveGoneObject();
+			view.objectSelection.leaveGoneChart();
 			const { writtenText, objectSelection } = view;
 			if (!writtenText) continue;
 			objectSelection.followText(writtenText);

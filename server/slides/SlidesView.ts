@@ -133,6 +133,11 @@ export class SlidesView extends TextView {
 		if (this.viewMode === 'normal') this.showText(this.slide.ownText);
 	}
 
+	override leave(): void {
+		super.leave();
+		this.objectSelection.leaveChart();
+	}
+
 	/** Somebody may have deleted the object that is written in. */
 	leaveGoneObject(): void {
 		const { written, history, isWriting } = this;

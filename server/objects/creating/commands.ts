@@ -10,7 +10,6 @@ import {
 } from '../../../src/protocol/objects/creating';
 import { argumentIn } from '../../messages/arguments';
 import type { SlidesView } from '../../slides/SlidesView';
-import { slideOf } from '../../slides/wholeSlides';
 import { editObjects } from '../editing';
 import { ghostOf, STYLE_KEY } from './ghosts';
 import { reserveIds, useReserved } from './ids';
@@ -39,14 +38,15 @@ export const creatingValues = [
 ] as const;
 
 function create(view: SlidesView, name: string, args: unknown): boolean {
-	const slide = slideOf(view);
-	const place = slide && (placeIn(args) ?? middleOf(slide, name));
-	if (!place) return false;
-	const fields = makers.get(name)!(place);
+	const { objectPage: page, slide } = view;
+	if (!page) return false;
+	const fields = makers.get(name)!(placeIn(args) ?? middleOf(slide, name));
 	const id = useReserved(view, argumentIn(args, 'ObjectId'));
-	const { id: created } = slide.objects.insert(editObjects(view), fields, id);
+	const object = page.insert(editObjects(view), fields, id);
 	if (fields.kind === 'control') view.document.beginForm();
-	view.objectSelection.select([created]);
+	view.objectSelection.select([object.id]);
+	// A text box is there to be written in.
+	if (fields.kind === 'text') view.write(slide.textOf(object));
 	return true;
 }
 

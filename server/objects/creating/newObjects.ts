@@ -76,6 +76,13 @@ const makeVerticalText: Make = ({ box: { minY, maxX, width, height } }) => ({
 	text: boxText,
 });
 
+const makeChart: Make = ({ box }) => ({
+	kind: 'chart',
+	transform: ontoBox(box),
+	fill: { color: '#FFFFFF' },
+	chart: { labels: ['Row 1', 'Row 2', 'Row 3', 'Row 4'], values: [9.1, 2.4, 3.1, 4.3] },
+});
+
 // --- Lines
 
 /** At the origin, and pointing up. */
@@ -252,6 +259,7 @@ export const makers = new Map<string, Make>([
 	...shapeNames.map((name) => [name, makeShape(name)] as const),
 	['Text', makeText],
 	['VerticalText', makeVerticalText],
+	['InsertObjectChart', makeChart],
 	...Object.entries(lines).map(([name, heads]) => [name, makeLine(heads)] as const),
 	...connectors,
 	...paths.map((name) => [name, makePath(true)] as const),
