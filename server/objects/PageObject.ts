@@ -277,7 +277,7 @@ export class PageObject {
 
 	private draw(): Drawing {
 		const { id, fields, layout } = this;
-		const { kind, parent, transform, placeholder, gluePoints } = fields;
+		const { kind, parent, transform, placeholder, isDiagram, gluePoints } = fields;
 		const cells = this.cells.flat().flatMap((cell) => cell.drawing.entry.primitives ?? []);
 		const { shape = [], text = [], range, more } = drawObject(fields, layout, this.findTied) ?? {};
 		const given = this.givenPrimitives;
@@ -288,6 +288,7 @@ export class PageObject {
 			...(range && { x: range.minX, y: range.minY, width: range.width, height: range.height }),
 			transform,
 			placeholder,
+			isDiagram,
 			gluePoints,
 			...more,
 			primitives: given ? withChecksums(given) : [...shape, ...text, ...cells],

@@ -174,6 +174,7 @@ export class ObjectSelection {
 		const info: SelectionInfo = {
 			id,
 			uniqueIds: this.ids,
+			...(!others.length && fields.isDiagram && { isDiagram: true }),
 			...(!others.length && fields.media && this.describeMedia(fields.media)),
 			// Who draws the page itself knows where to take hold of objects.
 			...(this.view.told.pages ? {} : { handles: handlesOf(this.boxes, this.view.twipsPerPixel) }),

@@ -64,6 +64,8 @@ export interface ObjectFields {
 	readonly name?: string;
 	/** Whoever deletes it empties it, and it stays. */
 	readonly placeholder?: boolean;
+	/** A group that is taken as one; its first object spans it. */
+	readonly isDiagram?: boolean;
 	/** In twips of the page, drawn in place of all that. They go along when `transform` changes. */
 	readonly primitives?: readonly Primitive[];
 }
