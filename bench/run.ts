@@ -27,7 +27,15 @@ import { rows } from './rows';
 import { cache, frames, growth } from './scrolling';
 import { cellStep, drawnSheetFrame, sheetFrame, sheetZoom } from './sheets';
 import { slide } from './slide';
-import { commentedSheetStart, sheetStart, slideStart, start, textStart } from './start';
+import {
+	cellsStart,
+	commentedSheetStart,
+	drawingStart,
+	sheetStart,
+	slideStart,
+	start,
+	textStart,
+} from './start';
 import {
 	heldKey,
 	layouts,
@@ -45,6 +53,8 @@ const measurements: Record<string, Measurement> = {
 	start,
 	textStart,
 	slideStart,
+	drawingStart,
+	cellsStart,
 	messages,
 	layouts,
 	richTextMessages,

@@ -52,6 +52,8 @@ function drawnStart(what: string, document: string): Measurement {
 
 export const textStart = drawnStart('a text', 'welcome.txt');
 export const slideStart = drawnStart('a slide', 'deck.slides');
+export const drawingStart = drawnStart('a drawing', 'sketch.drawing');
+export const cellsStart = drawnStart('a sheet', 'long-sheet.csv');
 
 export const sheetStart: Measurement = {
 	measured: 'page address to first painted tile of a sheet with 100,000 rows, against one with 100',

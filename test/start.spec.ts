@@ -14,10 +14,10 @@ test('a document opens, and nothing goes wrong on the way', async ({ page }) => 
 });
 
 test('scripts and styles travel compressed', async ({ page }) => {
-	const encodings = new Map<string, string | null>();
-	page.on('response', async (response) => {
+	const encodings = new Map<string, string | undefined>();
+	page.on('response', (response) => {
 		const name = /assets\/(\w+)/.exec(response.url())?.[1];
-		if (name) encodings.set(name, await response.headerValue('content-encoding'));
+		if (name) encodings.set(name, response.headers()['content-encoding']);
 	});
 	await page.goto('/');
 	await expect(page.locator('#map.initialized')).toBeAttached();
