@@ -11,27 +11,46 @@ const PAUSE = 50;
 /** Milliseconds for a letter, in the client or in an element that has the same amount of text. */
 export async function measure(inClient = false): Promise<number> {
 	if (!inClient) openBare();
+	return median(await timeLetters(LETTERS, inClient));
+}
+
+export const median = (times: readonly number[]) => times.toSorted((a, b) => a - b)[times.length >> 1];
+
+export async function timeLetters(count: number, inClient: boolean): Promise<number[]> {
 	const times: number[] = [];
-	for (let i = 0; i < LETTERS; i++) {
+	for (let i = 0; i < count; i++) {
 		const before = inClient ? caretPlace() : 0;
-		times.push(await timeLetter());
-		if (inClient && caretPlace() <= before) throw new Error("A letter didn't show");
+		times.push(await timeLetter(() => !inClient || caretPlace() > before));
 		await pause();
 		// The line always has room for the next one.
 		document.execCommand('delete');
 		await pause();
 	}
-	return times.toSorted((a, b) => a - b)[LETTERS >> 1];
+	return times;
 }
 
 /** Along the line. */
 const caretPlace = () => app.file.textCursor.reported![0];
 
-const pause = () => new Promise((resolve) => setTimeout(resolve, PAUSE));
+export const pause = (length = PAUSE) => new Promise((resolve) => setTimeout(resolve, length));
 
-/** What the key does, and the frame that follows; not the wait for that. */
-async function timeLetter(): Promise<number> {
-	const frame = new Promise<number>((resolve) => {
+/** What the key does, and the frame that follows; not the wait for that. Where it doesn't show the letter, all that it takes. */
+async function timeLetter(isShown: () => boolean): Promise<number> {
+	const frame = timeFrame();
+	const start = performance.now();
+	document.execCommand('insertText', false, 'n');
+	const key = performance.now() - start;
+	const work = key + (await frame);
+	if (isShown()) return work;
+	while (!isShown()) {
+		if (performance.now() - start > 5000) throw new Error("A letter didn't show");
+		await timeFrame();
+	}
+	return performance.now() - start;
+}
+
+function timeFrame(): Promise<number> {
+	return new Promise((resolve) => {
 		requestAnimationFrame(() => {
 			const start = performance.now();
 			const { port1, port2 } = new MessageChannel();
@@ -40,9 +59,6 @@ async function timeLetter(): Promise<number> {
 			port2.postMessage(undefined);
 		});
 	});
-	const start = performance.now();
-	document.execCommand('insertText', false, 'n');
-	return performance.now() - start + (await frame);
 }
 
 function openBare(): void {

@@ -17,7 +17,14 @@ import { commentFrames } from './comments';
 import { decoding } from './decoding';
 import { dialog, dialogLayouts, dialogUpdate } from './dialogs';
 import { iconView } from './iconView';
-import { cellLetter, slideLetter, textLetter } from './letters';
+import {
+	cellLetter,
+	distantCellLetter,
+	distantSlideLetter,
+	distantTextLetter,
+	slideLetter,
+	textLetter,
+} from './letters';
 import { longList } from './longList';
 import type { Bench, Measurement } from './measurement';
 import { pointer } from './pointer';
@@ -88,6 +95,9 @@ const measurements: Record<string, Measurement> = {
 	textLetter,
 	slideLetter,
 	cellLetter,
+	distantTextLetter,
+	distantSlideLetter,
+	distantCellLetter,
 };
 
 const chosen = process.argv.slice(2);
