@@ -35,7 +35,7 @@ export function objectCommands(others: Rows): Rows {
 		const commandName = `.vyx:${name}`;
 		const other = known.get(commandName);
 		const run: Run = (view, args) => {
-			const selected = selectedIn(view);
+			const selected = name in objectsAlone ? allSelectedIn(view) : selectedIn(view);
 			if (selected && selected.objects.length >= (command.least ?? 1)) return command.run(selected, args);
 			return other ? other(view, args) : false;
 		};
@@ -76,14 +76,19 @@ export function pressForObjects(view: SlidesView, key: number): boolean {
 
 /** Nothing while the view writes in a text. */
 export function selectedIn(view: SlidesView): Selected | undefined {
-	const { objectPage: page, objectSelection, isWriting } = view;
+	return view.isWriting ? undefined : allSelectedIn(view);
+}
+
+/** Who writes in an object can also colour it, and move it. */
+function allSelectedIn(view: SlidesView): Selected | undefined {
+	const { objectPage: page, objectSelection } = view;
 	const { objects } = objectSelection;
-	return page && objects.length && !isWriting ? { view, page, objects } : undefined;
+	return page && objects.length ? { view, page, objects } : undefined;
 }
 
 /** Which of them can be used now. */
 export function objectStates(view: SlidesView): Record<string, string> {
-	const selected = selectedIn(view);
+	const selected = allSelectedIn(view);
 	const states = Object.entries(objectsAlone).map(([name, { least = 1, state }]) => {
 		const isUsable = selected !== undefined && selected.objects.length >= least;
 		return [`.vyx:${name}`, isUsable ? (state?.(selected) ?? 'enabled') : 'disabled'];
