@@ -110,6 +110,11 @@ export class GraphicSelection implements SelectedObjects {
 	/** An undo of this view has been answered: what it has changed is brought into sight. */
 	bringsUndoneIntoSight = false;
 
+	// --- What menus and buttons show (commandStates.ts)
+	/** "enabled" or "disabled", as last told. */
+	statesGiven = new Map<string, string>();
+	onePathToldAs = false;
+	closedToldAs = false;
 	/** The crop marks show, for the one picture that is selected. */
 	cropping = false;
 

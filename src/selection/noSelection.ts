@@ -9,6 +9,11 @@ export interface SelectedObjects {
 	/** The object that is open in its place is a spreadsheet. */
 	readonly inPlaceTavlo: boolean;
 	hasActiveSelection(): boolean;
+	/** One path is selected, and the ribbon offers its points. */
+	isOnePath(): boolean;
+	pathButtonsBuiltFor(onePath: boolean): void;
+	/** The client says itself whether the command can be used: the server's word for it doesn't count. */
+	givesTheState(commandName: string): boolean;
 	/** Lays out anew what is dark around an object that is open in its place. */
 	refreshDarkOverlay(): void;
 }
@@ -17,5 +22,8 @@ export interface SelectedObjects {
 export const noSelection: SelectedObjects = {
 	inPlaceTavlo: false,
 	hasActiveSelection: () => false,
+	isOnePath: () => false,
+	pathButtonsBuiltFor() {},
+	givesTheState: () => false,
 	refreshDarkOverlay() {},
 };

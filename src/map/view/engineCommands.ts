@@ -24,7 +24,12 @@ export const engineCommands = {
 function isForObjects(command: string): boolean {
 	const { objects } = app.definitions;
 	if (!objects) return false;
-	if (objects.selection.takesTheCommand(command)) return true;
+	const { selection } = objects;
+	if (command === '.vyx:Crop' && selection.takesTheCropSwitch()) {
+		selection.toggleCropping();
+		return true;
+	}
+	if (selection.takesTheCommand(command)) return true;
 	const shape = command.replace(/^\.vyx:/, '');
 	if (!objects.ClassicCreateContext.canCreate(shape)) return false;
 	objects.ClassicCreateContext.start(shape);

@@ -1,4 +1,5 @@
 import { ClassicContext } from './ClassicContext';
+import type { CommandStates } from './commandStates';
 
 /** A chart or another object is open in its place. All input is its own, but for what the client knows how to do there. */
 export class ClassicInPlaceContext extends ClassicContext {
@@ -10,6 +11,10 @@ export class ClassicInPlaceContext extends ClassicContext {
 
 	override enteredBy(wanted: readonly number[]): number[] {
 		return [...wanted];
+	}
+
+	override commandStates(): CommandStates {
+		return new Map();
 	}
 
 	override showsGroupBands(): boolean {

@@ -1,6 +1,7 @@
 /** Which commands are offered for the selected objects: the client knows before the server has answered. */
 
 import { ObjectKind } from '../../protocol/vectors/pages';
+import { theOnesThatDraw, theOnesThatHaveASay } from '../objects/nesting';
 import { heldBy, objectOf } from '../objects/page';
 import { groupsAbove } from '../objects/places';
 
@@ -29,34 +30,50 @@ export const commandsForThreeOrMore = [
 	'.vyx:DistributeVertBottom',
 ];
 
+const { shape, line, text, picture, connector, scene, solid } = ObjectKind;
+
+/** How many objects a command wants, and what they and all in them may be. */
+interface Wants {
+	least?: number;
+	kinds?: readonly number[];
+}
+
+const outlined = [shape, text];
+const paths: Wants = { kinds: [...outlined, line] };
+const severalAreas: Wants = { least: 2, kinds: outlined };
+const several: Wants = { least: 2 };
+const turnedOver: Wants = { kinds: [...outlined, line, picture, connector] };
+
 /** Whether they are offered follows from what the objects are. */
-export const commandsByKind = [
-	'.vyx:FlipHorizontal',
-	'.vyx:FlipVertical',
-	'.vyx:MirrorHorz',
-	'.vyx:MirrorVert',
-	'.vyx:ReverseOrder',
-	'.vyx:TextCombine',
-	'.vyx:Combine',
-	'.vyx:Merge',
-	'.vyx:Substract',
-	'.vyx:Intersect',
-	'.vyx:EqualizeWidth',
-	'.vyx:EqualizeHeight',
-	'.vyx:Connect',
-	'.vyx:Dismantle',
-	'.vyx:Break',
-	'.vyx:ChangePolygon',
-	'.vyx:convert_to_contour',
-	'.vyx:ConvertInto3D',
-	'.vyx:ConvertInto3DLatheFast',
-	'.vyx:ConvertIntoBitmap',
-	'.vyx:ConvertIntoMetaFile',
-	'.vyx:ChangeBezier',
-	'.vyx:ConvertToEditableShape',
-	'.vyx:FormatArea',
-	'.vyx:FormatLine',
-];
+const wantsOf = new Map<string, Wants>([
+	['.vyx:FlipHorizontal', turnedOver],
+	['.vyx:FlipVertical', turnedOver],
+	['.vyx:MirrorHorz', turnedOver],
+	['.vyx:MirrorVert', turnedOver],
+	['.vyx:ReverseOrder', several],
+	['.vyx:TextCombine', { least: 2, kinds: [text] }],
+	['.vyx:Combine', severalAreas],
+	['.vyx:Merge', severalAreas],
+	['.vyx:Substract', severalAreas],
+	['.vyx:Intersect', severalAreas],
+	['.vyx:EqualizeWidth', several],
+	['.vyx:EqualizeHeight', several],
+	['.vyx:Connect', { ...paths, least: 2 }],
+	['.vyx:Dismantle', paths],
+	['.vyx:Break', paths],
+	['.vyx:ChangePolygon', paths],
+	['.vyx:convert_to_contour', paths],
+	['.vyx:ConvertInto3D', paths],
+	['.vyx:ConvertInto3DLatheFast', paths],
+	['.vyx:ConvertIntoBitmap', {}],
+	['.vyx:ConvertIntoMetaFile', {}],
+	['.vyx:ChangeBezier', paths],
+	['.vyx:ConvertToEditableShape', paths],
+	['.vyx:FormatArea', { kinds: [...outlined, picture, scene, solid] }],
+	['.vyx:FormatLine', { kinds: [...outlined, line, picture, connector, scene, solid] }],
+]);
+
+export const commandsByKind = [...wantsOf.keys()];
 
 /** While the client selects objects itself, the server's states of these don't count. */
 export const statesGivenHere = [
@@ -74,18 +91,24 @@ export type CommandStates = Map<string, boolean>;
 /** What is missing isn't offered. */
 export function statesOf(selected: readonly number[]): CommandStates {
 	const count = selected.length;
-	const objects = selected.flatMap((id) => objectOf(id) ?? []);
-	const isGroup = objects.some(
+	const entriesOf = (ids: readonly number[]) => ids.flatMap((id) => objectOf(id) ?? []);
+	const isGroup = entriesOf(selected).some(
 		({ id, objectKind }) => objectKind === ObjectKind.group || heldBy(id).length > 0,
 	);
-	const areMovable = count > 0 && !objects.some(({ cannotBeMoved }) => cannotBeMoved);
+	const isScene = entriesOf(selected).some(({ objectKind }) => objectKind === scene);
+	const kinds = entriesOf(theOnesThatDraw(selected)).map(({ objectKind }) => objectKind ?? 0);
+	const areMovable =
+		count > 0 && !entriesOf(theOnesThatHaveASay(selected)).some(({ cannotBeMoved }) => cannotBeMoved);
 	return new Map([
-		['.vyx:EnterGroup', count === 1 && isGroup],
+		['.vyx:EnterGroup', count === 1 && (isGroup || isScene)],
 		['.vyx:LeaveGroup', groupsAbove(selected).length > 0],
 		['.vyx:FormatGroup', count > 1],
 		['.vyx:FormatUngroup', isGroup],
 		...commandsForOneOrMore.map((command) => [command, areMovable] as const),
 		...commandsForThreeOrMore.map((command) => [command, areMovable && count > 2] as const),
-		...commandsByKind.map((command) => [command, count > 0] as const),
+		...Array.from(wantsOf, ([command, { least = 1, kinds: possible }]) => {
+			const isPossible = !possible || kinds.every((kind) => possible.includes(kind));
+			return [command, count >= least && isPossible] as const;
+		}),
 	]);
 }

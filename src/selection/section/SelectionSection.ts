@@ -26,7 +26,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	/** The keyboard's way over the handles. */
 	readonly travel?: { leave(): void };
 	/** The points of the one path that is selected. */
-	readonly pathGroup?: { canBeClosedOrOpened(): boolean };
+	readonly pathGroup?: { canBeClosedOrOpened(): boolean; isClosed(): boolean };
 
 	constructor(
 		name: string,

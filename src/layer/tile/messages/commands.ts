@@ -42,7 +42,8 @@ export const commands = {
 			if (state.state) this._onTextEditLocked(state.state as { viewId: unknown; reason: string });
 			return;
 		}
-		if (PageGridSettings.givesTheState(String(state.commandName))) return;
+		const name = String(state.commandName);
+		if (PageGridSettings.givesTheState(name) || app.definitions.graphicSelection.givesTheState(name)) return;
 		this._map.fire('commandstatechanged', state);
 		if (window.ThisIsTheMacOSApp || window.ThisIsTheQtApp || window.ThisIsTheWindowsApp) {
 			window.postMobileMessage?.(`COMMANDSTATECHANGED ${JSON.stringify(state)}`);
