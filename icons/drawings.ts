@@ -8,6 +8,7 @@ export const drawings = {
 	'audit-error': badge('#c62828', '<circle cx="12" cy="12" r="10"/>', 'm8.5 8.5 7 7m0-7-7 7'),
 	'audit-ok': badge('#2e7d32', '<circle cx="12" cy="12" r="10"/>', 'm7.5 12.5 3 3 6-6.5'),
 	'audit-warning': badge('#b45309', '<path d="M12 2 1.5 21.5h21z"/>', 'M12 9.5v5m0 3.5v.01'),
+	...distributions(),
 	overline: lines('M6.75 4.25h10.5M6.75 8v6c0 4 1.75 5.75 5.25 5.75s5.25-1.75 5.25-5.75V8'),
 	'underline-double': lines(
 		'M6.75 3.25v5.5c0 4 1.75 5.5 5.25 5.5s5.25-1.5 5.25-5.5v-5.5M6.75 17.75h10.5M6.75 21h10.5',
@@ -31,6 +32,26 @@ export const drawings = {
 function lines(...paths: string[]) {
 	const strokes = 'fill="none" stroke="currentColor" stroke-width="1.5" stroke-linecap="round"';
 	return { body: `<path ${strokes} d="${paths.join('')}"/>`, width: 24, height: 24 };
+}
+
+/** Three objects with the lines between which they stand. */
+function distributions() {
+	const starts = [2.75, 9.75, 16.75];
+	const boxes = starts.map((x) => `M${x} 7.5h4.5v9h-4.5z`).join('');
+	const by = (reach: number) => {
+		const { body } = lines(boxes, starts.map((x) => `M${x + reach} 3v18`).join(''));
+		return { across: body, down: `<g transform="matrix(0 1 1 0 0 0)">${body}</g>` };
+	};
+	const [start, middle, end] = [by(0), by(2.25), by(4.5)];
+	const icon = (body: string) => ({ body, width: 24, height: 24 });
+	return {
+		'distribute-left': icon(start.across),
+		'distribute-center': icon(middle.across),
+		'distribute-right': icon(end.across),
+		'distribute-top': icon(start.down),
+		'distribute-middle': icon(middle.down),
+		'distribute-bottom': icon(end.down),
+	};
 }
 
 function badge(colour: string, shape: string, sign: string) {

@@ -27,6 +27,7 @@ import { jsDialogMessages } from './control/jsdialog/messages';
 import { firstWidgets } from './control/jsdialog/widgets';
 import { wizardActions } from './control/phone/wizard/actions';
 import { rulerActions } from './control/rulers/actions';
+import { shapeActions } from './control/shapes/actions';
 import { barActions } from './control/shell/actions';
 import { UIManager } from './control/shell/UIManager';
 import { PartsPreview } from './control/slides/PartsPreview';
@@ -140,6 +141,7 @@ addActions(
 	textViewActions,
 	rulerActions,
 	barActions,
+	shapeActions,
 	notesActions,
 	styleActions,
 	dialogActions,

@@ -257,6 +257,8 @@ export function controlNumbered(number: number): string | undefined {
 
 export const makers = new Map<string, Make>([
 	...shapeNames.map((name) => [name, makeShape(name)] as const),
+	// For who names none.
+	['BasicShapes', makeShape('BasicShapes.rectangle')],
 	['Text', makeText],
 	['VerticalText', makeVerticalText],
 	['InsertObjectChart', makeChart],

@@ -26,8 +26,8 @@ export function tab(
 export const fileTabs = () => [tab('File', _('File'), keyTip('F', 'D'), fileTab)];
 
 /** For what is selected. */
-export const objectTabs = () => [
-	tab('Shape', _('Shape'), keyTip('JI', 'JI'), shapeTab, shapes),
+export const objectTabs = (shapeItems = shapeTab) => [
+	tab('Shape', _('Shape'), keyTip('JI', 'JI'), shapeItems, shapes),
 	tab('Picture', _('Picture'), keyTip('IM', 'BI'), pictureTab, 'Graphic'),
 	tab('Chart', _('Chart'), keyTip('CH', 'CH'), chartTab, charts),
 ];

@@ -25,6 +25,7 @@ import { createNotebookbar } from '../notebookbar/definitions';
 import { OnboardingTourController } from '../onboarding/OnboardingTourController';
 import { MobileSearchBar } from '../phone/MobileSearchBar';
 import { PhoneBars } from '../phone/PhoneBars';
+import '../shapes/galleries';
 import { startPresentation } from '../slides/presentationStart';
 import { ContextToolbar } from '../toolbars/ContextToolbar';
 import { StatusBar } from '../toolbars/StatusBar';

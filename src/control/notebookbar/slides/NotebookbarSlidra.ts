@@ -6,6 +6,9 @@ import { keyTip, type RibbonTab } from '../ribbonTab';
 import { fileTabs, lastTabs, objectTabs, tab } from '../sharedTabs';
 import { animationTab, transitionTab } from './effectTabs';
 import { homeTab } from './homeTab';
+import { insertTab } from './insertTab';
+import { shapeTab } from './shapeTab';
+import { tableTab } from './tableTab';
 
 export class NotebookbarSlidra extends Notebookbar {
 	protected override describeTabs(): RibbonTab[] {
@@ -18,8 +21,10 @@ export class NotebookbarSlidra extends Notebookbar {
 		return [
 			...fileTabs(),
 			tab('Home', _('Home'), keyTip('H', 'R'), homeTab, 'default'),
+			tab('Insert', _('Insert'), keyTip('N', 'I'), insertTab),
 			...(isDrawing ? [] : effects),
-			...objectTabs(),
+			tab('Table', _('Table'), keyTip('JL'), tableTab, 'Table'),
+			...objectTabs(shapeTab),
 			...lastTabs(),
 		];
 	}

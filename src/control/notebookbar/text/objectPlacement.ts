@@ -1,8 +1,11 @@
-/** The groups that lay an object out in the text. Several tabs have them, each under its own prefix. */
+/**
+ * The groups that lay an object out, in the text or on its page. Several tabs have them, each under its own prefix.
+ */
 
+import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { KeyTip, WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { commandItems, group, more, separator, stacked, stayingTip } from '../ribbonItems';
+import { commandItems, group, more, separator, stacked, stayingTip, when } from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
 
 type Component = Parameters<typeof commandItems>[0];
@@ -13,7 +16,12 @@ const arranging = {
 	SendToBack: ['send-to-back', 'SB'],
 	ObjectForwardOne: ['object-forward-one', 'OF'],
 	ObjectBackOne: ['object-back-one', 'OB'],
+	Forward: ['forward', 'OF'],
+	Backward: ['backward', 'OB'],
 } as const;
+
+/** There is no text around objects on slides. */
+const isOnAPage = () => app.map.isPresentationOrDrawing();
 
 export function wrapRows(prefix: string, off: KeyTip = keyTip('TW')): WidgetJSON[][] {
 	const { small } = commandItems('text');
@@ -51,7 +59,9 @@ export function alignRows(prefix: string, component?: Component): WidgetJSON[][]
 export function arrangeRows(
 	prefix: string,
 	component?: Component,
-	commands: (keyof typeof arranging)[] = ['BringToFront', 'SendToBack', 'ObjectForwardOne', 'ObjectBackOne'],
+	commands: (keyof typeof arranging)[] = isOnAPage()
+		? ['BringToFront', 'SendToBack', 'Forward', 'Backward']
+		: ['BringToFront', 'SendToBack', 'ObjectForwardOne', 'ObjectBackOne'],
 ): WidgetJSON[][] {
 	const { small } = commandItems(component);
 	const [first, second, third, fourth] = commands.map((command) => {
@@ -72,8 +82,11 @@ export function placementGroups(
 ): WidgetJSON[] {
 	const rest = (tip: string) => more(`.vyx:${dialog}`, keyTip(tip));
 	return [
-		group(`${prefix}-wrap`, _('Wrap'), stayingTip(letters.wrap), [stacked(...wrapRows(prefix))]),
-		separator(`${prefix}-wrapright`),
+		...when(
+			!isOnAPage(),
+			group(`${prefix}-wrap`, _('Wrap'), stayingTip(letters.wrap), [stacked(...wrapRows(prefix))]),
+			separator(`${prefix}-wrapright`),
+		),
 		group(
 			`${prefix}-align`,
 			_('Align'),
@@ -116,11 +129,10 @@ function groupingGroup(prefix: string, letters: string): WidgetJSON {
 	]);
 }
 
-export function captionGroup(prefix: string): WidgetJSON {
+export function captionGroup(prefix: string): WidgetJSON[] {
 	const { big } = commandItems('text');
-	return group(`${prefix}-caption-group`, _('Caption'), stayingTip('IC'), [
-		big(`${prefix}-insert-caption-dialog`, 'InsertCaptionDialog', keyTip('IC')),
-	]);
+	const caption = big(`${prefix}-insert-caption-dialog`, 'InsertCaptionDialog', keyTip('IC'));
+	return when(!isOnAPage(), group(`${prefix}-caption-group`, _('Caption'), stayingTip('IC'), [caption]));
 }
 
 /** Position and size, and turning over. */

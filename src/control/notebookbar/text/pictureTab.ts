@@ -57,6 +57,6 @@ export function pictureTab(): WidgetJSON[] {
 		}),
 		big('picture-crop', 'Crop', keyTip('CR'), { context: 'Graphic' }),
 		separator('picture-crop'),
-		captionGroup('picture'),
+		...captionGroup('picture'),
 	];
 }

@@ -38,6 +38,6 @@ export function shapeTab(): WidgetJSON[] {
 			arrange: 'AR',
 			grouping: 'FG',
 		}),
-		captionGroup('shape'),
+		...captionGroup('shape'),
 	];
 }
