@@ -85,6 +85,8 @@ for (const name of ['welcome.txt', 'numbers.csv', 'deck.slides', 'sketch.drawing
 			if (/:(Cut|Copy|Paste)/.test(command)) continue;
 			// Rows can be neither hidden nor sorted once an entry before has selected all, or protected the sheet.
 			if (name.endsWith('.csv')) await ben.run('.vyx:GoToCell', someCells);
+			// An entry before has led to the master page, on which nobody puts anything.
+			if (name.endsWith('.slides')) await ben.run('.vyx:NormalMultiPaneGUI');
 			if (!(await ben.run(command))) failed.push(command);
 			if (command === '.vyx:Protect') await ben.run(command);
 		}

@@ -46,7 +46,7 @@ import { selectAll } from './typing';
 const unnamed = [commentsCommand, changesCommand, PRIMITIVES_COMMAND];
 
 /** A command that gives false has failed. */
-type Command<Viewed> = (view: Viewed, args?: unknown) => unknown;
+export type Command<Viewed> = (view: Viewed, args?: unknown) => unknown;
 
 /** The commands of one type of document, and what its clients ask about them. */
 export function commandsOf<Viewed extends AnyView>(
@@ -144,14 +144,20 @@ function changeGround(view: AnyView, args: unknown): void {
 	view.client.send(canonicalIdOf(view));
 }
 
-/** For any text, also one in a window. */
-const writingCommands = new Map<string, Command<View>>([
+/** What selected text looks like. */
+export const formattingCommands: readonly (readonly [name: string, Command<View>])[] = [
 	...formatCommands.map(([name, mark]) => [name, (view: View) => toggleMark(view, mark)] as const),
 	...letterFormats,
 	...colourCommands,
 	...alignmentCommands,
 	...spacingCommands,
 	...listCommands,
+	...caseCommands,
+];
+
+/** For any text, also one in a window. */
+const writingCommands = new Map<string, Command<View>>([
+	...formattingCommands,
 	['.vyx:Undo', (view) => showChange(view, view.history.undo())],
 	['.vyx:Redo', (view) => showChange(view, view.history.redo())],
 	['.vyx:SelectAll', selectAll],
@@ -166,7 +172,6 @@ const writingCommands = new Map<string, Command<View>>([
 	['.vyx:Paste', pasteCopied],
 	['.vyx:Delete', removeSelection],
 	...insertions,
-	...caseCommands,
 	['.vyx:SpellCheckApplySuggestion', applySuggestion],
 ]);
 

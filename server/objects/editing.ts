@@ -13,7 +13,10 @@ import type { ObjectPage } from './ObjectPage';
 import type { PageObject } from './PageObject';
 import { pathOf } from './places';
 
-export const editObjects = (view: SlidesView): Edit => editOf(view, 'objects');
+/** Whoever undoes it stands where they are: it was done to objects as a whole, also what it did to their texts. */
+export const OBJECTS_EDIT = 'objects';
+
+export const editObjects = (view: SlidesView): Edit => editOf(view, OBJECTS_EDIT);
 
 /** Placeholders are emptied instead: these stay, and are given back. */
 export function deleteObjects(view: SlidesView, objects: readonly PageObject[]): PageObject[] {

@@ -3,9 +3,12 @@
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import type { SlidesView } from '../slides/SlidesView';
+import { toggleMark } from '../text/editing';
+import { Mark } from '../text/TextModel';
 import { deleteObjects, moveObjects } from './editing';
 import { emptyCells, nextCellOf } from './tables/cells';
 import { insertRowBehind } from './tables/commands';
+import { formatTexts } from './textFormats';
 
 /** Twips: a millimetre, and a centimetre with Shift. */
 const STEP = 57;
@@ -18,6 +21,12 @@ const ways = new Map<number, readonly [across: number, down: number]>([
 	[VYXKey.DOWN, [0, 1]],
 ]);
 
+const markKeys = new Map<number, number>([
+	[VYXKey.B | VYXModifier.CTRL, Mark.bold],
+	[VYXKey.I | VYXModifier.CTRL, Mark.italic],
+	[VYXKey.U | VYXModifier.CTRL, Mark.underline],
+]);
+
 /** `pressed` has the bits of the modifiers. False for a key that is for something else. */
 export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
 	const { objectSelection, objectPage: page, isWriting } = view;
@@ -27,6 +36,8 @@ export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
 	if (code === VYXKey.TAB) return selectNext(view, isShiftHeld ? -1 : 1);
 	if (pressed === (VYXKey.A | VYXModifier.CTRL)) return objectSelection.selectAll();
 	if (objectSelection.isEmpty) return false;
+	const mark = markKeys.get(pressed);
+	if (mark) return formatTexts(view, (text) => toggleMark(text, mark), mark);
 	const way = ways.get(code);
 	if (way) {
 		const step = isShiftHeld ? LARGE_STEP : STEP;

@@ -229,6 +229,19 @@ test('a group is taken as a whole, and whoever has entered it takes what is in i
 	expect(await selected()).toEqual([group]);
 });
 
+test('formats go to all text of what is selected, as one step, and Undo opens none of it', async () => {
+	const { client } = await openDrawn();
+	client.send(selectObjects.write({ ids: [3, 4] }));
+	client.send(vyx.write({ command: '.vyx:Bold' }));
+	const change = await nextDelta(client);
+	expect(change.objects.map(({ id }) => id)).toEqual([3, 4]);
+	expect(JSON.stringify(change.objects).match(/latin-700/g)).toHaveLength(2);
+	client.send(vyx.write({ command: '.vyx:Undo' }));
+	expect(JSON.stringify((await nextDelta(client)).objects)).not.toContain('latin-700');
+	pressKey(client, VYXKey.DELETE);
+	expect((await nextDelta(client)).removed).toEqual([3, 4]);
+});
+
 test('a shape becomes a path of straight edges under its old id', async () => {
 	const { client } = await openDrawn();
 	const sequence = client.input(convertObjects, { ids: [4], to: 'polygon' });

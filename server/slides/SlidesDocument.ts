@@ -9,6 +9,7 @@ import { Media } from '../files/Media';
 import { OpenDocument, type PaintArea } from '../OpenDocument';
 import { Counters } from '../objects/Counters';
 import { formSwitches } from '../objects/controls/switches';
+import { OBJECTS_EDIT } from '../objects/editing';
 import type { ObjectText } from '../objects/ObjectText';
 import type { DrawnPage } from '../objects/pages';
 import type { Edit } from '../text/TextModel';
@@ -183,7 +184,10 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			const isInNotes = slide.notes.text.setUndone(edit, undone) !== undefined;
 			if (inText || isInNotes || isOnPage || slide.isConcernedBy(edit)) {
 				slideOfChange = slide;
-				textOfChange = inText && { part: slide.textOf(inText.object), position: inText.position };
+				const isInText = inText && edit.kind !== OBJECTS_EDIT;
+				textOfChange = isInText
+					? { part: slide.textOf(inText.object), position: inText.position }
+					: undefined;
 			}
 			if (slide.backgrounds.some((entry) => entry.edit === edit)) {
 				slide.noteBackground();

@@ -127,10 +127,12 @@ export class SlidesView extends TextView {
 		this.showText(part);
 	}
 
-	/** Other objects are selected. */
+	/** Other objects are selected. The states of the commands for texts are those of the only one, or of the slide. */
 	leaveText(): void {
 		if (this.isWriting) this.stopWriting();
-		if (this.viewMode === 'normal') this.showText(this.slide.ownText);
+		if (this.viewMode !== 'normal') return;
+		const [object, ...others] = this.objectSelection.objects;
+		this.showText(object?.text && !others.length ? this.slide.textOf(object) : this.slide.ownText);
 	}
 
 	override leave(): void {

@@ -34,6 +34,7 @@ import { goToNextCell, takeKeyForObjects, writeInSelected } from '../objects/key
 import { objectMessages } from '../objects/messages';
 import { takeMouseOnObjects } from '../objects/pointer';
 import { tableCommands } from '../objects/tables/commands';
+import { textFormats } from '../objects/textFormats';
 import { statusFor } from '../reports';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
@@ -115,7 +116,8 @@ export const slideMessages: MessageHandler[] = [
 	...commandsOf<SlidesView>(
 		[
 			...textTable,
-			...objectCommands(textTable),
+			...textFormats,
+			...objectCommands([...textTable, ...textFormats]),
 			...slideDecks,
 			...formCommands,
 			...creatingCommands,

@@ -25,6 +25,8 @@ export class History<Place> {
 	private readonly undone: Step[] = [];
 	/** What the latest edit is made of, while the next of the same kind still belongs to it. */
 	private open?: string;
+	/** What several changes are made of that belong together. */
+	private whole?: Edit;
 
 	constructor(private readonly document: Undoable<Place>) {}
 
@@ -44,6 +46,7 @@ export class History<Place> {
 	/** What the next change belongs to. Letters that are typed in a row, for one, are one edit. */
 	edit(kind: string): Edit {
 		if (kind !== 'comment' || !this.mayComment) this.checkRight();
+		if (this.whole) return this.whole;
 		const latest = this.done.at(-1);
 		if (this.open === kind && latest) return latest;
 		const edit: Step = { number: ++latestNumber, kind, at: new Date() };
@@ -51,6 +54,18 @@ export class History<Place> {
 		this.undone.length = 0;
 		this.open = kind;
 		return edit;
+	}
+
+	/** Whatever is changed in there is one edit. */
+	together(kind: string, change: () => void): void {
+		this.close();
+		this.whole = this.edit(kind);
+		try {
+			change();
+		} finally {
+			this.whole = undefined;
+			this.close();
+		}
 	}
 
 	/** Ends the change that somebody tries who may only read. */

@@ -13,6 +13,8 @@ import type { ParagraphStyle } from './paragraphStyles';
 /** What one person did at a time. It is undone and done again as a whole. */
 export interface Edit {
 	undone?: boolean;
+	/** What was done, in a word. */
+	readonly kind?: string;
 }
 
 /** A place between two characters. */

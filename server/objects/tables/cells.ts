@@ -27,16 +27,21 @@ export function cellsOf(view: SlidesView): CellRange | undefined {
 	return isThere ? selectedCells : undefined;
 }
 
-/** False where no cells are selected. */
-export function emptyCells(view: SlidesView): boolean {
+/** None while the view writes. */
+export function selectedCellsOf(view: SlidesView): PageObject[] {
 	const range = view.isWriting ? undefined : cellsOf(view);
-	if (!range) return false;
+	if (!range) return [];
 	const { firstColumn, firstRow, lastColumn, lastRow } = range;
 	const rows = tableOf(view)!.cells.slice(firstRow, lastRow + 1);
+	return rows.flatMap((row) => row.slice(firstColumn, lastColumn + 1));
+}
+
+/** False where no cells are selected. */
+export function emptyCells(view: SlidesView): boolean {
+	const cells = selectedCellsOf(view);
+	if (!cells.length) return false;
 	const edit = editObjects(view);
-	for (const { text } of rows.flatMap((row) => row.slice(firstColumn, lastColumn + 1))) {
-		text?.remove(edit, { paragraph: 0, offset: 0 }, text.end);
-	}
+	for (const { text } of cells) text?.remove(edit, { paragraph: 0, offset: 0 }, text.end);
 	return true;
 }
 
