@@ -68,6 +68,7 @@ import { HostPage } from './map/host/HostPage';
 import { viewActions } from './map/view/actions';
 import { dialogWindow, windowPaint } from './protocol/dialogs/paintedWindows';
 import { serverAudit } from './protocol/notices';
+import { deleteObjectsRefused } from './protocol/objects/changes';
 import { graphicSelection } from './protocol/objects/selection';
 import { versionHistory } from './protocol/versionHistory';
 import { publish } from './publish';
@@ -160,7 +161,7 @@ onDemand(() => import('./control/audit/feature'), { messages: [serverAudit] });
 
 const loadObjects = onDemand(() => import('./selection/feature'), {
 	start: ({ startObjects }) => startObjects(),
-	messages: [graphicSelection],
+	messages: [graphicSelection, deleteObjectsRefused],
 });
 
 // --- The handlers of the document view, in the order in which they hear events

@@ -70,6 +70,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	 * place than before, as the first answer to an input (document layer).
 	 */
 	caretreported: { isOwn: boolean; hasMoved: boolean; answersInput: boolean };
+	/** The server names the newest input of this view that it has applied; what it has to say of it is in the same batch. */
+	inputanswered: { inputSequence: number };
 	/** A dialog window that the server paints takes the keyboard. */
 	changefocuswidget: { winId: number; dialog?: DialogHost; acceptInput?: boolean };
 	/** A message for the page that frames the editor. */

@@ -55,6 +55,8 @@ export interface Stand {
 	seen: readonly number[];
 	groupsAbove: readonly number[];
 	place: ObjectPlace;
+	/** The id of the page. */
+	page?: string;
 }
 
 export interface GraphicSelection extends Topics {}
@@ -107,8 +109,12 @@ export class GraphicSelection implements SelectedObjects {
 	/** Draws what is selected, where the page is drawn from its objects. */
 	selectionSection?: SelectionSection;
 
-	/** An undo of this view has been answered: what it has changed is brought into sight. */
-	bringsUndoneIntoSight = false;
+	// --- Keys (objectKeys.ts)
+	/** The input by which the server begins to write in an object, until it has answered. */
+	textBeginsWith?: number;
+	keysHeldBack: (KeyboardEvent | string)[] = [];
+	/** In whose text this view wrote when the objects last changed. */
+	lastEdited?: number;
 
 	// --- What menus and buttons show (commandStates.ts)
 	/** "enabled" or "disabled", as last told. */

@@ -4,17 +4,24 @@ import { on } from '../app/connection/messageTable';
 import { keyTakers } from '../app/keyTable';
 import { RenderManager } from '../app/tiles/RenderManager';
 import { app } from '../core/app';
+import { deleteObjectsRefused } from '../protocol/objects/changes';
 import { graphicSelection } from '../protocol/objects/selection';
 import { ClassicTableContext } from './contexts/ClassicTableContext';
 import { ClassicCreateContext } from './creating/ClassicCreateContext';
 import { creationModes } from './creating/modes';
 import { GraphicSelection } from './GraphicSelection';
 import { Interaction } from './Interaction';
+import { changeOutbox, followTheReleases } from './keys/ChangeOutbox';
 import { RenderGeometrySection } from './objects/RenderGeometrySection';
+
+const UNDOING = new Set(['.vyx:Undo', '.vyx:Redo']);
 
 const selection = new GraphicSelection();
 
-export const messages = [on(graphicSelection, (_layer, report) => selection.takeReport(report))];
+export const messages = [
+	on(graphicSelection, (_layer, report) => selection.takeReport(report)),
+	on(deleteObjectsRefused, (_layer, { objectIds }) => RenderManager.deleteRefused(objectIds)),
+];
 
 export function startObjects(): void {
 	ClassicCreateContext.offer(creationModes);
@@ -31,13 +38,24 @@ export function startObjects(): void {
 		Interaction,
 		RenderGeometrySection,
 		ClassicCreateContext,
+		ChangeOutbox: changeOutbox,
 	});
 	const { signal } = new AbortController();
 	keyTakers.add('objects', {
 		beforeShortcuts: (event) => event.type === 'keydown' && selection.handleKeyboard(event),
 	});
 	Interaction.followTheKeys(signal);
+	followTheReleases(signal);
 	selection.followTheObjects();
+	selection.followTheDeletes();
+	window.addEventListener('keyup', (event) => selection.noteTheRelease(event), { capture: true, signal });
+	app.map.on('commandsent', ({ commandName }) => {
+		if (UNDOING.has(commandName) && RenderManager.drawsFromObjects()) changeOutbox.undoSent();
+	});
+	app.map.on('inputanswered', ({ inputSequence }) => {
+		changeOutbox.answered(inputSequence);
+		if (inputSequence >= (selection.textBeginsWith ?? Infinity)) selection.textBeginsWith = undefined;
+	});
 	app.map.on('viewreplaced', () => selection.selectAgain());
 	matchSections();
 }

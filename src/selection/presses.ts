@@ -1,14 +1,60 @@
 /** Presses on the objects of a page. What they mean depends on where the selection stands. */
 
-import type { PressTaker } from '../canvas/sections/pointer/presses';
-import { app } from '../core/app';
+import type { LocalDrag, PressTaker } from '../canvas/sections/pointer/presses';
+import type { SimplePoint } from '../geometry/SimplePoint';
 import { VYXModifier } from '../protocol/modifiers';
 import { Interaction } from './Interaction';
-import { objectIdAt, objectIdsAt, pointerAt } from './objects/hits';
+import { changeOutbox } from './keys/ChangeOutbox';
+import { boxOfAll } from './objects/boxes';
+import { objectHitAt, objectIdAt, objectIdsAt, pointerAt } from './objects/hits';
+import { standingFor, theOnesThatDraw } from './objects/nesting';
+import { canBeMoved, MovingInteraction } from './section/moving';
 import { selection } from './selection';
 
 /** While somebody writes, presses go to the text, or end it: that is the server's. */
-const isWriting = () => app.file.textCursor.visible;
+const isWriting = () => selection.textIsBeingEdited();
+
+/** Inputs of a click that the server gets: the button goes down and comes up. */
+const BOTH = 2;
+
+/** Whatever lies over a selected object, the mouse takes hold of that; and in its empty parts, where nothing else lies. */
+function isOnTheSelection({ x, y }: SimplePoint, hit: number | undefined): boolean {
+	const drawn = theOnesThatDraw(standingFor(selection.selectedObjectIDs));
+	if (drawn.some((id) => objectHitAt(id, x, y))) return true;
+	const box = hit === undefined ? boxOfAll(drawn) : undefined;
+	return box !== undefined && x >= box.minX && x <= box.maxX && y >= box.minY && y <= box.maxY;
+}
+
+/** The mouse carries what is selected. */
+class Carrying implements LocalDrag {
+	readonly scrolls = true;
+	private interaction?: MovingInteraction;
+
+	constructor(private readonly at: SimplePoint) {}
+
+	moveTo(place: SimplePoint): LocalDrag {
+		const { selectionSection: section, selectedObjectIDs: ids } = selection;
+		if (!section || !canBeMoved(ids)) return this;
+		if (changeOutbox.undoOnItsWay()) {
+			// Nobody knows where the objects stand.
+			section.showTheHoldBack();
+			return this;
+		}
+		if (!this.interaction) {
+			this.interaction = new MovingInteraction(ids, this.at);
+			section.beginInteraction(this.interaction);
+		}
+		this.interaction.move(place);
+		section.showInteraction();
+		return this;
+	}
+
+	end(place?: SimplePoint): void {
+		if (!this.interaction) return;
+		if (place && !changeOutbox.undoOnItsWay()) this.interaction.finish(place);
+		selection.selectionSection?.endTheInteraction();
+	}
+}
 
 export const objectPresses: PressTaker = {
 	click({ place: { x, y }, modifier }) {
@@ -16,6 +62,7 @@ export const objectPresses: PressTaker = {
 		selection.pressedAt = { x, y };
 		const isTaken = Interaction.context().press(objectIdAt(x, y), modifier);
 		if (isTaken) selection.updateSelectionSection();
+		else selection.textBegins(BOTH);
 		return isTaken;
 	},
 
@@ -32,7 +79,24 @@ export const objectPresses: PressTaker = {
 		if (count !== 2 || isWriting()) return false;
 		const isTaken = Interaction.context().doublePress(objectIdAt(x, y));
 		if (isTaken) selection.updateSelectionSection();
+		else selection.textBegins(BOTH);
 		return isTaken;
+	},
+
+	carry({ place }, modifier) {
+		if (!selection.mayChangeObjects()) return undefined;
+		const hit = objectIdAt(place.x, place.y);
+		if (!isWriting() && isOnTheSelection(place, hit)) return new Carrying(place);
+		if (hit === undefined) return undefined;
+		// In the text that is written in, the mouse selects letters.
+		if (isWriting() && [undefined, hit].includes(selection.objectUnderTextEdit())) return undefined;
+		const taken = Interaction.context().takesHoldFor(hit, modifier);
+		if (taken === undefined) return undefined;
+		if (!selection.selectedObjectIDs.includes(taken)) {
+			selection.selectObjects([taken]);
+			selection.updateSelectionSection();
+		}
+		return new Carrying(place);
 	},
 
 	pointer({ place: { x, y } }) {

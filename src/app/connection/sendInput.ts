@@ -4,17 +4,24 @@
  */
 
 import { app } from '../../core/app';
-import { InputSequence } from './InputSequence';
+import { InputSequence, type InputTicket } from './InputSequence';
 
 /** Has its number already, and nothing was numbered since. */
 let latest: string | undefined;
 /** The frame of the last one, by the clock that all of it shares. */
 let frameOfLatest: unknown;
 
-export function sendInput(message: string): void {
+export function sendInput(message: string, tickets?: InputTicket[]): void {
 	// Or it would get the lower number and arrive later.
 	sendWaitingInput();
-	app.socket.sendMessage(InputSequence.stamp(message));
+	app.socket.sendMessage(InputSequence.stamp(message, tickets));
+}
+
+const holders: (() => void)[] = [];
+
+/** For a feature that holds input back while more of it may come: it sends all of it when it is called. */
+export function addWaitingInput(send: () => void): void {
+	holders.push(send);
 }
 
 /**
@@ -33,6 +40,7 @@ export function sendLatestInput(message: string): void {
 /** What waits to see whether more of it comes. */
 export function sendWaitingInput(): void {
 	flushClick();
+	for (const send of holders) send();
 	sendLatest();
 }
 

@@ -129,6 +129,7 @@ export const sessions = {
 	/** A caret report has been handled; `newest` is the newest input that the server has applied. */
 	_onInputAnswered(this: Socket, newest: number): void {
 		this.outbox.applied(newest);
+		this._map.fire('inputanswered', { inputSequence: newest });
 		if (newest >= (this._caretClick ?? Infinity)) {
 			this._caretClick = undefined;
 			app.setFollowingUser(this._map._docLayer._viewId as number);

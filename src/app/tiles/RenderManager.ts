@@ -270,6 +270,16 @@ export class RenderManager {
 		RenderManager._pages?.changedHere();
 	}
 
+	/** Puts other objects in the place of some on a page, and leaves what is typed there on them. */
+	static changeBelowTyping(change: () => void): void {
+		RenderManager._pages?.changeBelowTyping(change);
+	}
+
+	/** The next letter opens the text of this object, and goes to its end. */
+	static openTextOf(page: VectorPartData, objectId: number): void {
+		RenderManager._pages?.typing.openTextOf(page, objectId);
+	}
+
 	static useResourcesOf(_owner: string, entries: Iterable<VectorEntry>): void {
 		RenderManager._pages?.resources.request(entries);
 	}

@@ -233,6 +233,11 @@ export abstract class VectorPartManagerBase
 		vectorChanges.fire([]);
 	}
 
+	/** Puts other objects in the place of some on a page, and leaves what is typed there on them. */
+	changeBelowTyping(change: () => void): void {
+		this.typing.changeBelow(change);
+	}
+
 	/** The notes of a slide have its id: the list that is looked at comes first. */
 	private _heldKeyOf(pageId: string): string {
 		const modes = [...(app.activeDocument?.activeModes ?? []), ...Object.values(VectorMode)];
@@ -273,6 +278,10 @@ export abstract class VectorPartManagerBase
 
 	keepPredictedCaret(report: CursorReport): boolean {
 		return this.typing.keepsCaret(report);
+	}
+
+	hasOpenedText(): boolean {
+		return this.typing.hasOpenedText;
 	}
 
 	canPredictAtCaret(): boolean {

@@ -5,6 +5,13 @@ import { ClassicContext, type Way } from './ClassicContext';
 
 /** What is selected lies on the page itself, or nothing is. */
 export class ClassicPageContext extends ClassicContext {
+	/** There is nothing further out. */
+	override escape(): boolean {
+		if (!selection.selectedObjectIDs.length) return false;
+		selection.selectAndShow([]);
+		return true;
+	}
+
 	/** With nothing selected the view scrolls; where all of the page is in sight, the key turns it. */
 	override arrowKey(towards: Way, event: KeyboardEvent): boolean {
 		if (selection.selectedObjectIDs.length) return super.arrowKey(towards, event);

@@ -1,10 +1,20 @@
-/** Keys for the selected objects. */
+/**
+ * Keys for the selected objects, ahead of the server. A text that is written in has all keys, from the input on by which the
+ * server begins it: whoever types a letter and takes it back must not lose the shape.
+ */
 
+import { sendWaitingInput } from '../../app/connection/sendInput';
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
+import { Matrix2D } from '../../geometry/Matrix2D';
 import type { Way } from '../contexts/ClassicContext';
 import type { GraphicSelection } from '../GraphicSelection';
 import { Interaction } from '../Interaction';
+import { currentPart, entriesOf } from '../objects/page';
+import { RenderGeometrySection } from '../objects/RenderGeometrySection';
+import { canBeMoved, heldOnThePage, transformObjects } from '../section/moving';
+import { changeOutbox, codeOf } from './ChangeOutbox';
+import { stepFor } from './EditSteps';
 
 /** By the names of the arrow keys. */
 const ways = new Map<string, Way>([
@@ -14,18 +24,43 @@ const ways = new Map<string, Way>([
 	['ArrowRight', { x: 1, y: 0 }],
 ]);
 
+const holdsAny = ({ ctrlKey, altKey, metaKey }: KeyboardEvent) => ctrlKey || altKey || metaKey;
+
 export const objectKeys = {
 	/** True when the key is used up. */
 	handleKeyboard(this: GraphicSelection, event: KeyboardEvent): boolean {
-		if (app.file.textCursor.visible || !RenderManager.drawsSlidesFromVectors()) return false;
-		const { key, shiftKey, ctrlKey, altKey, metaKey } = event;
+		// A double click may have opened a text.
+		app.activeDocument.mouseControl.flushPendingClick();
+		if (this.textIsBeingEdited()) return false;
+		const { key } = event;
+		if (!this.hasActiveSelection()) {
+			if (!RenderManager.drawsSlidesFromVectors()) return false;
+			const way = ways.get(key);
+			return way ? Interaction.context().arrowKey(way, event) : this.travelByKey(event);
+		}
+		if (this.selectionSection?.isDragged() || RenderGeometrySection.dragSelect) return key !== 'Escape';
+		if ((key === 'Delete' || key === 'Backspace') && !holdsAny(event) && this.deleteTheObjectsHere())
+			return true;
+		// Only what is used here is held back, or it would never reach the server.
+		if (changeOutbox.undoOnItsWay() && ways.has(key) && RenderManager.drawsFromObjects()) {
+			this.holdTheKeyBack(event);
+			this.selectionSection?.showTheHoldBack();
+			return true;
+		}
+		if (changeOutbox.byAKey(event, () => this._useKey(event))) return true;
+		if ((key === 'Enter' || key === 'F2') && !holdsAny(event) && !event.shiftKey) this.textBegins(1);
+		return false;
+	},
+
+	_useKey(this: GraphicSelection, event: KeyboardEvent): boolean {
+		if (!RenderManager.drawsFromObjects()) return false;
+		const { key } = event;
 		const context = Interaction.context();
-		const way = ways.get(key);
-		if (way) return context.arrowKey(way, event);
-		if (this.travelByKey(event)) return true;
-		if (!this.hasActiveSelection()) return false;
 		if (key === 'Escape') return context.escape();
-		return key === 'Enter' && !(shiftKey || ctrlKey || altKey || metaKey) && context.enterKey();
+		if (this.travelByKey(event)) return true;
+		if (key === 'Enter' && !holdsAny(event) && !event.shiftKey) return context.enterKey();
+		const way = ways.get(key);
+		return way !== undefined && context.arrowKey(way, event);
 	},
 
 	/** From object to object, and into and out of groups. */
@@ -38,8 +73,68 @@ export const objectKeys = {
 		return isCommand ? context.leaveKey() : context.enterKey();
 	},
 
-	/** The selected objects go one step. */
-	moveByKey(this: GraphicSelection, _towards: Way, _event: KeyboardEvent): boolean {
-		return false;
+	/** The selected objects go one step. What can't be moved stays: the server would only ask those that are selected. */
+	moveByKey(this: GraphicSelection, towards: Way, event: KeyboardEvent): boolean {
+		const { selectedObjectIDs: ids } = this;
+		if (!canBeMoved(ids)) return true;
+		const step = stepFor(event);
+		const { x, y } = heldOnThePage(ids, { x: towards.x * step, y: towards.y * step });
+		return !(x || y) || transformObjects(ids, new Matrix2D(1, 0, 0, 1, x, y)) !== undefined;
+	},
+
+	// --- Until an undo is answered, keys that change the objects wait
+
+	holdTheKeyBack(this: GraphicSelection, event: KeyboardEvent): void {
+		this.keysHeldBack.push(event);
+		if (this.keysHeldBack.length === 1) changeOutbox.whenTheUndosAreIn(() => this.handleTheKeysHeldBack());
+	},
+
+	/** Releases keep their place among the presses. */
+	noteTheRelease(this: GraphicSelection, event: KeyboardEvent): void {
+		if (this.keysHeldBack.length) this.keysHeldBack.push(codeOf(event));
+	},
+
+	handleTheKeysHeldBack(this: GraphicSelection): void {
+		for (const held of this.keysHeldBack.splice(0)) {
+			if (typeof held === 'string') changeOutbox.keyIsUp(held);
+			else this.handleKeyboard(held);
+		}
+	},
+
+	// --- Texts of objects
+
+	textIsBeingEdited(this: GraphicSelection): boolean {
+		return (
+			app.file.textCursor.visible ||
+			this.textBeginsWith !== undefined ||
+			this.objectUnderTextEdit() !== undefined
+		);
+	},
+
+	/** In whose text this view writes. */
+	objectUnderTextEdit(this: GraphicSelection): number | undefined {
+		const data = RenderManager.drawsFromObjects() && currentPart();
+		const viewId = app.map._docLayer._viewId;
+		if (!data || viewId === undefined) return undefined;
+		return entriesOf(data).find((entry) => entry.kind === 'texteditoverlay' && entry.viewId === viewId)
+			?.parent;
+	},
+
+	/** With so many inputs that leave next, the server may open a text. */
+	textBegins(this: GraphicSelection, inputs: number): void {
+		if (!app.map.isEditMode()) return;
+		// Or one of those would get the number.
+		sendWaitingInput();
+		this.textBeginsWith = app.file.inputSequence + inputs;
+	},
+
+	/** Text is about to be sent: with an object selected it goes into that, and shows there at once. */
+	beginTheEditByTyping(this: GraphicSelection): void {
+		if (!RenderManager.drawsSlidesFromVectors() || this.textIsBeingEdited()) return;
+		if (!this.hasActiveSelection()) return;
+		const [objectId, ...others] = this.selectedObjectIDs;
+		this.textBegins(1);
+		const data = currentPart();
+		if (data && objectId !== undefined && !others.length) RenderManager.openTextOf(data, objectId);
 	},
 };

@@ -23,6 +23,7 @@ import * as boxes from './boxes';
 import * as hits from './hits';
 import * as nesting from './nesting';
 import * as page from './page';
+import * as pendingChanges from './pendingChanges';
 import * as pressed from './pressed';
 
 /** What a frame or a lasso has caught so far, while somebody draws it. */
@@ -35,7 +36,7 @@ const hoverDashes = [3, 3];
 
 export class RenderGeometrySection extends CanvasSectionObject {
 	static {
-		Object.assign(RenderGeometrySection, boxes, hits, nesting, page, pressed);
+		Object.assign(RenderGeometrySection, boxes, hits, nesting, page, pendingChanges, pressed);
 	}
 
 	static readonly formControlKind = ObjectKind.control;
@@ -131,7 +132,7 @@ export class RenderGeometrySection extends CanvasSectionObject {
 		const data = page.currentPart();
 		if (!met || !data) return;
 		const taken = pressed.whatAPressTakes(met.id);
-		if (selection.selectedObjectIDs.includes(taken)) return;
+		if (selection.selectedObjectIDs.includes(taken) || pendingChanges.awaitsAnAnswer(taken)) return;
 		const square = pathOfUnitSquare(page.transformOf(taken));
 		const isClosedObject =
 			page.objectOf(taken)?.objectKind === ObjectKind.chart && taken !== selection.inPlaceObject;

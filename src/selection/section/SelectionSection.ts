@@ -3,6 +3,7 @@
  * people are in.
  */
 
+import { RenderManager } from '../../app/tiles/RenderManager';
 import { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { CSections } from '../../canvas/CSections';
 import { drawInTwips } from '../../canvas/drawInTwips';
@@ -11,9 +12,13 @@ import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
 import * as VectorOutline from '../../vector/hits/VectorOutline';
 import { Interaction } from '../Interaction';
+import { changeOutbox } from '../keys/ChangeOutbox';
 import { boxOfAll } from '../objects/boxes';
-import { theOnesThatDraw } from '../objects/nesting';
+import { standingFor, theOnesThatDraw } from '../objects/nesting';
+import { currentPart } from '../objects/page';
+import { withTheirTexts } from '../objects/pendingChanges';
 import { HandleLook } from './HandleLook';
+import type { MovingInteraction } from './moving';
 
 /** Core pixels between a group and the band around it. */
 const BAND = 6;
@@ -23,6 +28,10 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	override interactable = false;
 
 	private bands: Range2D[] = [];
+	/** While the mouse carries the objects. */
+	private interaction?: MovingInteraction;
+	/** A key or a drag waits until an undo is answered. */
+	private isHeldBack = false;
 	/** The keyboard's way over the handles. */
 	readonly travel?: { leave(): void };
 	/** The points of the one path that is selected. */
@@ -67,17 +76,55 @@ export abstract class SelectionSection extends CanvasSectionObject {
 
 	override onDraw(): void {
 		const band = BAND * app.dpiScale * app.pixelsToTwips;
+		const data = currentPart();
+		const change = this.interaction?.transformation();
 		drawInTwips(this, (context) => {
+			if (data && change) {
+				RenderManager.renderObjectsWith(context, data, this.drawnHere(), change);
+				change.applyTo(context);
+			}
 			const bands = this.bands.map((box, depth) =>
 				outlineOf(box.expand(band * (depth + 1), band * (depth + 1))),
 			);
 			SelectionSection.strokeOutline(context, bands, HandleLook.outlineColour, [4, 3]);
-			SelectionSection.strokeOutline(context, this.outlines(), HandleLook.outlineColour);
+			const dashes = this.isHeldBack ? [2, 2] : [];
+			SelectionSection.strokeOutline(context, this.outlines(), HandleLook.outlineColour, dashes);
 		});
 	}
 
+	// --- The mouse carries them. The page leaves them out meanwhile, and this draws them.
+
 	isDragged(): boolean {
-		return false;
+		return this.interaction !== undefined;
+	}
+
+	beginInteraction(interaction: MovingInteraction): void {
+		this.interaction = interaction;
+	}
+
+	showInteraction(): void {
+		RenderManager.drawnElsewhere(this.interaction?.transformation() ? this.drawnHere() : []);
+		this.containerObject?.requestReDraw();
+	}
+
+	endTheInteraction(): void {
+		this.interaction = undefined;
+		this.showInteraction();
+	}
+
+	private drawnHere(): number[] {
+		return withTheirTexts(theOnesThatDraw(standingFor(this.objectIds)));
+	}
+
+	/** Whoever would change the objects waits for the answer to an undo. */
+	showTheHoldBack(): void {
+		if (this.isHeldBack) return;
+		this.isHeldBack = true;
+		this.containerObject?.requestReDraw();
+		changeOutbox.whenTheUndosAreIn(() => {
+			this.isHeldBack = false;
+			this.containerObject?.requestReDraw();
+		});
 	}
 
 	/** Shift, Alt or Ctrl goes down or comes up. True when the drag that runs has used it. */

@@ -1,15 +1,81 @@
 /** Selected objects that are deleted, here or by others, and what is selected then. */
 
+import { RenderManager } from '../../app/tiles/RenderManager';
+import { app } from '../../core/app';
+import { deleteObjects } from '../../protocol/objects/changes';
 import type { GraphicSelection } from '../GraphicSelection';
+import { Interaction } from '../Interaction';
+import { changeOutbox } from '../keys/ChangeOutbox';
+import { theOnesAChangeTouches } from '../objects/nesting';
+import { currentPart, objectOf } from '../objects/page';
+
+/** Milliseconds. Each delete is answered: this is for when the answer never comes. */
+const LONGEST_WAIT = 30_000;
 
 export const deleting = {
 	/** True when the key is used up. */
 	deleteTheObjectsHere(this: GraphicSelection): boolean {
-		return false;
+		const { selectedObjectIDs: ids } = this;
+		const data = currentPart();
+		const { kind } = Interaction.placeOf(ids);
+		if (!ids.length || !data || !RenderManager.drawsFromObjects() || !app.map.isEditMode()) return false;
+		if (kind !== 'page' && kind !== 'group') return false;
+		const touched = theOnesAChangeTouches(ids);
+		// The server empties a placeholder, and hides what is the master's.
+		if (touched.some((id) => objectOf(id)?.placeholder || objectOf(id)?.masterContent)) return false;
+		if (RenderManager.drawsSlidesFromVectors()) {
+			changeOutbox.send(deleteObjects.write({ ids: [...ids] }), ids);
+			changeOutbox.sendEverythingAhead();
+		} else app.map.sendVyxCommand('.vyx:Delete');
+		RenderManager.deleteLocally(data.partId, touched, LONGEST_WAIT);
+		return true;
 	},
 
-	followDeletions(this: GraphicSelection): void {},
+	/** Called once. */
+	followTheDeletes(this: GraphicSelection): void {
+		app.map.on('commandresult', ({ commandName, success }) => {
+			if (commandName === '.vyx:Delete' && success === false) RenderManager.deleteRefused();
+		});
+	},
 
-	/** The object in whose text this view writes is the selected one. */
-	followTheTextEdit(this: GraphicSelection): void {},
+	/** What was selected may be gone, by whatever hand: something near it is selected then. */
+	followDeletions(this: GraphicSelection): void {
+		const { stoodAt } = this;
+		const data = currentPart();
+		// A page that isn't held tells nothing, nor does another one.
+		if (!stoodAt || !data || !RenderManager.drawsFromObjects()) return;
+		if (data.partId !== stoodAt.page) {
+			if (!this.selectedObjectIDs.length) this.stoodAt = undefined;
+			return;
+		}
+		const { selected, seen, groupsAbove, place } = stoodAt;
+		if (seen.every((id) => data.objects.has(id))) {
+			const haveAllCome = selected.every((id) => data.objects.has(id));
+			if (seen.length < selected.length) {
+				if (haveAllCome) this.rememberWhereItStands(selected);
+			} else if (!this.selectedObjectIDs.length) this.stoodAt = undefined;
+			return;
+		}
+		const wanted = Interaction.contextAt(place).whatIsLeft(selected, groupsAbove);
+		if (!this.sameObjects(wanted, this.selectedObjectIDs)) this.selectAndShow(wanted);
+		else if (wanted.length) this.rememberWhereItStands(wanted);
+		else this.stoodAt = undefined;
+	},
+
+	/**
+	 * The selection goes along to the object in whose text this view writes. The server isn't told: that would end the
+	 * writing. Where nothing is selected it has said so itself: the text of a slide is written in like that.
+	 */
+	followTheTextEdit(this: GraphicSelection): void {
+		const edited = this.objectUnderTextEdit();
+		if (edited !== undefined && edited !== this.lastEdited) Interaction.leaveMode();
+		this.lastEdited = edited;
+		const { selectedObjectIDs: ids } = this;
+		if (edited === undefined || !ids.length || ids.includes(edited) || !objectOf(edited)) return;
+		this.selectedObjectIDs = [edited];
+		this.announceSelection();
+		this.rememberWhereItStands([edited]);
+		this.updateSelectionSection();
+		this.tellTheStates();
+	},
 };

@@ -9,7 +9,9 @@ import { app } from '../../core/app';
 import { selectObjects } from '../../protocol/objects/selection';
 import type { GraphicSelection } from '../GraphicSelection';
 import { Interaction } from '../Interaction';
-import { objectOf } from '../objects/page';
+import { changeOutbox } from '../keys/ChangeOutbox';
+import { currentPart, objectOf } from '../objects/page';
+import { forgetTheChanges, takeUpTheAnswers } from '../objects/pendingChanges';
 
 /** Whoever asks for more without an answer loses count of the oldest. */
 const MOST_ASKED = 16;
@@ -103,6 +105,7 @@ export const selecting = {
 			seen: ids.filter((id) => objectOf(id)),
 			groupsAbove: Interaction.groupsAbove(ids),
 			place: Interaction.placeOf(ids),
+			page: currentPart()?.partId,
 		};
 	},
 
@@ -113,7 +116,8 @@ export const selecting = {
 
 	/** Called once. */
 	followTheObjects(this: GraphicSelection): void {
-		vectorChanges.add(() => {
+		vectorChanges.add((answered, inputSequence) => {
+			takeUpTheAnswers(answered, inputSequence);
 			this.followDeletions();
 			this.followTheTextEdit();
 			this.refreshLocalHandles();
@@ -123,6 +127,9 @@ export const selecting = {
 	/** A new session has nothing selected, and knows nothing of what was asked. */
 	selectAgain(this: GraphicSelection): void {
 		this.askedFor = [];
+		this.textBeginsWith = undefined;
+		forgetTheChanges();
+		changeOutbox.forget();
 		if (RenderManager.drawsFromObjects() && this.selectedObjectIDs.length)
 			this.selectObjects(this.selectedObjectIDs);
 	},

@@ -3,6 +3,7 @@
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import type { GraphicSelection } from '../GraphicSelection';
+import { changeOutbox } from '../keys/ChangeOutbox';
 import { standingFor, theOnesAChangeTouches, theOnesThatDraw } from '../objects/nesting';
 import { placeOf } from '../objects/places';
 import { MultiSelectionSection } from '../section/MultiSelectionSection';
@@ -58,7 +59,7 @@ export const selectionSections = {
 		section.theEngineAnswered(objectId);
 		if (objectId === undefined || theOnesAChangeTouches(ids).includes(objectId)) section.forgetTheSquare();
 		if (objectId === undefined || section.isDragged()) return;
-		if (this.bringsUndoneIntoSight && theOnesThatDraw(standingFor(ids)).includes(objectId))
+		if (changeOutbox.undoOnItsWay() && theOnesThatDraw(standingFor(ids)).includes(objectId))
 			this.showTheObjects(ids);
 	},
 };

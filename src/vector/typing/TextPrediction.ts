@@ -73,6 +73,31 @@ export class TextPrediction {
 		return typedCaret && caret;
 	}
 
+	/** Changes something else on the pages: what is typed comes off before, and on again. */
+	changeBelow(change: () => void): void {
+		this.takeBack();
+		try {
+			change();
+		} finally {
+			this.layAgain();
+		}
+	}
+
+	/**
+	 * The next letter opens another text, and goes there. `sequence` is the number that it will have; what was sent before
+	 * and can't be shown is no matter there.
+	 */
+	openAt(caret: TextCaret, sequence: number): void {
+		this.takeBack();
+		this.unanswered.push({ kind: 'caret', caret, opens: true, sequence });
+		this.layAgain();
+	}
+
+	/** Whether letters are on their way to a text that the server hasn't opened yet. */
+	get hasOpenedText(): boolean {
+		return this.unanswered.some((input) => input.kind === 'caret' && input.opens);
+	}
+
 	/** Whether the caret is where the server will have it once it has handled all that was sent. */
 	get isAllShown(): boolean {
 		return this.laid.count === this.unanswered.length;

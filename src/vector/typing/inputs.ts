@@ -6,6 +6,7 @@
 import type { CaretPlace } from '../../protocol/cursors';
 import { importanceOf } from '../../protocol/delivery';
 import { key, removeTextContext, textCaret, textInput } from '../../protocol/input';
+import { setObjectTransform } from '../../protocol/objects/changes';
 import { numberInMessage, type ParagraphCaret } from './paragraphText';
 
 /** Where a view writes. */
@@ -19,7 +20,8 @@ export interface TextCaret extends ParagraphCaret {
 export type Input = (
 	| { kind: 'text'; text: string }
 	| { kind: 'remove'; before: number; after: number }
-	| { kind: 'caret'; caret: TextCaret }
+	/** `opens` is for a text that nobody was writing in: only the letter behind it is sent. */
+	| { kind: 'caret'; caret: TextCaret; opens?: boolean }
 	/** Enter, a press, a command: what it brings shows with the answer, and so does what was typed behind it. */
 	| { kind: 'other' }
 ) & {
@@ -72,6 +74,8 @@ export function readInput(message: string | Blob): Input | undefined {
 	}
 	if (!['work', 'view'].includes(importanceOf(message))) return undefined;
 	if (message.startsWith(key.prefix) && key.read(message).type === 'up') return undefined;
+	// The text goes along with its object.
+	if (message.startsWith(setObjectTransform.prefix)) return undefined;
 	const sequence = / sequence=(\d+)\s*$/.exec(message)?.[1];
 	return { kind: 'other', sequence: sequence === undefined ? undefined : Number(sequence) };
 }

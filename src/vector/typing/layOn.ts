@@ -20,7 +20,7 @@ export interface TypedPage extends TextPage {
 export interface Laid {
 	/** Behind the last input that shows. */
 	caret?: TextCaret;
-	/** How many of them show. */
+	/** How many there are up to the last one that shows. */
 	count: number;
 }
 
@@ -41,12 +41,14 @@ export function layOn(
 ): Laid {
 	let caret = from;
 	let count = 0;
-	for (const input of inputs) {
+	for (const [at, input] of inputs.entries()) {
+		// Something that only the server can do: what follows it can be shown from where another text is opened.
+		if (count < at && !(input.kind === 'caret' && input.opens)) continue;
 		const next = layInput(pageOf, caret, input, typing);
-		if (!next) break;
+		if (!next) continue;
 		caret = next;
 		input.hasShown = true;
-		count++;
+		count = at + 1;
 	}
 	return { caret, count };
 }

@@ -187,7 +187,7 @@ export class TavloVectorManager extends VectorPartManagerBase {
 		return this._typing.isAhead;
 	}
 
-	hasOpenedText(): boolean {
+	override hasOpenedText(): boolean {
 		return this._typing.isWriting;
 	}
 

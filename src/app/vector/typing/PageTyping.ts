@@ -3,7 +3,7 @@
 import { app } from '../../../core/app';
 import type { CursorReport } from '../../../protocol/cursors';
 import { type Answer, readCaret, type TextCaret } from '../../../vector/typing/inputs';
-import { PredictionTree } from '../../../vector/typing/PredictionTree';
+import { PredictionTree, textEntriesOf, textRunsOf } from '../../../vector/typing/PredictionTree';
 import type { TextMeasurer } from '../../../vector/typing/TextMeasurer';
 import { TextPrediction } from '../../../vector/typing/TextPrediction';
 import { InputSequence } from '../../connection/InputSequence';
@@ -61,6 +61,23 @@ export class PageTyping {
 		return result;
 	}
 
+	changeBelow(change: () => void): void {
+		this.prediction.changeBelow(change);
+	}
+
+	/** Somebody begins to type with the object selected: the server opens its text, with the caret at its end. */
+	openTextOf(page: VectorPartData, objectId: number): void {
+		const runs = textEntriesOf(page, objectId, app.map._docLayer._viewId).flatMap(textRunsOf);
+		const paragraph = Math.max(...runs.map((run) => run.paragraph ?? 0));
+		const index = Math.max(...runs.flatMap((run) => (run.paragraph === paragraph ? run.text.length : [])));
+		if (!runs.length) return;
+		this.prediction.openAt({ object: objectId, paragraph, index }, app.file.inputSequence + 1);
+	}
+
+	get hasOpenedText(): boolean {
+		return this.prediction.hasOpenedText;
+	}
+
 	/** Whether this view's caret is ahead of the report, and stays. */
 	keepsCaret(report: CursorReport): boolean {
 		const { prediction } = this;
@@ -102,7 +119,8 @@ export class PageTyping {
 		const [left, top] = this.keeper.cornerOf(page);
 		const { object, paragraph, index } = caret;
 		// The distance of the lines may be another one than the height of the letters.
-		const height = app.file.textCursor.reported?.[3] || geometry.height;
+		const { textCursor } = app.file;
+		const height = (textCursor.object === object && textCursor.reported?.[3]) || geometry.height;
 		app.map._docLayer._showCaretHere({
 			object,
 			caret: { paragraph, index },

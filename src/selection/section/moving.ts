@@ -1,0 +1,80 @@
+/** Carries what is selected, by the mouse or by arrow keys: it shows at once, and the server hears where it lies in the end. */
+
+import type { InputTicket } from '../../app/connection/InputSequence';
+import { Matrix2D } from '../../geometry/Matrix2D';
+import { setObjectTransform } from '../../protocol/objects/changes';
+import type { Way } from '../contexts/ClassicContext';
+import { Interaction } from '../Interaction';
+import { changeOutbox } from '../keys/ChangeOutbox';
+import { boxOfAll } from '../objects/boxes';
+import { theOnesThatDraw } from '../objects/nesting';
+import { currentPart, objectOf, transformOf } from '../objects/page';
+import { changeObjects } from '../objects/pendingChanges';
+import { selection } from '../selection';
+
+/** Twips of an object that stay on the page: beyond its edge nobody finds it again. */
+const LEAST_ON_PAGE = 567;
+
+export function canBeMoved(objectIds: readonly number[]): boolean {
+	const deciding = Interaction.context().theOnesThatHaveASay(objectIds);
+	return selection.mayChangeObjects() && !deciding.some((id) => objectOf(id)?.cannotBeMoved);
+}
+
+/** Has the objects put through a change. Nothing where none of them has a place of its own. */
+export function transformObjects(objectIds: readonly number[], change: Matrix2D): InputTicket | undefined {
+	const to = Interaction.context()
+		.theOnesAChangeNames(objectIds)
+		.flatMap((id) => {
+			const transform = transformOf(id)?.then(change).toArray();
+			return transform ? [{ id, transform }] : [];
+		});
+	if (!to.length) return undefined;
+	const ids = to.map(({ id }) => id);
+	const ticket = changeOutbox.send(setObjectTransform.write({ to }), ids);
+	changeObjects(ids, change, ticket);
+	return ticket;
+}
+
+/** How far they may go of a way, in whole twips. */
+export function heldOnThePage(objectIds: readonly number[], way: Way): Way {
+	const by = Interaction.context().heldToItsWay(objectIds, way);
+	const page = currentPart();
+	const box = boxOfAll(theOnesThatDraw(objectIds));
+	if (!page || !box) return by;
+	const held = (by: number, start: number, end: number, length: number) => {
+		const room = Math.min(LEAST_ON_PAGE, end - start);
+		// What lies further out already only comes back.
+		return Math.round(Math.max(Math.min(0, room - end), Math.min(by, Math.max(0, length - room - start))));
+	};
+	return {
+		x: held(by.x, box.minX, box.maxX, page.slideWidth),
+		y: held(by.y, box.minY, box.maxY, page.slideHeight),
+	};
+}
+
+/** The mouse has taken hold of the selected objects. Each move counts from where they were then. */
+export class MovingInteraction {
+	private by: Way = { x: 0, y: 0 };
+
+	/** `at` is the place that was pressed. */
+	constructor(
+		private readonly objectIds: readonly number[],
+		private readonly at: Way,
+	) {}
+
+	move({ x, y }: Way): void {
+		this.by = heldOnThePage(this.objectIds, { x: x - this.at.x, y: y - this.at.y });
+	}
+
+	/** Nothing while they are where they were. */
+	transformation(): Matrix2D | undefined {
+		const { x, y } = this.by;
+		return x || y ? new Matrix2D(1, 0, 0, 1, x, y) : undefined;
+	}
+
+	finish(to: Way): void {
+		this.move(to);
+		const change = this.transformation();
+		if (change) transformObjects(this.objectIds, change);
+	}
+}
