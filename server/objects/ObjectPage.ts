@@ -254,8 +254,14 @@ export class ObjectPage {
 		const { text, layout } = object;
 		if (text && layout)
 			text.onChange = (change) => {
-				const before = object.isTextAlone ? undefined : this.areaOf([object]);
+				const { table } = object;
+				const before = object.isTextAlone && !table ? undefined : this.areaOf([table ?? object]);
+				const height = object.layout!.textHeight;
 				const area = object.layout!.update(change);
+				if (table && object.layout!.textHeight !== height) {
+					this.settle([table], before);
+					return;
+				}
 				object.redraw();
 				this.note([object], area && before ? before.union(this.areaOf([object])!) : area);
 			};

@@ -20,6 +20,7 @@ import { entriesOfOpenChart } from './kinds/charts';
 import type { FindTied } from './kinds/connectors';
 import { textBoxOf } from './places';
 import { primitive } from './primitive';
+import { grownToTexts } from './tables/growing';
 import { type CellPlace, cellAt, onlyCell, transformOfCells } from './tables/places';
 
 interface Drawing {
@@ -249,7 +250,12 @@ export class PageObject {
 	}
 
 	private get now() {
-		this.known ??= { fields: Object.assign({}, this.stored, ...this.counting, this.givenByTable) };
+		if (this.known) return this.known;
+		this.known = { fields: Object.assign({}, this.stored, ...this.counting, this.givenByTable) };
+		if (this.known.fields.table) {
+			this.known.fields = grownToTexts(this.known.fields, this.cells);
+			for (const cell of this.madeCells.values()) cell.forget();
+		}
 		return this.known;
 	}
 

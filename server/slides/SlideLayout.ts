@@ -50,6 +50,10 @@ export class SlideLayout implements TextLayout {
 		return new Range2D(left, Math.min(top, this.top), left + width, Math.max(top + height, bottom));
 	}
 
+	get textHeight(): number {
+		return (this.pages.bottom - MARGIN) * this.place.scale;
+	}
+
 	update(change: ParagraphChange): Area | undefined {
 		const before = this.range;
 		const area = this.pages.update(change);
@@ -70,8 +74,8 @@ export class SlideLayout implements TextLayout {
 
 	/** True when the text stands elsewhere now. */
 	private anchorText(): boolean {
-		const { box, place, anchor, pages } = this;
-		const free = box.height - (pages.bottom - MARGIN) * place.scale;
+		const { box, place, anchor } = this;
+		const free = box.height - this.textHeight;
 		const top = box.top + free * anchors[anchor] - MARGIN * place.scale;
 		const hasMoved = top !== place.top;
 		place.top = top;

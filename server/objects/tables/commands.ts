@@ -14,7 +14,7 @@ import type { CellRange } from './places';
 const MOST_LINES = 75;
 /** Twips. */
 const WIDTH = 12000;
-const ROW_HEIGHT = 600;
+const ROW_HEIGHT = 640;
 
 interface Target {
 	fields: ObjectFields;

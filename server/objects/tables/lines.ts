@@ -95,7 +95,7 @@ export function newTable(columns: number, rows: number): TableFields {
 /** Each is an object of its own: by that its text is found again. */
 const newCell = (): TextFields => ({ ...cellText });
 
-function stretched(transform: ObjectFields['transform'], across: number, down: number) {
+export function stretched(transform: ObjectFields['transform'], across: number, down: number) {
 	const matrix = Matrix2D.fromArray(transform);
 	const after = matrix && new Matrix2D(across, 0, 0, down, 0, 0).then(matrix).toArray();
 	// Thirds add up to a little more than a whole.

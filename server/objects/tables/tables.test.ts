@@ -60,9 +60,9 @@ const pressAt = (x: number, y: number, count = 1) => {
 test('people write in the cells of a table, go on with Tab, and undo what they did', async () => {
 	expect(await run('InsertTable', { Columns: 2, Rows: 2 })).toBe(true);
 	expect(await client.next(tableSelected)).toEqual({
-		rectangle: { x: '1920', y: '3855' },
+		rectangle: { x: '1920', y: '3815' },
 		columns: { tableOffset: 0, left: 1920, right: 13920, entries: [{ position: 7920 }] },
-		rows: { tableOffset: 0, left: 3855, right: 5055, entries: [{ position: 4455 }] },
+		rows: { tableOffset: 0, left: 3815, right: 5095, entries: [{ position: 4455 }] },
 	});
 	write('Rope');
 	press(VYXKey.TAB);
@@ -73,12 +73,15 @@ test('people write in the cells of a table, go on with Tab, and undo what they d
 	write('Salt');
 	expect((await table()).texts).toEqual(['Oil', 'Rope', 'Salt', 'Tar']);
 	// In a new row.
-	expect((await table()).transform).toEqual([12000, 0, 0, 1800, 1920, 3855]);
+	expect((await table()).transform).toEqual([12000, 0, 0, 1920, 1920, 3815]);
+	write(' and more of it than there is room for in one line of this cell');
+	const [, , , height] = (await table()).transform!;
+	expect(height).toBeGreaterThan(2000);
 	press(VYXKey.ESCAPE);
 	await run('Undo');
 	await run('Undo');
 	expect(await table()).toMatchObject({
-		transform: [12000, 0, 0, 1200, 1920, 3855],
+		transform: [12000, 0, 0, 1280, 1920, 3815],
 		texts: ['Oil', 'Rope', 'Tar'],
 	});
 });
@@ -92,11 +95,11 @@ test('selected cells are told, emptied and deleted, and a table goes with its la
 	const select = (firstcolumn: number, firstrow: number, lastcolumn: number, lastrow: number) =>
 		client.input(selectCells, { id, firstcolumn, firstrow, lastcolumn, lastrow });
 	select(1, 0, 1, 1);
-	const rectangles = [[5920, 3855, 4000, 1200]];
+	const rectangles = [[5920, 3815, 4000, 1280]];
 	expect(await client.next(textSelection, (report) => report.rectangles.length > 0)).toEqual({ rectangles });
 	expect(await client.next(cellSelectionArea)).toEqual({ rectangles });
 	await run('InsertColumnsBefore');
-	expect(await table()).toMatchObject({ transform: [16000, 0, 0, 1200, 1920, 3855], texts: ['A', 'B'] });
+	expect(await table()).toMatchObject({ transform: [16000, 0, 0, 1280, 1920, 3815], texts: ['A', 'B'] });
 	select(2, 0, 3, 1);
 	press(VYXKey.DELETE);
 	expect((await table()).texts).toEqual(['A']);
