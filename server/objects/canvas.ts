@@ -6,5 +6,5 @@ import { formControlDrawers } from '../../src/vector/text/formControls';
 import { drawControl } from './controls/pictures';
 
 Object.assign(globalThis, { DOMMatrix, Path2D });
-formControlDrawers.make = () => ({ render: drawControl });
+formControlDrawers.make = () => ({ render: drawControl, hasPicture: () => true });
 canvases.make = (width, height) => createCanvas(width, height) as never;

@@ -1,4 +1,13 @@
 import type { ModeClass } from './ClassicCreateContext';
+import { ClassicFormControlCreateContext } from './ClassicFormControlCreateContext';
+import { ClassicLineCreateContext } from './ClassicLineCreateContext';
+import { ClassicShapeCreateContext } from './ClassicShapeCreateContext';
+import { ClassicTextCreateContext } from './ClassicTextCreateContext';
 
 /** What can be made on a page that is drawn from its objects. No command is made by two of them. */
-export const creationModes: readonly ModeClass[] = [];
+export const creationModes: readonly ModeClass[] = [
+	ClassicShapeCreateContext,
+	ClassicTextCreateContext,
+	ClassicLineCreateContext,
+	ClassicFormControlCreateContext,
+];

@@ -7,7 +7,9 @@ import { kind } from '../kind';
 import type { VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
 
 export interface FormControlDrawer {
+	/** The first time its picture is begun, and nothing shows. */
 	render(context: Context, control: FormControl): void;
+	hasPicture(control: FormControl): boolean;
 }
 
 /**
