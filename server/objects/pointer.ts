@@ -50,7 +50,9 @@ function press(view: SlidesView, event: MouseEvent): boolean {
 		return true;
 	}
 	const isNextCell = writtenText !== undefined && writtenText.object.table === object;
-	if ((count > 1 || isNextCell) && object.takesText) {
+	// Who selects objects without asking presses on one here only for its text.
+	const isForText = !view.hearsOfPointer && !view.isWriting && buttons === QFButtons.left && !modifier;
+	if ((count > 1 || isNextCell || isForText) && object.takesText) {
 		const text = slide.textOf(written!);
 		view.write(text);
 		view.moveTo(text.layout.positionAt(x, y));

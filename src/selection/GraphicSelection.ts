@@ -115,6 +115,8 @@ export class GraphicSelection implements SelectedObjects {
 	keysHeldBack: (KeyboardEvent | string)[] = [];
 	/** In whose text this view wrote when the objects last changed. */
 	lastEdited?: number;
+	/** The server leaves the text of this object with what was sent last. Until it says so, the page has it open. */
+	textLeft?: number;
 
 	// --- What menus and buttons show (commandStates.ts)
 	/** "enabled" or "disabled", as last told. */

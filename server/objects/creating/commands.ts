@@ -10,6 +10,7 @@ import {
 } from '../../../src/protocol/objects/creating';
 import { argumentIn } from '../../messages/arguments';
 import type { SlidesView } from '../../slides/SlidesView';
+import { DESIGN_MODE } from '../controls/switches';
 import { editObjects } from '../editing';
 import { ghostOf, STYLE_KEY } from './ghosts';
 import { reserveIds, useReserved } from './ids';
@@ -43,7 +44,11 @@ function create(view: SlidesView, name: string, args: unknown): boolean {
 	const fields = makers.get(name)!(placeIn(args) ?? middleOf(slide, name));
 	const id = useReserved(view, argumentIn(args, 'ObjectId'));
 	const object = page.insert(editObjects(view), fields, id);
-	if (fields.kind === 'control') view.document.beginForm();
+	if (fields.kind === 'control') {
+		view.document.beginForm();
+		// Who adds to a form isn't filling it in.
+		view.switches.set(DESIGN_MODE, true);
+	}
 	view.objectSelection.select([object.id]);
 	// A text box is there to be written in.
 	if (fields.kind === 'text') view.write(slide.textOf(object));

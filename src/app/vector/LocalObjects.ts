@@ -88,7 +88,7 @@ export class LocalObjects {
 	layAgain(page: string, data: VectorPartData): void {
 		for (const [id, { page: its, entry, timer }] of this.added) {
 			if (its !== page) continue;
-			if (data.objects.has(id)) {
+			if (isToldOf(data, entry)) {
 				clearTimeout(timer);
 				this.added.delete(id);
 			} else putIn(data, entry);
@@ -116,6 +116,14 @@ export class LocalObjects {
 		this.deleted.delete(id);
 		if (![...this.deleted.values()].some((other) => other.timer === timer)) clearTimeout(timer);
 	}
+}
+
+/** A text that this view writes in has an id of its own here. */
+function isToldOf({ objects }: VectorPartData, { id, kind, viewId, parent }: VectorEntry): boolean {
+	if (objects.has(id) || kind !== 'texteditoverlay') return objects.has(id);
+	return [...objects.values()].some(
+		(told) => told.kind === kind && told.viewId === viewId && told.parent === parent,
+	);
 }
 
 /** In front of all others, or right before what it stood behind in the order given. */

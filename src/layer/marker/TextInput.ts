@@ -265,7 +265,7 @@ export class TextInput extends Layer {
 	}
 
 	_sendText(text: string): void {
-		if (this._windowId() === 0) app.definitions.objects?.selection.beginTheEditByTyping();
+		if (this._windowId() === 0) app.definitions.objects?.selection.beginTheEditByTyping(text);
 		this._send(textInput.write({ id: String(this._windowId()), text }));
 	}
 

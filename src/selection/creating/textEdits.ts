@@ -4,9 +4,12 @@ import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import type { VectorEntry } from '../../protocol/vectors/pages';
 import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
+import { selection } from '../selection';
 
 /** Milliseconds; as long as the object itself. */
 const PATIENCE = 30_000;
+
+const LOCAL = -1_000_000;
 
 /**
  * The entry of a text elsewhere, with more room in its lines. They begin where they did in it, unless `alignsAgain` has
@@ -41,11 +44,15 @@ export function moved(
 
 /** True when what is typed next shows in the object. */
 export function beginTheEdit(partId: string, objectId: number, edit: VectorEntry): boolean {
-	const { _viewId: viewId } = app.map._docLayer;
+	const { _docLayer: layer } = app.map;
+	const { _viewId: viewId } = layer;
 	const page = RenderManager.requestPartById(partId, app.activeDocument.activeModes[0]);
 	if (viewId === undefined || !page) return false;
-	const entry = { ...edit, id: -2 - viewId, viewId, parent: objectId };
+	selection.textBegins(1);
+	// The page may still have the text in which this view was writing, by the id that the server gives to both.
+	const entry = { ...edit, id: LOCAL - viewId, viewId, parent: objectId };
 	if (!RenderManager.addProvisionalObject(partId, entry, PATIENCE)) return false;
+	layer._onCursorVisibleMsg(true);
 	RenderManager.openTextOf(page, objectId);
 	return true;
 }

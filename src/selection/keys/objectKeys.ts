@@ -7,7 +7,9 @@ import { sendWaitingInput } from '../../app/connection/sendInput';
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { Matrix2D } from '../../geometry/Matrix2D';
+import type { VectorEntry } from '../../protocol/vectors/pages';
 import type { Way } from '../contexts/ClassicContext';
+import { ClassicShapeCreateContext } from '../creating/ClassicShapeCreateContext';
 import type { GraphicSelection } from '../GraphicSelection';
 import { Interaction } from '../Interaction';
 import { currentPart, entriesOf } from '../objects/page';
@@ -116,8 +118,9 @@ export const objectKeys = {
 		const data = RenderManager.drawsFromObjects() && currentPart();
 		const viewId = app.map._docLayer._viewId;
 		if (!data || viewId === undefined) return undefined;
-		return entriesOf(data).find((entry) => entry.kind === 'texteditoverlay' && entry.viewId === viewId)
-			?.parent;
+		const isWritten = ({ kind, viewId: writer, parent }: VectorEntry) =>
+			kind === 'texteditoverlay' && writer === viewId && parent !== this.textLeft;
+		return entriesOf(data).find(isWritten)?.parent;
 	},
 
 	/** With so many inputs that leave next, the server may open a text. */
@@ -129,8 +132,9 @@ export const objectKeys = {
 	},
 
 	/** Text is about to be sent: with an object selected it goes into that, and shows there at once. */
-	beginTheEditByTyping(this: GraphicSelection): void {
-		if (!RenderManager.drawsSlidesFromVectors() || this.textIsBeingEdited()) return;
+	beginTheEditByTyping(this: GraphicSelection, text: string): void {
+		if (!RenderManager.drawsSlidesFromVectors()) return;
+		if (ClassicShapeCreateContext.beginTheEditByTyping(text) || this.textIsBeingEdited()) return;
 		if (!this.hasActiveSelection()) return;
 		const [objectId, ...others] = this.selectedObjectIDs;
 		this.textBegins(1);

@@ -26,14 +26,18 @@ export const selecting = {
 
 	/** The command that has just left makes the server select these. */
 	selectedByCommand(this: GraphicSelection, ids: readonly number[]): void {
+		const written = this.objectUnderTextEdit();
 		// A report that is still on its way is about what was selected before.
 		this.noteTheAsk(this.selectedObjectIDs);
 		this._takeSelection(ids);
+		this.textLeft = written;
+		if (app.file.textCursor.visible) app.map._docLayer._onCursorVisibleMsg(false);
 		this.tellTheStates();
 		this.updateSelectionSection();
 	},
 
 	_takeSelection(this: GraphicSelection, ids: readonly number[]): void {
+		this.textLeft = undefined;
 		this.selectedObjectIDs = [...ids];
 		this.announceSelection();
 		if (ids.length) this.rememberWhereItStands(ids);

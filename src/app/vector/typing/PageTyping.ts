@@ -71,7 +71,9 @@ export class PageTyping {
 		const paragraph = Math.max(...runs.map((run) => run.paragraph ?? 0));
 		const index = Math.max(...runs.flatMap((run) => (run.paragraph === paragraph ? run.text.length : [])));
 		if (!runs.length) return;
-		this.prediction.openAt({ object: objectId, paragraph, index }, app.file.inputSequence + 1);
+		const caret = { object: objectId, paragraph, index };
+		this.prediction.openAt(caret, app.file.inputSequence + 1);
+		this.showCaretAt(caret);
 	}
 
 	get hasOpenedText(): boolean {
