@@ -14,6 +14,7 @@ import { buildPage } from '../scripts/prepare.mjs';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
 import { barLayouts } from './barLayouts';
 import { commentFrames } from './comments';
+import { shapeFrame } from './creating';
 import { decoding } from './decoding';
 import { dialog, dialogLayouts, dialogUpdate } from './dialogs';
 import { iconView } from './iconView';
@@ -98,6 +99,7 @@ const measurements: Record<string, Measurement> = {
 	distantTextLetter,
 	distantSlideLetter,
 	distantCellLetter,
+	shapeFrame,
 };
 
 const chosen = process.argv.slice(2);

@@ -56,6 +56,9 @@ const PATIENCE = 30_000;
 
 const TWIPS_PER_INCH = 1440;
 
+/** Takes long to make, and is asked in each frame of a drag. */
+let writeLength: ReturnType<typeof lengthFormat> | undefined;
+
 /** Twips, of what is made by the keyboard and has no look that says its size. */
 const USUAL_SIZE = { width: 3600, height: 2400 };
 
@@ -147,7 +150,8 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 
 	/** As people measure. */
 	static inTheUnit(twips: number): string {
-		return lengthFormat(2)(twips / TWIPS_PER_INCH);
+		writeLength ??= lengthFormat(2);
+		return writeLength(twips / TWIPS_PER_INCH);
 	}
 
 	/** Of one box onto another. What has no width or height keeps its own. */
