@@ -104,6 +104,18 @@ export class LocalObjects {
 		}
 	}
 
+	/** The server won't tell of them under these ids: what they were made by goes to another session. */
+	forgetAdded(): void {
+		if (!this.added.size) return;
+		for (const [id, { page, timer }] of this.added) {
+			clearTimeout(timer);
+			const data = this.pageOf(page);
+			if (data) takeOut(data, id);
+		}
+		this.added.clear();
+		this.onChange();
+	}
+
 	discard(): void {
 		for (const { timer } of [...this.added.values(), ...this.deleted.values()]) clearTimeout(timer);
 		this.added.clear();

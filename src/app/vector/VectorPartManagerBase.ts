@@ -274,6 +274,7 @@ export abstract class VectorPartManagerBase
 
 	inputDropped(): void {
 		this.typing.inputDropped();
+		this._localObjects.forgetAdded();
 	}
 
 	keepPredictedCaret(report: CursorReport): boolean {
