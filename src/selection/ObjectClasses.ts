@@ -1,5 +1,6 @@
 import type { ClassicTableContext } from './contexts/ClassicTableContext';
 import type { ClassicCreateContext } from './creating/ClassicCreateContext';
+import type { ClassicShapeCreateContext } from './creating/ClassicShapeCreateContext';
 import type { GraphicSelection } from './GraphicSelection';
 import type { Interaction } from './Interaction';
 
@@ -9,6 +10,7 @@ export interface ObjectClasses {
 	Interaction: typeof Interaction;
 	ClassicTableContext: typeof ClassicTableContext;
 	ClassicCreateContext: typeof ClassicCreateContext;
+	ClassicShapeCreateContext: typeof ClassicShapeCreateContext;
 	/** The document is drawn by another renderer from here on, or is another one: puts on the canvas what belongs there. */
 	matchSections(): void;
 }

@@ -8,7 +8,9 @@ import { deleteObjectsRefused } from '../protocol/objects/changes';
 import { graphicSelection } from '../protocol/objects/selection';
 import { ClassicTableContext } from './contexts/ClassicTableContext';
 import { ClassicCreateContext } from './creating/ClassicCreateContext';
+import { ClassicShapeCreateContext } from './creating/ClassicShapeCreateContext';
 import { creationModes } from './creating/modes';
+import { ReservedObjectIds } from './creating/ReservedObjectIds';
 import { GraphicSelection } from './GraphicSelection';
 import { Interaction } from './Interaction';
 import { changeOutbox, followTheReleases } from './keys/ChangeOutbox';
@@ -31,6 +33,7 @@ export function startObjects(): void {
 		Interaction,
 		ClassicTableContext,
 		ClassicCreateContext,
+		ClassicShapeCreateContext,
 		matchSections,
 	};
 	Object.assign((window as unknown as { vexa: object }).vexa, {
@@ -65,4 +68,6 @@ function matchSections(): void {
 	const isWanted = RenderManager.drawsFromObjects();
 	if (isWanted && !section) app.sectionContainer?.addSection(new RenderGeometrySection());
 	if (!isWanted && section) app.sectionContainer.removeSection(section.name);
+	// The first new object finds its id.
+	if (RenderManager.drawsSlidesFromVectors() && app.map.isEditMode()) ReservedObjectIds.keepEnough();
 }

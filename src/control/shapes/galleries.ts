@@ -40,8 +40,17 @@ function gallery(id: string, close: () => void): HTMLElement {
 		});
 		row += Math.ceil(choices.length / columns);
 	}
+	const commandAt = (target: EventTarget | null) =>
+		target instanceof Element ? commands.get(target.closest('button')!) : undefined;
+	// Who chooses it sees from the first moment what they draw.
+	for (const type of ['mouseover', 'focusin'] as const) {
+		container.addEventListener(type, ({ target }) => {
+			const command = commandAt(target);
+			if (command) app.definitions.objects?.ClassicShapeCreateContext.lookAhead(command);
+		});
+	}
 	container.addEventListener('click', ({ target }) => {
-		const command = target instanceof Element && commands.get(target.closest('button')!);
+		const command = commandAt(target);
 		if (!command) return;
 		close();
 		CloseAllDropdowns();
