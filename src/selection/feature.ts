@@ -3,6 +3,7 @@
 import { on } from '../app/connection/messageTable';
 import { keyTakers } from '../app/keyTable';
 import { RenderManager } from '../app/tiles/RenderManager';
+import { pressTakers } from '../canvas/sections/pointer/presses';
 import { app } from '../core/app';
 import { deleteObjectsRefused } from '../protocol/objects/changes';
 import { graphicSelection } from '../protocol/objects/selection';
@@ -14,6 +15,9 @@ import { ReservedObjectIds } from './creating/ReservedObjectIds';
 import { GraphicSelection } from './GraphicSelection';
 import { Interaction } from './Interaction';
 import { changeOutbox, followTheReleases } from './keys/ChangeOutbox';
+import { FrameSelect } from './marking/FrameSelect';
+import { LassoSelect } from './marking/LassoSelect';
+import { markingPresses } from './marking/presses';
 import { RenderGeometrySection } from './objects/RenderGeometrySection';
 
 const UNDOING = new Set(['.vyx:Undo', '.vyx:Redo']);
@@ -42,11 +46,14 @@ export function startObjects(): void {
 		RenderGeometrySection,
 		ClassicCreateContext,
 		ChangeOutbox: changeOutbox,
+		FrameSelect,
+		LassoSelect,
 	});
 	const { signal } = new AbortController();
 	keyTakers.add('objects', {
 		beforeShortcuts: (event) => event.type === 'keydown' && selection.handleKeyboard(event),
 	});
+	pressTakers.add('marking', markingPresses);
 	Interaction.followTheKeys(signal);
 	followTheReleases(signal);
 	selection.followTheObjects();

@@ -5,11 +5,21 @@
  * Who answers true has taken the input; all else is the server's.
  */
 
-import type { SimplePoint } from '../../geometry/SimplePoint';
+import type { Point } from '../../geometry/Point';
+import { Range2D } from '../../geometry/Range2D';
 import { objectsOf } from '../../geometry/scenes/scenes';
 import { VYXModifier } from '../../protocol/modifiers';
+import { liesInFrame, liesInLasso } from '../marking/marked';
 import { standingFor, theOnesThatDraw, theOnesThatHaveASay } from '../objects/nesting';
-import { currentPart, heldBy, heldByThePage, holdsObjects, objectOf, parentOf } from '../objects/page';
+import {
+	currentPart,
+	heldBy,
+	heldByThePage,
+	holdsObjects,
+	objectOf,
+	parentOf,
+	theSelectable,
+} from '../objects/page';
 import { outermostOf } from '../objects/pressed';
 import { selection } from '../selection';
 import { type CommandStates, statesOf } from './commandStates';
@@ -171,13 +181,25 @@ export class ClassicContext {
 	// --- What is selected in the end
 
 	/** Nothing where nobody draws a frame. */
-	frameSelects(_frame: SelectingFrame, _extending: boolean): number[] | undefined {
-		return undefined;
+	frameSelects({ x, y, width, height }: SelectingFrame, extending: boolean): number[] | undefined {
+		const frame = new Range2D(x, y, x + width, y + height);
+		return this.marked((id) => liesInFrame(id, frame), extending);
 	}
 
 	/** Asked without places to learn whether a lasso may begin. */
-	lassoSelects(_lasso: readonly SimplePoint[] | undefined, _extending: boolean): number[] | undefined {
-		return undefined;
+	lassoSelects(lasso: readonly Point[] | undefined, extending: boolean): number[] | undefined {
+		return this.marked((id) => lasso !== undefined && liesInLasso(id, lasso), extending);
+	}
+
+	private marked(isHeld: (objectId: number) => boolean, extending: boolean): number[] | undefined {
+		// Presses there are the open object's own.
+		if (selection.inPlaceObject !== undefined) return undefined;
+		const level = theSelectable(this.objectsOfTheLevel());
+		const held = level.filter(isHeld);
+		if (!extending) return this.enteredBy(held);
+		const before = standingFor(selection.selectedObjectIDs).filter((id) => level.includes(id));
+		const kept = before.filter((id) => !held.includes(id));
+		return this.enteredBy([...kept, ...held.filter((id) => !before.includes(id))]);
 	}
 
 	/** A diagram is never selected by itself: its first object, which spans it, stands for it. */

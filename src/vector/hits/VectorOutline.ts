@@ -13,7 +13,7 @@ import { childrenOf, type Geometry, geometryOf, matrixThrough } from './geometry
 
 export interface FlattenedPolygon {
 	closed: boolean;
-	points: Point[];
+	points: readonly Point[];
 }
 
 /** Into how many straight pieces a curve is cut where a lasso is asked about it. */

@@ -40,6 +40,6 @@ export interface PressTaker {
 	pointer?(press: PressPlace): string | undefined;
 }
 
-const order = ['tables', 'objects', 'text', 'cells'] as const;
+const order = ['tables', 'marking', 'objects', 'text', 'cells'] as const;
 
 export const pressTakers = new Takers<(typeof order)[number], PressTaker>(order);

@@ -1,0 +1,108 @@
+/** Marking objects on slides with the mouse, and drawing connectors and paths. */
+
+import type { AppState } from '../src/core/app';
+import type { VectorEntry } from '../src/protocol/vectors/pages';
+import { dispatch, expect, Person, test } from './editor';
+
+type Place = [x: number, y: number];
+
+interface ClientPage {
+	app: AppState;
+	vexa: {
+		GraphicSelection: { selectedObjectIDs: readonly number[] };
+		RenderGeometrySection: { currentPart(): { objects: Map<number, VectorEntry> } | undefined };
+	};
+}
+
+/** Somebody at a slide. Places are twips of it. */
+class Artist extends Person {
+	async openSlides(document: string, user: string): Promise<void> {
+		await this.open(document, user);
+		await this.page.waitForFunction(
+			() => (window as unknown as ClientPage).vexa?.RenderGeometrySection?.currentPart()?.objects.size,
+		);
+	}
+
+	async moveTo(...place: Place): Promise<void> {
+		const [x, y] = await this.page.evaluate((place) => {
+			const { app } = window as unknown as ClientPage;
+			const [{ origin }] = app.activeDocument.activeLayout.getPanes();
+			const { left, top } = app.sectionContainer.getCanvasBoundingClientRect();
+			const [pX, pY] = place.map((twips) => twips * app.twipsToPixels);
+			return [left + (origin[0] + pX) / app.dpiScale, top + (origin[1] + pY) / app.dpiScale] as const;
+		}, place);
+		await this.page.mouse.move(x, y, { steps: 4 });
+	}
+
+	async click(...place: Place): Promise<void> {
+		await this.moveTo(...place);
+		await this.page.mouse.down();
+		await this.page.mouse.up();
+	}
+
+	/** Through all these places, with the keys held at the press. */
+	async drag(places: readonly Place[], ...keys: string[]): Promise<void> {
+		const { keyboard, mouse } = this.page;
+		const [first, ...others] = places;
+		await this.moveTo(...first);
+		for (const key of keys) await keyboard.down(key);
+		await mouse.down();
+		for (const key of keys) await keyboard.up(key);
+		for (const place of others) await this.moveTo(...place);
+		await mouse.up();
+	}
+
+	selected(): Promise<number[]> {
+		return this.page.evaluate(() => [
+			...(window as unknown as ClientPage).vexa.GraphicSelection.selectedObjectIDs,
+		]);
+	}
+
+	objects(): Promise<VectorEntry[]> {
+		return this.page.evaluate(() => {
+			const { objects } = (window as unknown as ClientPage).vexa.RenderGeometrySection.currentPart()!;
+			return [...objects.values()].filter(({ kind, transform }) => !kind && transform);
+		});
+	}
+}
+
+test('frames and lassos select what they hold, on the page and in a group', async ({ page, server }) => {
+	const ada = new Artist(page, server);
+	await ada.openSlides('shapes.slides', 'Ada');
+	const firstRow: Place[] = [
+		[700, 2020],
+		[7900, 3720],
+	];
+	await ada.drag(firstRow);
+	expect(await ada.selected()).toEqual([3, 4, 5]);
+	await ada.drag(
+		[
+			[5520, 1950],
+			[10240, 3740],
+		],
+		'Shift',
+	);
+	expect(await ada.selected()).toEqual([3, 4, 6]);
+	// It ends by a straight line to its start, and only touches the second object.
+	const around: Place[] = [
+		[700, 2020],
+		[3100, 2020],
+		[4300, 2900],
+		[3100, 3750],
+		[700, 3750],
+	];
+	await ada.page.keyboard.press('Escape');
+	await ada.drag(around, 'Control');
+	expect(await ada.selected()).toEqual([3]);
+
+	await ada.drag(firstRow);
+	await dispatch(page, '.vyx:FormatGroup');
+	await expect.poll(async () => (await ada.selected()).length).toBe(1);
+	await ada.press('F3');
+	expect(await ada.selected()).toEqual([3]);
+	await ada.drag([
+		[5460, 1900],
+		[12800, 4000],
+	]);
+	expect(await ada.selected()).toEqual([5]);
+});
