@@ -19,6 +19,7 @@ import {
 } from '../../protocol/vectors/pages';
 import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
 import type { Context } from '../../vector/canvases';
+import type { CaretMoves } from '../vector/carets/CaretMoves';
 import type {
 	PageOptions,
 	ParagraphOptions,
@@ -209,6 +210,11 @@ export class RenderManager {
 	private static get _pages(): VectorPartManagerBase | undefined {
 		const isPaged = ['slides', 'text'].includes(RenderManager.kind());
 		return isPaged ? (RenderManager._renderer as VectorPartManagerBase) : undefined;
+	}
+
+	/** Moves the caret through the texts that are drawn here. */
+	static caretMoves(): CaretMoves | undefined {
+		return RenderManager._pages?.caretMoves;
 	}
 
 	/** The page at a place of its list, as far as it is there. Asks for what is missing. */

@@ -9,6 +9,7 @@ import { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { CSections } from '../../canvas/CSections';
 import { drawInTwips } from '../../canvas/drawInTwips';
 import { pressTakers } from '../../canvas/sections/pointer/presses';
+import { textPresses } from '../../canvas/sections/vector/textPresses';
 import { app } from '../../core/app';
 import { themeColor } from '../../dom/themeColor';
 import { outlineOf as outlineOfSolid } from '../../geometry/scenes/outlines';
@@ -19,6 +20,7 @@ import { outlineOf, pathOfUnitSquare } from '../../vector/hits/VectorHitTest';
 import { Interaction } from '../Interaction';
 import { objectPresses } from '../presses';
 import { selection } from '../selection';
+import { writtenText } from '../writtenText';
 import * as boxes from './boxes';
 import * as hits from './hits';
 import * as nesting from './nesting';
@@ -73,6 +75,8 @@ export class RenderGeometrySection extends CanvasSectionObject {
 	override onInitialize(): void {
 		const { signal } = this;
 		pressTakers.add('objects', objectPresses, signal);
+		const caretMoves = RenderManager.drawsSlidesFromVectors() && RenderManager.caretMoves();
+		if (caretMoves) pressTakers.add('text', textPresses(writtenText(caretMoves)), signal);
 		const onChange = () => {
 			hits.forgetTheLastHit();
 			app.sectionContainer.requestReDraw();

@@ -16,8 +16,8 @@ import { documentBackground } from '../../../../vector/colors/VectorColors';
 import { CanvasSectionObject } from '../../../CanvasSectionObject';
 import { CSections } from '../../../CSections';
 import { pressTakers } from '../../pointer/presses';
+import { textPresses } from '../textPresses';
 import { KeptPage, type PagePlace } from './KeptPage';
-import { textPresses } from './presses';
 
 /** Of all kept canvases together, however large the view is. */
 const MOST_KEPT_PIXELS = 16_000_000;
