@@ -70,6 +70,7 @@ import { dialogWindow, windowPaint } from './protocol/dialogs/paintedWindows';
 import { serverAudit } from './protocol/notices';
 import { deleteObjectsRefused } from './protocol/objects/changes';
 import { graphicSelection } from './protocol/objects/selection';
+import { tableSelected } from './protocol/objects/tables';
 import { versionHistory } from './protocol/versionHistory';
 import { publish } from './publish';
 import { noSelection } from './selection/noSelection';
@@ -161,7 +162,7 @@ onDemand(() => import('./control/audit/feature'), { messages: [serverAudit] });
 
 const loadObjects = onDemand(() => import('./selection/feature'), {
 	start: ({ startObjects }) => startObjects(),
-	messages: [graphicSelection, deleteObjectsRefused],
+	messages: [graphicSelection, deleteObjectsRefused, tableSelected],
 });
 
 // --- The handlers of the document view, in the order in which they hear events

@@ -131,6 +131,32 @@ export class Person {
 		for (const key of keys) await this.page.keyboard.press(key);
 	}
 
+	/** Where a place of the page that is shown, in twips, lies in the window. */
+	async placeOnScreen(x: number, y: number): Promise<[x: number, y: number]> {
+		const { x: left, y: top } = (await this.canvas.boundingBox())!;
+		const place = await this.page.evaluate(
+			([x, y]) => {
+				const [{ origin }] = app.activeDocument.activeLayout.getPanes();
+				return [x, y].map((twips, axis) => (origin[axis] + twips * app.twipsToPixels) / app.dpiScale);
+			},
+			[x, y],
+		);
+		return [left + place[0], top + place[1]];
+	}
+
+	async clickPage(x: number, y: number, options?: { clickCount?: number }): Promise<void> {
+		await this.page.mouse.click(...(await this.placeOnScreen(x, y)), options);
+	}
+
+	async dragPage(...places: [x: number, y: number][]): Promise<void> {
+		const [start, ...others] = await Promise.all(places.map(([x, y]) => this.placeOnScreen(x, y)));
+		const { mouse } = this.page;
+		await mouse.move(...start);
+		await mouse.down();
+		for (const place of others) await mouse.move(...place, { steps: 8 });
+		await mouse.up();
+	}
+
 	/** Turns the wheel over a place, a notch at a time; up is negative. */
 	async wheel(notches: number, { x, y }: { x: number; y: number }): Promise<void> {
 		await this.page.mouse.move(x, y);

@@ -11,6 +11,7 @@ import { app } from '../core/app';
 import { addTopics, joinTopics } from '../core/joinTopics';
 import type { Pair } from '../geometry/SimplePoint';
 import type { SimpleRectangle } from '../geometry/SimpleRectangle';
+import type { CDarkOverlay } from '../layer/vector/CDarkOverlay';
 import type { SelectionInfo } from '../protocol/objects/selection';
 import type { RawRectangle } from '../protocol/rectangles';
 import type { VectorEntry } from '../protocol/vectors/pages';
@@ -92,6 +93,7 @@ export class GraphicSelection implements SelectedObjects {
 	/** Until the report after the one that it was left. */
 	leftInPlace?: number;
 	inPlaceTileOffset: Pair = [0, 0];
+	darkOverlay?: CDarkOverlay;
 	darkOverlayRectangle?: SimpleRectangle;
 	/** The last press that the client has answered, in twips. */
 	pressedAt?: { x: number; y: number };

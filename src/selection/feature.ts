@@ -7,6 +7,7 @@ import { pressTakers } from '../canvas/sections/pointer/presses';
 import { app } from '../core/app';
 import { deleteObjectsRefused } from '../protocol/objects/changes';
 import { graphicSelection } from '../protocol/objects/selection';
+import { tableSelected } from '../protocol/objects/tables';
 import { ClassicTableContext } from './contexts/ClassicTableContext';
 import { ClassicCreateContext } from './creating/ClassicCreateContext';
 import { ClassicShapeCreateContext } from './creating/ClassicShapeCreateContext';
@@ -19,6 +20,8 @@ import { FrameSelect } from './marking/FrameSelect';
 import { LassoSelect } from './marking/LassoSelect';
 import { markingPresses } from './marking/presses';
 import { RenderGeometrySection } from './objects/RenderGeometrySection';
+import { selectedTable } from './tables/selectedTable';
+import { followTheTable } from './tables/TableMarkers';
 
 const UNDOING = new Set(['.vyx:Undo', '.vyx:Redo']);
 
@@ -27,6 +30,7 @@ const selection = new GraphicSelection();
 export const messages = [
 	on(graphicSelection, (_layer, report) => selection.takeReport(report)),
 	on(deleteObjectsRefused, (_layer, { objectIds }) => RenderManager.deleteRefused(objectIds)),
+	on(tableSelected, (_layer, table) => selectedTable.take(table)),
 ];
 
 export function startObjects(): void {
@@ -66,6 +70,8 @@ export function startObjects(): void {
 		changeOutbox.answered(inputSequence);
 		if (inputSequence >= (selection.textBeginsWith ?? Infinity)) selection.textBeginsWith = undefined;
 	});
+	selection.followTheFormula();
+	followTheTable();
 	app.map.on('viewreplaced', () => selection.selectAgain());
 	matchSections();
 }

@@ -6,6 +6,7 @@ import { app } from '../core/app';
 import { boxOfTheObject } from './objects/boxes';
 import { hitObjectInDocument } from './objects/hits';
 import { currentPart, entriesOf } from './objects/page';
+import { cellDrag } from './tables/cellDrag';
 
 export const writtenText = (caretMoves: CaretMoves): PressedTexts => ({
 	caretMoves,
@@ -25,4 +26,6 @@ export const writtenText = (caretMoves: CaretMoves): PressedTexts => ({
 		const { hit } = hitObjectInDocument(x, y) ?? {};
 		return Boolean(hit?.link || hit?.field);
 	},
+
+	dragBeyond: cellDrag,
 });

@@ -1,18 +1,24 @@
 /** Who answers at a place. */
 
 import type { ObjectPlace } from '../objects/places';
+import { selection } from '../selection';
 import type { ClassicContext } from './ClassicContext';
 import { ClassicDiagramContext } from './ClassicDiagramContext';
+import { ClassicFormulaContext } from './ClassicFormulaContext';
 import { ClassicGroupContext } from './ClassicGroupContext';
 import { ClassicInPlaceContext } from './ClassicInPlaceContext';
 import { ClassicPageContext } from './ClassicPageContext';
 import { ClassicSceneContext } from './ClassicSceneContext';
+import { ClassicSpreadsheetContext } from './ClassicSpreadsheetContext';
 import { ClassicTableContext } from './ClassicTableContext';
 
 export function contextFor(place: ObjectPlace): ClassicContext {
 	switch (place.kind) {
-		case 'inPlace':
-			return new ClassicInPlaceContext();
+		case 'inPlace': {
+			const { inPlaceTavlo, inPlaceMath } = selection;
+			if (inPlaceTavlo) return new ClassicSpreadsheetContext(place.object, contextFor);
+			return new (inPlaceMath ? ClassicFormulaContext : ClassicInPlaceContext)(place.object, contextFor);
+		}
 		case 'group':
 			return new ClassicGroupContext(place.group);
 		case 'table':

@@ -20,6 +20,7 @@ import { outlineOf, pathOfUnitSquare } from '../../vector/hits/VectorHitTest';
 import { Interaction } from '../Interaction';
 import { objectPresses } from '../presses';
 import { selection } from '../selection';
+import { tablePresses } from '../tables/presses';
 import { writtenText } from '../writtenText';
 import * as boxes from './boxes';
 import * as hits from './hits';
@@ -75,6 +76,7 @@ export class RenderGeometrySection extends CanvasSectionObject {
 	override onInitialize(): void {
 		const { signal } = this;
 		pressTakers.add('objects', objectPresses, signal);
+		pressTakers.add('tables', tablePresses, signal);
 		const caretMoves = RenderManager.drawsSlidesFromVectors() && RenderManager.caretMoves();
 		if (caretMoves) pressTakers.add('text', textPresses(writtenText(caretMoves)), signal);
 		const onChange = () => {

@@ -1,0 +1,72 @@
+/** Stand beside the selected table: one above each column and one before each row, which a press selects. */
+
+import { vectorChanges } from '../../app/vector/VectorChangeListeners';
+import { HTMLObjectSection } from '../../canvas/sections/HTMLObjectSection';
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import { SimplePoint } from '../../geometry/SimplePoint';
+import { ClassicTableContext } from '../contexts/ClassicTableContext';
+import { Interaction } from '../Interaction';
+import { selectedTable } from './selectedTable';
+import './TableMarkers.css';
+
+/** CSS pixels: how far they reach beyond the table, and the room between. */
+const THICKNESS = 12;
+const GAP = 4;
+
+export function followTheTable(): void {
+	const markers = new TableMarkers();
+	const follow = () => markers.follow();
+	selectedTable.onChange = follow;
+	vectorChanges.add(follow);
+	app.map.on('zoomend', follow);
+}
+
+class TableMarkers {
+	private sections: HTMLObjectSection[] = [];
+	private shown = '';
+
+	/** The table, its place on the screen or what is selected in it may be others. */
+	follow(): void {
+		const data = app.map.isEditMode() ? ClassicTableContext.data() : undefined;
+		const layout = data && ClassicTableContext.layout(data);
+		const shown = layout ? JSON.stringify([layout.columns, layout.rows, app.twipsToPixels]) : '';
+		if (shown === this.shown) return;
+		this.shown = shown;
+		for (const { name } of this.sections) app.sectionContainer.removeSection(name);
+		this.sections = layout
+			? [true, false].flatMap((areColumns) => {
+					const [start] = layout.borders(!areColumns);
+					const borders = layout.borders(areColumns);
+					return borders.slice(1).map((end, at) => marker(areColumns, at, borders[at], end, start));
+				})
+			: [];
+		for (const section of this.sections) app.sectionContainer.addSection(section);
+	}
+}
+
+function marker(areColumns: boolean, at: number, from: number, to: number, start: number): HTMLObjectSection {
+	const away = (THICKNESS + GAP) * app.dpiScale * app.pixelsToTwips;
+	const length = ((to - from) * app.twipsToPixels) / app.dpiScale;
+	const place = areColumns ? new SimplePoint(from, start - away) : new SimplePoint(start - away, from);
+	const kind = areColumns ? 'column' : 'row';
+	const section = new HTMLObjectSection(
+		`table marker ${kind} ${at}`,
+		areColumns ? length : THICKNESS,
+		areColumns ? THICKNESS : length,
+		place,
+		`table-select-marker table-select-marker--${kind}`,
+	);
+	const element = section.getHTMLObject();
+	element.title = areColumns ? _('Select column') : _('Select row');
+	element.addEventListener('mousedown', (event) => {
+		// The keyboard stays in the document.
+		event.preventDefault();
+		event.stopPropagation();
+		if (event.button !== 0) return;
+		const context = Interaction.context();
+		if (context instanceof ClassicTableContext) context.selectLine(areColumns, at, event.shiftKey);
+		app.map.focus();
+	});
+	return section;
+}

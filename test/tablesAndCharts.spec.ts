@@ -1,0 +1,52 @@
+/** Cells of tables and parts of charts on slides, selected and changed ahead of the server. */
+
+import type { AppState } from '../src/core/app';
+import { dispatch, expect, Person, test } from './editor';
+
+declare const app: AppState;
+
+const DECK = 'shapes.slides';
+const SLIDE = 7;
+const TABLE = [900, 2200] as const;
+const CHART = [8600, 2200] as const;
+
+test('a column of a table goes, and a bar of a chart is picked', async ({ page, server }) => {
+	const ada = new Person(page, server);
+	await ada.open(DECK, 'Ada');
+	await page.waitForFunction(() => app.definitions.objects);
+	await page.evaluate((slide) => app.map.setPart(slide), SLIDE);
+	const selected = () => page.evaluate(() => app.definitions.objects!.selection.selectedObjectIDs.length);
+	const cells = () => page.evaluate(() => app.map._docLayer._cellSelectionArea?.toArray());
+
+	await expect(async () => {
+		await ada.clickPage(TABLE[0] + 400, TABLE[1] + 200);
+		expect(await selected()).toBe(1);
+	}).toPass();
+	const markers = page.locator('.table-select-marker--column');
+	await expect(markers).toHaveCount(3);
+	await markers.nth(1).click();
+	await markers.nth(2).click({ modifiers: ['Shift'] });
+	expect(await cells()).toEqual([3000, 2200, 4900, 2600]);
+	await markers.nth(2).click();
+	await dispatch(page, '.vyx:DeleteColumns');
+	await expect(markers).toHaveCount(2);
+
+	// Text is selected within a cell, and cells beyond it.
+	await ada.clickPage(TABLE[0] + 400, TABLE[1] + 200, { clickCount: 2 });
+	await ada.type('x');
+	await ada.settled();
+	await ada.dragPage([TABLE[0] + 300, TABLE[1] + 200], [TABLE[0] + 3000, TABLE[1] + 1000]);
+	expect(await cells()).toEqual([900, 2200, 4900, 1300]);
+
+	await ada.clickPage(CHART[0] + 1400, CHART[1] + 2900, { clickCount: 2 });
+	const open = () => page.evaluate(() => app.definitions.objects!.selection.inPlaceObject);
+	await expect.poll(open).toBeDefined();
+	await ada.clickPage(CHART[0] + 700, CHART[1] + 2700);
+	const bar = await page.evaluate(() => app.definitions.objects!.selection.selectedObjectIDs);
+	expect(bar).not.toEqual([await open()]);
+	await ada.press('Tab');
+	expect(await page.evaluate(() => app.definitions.objects!.selection.selectedObjectIDs)).not.toEqual(bar);
+	await ada.press('Escape');
+	await expect.poll(open).toBeUndefined();
+	expect(await selected()).toBe(1);
+});
