@@ -8,7 +8,7 @@ import { DESIGN_MODE } from './controls/switches';
 import type { PageObject } from './PageObject';
 
 /** Pixels around lines and edges that still count. */
-const REACH = 8;
+export const REACH = 8;
 
 /** The frontmost one. Of the slide's own text only the letters count, or nobody could press beside it. */
 export function objectAt(view: SlidesView, x: number, y: number): PageObject | undefined {

@@ -6,7 +6,7 @@ import { tellPointer } from '../messages/pointer';
 import type { SlidesView } from '../slides/SlidesView';
 import { openContextMenu } from '../text/contextMenu';
 import { moveObjects } from './editing';
-import { objectAt, takenWith } from './hits';
+import { objectAt, REACH, takenWith } from './hits';
 import type { PageObject } from './PageObject';
 
 type MouseEvent = ReturnType<typeof mouse.read>;
@@ -36,10 +36,14 @@ function press(view: SlidesView, event: MouseEvent): boolean {
 	const object = objectAt(view, x, y);
 	const written = object?.textAt(x, y);
 	if (writtenText && !writtenText.isOfSlide && isIn(view, writtenText.object, written, event)) return false;
-	if (!object || object === page.text) {
-		const isElsewhere = !objectSelection.isEmpty;
-		if (isElsewhere) objectSelection.select([]);
-		return isElsewhere && !object;
+	if (object ? object === page.text : isAtTextOfSlide(view, x, y)) {
+		if (objectSelection.ids.some((id) => id !== page.text.id)) objectSelection.select([]);
+		return false;
+	}
+	if (!object) {
+		objectSelection.select([]);
+		if (buttons & QFButtons.right) openContextMenu(view);
+		return true;
 	}
 	if (objectSelection.openChart === object) {
 		objectSelection.selectPartAt(x, y);
@@ -80,10 +84,25 @@ function isIn(
 	return pressed === written || (!!box && x >= box.minX && x <= box.maxX && y >= box.minY && y <= box.maxY);
 }
 
+/** Where there is nothing else, anybody who presses the slide means its text; else whoever presses beside its lines. */
+function isAtTextOfSlide({ slide, twipsPerPixel }: SlidesView, x: number, y: number): boolean {
+	const { text, layout } = slide.ownText;
+	const box = slide.objects.boxOf([slide.objects.text]);
+	if (slide.objects.objects.length === 1 || !box) return true;
+	const [, top] = layout.caretAt({ paragraph: 0, offset: 0 });
+	const [, lastTop, , lastHeight] = layout.caretAt(text.end);
+	const reach = REACH * twipsPerPixel;
+	const isBeside = x >= box.minX - reach && x <= box.maxX + reach;
+	return isBeside && y >= top - reach && y <= lastTop + lastHeight + reach;
+}
+
 function hover(view: SlidesView, x: number, y: number): boolean {
-	if (!view.hearsOfPointer) return true;
-	const object = objectAt(view, x, y);
-	const isText = !object || object === view.objectPage?.text || object === view.writtenText?.object;
-	if (!isText) tellPointer(view, 'move');
+	const { hearsOfPointer, objectPage: page, writtenText } = view;
+	if (!hearsOfPointer) return true;
+	const object = page && objectAt(view, x, y);
+	const isText = object
+		? object === page.text || object === writtenText?.object
+		: !page || isAtTextOfSlide(view, x, y);
+	if (!isText) tellPointer(view, object ? 'move' : 'default');
 	return !isText;
 }

@@ -205,6 +205,11 @@ test('without knowing the objects, the client selects, carries and steps through
 	expect(await selected()).toHaveLength(25);
 	pressKey(client, VYXKey.ESCAPE);
 	expect(await selected()).toEqual([]);
+	// The title is written in at once, and a press beside everything ends that.
+	press(client, 1000, 1400);
+	await client.next(invalidateCursor, ({ object }) => object === 2);
+	press(client, 15500, 5000);
+	expect(await client.next(cursorVisible, (visible) => !visible)).toBe(false);
 });
 
 test('a group is taken as a whole, and whoever has entered it takes what is in it', async () => {
