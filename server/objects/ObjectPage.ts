@@ -254,12 +254,13 @@ export class ObjectPage {
 		const { text, layout } = object;
 		if (text && layout)
 			text.onChange = (change) => {
-				const { table } = object;
-				const before = object.isTextAlone && !table ? undefined : this.areaOf([table ?? object]);
+				const { grows } = object.fields.text ?? {};
+				const growing = object.table ?? (grows && object);
+				const before = object.isTextAlone && !growing ? undefined : this.areaOf([growing ?? object]);
 				const height = object.layout!.textHeight;
 				const area = object.layout!.update(change);
-				if (table && object.layout!.textHeight !== height) {
-					this.settle([table], before);
+				if (growing && (grows === 'both' || object.layout!.textHeight !== height)) {
+					this.settle([growing], before);
 					return;
 				}
 				object.redraw();

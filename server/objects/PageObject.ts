@@ -15,12 +15,12 @@ import { type Edit, type Paragraph, TextModel } from '../text/TextModel';
 import { shapeText } from './creating/newObjects';
 import type { ObjectFields, StoredObject, TextFields } from './fields';
 import { withChecksums } from './graphics';
+import { boxGrownToText, grownToTexts } from './growing';
 import { drawObject } from './kinds';
 import { entriesOfOpenChart } from './kinds/charts';
 import type { FindTied } from './kinds/connectors';
 import { textBoxOf } from './places';
 import { primitive } from './primitive';
-import { grownToTexts } from './tables/growing';
 import { type CellPlace, cellAt, onlyCell, transformOfCells } from './tables/places';
 
 interface Drawing {
@@ -255,7 +255,7 @@ export class PageObject {
 		if (this.known.fields.table) {
 			this.known.fields = grownToTexts(this.known.fields, this.cells);
 			for (const cell of this.madeCells.values()) cell.forget();
-		}
+		} else if (this.text) this.known.fields = boxGrownToText(this.known.fields, this.text);
 		return this.known;
 	}
 

@@ -142,4 +142,6 @@ export interface TextFields {
 	/** Left, top, right, bottom. */
 	readonly insets?: readonly number[];
 	readonly anchor?: 'top' | 'middle' | 'bottom';
+	/** The object is at least as high as its text, or as wide too. */
+	readonly grows?: 'down' | 'both';
 }

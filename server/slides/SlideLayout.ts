@@ -23,6 +23,9 @@ export interface TextBox {
 const anchors = { top: 0, middle: 0.5, bottom: 1 };
 export type Anchor = keyof typeof anchors;
 
+/** Twips. */
+const CARET_ROOM = 30;
+
 /** Letters are larger on slides than on paper. */
 const ON_SLIDES = 1.5;
 
@@ -32,7 +35,7 @@ export class SlideLayout implements TextLayout {
 	readonly place: { left: number; top: number; scale: number };
 
 	constructor(
-		paragraphs: readonly TextParagraph[],
+		private readonly paragraphs: readonly TextParagraph[],
 		private readonly box: TextBox,
 		private readonly anchor: Anchor = 'top',
 		scale = ON_SLIDES,
@@ -48,6 +51,16 @@ export class SlideLayout implements TextLayout {
 		const { left, top, width, height } = this.box;
 		const bottom = this.toSlide(0, this.pages.bottom)[1];
 		return new Range2D(left, Math.min(top, this.top), left + width, Math.max(top + height, bottom));
+	}
+
+	/** Of its longest line, with room for a caret behind it. */
+	get textWidth(): number {
+		const widths = this.paragraphs.map(({ text }, paragraph) => {
+			const [left, top] = this.pages.caretAt({ paragraph, offset: 0 });
+			const [right, bottom] = this.pages.caretAt({ paragraph, offset: text.length });
+			return top === bottom ? (right - left) * this.place.scale + CARET_ROOM : this.box.width;
+		});
+		return Math.max(...widths);
 	}
 
 	get textHeight(): number {

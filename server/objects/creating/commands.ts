@@ -14,7 +14,7 @@ import { DESIGN_MODE } from '../controls/switches';
 import { editObjects } from '../editing';
 import { ghostOf, STYLE_KEY } from './ghosts';
 import { reserveIds, useReserved } from './ids';
-import { BOX_OF_TEXT, controlNumbered, type DrawnPlace, isEven, makers } from './newObjects';
+import { controlNumbered, type DrawnPlace, isEven, makers, TEXT_WIDTH } from './newObjects';
 
 /** Twips, of objects that nobody has drawn out. */
 const USUAL = { width: 3600, height: 2400 };
@@ -74,13 +74,8 @@ function placeIn(args: unknown): DrawnPlace | undefined {
 	const box = numbers('X', 'Y', 'Width', 'Height');
 	if (!box) return undefined;
 	const [x, y, width, height] = box;
-	if (argumentIn(args, 'Grow') !== undefined) {
-		// As high as its text. One that was only clicked has no width of its own.
-		const isClicked = String(argumentIn(args, 'Grow')) === 'true';
-		const across = isClicked ? BOX_OF_TEXT.width : width;
-		return { box: new Range2D(x, y, x + across, y + Math.max(isClicked ? 0 : height, BOX_OF_TEXT.height)) };
-	}
-	return { box: new Range2D(x, y, x + Math.max(width, 1), y + Math.max(height, 1)) };
+	const isClicked = String(argumentIn(args, 'Grow')) === 'true';
+	return { box: new Range2D(x, y, x + Math.max(width, 1), y + Math.max(height, 1)), isClicked };
 }
 
 /** Of each end the id of its object and the number of the glue point there. */
@@ -108,8 +103,9 @@ function placeOfPath(json: string): DrawnPlace {
 }
 
 function middleOf({ width, height }: { width: number; height: number }, name: string): DrawnPlace {
-	const high = name === 'Text' ? BOX_OF_TEXT.height : USUAL.height;
-	const across = isEven(name) ? high : USUAL.width;
+	const isText = name === 'Text';
+	const high = isText ? 1 : USUAL.height;
+	const across = isText ? TEXT_WIDTH : isEven(name) ? high : USUAL.width;
 	const [x, y] = [(width - across) / 2, (height - high) / 2];
 	return { box: new Range2D(x, y, x + across, y + high) };
 }

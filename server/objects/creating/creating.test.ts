@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { commandValues, vyxCommandResult } from '../../../src/protocol/commands';
 import { insertFile } from '../../../src/protocol/files';
-import { commandValuesRequest, vyx } from '../../../src/protocol/input';
+import { commandValuesRequest, textInput, vyx } from '../../../src/protocol/input';
 import {
 	reserveIdsRequest,
 	type ShapeGhost,
@@ -38,10 +38,12 @@ test('objects are made where the command says, under an id that was reserved', a
 
 	const make = async (name: string, args: object): Promise<VectorEntry> => {
 		client.send(vyx.write({ command: `.vyx:${name}`, arguments: args }));
+		return (await nextChange()).objects.at(-1)!;
+	};
+	const nextChange = async () => {
 		const isChange = ({ commandValues: change }: { commandValues: unknown }) =>
 			(change as VectorPrimitivesDelta).type === 'vectorprimitivesdelta';
-		const { commandValues: change } = await client.next(commandValues, isChange);
-		return (change as VectorPrimitivesDelta).objects.at(-1)!;
+		return (await client.next(commandValues, isChange)).commandValues as VectorPrimitivesDelta;
 	};
 	const box = { X: 1000, Y: 2000, Width: 3000, Height: 1500 };
 	const shape = await make('BasicShapes.ellipse', long({ ...box, ObjectId: first }));
@@ -69,6 +71,14 @@ test('objects are made where the command says, under an id that was reserved', a
 	const control = { ...long(box), Identifier: text('305'), Inventor: text('825249094') };
 	expect((await make('CreateControl', control)).primitives).toMatchObject([{ kind: 'checkBox' }]);
 	expect(await make('BasicShapes.circle', {})).toMatchObject({ transform: [2400, 0, 0, 2400, 6720, 3255] });
+
+	// A text box that was only clicked is written in at once, and gets as wide as its text.
+	const clicked = { ...long({ ...box, Width: 90, Height: 90 }), Grow: { type: 'boolean', value: true } };
+	const { parent } = await make('Text', clicked);
+	client.input(textInput, { id: '0', text: 'Lighthouse' });
+	const { objects } = await nextChange();
+	const [width, , , height] = objects.find(({ id }) => id === parent)!.transform!;
+	expect([width > 1500 && width < 2500, height]).toEqual([true, 607]);
 
 	// What can't be is refused, and leaves the page alone.
 	client.send(vyx.write({ command: '.vyx:Polygon', arguments: { Path: text('{"path":3}') } }));

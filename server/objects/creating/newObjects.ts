@@ -22,6 +22,8 @@ export interface DrawnPlace {
 	start?: XY;
 	end?: XY;
 	path?: readonly PathPolygon[];
+	/** A text box there was only clicked: it is as wide as its text. */
+	isClicked?: boolean;
 	/** What the ends of a connector hold on to. */
 	ties?: readonly [start: DrawnTie, end: DrawnTie];
 }
@@ -43,10 +45,10 @@ export const shapeText: TextFields = {
 	anchor: 'middle',
 };
 export const cellText: TextFields = { paragraphs: [''], insets: [142, 71, 142, 71] };
-const boxText: TextFields = { paragraphs: [''], insets: [142, 71, 142, 71] };
+const boxText: TextFields = { ...cellText, grows: 'down' };
 
-/** As wide and as high as an empty text box is that was only clicked. */
-export const BOX_OF_TEXT = new Range2D(0, 0, 4800, 560);
+/** Twips, of a text box that nobody has drawn out. It is as high as its text. */
+export const TEXT_WIDTH = 4800;
 
 /** These stay as wide as they are high while they are drawn out. */
 const evenShapes = new Set(['quadrat', 'round-quadrat', 'circle'].map((name) => `BasicShapes.${name}`));
@@ -67,7 +69,11 @@ const makeShape =
 		text: shapeText,
 	});
 
-const makeText: Make = ({ box }) => ({ kind: 'text', transform: ontoBox(box), text: boxText });
+const makeText: Make = ({ box, isClicked }) => ({
+	kind: 'text',
+	transform: ontoBox(box),
+	text: isClicked ? { ...boxText, grows: 'both' } : boxText,
+});
 
 /** Its letters run from top to bottom. */
 const makeVerticalText: Make = ({ box: { minY, maxX, width, height } }) => ({

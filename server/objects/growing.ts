@@ -1,0 +1,54 @@
+/** What is as large as the text in it, at least. */
+
+import { Matrix2D } from '../../src/geometry/Matrix2D';
+import { SlideLayout } from '../slides/SlideLayout';
+import type { TextModel } from '../text/TextModel';
+import type { ObjectFields } from './fields';
+import type { PageObject } from './PageObject';
+import { edgesOf, sizesOf, stretched } from './tables/lines';
+
+/** Twips. Longer lines are broken. */
+const LONGEST_LINE = 12_000;
+
+export function boxGrownToText(fields: ObjectFields, { paragraphs }: TextModel): ObjectFields {
+	const { transform, text: { grows, insets = [] } = {} } = fields;
+	const matrix = Matrix2D.fromArray(transform);
+	if (!grows || !matrix) return fields;
+	const [left = 0, top = 0, right = 0, bottom = 0] = insets;
+	const [width, height] = [matrix.lengthOfXAxis(), matrix.lengthOfYAxis()];
+	const layoutIn = (room: number) => new SlideLayout(paragraphs, { left: 0, top: 0, width: room, height: 0 });
+	let inside = width - left - right;
+	if (grows === 'both') {
+		inside = Math.max(inside, layoutIn(LONGEST_LINE).textWidth);
+	}
+	const needed = layoutIn(inside).textHeight + top + bottom;
+	const [across, down] = [(inside + left + right) / width, Math.max(1, needed / height)];
+	return across === 1 && down === 1 ? fields : { ...fields, transform: stretched(transform, across, down) };
+}
+
+/** A row is as high as the texts in it, and the table as all its rows. */
+export function grownToTexts(fields: ObjectFields, cells: readonly (readonly PageObject[])[]): ObjectFields {
+	const { table, transform } = fields;
+	const matrix = Matrix2D.fromArray(transform);
+	if (!table || !matrix) return fields;
+	const [width, height] = [matrix.lengthOfXAxis(), matrix.lengthOfYAxis()];
+	const widths = sizesOf(table.columns).map((size) => size * width);
+	const given = sizesOf(table.rows).map((size) => size * height);
+	const heights = given.map((least, row) =>
+		Math.max(least, ...(cells[row] ?? []).map((cell, column) => heightOf(cell, widths[column] ?? 0))),
+	);
+	const grown = heights.reduce((sum, size) => sum + size, 0);
+	// Parts of a twip come from the edges, which are parts of a whole.
+	if (grown < height + 1) return fields;
+	return {
+		...fields,
+		table: { ...table, rows: edgesOf(heights) },
+		transform: stretched(transform, 1, grown / height),
+	};
+}
+
+function heightOf({ text, fields }: PageObject, width: number): number {
+	const [left = 0, top = 0, right = 0, bottom = 0] = fields.text?.insets ?? [];
+	const box = { left: 0, top: 0, width: Math.max(0, width - left - right), height: 0 };
+	return text ? new SlideLayout(text.paragraphs, box).textHeight + top + bottom : 0;
+}
