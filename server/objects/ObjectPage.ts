@@ -250,6 +250,7 @@ export class ObjectPage {
 		object.version = this.version;
 		object.onCell = (cell) => this.follow(cell);
 		object.findTied = (id) => this.all.find((other) => other.id === id);
+		object.members = () => this.withMembers([object]).filter((other) => other !== object);
 		// Laid out from the beginning, and anew whenever it settles: a change of the text then only moves some lines.
 		const { text, layout } = object;
 		if (text && layout)
@@ -270,11 +271,31 @@ export class ObjectPage {
 	}
 
 	/** Works out anew what these objects are, after their edits have changed. */
-	private settle(objects: readonly PageObject[], before?: Range2D): void {
+	private settle(changed: readonly PageObject[], before?: Range2D): void {
+		const objects = this.withScenes(changed);
 		for (const object of objects) object.forget();
 		this.order = undefined;
 		const after = this.areaOf(objects);
 		this.note(objects, before && after ? before.union(after) : (after ?? before));
+	}
+
+	/** A scene is one picture of all that is in it. */
+	private withScenes(objects: readonly PageObject[]): readonly PageObject[] {
+		if (!objects.some(({ fields: { parent } }) => parent !== undefined)) return objects;
+		const scenes = this.all.filter(({ fields }) => fields.kind === 'scene');
+		const around = scenes.filter(({ id }) => objects.some((object) => this.liesIn(object, id)));
+		return [...new Set([...objects, ...around])];
+	}
+
+	/** Also what was removed does. In a damaged file, parents may go round in a circle. */
+	private liesIn({ fields: { parent } }: PageObject, id: number): boolean {
+		const passed = new Set<number>();
+		let holder = parent;
+		while (holder !== undefined && holder !== id && !passed.has(holder)) {
+			passed.add(holder);
+			holder = this.all.find((object) => object.id === holder)?.fields.parent;
+		}
+		return holder === id;
 	}
 
 	private note(objects: readonly PageObject[], area: Range2D | Area | undefined): void {
@@ -291,7 +312,9 @@ export class ObjectPage {
 	}
 
 	private areaOf(objects: readonly PageObject[]): Range2D | undefined {
-		const boxes = objects.flatMap(({ isGone, drawing: { box } }) => (box && !isGone ? [box] : []));
+		const boxes = this.withScenes(objects).flatMap(({ isGone, drawing: { box } }) =>
+			box && !isGone ? [box] : [],
+		);
 		return boxes.length ? boxes.reduce((whole, box) => whole.union(box)) : undefined;
 	}
 }

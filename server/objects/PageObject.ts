@@ -19,6 +19,7 @@ import { boxGrownToText, grownToTexts } from './growing';
 import { drawObject } from './kinds';
 import { entriesOfOpenChart } from './kinds/charts';
 import type { FindTied } from './kinds/connectors';
+import { spaceOf } from './kinds/scenes';
 import { textBoxOf } from './places';
 import { primitive } from './primitive';
 import { type CellPlace, cellAt, onlyCell, transformOfCells } from './tables/places';
@@ -51,6 +52,8 @@ export class PageObject {
 	onCell: (cell: PageObject) => void = () => {};
 	/** All cells that the table has ever had: somebody may undo that one is gone. */
 	private readonly madeCells = new Map<TextFields, PageObject>();
+	/** All that is in it. */
+	members: () => readonly PageObject[] = () => [];
 	/** What follows from the edits that count now. */
 	private known?: {
 		fields: ObjectFields;
@@ -285,7 +288,10 @@ export class PageObject {
 		const { id, fields, layout } = this;
 		const { kind, parent, transform, placeholder, isDiagram, gluePoints } = fields;
 		const cells = this.cells.flat().flatMap((cell) => cell.drawing.entry.primitives ?? []);
-		const { shape = [], text = [], range, more } = drawObject(fields, layout, this.findTied) ?? {};
+		const space = spaceOf(fields);
+		const inSpace = kind === 'scene' ? this.members().map(({ drawing }) => drawing.entry) : [];
+		const entries = [{ id, objectKind: ObjectKind[kind], ...space }, ...inSpace];
+		const { shape = [], text = [], range, more } = drawObject(fields, layout, this.findTied, entries) ?? {};
 		const given = this.givenPrimitives;
 		const entry: VectorEntry = {
 			id,
@@ -298,6 +304,7 @@ export class PageObject {
 			gluePoints,
 			...more,
 			primitives: given ? withChecksums(given) : [...shape, ...text, ...cells],
+			...space,
 		};
 		return { entry, apart: given ? undefined : { shape, text }, box: range };
 	}

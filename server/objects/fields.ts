@@ -18,6 +18,7 @@ import type {
 	Reflection,
 	SoftEdge,
 } from '../../src/protocol/vectors/primitives';
+import type { SceneView, SolidPrimitive, SpaceMatrixValues } from '../../src/protocol/vectors/scenes';
 import type { ShadowValues } from '../../src/vector/previews/ShadowLook';
 
 export interface ObjectFields {
@@ -31,7 +32,9 @@ export interface ObjectFields {
 		| 'connector'
 		| 'media'
 		| 'table'
-		| 'chart';
+		| 'chart'
+		| 'scene'
+		| 'solid';
 	/** The group that holds it. */
 	readonly parent?: number;
 	/** Among those with the same parent, lower ones lie behind. */
@@ -61,6 +64,12 @@ export interface ObjectFields {
 	readonly chart?: ChartFields;
 	/** The slide's own text has none: it stands before the slide's objects in the file. */
 	readonly text?: TextFields;
+	/** Of a 3D scene. It lies where its `transform` says. */
+	readonly scene3D?: Omit<SceneView, 'placement'>;
+	/** Of what is in one, into the space of its holder. */
+	readonly transform3D?: SpaceMatrixValues;
+	/** The body, which is only one. */
+	readonly primitives3D?: readonly SolidPrimitive[];
 	readonly name?: string;
 	/** Whoever deletes it empties it, and it stays. */
 	readonly placeholder?: boolean;

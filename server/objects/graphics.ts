@@ -3,11 +3,11 @@
 import { readFileSync } from 'node:fs';
 import type { Image } from '@napi-rs/canvas';
 import { vectorGraphics } from '../../src/protocol/vectors/pages';
-import type { Primitive } from '../../src/protocol/vectors/primitives';
 import { fontFileOf } from '../layout/fonts';
 import { log } from '../log';
 import { characterAt, pictureOf, pictureWith } from '../text/pictures';
 import type { View } from '../View';
+import { sendScenePicture } from './scenes/pictures';
 
 /** Of a picture that is written out in its address; nothing when that can't be drawn. */
 export function checksumOf(address: string): number | undefined {
@@ -17,7 +17,7 @@ export function checksumOf(address: string): number | undefined {
 }
 
 /** Stored primitives hold their pictures; clients fetch them. */
-export function withChecksums(primitives: readonly Primitive[]): readonly Primitive[] {
+export function withChecksums<Drawn extends object>(primitives: readonly Drawn[]): readonly Drawn[] {
 	return JSON.parse(JSON.stringify(primitives), (_, value) => {
 		if (typeof value?.file !== 'string') return value;
 		const { file, ...rest } = value;
@@ -40,6 +40,11 @@ export function sendGraphics({ client }: View, query: string): void {
 		const file = fontFileOf(fontId);
 		const head = { fontId, ...(file && { mime: 'font/woff2' }) };
 		client.sendBinary(vectorGraphics.write(head), file ? readFileSync(file) : undefined);
+		return;
+	}
+	const scene = fields.get('picture');
+	if (scene !== null) {
+		sendScenePicture({ client }, scene, fields);
 		return;
 	}
 	const checksum = Number(fields.get('checksum'));

@@ -13,11 +13,13 @@ import { fillOf } from './kinds/fills';
 import { lineOf } from './kinds/lines';
 import { mediaOf } from './kinds/media';
 import { pictureOf } from './kinds/pictures';
+import { sceneOf } from './kinds/scenes';
 import { tableOf } from './kinds/tables';
 import { textOf } from './kinds/texts';
 import { type Place, placeOf, shapeRange } from './places';
 
-type Draw = (fields: ObjectFields, place: Place) => Primitive[];
+/** `entries` are the object and all that is in it, as clients get them. */
+type Draw = (fields: ObjectFields, place: Place, entries: readonly VectorEntry[]) => Primitive[];
 
 const drawShape: Draw = (fields, place) => [...fillOf(fields, place), ...lineOf(fields, place)];
 
@@ -41,6 +43,9 @@ const kinds = new Map<string, Draw>(
 		table: tableOf,
 		// What is in it are objects too.
 		group: () => [],
+		scene: sceneOf,
+		// It is in the picture of its scene.
+		solid: () => [],
 	} satisfies Record<ObjectFields['kind'], Draw>),
 );
 
@@ -58,12 +63,13 @@ export function drawObject(
 	fields: ObjectFields,
 	layout?: SlideLayout,
 	findTied?: FindTied,
+	entries: readonly VectorEntry[] = [],
 ): Drawn | undefined {
 	if (fields.kind === 'connector') return connectorOf(fields, findTied);
 	const place = placeOf(fields.transform);
 	if (!place) return undefined;
 	const outline = shapeRange(fields, place.matrix);
-	const shape = kinds.get(fields.kind)?.(fields, place) ?? [];
+	const shape = kinds.get(fields.kind)?.(fields, place, entries) ?? [];
 	const text = textOf(fields, place, layout);
 	const upright = layout?.range ?? outline;
 	const whole = outline.union(place.turn ? upright.transform(place.turn) : upright);

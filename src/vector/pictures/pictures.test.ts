@@ -252,6 +252,17 @@ test('a scene shows its last picture until the next has come, below sharper piec
 	});
 	const withPiece = drawn(renderer, scene(2));
 	expect([withPiece(25, 25), withPiece(60, 10)]).toEqual([RED, RED]);
+	// One can see through both, and only the sharper one shows.
+	const veil = canvases.make(20, 20);
+	const onVeil = veil.getContext('2d')!;
+	onVeil.fillStyle = 'rgb(255 0 0 / 50%)';
+	onVeil.fillRect(0, 0, 20, 20);
+	renderer.setScenePictures(() => [
+		{ image: veil, place: [0, 0, 1, 1], whole: true },
+		{ image: veil, place: [0, 0, 0.5, 1] },
+	]);
+	const veiled = drawn(renderer, scene(2));
+	expect(veiled(25, 25)).toBe(veiled(75, 75));
 	renderer.setScenePictures(() => [{ ...piece, whole: true }]);
 	expect(drawn(renderer, scene(2))(25, 25)).toBe(NONE);
 	expect(drawn(renderer, { type: 'scene', picture: 'key', pictureArea: matrix })(60, 10)).toBe(RED);

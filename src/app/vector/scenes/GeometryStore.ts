@@ -1,7 +1,7 @@
 /** The geometry of 3D objects on the GPU. Objects of the same shape share it, and it outlives turns, moves and zooms. */
 
 import type { Box3D } from '../../../geometry/scenes/Box3D';
-import type { MadeGeometry } from './madeGeometry';
+import type { MadeGeometry } from '../../../geometry/scenes/madeGeometry';
 
 export interface KeptGeometry {
 	/** None where there is nothing to draw, or no room for it. */

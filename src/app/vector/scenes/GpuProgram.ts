@@ -1,9 +1,7 @@
 /** A program of the GPU, with the places of what it takes in. */
 
 import { app } from '../../../core/app';
-
-/** A value for each corner, or for each instance: its name, and of how many numbers it is made. */
-export type Attribute = readonly [name: string, size: number];
+import type { Attribute } from '../../../geometry/scenes/madeGeometry';
 
 const FLOAT = Float32Array.BYTES_PER_ELEMENT;
 

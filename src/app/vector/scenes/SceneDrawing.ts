@@ -2,11 +2,11 @@
 
 import type { Matrix3D } from '../../../geometry/Matrix3D';
 import { type ObjectInTheEye, objectsInTheEye } from '../../../geometry/scenes/litFaces';
+import { facesOf, linesOf } from '../../../geometry/scenes/madeGeometry';
 import { eyeToView, liesIn, type ScenePage, scaleOf } from '../../../geometry/scenes/scenes';
 import { hasTexture } from '../../../geometry/scenes/textures';
 import type { SceneView, SolidPrimitive } from '../../../protocol/vectors/scenes';
 import type { GeometryStore, KeptGeometry } from './GeometryStore';
-import { facesOf, linesOf } from './madeGeometry';
 import { ShadeMode } from './programs/lightModel';
 
 export interface SceneDrawing {

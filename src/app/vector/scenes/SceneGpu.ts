@@ -1,9 +1,9 @@
 /** The one GPU context of the page that draws 3D scenes, on a surface that nobody sees, and all that lives in it. */
 
+import { boxCorners } from '../../../geometry/scenes/madeGeometry';
 import type { BitmapLookup } from '../../../vector/VectorPrimitiveRenderer';
 import { GeometryStore } from './GeometryStore';
 import { GpuProgram } from './GpuProgram';
-import { boxCorners } from './madeGeometry';
 import { fragmentShader, vertexShader } from './programs/faces';
 import { tubeFragmentShader, tubeVertexShader } from './programs/tubes';
 

@@ -5,6 +5,12 @@
 
 import { LineLook } from '../../../geometry/curves/LineLook';
 import { Matrix3D } from '../../../geometry/Matrix3D';
+import {
+	cornerAttributes,
+	pieceAttributes,
+	wholeFaceAttributes,
+	wholeFaceCornerSize,
+} from '../../../geometry/scenes/madeGeometry';
 import { scaleOf } from '../../../geometry/scenes/scenes';
 import type { SeenPart } from '../../../geometry/scenes/seenPart';
 import type { SceneView, SolidPrimitive } from '../../../protocol/vectors/scenes';
@@ -12,7 +18,6 @@ import { rgb } from '../../../vector/fills/Scene3DTexture';
 import type { BitmapLookup } from '../../../vector/VectorPrimitiveRenderer';
 import { useFill } from './fills';
 import type { GpuProgram } from './GpuProgram';
-import { cornerAttributes, pieceAttributes, wholeFaceAttributes, wholeFaceCornerSize } from './madeGeometry';
 import { maximumLights, ShadeMode } from './programs/lightModel';
 import type { SceneDrawing } from './SceneDrawing';
 import type { SceneGpu } from './SceneGpu';

@@ -1,14 +1,16 @@
-/** The faces and lines of a 3D object as numbers for the GPU, in the object's own space. */
+/** The faces and lines of a 3D object as numbers for whoever paints them, in the object's own space. */
 
-import type { Point3D } from '../../../geometry/Point3D';
-import type { Polygon3D } from '../../../geometry/polygons/Polygon3D';
-import { Box3D } from '../../../geometry/scenes/Box3D';
-import { ownLines } from '../../../geometry/scenes/lines';
-import { litFacesOf } from '../../../geometry/scenes/litFaces';
-import { planeNormal } from '../../../geometry/scenes/normals';
-import { triangulate } from '../../../geometry/scenes/Triangulator';
-import type { SolidPrimitive } from '../../../protocol/vectors/scenes';
-import type { Attribute } from './GpuProgram';
+import type { SolidPrimitive } from '../../protocol/vectors/scenes';
+import type { Point3D } from '../Point3D';
+import type { Polygon3D } from '../polygons/Polygon3D';
+import { Box3D } from './Box3D';
+import { ownLines } from './lines';
+import { litFacesOf } from './litFaces';
+import { planeNormal } from './normals';
+import { triangulate } from './Triangulator';
+
+/** Of a corner, or of a piece of a line: its name, and of how many numbers it is made. */
+export type Attribute = readonly [name: string, size: number];
 
 export interface MadeGeometry {
 	values: Float32Array<ArrayBuffer>;

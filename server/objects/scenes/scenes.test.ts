@@ -1,0 +1,89 @@
+import { readFileSync } from 'node:fs';
+import { createCanvas, loadImage } from '@napi-rs/canvas';
+import { expect, test, vi } from 'vitest';
+import { Matrix3D } from '../../../src/geometry/Matrix3D';
+import { scenePictureRequest, vectorGraphics } from '../../../src/protocol/vectors/pages';
+import type { Scene } from '../../../src/protocol/vectors/primitives';
+import { SlidesDocument } from '../../slides/SlidesDocument';
+import { TestClient } from '../../TestClient';
+import { TestServer } from '../../TestServer';
+
+function openSample() {
+	const deck = new SlidesDocument(
+		'presentation',
+		'a.slides',
+		readFileSync('samples/shapes.slides', 'utf8'),
+		() => 1,
+	);
+	const slide = deck.slides.find(({ objects }) =>
+		objects.objects.some(({ fields }) => fields.kind === 'scene'),
+	)!;
+	const scene = slide.objects.objects.find(({ fields }) => fields.kind === 'scene')!;
+	const keyOf = () => (scene.drawing.entry.primitives![0] as Scene).picture!;
+	return { deck, slide, scene, keyOf, members: scene.members() };
+}
+
+test('a scene looks different once something in it does, and moves without a new picture', () => {
+	const { deck, slide, scene, keyOf, members } = openSample();
+	const { objects } = slide;
+	const [before, { version }] = [keyOf(), scene];
+	const turned = {};
+	deck.changedAreas.length = 0;
+	objects.change(turned, members[0], { transform3D: Matrix3D.IDENTITY.toArray() });
+	expect(scene.version).toBeGreaterThan(version);
+	expect(keyOf()).not.toBe(before);
+	expect(deck.changedAreas).not.toEqual([]);
+	deck.setUndone(turned, true);
+	expect(keyOf()).toBe(before);
+	objects.change({}, scene, { transform: [4000, 0, 0, 2000, 0, 0] });
+	expect(keyOf()).toBe(before);
+	expect(scene.drawing.entry.scene3D?.placement).toEqual([4000, 0, 0, 2000, 0, 0]);
+	objects.remove({}, scene);
+	expect(objects.objects.some(({ fields }) => fields.kind === 'solid')).toBe(false);
+});
+
+test('clients get pictures of parts, in the size that they ask for', async () => {
+	const server = await TestServer.start();
+	const client = await TestClient.open(server.address, 'samples/shapes.slides');
+	const key = openSample().keyOf();
+	const ask = async (message: string) => {
+		client.send(message);
+		const { line, payload } = await client.nextRaw('vectorgraphics:');
+		return { ...vectorGraphics.read(line), payload };
+	};
+	const place = [0.25, 0, 0.5, 1];
+	const { payload, ...answer } = await ask(scenePictureRequest(key, [105, 144], place));
+	expect(answer).toEqual({
+		picture: key,
+		mime: 'image/png',
+		place,
+		width: 105,
+		height: 144,
+		ms: expect.any(Number),
+	});
+	const image = await loadImage(Buffer.from(payload!));
+	expect([image.width, image.height]).toEqual([105, 144]);
+	// The cube ends, and the ball begins.
+	const context = createCanvas(105, 144).getContext('2d');
+	context.drawImage(image, 0, 0);
+	const at = (x: number, y: number) => [...context.getImageData(x, y, 1, 1).data];
+	expect(at(5, 70)[2]).toBeGreaterThan(at(5, 70)[0] + 50);
+	expect(at(90, 55)[0]).toBeGreaterThan(at(90, 55)[2] + 50);
+	expect(at(60, 5)[3]).toBe(0);
+
+	for (const message of [scenePictureRequest('none', [9, 9]), scenePictureRequest(key, [1e9, 1e9])]) {
+		expect(await ask(message)).not.toHaveProperty('mime');
+	}
+	await server.end();
+});
+
+test('a malformed scene costs only itself', () => {
+	const told = vi.spyOn(console, 'error').mockReturnValue();
+	const { objects } = openSample().slide;
+	const scene = objects.objects.find(({ fields }) => fields.kind === 'scene')!;
+	objects.change({}, scene, { scene3D: { orientation: [1, 2] } });
+	expect(scene.drawing.entry.primitives).toBeUndefined();
+	expect(objects.text.drawing.entry.primitives).not.toEqual([]);
+	expect(told).toHaveBeenCalledOnce();
+	told.mockRestore();
+});
