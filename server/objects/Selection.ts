@@ -105,7 +105,10 @@ export class ObjectSelection {
 	selectAll(): boolean {
 		const { page, objects } = this;
 		const parent = objects[0]?.fields.parent;
-		const around = page?.objects.filter(({ fields }) => fields.parent === parent) ?? [];
+		const isEmpty = page?.text.text?.paragraphs.every(({ text }) => !text);
+		const around = (page?.objects ?? []).filter(
+			(object) => object.fields.parent === parent && !(isEmpty && object === page?.text),
+		);
 		const hasOthers = around.some((object) => object !== page?.text);
 		if (hasOthers) this.select(around.map(({ id }) => id));
 		return hasOthers;

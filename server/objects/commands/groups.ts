@@ -28,8 +28,13 @@ export const groupCommands: ObjectCommands = {
 
 const groupsIn = ({ objects }: Selected) => objects.filter(({ fields }) => fields.kind === 'group');
 
-/** It stands where the foremost of them stood. What was in different groups comes out of them. */
-function group({ view, page, objects }: Selected): void {
+/**
+ * It stands where the foremost of them stood. What was in different groups comes out of them. Placeholders belong to the
+ * slide, and stay by themselves.
+ */
+function group({ view, page, objects: selected }: Selected): boolean {
+	const objects = selected.filter(({ fields }) => !fields.placeholder);
+	if (objects.length < 2) return false;
 	const parents = new Set(objects.map(({ fields }) => fields.parent));
 	const parent = parents.size > 1 ? undefined : objects[0].fields.parent;
 	const inOrder = page.objects.filter((object) => objects.includes(object));
@@ -38,6 +43,7 @@ function group({ view, page, objects }: Selected): void {
 	const { id } = page.insert(edit, { kind: 'group', parent, ...(parents.size === 1 && { z }) });
 	page.changeAll(edit, new Map(inOrder.map((object, i) => [object, { parent: id, z: i }])));
 	view.objectSelection.select([id]);
+	return true;
 }
 
 /** What was in it stands between what was behind and before it. */
