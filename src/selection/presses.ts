@@ -9,6 +9,7 @@ import { boxOfAll } from './objects/boxes';
 import { objectHitAt, objectIdAt, objectIdsAt, pointerAt } from './objects/hits';
 import { standingFor, theOnesThatDraw } from './objects/nesting';
 import { canBeMoved, MovingInteraction } from './section/moving';
+import type { SelectionSection } from './section/SelectionSection';
 import { selection } from './selection';
 
 /** While somebody writes, presses go to the text, or end it: that is the server's. */
@@ -28,7 +29,7 @@ function isOnTheSelection({ x, y }: SimplePoint, hit: number | undefined): boole
 /** The mouse carries what is selected. */
 class Carrying implements LocalDrag {
 	readonly scrolls = true;
-	private interaction?: MovingInteraction;
+	private running?: { interaction: MovingInteraction; section: SelectionSection };
 
 	constructor(private readonly at: SimplePoint) {}
 
@@ -40,19 +41,22 @@ class Carrying implements LocalDrag {
 			section.showTheHoldBack();
 			return this;
 		}
-		if (!this.interaction) {
-			this.interaction = new MovingInteraction(ids, this.at);
-			section.beginInteraction(this.interaction);
+		if (!this.running) {
+			this.running = { interaction: new MovingInteraction(ids, this.at), section };
+			section.beginInteraction(this.running.interaction);
 		}
-		this.interaction.move(place);
+		this.running.interaction.move(place);
 		section.showInteraction();
 		return this;
 	}
 
 	end(place?: SimplePoint): void {
-		if (!this.interaction) return;
-		if (place && !changeOutbox.undoOnItsWay()) this.interaction.finish(place);
-		selection.selectionSection?.endTheInteraction();
+		if (!this.running) return;
+		const { interaction, section } = this.running;
+		// Somebody may have deleted what was carried.
+		const isThere = selection.selectionSection === section;
+		if (place && isThere && !changeOutbox.undoOnItsWay()) interaction.finish(place);
+		if (isThere) section.endTheInteraction();
 	}
 }
 

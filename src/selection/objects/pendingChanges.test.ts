@@ -12,6 +12,7 @@ import { awaitsAnAnswer, changeObject, forgetTheChanges, takeUpTheAnswers } from
 
 const SHAPE = 3;
 const OTHER = 4;
+const CONNECTOR = 5;
 const TEXT_IN_SHAPE = -3;
 
 const moved = (x: number, y = 0) => new Matrix2D(1, 0, 0, 1, x, y);
@@ -131,6 +132,33 @@ test('a held key is one change that grows; without an answer for it the object g
 	answer(shapeAt(0), 9);
 	forgetTheChanges();
 	expect([left(), awaitsAnAnswer(SHAPE)]).toEqual([0, false]);
+});
+
+test('a connector follows its object at once, and however often others change the page', () => {
+	const connector: VectorEntry = {
+		id: CONNECTOR,
+		tiedToAtStart: SHAPE,
+		routing: {
+			kind: 'one',
+			tieAtStart: { point: 1, autoVertex: true },
+			tieAtEnd: { x: 1000, y: 50 },
+			lineDeltas: [],
+			nodeDistances: [],
+		},
+	};
+	page.objects.set(CONNECTOR, connector);
+	page.order = [...page.order, CONNECTOR];
+	const run = () => page.objects.get(CONNECTOR)!.transform?.slice(4);
+	changeObject(SHAPE, moved(100), sentAs(5));
+	expect(run()).toEqual([300, 50]);
+	changeObject(SHAPE, moved(20), sentAs(6));
+	answer(shapeAt(600, OTHER), 5);
+	expect(run()).toEqual([320, 50]);
+	page.objects.set(CONNECTOR, connector);
+	answer(shapeAt(100), 5);
+	expect(run()).toEqual([320, 50]);
+	forgetTheChanges();
+	expect(page.objects.get(CONNECTOR)).toBe(connector);
 });
 
 test('what is being written in an object goes along', () => {

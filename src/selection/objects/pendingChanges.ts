@@ -15,6 +15,7 @@ import { layAnew } from '../../vector/previews/CaptionTail';
 import { TextRun as TypedRun } from '../../vector/typing/TextRun';
 import { selection } from '../selection';
 import { boxOfTheObject, boxTurnedWith } from './boxes';
+import { forgetTheConnectors, layTheConnectors, movedConnector } from './followingConnectors';
 import { currentPart, entriesOf } from './page';
 
 /** In twips: the server may round what it was told. */
@@ -82,12 +83,10 @@ export function changeObjects(objectIds: readonly number[], change: Matrix2D, ti
 	const ids = withTheirTexts(objectIds);
 	if (!ids.length) return;
 	RenderManager.changeBelowTyping(() => {
-		for (const id of ids) {
-			const before = data.objects.get(id)!;
-			const laid = layOverTheObject(before, change);
-			data.objects.set(id, laid);
-			keep(id, before, laid, change, ticket);
-		}
+		const before = ids.map((id) => data.objects.get(id)!);
+		for (const object of before) data.objects.set(object.id, layOverTheObject(object, change));
+		layTheConnectors(data, ids);
+		for (const object of before) keep(object, data.objects.get(object.id)!, change, ticket);
 	});
 	RenderManager.changedHere();
 }
@@ -109,7 +108,8 @@ export function changeObject(objectId: number, change: Matrix2D, ticket?: InputT
 	changeObjects([objectId], change, ticket);
 }
 
-function keep(id: number, before: VectorEntry, laid: VectorEntry, change: Matrix2D, ticket?: InputTicket) {
+function keep(before: VectorEntry, laid: VectorEntry, change: Matrix2D, ticket?: InputTicket): void {
+	const { id } = before;
 	const known = pending.get(id);
 	const latest = known?.changes.at(-1);
 	if (latest && ticket && latest.ticket === ticket) {
@@ -132,6 +132,10 @@ export function takeUpTheAnswers(answered?: readonly number[], inputSequence?: n
 	const unforeseen: number[] = [];
 	RenderManager.changeBelowTyping(() => {
 		for (const id of [...pending.keys()]) if (!reconcile(id, inputSequence)) unforeseen.push(id);
+		const data = currentPart();
+		if (data) layTheConnectors(data, [...pending.keys()]);
+		for (const [id, known] of pending) known.laid = data?.objects.get(id) ?? known.laid;
+		if (!pending.size) forgetTheConnectors();
 	});
 	for (const id of unforeseen) selection.unpredictedAnswer(id);
 }
@@ -199,6 +203,7 @@ export function forgetTheChanges(): void {
 		for (const [id, { sent, laid }] of pending)
 			if (data?.objects.get(id) === laid) data.objects.set(id, sent);
 		pending.clear();
+		forgetTheConnectors(data);
 	});
 	RenderManager.changedHere();
 }
@@ -207,6 +212,7 @@ export function forgetTheChanges(): void {
 
 /** A new record: others may still hold the one from before, and know by it what has changed. */
 export function layOverTheObject(object: VectorEntry, change: Matrix2D): VectorEntry {
+	if (object.routing) return movedConnector(object, change);
 	const { x, y, caption, handles, path } = object;
 	const before = Matrix2D.fromArray(object.transform);
 	const laid: VectorEntry = { ...object, primitives: wrapped(object.primitives, change) };

@@ -14,6 +14,7 @@ import * as VectorOutline from '../../vector/hits/VectorOutline';
 import { Interaction } from '../Interaction';
 import { changeOutbox } from '../keys/ChangeOutbox';
 import { boxOfAll } from '../objects/boxes';
+import { connectorsOf, connectorsWhileMoved } from '../objects/followingConnectors';
 import { standingFor, theOnesThatDraw } from '../objects/nesting';
 import { currentPart } from '../objects/page';
 import { withTheirTexts } from '../objects/pendingChanges';
@@ -80,7 +81,10 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		const change = this.interaction?.transformation();
 		drawInTwips(this, (context) => {
 			if (data && change) {
-				RenderManager.renderObjectsWith(context, data, this.drawnHere(), change);
+				const { objects, connectors } = this.drawnHere();
+				RenderManager.renderPrimitives(context, data, connectorsWhileMoved(data, objects, change));
+				const others = objects.filter((id) => !connectors.includes(id));
+				RenderManager.renderObjectsWith(context, data, others, change);
 				change.applyTo(context);
 			}
 			const bands = this.bands.map((box, depth) =>
@@ -103,7 +107,8 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	}
 
 	showInteraction(): void {
-		RenderManager.drawnElsewhere(this.interaction?.transformation() ? this.drawnHere() : []);
+		const { objects, connectors } = this.drawnHere();
+		RenderManager.drawnElsewhere(this.interaction?.transformation() ? [...objects, ...connectors] : []);
 		this.containerObject?.requestReDraw();
 	}
 
@@ -112,8 +117,11 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		this.showInteraction();
 	}
 
-	private drawnHere(): number[] {
-		return withTheirTexts(theOnesThatDraw(standingFor(this.objectIds)));
+	/** What is carried, and the connectors that follow; one that is carried itself is among both. */
+	private drawnHere(): { objects: number[]; connectors: number[] } {
+		const data = currentPart();
+		const objects = withTheirTexts(theOnesThatDraw(standingFor(this.objectIds)));
+		return { objects, connectors: data ? connectorsOf(data, objects) : [] };
 	}
 
 	/** Whoever would change the objects waits for the answer to an undo. */

@@ -16,6 +16,10 @@ import { selection } from '../selection';
 const LEAST_ON_PAGE = 567;
 
 export function canBeMoved(objectIds: readonly number[]): boolean {
+	const [first, ...others] = objectIds;
+	const { tiedToAtStart, tiedToAtEnd } = objectOf(first) ?? {};
+	// It follows the objects that it holds on to.
+	if (!others.length && (tiedToAtStart || tiedToAtEnd)) return false;
 	const deciding = Interaction.context().theOnesThatHaveASay(objectIds);
 	return selection.mayChangeObjects() && !deciding.some((id) => objectOf(id)?.cannotBeMoved);
 }
