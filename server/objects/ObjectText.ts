@@ -57,14 +57,10 @@ class TurnedLayout implements TextLayout {
 	}
 
 	positionInNextLine(position: Position, x: number, step: -1 | 1): Position {
-		// The column comes from a caret on the page.
-		const [left, top, width, height] = this.caretAt(position);
-		const place = this.turn.invert()!.apply(x + width / 2, top + height / 2);
-		return this.upright.positionInNextLine(
-			position,
-			left === x ? this.upright.caretAt(position)[0] : place.x,
-			step,
-		);
+		// It is a place on the page, in the line of the caret.
+		const [, top, , height] = this.caretAt(position);
+		const column = this.turn.invert()!.apply(x, top + height / 2).x;
+		return this.upright.positionInNextLine(position, column, step);
 	}
 
 	endsOfLineAt(position: Position): { start: Position; end: Position } {

@@ -67,6 +67,7 @@ export const objectMessages: MessageHandler[] = [
 
 	on(reportMousePointer, (view: SlidesView, { wanted }) => {
 		view.hearsOfPointer = wanted;
+		view.told.pointer = undefined;
 	}),
 
 	on(renderShapeSelection, sendPictureOfSelection),
