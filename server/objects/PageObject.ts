@@ -15,7 +15,7 @@ import { type Edit, type Paragraph, TextModel } from '../text/TextModel';
 import { shapeText } from './creating/newObjects';
 import type { ObjectFields, StoredObject, TextFields } from './fields';
 import { withChecksums } from './graphics';
-import { boxGrownToText, grownToTexts } from './growing';
+import { boxGrownToText, grownToTexts, withRoomToGrow } from './growing';
 import { drawObject } from './kinds';
 import { entriesOfOpenChart } from './kinds/charts';
 import type { FindTied } from './kinds/connectors';
@@ -291,7 +291,9 @@ export class PageObject {
 		const space = spaceOf(fields);
 		const inSpace = kind === 'scene' ? this.members().map(({ drawing }) => drawing.entry) : [];
 		const entries = [{ id, objectKind: ObjectKind[kind], ...space }, ...inSpace];
-		const { shape = [], text = [], range, more } = drawObject(fields, layout, this.findTied, entries) ?? {};
+		const drawn = drawObject(fields, layout, this.findTied, entries);
+		const { shape = [], range, more } = drawn ?? {};
+		const text = withRoomToGrow(fields, drawn?.text ?? []);
 		const given = this.givenPrimitives;
 		const entry: VectorEntry = {
 			id,

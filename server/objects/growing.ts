@@ -1,6 +1,7 @@
 /** What is as large as the text in it, at least. */
 
 import { Matrix2D } from '../../src/geometry/Matrix2D';
+import type { Primitive, TextRun } from '../../src/protocol/vectors/primitives';
 import { SlideLayout } from '../slides/SlideLayout';
 import type { TextModel } from '../text/TextModel';
 import type { ObjectFields } from './fields';
@@ -24,6 +25,21 @@ export function boxGrownToText(fields: ObjectFields, { paragraphs }: TextModel):
 	const needed = layoutIn(inside).textHeight + top + bottom;
 	const [across, down] = [(inside + left + right) / width, Math.max(1, needed / height)];
 	return across === 1 && down === 1 ? fields : { ...fields, transform: stretched(transform, across, down) };
+}
+
+/** So that clients don't break the lines that people are typing where the box ends now. */
+export function withRoomToGrow(
+	{ text }: ObjectFields,
+	primitives: readonly Primitive[],
+): readonly Primitive[] {
+	if (text?.grows !== 'both') return primitives;
+	const widened = (primitive: Primitive): Primitive => {
+		if (primitive.children) return { ...primitive, children: primitive.children.map(widened) };
+		const isInLine = (primitive as TextRun).lineWidth !== undefined;
+		const room = { textAreaWidth: LONGEST_LINE, lineWidth: LONGEST_LINE };
+		return isInLine ? { ...primitive, ...room } : primitive;
+	};
+	return primitives.map(widened);
 }
 
 /** A row is as high as the texts in it, and the table as all its rows. */
