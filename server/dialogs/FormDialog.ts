@@ -8,11 +8,17 @@ import type { WidgetEvent } from '../../src/protocol/dialogs/windows';
 import type { TextView } from '../text/TextView';
 import { type DialogContent, DialogWindow, dialogToClose } from './DialogWindow';
 
-interface Field {
+export interface Field {
 	label: string;
 	widget: WidgetJSON;
 	/** What was written in it, or the place in its list. */
 	set(value: number): void;
+	/** Of a field for text. */
+	write?(text: string): void;
+}
+
+export function words(label: string, text = '', write: Field['write']): Field {
+	return { label, widget: { type: 'edit', text }, set() {}, write };
 }
 
 /** One of several; `chosen` is its place. */
@@ -54,6 +60,7 @@ export abstract class FormDialog<Viewed extends TextView = TextView> extends Dia
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
 		const field = this.fields()[Number(id.replace('field-', ''))];
+		if (cmd === 'change') field?.write?.(data);
 		const value = Number.parseFloat(data);
 		if (field && (cmd === 'selected' || cmd === 'value') && Number.isFinite(value)) field.set(value);
 	}

@@ -71,6 +71,8 @@ export interface ObjectFields {
 	/** The body, which is only one. */
 	readonly primitives3D?: readonly SolidPrimitive[];
 	readonly name?: string;
+	readonly title?: string;
+	readonly description?: string;
 	/** Whoever deletes it empties it, and it stays. */
 	readonly placeholder?: boolean;
 	/** A group that is taken as one; its first object spans it. */

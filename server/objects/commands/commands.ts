@@ -8,10 +8,13 @@ import { codeOf } from '../../messages/shortcuts';
 import type { SlidesView } from '../../slides/SlidesView';
 import { alignmentCommands } from './alignment';
 import { clipboardCommands, pasteObjects } from './clipboard';
+import { conversionCommands } from './conversions';
+import { dialogCommands } from './dialogs';
 import { groupCommands } from './groups';
 import { lookCommands } from './looks';
-import type { ObjectCommands, Selected } from './ObjectCommand';
+import type { ObjectCommands } from './ObjectCommand';
 import { orderCommands } from './order';
+import { allSelectedIn, selectedIn } from './selected';
 import { transformCommands } from './transforms';
 
 /** What only objects have. */
@@ -21,6 +24,8 @@ const objectsAlone: ObjectCommands = {
 	...groupCommands,
 	...transformCommands,
 	...lookCommands,
+	...conversionCommands,
+	...dialogCommands,
 };
 
 const commands: ObjectCommands = { ...objectsAlone, ...clipboardCommands };
@@ -52,9 +57,10 @@ export function objectCommands(others: Rows): Rows {
 		[
 			'.vyx:Paste',
 			(view, args) =>
-				view.copiedObjects.length
-					? pasteObjects(view, view.copiedObjects)
-					: known.get('.vyx:Paste')?.(view, args),
+				// Either a text or objects were copied last.
+				view.copied.length || !view.copiedObjects.length
+					? known.get('.vyx:Paste')?.(view, args)
+					: pasteObjects(view, view.copiedObjects),
 		],
 	];
 }
@@ -72,18 +78,6 @@ export function pressForObjects(view: SlidesView, key: number): boolean {
 	if (!selected || selected.objects.length < (command.least ?? 1)) return false;
 	command.run(selected);
 	return true;
-}
-
-/** Nothing while the view writes in a text. */
-export function selectedIn(view: SlidesView): Selected | undefined {
-	return view.isWriting ? undefined : allSelectedIn(view);
-}
-
-/** Who writes in an object can also colour it, and move it. */
-function allSelectedIn(view: SlidesView): Selected | undefined {
-	const { objectPage: page, objectSelection } = view;
-	const { objects } = objectSelection;
-	return page && objects.length ? { view, page, objects } : undefined;
 }
 
 /** Which of them can be used now. */

@@ -18,7 +18,7 @@ export const lookCommands: ObjectCommands = {
 		run(selected, args) {
 			const colour = colourIn(args);
 			if (colour === undefined) return false;
-			return change(selected, ({ kind, fill }) => {
+			return changeLooks(selected, ({ kind, fill }) => {
 				if (withoutArea.has(kind)) return undefined;
 				if (colour < 0) return { fill: undefined };
 				return { fill: { color: hexOf(colour), transparency: fill?.transparency } };
@@ -30,7 +30,7 @@ export const lookCommands: ObjectCommands = {
 		run(selected, args) {
 			const colour = colourIn(args);
 			if (colour === undefined) return false;
-			return change(selected, ({ kind, line }) => {
+			return changeLooks(selected, ({ kind, line }) => {
 				if (kind === 'group') return undefined;
 				return { line: colour < 0 ? undefined : { ...line, color: hexOf(colour) } };
 			});
@@ -41,7 +41,7 @@ export const lookCommands: ObjectCommands = {
 		run(selected, args) {
 			const width = Number(argumentIn(args, 'LineWidth') ?? Number.NaN);
 			if (!(width >= 0)) return false;
-			return change(selected, ({ kind, line }) =>
+			return changeLooks(selected, ({ kind, line }) =>
 				kind === 'group' ? undefined : { line: { ...line, width: Math.round(width * TWIPS) } },
 			);
 		},
@@ -56,7 +56,7 @@ const fieldsIn = ({ page, objects }: Selected) => page.withMembers(objects).map(
 /** As commands have it; -1 is none. */
 const numberOf = (colour?: string) => String(colour ? Number.parseInt(colour.slice(1), 16) : -1);
 
-function change(
+export function changeLooks(
 	{ view, page, objects }: Selected,
 	changed: (fields: ObjectFields) => Partial<ObjectFields> | undefined,
 ): boolean {

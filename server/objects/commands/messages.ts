@@ -7,7 +7,7 @@ import type { SlidesView } from '../../slides/SlidesView';
 import { characterFor } from '../../text/pictures';
 import { insertPictureOnSlide } from '../creating/files';
 import { objectsIn, pasteObjects, writeSelection } from './clipboard';
-import { selectedIn } from './commands';
+import { selectedIn } from './selected';
 
 export const objectClipboard: MessageHandler[] = [
 	on(getTextSelection, (view: SlidesView, asked) => {
