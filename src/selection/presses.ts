@@ -3,12 +3,13 @@
 import type { LocalDrag, PressTaker } from '../canvas/sections/pointer/presses';
 import type { SimplePoint } from '../geometry/SimplePoint';
 import { VYXModifier } from '../protocol/modifiers';
+import { MovingInteraction } from './drags/moving';
+import { canBeMoved } from './handles/permissions';
 import { Interaction } from './Interaction';
 import { changeOutbox } from './keys/ChangeOutbox';
 import { boxOfAll } from './objects/boxes';
 import { objectHitAt, objectIdAt, objectIdsAt, pointerAt } from './objects/hits';
 import { standingFor, theOnesThatDraw } from './objects/nesting';
-import { canBeMoved, MovingInteraction } from './section/moving';
 import type { SelectionSection } from './section/SelectionSection';
 import { selection } from './selection';
 

@@ -83,6 +83,13 @@ export interface VectorEntry extends Backdrop {
 	readonly chartPart?: ChartPart;
 	readonly chartKeys?: ChartKeys;
 	readonly cannotBeMoved?: boolean;
+	readonly cannotBeResized?: boolean;
+	/** Only in the same ratio of width to height. */
+	readonly cannotBeResizedFreely?: boolean;
+	readonly cannotBeSheared?: boolean;
+	readonly cannotBeTurned?: boolean;
+	/** It is what its own handles make of it, as a line is, and has no frame. */
+	readonly handlesOfItsOwnOnly?: boolean;
 	/** Of an object that is drawn by points, in twips of the page. */
 	path?: readonly PathPolygon[];
 	/** Of a 3D scene, unless it lies in another one. */

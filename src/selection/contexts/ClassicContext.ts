@@ -124,9 +124,9 @@ export class ClassicContext {
 	}
 
 	/** Each key as it goes down and comes up, also while something is dragged. */
-	keyEvent(event: KeyboardEvent, modifier: number): boolean {
+	keyEvent(event: KeyboardEvent, _modifier: number): boolean {
 		if (!['Shift', 'Control', 'Alt'].includes(event.key)) return false;
-		return selection.selectionSection?.keysChanged(event, modifier) ?? false;
+		return selection.selectionSection?.keysChanged(event) ?? false;
 	}
 
 	/** Brings it into sight, too: nobody has pressed there. */

@@ -4,7 +4,7 @@ import { Point } from '../../geometry/Point';
 import { inStepsOfFortyFiveDegrees, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import { Range2D } from '../../geometry/Range2D';
 import { VYXModifier } from '../../protocol/modifiers';
-import { HandleLook } from '../section/HandleLook';
+import { HandleLook } from '../handles/HandleLook';
 import { SelectionSection } from '../section/SelectionSection';
 import { ClassicCreateContext, type EngineArguments } from './ClassicCreateContext';
 

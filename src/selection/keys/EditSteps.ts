@@ -13,3 +13,20 @@ export function scrollStep({ ctrlKey, metaKey }: KeyboardEvent, width: number, h
 	const share = ctrlKey || metaKey ? 0.9 : 0.1;
 	return { x: width * share, y: height * share };
 }
+
+/** Degrees: of a turn by a key that nothing makes longer. */
+export const KEY_TURN = 1;
+
+/** Degrees to which a turn snaps; without Shift it is free. */
+export function turnSnap({ shiftKey }: { shiftKey: boolean }): number | undefined {
+	return shiftKey ? 15 : undefined;
+}
+
+/** The next multiple of the step: up with 1, down with -1. */
+export function nextStep(value: number, step: number, way: number): number {
+	const steps = value / step;
+	// What lies on a step, but for rounding, goes on to the next.
+	const rounded = Math.abs(steps - Math.round(steps)) < 1e-4 ? Math.round(steps) : undefined;
+	if (rounded !== undefined) return (rounded + way) * step;
+	return (way > 0 ? Math.ceil(steps) : Math.floor(steps)) * step;
+}

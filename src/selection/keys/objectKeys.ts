@@ -10,11 +10,12 @@ import { Matrix2D } from '../../geometry/Matrix2D';
 import type { VectorEntry } from '../../protocol/vectors/pages';
 import type { Way } from '../contexts/ClassicContext';
 import { ClassicShapeCreateContext } from '../creating/ClassicShapeCreateContext';
+import { heldOnThePage, transformObjects } from '../drags/moving';
 import type { GraphicSelection } from '../GraphicSelection';
+import { canBeMoved } from '../handles/permissions';
 import { Interaction } from '../Interaction';
 import { currentPart, entriesOf } from '../objects/page';
 import { RenderGeometrySection } from '../objects/RenderGeometrySection';
-import { canBeMoved, heldOnThePage, transformObjects } from '../section/moving';
 import { changeOutbox, codeOf } from './ChangeOutbox';
 import { stepFor } from './EditSteps';
 
@@ -56,6 +57,7 @@ export const objectKeys = {
 
 	_useKey(this: GraphicSelection, event: KeyboardEvent): boolean {
 		if (!RenderManager.drawsFromObjects()) return false;
+		if (this.selectionSection?.travel.keyboard(event)) return true;
 		const { key } = event;
 		const context = Interaction.context();
 		if (key === 'Escape') return context.escape();

@@ -1,16 +1,25 @@
 /**
- * Draws what is selected, over a page that is drawn from its objects: a frame around it, and a band around each group that
- * people are in.
+ * Draws what is selected, over a page that is drawn from its objects: a frame, the handles by which people change it, and a
+ * band around each group that people are in. It takes presses on handles only; all else that lies there stays in reach.
  */
 
 import { RenderManager } from '../../app/tiles/RenderManager';
-import { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
+import { CanvasSectionObject, type DragDistance, type PressEvent } from '../../canvas/CanvasSectionObject';
 import { CSections } from '../../canvas/CSections';
 import { drawInTwips } from '../../canvas/drawInTwips';
+import { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { app } from '../../core/app';
-import type { PathPolygon } from '../../geometry/paths/PathGeometry';
+import { mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
+import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
 import * as VectorOutline from '../../vector/hits/VectorOutline';
+import type { Held, SelectionInteraction } from '../drags/SelectionInteraction';
+import { FramingHandles } from '../handles/FramingHandles';
+import type { HandleGroup } from '../handles/HandleGroup';
+import { HandleLook } from '../handles/HandleLook';
+import { HandleTravel } from '../handles/HandleTravel';
+import type { SelectionHandle } from '../handles/SelectionHandle';
+import { OTHER_MODE, TURNING, TurningHandle, type TurningMode } from '../handles/TurningHandle';
 import { Interaction } from '../Interaction';
 import { changeOutbox } from '../keys/ChangeOutbox';
 import { boxOfAll } from '../objects/boxes';
@@ -18,23 +27,34 @@ import { connectorsOf, connectorsWhileMoved } from '../objects/followingConnecto
 import { standingFor, theOnesThatDraw } from '../objects/nesting';
 import { currentPart } from '../objects/page';
 import { withTheirTexts } from '../objects/pendingChanges';
-import { HandleLook } from './HandleLook';
-import type { MovingInteraction } from './moving';
 
-/** Core pixels between a group and the band around it. */
-const BAND = 6;
+/** In the order in which they are drawn, and in which the keyboard walks over them. Presses go the other way. */
+const groupKinds = [FramingHandles, TurningHandle];
+
+/** Core pixels: how much larger a handle shows under the pointer. */
+const GROWN = 2;
 
 export abstract class SelectionSection extends CanvasSectionObject {
 	override boundToSection = CSections.Tiles.name;
-	override interactable = false;
 
 	private bands: Range2D[] = [];
-	/** While the mouse carries the objects. */
-	private interaction?: MovingInteraction;
+	private groups: HandleGroup[] = [];
+	/** Of the groups that are shown. */
+	handles: SelectionHandle[] = [];
+	private readonly owners = new Map<string, HandleGroup>();
+	readonly travel = new HandleTravel(this);
+
+	turningMode: TurningMode = 'turn';
+	/** Under the pointer. */
+	private hovered?: SelectionHandle;
+	/** The button is down on it. */
+	private pressed?: SelectionHandle;
+	private interaction?: SelectionInteraction;
+	/** The last move of the drag, as modifier keys can change what it does. */
+	private lastMove?: SimplePoint;
+
 	/** A key or a drag waits until an undo is answered. */
 	private isHeldBack = false;
-	/** The keyboard's way over the handles. */
-	readonly travel?: { leave(): void };
 	/** The points of the one path that is selected. */
 	readonly pathGroup?: { canBeClosedOrOpened(): boolean; isClosed(): boolean };
 
@@ -70,50 +90,229 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	refresh(): void {
 		const groups = Interaction.context().showsGroupBands() ? Interaction.groupsAbove(this.objectIds) : [];
 		this.bands = groups.flatMap((group) => boxOfAll(theOnesThatDraw([group])) ?? []);
+		this.groups = groupKinds.map((Kind) => new Kind(this));
+		this.layHandles();
 	}
+
+	private layHandles(): void {
+		this.owners.clear();
+		this.handles = this.groups
+			.filter((group) => group.isShown())
+			.flatMap((group) => {
+				const handles = group.handles();
+				for (const { name } of handles) this.owners.set(name, group);
+				return handles;
+			});
+	}
+
+	groupOf({ name }: SelectionHandle): HandleGroup {
+		return this.owners.get(name)!;
+	}
+
+	/** The points of a path, or those that connectors are tied to, are edited: the frame's own handles are away. */
+	showsPoints(): boolean {
+		return false;
+	}
+
+	showsTheOtherMode(): boolean {
+		return !this.interaction && [TURNING, OTHER_MODE].includes(this.hovered?.kind ?? '');
+	}
+
+	switchTheTurningMode(): void {
+		this.turningMode = this.turningMode === 'turn' ? 'shear' : 'turn';
+		this.layHandles();
+		this.requestReDraw();
+	}
+
+	// --- Drawing
 
 	/** What is drawn around the selected objects. */
 	protected abstract outlines(): PathPolygon[];
 
 	override onDraw(): void {
-		const band = BAND * app.dpiScale * app.pixelsToTwips;
 		const data = currentPart();
-		const change = this.interaction?.transformation();
+		const { interaction } = this;
+		const change = interaction?.transformation();
+		const through = (outlines: readonly PathPolygon[]) =>
+			change ? outlines.map((outline) => mapped(outline, change)) : outlines;
+		const shown = this.handlesNow();
 		drawInTwips(this, (context) => {
 			if (data && change) {
 				const { objects, connectors } = this.drawnHere();
 				RenderManager.renderPrimitives(context, data, connectorsWhileMoved(data, objects, change));
 				const others = objects.filter((id) => !connectors.includes(id));
 				RenderManager.renderObjectsWith(context, data, others, change);
-				change.applyTo(context);
 			}
+			const band = HandleLook.reachOfASurround() * app.pixelsToTwips;
 			const bands = this.bands.map((box, depth) =>
 				outlineOf(box.expand(band * (depth + 1), band * (depth + 1))),
 			);
-			SelectionSection.strokeOutline(context, bands, HandleLook.outlineColour, [4, 3]);
+			SelectionSection.strokeOutline(context, through(bands), HandleLook.outlineColour, [4, 3]);
 			const dashes = this.isHeldBack ? [2, 2] : [];
-			SelectionSection.strokeOutline(context, this.outlines(), HandleLook.outlineColour, dashes);
+			SelectionSection.strokeOutline(context, through(this.outlines()), HandleLook.outlineColour, dashes);
+			const ghosts = interaction
+				? [interaction.outline?.() ?? []]
+				: this.groups.map((group) => group.outline() ?? []);
+			SelectionSection.strokeOutline(context, ghosts.flat(), HandleLook.outlineColour);
+			for (const group of this.groups) if (group.isShown()) group.paint(context, shown);
+			if (Interaction.modeOn() || this.isZooming()) return;
+			for (const handle of shown) this.drawHandle(context, handle);
 		});
 	}
 
-	// --- The mouse carries them. The page leaves them out meanwhile, and this draws them.
+	private isZooming(): boolean {
+		return app.sectionContainer.isInZoomAnimation();
+	}
+
+	/** Where they are while something is dragged. */
+	private handlesNow(): readonly SelectionHandle[] {
+		const { interaction, handles } = this;
+		const change = interaction?.transformation();
+		if (interaction?.handles) return interaction.handles(handles);
+		if (!change) return handles;
+		const carried = handles.map((handle): SelectionHandle => {
+			if (this.groupOf(handle).keepsItsPlace(handle)) return handle;
+			const { x, y } = change.apply(handle.point.x, handle.point.y);
+			return { ...handle, point: new SimplePoint(x, y) };
+		});
+		return this.groups.flatMap((group) => {
+			const own = carried.filter((handle) => this.groupOf(handle) === group);
+			return own.length ? (group.place(carried, change) ?? own) : [];
+		});
+	}
+
+	private drawHandle(context: CanvasRenderingContext2D, handle: SelectionHandle): void {
+		const { x, y } = HandleLook.drawnAt(handle);
+		const isOn = this.travel.isOn(handle);
+		const grown = (handle.name === this.hovered?.name || isOn ? GROWN : 0) * app.dpiScale;
+		context.save();
+		context.translate(x, y);
+		context.scale(app.pixelsToTwips, app.pixelsToTwips);
+		context.globalAlpha = handle.deactivated ? 0.5 : 1;
+		context.beginPath();
+		const fill = this.groupOf(handle).shape(context, handle, grown);
+		context.setLineDash([]);
+		context.lineWidth = (isOn ? 2 : 1) * app.roundedDpiScale;
+		context.strokeStyle = HandleLook.outlineColour;
+		if (fill) {
+			context.fillStyle = isOn ? HandleLook.outlineColour : fill;
+			context.fill();
+			context.stroke();
+		}
+		context.restore();
+	}
+
+	private requestReDraw(): void {
+		this.containerObject?.requestReDraw();
+	}
+
+	// --- The mouse. Points are those of the section, in core pixels.
+
+	override takesPointerAt([pX, pY]: Pair): boolean {
+		return this.showSection && this.handleAt(SimplePoint.fromCorePixels([pX, pY])) !== undefined;
+	}
+
+	/** What is drawn last is found first. */
+	private handleAt(point: SimplePoint): SelectionHandle | undefined {
+		const place = this.inTheDocument(point);
+		const usual = HandleLook.widthOf('framing') / 2 + app.dpiScale;
+		return this.handles.findLast((handle) => {
+			if (!handle.name || handle.deactivated) return false;
+			const reach = this.groupOf(handle).reachOf(usual) + (handle.larger ? HandleLook.largerBy() : 0);
+			const { x, y } = HandleLook.drawnAt(handle);
+			const [across, down] = [place.x - x, place.y - y].map((way) => Math.abs(way) * app.twipsToPixels);
+			return across <= (handle.reach?.x ?? reach) && down <= (handle.reach?.y ?? reach);
+		});
+	}
+
+	/** In twips of the page. */
+	private inTheDocument({ pX, pY }: SimplePoint): SimplePoint {
+		const [left, top] = this.myTopLeft;
+		return app.activeDocument.activeLayout.canvasToDocumentPoint(
+			SimplePoint.fromCorePixels([pX + left, pY + top]),
+		);
+	}
+
+	override onMouseMove(point: SimplePoint, distance: DragDistance | null, event: PressEvent): void {
+		if (distance) this.drag(point, event);
+		else this.hover(this.handleAt(point));
+	}
+
+	override onMouseLeave(): void {
+		this.hover(undefined);
+	}
+
+	private hover(handle: SelectionHandle | undefined): void {
+		if (handle?.name === this.hovered?.name) return;
+		this.hovered = handle;
+		// A second handle may show beside the one that turns, or go.
+		this.layHandles();
+		const canvas = this.containerObject?.canvas;
+		if (canvas && handle) canvas.style.cursor = handle.cursor ?? 'pointer';
+		this.requestReDraw();
+	}
+
+	override onMouseDown(point: SimplePoint): void {
+		app.map.fire('closepopups');
+		app.map.focus();
+		this.pressed = this.handleAt(point);
+	}
+
+	private drag(point: SimplePoint, event: PressEvent): void {
+		const { pressed } = this;
+		if (!pressed) return;
+		const to = this.inTheDocument(point);
+		if (changeOutbox.undoOnItsWay()) {
+			this.showTheHoldBack();
+			return;
+		}
+		// It counts from the handle's own place, wherever on it the press was.
+		this.interaction ??= this.groupOf(pressed).interactionFor(pressed, pressed.point);
+		this.lastMove = to;
+		this.interaction?.move(to, event);
+		this.showInteraction();
+	}
+
+	override onMouseUp(point: SimplePoint, event: PressEvent): void {
+		const { interaction, pressed } = this;
+		this.pressed = undefined;
+		if (interaction) {
+			interaction.finish(this.inTheDocument(point), event);
+			this.endTheInteraction();
+		} else if (pressed) {
+			this.travel.leave();
+			this.groupOf(pressed).letGoWhereItWasPressed(pressed);
+		}
+	}
+
+	override onDragCancel(): void {
+		this.pressed = undefined;
+		this.endTheInteraction();
+	}
+
+	override onContextMenu(point: SimplePoint, event: MouseEvent): void {
+		MouseControl.contextMenuFrom(this, point, event);
+	}
+
+	// --- A drag that runs. The page leaves the objects out meanwhile, and this draws them.
 
 	isDragged(): boolean {
 		return this.interaction !== undefined;
 	}
 
-	beginInteraction(interaction: MovingInteraction): void {
+	beginInteraction(interaction: SelectionInteraction): void {
 		this.interaction = interaction;
 	}
 
 	showInteraction(): void {
 		const { objects, connectors } = this.drawnHere();
 		RenderManager.drawnElsewhere(this.interaction?.transformation() ? [...objects, ...connectors] : []);
-		this.containerObject?.requestReDraw();
+		this.requestReDraw();
 	}
 
 	endTheInteraction(): void {
 		this.interaction = undefined;
+		this.lastMove = undefined;
 		this.showInteraction();
 	}
 
@@ -124,20 +323,23 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		return { objects, connectors: data ? connectorsOf(data, objects) : [] };
 	}
 
+	/** Shift, Alt or Ctrl goes down or comes up. True when the drag that runs has used it. */
+	keysChanged(event: Held): boolean {
+		if (!this.interaction || !this.lastMove) return false;
+		this.interaction.move(this.lastMove, event);
+		this.showInteraction();
+		return true;
+	}
+
 	/** Whoever would change the objects waits for the answer to an undo. */
 	showTheHoldBack(): void {
 		if (this.isHeldBack) return;
 		this.isHeldBack = true;
-		this.containerObject?.requestReDraw();
+		this.requestReDraw();
 		changeOutbox.whenTheUndosAreIn(() => {
 			this.isHeldBack = false;
-			this.containerObject?.requestReDraw();
+			this.requestReDraw();
 		});
-	}
-
-	/** Shift, Alt or Ctrl goes down or comes up. True when the drag that runs has used it. */
-	keysChanged(_event: KeyboardEvent, _modifier: number): boolean {
-		return false;
 	}
 
 	/** Whatever waits for an answer about this object, or about any, has it. */

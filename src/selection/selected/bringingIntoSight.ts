@@ -8,8 +8,8 @@ import { app } from '../../core/app';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import { TextSelections } from '../../layer/TextSelections';
 import type { GraphicSelection } from '../GraphicSelection';
+import { HandleLook } from '../handles/HandleLook';
 import { boxOfAll } from '../objects/boxes';
-import { HandleLook } from '../section/HandleLook';
 
 /** How far from its edge a view may show something that is longer than itself, before it goes on. */
 const BORDER = 0.15;

@@ -8,21 +8,12 @@ import { Interaction } from '../Interaction';
 import { changeOutbox } from '../keys/ChangeOutbox';
 import { boxOfAll } from '../objects/boxes';
 import { theOnesThatDraw } from '../objects/nesting';
-import { currentPart, objectOf, transformOf } from '../objects/page';
+import { currentPart, transformOf } from '../objects/page';
 import { changeObjects } from '../objects/pendingChanges';
-import { selection } from '../selection';
+import type { SelectionInteraction } from './SelectionInteraction';
 
 /** Twips of an object that stay on the page: beyond its edge nobody finds it again. */
 const LEAST_ON_PAGE = 567;
-
-export function canBeMoved(objectIds: readonly number[]): boolean {
-	const [first, ...others] = objectIds;
-	const { tiedToAtStart, tiedToAtEnd } = objectOf(first) ?? {};
-	// It follows the objects that it holds on to.
-	if (!others.length && (tiedToAtStart || tiedToAtEnd)) return false;
-	const deciding = Interaction.context().theOnesThatHaveASay(objectIds);
-	return selection.mayChangeObjects() && !deciding.some((id) => objectOf(id)?.cannotBeMoved);
-}
 
 /** Has the objects put through a change. Nothing where none of them has a place of its own. */
 export function transformObjects(objectIds: readonly number[], change: Matrix2D): InputTicket | undefined {
@@ -57,7 +48,7 @@ export function heldOnThePage(objectIds: readonly number[], way: Way): Way {
 }
 
 /** The mouse has taken hold of the selected objects. Each move counts from where they were then. */
-export class MovingInteraction {
+export class MovingInteraction implements SelectionInteraction {
 	private by: Way = { x: 0, y: 0 };
 
 	/** `at` is the place that was pressed. */

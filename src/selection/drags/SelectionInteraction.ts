@@ -1,0 +1,25 @@
+/**
+ * One drag of the selected objects, or of one of their handles, from the press to its end. Each move counts from how things
+ * stood at the press, so that a key that goes down or comes up meanwhile changes what is shown at once.
+ */
+
+import type { Matrix2D } from '../../geometry/Matrix2D';
+import type { PathPolygon } from '../../geometry/paths/PathGeometry';
+import type { Way } from '../contexts/ClassicContext';
+import type { SelectionHandle } from '../handles/SelectionHandle';
+
+/** The modifier keys that are held. */
+export type Held = Pick<MouseEvent, 'shiftKey' | 'ctrlKey' | 'altKey' | 'metaKey'>;
+
+export interface SelectionInteraction {
+	/** The pointer is there now, in twips of the page. */
+	move(to: Way, held: Held): void;
+	/** The last move, which is told to the server. */
+	finish(to: Way, held: Held): void;
+	/** What it does to the selected objects; nothing while that is nothing. */
+	transformation(): Matrix2D | undefined;
+	/** Thin lines that show what will be, where the objects themselves can't. */
+	outline?(): readonly PathPolygon[] | undefined;
+	/** As they stand now; without it they go along with the objects. */
+	handles?(known: readonly SelectionHandle[]): readonly SelectionHandle[];
+}

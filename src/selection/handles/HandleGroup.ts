@@ -1,0 +1,122 @@
+/**
+ * The handles of one kind that a selection has. Every decision about them is the group's; what a group doesn't say is here.
+ * The section makes its groups anew whenever the objects are others. Places are twips of the page.
+ */
+
+import type { Matrix2D } from '../../geometry/Matrix2D';
+import type { PathPolygon } from '../../geometry/paths/PathGeometry';
+import { SimplePoint } from '../../geometry/SimplePoint';
+import type { Way } from '../contexts/ClassicContext';
+import type { SelectionInteraction } from '../drags/SelectionInteraction';
+import { stepFor } from '../keys/EditSteps';
+import type { SelectionSection } from '../section/SelectionSection';
+import type { SelectionHandle } from './SelectionHandle';
+
+export abstract class HandleGroup {
+	abstract readonly name: string;
+
+	constructor(protected readonly selection: SelectionSection) {}
+
+	protected get objectIds(): readonly number[] {
+		return this.selection.selectedObjects();
+	}
+
+	handles(): SelectionHandle[] {
+		return [];
+	}
+
+	/** Hidden handles can't be reached, but the frame of the selection still goes by them. */
+	isShown(): boolean {
+		return true;
+	}
+
+	/** Adds the figure to the path, around (0, 0) in core pixels, and gives its fill. */
+	shape(_context: CanvasRenderingContext2D, _handle: SelectionHandle, _grown: number): string {
+		return '';
+	}
+
+	/** Beneath its handles. The context's unit is a twip of the page. */
+	paint(_context: CanvasRenderingContext2D, _shown: readonly SelectionHandle[]): void {}
+
+	/** What will be, once the server has answered for a handle that was let go. */
+	outline(): readonly PathPolygon[] | undefined {
+		return undefined;
+	}
+
+	// --- The mouse
+
+	/** Half the width of the box in which a press takes a handle, in core pixels. */
+	reachOf(usual: number): number {
+		return usual;
+	}
+
+	/** Whether it takes a press there that has met no handle. */
+	takesAPress(_at: Way): boolean {
+		return false;
+	}
+
+	/** What a drag from the handle does. */
+	interactionFor(_handle: SelectionHandle, _at: Way): SelectionInteraction | undefined {
+		return undefined;
+	}
+
+	/** What a drag does from a place that it takes presses at. */
+	interactionForThePlace(_at: Way): SelectionInteraction | undefined {
+		return undefined;
+	}
+
+	/** The button has come up again in the same place. */
+	letGoWhereItWasPressed(_handle: SelectionHandle): void {}
+
+	/** A click at a place that it takes presses at. */
+	answersTheClick(_at: Way, _modifier: number): boolean {
+		return false;
+	}
+
+	/** It stays while the objects are moved or scaled. */
+	keepsItsPlace(_handle: SelectionHandle): boolean {
+		return false;
+	}
+
+	/**
+	 * Where its handles stand while the objects are changed; nothing when they simply go along. `shown` are all that are
+	 * shown, as far as they have gone along.
+	 */
+	place(_shown: readonly SelectionHandle[], _change: Matrix2D): readonly SelectionHandle[] | undefined {
+		return undefined;
+	}
+
+	/** All handles while this one is dragged to a place. */
+	handlesDuring(
+		_handle: SelectionHandle,
+		_at: SimplePoint,
+		_known: readonly SelectionHandle[],
+	): readonly SelectionHandle[] | undefined {
+		return undefined;
+	}
+
+	/** As near to the place as the handle may go. */
+	holdInside(_handle: SelectionHandle, at: Way): Way {
+		return at;
+	}
+
+	/** Tells the server where the handle was left. `ortho`: Shift was held. */
+	handOver(_handle: SelectionHandle, _to: SimplePoint, _ortho: boolean): void {}
+
+	// --- The keyboard, which is on one of its handles
+
+	/** Gives the handle's new place, so that the view can follow. */
+	moveByKey(_handle: SelectionHandle, _towards: Way, _event: KeyboardEvent): Way | undefined {
+		return undefined;
+	}
+
+	/** Enter, Space or 0. True when it has done something. */
+	pressByKey(_handle: SelectionHandle, _event: KeyboardEvent): boolean {
+		return false;
+	}
+
+	static steppedBy({ point }: SelectionHandle, towards: Way, event: KeyboardEvent): SimplePoint {
+		const step = stepFor(event);
+		return new SimplePoint(point.x + towards.x * step, point.y + towards.y * step);
+	}
+}

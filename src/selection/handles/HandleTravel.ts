@@ -1,0 +1,70 @@
+/**
+ * The keyboard's way over the handles: F8 leads to the first one and back, Tab along them, Escape back to the selection.
+ * Arrow keys do what a drag of the handle does.
+ */
+
+import type { Way } from '../contexts/ClassicContext';
+import type { SelectionSection } from '../section/SelectionSection';
+import { selection } from '../selection';
+import type { SelectionHandle } from './SelectionHandle';
+
+const ways = new Map<string, Way>([
+	['ArrowUp', { x: 0, y: -1 }],
+	['ArrowDown', { x: 0, y: 1 }],
+	['ArrowLeft', { x: -1, y: 0 }],
+	['ArrowRight', { x: 1, y: 0 }],
+]);
+
+export class HandleTravel {
+	/** The handle that it is on. */
+	private name?: string;
+
+	constructor(private readonly section: SelectionSection) {}
+
+	isOn(handle: SelectionHandle): boolean {
+		return this.name !== undefined && handle.name === this.name;
+	}
+
+	/** True when the key is used up. */
+	keyboard(event: KeyboardEvent): boolean {
+		const { key, shiftKey, ctrlKey, altKey, metaKey } = event;
+		if (key === 'F8' && !(shiftKey || ctrlKey || altKey || metaKey))
+			return this.name ? this.end() : this.walk(1);
+		const handle = this.section.handles.find((each) => this.isOn(each));
+		if (!handle) return false;
+		if (key === 'Escape') return this.end();
+		if (key === 'Tab' && !(ctrlKey || altKey || metaKey)) return this.walk(shiftKey ? -1 : 1);
+		const group = this.section.groupOf(handle);
+		const way = ways.get(key);
+		if (!way) return group.pressByKey(handle, event);
+		const place = group.moveByKey(handle, way, event);
+		if (place) selection.scrollPointIntoView(place);
+		return true;
+	}
+
+	goTo(name: string): void {
+		this.name = name;
+		this.section.containerObject?.requestReDraw();
+	}
+
+	leave(): void {
+		if (!this.name) return;
+		this.name = undefined;
+		this.section.containerObject?.requestReDraw();
+	}
+
+	private end(): true {
+		this.leave();
+		return true;
+	}
+
+	private walk(by: number): boolean {
+		const names = this.section.handles.flatMap(({ name, deactivated }) =>
+			name && !deactivated ? [name] : [],
+		);
+		if (!names.length) return false;
+		const at = this.name ? names.indexOf(this.name) : by > 0 ? -1 : 0;
+		this.goTo(names.at((at + by) % names.length)!);
+		return true;
+	}
+}

@@ -1,0 +1,53 @@
+import type { SimplePoint } from '../../geometry/SimplePoint';
+
+interface XY {
+	readonly x: number;
+	readonly y: number;
+}
+
+/** How far a handle may go, by places on its object's unit square. */
+export interface HandleRails {
+	movesAcross?: boolean;
+	movesDown?: boolean;
+	/** It turns about a point instead: `around`, or the middle. */
+	movesAround?: boolean;
+	leastAcross?: XY;
+	mostAcross?: XY;
+	leastDown?: XY;
+	mostDown?: XY;
+	around?: XY;
+	nearest?: XY;
+	furthest?: XY;
+	/** A length that stays as it is when the object is scaled: a corner's radius. */
+	keepsItsLength?: boolean;
+}
+
+/** Something to take hold of. Made anew whenever the objects are others. */
+export interface SelectionHandle {
+	/** Kind, polygon and point, joined by dots. Without a name it is only shown. */
+	readonly name: string;
+	readonly kind: string;
+	/** What it stands for, in twips of the page. It may be drawn beside that. */
+	readonly point: SimplePoint;
+	/** The number that its object gives it. */
+	readonly at?: number;
+	/** Of the mouse, as style sheets name it. */
+	readonly cursor?: string;
+	readonly rails?: HandleRails;
+	readonly larger?: boolean;
+	/** It shows, and does nothing. */
+	readonly deactivated?: boolean;
+	/** The way in which it is drawn beside its place, and how far, in core pixels. */
+	readonly awayFromItsPlace?: XY;
+	readonly awayBy?: number;
+	/** In radians. */
+	readonly turnedBy?: number;
+	/** The keyboard passes it over. */
+	readonly isForPointer?: boolean;
+	/** An end that is dragged would be tied to it. */
+	readonly lit?: boolean;
+	/** It is gone when the drag ends. */
+	readonly goes?: boolean;
+	/** Half of the box in which a press takes it, in core pixels, where that isn't the usual one. */
+	readonly reach?: XY;
+}

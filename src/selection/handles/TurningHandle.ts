@@ -1,0 +1,137 @@
+import { app } from '../../core/app';
+import { SimplePoint } from '../../geometry/SimplePoint';
+import type { Way } from '../contexts/ClassicContext';
+import { transformObjects } from '../drags/moving';
+import type { SelectionInteraction } from '../drags/SelectionInteraction';
+import { ShearingInteraction, slantedAbout, TurningInteraction, turnedAbout } from '../drags/turning';
+import { KEY_TURN, nextStep, turnSnap } from '../keys/EditSteps';
+import { objectOf } from '../objects/page';
+import { framingMapping, framingOf, middleOf } from './framing';
+import { HandleGroup } from './HandleGroup';
+import { HandleLook } from './HandleLook';
+import { canBeSheared, canBeTurned, hasHandlesOfItsOwnOnly } from './permissions';
+import type { SelectionHandle } from './SelectionHandle';
+
+export type TurningMode = 'turn' | 'shear';
+
+/** CSS pixels from the selection. */
+const DISTANCE = 30;
+/** Widths of a handle between the two modes. */
+const BESIDE = 2.25;
+
+export const TURNING = 'turning';
+export const OTHER_MODE = 'other mode';
+
+/**
+ * Stands out from the selection, and turns it. With the mouse on it a second one shows beside it, which slants instead; a
+ * press on that makes the two change their places.
+ */
+export class TurningHandle extends HandleGroup {
+	override readonly name = 'turning';
+
+	override isShown(): boolean {
+		return !this.selection.showsPoints();
+	}
+
+	override handles(): SelectionHandle[] {
+		const [only, ...others] = this.objectIds;
+		const isLine = !others.length && hasHandlesOfItsOwnOnly(objectOf(only));
+		const square = isLine && framingMapping(this.objectIds);
+		if (!square) return this.place(framingOf(this.objectIds)) ?? [];
+		const [start, end] = [square.apply(0, 0), square.apply(1, 1)];
+		return this.standingOut(start, end);
+	}
+
+	/** It leaves the upper side at a right angle, however the others lean. */
+	override place(shown: readonly SelectionHandle[]): SelectionHandle[] | undefined {
+		const at = (kind: string) => shown.find((handle) => handle.kind === kind)?.point;
+		const [left, right, middle] = [at('1'), at('3'), middleOf(shown)];
+		const ends = [at('4'), at('5')].includes(undefined) ? [at('2'), at('7')] : [at('4'), at('5')];
+		if (!left || !right) return ends[0] && ends[1] ? this.standingOut(ends[0], ends[1]) : undefined;
+		const top = { x: (left.x + right.x) / 2, y: (left.y + right.y) / 2 };
+		let turnedBy = Math.atan2(right.y - left.y, right.x - left.x);
+		const isInside = Math.sin(turnedBy) * (top.x - middle!.x) - Math.cos(turnedBy) * (top.y - middle!.y) < 0;
+		if (isInside) turnedBy += Math.PI;
+		return this.handlesAt(top, turnedBy);
+	}
+
+	/** Of a line: beside its middle. */
+	private standingOut(start: Way, end: Way): SelectionHandle[] {
+		const middle = { x: (start.x + end.x) / 2, y: (start.y + end.y) / 2 };
+		const isPoint = start.x === end.x && start.y === end.y;
+		return isPoint ? [] : this.handlesAt(middle, Math.atan2(end.y - start.y, end.x - start.x));
+	}
+
+	private handlesAt({ x, y }: Way, turnedBy: number): SelectionHandle[] {
+		if (!canBeTurned(this.objectIds)) return [];
+		const pixel = app.dpiScale * app.pixelsToTwips;
+		const point = new SimplePoint(
+			x + Math.sin(turnedBy) * DISTANCE * pixel,
+			y - Math.cos(turnedBy) * DISTANCE * pixel,
+		);
+		const turning = { name: TURNING, kind: TURNING, point, turnedBy, cursor: 'grab' };
+		if (!this.selection.showsTheOtherMode() || !canBeSheared(this.objectIds)) return [turning];
+		const side = this.selection.turningMode === 'shear' ? -1 : 1;
+		const beside = side * BESIDE * HandleLook.widthOf('framing') * app.pixelsToTwips;
+		const place = new SimplePoint(
+			point.x + Math.cos(turnedBy) * beside,
+			point.y + Math.sin(turnedBy) * beside,
+		);
+		const otherMode = { name: OTHER_MODE, kind: OTHER_MODE, point: place, turnedBy, isForPointer: true };
+		return [turning, otherMode];
+	}
+
+	override shape(
+		context: CanvasRenderingContext2D,
+		{ kind, turnedBy }: SelectionHandle,
+		grown: number,
+	): string {
+		const isShearing = (this.selection.turningMode === 'shear') === (kind === TURNING);
+		return isShearing
+			? HandleLook.layShearing(context, grown, turnedBy)
+			: HandleLook.lay(context, 'turning', grown);
+	}
+
+	/** About which it turns. */
+	private middle(): Way | undefined {
+		return middleOf(framingOf(this.objectIds)) ?? framingMapping(this.objectIds)?.apply(0.5, 0.5);
+	}
+
+	override interactionFor({ turnedBy = 0 }: SelectionHandle, at: Way): SelectionInteraction | undefined {
+		const middle = this.middle();
+		if (!middle) return undefined;
+		return this.selection.turningMode === 'shear'
+			? new ShearingInteraction(this.objectIds, middle, at, turnedBy)
+			: new TurningInteraction(this.objectIds, middle, at);
+	}
+
+	override letGoWhereItWasPressed({ kind }: SelectionHandle): void {
+		if (kind === OTHER_MODE) this.selection.switchTheTurningMode();
+	}
+
+	/** Left and up go against the clock. The selection comes to stand at whole steps. */
+	override moveByKey({ turnedBy = 0 }: SelectionHandle, { x, y }: Way, event: KeyboardEvent): undefined {
+		const middle = this.middle();
+		if (!middle) return;
+		const way = x < 0 || y < 0 ? -1 : 1;
+		const step = turnSnap(event) ?? KEY_TURN;
+		const isShearing = this.selection.turningMode === 'shear';
+		const standing = isShearing ? 0 : (turnedBy * 180) / Math.PI;
+		const by = nextStep(standing, step, way) - standing;
+		const change = isShearing ? slantedAbout(middle, turnedBy, by) : turnedAbout(middle, by);
+		transformObjects(this.objectIds, change);
+	}
+
+	/** 0 stands the selection upright; Enter and Space go on to the other mode. */
+	override pressByKey({ turnedBy = 0 }: SelectionHandle, { code, key }: KeyboardEvent): boolean {
+		if (key === 'Enter' || key === ' ') {
+			this.selection.switchTheTurningMode();
+			return true;
+		}
+		const middle = this.middle();
+		if (!middle || !/^(Digit|Numpad)0$/.test(code)) return false;
+		const degrees = (turnedBy * 180) / Math.PI;
+		if (degrees) transformObjects(this.objectIds, turnedAbout(middle, -degrees));
+		return true;
+	}
+}

@@ -1,0 +1,112 @@
+/** The eight handles around what is selected. */
+
+import { app } from '../../core/app';
+import { Matrix2D } from '../../geometry/Matrix2D';
+import { Range2D } from '../../geometry/Range2D';
+import { SimplePoint } from '../../geometry/SimplePoint';
+import { boxOf, boxOfAll } from '../objects/boxes';
+import { holdsObjects, objectOf, transformOf } from '../objects/page';
+import {
+	canBeResized,
+	hasHandlesOfItsOwnOnly,
+	isAChartPartHeldInPlace,
+	isATiedConnector,
+} from './permissions';
+import type { SelectionHandle } from './SelectionHandle';
+
+interface XY {
+	readonly x: number;
+	readonly y: number;
+}
+
+/** By kind: where they stand on the unit square. */
+const places = new Map<string, XY>([
+	['1', { x: 0, y: 0 }],
+	['2', { x: 0.5, y: 0 }],
+	['3', { x: 1, y: 0 }],
+	['4', { x: 0, y: 0.5 }],
+	['5', { x: 1, y: 0.5 }],
+	['6', { x: 0, y: 1 }],
+	['7', { x: 0.5, y: 1 }],
+	['8', { x: 1, y: 1 }],
+]);
+
+export const placeOfKind = (kind: string): XY | undefined => places.get(kind);
+
+/** Those that can take the place of the kind where a change turns the object over. */
+export function facing(kind: string): string[] {
+	const place = places.get(kind);
+	if (!place) return [kind];
+	const isOneOf = (own: number, other: number) => other === own || other === 1 - own;
+	return [...places].flatMap(([other, { x, y }]) =>
+		isOneOf(place.x, x) && isOneOf(place.y, y) ? [other] : [],
+	);
+}
+
+/** Of one object its own, turned with it; of several, or of a group, one upright box. */
+export function framingMapping(objectIds: readonly number[]): Matrix2D | undefined {
+	const [only, ...others] = objectIds;
+	const own = others.length || holdsObjects(only) ? undefined : transformOf(only);
+	if (own) return own;
+	const boxes = objectIds.map(boxOf);
+	const box = boxes.includes(undefined) ? undefined : boxOfAll(objectIds);
+	return box && Matrix2D.fromRange(box);
+}
+
+export function framingOf(
+	objectIds: readonly number[],
+	square = framingMapping(objectIds),
+): SelectionHandle[] {
+	const [only, ...others] = objectIds;
+	const isWithout =
+		!others.length &&
+		(isATiedConnector(only) || hasHandlesOfItsOwnOnly(objectOf(only)) || isAChartPartHeldInPlace(only));
+	return square && !isWithout ? handlesOn(square, !canBeResized(objectIds)) : [];
+}
+
+function handlesOn(square: Matrix2D, deactivated: boolean): SelectionHandle[] {
+	const pixel = app.dpiScale * app.pixelsToTwips;
+	const [hasWidth, hasHeight] = [square.lengthOfXAxis() >= pixel, square.lengthOfYAxis() >= pixel];
+	const across = unit(square.a, square.b);
+	const down = unit(square.c, square.d);
+	return [...places].flatMap(([kind, { x, y }]): SelectionHandle[] => {
+		// Of a line only its ends are apart.
+		if (!hasHeight && (hasWidth ? y !== 0.5 : kind !== '1')) return [];
+		if (!hasWidth && hasHeight && x !== 0.5) return [];
+		const place = square.apply(x, y);
+		const [outX, outY] = [Math.sign(x - 0.5), Math.sign(y - 0.5)];
+		const away = { x: across.x * outX + down.x * outY, y: across.y * outX + down.y * outY };
+		return [
+			{
+				name: `${kind}.0.0`,
+				kind,
+				point: new SimplePoint(place.x, place.y),
+				cursor: cursorAlong(away),
+				awayFromItsPlace: away,
+				turnedBy: Math.atan2(across.y, across.x),
+				deactivated,
+			},
+		];
+	});
+}
+
+function unit(x: number, y: number): XY {
+	const length = Math.hypot(x, y) || 1;
+	return { x: x / length, y: y / length };
+}
+
+const cursors = ['ew-resize', 'nwse-resize', 'ns-resize', 'nesw-resize'];
+
+/** The one that points that way, to the nearest eighth of a turn. */
+export function cursorAlong({ x, y }: XY): string {
+	const eighths = Math.round(Math.atan2(y, x) / (Math.PI / 4));
+	return cursors[(eighths + 8) % 4];
+}
+
+/** Of the frame that they make. */
+export function middleOf(handles: readonly SelectionHandle[]): XY | undefined {
+	const points = handles.filter(({ kind }) => places.has(kind)).map(({ point }) => point);
+	if (!points.length) return undefined;
+	const { centerX: x, centerY: y } = Range2D.fromPoints(points);
+	return { x, y };
+}
