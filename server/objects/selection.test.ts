@@ -3,7 +3,7 @@ import { a11ySelectionChanged } from '../../src/protocol/accessibility';
 import { commandValues } from '../../src/protocol/commands';
 import { cursorVisible, graphicViewSelection, invalidateCursor } from '../../src/protocol/cursors';
 import { jsDialog } from '../../src/protocol/dialogs/windows';
-import { key, mouse, textInput, vyx } from '../../src/protocol/input';
+import { key, mouse, removeTextContext, textInput, vyx } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
 import { context } from '../../src/protocol/notices';
@@ -180,6 +180,17 @@ test('whoever writes in an object that somebody else deletes is told, and types 
 	ben.send(vectorPrimitivesRequest({ partId: '0', mode: 0 }));
 	const page = await ben.next(commandValues, (values) => typeOf(values) === 'vectorprimitives');
 	expect(JSON.stringify(page)).not.toContain('Lost');
+});
+
+test('whoever takes back a letter for which an object has no text keeps the object', async () => {
+	const { client } = await openDrawn();
+	const ids = [24];
+	client.send(selectObjects.write({ ids }));
+	client.send(textInput.write({ id: '0', text: 'a', sequence: 1 }));
+	client.send(removeTextContext.write({ id: '0', before: 1, after: 0, sequence: 2 }));
+	await client.next(invalidateCursor, ({ inputSequence }) => Number(inputSequence) === 2);
+	client.send(selectObjects.write({ ids }));
+	expect(await client.next(graphicSelection)).toMatchObject({ info: { uniqueIds: ids } });
 });
 
 test('without knowing the objects, the client selects, carries and steps through them', async () => {

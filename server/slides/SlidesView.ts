@@ -47,6 +47,8 @@ export class SlidesView extends TextView {
 	private viewMode: SlideViewMode = 'normal';
 	/** When the slide that was written on was deleted, or the last letter for it came. */
 	private textLostAt = Number.NEGATIVE_INFINITY;
+	/** When the last letter came for an object that has no text. */
+	private letterStrayedAt = Number.NEGATIVE_INFINITY;
 
 	constructor(
 		override readonly document: SlidesDocument,
@@ -174,6 +176,15 @@ export class SlidesView extends TextView {
 	loseText(): void {
 		this.textLostAt = Date.now();
 		new LostWordsNotice(this).open();
+	}
+
+	strayLetter(): void {
+		this.letterStrayedAt = Date.now();
+	}
+
+	/** Whoever takes such a letter back doesn't mean the object. */
+	takesLetterBack(): boolean {
+		return Date.now() - this.letterStrayedAt < LETTERS_UNDERWAY;
 	}
 
 	/** Whether a letter that comes now was meant for a slide that is gone, and not for the one in its place. */

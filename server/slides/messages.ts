@@ -68,9 +68,11 @@ export const slideMessages: MessageHandler[] = [
 		if (view.dropsLetter()) return;
 		const isForText = view.isWriting || view.objectSelection.isEmpty || writeInSelected(view);
 		if (isForText) type(view, readPlain(text));
+		else view.strayLetter();
 	}),
 
 	on(removeTextContext, (view: SlidesView, message) => {
+		if (!view.isWriting && view.takesLetterBack()) return;
 		if (!takeKeyForObjects(view, VYXKey.DELETE)) removeAround(view, message);
 	}),
 

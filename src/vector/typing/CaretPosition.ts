@@ -1,5 +1,6 @@
 /** A place between the letters of a run, as it was when it was found: after an edit it is looked up again. */
 
+import { Range2D } from '../../geometry/Range2D';
 import { hasRightToLeft, stepCodePoints } from './letters';
 import { Paragraph } from './Paragraph';
 import type { TextMeasurer } from './TextMeasurer';
@@ -52,6 +53,14 @@ export class CaretPosition {
 
 	geometry(): CaretGeometry {
 		const { run, positions, offset } = this;
+		const { transform, localX, localBaseline, lineAscent, lineHeight } = run;
+		if (transform.b || transform.c) {
+			// The text is turned with its object; carets stand upright, in the place of theirs.
+			const x = localX + (positions[offset] ?? 0);
+			const ends = [localBaseline - lineAscent, localBaseline - lineAscent + lineHeight];
+			const { minX, minY, height } = Range2D.fromPoints(ends.map((y) => transform.apply(x, y)));
+			return { x: minX, top: minY, height };
+		}
 		return {
 			x: run.slideX(positions[offset] ?? 0),
 			top: run.baseline - run.lineAscent * run.scaleY,
