@@ -8,7 +8,7 @@ import { readStored } from '../text/stored';
 import { type Edit, type Paragraph, type Position, TextModel } from '../text/TextModel';
 import type { Counters } from './Counters';
 import { shapeText } from './creating/newObjects';
-import type { ObjectFields, StoredObject } from './fields';
+import type { ObjectFields, StoredEffect, StoredObject } from './fields';
 import { PageObject } from './PageObject';
 import { underFreeIds, underNewIds } from './stored';
 
@@ -26,6 +26,8 @@ export class ObjectPage {
 	/** Of the document, at this page's last change. */
 	version: number;
 	private order?: readonly PageObject[];
+	/** In the order in which they play. */
+	private readonly allEffects: { readonly edit: Edit; readonly effect: StoredEffect }[] = [];
 
 	/** `paragraphs` are those of the slide's own text. */
 	constructor(
@@ -33,6 +35,7 @@ export class ObjectPage {
 		paragraphs: readonly Paragraph[],
 		private readonly counters: Counters,
 		inserted: Edit,
+		effects: readonly StoredEffect[] = [],
 	) {
 		const own = stored.find(isOwnText);
 		const objects = underFreeIds(own ? stored : [{ kind: 'text' }, ...stored], counters);
@@ -44,6 +47,12 @@ export class ObjectPage {
 			return this.follow(object);
 		});
 		this.text = this.all[Math.max(0, stored.findIndex(isOwnText))];
+		// Copied objects have other ids than the file says.
+		const ids = new Map(stored.map(({ id }, i) => [id, objects[own ? i : i + 1].id]));
+		for (const effect of effects) {
+			const object = ids.get(effect.object);
+			if (object !== undefined) this.allEffects.push({ edit: inserted, effect: { ...effect, object } });
+		}
 	}
 
 	/** From back to front, each before what is in it. */
@@ -139,6 +148,22 @@ export class ObjectPage {
 		return copies.filter(({ fields }) => fields.parent === undefined);
 	}
 
+	/** Each after those that are there. */
+	addEffects(edit: Edit, effects: readonly StoredEffect[]): void {
+		for (const effect of effects) this.allEffects.push({ edit, effect });
+		this.settle(this.find(effects.map(({ object }) => object)));
+	}
+
+	private get effects(): StoredEffect[] {
+		return this.allEffects.flatMap(({ edit, effect }) => (edit.undone ? [] : [effect]));
+	}
+
+	effectsToStore(): StoredEffect[] | undefined {
+		const present = new Set(this.objects.map(({ id }) => id));
+		const effects = this.effects.filter(({ object }) => present.has(object));
+		return effects.length ? effects : undefined;
+	}
+
 	change(edit: Edit, object: PageObject, fields: Partial<ObjectFields>): void {
 		this.changeAll(edit, new Map([[object, fields]]));
 	}
@@ -211,7 +236,12 @@ export class ObjectPage {
 	 * afterwards, and says whether there were any.
 	 */
 	beginUndo(edit: Edit): () => boolean {
-		const concerned = this.withConnectors(this.all.filter((object) => object.isConcernedBy(edit)));
+		const moved = new Set(
+			this.allEffects.flatMap((entry) => (entry.edit === edit ? entry.effect.object : [])),
+		);
+		const concerned = this.withConnectors(
+			this.all.filter((object) => object.isConcernedBy(edit) || moved.has(object.id)),
+		);
 		const before = this.areaOf(concerned);
 		return () => {
 			if (concerned.length) this.settle(concerned, before);
@@ -232,7 +262,8 @@ export class ObjectPage {
 				...(isOwn && { placeholder: undefined }),
 			};
 		});
-		const isPlain = stored.length === 1 && !stored.some(({ id, kind, ...rest }) => hasAny(rest));
+		const isPlain =
+			stored.length === 1 && !this.effectsToStore() && !stored.some(({ id, kind, ...rest }) => hasAny(rest));
 		return isPlain ? undefined : stored;
 	}
 
@@ -249,6 +280,8 @@ export class ObjectPage {
 	private follow(object: PageObject): PageObject {
 		object.version = this.version;
 		object.onCell = (cell) => this.follow(cell);
+		object.findPaths = () =>
+			this.effects.filter((effect) => effect.object === object.id).map(({ path }) => ({ path }));
 		object.findTied = (id) => this.all.find((other) => other.id === id);
 		object.members = () => this.withMembers([object]).filter((other) => other !== object);
 		// Laid out from the beginning, and anew whenever it settles: a change of the text then only moves some lines.

@@ -6,7 +6,7 @@
 
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import type { Range2D } from '../../src/geometry/Range2D';
-import { ObjectKind, type VectorEntry } from '../../src/protocol/vectors/pages';
+import { type MotionPath, ObjectKind, type VectorEntry } from '../../src/protocol/vectors/pages';
 import type { Primitive, Transform } from '../../src/protocol/vectors/primitives';
 import { log } from '../log';
 import { SlideLayout } from '../slides/SlideLayout';
@@ -44,6 +44,8 @@ export class PageObject {
 	writers: readonly number[] = [];
 	/** Of a chart that somebody has open in its place: the ids of its bars. */
 	parts?: readonly number[];
+	/** Along which it moves in a show. */
+	findPaths: () => readonly MotionPath[] = () => [];
 	/** Finds what a connector holds on to, also objects that were removed. */
 	findTied?: FindTied;
 	/** Of a cell, which shows where its table has it, and only there. */
@@ -295,6 +297,7 @@ export class PageObject {
 		const { shape = [], range, more } = drawn ?? {};
 		const text = withRoomToGrow(fields, drawn?.text ?? []);
 		const given = this.givenPrimitives;
+		const paths = this.findPaths();
 		const entry: VectorEntry = {
 			id,
 			objectKind: ObjectKind[kind],
@@ -304,6 +307,7 @@ export class PageObject {
 			placeholder,
 			isDiagram,
 			gluePoints,
+			...(paths.length && { motionPaths: paths }),
 			...more,
 			primitives: given ? withChecksums(given) : [...shape, ...text, ...cells],
 			...space,

@@ -81,6 +81,15 @@ export interface ObjectFields {
 	readonly primitives?: readonly Primitive[];
 }
 
+/** What an object does in a show: it moves along a path, which hangs on its middle. */
+export interface StoredEffect {
+	readonly object: number;
+	readonly kind: 'motion';
+	/** Seconds. */
+	readonly duration?: number;
+	readonly path: readonly PathPolygon[];
+}
+
 /** An object as it stands in a file. */
 export interface StoredObject extends ObjectFields {
 	readonly id?: number;

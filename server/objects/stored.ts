@@ -2,15 +2,49 @@
 
 import { log } from '../log';
 import type { Counters } from './Counters';
-import type { StoredObject } from './fields';
+import type { StoredEffect, StoredObject, TableFields, TextFields } from './fields';
 
 export function readObjects(lines: string): StoredObject[] {
+	return readLines<StoredObject>(lines, (object) => {
+		const { kind, text, table, chart } = object;
+		const hasText = text === undefined || isText(text);
+		const hasCells = table === undefined ? kind !== 'table' : isTable(table);
+		const hasBars = chart === undefined ? kind !== 'chart' : isList(chart?.values) && isList(chart.labels);
+		return typeof kind === 'string' && hasText && hasCells && hasBars && hasEnds(object);
+	});
+}
+
+const isList = Array.isArray;
+const isText = (text: unknown) => isList((text as TextFields | null)?.paragraphs);
+
+/** Each row has a cell in each column. */
+function isTable(table: unknown): boolean {
+	const { columns, rows, cells } = (table ?? {}) as Partial<TableFields>;
+	const isWhole = isList(columns) && isList(rows) && isList(cells) && rows.length > 0 && columns.length > 0;
+	if (!isWhole || cells.length !== rows.length) return false;
+	return cells.every((row) => isList(row) && row.length === columns.length && row.every(isText));
+}
+
+/** A connector can't be without them. */
+function hasEnds({ kind, routing }: StoredObject): boolean {
+	if (kind !== 'connector' && !routing) return true;
+	const { tieAtStart, tieAtEnd, lineDeltas, nodeDistances } = routing ?? {};
+	return Boolean(tieAtStart && tieAtEnd) && isList(lineDeltas) && isList(nodeDistances);
+}
+
+export function readEffectLines(lines: string): StoredEffect[] {
+	return readLines<StoredEffect>(
+		lines,
+		({ kind, object, path }) => kind === 'motion' && Number.isSafeInteger(object) && Array.isArray(path),
+	);
+}
+
+function readLines<Stored>(lines: string, isWhole: (record: Stored) => boolean): Stored[] {
 	return lines.split('\n').flatMap((line) => {
 		if (!line.trim()) return [];
 		try {
-			const object = JSON.parse(line) as StoredObject | null;
-			const hasText = object?.text === undefined || Array.isArray(object.text?.paragraphs);
-			if (typeof object?.kind === 'string' && hasText && hasEnds(object)) return [object];
+			const record = JSON.parse(line) as Stored | null;
+			if (record && isWhole(record)) return [record];
 		} catch {
 			// Told below.
 		}
@@ -19,14 +53,7 @@ export function readObjects(lines: string): StoredObject[] {
 	});
 }
 
-/** A connector can't be without them. */
-function hasEnds({ kind, routing }: StoredObject): boolean {
-	if (kind !== 'connector' && !routing) return true;
-	const { tieAtStart, tieAtEnd, lineDeltas, nodeDistances } = routing ?? {};
-	return Boolean(tieAtStart && tieAtEnd) && Array.isArray(lineDeltas) && Array.isArray(nodeDistances);
-}
-
-export function writeObjects(objects: readonly StoredObject[]): string {
+export function writeObjects(objects: readonly (StoredObject | StoredEffect)[]): string {
 	return objects.map((object) => `${JSON.stringify(object)}\n`).join('');
 }
 

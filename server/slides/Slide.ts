@@ -52,7 +52,13 @@ export class Slide implements WrittenPart, DrawnPage {
 		private readonly counters: Counters,
 		readonly inserted: Edit = {},
 	) {
-		this.objects = new ObjectPage(stored.objects ?? [], stored.paragraphs, counters, inserted);
+		this.objects = new ObjectPage(
+			stored.objects ?? [],
+			stored.paragraphs,
+			counters,
+			inserted,
+			stored.motions,
+		);
 		this.notes = new NotesPage(this, stored.notes, counters);
 		this.backgroundVersion = counters.nextVersion();
 	}
@@ -119,6 +125,7 @@ export class Slide implements WrittenPart, DrawnPage {
 			paragraphs: text.paragraphs,
 			notes: hasNotes ? notes : undefined,
 			objects: objects.toStored(),
+			motions: objects.effectsToStore(),
 		};
 	}
 

@@ -30,6 +30,7 @@ import { objectClipboard } from '../objects/commands/messages';
 import { formCommands, formMessages } from '../objects/controls/messages';
 import { creatingCommands, creatingValues } from '../objects/creating/commands';
 import { insertUploaded } from '../objects/creating/files';
+import { motionCommands } from '../objects/creating/motions';
 import { goToNextCell, takeKeyForObjects, writeInSelected } from '../objects/keys';
 import { objectMessages } from '../objects/messages';
 import { takeMouseOnObjects } from '../objects/pointer';
@@ -123,6 +124,7 @@ export const slideMessages: MessageHandler[] = [
 			...slideDecks,
 			...formCommands,
 			...creatingCommands,
+			...motionCommands,
 			...tableCommands,
 			['.vyx:BottomPaneSlidra', NotesPane.show],
 			['.vyx:InsertPage', (view, args) => insertSlide(view, positionIn(args))],

@@ -3,11 +3,12 @@
  * a line "---" between them. The line before a slide says "--- hidden" when a show leaves it out, and names the
  * picture behind the text: "--- background=data:image/png;base64,…". How the slide comes in a show, and its text on
  * it, follows: "--- transition=wipe duration=2 animation=zoom". A slide's notes follow it after a line "--- notes", and
- * behind a line "--- objects" what else stands on it, a line of JSON for each.
+ * behind a line "--- objects" what else stands on it, a line of JSON for each. What these do in a show follows behind
+ * "--- effects" in the same way.
  */
 
-import type { StoredObject } from '../objects/fields';
-import { readObjects, writeObjects } from '../objects/stored';
+import type { StoredEffect, StoredObject } from '../objects/fields';
+import { readEffectLines, readObjects, writeObjects } from '../objects/stored';
 import { characterAt, pictureOf } from '../text/pictures';
 import { readStored, writeStored } from '../text/stored';
 import type { Paragraph } from '../text/TextModel';
@@ -21,11 +22,13 @@ export interface StoredSlide {
 	paragraphs: readonly Paragraph[];
 	notes?: readonly Paragraph[];
 	objects?: readonly StoredObject[];
+	/** What the objects do in a show. */
+	motions?: readonly StoredEffect[];
 }
 
 /** What may stand in the line before a slide, or before its notes and its objects. */
 const MARKS =
-	'(?: notes| objects|(?: hidden)?(?: background=\\S+)?(?: (?:transition|duration|animation)=[\\w.]+)*)';
+	'(?: notes| objects| effects|(?: hidden)?(?: background=\\S+)?(?: (?:transition|duration|animation)=[\\w.]+)*)';
 
 export function readSlides(file: string): StoredSlide[] {
 	const whole = new RegExp(`^---${MARKS}\n`).test(file) ? file : `---\n${file}`;
@@ -37,6 +40,7 @@ export function readSlides(file: string): StoredSlide[] {
 		const slide = slides.at(-1);
 		if (marks === ' notes' && slide) slide.notes = readStored(text);
 		else if (marks === ' objects' && slide) slide.objects = readObjects(text);
+		else if (marks === ' effects' && slide) slide.motions = readEffectLines(text);
 		else {
 			const paragraphs = readStored(text);
 			const effects = readEffects(marks.replace(/background=\S+/, ''));
@@ -48,7 +52,7 @@ export function readSlides(file: string): StoredSlide[] {
 
 export function writeSlides(slides: readonly StoredSlide[]): string {
 	return slides
-		.map(({ isHidden, background, effects = {}, paragraphs, notes, objects }, i) => {
+		.map(({ isHidden, background, effects = {}, paragraphs, notes, objects, motions }, i) => {
 			const picture = pictureOf(background ?? '');
 			const marks =
 				(isHidden ? ' hidden' : '') +
@@ -61,7 +65,8 @@ export function writeSlides(slides: readonly StoredSlide[]): string {
 				line +
 				writeText(paragraphs) +
 				(notes ? `--- notes\n${writeText(notes)}` : '') +
-				(objects ? `--- objects\n${writeObjects(objects)}` : '')
+				(objects ? `--- objects\n${writeObjects(objects)}` : '') +
+				(motions ? `--- effects\n${writeObjects(motions)}` : '')
 			);
 		})
 		.join('');

@@ -93,7 +93,7 @@ function tiesIn(args: unknown): DrawnPlace['ties'] {
 	];
 }
 
-function placeOfPath(json: string): DrawnPlace {
+export function placeOfPath(json: string): DrawnPlace {
 	const { path } = JSON.parse(json) as Partial<DrawnPath>;
 	const polygons = Array.isArray(path) ? path : [];
 	const points = polygons.flatMap((polygon) => polygon?.points ?? []);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { commandValues, vyxCommandResult } from '../../../src/protocol/commands';
+import { commandValues, stateChanged, vyxCommandResult } from '../../../src/protocol/commands';
 import { insertFile } from '../../../src/protocol/files';
 import { commandValuesRequest, textInput, vyx } from '../../../src/protocol/input';
 import {
@@ -15,8 +15,10 @@ import {
 	type VectorPrimitivesDelta,
 	vectorPrimitivesRequest,
 } from '../../../src/protocol/vectors/pages';
+import { SlidesDocument } from '../../slides/SlidesDocument';
 import { TestClient } from '../../TestClient';
 import { TestServer } from '../../TestServer';
+import { motionCommands } from './motions';
 
 const long = (values: Record<string, number>) =>
 	Object.fromEntries(Object.entries(values).map(([name, value]) => [name, { type: 'long', value }]));
@@ -113,6 +115,38 @@ test('uploaded videos and pictures stand on the slide, and players fetch videos 
 	const svg = '<svg xmlns="http://www.w3.org/2000/svg" width="100" height="40"/>';
 	expect((await upload(svg, 'graphic')).rectangle).toEqual([7170, 4155, 1500, 600]);
 	await server.end();
+});
+
+test('objects get paths to move along, which hang on their middles and stand in the file', () => {
+	const stored = '# One\n--- objects\n{"id":4,"kind":"shape","transform":[1000,0,0,1000,500,500]}\n';
+	const deck = new SlidesDocument('presentation', 'deck.slides', stored, () => 1);
+	const lines: string[] = [];
+	const view = deck.join({ send: (line) => lines.push(line), sendBinary() {} }, 'Ada');
+	const [draw, add] = motionCommands.map(([, run]) => run);
+	expect(draw(view)).toBe(false);
+	view.objectSelection.select([4]);
+	draw(view, { Kind: text('polygon') });
+	const { state } = stateChanged.read(lines.at(-1)!);
+	expect(state).toEqual({ kind: 'polygon', targets: [{ id: 4 }], duration: 2 });
+
+	const path = '{"path":[{"closed":false,"points":[{"x":1000,"y":1000},{"x":3000,"y":1000}]}]}';
+	add(view, {
+		Path: text(path),
+		Kind: text('polygon'),
+		Targets: text('{"targets":[{"id":4}]}'),
+		Duration: text('2'),
+	});
+	const again = new SlidesDocument('presentation', 'deck.slides', deck.write(), () => 1);
+	for (const { slides } of [deck, again]) {
+		const [moved] = slides[0].entries().flatMap(({ entry }) => entry.motionPaths ?? []);
+		expect(moved.path[0].points).toEqual([
+			{ x: 0, y: 0 },
+			{ x: 2000, y: 0 },
+		]);
+	}
+	view.history.undo();
+	expect(deck.slides[0].entries().some(({ entry }) => entry.motionPaths)).toBe(false);
+	expect(deck.write()).not.toContain('effects');
 });
 
 test('clients are told what new shapes look like, with the text that can be written in them', async () => {

@@ -1,0 +1,44 @@
+/** Paths that people draw for objects to move along in a show. */
+
+import { Matrix2D } from '../../../src/geometry/Matrix2D';
+import { mapped } from '../../../src/geometry/paths/PathGeometry';
+import { stateChanged } from '../../../src/protocol/commands';
+import { argumentIn } from '../../messages/arguments';
+import type { SlidesView } from '../../slides/SlidesView';
+import { editObjects } from '../editing';
+import type { StoredEffect } from '../fields';
+import { placeOfPath } from './commands';
+
+/** The kinds of paths that people can draw for objects to move along. */
+const pathKinds = ['curve', 'polygon', 'freeform'];
+
+export const motionCommands = [
+	[
+		'.vyx:DrawMotionPath',
+		/** The client lets people draw one for what is selected. */
+		({ client, objectSelection: { ids } }: SlidesView, args?: unknown) => {
+			const kind = String(argumentIn(args, 'Kind') ?? pathKinds[0]);
+			if (!ids.length || !pathKinds.includes(kind)) return false;
+			const state = { kind, targets: ids.map((id) => ({ id })), duration: 2 };
+			client.send(stateChanged.write({ commandName: '.vyx:DrawMotionPath', state }));
+			return true;
+		},
+	],
+	['.vyx:AddMotionPath', addMotionPath],
+] as const;
+
+function addMotionPath(view: SlidesView, args?: unknown): boolean {
+	const { path } = placeOfPath(String(argumentIn(args, 'Path')));
+	const { targets } = JSON.parse(String(argumentIn(args, 'Targets'))) as { targets?: { id?: unknown }[] };
+	const ids = Array.isArray(targets) ? targets.map((target) => Number(target?.id)) : [];
+	const duration = Number(argumentIn(args, 'Duration')) || undefined;
+	const effects = (view.objectPage?.find(ids) ?? []).flatMap((object): StoredEffect[] => {
+		const { x, y = 0, width = 0, height = 0 } = object.drawing.entry;
+		if (x === undefined) return [];
+		const toMiddle = Matrix2D.IDENTITY.translate(-x - width / 2, -y - height / 2);
+		const hanging = path!.map((polygon) => mapped(polygon, toMiddle));
+		return [{ object: object.id, kind: 'motion', duration, path: hanging }];
+	});
+	if (effects.length) view.objectPage!.addEffects(editObjects(view), effects);
+	return effects.length > 0;
+}
