@@ -36,7 +36,7 @@ export class DrawingAnswers {
 
 	take({ id, type, cmd, data }: WidgetEvent): void {
 		const area = this.areas.find((known) => known.id === id);
-		if (!area || type !== 'drawingarea') return;
+		if (!area || area.scenePrimitive || type !== 'drawingarea') return;
 		const arrow = arrows.get(Number(data));
 		const [x, y] = cmd === 'keypress' ? [] : data.split(';').map(Number);
 		if (area.borders) {

@@ -7,6 +7,7 @@ import { DrawingAnswers } from './DrawingAnswers';
 import { FieldAnswers } from './FieldAnswers';
 import { GalleryAnswers } from './GalleryAnswers';
 import { ImportAnswers, importSample } from './ImportAnswers';
+import { LightAnswers } from './LightAnswers';
 import { ListAnswers } from './ListAnswers';
 import { RichText } from './RichText';
 import { SentenceDraft } from './SentenceDraft';
@@ -40,6 +41,7 @@ export class WidgetTestDialog extends DialogWindow {
 		new ListAnswers(this.lists, this),
 		new GalleryAnswers(structuredClone(gallerySamples), this),
 		new DrawingAnswers(structuredClone(drawingSamples), this),
+		new LightAnswers(this),
 		new FieldAnswers(structuredClone(fieldSamples), this),
 		new ImportAnswers(this),
 	];

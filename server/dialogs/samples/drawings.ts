@@ -2,6 +2,7 @@
 
 import type { DrawingAreaJSON, DrawnBorder } from '../../../src/protocol/dialogs/drawingAreas';
 import { drawFrame, drawLight } from '../DrawingAnswers';
+import { lightSample } from '../LightAnswers';
 
 const area = (id: string, label: string, more: Partial<DrawingAreaJSON>): DrawingAreaJSON => ({
 	type: 'drawingarea',
@@ -22,5 +23,6 @@ const light = { image: drawLight({ x: 0.5, y: 0.5 }), imagewidth: 240, imageheig
 export const drawingSamples = [
 	area('light', 'Light', light),
 	area('frame', 'Borders', { borders, image: drawFrame(borders), imagewidth: 120, imageheight: 120 }),
+	lightSample,
 	area('light-off', 'Light that is disabled', { ...light, enabled: false }),
 ];

@@ -6,6 +6,7 @@
 import { app } from '../../../core/app';
 import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
 import type { DrawingAreaContainer } from './drawingArea';
+import { LightDrag, type Place } from './scenePreview';
 
 /** Milliseconds. */
 const LONG_PRESS = 200;
@@ -33,14 +34,21 @@ export class MouseReports {
 	private onPress(event: MouseEvent): void {
 		if (event.button !== 0) return;
 		this.wasPressSent = false;
-		this.press = event;
-		this.timer = app.timerRegistry.setTimeout('press on a picture', () => this.sendPress(), LONG_PRESS);
-
 		this.following.abort();
 		this.following = new AbortController();
 		const { signal } = this.following;
 		// The picture may be left.
 		const page = this.container.ownerDocument;
+
+		const place = this.placeOf(event);
+		const drag = place && LightDrag.begin(this.container.getCurrent(), place);
+		if (drag) {
+			page.addEventListener('mousemove', (move) => this.onDrag(drag, move), { signal });
+			page.addEventListener('mouseup', (release) => this.onDrop(drag, release), { signal });
+			return;
+		}
+		this.press = event;
+		this.timer = app.timerRegistry.setTimeout('press on a picture', () => this.sendPress(), LONG_PRESS);
 		page.addEventListener('mousemove', (move) => this.onMove(move), { signal });
 		page.addEventListener('mouseup', (release) => this.onRelease(release), { signal });
 	}
@@ -60,6 +68,23 @@ export class MouseReports {
 		this.report('mouseup', event);
 	}
 
+	private onDrag(drag: LightDrag, event: MouseEvent): void {
+		const place = this.placeOf(event);
+		if (place) drag.moveTo(this.container.getCurrent(), place);
+	}
+
+	private onDrop(drag: LightDrag, event: MouseEvent): void {
+		if (event.button !== 0) return;
+		this.following.abort();
+		this.onDrag(drag, event);
+		const dragged = drag.end();
+		if (!dragged) return;
+		this.wasPressSent = true;
+		this.reportAt('mousedown', dragged.press);
+		this.reportAt('mousemove', dragged.release);
+		this.reportAt('mouseup', dragged.release);
+	}
+
 	private sendPress(): void {
 		const { press } = this;
 		if (!press) return;
@@ -74,11 +99,20 @@ export class MouseReports {
 	}
 
 	/** The place is said in parts of the picture, however large it shows. */
-	private report(event: string, { clientX, clientY }: MouseEvent): void {
+	private report(event: string, mouse: MouseEvent): void {
+		const place = this.placeOf(mouse);
+		if (place) this.reportAt(event, place);
+	}
+
+	private reportAt(event: string, { x, y }: Place): void {
+		this.builder.callback('drawingarea', event, this.container.getCurrent(), `${x};${y}`, this.builder);
+	}
+
+	/** Nothing where it counts for nothing. */
+	private placeOf({ clientX, clientY }: MouseEvent): Place | undefined {
 		const area = this.container.getCurrent();
 		const { left, top, width, height } = area.querySelector('img')!.getBoundingClientRect();
-		if (!width || !height || area.hasAttribute('disabled')) return;
-		const position = `${(clientX - left) / width};${(clientY - top) / height}`;
-		this.builder.callback('drawingarea', event, area, position, this.builder);
+		if (!width || !height || area.hasAttribute('disabled')) return undefined;
+		return { x: (clientX - left) / width, y: (clientY - top) / height };
 	}
 }

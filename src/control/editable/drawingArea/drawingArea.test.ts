@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { createTestMap } from '../../../../test/testMap';
 import { LayoutingService } from '../../../app/LayoutingService';
 import { app } from '../../../core/app';
+import { fill, view } from '../../../geometry/scenes/scenePage.fixture';
 import type { DrawingAreaJSON } from '../../../protocol/dialogs/drawingAreas';
 import { VYXKey } from '../../../protocol/keys';
 import { VYXModifier } from '../../../protocol/modifiers';
@@ -43,8 +44,8 @@ const takeEvents = () => events.splice(0);
 const area = () => window.querySelector<HTMLElement>('#preview')!;
 
 /** At a place in the picture, in its pixels. */
-function mouse(type: string, x: number, y: number): void {
-	const picture = area().querySelector('img')!;
+function mouse(type: string, x: number, y: number, target = area()): void {
+	const picture = target.querySelector('img')!;
 	const { left, top } = picture.getBoundingClientRect();
 	const place = { clientX: left + x, clientY: top + y };
 	picture.dispatchEvent(new MouseEvent(type, { ...place, bubbles: true, cancelable: true }));
@@ -110,4 +111,40 @@ test('a frame says which borders it has', () => {
 		['Top', 'mixed'],
 	]);
 	expect(frame.getAttribute('aria-activedescendant')).toBe(boxes[1].id);
+});
+
+test('a 3D scene is drawn here, and its object turns with the mouse before the engine hears of it', async () => {
+	Object.assign(globalThis, { vexa: {} });
+	const scene3D = { ...view, placement: [200, 0, 0, 100, 0, 0] };
+	const scenePrimitive = { type: 'scene', scene3D, primitives3D: [{ type: 'sphere', fill }] };
+	const lightControl = { lights: [], geometrySelected: true, startDistance: 16 };
+	window.classList.add('jsdialog-window');
+	builder.build(window, [{ ...preview, scenePrimitive, lightControl } as DrawingAreaJSON]);
+	const sliders = ['horiscale', 'vertscale'].map((id) =>
+		Object.assign(document.createElement('input'), { id }),
+	);
+	window.append(...sliders);
+	const area = () => [...window.querySelectorAll<HTMLElement>('#preview')].at(-1)!;
+	const addressOf = () => area().querySelector('img')!.src;
+	await expect.poll(addressOf).toContain('image/png');
+	const address = addressOf();
+
+	mouse('mousedown', 50, 25, area());
+	mouse('mousemove', 52, 25, area());
+	mouse('mouseup', 52, 25, area());
+	mouse('click', 52, 25, area());
+	expect(takeEvents()).toEqual(['preview click 0.26;0.25']);
+
+	mouse('mousedown', 50, 25, area());
+	mouse('mousemove', 80, 35, area());
+	expect([takeEvents(), addressOf() === address]).toEqual([[], false]);
+	expect(sliders.map(({ value }) => value)).toEqual(['3000', '10000']);
+	mouse('mouseup', 80, 35, area());
+	mouse('click', 80, 35, area());
+	const [press, release] = ['0.2525;0.255', '0.4025;0.355'];
+	expect(takeEvents()).toEqual([
+		`preview mousedown ${press}`,
+		`preview mousemove ${release}`,
+		`preview mouseup ${release}`,
+	]);
 });

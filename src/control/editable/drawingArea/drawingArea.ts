@@ -13,6 +13,7 @@ import { widget } from '../../jsdialog/builder/widgetTable';
 import { SetupA11yLabelForNonLabelableElement } from '../../jsdialog/focus/names';
 import { drawnKeyOf } from './keys';
 import { MouseReports } from './MouseReports';
+import { showScene } from './scenePreview';
 import './drawingArea.css';
 
 /** Stays where it is while updates replace the area in it: people go on dragging. */
@@ -31,6 +32,7 @@ export function drawingArea(parent: HTMLElement, data: DrawingAreaJSON, builder:
 	if (data.imagewidth) picture.width = data.imagewidth;
 	if (data.imageheight) picture.height = data.imageheight;
 	area.prepend(picture);
+	void showScene(area, data);
 	return false;
 }
 
