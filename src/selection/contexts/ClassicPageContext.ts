@@ -12,9 +12,10 @@ export class ClassicPageContext extends ClassicContext {
 		return true;
 	}
 
-	/** With nothing selected the view scrolls; where all of the page is in sight, the key turns it. */
+	/** With nothing selected the view scrolls; where all of the page is in sight, and for who only reads, the key turns it. */
 	override arrowKey(towards: Way, event: KeyboardEvent): boolean {
 		if (selection.selectedObjectIDs.length) return super.arrowKey(towards, event);
+		if (!app.map.isEditMode()) return false;
 		const { activeLayout } = app.activeDocument;
 		const { width, height } = activeLayout.viewedRectangle;
 		const step = scrollStep(event, width, height);

@@ -59,8 +59,8 @@ export class HandleTravel {
 	}
 
 	private walk(by: number): boolean {
-		const names = this.section.handles.flatMap(({ name, deactivated }) =>
-			name && !deactivated ? [name] : [],
+		const names = this.section.handles.flatMap(({ name, deactivated, isForPointer }) =>
+			name && !deactivated && !isForPointer ? [name] : [],
 		);
 		if (!names.length) return false;
 		const at = this.name ? names.indexOf(this.name) : by > 0 ? -1 : 0;
