@@ -14,6 +14,8 @@ import { heldOnThePage, transformObjects } from '../drags/moving';
 import type { GraphicSelection } from '../GraphicSelection';
 import { canBeMoved } from '../handles/permissions';
 import { Interaction } from '../Interaction';
+import { boxOfAll } from '../objects/boxes';
+import { theOnesThatDraw } from '../objects/nesting';
 import { currentPart, entriesOf } from '../objects/page';
 import { RenderGeometrySection } from '../objects/RenderGeometrySection';
 import { changeOutbox, codeOf } from './ChangeOutbox';
@@ -83,7 +85,12 @@ export const objectKeys = {
 		if (!canBeMoved(ids)) return true;
 		const step = stepFor(event);
 		const { x, y } = heldOnThePage(ids, { x: towards.x * step, y: towards.y * step });
-		return !(x || y) || transformObjects(ids, new Matrix2D(1, 0, 0, 1, x, y)) !== undefined;
+		if (!(x || y)) return true;
+		if (!transformObjects(ids, new Matrix2D(1, 0, 0, 1, x, y))) return false;
+		const box = boxOfAll(theOnesThatDraw(ids));
+		const { viewedRectangle } = app.activeDocument.activeLayout;
+		if (box && !viewedRectangle.containsPoint([box.centerX, box.centerY])) this.showTheObjects(ids);
+		return true;
 	},
 
 	// --- Until an undo is answered, keys that change the objects wait
