@@ -106,3 +106,59 @@ test('frames and lassos select what they hold, on the page and in a group', asyn
 	]);
 	expect(await ada.selected()).toEqual([5]);
 });
+
+test('polygons, curves and free lines are drawn point by point, also while the line drops', async ({
+	page,
+	browser,
+	server,
+}) => {
+	const ada = new Artist(page, server);
+	await ada.openSlides('deck.slides', 'Ada');
+	const ben = new Artist(await (await browser.newContext()).newPage(), server);
+	await ben.openSlides('deck.slides', 'Ben');
+	const kinds = async (artist: Artist) => (await artist.objects()).map(({ objectKind }) => objectKind);
+	const before = await kinds(ada);
+
+	await dispatch(page, '.vyx:Polygon');
+	await ada.click(2000, 4000);
+	await ada.click(5000, 4000);
+	// What is typed elsewhere leaves the points alone.
+	await page.getByRole('textbox', { name: 'Document name' }).click();
+	await ada.press('End', 's', 'Backspace');
+	await ada.click(5000, 6500);
+	await ada.click(3000, 7500);
+	await ada.press('Backspace');
+	await page.evaluate(() => (window as unknown as ClientPage).app.socket._connection?.close(4001));
+	await ada.moveTo(2000, 6500);
+	for (const clickCount of [1, 2]) {
+		await page.mouse.down({ clickCount });
+		await page.mouse.up({ clickCount });
+	}
+	const [polygon] = await ada.selected();
+	await ada.type('Sail');
+	await expect.poll(() => kinds(ben)).toEqual([...before, 1]);
+	await expect.poll(() => server.read('deck.slides')).toContain('Sail');
+	const made = (await ben.objects()).find(({ id }) => id === polygon)!;
+	expect(/"path":"(.*?)"/.exec(JSON.stringify(made.primitives))![1].split('L')).toHaveLength(4);
+
+	await ada.press('Escape', 'Escape');
+	await dispatch(page, '.vyx:Bezier_Unfilled');
+	await ada.drag([
+		[7000, 4000],
+		[8000, 3500],
+	]);
+	await ada.click(9500, 6000);
+	await ada.press('Enter');
+	await dispatch(page, '.vyx:Freeline_Unfilled');
+	const wave = Array.from(
+		{ length: 20 },
+		(_, at): Place => [11000 + at * 150, 5000 + 800 * Math.sin(at / 3)],
+	);
+	await ada.drag(wave);
+	await ada.press('Enter');
+	await expect.poll(() => kinds(ben)).toEqual([...before, 1, 2, 2]);
+	expect(await ben.selected()).toEqual([]);
+	// Each was one step.
+	await ada.press('Control+z', 'Control+z');
+	await expect.poll(() => kinds(ben)).toEqual([...before, 1]);
+});

@@ -32,6 +32,9 @@ export class Interaction {
 	static readonly modifiersOf = readModifier;
 
 	private static mode?: CreationMode;
+	/** The last input that had left before the mode began, and the last one that the server has answered. */
+	private static lastBefore = 0;
+	private static lastAnswered = 0;
 
 	/** Of the place where the selection stands now. */
 	static context(): ClassicContext {
@@ -49,6 +52,16 @@ export class Interaction {
 	static enterMode(mode: CreationMode): void {
 		Interaction.leaveMode();
 		Interaction.mode = mode;
+		Interaction.lastBefore = app.file.inputSequence;
+	}
+
+	static inputAnswered(inputSequence: number): void {
+		Interaction.lastAnswered = inputSequence;
+	}
+
+	/** This view writes in another text from here on. What was typed before the mode began may show only now. */
+	static textHasBegun(): void {
+		if (Interaction.lastAnswered >= Interaction.lastBefore) Interaction.leaveMode();
 	}
 
 	/** Whoever was about to draw a new object does something else. */

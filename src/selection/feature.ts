@@ -68,6 +68,7 @@ export function startObjects(): void {
 	});
 	app.map.on('inputanswered', ({ inputSequence }) => {
 		changeOutbox.answered(inputSequence);
+		Interaction.inputAnswered(inputSequence);
 		if (inputSequence >= (selection.textBeginsWith ?? Infinity)) selection.textBeginsWith = undefined;
 	});
 	selection.followTheFormula();

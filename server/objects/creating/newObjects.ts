@@ -3,8 +3,8 @@
 import type { ConnectorRouting, ConnectorTie } from '../../../src/geometry/connectors/ConnectorRouting';
 import { tieNumbered } from '../../../src/geometry/connectors/ties';
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
-import { ahead, behind, mapped, type PathPolygon } from '../../../src/geometry/paths/PathGeometry';
-import { Range2D } from '../../../src/geometry/Range2D';
+import { mapped, type PathPolygon, rangeOf } from '../../../src/geometry/paths/PathGeometry';
+import type { Range2D } from '../../../src/geometry/Range2D';
 import { ellipse } from '../../../src/geometry/shapes/pieces';
 import { shapeNames } from '../../../src/geometry/shapes/shapeOutline';
 import type { FormControlKind } from '../../../src/protocol/vectors/formControls';
@@ -129,10 +129,7 @@ const makeLine =
 
 /** The path in the unit square, and where that lies. */
 function alongPath(path: readonly PathPolygon[]): Pick<ObjectFields, 'path' | 'transform'> {
-	const points = path.flatMap((polygon) =>
-		polygon.points.flatMap((point) => [point, ahead(point) ?? point, behind(point) ?? point]),
-	);
-	const { minX, minY, width, height } = Range2D.fromPoints(points);
+	const { minX, minY, width, height } = rangeOf(path);
 	// Straight lines have a box too, so that there is a way back from the page.
 	const onto = new Matrix2D(Math.max(width, 1), 0, 0, Math.max(height, 1), minX, minY);
 	return {

@@ -113,11 +113,23 @@ export class InteractionModeSection extends CanvasSectionObject {
 		if (!at) return;
 		if (event.type === 'mousedown') mode.rightDown(at, readModifier(event));
 		else mode.rightUp(at, readModifier(event));
+		if (!this.mode) keepBackTheMenu();
 	}
 
 	private showPointer(): void {
 		if (this.mode) app.activeDocument.mouseControl.showPointer(this.mode.pointer());
 	}
+}
+
+/** Some systems open it as the button comes up: the mode may just have ended by that. */
+function keepBackTheMenu(): void {
+	const over = new AbortController();
+	const keepBack = (event: Event) => {
+		event.preventDefault();
+		event.stopImmediatePropagation();
+	};
+	window.addEventListener('contextmenu', keepBack, { capture: true, signal: over.signal });
+	setTimeout(() => over.abort());
 }
 
 /** Nothing where no page is. */

@@ -1,6 +1,7 @@
 import type { ModeClass } from './ClassicCreateContext';
 import { ClassicFormControlCreateContext } from './ClassicFormControlCreateContext';
 import { ClassicLineCreateContext } from './ClassicLineCreateContext';
+import { ClassicPathCreateContext } from './ClassicPathCreateContext';
 import { ClassicShapeCreateContext } from './ClassicShapeCreateContext';
 import { ClassicTextCreateContext } from './ClassicTextCreateContext';
 
@@ -9,5 +10,6 @@ export const creationModes: readonly ModeClass[] = [
 	ClassicShapeCreateContext,
 	ClassicTextCreateContext,
 	ClassicLineCreateContext,
+	ClassicPathCreateContext,
 	ClassicFormControlCreateContext,
 ];

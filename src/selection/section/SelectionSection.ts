@@ -78,6 +78,15 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		context.stroke(VectorOutline.pathOf(outlines));
 	}
 
+	static fillOutline(
+		context: CanvasRenderingContext2D,
+		outlines: readonly PathPolygon[],
+		colour: string,
+	): void {
+		context.fillStyle = colour;
+		context.fill(VectorOutline.pathOf(outlines), 'evenodd');
+	}
+
 	setObjects(ids: readonly number[]): void {
 		this.objectIds = ids;
 	}

@@ -68,7 +68,7 @@ export const deleting = {
 	 */
 	followTheTextEdit(this: GraphicSelection): void {
 		const edited = this.objectUnderTextEdit();
-		if (edited !== undefined && edited !== this.lastEdited) Interaction.leaveMode();
+		if (edited !== undefined && edited !== this.lastEdited) Interaction.textHasBegun();
 		this.lastEdited = edited;
 		const { selectedObjectIDs: ids } = this;
 		if (edited === undefined || !ids.length || ids.includes(edited) || !objectOf(edited)) return;
