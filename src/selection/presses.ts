@@ -1,9 +1,11 @@
 /** Presses on the objects of a page. What they mean depends on where the selection stands. */
 
 import type { LocalDrag, PressTaker } from '../canvas/sections/pointer/presses';
+import { app } from '../core/app';
 import type { SimplePoint } from '../geometry/SimplePoint';
 import { VYXModifier } from '../protocol/modifiers';
 import { MovingInteraction } from './drags/moving';
+import type { Held } from './drags/SelectionInteraction';
 import { canBeMoved } from './handles/permissions';
 import { Interaction } from './Interaction';
 import { changeOutbox } from './keys/ChangeOutbox';
@@ -27,6 +29,17 @@ function isOnTheSelection({ x, y }: SimplePoint, hit: number | undefined): boole
 	return box !== undefined && x >= box.minX && x <= box.maxX && y >= box.minY && y <= box.maxY;
 }
 
+function heldNow(): Held {
+	const { keysHeld } = app.activeDocument.mouseControl;
+	const holds = (modifier: number) => (keysHeld & modifier) !== 0;
+	return {
+		shiftKey: holds(VYXModifier.SHIFT),
+		ctrlKey: holds(VYXModifier.CTRL),
+		altKey: holds(VYXModifier.ALT),
+		metaKey: holds(VYXModifier.CTRLMAC),
+	};
+}
+
 /** The mouse carries what is selected. */
 class Carrying implements LocalDrag {
 	readonly scrolls = true;
@@ -46,7 +59,7 @@ class Carrying implements LocalDrag {
 			this.running = { interaction: new MovingInteraction(ids, this.at), section };
 			section.beginInteraction(this.running.interaction);
 		}
-		this.running.interaction.move(place);
+		this.running.interaction.move(place, heldNow());
 		section.showInteraction();
 		return this;
 	}
@@ -56,7 +69,7 @@ class Carrying implements LocalDrag {
 		const { interaction, section } = this.running;
 		// Somebody may have deleted what was carried.
 		const isThere = selection.selectionSection === section;
-		if (place && isThere && !changeOutbox.undoOnItsWay()) interaction.finish(place);
+		if (place && isThere && !changeOutbox.undoOnItsWay()) interaction.finish(place, heldNow());
 		if (isThere) section.endTheInteraction();
 	}
 }

@@ -7,6 +7,7 @@ import type { Matrix2D } from '../../geometry/Matrix2D';
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { Way } from '../contexts/ClassicContext';
 import type { SelectionHandle } from '../handles/SelectionHandle';
+import type { SelectionSnap } from './SelectionSnap';
 
 /** The modifier keys that are held. */
 export type Held = Pick<MouseEvent, 'shiftKey' | 'ctrlKey' | 'altKey' | 'metaKey'>;
@@ -20,6 +21,8 @@ export interface SelectionInteraction {
 	transformation(): Matrix2D | undefined;
 	/** Thin lines that show what will be, where the objects themselves can't. */
 	outline?(): readonly PathPolygon[] | undefined;
+	/** What it has lined up with. */
+	readonly snap?: SelectionSnap;
 	/** As they stand now; without it they go along with the objects. */
 	handles?(known: readonly SelectionHandle[]): readonly SelectionHandle[];
 }

@@ -2,15 +2,18 @@
 
 import type { InputTicket } from '../../app/connection/InputSequence';
 import { Matrix2D } from '../../geometry/Matrix2D';
+import { Range2D } from '../../geometry/Range2D';
 import { setObjectTransform } from '../../protocol/objects/changes';
 import type { Way } from '../contexts/ClassicContext';
+import { framingBox } from '../handles/framing';
 import { Interaction } from '../Interaction';
 import { changeOutbox } from '../keys/ChangeOutbox';
 import { boxOfAll } from '../objects/boxes';
 import { theOnesThatDraw } from '../objects/nesting';
 import { currentPart, transformOf } from '../objects/page';
 import { changeObjects } from '../objects/pendingChanges';
-import type { SelectionInteraction } from './SelectionInteraction';
+import type { Held, SelectionInteraction } from './SelectionInteraction';
+import { SelectionSnap } from './SelectionSnap';
 
 /** Twips of an object that stay on the page: beyond its edge nobody finds it again. */
 const LEAST_ON_PAGE = 567;
@@ -50,15 +53,26 @@ export function heldOnThePage(objectIds: readonly number[], way: Way): Way {
 /** The mouse has taken hold of the selected objects. Each move counts from where they were then. */
 export class MovingInteraction implements SelectionInteraction {
 	private by: Way = { x: 0, y: 0 };
+	readonly snap: SelectionSnap;
+	/** Around the objects, before the drag. */
+	private readonly box: Range2D | undefined;
 
 	/** `at` is the place that was pressed. */
 	constructor(
 		private readonly objectIds: readonly number[],
 		private readonly at: Way,
-	) {}
+	) {
+		this.snap = new SelectionSnap(objectIds);
+		this.box = framingBox(objectIds);
+	}
 
-	move({ x, y }: Way): void {
-		this.by = heldOnThePage(this.objectIds, { x: x - this.at.x, y: y - this.at.y });
+	move(to: Way, held: Held): void {
+		const { box } = this;
+		const [x, y] = [to.x - this.at.x, to.y - this.at.y];
+		const further = box
+			? this.snap.look(new Range2D(box.minX + x, box.minY + y, box.maxX + x, box.maxY + y), held)
+			: { x: 0, y: 0 };
+		this.by = heldOnThePage(this.objectIds, { x: x + further.x, y: y + further.y });
 	}
 
 	/** Nothing while they are where they were. */
@@ -67,8 +81,8 @@ export class MovingInteraction implements SelectionInteraction {
 		return x || y ? new Matrix2D(1, 0, 0, 1, x, y) : undefined;
 	}
 
-	finish(to: Way): void {
-		this.move(to);
+	finish(to: Way, held: Held): void {
+		this.move(to, held);
 		const change = this.transformation();
 		if (change) transformObjects(this.objectIds, change);
 	}

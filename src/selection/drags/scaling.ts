@@ -2,12 +2,14 @@
 
 import { scaledByHandle } from '../../geometry/handles/scaling';
 import type { Matrix2D } from '../../geometry/Matrix2D';
+import { Range2D } from '../../geometry/Range2D';
 import type { Way } from '../contexts/ClassicContext';
 import { framingMapping, placeOfKind } from '../handles/framing';
 import { keepsTheRatioAlways } from '../handles/permissions';
 import type { SelectionHandle } from '../handles/SelectionHandle';
 import { transformObjects } from './moving';
 import type { Held, SelectionInteraction } from './SelectionInteraction';
+import { type Lines, SelectionSnap } from './SelectionSnap';
 
 /** Twips: nothing can be made so small that nobody gets hold of it again. */
 const LEAST = 15;
@@ -17,6 +19,7 @@ export class ScalingInteraction implements SelectionInteraction {
 	private readonly isHeldToItsRatio: boolean;
 	private change?: Matrix2D;
 	private isExact = false;
+	readonly snap: SelectionSnap;
 
 	constructor(
 		private readonly objectIds: readonly number[],
@@ -24,6 +27,7 @@ export class ScalingInteraction implements SelectionInteraction {
 	) {
 		this.square = framingMapping(objectIds);
 		this.isHeldToItsRatio = keepsTheRatioAlways(objectIds);
+		this.snap = new SelectionSnap(objectIds);
 	}
 
 	/** For keys, where Shift asks for a longer way. */
@@ -32,11 +36,21 @@ export class ScalingInteraction implements SelectionInteraction {
 		return this;
 	}
 
-	move(to: Way, { shiftKey }: Held): void {
+	move(to: Way, held: Held): void {
+		const { square } = this;
 		const place = placeOfKind(this.handle.kind);
-		const keepsRatio = this.isHeldToItsRatio || (shiftKey && !this.isExact);
-		this.change =
-			this.square && place && scaledByHandle(this.square, place, to, { keepsRatio, least: LEAST });
+		if (!square || !place) return;
+		const keepsRatio = this.isHeldToItsRatio || (held.shiftKey && !this.isExact);
+		const further = this.isExact || keepsRatio ? { x: 0, y: 0 } : this.linedUp(square, place, to, held);
+		const end = { x: to.x + further.x, y: to.y + further.y };
+		this.change = scaledByHandle(square, place, end, { keepsRatio, least: LEAST });
+	}
+
+	/** Only upright sides can lie on a line with others. */
+	private linedUp({ b, c }: Matrix2D, place: Way, to: Way, held: Held): Way {
+		if (b || c) return { x: 0, y: 0 };
+		const isMoved = (at: number): Lines => [at !== 0.5, false, false];
+		return this.snap.look(new Range2D(to.x, to.y, to.x, to.y), held, isMoved(place.x), isMoved(place.y));
 	}
 
 	transformation(): Matrix2D | undefined {

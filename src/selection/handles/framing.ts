@@ -5,6 +5,7 @@ import { Matrix2D } from '../../geometry/Matrix2D';
 import { Range2D } from '../../geometry/Range2D';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import { boxOf, boxOfAll } from '../objects/boxes';
+import { standingFor, theOnesThatDraw } from '../objects/nesting';
 import { holdsObjects, objectOf, transformOf } from '../objects/page';
 import {
 	canBeResized,
@@ -51,6 +52,13 @@ export function framingMapping(objectIds: readonly number[]): Matrix2D | undefin
 	const boxes = objectIds.map(boxOf);
 	const box = boxes.includes(undefined) ? undefined : boxOfAll(objectIds);
 	return box && Matrix2D.fromRange(box);
+}
+
+/** Around that, upright: what the selection lines up by. What objects paint beyond their frames doesn't count. */
+export function framingBox(objectIds: readonly number[]): Range2D | undefined {
+	const squares = theOnesThatDraw(standingFor(objectIds)).flatMap((id) => transformOf(id) ?? []);
+	const boxes = squares.map((square) => new Range2D(0, 0, 1, 1).transform(square));
+	return boxes.length ? boxes.reduce((whole, box) => whole.union(box)) : undefined;
 }
 
 export function framingOf(

@@ -164,6 +164,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 				: this.groups.map((group) => group.outline() ?? []);
 			SelectionSection.strokeOutline(context, ghosts.flat(), HandleLook.outlineColour);
 			for (const group of this.groups) if (group.isShown()) group.paint(context, shown);
+			interaction?.snap?.draw(context);
 			if (Interaction.modeOn() || this.isZooming()) return;
 			for (const handle of shown) this.drawHandle(context, handle);
 		});
