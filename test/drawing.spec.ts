@@ -162,3 +162,51 @@ test('polygons, curves and free lines are drawn point by point, also while the l
 	await ada.press('Control+z', 'Control+z');
 	await expect.poll(() => kinds(ben)).toEqual([...before, 1]);
 });
+
+test('connectors take hold of objects, follow them, and are one step for undo', async ({
+	page,
+	browser,
+	server,
+}) => {
+	const ada = new Artist(page, server);
+	await ada.openSlides('deck.slides', 'Ada');
+	const ben = new Artist(await (await browser.newContext()).newPage(), server);
+	await ben.openSlides('deck.slides', 'Ben');
+	for (const [command, from, to] of [
+		['BasicShapes.rectangle', [1500, 4500], [4000, 6500]],
+		['BasicShapes.ellipse', [9000, 5500], [11500, 7500]],
+	] as [string, Place, Place][]) {
+		await dispatch(page, `.vyx:${command}`);
+		await ada.drag([from, to]);
+	}
+	const [ellipse] = await ada.selected();
+	const rectangle = ellipse - 1;
+
+	// Beside the right edge of the one, and the top of the other.
+	await dispatch(page, '.vyx:ConnectorArrowEnd');
+	await ada.moveTo(4050, 5450);
+	await page.mouse.down();
+	await ada.moveTo(7000, 5000);
+	await page.evaluate(() => (window as unknown as ClientPage).app.socket._connection?.close(4001));
+	await ada.moveTo(10200, 5560);
+	await page.mouse.up();
+	const [connector] = await ada.selected();
+	const connectorOf = async (artist: Artist) => (await artist.objects()).find(({ id }) => id === connector);
+	const drawnHere = await connectorOf(ada);
+	expect(drawnHere).toMatchObject({ tiedToAtStart: rectangle, tiedToAtEnd: ellipse });
+
+	// The server has it run in the same way, and it follows what Ben moves.
+	await expect.poll(() => connectorOf(ben)).toMatchObject({ transform: drawnHere!.transform });
+	await ben.drag([
+		[10250, 6500],
+		[12250, 4800],
+	]);
+	const moved = await connectorOf(ben);
+	expect(moved!.transform![0]).toBeGreaterThan(drawnHere!.transform![0] + 1900);
+	await expect.poll(async () => (await connectorOf(ada))!.transform).toEqual(moved!.transform);
+	expect(await ada.selected()).toEqual([connector]);
+
+	await ada.press('Control+z');
+	await expect.poll(() => connectorOf(ben)).toBeUndefined();
+	expect((await ben.objects()).map(({ id }) => id)).toEqual(expect.arrayContaining([rectangle, ellipse]));
+});

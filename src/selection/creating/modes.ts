@@ -1,3 +1,4 @@
+import { ClassicConnectorCreateContext } from './ClassicConnectorCreateContext';
 import type { ModeClass } from './ClassicCreateContext';
 import { ClassicFormControlCreateContext } from './ClassicFormControlCreateContext';
 import { ClassicLineCreateContext } from './ClassicLineCreateContext';
@@ -10,6 +11,7 @@ export const creationModes: readonly ModeClass[] = [
 	ClassicShapeCreateContext,
 	ClassicTextCreateContext,
 	ClassicLineCreateContext,
+	ClassicConnectorCreateContext,
 	ClassicPathCreateContext,
 	ClassicFormControlCreateContext,
 ];

@@ -3,7 +3,7 @@
 import type { VectorPartData } from '../../app/vector/VectorPartData';
 import { routeWithMoved, routingThrough, tiedTo } from '../../geometry/connectors/moving';
 import type { Matrix2D } from '../../geometry/Matrix2D';
-import { rangeOf } from '../../geometry/paths/PathGeometry';
+import { type PathPoint, rangeOf } from '../../geometry/paths/PathGeometry';
 import type { VectorEntry } from '../../protocol/vectors/pages';
 import type { Primitive } from '../../protocol/vectors/primitives';
 import { build } from '../../vector/previews/ConnectorLine';
@@ -36,24 +36,30 @@ export function movedConnector(connector: VectorEntry, change: Matrix2D): Vector
 	return { ...connector, routing: routingThrough(connector.routing!, change) };
 }
 
+/** Nothing for a run without points. */
+export function laidAlong(connector: VectorEntry, run: readonly PathPoint[]): VectorEntry | undefined {
+	const { primitives, bounds } = build(run, connector.line, connector.shadow);
+	if (!bounds) return undefined;
+	const [left, top, right, bottom] = bounds;
+	const { minX, minY, width, height } = rangeOf([{ points: [...run] }]);
+	return {
+		...connector,
+		primitives,
+		transform: [Math.max(width, 1), 0, 0, Math.max(height, 1), minX, minY],
+		x: left,
+		y: top,
+		width: right - left,
+		height: bottom - top,
+	};
+}
+
 /** The objects with these ids are where they are to be shown. */
 export function layTheConnectors(data: VectorPartData, objectIds: readonly number[]): void {
 	for (const id of connectorsOf(data, objectIds)) {
 		const connector = data.objects.get(id)!;
 		const run = routeWithMoved(data, connector, new Set());
-		const { primitives, bounds } = build(run ?? [], connector.line, connector.shadow);
-		if (!run || !bounds) continue;
-		const [left, top, right, bottom] = bounds;
-		const { minX, minY, width, height } = rangeOf([{ points: run }]);
-		const laid: VectorEntry = {
-			...connector,
-			primitives,
-			transform: [Math.max(width, 1), 0, 0, Math.max(height, 1), minX, minY],
-			x: left,
-			y: top,
-			width: right - left,
-			height: bottom - top,
-		};
+		const laid = run && laidAlong(connector, run);
+		if (!laid) continue;
 		data.objects.set(id, laid);
 		const known = sent.get(id);
 		sent.set(id, { sent: known?.laid === connector ? known.sent : connector, laid });

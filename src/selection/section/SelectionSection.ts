@@ -9,6 +9,7 @@ import { CSections } from '../../canvas/CSections';
 import { drawInTwips } from '../../canvas/drawInTwips';
 import { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { app } from '../../core/app';
+import { glueIndexOf } from '../../geometry/connectors/ties';
 import { mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
@@ -27,6 +28,7 @@ import { connectorsOf, connectorsWhileMoved } from '../objects/followingConnecto
 import { standingFor, theOnesThatDraw } from '../objects/nesting';
 import { currentPart } from '../objects/page';
 import { withTheirTexts } from '../objects/pendingChanges';
+import { paintTargets, tieOn, tieTargetAt } from './ties';
 
 /** In the order in which they are drawn, and in which the keyboard walks over them. Presses go the other way. */
 const groupKinds = [FramingHandles, TurningHandle];
@@ -86,6 +88,11 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		context.fillStyle = colour;
 		context.fill(VectorOutline.pathOf(outlines), 'evenodd');
 	}
+
+	static readonly tieTargetAt = tieTargetAt;
+	static readonly tieOn = tieOn;
+	static readonly gluePointIndexOf = glueIndexOf;
+	static readonly paintTargets = paintTargets;
 
 	setObjects(ids: readonly number[]): void {
 		this.objectIds = ids;
