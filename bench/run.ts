@@ -32,6 +32,7 @@ import { pointer } from './pointer';
 import { redraw } from './redraw';
 import { menu, ribbonTab, stateLayouts } from './ribbon';
 import { rows } from './rows';
+import { scene } from './scene';
 import { cache, frames, growth } from './scrolling';
 import { cellStep, drawnSheetFrame, sheetFrame, sheetZoom } from './sheets';
 import { slide } from './slide';
@@ -93,6 +94,7 @@ const measurements: Record<string, Measurement> = {
 	sheetZoom,
 	commentFrames,
 	slide,
+	scene,
 	textLetter,
 	slideLetter,
 	cellLetter,
