@@ -28,6 +28,7 @@ import { LocalObjects } from './LocalObjects';
 import {
 	drawsScenes,
 	dropScenePictures,
+	pageArrived,
 	sceneDrawerOf,
 	scenePieces,
 	takeScenePicture,
@@ -179,6 +180,7 @@ export abstract class VectorPartManagerBase
 		});
 		this._requests.answered(key);
 		this.resources.request(data.objects.values());
+		pageArrived(data);
 		vectorChanges.fire(undefined, answer.inputSequence);
 		this.setVisualsReady();
 	}

@@ -1,7 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { app } from '../../../core/app';
 import { Matrix2D } from '../../../geometry/Matrix2D';
 import type { ScenePlacement } from '../../../vector/pictures/scenePictures';
+import type { VectorPartData } from '../VectorPartData';
 import { ScenePictures } from './ScenePictures';
+import { ScenesAhead } from './ScenesAhead';
 
 const sent: URLSearchParams[] = [];
 let pictures: ScenePictures;
@@ -97,4 +100,26 @@ test('an answer that comes late or never, is damaged or has no picture costs onl
 	sent.length = 0;
 	expect(pictures.piecesFor('broken', shown(640))).toEqual([]);
 	expect(sent).toEqual([]);
+});
+
+test('scenes that nobody looks at yet come one by one, and take no room of those in view', async () => {
+	const bitmap = { type: 'bitmap', matrix: [7200, 0, 0, 7200, 0, 0], width: 480, height: 480 };
+	const scene = (key: string) => ({ type: 'scene', picture: key, children: [bitmap] });
+	const objects = [{ id: 2, primitives: [{ type: 'group', children: [scene('a'), scene('b')] }] }];
+	const page = { objects: new Map(objects.map((entry) => [entry.id, entry])) } as unknown as VectorPartData;
+	const ahead = new ScenesAhead(pictures);
+	app.twipsToPixels = 0.1;
+	ahead.add(page);
+	const keys = () => sent.map((fields) => fields.get('picture'));
+	await expect.poll(keys).toEqual(['a']);
+	await answer();
+	ahead.goOn();
+	await expect.poll(keys).toEqual(['b']);
+	await answer();
+	const scenes = ['c', 'a'].map((key) => ({ ...shown(1), key, pictureWidth: 0, pictureHeight: 0 }));
+	expect([pictures.fetchAhead(scenes.slice(1), 0.1, 1), pictures.fetchAhead(scenes, 0.1, 1)]).toEqual([
+		false,
+		true,
+	]);
+	expect(keys()).toEqual(['c']);
 });

@@ -20,6 +20,7 @@ import { vectorChanges } from '../VectorChangeListeners';
 import { ShadeMode } from './programs/lightModel';
 import { Scene3DPainter } from './Scene3DPainter';
 import { ScenePictures } from './ScenePictures';
+import { ScenesAhead } from './ScenesAhead';
 
 const Scene3D = {
 	...scenes,
@@ -53,5 +54,9 @@ export { LightPreview3D, Scene3DPainter };
 /** Of the open document. */
 export const scenePictures = new ScenePictures(
 	(message) => app.socket.sendMessage(message),
-	() => vectorChanges.fire([]),
+	() => {
+		vectorChanges.fire([]);
+		scenesAhead.goOn();
+	},
 );
+export const scenesAhead = new ScenesAhead(scenePictures);

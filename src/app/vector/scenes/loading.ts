@@ -53,7 +53,13 @@ export function takeScenePicture(header: VectorGraphics, bytes?: Uint8Array): vo
 	void feature?.scenePictures.handle({ ...header, bytes });
 }
 
+/** Somebody may look at the page next. */
+export function pageArrived(data: VectorPartData): void {
+	if (!drawsScenes()) feature?.scenesAhead.add(data);
+}
+
 export function dropScenePictures(): void {
+	feature?.scenesAhead.drop();
 	feature?.scenePictures.drop();
 }
 
