@@ -7,6 +7,8 @@ import type { PageOptions } from '../../../app/vector/SlidraVectorManager';
 import type { DrawState } from '../../../app/vector/slides/drawStates';
 import { app } from '../../../core/app';
 import { Matrix2D } from '../../../geometry/Matrix2D';
+import { Matrix3D } from '../../../geometry/Matrix3D';
+import { solid, view } from '../../../geometry/scenes/scenePage.fixture';
 import { documentMessages } from '../../../layer/tile/messages';
 import { SlidraTileLayer } from '../../../layer/tile/slides/SlidraTileLayer';
 import { type DocumentStatus, status as statusForm } from '../../../protocol/session';
@@ -176,6 +178,39 @@ test('a new picture takes the place of the old one when it is there', async () =
 	resources.request([entry(4)]);
 	expect(asked()).toEqual([]);
 	expect([warn.mock.calls.length, onArrival.mock.calls.length]).toEqual([1, 3]);
+});
+
+test('a 3D scene is a picture of the server, or drawn here where that is switched on', async () => {
+	const place = [WIDTH, 0, 0, HEIGHT, 0, 0];
+	const scene = { id: 4, objectKind: 202, scene3D: { ...view, placement: place, shadeMode: 3 } };
+	const picture = { type: 'scene', picture: 'k', pictureArea: place };
+	// In the left half.
+	page([{ ...scene, primitives: [picture] }, solid(5, { type: 'cube' }, Matrix3D.scaling(2, 4, 4), 4)]);
+	const questions: string[] = [];
+	await expect
+		.poll(() => {
+			halves();
+			questions.push(
+				...asked()
+					.filter((line) => String(line).includes('picture=k'))
+					.map(String),
+			);
+			return questions.length;
+		})
+		.toBeGreaterThan(0);
+	const blue = new OffscreenCanvas(9, 9);
+	const context = blue.getContext('2d')!;
+	context.fillStyle = '#0000FF';
+	context.fillRect(0, 0, 9, 9);
+	const bytes = new Uint8Array(await (await blue.convertToBlob()).arrayBuffer());
+	take('vectorgraphics: {"picture":"k","mime":"image/png"}', bytes);
+	await expect.poll(halves).toEqual(['#0000ff', '#0000ff']);
+
+	const { Scene3DPainter } = await import('../../../app/vector/scenes/feature');
+	Scene3DPainter.setOn(true);
+	expect(halves()).toEqual(['#ff0000', '#ffffff']);
+	Scene3DPainter.setOn(false);
+	expect(halves()).toEqual(['#0000ff', '#0000ff']);
 });
 
 test('a page is drawn in parts, in states, and beside what is edited', () => {
