@@ -49,6 +49,7 @@ class Carrying implements LocalDrag {
 
 	moveTo(place: SimplePoint): LocalDrag {
 		const { selectionSection: section, selectedObjectIDs: ids } = selection;
+		// The server would carry it all the same.
 		if (!section || !canBeMoved(ids)) return this;
 		if (changeOutbox.undoOnItsWay()) {
 			// Nobody knows where the objects stand.
@@ -102,7 +103,6 @@ export const objectPresses: PressTaker = {
 	},
 
 	carry({ place }, modifier) {
-		if (!selection.mayChangeObjects()) return undefined;
 		const hit = objectIdAt(place.x, place.y);
 		if (!isWriting() && isOnTheSelection(place, hit)) return new Carrying(place);
 		if (hit === undefined) return undefined;

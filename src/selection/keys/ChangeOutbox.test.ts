@@ -55,6 +55,9 @@ test('no more are on their way than was set, unless something has to go behind t
 	expect(sent).toEqual(['move to=1', 'move to=2']);
 	outbox.sendEverythingAhead();
 	expect(sent).toHaveLength(4);
+	outbox.send('move to=5', [3]);
+	outbox.forget();
+	expect(sent.at(-1)).toBe('move to=5');
 });
 
 test('an undo is on its way until an answer names what was sent behind it, and several until the last', async () => {

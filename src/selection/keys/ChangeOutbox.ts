@@ -132,9 +132,10 @@ export class ChangeOutbox {
 		});
 	}
 
-	/** The server has a new view, which answers nothing of all that. */
+	/** The server has a new view, which answers nothing of what has left. */
 	forget(): void {
 		this.inFlight = [];
+		this.sendWhatMayGo();
 		this.undosAreIn();
 	}
 
