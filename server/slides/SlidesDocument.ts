@@ -108,6 +108,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	override noteWriters(): void {
 		const writers = new Map<ObjectText, number[]>();
 		for (const view of this.views.values()) {
+			view.dropEmptyBox();
 			view.leaveGoneObject();
 			view.objectSelection.leaveGoneChart();
 			const { writtenText, objectSelection } = view;

@@ -13,13 +13,14 @@ import { formSwitches } from '../objects/controls/switches';
 import type { StoredObject } from '../objects/fields';
 import type { ObjectPage } from '../objects/ObjectPage';
 import { ObjectText } from '../objects/ObjectText';
+import type { PageObject } from '../objects/PageObject';
 import { ObjectSelection } from '../objects/Selection';
 import { tellOfTable } from '../objects/tables/cells';
 import { tableStates } from '../objects/tables/commands';
 import type { CellRange } from '../objects/tables/places';
 import { History } from '../text/History';
 import { contextInText, tellOfContext } from '../text/reports';
-import type { Position } from '../text/TextModel';
+import type { Edit, Position } from '../text/TextModel';
 import { TextView, type WrittenPart } from '../text/TextView';
 import type { Person, View } from '../View';
 import { SLIDE, type Slide } from './Slide';
@@ -42,6 +43,8 @@ export class SlidesView extends TextView {
 	copiedObjects: readonly StoredObject[] = [];
 	/** Of the selected table. */
 	selectedCells?: CellRange;
+	/** A text box in which nobody has written yet, and what has made it. */
+	newTextBox?: { object: PageObject; edit: Edit };
 	/** Where the mouse has taken hold of what is selected. */
 	carriedFrom?: { x: number; y: number };
 	private viewMode: SlideViewMode = 'normal';
@@ -140,6 +143,17 @@ export class SlidesView extends TextView {
 	override leave(): void {
 		super.leave();
 		this.objectSelection.leaveChart();
+	}
+
+	/** Who goes on from a new text box without a letter in it leaves nothing there. */
+	dropEmptyBox(): void {
+		const { newTextBox, objectSelection, writtenText, history } = this;
+		if (!newTextBox) return;
+		const { object, edit } = newTextBox;
+		if (writtenText?.object === object || objectSelection.objects.includes(object)) return;
+		this.newTextBox = undefined;
+		const words = [...(object.text?.wordsOfEdits.values() ?? [])];
+		if (!words.some((written) => written.trim())) history.forget(edit);
 	}
 
 	/** Somebody may have deleted the object that is written in. */

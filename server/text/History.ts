@@ -79,6 +79,15 @@ export class History<Place> {
 		this.open = undefined;
 	}
 
+	/** As if it had never been made. */
+	forget(edit: Edit): void {
+		const at = this.done.indexOf(edit as Step);
+		if (at < 0) return;
+		this.done.splice(at, 1);
+		this.document.setUndone(edit, true);
+		this.close();
+	}
+
 	/** Takes back the edit that is still being made, for good. */
 	cancel(): void {
 		const latest = this.open === undefined ? undefined : this.done.pop();

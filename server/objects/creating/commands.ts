@@ -43,7 +43,8 @@ function create(view: SlidesView, name: string, args: unknown): boolean {
 	if (!page) return false;
 	const fields = makers.get(name)!(placeIn(args) ?? middleOf(slide, name));
 	const id = useReserved(view, argumentIn(args, 'ObjectId'));
-	const object = page.insert(editObjects(view), fields, id);
+	const edit = editObjects(view);
+	const object = page.insert(edit, fields, id);
 	if (fields.kind === 'control') {
 		view.document.beginForm();
 		// Who adds to a form isn't filling it in.
@@ -51,7 +52,10 @@ function create(view: SlidesView, name: string, args: unknown): boolean {
 	}
 	view.objectSelection.select([object.id]);
 	// A text box is there to be written in.
-	if (fields.kind === 'text') view.write(slide.textOf(object));
+	if (fields.kind === 'text') {
+		view.write(slide.textOf(object));
+		view.newTextBox = { object, edit };
+	}
 	return true;
 }
 

@@ -7,7 +7,11 @@ import {
 	type ShapeGhost,
 	shapeGhostRequest,
 } from '../../../src/protocol/objects/creating';
-import { graphicSelection, type SelectionReport } from '../../../src/protocol/objects/selection';
+import {
+	graphicSelection,
+	type SelectionReport,
+	selectObjects,
+} from '../../../src/protocol/objects/selection';
 import { status } from '../../../src/protocol/session';
 import {
 	ObjectKind,
@@ -81,6 +85,11 @@ test('objects are made where the command says, under an id that was reserved', a
 	const { objects } = await nextChange();
 	const [width, , , height] = objects.find(({ id }) => id === parent)!.transform!;
 	expect([width > 1500 && width < 2500, height]).toEqual([true, 607]);
+
+	// One that is left empty goes again, and Undo knows nothing of it.
+	const { parent: empty } = await make('Text', clicked);
+	client.send(selectObjects.write({ ids: [parent!] }));
+	expect(await nextChange()).toMatchObject({ removed: expect.arrayContaining([empty]) });
 
 	// What can't be is refused, and leaves the page alone.
 	client.send(vyx.write({ command: '.vyx:Polygon', arguments: { Path: text('{"path":3}') } }));
