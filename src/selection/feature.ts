@@ -10,6 +10,7 @@ import { graphicSelection } from '../protocol/objects/selection';
 import { tableSelected } from '../protocol/objects/tables';
 import { ClassicTableContext } from './contexts/ClassicTableContext';
 import { ClassicCreateContext } from './creating/ClassicCreateContext';
+import { ClassicMotionPathCreateContext } from './creating/ClassicMotionPathCreateContext';
 import { ClassicShapeCreateContext } from './creating/ClassicShapeCreateContext';
 import { creationModes } from './creating/modes';
 import { ReservedObjectIds } from './creating/ReservedObjectIds';
@@ -74,6 +75,11 @@ export function startObjects(): void {
 	selection.followTheFormula();
 	followTheTable();
 	app.map.on('viewreplaced', () => selection.selectAgain());
+	app.map.stateChangeHandler.follow(
+		'.vyx:DrawMotionPath',
+		({ value }) => value && ClassicMotionPathCreateContext.startFor(value),
+		signal,
+	);
 	matchSections();
 }
 

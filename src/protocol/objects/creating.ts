@@ -46,3 +46,11 @@ export interface ShapeGhost {
 export interface DrawnPath {
 	path: PathPolygon[];
 }
+
+/** ← The state of ".vyx:DrawMotionPath": the pane of animations wants a path drawn for these objects. */
+export interface MotionPathRequest {
+	kind: 'curve' | 'polygon' | 'freeform';
+	targets: readonly { id: number | string }[];
+	/** Seconds. */
+	duration?: number | string;
+}

@@ -414,7 +414,8 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 		});
 	}
 
-	private static readonly answered = (): void => {
+	/** What was sent is on the page now, or never will be. */
+	static readonly answered = (): void => {
 		if (!ClassicCreateContext.waiting) return;
 		clearTimeout(ClassicCreateContext.waiting.timer);
 		ClassicCreateContext.waiting = null;

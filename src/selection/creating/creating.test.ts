@@ -334,3 +334,34 @@ test('Enter makes the object in the middle of the view', () => {
 	expect([enter(false), sentCommand()]).toMatchObject([true, { Width: 1000, Height: 1000 }]);
 	expect(ClassicTextCreateContext.makes('Text')).toBe(true);
 });
+
+test('the pane of animations has a path drawn, and its objects are selected again once they have it', () => {
+	const askFor = (state: object) =>
+		opened.map.fire('commandstatechanged', { commandName: '.vyx:DrawMotionPath', state });
+	const targets = [{ id: '7' }, { id: 8 }];
+	for (const state of [{ kind: 'spiral', targets }, { kind: 'curve', targets: [] }, { kind: 'curve' }]) {
+		askFor(state);
+	}
+	expect(Interaction.modeOn()).toBeUndefined();
+
+	askFor({ kind: 'polygon', targets, duration: 2 });
+	for (const x of [1000, 4000]) drag([x, 2000], [x, 2000]);
+	Interaction.modeOn()!.keyEvent(new KeyboardEvent('keydown', { key: 'Enter' }), 0);
+	const { Path, ...others } = sentCommand() as Record<string, string>;
+	const values = { Kind: 'polygon', Targets: JSON.stringify({ targets }), Duration: '2' };
+	expect(others).toEqual({ command: 'AddMotionPath', ...values });
+	expect(JSON.parse(Path).path[0].points.map(({ x }: { x: number }) => x)).toEqual([1000, 4000]);
+
+	let version = 5;
+	const change = (...objects: object[]) => {
+		const since = version++;
+		const order = objects.map((object) => (object as VectorEntry).id);
+		const delta = { type: 'vectorprimitivesdelta', partId: 'a', mode: 0, epoch: 1, since, version };
+		tell({ ...delta, objects, removed: [], order });
+	};
+	const motionPaths = [{ path: [] }];
+	change({ id: 7, primitives: [] }, { id: 8, primitives: [], motionPaths });
+	expect(selection.selectedObjectIDs).toEqual([]);
+	change({ id: 7, primitives: [], motionPaths }, { id: 8, primitives: [], motionPaths });
+	expect([selection.selectedObjectIDs, ClassicCreateContext.waiting]).toEqual([[7, 8], null]);
+});
