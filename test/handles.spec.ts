@@ -7,6 +7,15 @@ declare const app: AppState;
 
 const SHAPE = [1900, 2900] as const;
 
+type Place = [x: number, y: number];
+
+const handle = ({ page }: Person, name: string) =>
+	page.evaluate((name): Place => {
+		const { handles } = app.definitions.objects!.selection.selectionSection!;
+		const { point } = handles.find((each) => each.name === name)!;
+		return [point.x, point.y];
+	}, name);
+
 test('a shape is sized and turned by mouse and by keys, and all of it is taken back', async ({
 	page,
 	server,
@@ -15,23 +24,17 @@ test('a shape is sized and turned by mouse and by keys, and all of it is taken b
 	await ada.open('shapes.slides', 'Ada');
 	await page.waitForFunction(() => app.definitions.objects);
 	await ada.clickPage(...SHAPE);
-	const handle = (name: string) =>
-		page.evaluate((name): [x: number, y: number] => {
-			const { handles } = app.definitions.objects!.selection.selectionSection!;
-			const { point } = handles.find((each) => each.name === name)!;
-			return [point.x, point.y];
-		}, name);
 	const shape = () =>
 		page.evaluate(() => app.definitions.objects!.selection.theOneSelected()!.transform!.map(Math.round));
 	const before = await shape();
 
-	const [x, y] = await handle('8.0.0');
+	const [x, y] = await handle(ada, '8.0.0');
 	await ada.dragPage([x, y], [x + 700, y + 900]);
 	const sized = await shape();
 	expect(sized[0]).toBeGreaterThan(before[0] + 500);
 	expect(sized.slice(4)).toEqual(before.slice(4));
 
-	const [turningX, turningY] = await handle('turning');
+	const [turningX, turningY] = await handle(ada, 'turning');
 	await page.keyboard.down('Shift');
 	await ada.dragPage([turningX, turningY], [turningX + 900, turningY + 300]);
 	await page.keyboard.up('Shift');
@@ -47,4 +50,51 @@ test('a shape is sized and turned by mouse and by keys, and all of it is taken b
 
 	for (let step = 0; step < 4; step++) await ada.press('Control+z');
 	await expect.poll(shape).toEqual(before);
+});
+
+test('lines and connectors go by their ends, and shapes are bent by handles of their own', async ({
+	page,
+	server,
+}) => {
+	const ada = new Person(page, server);
+	await ada.open('shapes.slides', 'Ada');
+	await page.waitForFunction(() => app.definitions.objects);
+	const make = async (command: string, x: number, y: number, width: number, height: number) => {
+		const values = { X: x, Y: y, Width: width, Height: height };
+		await page.evaluate(
+			([command, values]) => {
+				const long = ([name, value]: [string, number]) => [name, { type: 'long', value }];
+				app.map.sendVyxCommand(command, Object.fromEntries(Object.entries(values).map(long)));
+			},
+			[command, values] as const,
+		);
+	};
+	await page.evaluate(() => app.map.setPart(6));
+	const connector = () =>
+		page.evaluate(() => {
+			const { theOneSelected } = app.definitions.objects!.selection;
+			const { tiedToAtEnd } = theOneSelected.call(app.definitions.objects!.selection)!;
+			return tiedToAtEnd;
+		});
+	await expect(async () => {
+		await ada.clickPage(4500, 3350);
+		await handle(ada, '9.0.1');
+	}).toPass();
+	const tied = await connector();
+	const [x, y] = await handle(ada, '9.0.1');
+	await ada.dragPage([x, y], [x + 500, y + 2500]);
+	await expect.poll(connector).toBeUndefined();
+	expect(await handle(ada, '9.0.1')).toEqual([expect.closeTo(x + 500, -2), expect.closeTo(y + 2500, -2)]);
+	await ada.press('Control+z');
+	await expect.poll(connector).toBe(tied);
+
+	await make('.vyx:BasicShapes.round-rectangle', 6500, 500, 4000, 2000);
+	await expect(async () => void (await handle(ada, '22.0.0'))).toPass();
+	const corner = await handle(ada, '22.0.0');
+	await ada.dragPage(corner, [corner[0] + 5000, corner[1] + 500]);
+	// No rounder than half of its lower side.
+	await expect.poll(() => handle(ada, '22.0.0')).toEqual([7500, 500]);
+	await ada.type('Round');
+	await ada.settled();
+	expect(await server.read('shapes.slides')).toContain('Round');
 });

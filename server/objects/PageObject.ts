@@ -20,6 +20,7 @@ import { drawObject } from './kinds';
 import { entriesOfOpenChart } from './kinds/charts';
 import type { FindTied } from './kinds/connectors';
 import { spaceOf } from './kinds/scenes';
+import { handlesOfObject } from './ownHandles';
 import { textBoxOf } from './places';
 import { primitive } from './primitive';
 import { type CellPlace, cellAt, onlyCell, transformOfCells } from './tables/places';
@@ -308,6 +309,7 @@ export class PageObject {
 			isDiagram,
 			gluePoints,
 			...(paths.length && { motionPaths: paths }),
+			...handlesOfObject(fields),
 			...more,
 			primitives: given ? withChecksums(given) : [...shape, ...text, ...cells],
 			...space,

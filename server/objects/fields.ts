@@ -43,6 +43,8 @@ export interface ObjectFields {
 	readonly transform?: MatrixValues;
 	/** The name of the outline that it has without a `path`, such as "BasicShapes.rectangle". */
 	readonly shape?: string;
+	/** What its own handles have made of that. */
+	readonly adjust?: readonly number[];
 	/** In the unit square. */
 	readonly path?: readonly PathPolygon[];
 	readonly fill?: Fill;

@@ -1,11 +1,13 @@
 /** What people do with the drawing objects of a slide. Ids of objects that are gone are passed over. */
 
+import { tieNumbered } from '../../src/geometry/connectors/ties';
 import {
 	convertObjects as convertMessage,
 	deleteObjects as deleteMessage,
 	deleteObjectsRefused,
 	setObjectTransform,
 } from '../../src/protocol/objects/changes';
+import { setConnectorEnd, setObjectControlPoint, setObjectHandle } from '../../src/protocol/objects/handles';
 import {
 	inPlaceObjectArea,
 	renderShapeSelection,
@@ -15,7 +17,9 @@ import {
 import { selectCells } from '../../src/protocol/objects/tables';
 import { type MessageHandler, on } from '../messages/handler';
 import type { SlidesView } from '../slides/SlidesView';
-import { convertObjects, deleteObjects, placeObjects } from './editing';
+import { convertObjects, deleteObjects, editObjects, placeObjects } from './editing';
+import type { ObjectFields } from './fields';
+import { adjustedTo, withEndAt } from './ownHandles';
 import { sendPictureOfSelection } from './pictureOfSelection';
 import { selectCells as selectCellsOf } from './tables/commands';
 
@@ -61,6 +65,27 @@ export const objectMessages: MessageHandler[] = [
 
 	on(setObjectTransform, (view: SlidesView, { to }) => placeObjects(view, to)),
 
+	on(setObjectHandle, (view: SlidesView, { id, point, x, y }) => {
+		changeByHandle(view, id, (fields) => withEndAt(fields, point, { x, y }));
+	}),
+
+	on(setConnectorEnd, (view: SlidesView, { id, start, x, y, tiedto, gluepoint }) => {
+		changeByHandle(view, id, ({ routing }) => {
+			const tie = { ...(tiedto ? tieNumbered(gluepoint) : {}), x, y };
+			const tiedTo = tiedto || undefined;
+			return (
+				routing &&
+				(start
+					? { routing: { ...routing, tieAtStart: tie }, tiedToAtStart: tiedTo }
+					: { routing: { ...routing, tieAtEnd: tie }, tiedToAtEnd: tiedTo })
+			);
+		});
+	}),
+
+	on(setObjectControlPoint, (view: SlidesView, { id, at, x, y }) => {
+		changeByHandle(view, id, (fields) => adjustedTo(fields, at, { x, y }));
+	}),
+
 	on(convertMessage, (view: SlidesView, { ids, to }) => {
 		convertObjects(view, view.objectPage?.find(ids) ?? [], to);
 	}),
@@ -72,3 +97,17 @@ export const objectMessages: MessageHandler[] = [
 
 	on(renderShapeSelection, sendPictureOfSelection),
 ];
+
+/** Whoever takes a handle where it can't go hears of the object as it is. */
+function changeByHandle(
+	view: SlidesView,
+	id: number,
+	changeOf: (fields: ObjectFields) => Partial<ObjectFields> | undefined,
+): void {
+	const page = view.objectPage;
+	const [object] = page?.find([id]) ?? [];
+	if (!page || !object) return;
+	const change = changeOf(object.fields);
+	if (change) page.change(editObjects(view), object, change);
+	else page.repeat(object);
+}

@@ -10,6 +10,7 @@ import {
 	type PathPolygon,
 } from '../../src/geometry/paths/PathGeometry';
 import { Range2D } from '../../src/geometry/Range2D';
+import type { ShapeSize } from '../../src/geometry/shapes/adjustable';
 import { shapeOutline } from '../../src/geometry/shapes/shapeOutline';
 import type { LineEndValues, MatrixValues, RangeValues } from '../../src/protocol/vectors/primitives';
 import { polygonsOf } from '../../src/vector/previews/ConnectorLine';
@@ -45,8 +46,14 @@ const square: PathPolygon = {
 };
 
 /** The outline in the unit square. */
-export function pathOf({ path, shape }: ObjectFields): readonly PathPolygon[] {
-	return path ?? shapeOutline(String(shape)) ?? [square];
+export function pathOf({ path, shape, adjust, transform }: ObjectFields): readonly PathPolygon[] {
+	return path ?? shapeOutline(String(shape), adjust, sizeOf(transform)) ?? [square];
+}
+
+/** Of the object itself, however it is turned. */
+export function sizeOf(transform: MatrixValues | undefined): ShapeSize {
+	const matrix = Matrix2D.fromArray(transform) ?? Matrix2D.IDENTITY;
+	return { width: matrix.lengthOfXAxis() || 1, height: matrix.lengthOfYAxis() || 1 };
 }
 
 /** The outline, put through a matrix. */

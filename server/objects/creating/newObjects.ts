@@ -3,13 +3,14 @@
 import type { ConnectorRouting, ConnectorTie } from '../../../src/geometry/connectors/ConnectorRouting';
 import { tieNumbered } from '../../../src/geometry/connectors/ties';
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
-import { mapped, type PathPolygon, rangeOf } from '../../../src/geometry/paths/PathGeometry';
+import { mapped, type PathPolygon } from '../../../src/geometry/paths/PathGeometry';
 import type { Range2D } from '../../../src/geometry/Range2D';
 import { ellipse } from '../../../src/geometry/shapes/pieces';
 import { shapeNames } from '../../../src/geometry/shapes/shapeOutline';
 import type { FormControlKind } from '../../../src/protocol/vectors/formControls';
 import type { LineEndValues, LineValues, MatrixValues } from '../../../src/protocol/vectors/primitives';
 import type { ObjectFields, TextFields } from '../fields';
+import { alongPath } from '../ownHandles';
 
 interface XY {
 	x: number;
@@ -126,17 +127,6 @@ const makeLine =
 		...alongPath([{ points: [start, end] }]),
 		line: lineWith(heads),
 	});
-
-/** The path in the unit square, and where that lies. */
-function alongPath(path: readonly PathPolygon[]): Pick<ObjectFields, 'path' | 'transform'> {
-	const { minX, minY, width, height } = rangeOf(path);
-	// Straight lines have a box too, so that there is a way back from the page.
-	const onto = new Matrix2D(Math.max(width, 1), 0, 0, Math.max(height, 1), minX, minY);
-	return {
-		transform: onto.toArray(),
-		path: path.map((polygon) => mapped(polygon, onto.invert()!)),
-	};
-}
 
 // --- Connectors
 

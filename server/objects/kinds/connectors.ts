@@ -54,6 +54,14 @@ export function connectorOf(fields: ObjectFields, findTied?: FindTied): Drawn | 
 		shape: primitives,
 		text: [],
 		range: Range2D.fromArray(bounds)!,
-		more: { transform, routing, tiedToAtStart: held[0]?.id, tiedToAtEnd: held[1]?.id, line, shadow },
+		more: {
+			transform,
+			routing,
+			tiedToAtStart: held[0]?.id,
+			tiedToAtEnd: held[1]?.id,
+			line,
+			shadow,
+			handles: [run[0], run.at(-1)!].map(({ x, y }, point) => ({ kind: 9, polygon: 0, point, x, y })),
+		},
 	};
 }

@@ -30,6 +30,8 @@ test('an outline has each of its points once, and names of no shape have none', 
 		[0, 0.5],
 	]);
 	expect(
-		['rectangle', 'BasicShapes.', 'BasicShapes.constructor', '', 'constructor'].map(shapeOutline),
+		['rectangle', 'BasicShapes.', 'BasicShapes.constructor', '', 'constructor'].map((name) =>
+			shapeOutline(name),
+		),
 	).toEqual(Array(5).fill(undefined));
 });

@@ -3,6 +3,7 @@
 import { Matrix2D } from '../Matrix2D';
 import { mapped, type PathPolygon } from '../paths/PathGeometry';
 import { read } from '../paths/SvgPathReader';
+import { adjustedOutline, type ShapeSize } from './adjustable';
 import { outlines } from './outlines';
 
 const byName = new Map<string, string>(
@@ -16,9 +17,15 @@ export const shapeNames: readonly string[] = [...byName.keys()];
 
 const toUnitSquare = new Matrix2D(0.01, 0, 0, 0.01, 0, 0);
 
-/** In the unit square; nothing for names that no shape has. */
-export function shapeOutline(name: string): PathPolygon[] | undefined {
-	const path = byName.get(name);
+const USUAL_SIZE = { width: 1000, height: 1000 };
+
+/** In the unit square; nothing for names that no shape has. `adjust` is what its own handles have made of it. */
+export function shapeOutline(
+	name: string,
+	adjust?: readonly number[],
+	size: ShapeSize = USUAL_SIZE,
+): PathPolygon[] | undefined {
+	const path = adjustedOutline(name, adjust, size) ?? byName.get(name);
 	return path === undefined
 		? undefined
 		: read(path).map((polygon) => mapped(withoutRepeats(polygon), toUnitSquare));

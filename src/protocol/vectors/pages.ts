@@ -105,6 +105,35 @@ export interface ObjectHandle {
 	kind: number;
 	x: number;
 	y: number;
+	/** In which polygon of its path, and which point of that. */
+	polygon?: number;
+	point?: number;
+	/** Tells apart those that have all that in common. */
+	at?: number;
+	rails?: HandleRails;
+	larger?: boolean;
+}
+
+interface Place {
+	readonly x: number;
+	readonly y: number;
+}
+
+/** How far a handle may go, by places on its object's unit square. */
+export interface HandleRails {
+	movesAcross?: boolean;
+	movesDown?: boolean;
+	/** It turns about a point instead: `around`, or the middle. */
+	movesAround?: boolean;
+	leastAcross?: Place;
+	mostAcross?: Place;
+	leastDown?: Place;
+	mostDown?: Place;
+	around?: Place;
+	nearest?: Place;
+	furthest?: Place;
+	/** A length that stays as it is when the object is scaled: a corner's radius. */
+	keepsItsLength?: boolean;
 }
 
 export interface CaptionValues {

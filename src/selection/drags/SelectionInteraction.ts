@@ -23,6 +23,8 @@ export interface SelectionInteraction {
 	outline?(): readonly PathPolygon[] | undefined;
 	/** What it has lined up with. */
 	readonly snap?: SelectionSnap;
+	/** Over the page, below the handles. The context's unit is a twip. */
+	paint?(context: CanvasRenderingContext2D): void;
 	/** As they stand now; without it they go along with the objects. */
 	handles?(known: readonly SelectionHandle[]): readonly SelectionHandle[];
 }

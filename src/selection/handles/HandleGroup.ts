@@ -95,10 +95,18 @@ export abstract class HandleGroup {
 		return undefined;
 	}
 
-	/** As near to the place as the handle may go. */
-	holdInside(_handle: SelectionHandle, at: Way): Way {
+	/** As near to the place as the handle may go. `ortho`: Shift is held. */
+	holdInside(_handle: SelectionHandle, at: Way, _ortho: boolean): Way {
 		return at;
 	}
+
+	/** Thin lines that show what the object would be with the handle there. */
+	ghost(_handle: SelectionHandle, _at: SimplePoint): readonly PathPolygon[] | undefined {
+		return undefined;
+	}
+
+	/** What else shows while the handle is dragged. */
+	paintDuring(_context: CanvasRenderingContext2D, _handle: SelectionHandle, _at: SimplePoint): void {}
 
 	/** Tells the server where the handle was left. `ortho`: Shift was held. */
 	handOver(_handle: SelectionHandle, _to: SimplePoint, _ortho: boolean): void {}

@@ -1,25 +1,9 @@
 import type { SimplePoint } from '../../geometry/SimplePoint';
+import type { HandleRails } from '../../protocol/vectors/pages';
 
 interface XY {
 	readonly x: number;
 	readonly y: number;
-}
-
-/** How far a handle may go, by places on its object's unit square. */
-export interface HandleRails {
-	movesAcross?: boolean;
-	movesDown?: boolean;
-	/** It turns about a point instead: `around`, or the middle. */
-	movesAround?: boolean;
-	leastAcross?: XY;
-	mostAcross?: XY;
-	leastDown?: XY;
-	mostDown?: XY;
-	around?: XY;
-	nearest?: XY;
-	furthest?: XY;
-	/** A length that stays as it is when the object is scaled: a corner's radius. */
-	keepsItsLength?: boolean;
 }
 
 /** Something to take hold of. Made anew whenever the objects are others. */

@@ -20,6 +20,7 @@ import type { HandleGroup } from '../handles/HandleGroup';
 import { HandleLook } from '../handles/HandleLook';
 import { HandleTravel } from '../handles/HandleTravel';
 import type { SelectionHandle } from '../handles/SelectionHandle';
+import { ShapingHandles } from '../handles/ShapingHandles';
 import { OTHER_MODE, TURNING, TurningHandle, type TurningMode } from '../handles/TurningHandle';
 import { Interaction } from '../Interaction';
 import { changeOutbox } from '../keys/ChangeOutbox';
@@ -31,7 +32,7 @@ import { withTheirTexts } from '../objects/pendingChanges';
 import { paintTargets, tieOn, tieTargetAt } from './ties';
 
 /** In the order in which they are drawn, and in which the keyboard walks over them. Presses go the other way. */
-const groupKinds = [FramingHandles, TurningHandle];
+const groupKinds = [FramingHandles, TurningHandle, ShapingHandles];
 
 /** Core pixels: how much larger a handle shows under the pointer. */
 const GROWN = 2;
@@ -137,7 +138,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	switchTheTurningMode(): void {
 		this.turningMode = this.turningMode === 'turn' ? 'shear' : 'turn';
 		this.layHandles();
-		this.requestReDraw();
+		this.redraw();
 	}
 
 	// --- Drawing
@@ -172,6 +173,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 			SelectionSection.strokeOutline(context, ghosts.flat(), HandleLook.outlineColour);
 			for (const group of this.groups) if (group.isShown()) group.paint(context, shown);
 			interaction?.snap?.draw(context);
+			interaction?.paint?.(context);
 			if (Interaction.modeOn() || this.isZooming()) return;
 			for (const handle of shown) this.drawHandle(context, handle);
 		});
@@ -219,7 +221,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		context.restore();
 	}
 
-	private requestReDraw(): void {
+	redraw(): void {
 		this.containerObject?.requestReDraw();
 	}
 
@@ -266,7 +268,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		this.layHandles();
 		const canvas = this.containerObject?.canvas;
 		if (canvas && handle) canvas.style.cursor = handle.cursor ?? 'pointer';
-		this.requestReDraw();
+		this.redraw();
 	}
 
 	override onMouseDown(point: SimplePoint): void {
@@ -324,7 +326,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	showInteraction(): void {
 		const { objects, connectors } = this.drawnHere();
 		RenderManager.drawnElsewhere(this.interaction?.transformation() ? [...objects, ...connectors] : []);
-		this.requestReDraw();
+		this.redraw();
 	}
 
 	endTheInteraction(): void {
@@ -352,10 +354,10 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	showTheHoldBack(): void {
 		if (this.isHeldBack) return;
 		this.isHeldBack = true;
-		this.requestReDraw();
+		this.redraw();
 		changeOutbox.whenTheUndosAreIn(() => {
 			this.isHeldBack = false;
-			this.requestReDraw();
+			this.redraw();
 		});
 	}
 

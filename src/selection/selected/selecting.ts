@@ -8,6 +8,7 @@ import { vectorChanges } from '../../app/vector/VectorChangeListeners';
 import { app } from '../../core/app';
 import { selectObjects } from '../../protocol/objects/selection';
 import type { GraphicSelection } from '../GraphicSelection';
+import { HeldSteps } from '../handles/HeldSteps';
 import { Interaction } from '../Interaction';
 import { changeOutbox } from '../keys/ChangeOutbox';
 import { currentPart, objectOf } from '../objects/page';
@@ -122,6 +123,7 @@ export const selecting = {
 	followTheObjects(this: GraphicSelection): void {
 		vectorChanges.add((answered, inputSequence) => {
 			takeUpTheAnswers(answered, inputSequence);
+			HeldSteps.answered(inputSequence ?? 0);
 			this.followDeletions();
 			this.followTheTextEdit();
 			this.refreshLocalHandles();
@@ -133,6 +135,7 @@ export const selecting = {
 		this.askedFor = [];
 		this.textBeginsWith = undefined;
 		forgetTheChanges();
+		HeldSteps.forget();
 		changeOutbox.forget();
 		if (RenderManager.drawsFromObjects() && this.selectedObjectIDs.length)
 			this.selectObjects(this.selectedObjectIDs);

@@ -1,0 +1,84 @@
+/** The handles that an object brings itself: they bend it, and belong to no frame. What people do with them ends here too. */
+
+import { Matrix2D } from '../../src/geometry/Matrix2D';
+import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
+import { mapped, rangeOf } from '../../src/geometry/paths/PathGeometry';
+import { adjustedBy, handlesOfShape } from '../../src/geometry/shapes/adjustable';
+import type { ObjectHandle, VectorEntry } from '../../src/protocol/vectors/pages';
+import type { ObjectFields } from './fields';
+import { pathOf, sizeOf } from './places';
+
+/** As the engine counts them. */
+const POINT = 9;
+const SHAPING = 22;
+
+/** A straight line is what its two ends make of it. */
+export function isStraightLine({ kind, path }: ObjectFields): boolean {
+	const [only, ...others] = path ?? [];
+	return kind === 'line' && !others.length && only?.points.length === 2 && !isBent(only);
+}
+
+const isBent = ({ points }: PathPolygon) =>
+	points.some(({ aheadX, behindX }) => aheadX !== undefined || behindX !== undefined);
+
+export function handlesOfObject(fields: ObjectFields): Partial<VectorEntry> {
+	const matrix = Matrix2D.fromArray(fields.transform);
+	if (!matrix) return {};
+	const placed = ({ x, y }: { x: number; y: number }) => {
+		const place = matrix.apply(x, y);
+		return { x: place.x, y: place.y };
+	};
+	if (isStraightLine(fields)) {
+		const handles = pathOf(fields)[0].points.map(
+			(point, i): ObjectHandle => ({ kind: POINT, polygon: 0, point: i, ...placed(point) }),
+		);
+		return { handlesOfItsOwnOnly: true, handles };
+	}
+	const { shape, adjust, path } = fields;
+	const own = shape && !path ? handlesOfShape(shape, adjust, sizeOf(fields.transform)) : [];
+	if (!own.length) return {};
+	return {
+		handles: own.map((handle, i) => ({
+			kind: SHAPING,
+			polygon: 0,
+			point: i,
+			rails: handle.rails,
+			...placed(handle),
+		})),
+	};
+}
+
+/** An end of a line was taken to a place of the page. */
+export function withEndAt(
+	fields: ObjectFields,
+	point: number,
+	to: { x: number; y: number },
+): Partial<ObjectFields> | undefined {
+	const matrix = Matrix2D.fromArray(fields.transform);
+	if (!matrix || !isStraightLine(fields) || point < 0 || point > 1) return undefined;
+	const ends = pathOf(fields)[0]
+		.points.map(({ x, y }) => matrix.apply(x, y))
+		.map(({ x, y }) => ({ x, y }));
+	ends[point] = to;
+	return alongPath([{ points: ends }]);
+}
+
+/** A point of a ready-made shape was. */
+export function adjustedTo(
+	{ shape, adjust, transform }: ObjectFields,
+	at: number,
+	to: { x: number; y: number },
+): Partial<ObjectFields> | undefined {
+	const place = Matrix2D.fromArray(transform)?.invert()?.apply(to.x, to.y);
+	const values = place && adjustedBy(String(shape), adjust, at, place, sizeOf(transform));
+	return values && { adjust: values };
+}
+
+/** The path in the unit square, and where that lies. */
+export function alongPath(path: readonly PathPolygon[]): Pick<ObjectFields, 'path' | 'transform'> {
+	const { minX, minY, width, height } = rangeOf(path);
+	// Straight lines have a box too, so that there is a way back from the page.
+	const onto = new Matrix2D(Math.max(width, 1), 0, 0, Math.max(height, 1), minX, minY);
+	const back = onto.invert()!;
+	return { transform: onto.toArray(), path: path.map((polygon) => mapped(polygon, back)) };
+}
