@@ -10,6 +10,7 @@ import { type VectorEntry, type VectorGraphics, vectorGraphics } from '../../../
 import type { Scene } from '../../../src/protocol/vectors/primitives';
 import { type Context, keepState } from '../../../src/vector/canvases';
 import { matrixOf } from '../../../src/vector/effects/scratch';
+import { log } from '../../log';
 import type { View } from '../../View';
 import { paintScene } from './paintScene';
 
@@ -71,12 +72,18 @@ export function drawScene(context: Context, { picture, children = [] }: Scene): 
 	return true;
 }
 
+let painting = Promise.resolve();
+
+/** One after another, and what people do meanwhile comes in between. */
+export function sendScenePicture(view: Pick<View, 'client'>, picture: string, fields: URLSearchParams): void {
+	painting = painting
+		.then(() => answer(view, picture, fields))
+		.catch((error: Error) => log(`No picture of a scene: ${error.message}`))
+		.then(() => new Promise((next) => setImmediate(next)));
+}
+
 /** What isn't there any more is answered without a picture. */
-export function sendScenePicture(
-	{ client }: Pick<View, 'client'>,
-	picture: string,
-	fields: URLSearchParams,
-): void {
+function answer({ client }: Pick<View, 'client'>, picture: string, fields: URLSearchParams): void {
 	const [width, height] = ['width', 'height'].map((name) => Number(fields.get(name)));
 	const sides = ['left', 'top', 'right', 'bottom'].map((name) => fields.get(name));
 	const place = sides.includes(null) ? WHOLE : sides.map(Number);

@@ -27,7 +27,7 @@ function shown(side: number, more: Partial<ScenePlacement> = {}): ScenePlacement
 const sizes = () => sent.map((fields) => fields.get('width'));
 
 /** As the server does, in the order of the requests or in another one. */
-async function answer(requests = sent.splice(0)): Promise<void> {
+async function answer(requests = sent.splice(0), ms = 0): Promise<void> {
 	for (const fields of requests) {
 		const [width, height] = ['width', 'height'].map((name) => Number(fields.get(name)));
 		const place = ['left', 'top', 'right', 'bottom'].map((name) => Number(fields.get(name)));
@@ -35,7 +35,7 @@ async function answer(requests = sent.splice(0)): Promise<void> {
 		picture.getContext('2d');
 		const bytes = new Uint8Array(await (await picture.convertToBlob()).arrayBuffer());
 		await pictures.handle({
-			...{ picture: fields.get('picture')!, mime: 'image/png', bytes, width, height, ms: 0 },
+			...{ picture: fields.get('picture')!, mime: 'image/png', bytes, width, height, ms },
 			...(fields.has('left') && { place }),
 		});
 	}
@@ -46,6 +46,9 @@ test('the first picture serves as long as it is about as large as it shows', () 
 	expect(sent).toEqual([]);
 	pictures.piecesFor('k', shown(200));
 	expect(sizes()).toEqual(['256']);
+	pictures.takeLimits({ mostZoom: 100 });
+	pictures.piecesFor('k', shown(4000));
+	expect(sizes()).toEqual(['256', '512']);
 });
 
 test('a large scene is the picture of the whole with tiles over what is in sight, and a ring once they are there', async () => {
@@ -100,6 +103,20 @@ test('an answer that comes late or never, is damaged or has no picture costs onl
 	sent.length = 0;
 	expect(pictures.piecesFor('broken', shown(640))).toEqual([]);
 	expect(sent).toEqual([]);
+});
+
+test('where pictures take long, smaller ones come first', async () => {
+	pictures.piecesFor('j', shown(700));
+	await answer(sent.splice(0), 3000);
+	const widths = () => pictures.piecesFor('k', shown(1000)).map(({ image }) => (image as ImageBitmap).width);
+	expect([widths(), sizes()]).toEqual([[], ['512']]);
+	await answer();
+	expect([widths(), sizes()]).toEqual([[512], ['724', ...Array(6).fill('341')]]);
+	await answer(sent.splice(0, 3));
+	// The rest is on its way.
+	expect(widths()).toEqual([512, 724, 341, 341]);
+	await answer();
+	expect(widths()).toEqual([724, ...Array(6).fill(341)]);
 });
 
 test('scenes that nobody looks at yet come one by one, and take no room of those in view', async () => {
