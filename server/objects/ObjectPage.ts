@@ -113,9 +113,9 @@ export class ObjectPage {
 		return this.objects.filter(isMember);
 	}
 
-	/** What they and all in them cover, without lines and shadows. */
+	/** What they and all in them cover, without lines and shadows. Of what lies in a scene, that is the scene. */
 	boxOf(objects: readonly PageObject[]): Range2D | undefined {
-		const boxes = this.withMembers(objects).flatMap(({ drawing: { entry, box } }) => {
+		const boxes = this.withMembers(this.withScenes(objects)).flatMap(({ drawing: { entry, box } }) => {
 			const matrix = Matrix2D.fromArray(entry.transform);
 			return (matrix ? UNIT_SQUARE.transform(matrix) : box) ?? [];
 		});

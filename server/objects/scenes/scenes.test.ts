@@ -35,6 +35,7 @@ test('a scene looks different once something in it does, and moves without a new
 	expect(deck.changedAreas).not.toEqual([]);
 	deck.setUndone(turned, true);
 	expect(keyOf()).toBe(before);
+	expect(objects.boxOf([members[0]])).toEqual(objects.boxOf([scene]));
 	objects.change({}, scene, { transform: [4000, 0, 0, 2000, 0, 0] });
 	expect(keyOf()).toBe(before);
 	expect(scene.drawing.entry.scene3D?.placement).toEqual([4000, 0, 0, 2000, 0, 0]);
