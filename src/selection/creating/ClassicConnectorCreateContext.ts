@@ -24,6 +24,8 @@ export class ClassicConnectorCreateContext extends ClassicLineCreateContext {
 		endings.map((ending) => family + ending),
 	);
 
+	override readonly kindOfLine = ObjectKind.connector;
+
 	/** Under the mouse: the places of this object show. */
 	private aimed?: number;
 	/** What the mouse would take hold of now. */
@@ -133,7 +135,7 @@ export class ClassicConnectorCreateContext extends ClassicLineCreateContext {
 		ClassicShapeCreateContext.made(this.shape);
 		const connector = {
 			id,
-			objectKind: ObjectKind.connector,
+			objectKind: this.kindOfLine,
 			// So it follows its objects before the server has told of it.
 			routing: { ...routing, tieAtStart: tieOf(startTie, start!), tieAtEnd: tieOf(endTie, end!) },
 			tiedToAtStart: startTie?.objectId,

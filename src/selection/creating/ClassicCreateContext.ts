@@ -82,6 +82,8 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 	/** The last place of the mouse: the keys that are held change what it means. */
 	private mouse?: Point;
 
+	/** Of what has no frame. */
+	readonly kindOfLine: number = ObjectKind.line;
 	givenId?: number;
 	sent = false;
 	/** Where a press would place a point. */
@@ -390,7 +392,7 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 		const line = { type: 'polygonHairline', path: pathDataOf(polygons), color };
 		return this.takeAsCreated({
 			id: this.givenId ?? 0,
-			objectKind: framed ? ObjectKind.shape : ObjectKind.line,
+			objectKind: framed ? ObjectKind.shape : this.kindOfLine,
 			x,
 			y,
 			width,

@@ -365,3 +365,72 @@ test('the pane of animations has a path drawn, and its objects are selected agai
 	change({ id: 7, primitives: [], motionPaths }, { id: 8, primitives: [], motionPaths });
 	expect([selection.selectedObjectIDs, ClassicCreateContext.waiting]).toEqual([[7, 8], null]);
 });
+
+const sentPath = () => JSON.parse((sentCommand() as unknown as { Path: string }).Path).path;
+
+test('a second click at the same place ends a polygon, and a later one or one beside it goes on', () => {
+	vi.useFakeTimers();
+	const pixel = ClassicCreateContext.twips(1);
+	const lastClick = (after: number, beside: number) => {
+		opened.sent.length = 0;
+		opened.map.sendVyxCommand('.vyx:Polygon');
+		const corners: [number, number][] = [
+			[2000, 2000],
+			[5000, 2000],
+			[5000, 4000],
+		];
+		for (const corner of corners) {
+			vi.advanceTimersByTime(1000);
+			drag(corner, corner);
+		}
+		vi.advanceTimersByTime(after);
+		const [x, y] = corners[2];
+		drag([x + beside * pixel, y], [x + beside * pixel, y]);
+		return Interaction.modeOn() ? {} : sentCommand();
+	};
+	expect(lastClick(500, 4)).toMatchObject({ command: 'Polygon', ObjectId: 100 });
+	expect(sentPath()).toMatchObject([{ closed: true, points: { length: 3 } }]);
+	expect(objectOf(100)).toMatchObject({ x: 2000, width: 3000, height: 2000 });
+	expect([lastClick(501, 0), lastClick(100, 5)]).toEqual([{}, {}]);
+});
+
+test('Enter during a stroke makes the line as far as it was drawn', () => {
+	opened.map.sendVyxCommand('.vyx:Freeline_Unfilled');
+	const mode = Interaction.modeOn() as InstanceType<typeof ClassicShapeCreateContext>;
+	mode.mouseDown(new Point(2000, 2000), 0);
+	mode.mouseAt(new Point(4000, 2000), 0, true);
+	mode.keyEvent(new KeyboardEvent('keydown', { key: 'Enter' }), 0);
+	mode.mouseUp(new Point(9000, 2000), 0, true);
+	expect(sentPath()).toEqual([
+		{
+			closed: false,
+			points: [
+				{ x: 2000, y: 2000 },
+				{ x: 4000, y: 2000 },
+			],
+		},
+	]);
+	expect(asked('vyx ')).toBe(1);
+});
+
+test('connectors name what their ends hold on to, and are straight until it is known how they run', () => {
+	makeShape();
+	const connect = (to: [number, number]) => {
+		opened.sent.length = 0;
+		opened.map.sendVyxCommand('.vyx:ConnectorCurve');
+		drag([5040, 3020], to);
+		return sentCommand();
+	};
+	const id = { command: 'ConnectorCurve', ObjectId: 101 };
+	expect(connect([9000, 6000])).toMatchObject({ ...id, StartX: 5000, StartY: 3000, Ties: '100 1 0 -1' });
+	expect(objectOf(101)!.primitives).toMatchObject([{ path: 'M5000 3000L9000 6000' }]);
+
+	const routing = { kind: 'bezier', lineDeltas: [], nodeDistances: [283, 283, 283, 283] };
+	const entry = { id: 0, routing, line: { color: '#000000', width: 0 }, primitives: [] };
+	answer('.vyx:ShapeGhost', ghostOf('ConnectorCurve', { width: 0, height: 0, objects: [entry] }));
+	// The middle of the shape leaves the side open.
+	expect(connect([3500, 3000])).toMatchObject({ Ties: '100 1 100 -1' });
+	expect(connect([9000, 6000])).toMatchObject({ ObjectId: 103 });
+	expect(objectOf(103)).toMatchObject({ tiedToAtStart: 100, transform: [4000, 0, 0, 3000, 5000, 3000] });
+	expect(JSON.stringify(objectOf(103)!.primitives)).toContain('C');
+});

@@ -5,6 +5,7 @@ import type { ConnectorTie } from '../../geometry/connectors/ConnectorRouting';
 import { nodeOfTheTied, tiePoint } from '../../geometry/connectors/ties';
 import type { Point } from '../../geometry/Point';
 import { HandleLook } from '../handles/HandleLook';
+import { isAConnector } from '../handles/permissions';
 import { objectIdsAt } from '../objects/hits';
 import { currentPart, objectOf } from '../objects/page';
 
@@ -27,7 +28,7 @@ const SIDES = [0, 1, 2, 3];
 
 /** The object in front that an end can hold on to there. Connectors hold on to no others, nor to themselves. */
 export function tieTargetAt({ x, y }: XY, excluded?: number): number | undefined {
-	const canHold = (id: number) => id !== excluded && objectOf(id)?.transform && !objectOf(id)?.routing;
+	const canHold = (id: number) => id !== excluded && objectOf(id)?.transform && !isAConnector(id);
 	return objectIdsAt(x, y).find(canHold);
 }
 
