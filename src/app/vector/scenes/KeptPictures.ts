@@ -49,7 +49,7 @@ export class KeptPictures {
 
 	private keepWithinLimit(): void {
 		const pixelsOf = ({ picture }: KeptPicture) => (picture ? picture.width * picture.height : 0);
-		let pixels = this.kept.values().reduce((sum, entry) => sum + pixelsOf(entry), 0);
+		let pixels = [...this.kept.values()].reduce((sum, entry) => sum + pixelsOf(entry), 0);
 		for (const [name, entry] of this.kept) {
 			if (pixels <= MOST_PIXELS && this.kept.size <= MOST) return;
 			this.kept.delete(name);

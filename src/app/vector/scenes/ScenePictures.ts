@@ -278,7 +278,7 @@ export class ScenePictures {
 	/** Whether no picture is on its way. */
 	isIdle(): boolean {
 		const now = performance.now();
-		return !this.requests.values().some(({ sentAt }) => now - sentAt < ScenePictures.requestTimeout);
+		return ![...this.requests.values()].some(({ sentAt }) => now - sentAt < ScenePictures.requestTimeout);
 	}
 
 	/** One without bytes says that there is no such scene: the first picture of it stays. */
@@ -309,15 +309,13 @@ export class ScenePictures {
 	/** By what it shows: an answer may come late, or never. */
 	private requestOf({ picture, place = WHOLE, width, height }: VectorGraphics): Request | undefined {
 		const shown = place.length === 4 ? place : WHOLE;
-		return this.requests
-			.values()
-			.find(
-				(request) =>
-					`${request.key}` === `${picture}` &&
-					request.place.every((side, at) => Math.abs(side - shown[at]) < 1e-6) &&
-					(width === undefined || width === request.size[0]) &&
-					(height === undefined || height === request.size[1]),
-			);
+		return [...this.requests.values()].find(
+			(request) =>
+				`${request.key}` === `${picture}` &&
+				request.place.every((side, at) => Math.abs(side - shown[at]) < 1e-6) &&
+				(width === undefined || width === request.size[0]) &&
+				(height === undefined || height === request.size[1]),
+		);
 	}
 
 	private measure(
