@@ -22,7 +22,7 @@ import { DebugManager } from './control/debug/DebugManager';
 import { notesActions, styleActions } from './control/docks/actions';
 import { IdleHandler } from './control/IdleHandler';
 import { addWidgets } from './control/jsdialog/builder/widgetTable';
-import { OpenDropdown } from './control/jsdialog/dropdown/dropdowns';
+import { OpenDropdown, UpdateDropdown } from './control/jsdialog/dropdown/dropdowns';
 import { jsDialogMessages } from './control/jsdialog/messages';
 import { firstWidgets } from './control/jsdialog/widgets';
 import { wizardActions } from './control/phone/wizard/actions';
@@ -113,6 +113,7 @@ app.definitions = {
 		],
 	}),
 	OpenDropdown,
+	UpdateDropdown,
 	partsPreview: PartsPreview,
 	graphicSelection: noSelection,
 };

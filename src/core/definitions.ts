@@ -7,7 +7,7 @@ import type { Socket } from '../app/connection/Socket';
 import type { Comment } from '../control/comments/Comment';
 import type { DebugManager } from '../control/debug/DebugManager';
 import type { VectorFormControlLayer } from '../control/formControls/VectorFormControlLayer';
-import type { OpenDropdown } from '../control/jsdialog/dropdown/dropdowns';
+import type { OpenDropdown, UpdateDropdown } from '../control/jsdialog/dropdown/dropdowns';
 import type { DocumentRepair } from '../control/repair/DocumentRepair';
 import type { PartsPreview } from '../control/slides/PartsPreview';
 import type { TextInput } from '../layer/marker/TextInput';
@@ -52,8 +52,9 @@ export interface Definitions {
 	formControls?: () => Promise<{ VectorFormControlLayer: typeof VectorFormControlLayer }>;
 	/** Loads the window that takes the document back to an earlier step. */
 	documentRepair: () => Promise<{ DocumentRepair: typeof DocumentRepair }>;
-	/** Opens the menus of the headers of sheets. */
+	/** Menus on the canvas: of the headers of sheets, and of the handles of objects. */
 	OpenDropdown: typeof OpenDropdown;
+	UpdateDropdown: typeof UpdateDropdown;
 	/** The list of slides or pages, made by their document layer. */
 	partsPreview: typeof PartsPreview;
 	/** Loads the comments beside the document. */
