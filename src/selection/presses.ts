@@ -22,7 +22,7 @@ const isWriting = () => selection.textIsBeingEdited();
 const BOTH = 2;
 
 /** Whatever lies over a selected object, the mouse takes hold of that; and in its empty parts, where nothing else lies. */
-function isOnTheSelection({ x, y }: SimplePoint, hit: number | undefined): boolean {
+export function isOnTheSelection({ x, y }: SimplePoint, hit: number | undefined): boolean {
 	const drawn = theOnesThatDraw(standingFor(selection.selectedObjectIDs));
 	if (drawn.some((id) => objectHitAt(id, x, y))) return true;
 	const box = hit === undefined ? boxOfAll(drawn) : undefined;

@@ -4,6 +4,7 @@ import type { PressTaker } from '../../canvas/sections/pointer/presses';
 import { app } from '../../core/app';
 import { Point } from '../../geometry/Point';
 import { RenderGeometrySection } from '../objects/RenderGeometrySection';
+import { isOnTheSelection } from '../presses';
 import { FrameSelect } from './FrameSelect';
 import { LassoSelect } from './LassoSelect';
 
@@ -16,9 +17,9 @@ export const markingPresses: PressTaker = {
 	pointer({ place, modifier }) {
 		const { dragSelect } = RenderGeometrySection;
 		if (dragSelect) return dragSelect instanceof LassoSelect ? LassoSelect.pointer() : undefined;
-		const isFree = !app.sectionContainer.isDraggingSomething();
-		return isFree && LassoSelect.drawnWith(modifier) && LassoSelect.mayBeginAt(place)
-			? LassoSelect.pointer()
-			: undefined;
+		if (!LassoSelect.drawnWith(modifier) || app.sectionContainer.isDraggingSomething()) return undefined;
+		// In the empty parts of the selection, the mouse carries that.
+		const isFree = LassoSelect.mayBeginAt(place) && !isOnTheSelection(place, undefined);
+		return isFree ? LassoSelect.pointer() : undefined;
 	},
 };
