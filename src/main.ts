@@ -164,6 +164,7 @@ onDemand(() => import('./control/audit/feature'), { messages: [serverAudit] });
 const loadObjects = onDemand(() => import('./selection/feature'), {
 	start: ({ startObjects }) => startObjects(),
 	messages: [graphicSelection, deleteObjectsRefused, tableSelected],
+	actions: ['showtiepoints'],
 });
 
 // --- The handlers of the document view, in the order in which they hear events

@@ -144,7 +144,7 @@ export class Person {
 		return [left + place[0], top + place[1]];
 	}
 
-	async clickPage(x: number, y: number, options?: { clickCount?: number }): Promise<void> {
+	async clickPage(x: number, y: number, options?: Parameters<Page['mouse']['click']>[2]): Promise<void> {
 		await this.page.mouse.click(...(await this.placeOnScreen(x, y)), options);
 	}
 

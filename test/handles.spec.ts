@@ -98,3 +98,36 @@ test('lines and connectors go by their ends, and shapes are bent by handles of t
 	await ada.settled();
 	expect(await server.read('shapes.slides')).toContain('Round');
 });
+
+test('points for connectors are put on a shape, moved and deleted', async ({ page, server }) => {
+	const ada = new Person(page, server);
+	await ada.open('shapes.slides', 'Ada');
+	await page.waitForFunction(() => app.definitions.objects);
+	await ada.clickPage(...SHAPE);
+	await page.getByRole('button', { name: 'Entry Points' }).click();
+	const points = () =>
+		page.evaluate(() => {
+			const { gluePoints = [] } = app.definitions.objects!.selection.theOneSelected()!;
+			return gluePoints.map(({ id, x, wayOut }) => [id, x, wayOut]);
+		});
+	const addAt = async (x: number) => {
+		await ada.clickPage(x, 3400, { button: 'right' });
+		await page.getByText('Add Point').click();
+	};
+	await addAt(900 + 540);
+	await addAt(900 + 1080);
+	await expect.poll(points).toEqual([
+		[1, expect.closeTo(0.25, 2), undefined],
+		[2, expect.closeTo(0.5, 2), undefined],
+	]);
+
+	const [x, y] = await handle(ada, 'GluePoint.2');
+	await ada.dragPage([x, y], [x + 5000, y]);
+	await ada.press('F8', 'Enter', 'ArrowDown', 'Enter');
+	await expect.poll(points).toEqual([
+		[1, expect.closeTo(0.25, 2), 'right'],
+		[2, 1, undefined],
+	]);
+	await ada.press('Escape', 'Delete');
+	await expect.poll(points).toEqual([[2, 1, undefined]]);
+});

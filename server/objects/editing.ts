@@ -9,6 +9,7 @@ import type { SlidesView } from '../slides/SlidesView';
 import { editOf } from '../slides/wholeSlides';
 import type { Edit } from '../text/TextModel';
 import type { ObjectFields } from './fields';
+import { placedAt } from './gluePlaces';
 import type { ObjectPage } from './ObjectPage';
 import type { PageObject } from './PageObject';
 import { pathOf } from './places';
@@ -37,7 +38,7 @@ export function placeObjects(view: SlidesView, places: readonly PlacedObject[]):
 	for (const { id, transform } of places) {
 		const [object] = page?.find([id]) ?? [];
 		if (!object) continue;
-		if (object.fields.transform) changes.set(object, { transform });
+		if (object.fields.transform) changes.set(object, placedAt(object.fields, transform));
 		else for (const [member, change] of placeGroup(page!, object, transform)) changes.set(member, change);
 	}
 	if (changes.size) page!.changeAll(editObjects(view), changes);
@@ -69,7 +70,7 @@ export function movedBy(
 		const { routing } = object.drawing.entry;
 		if (routing) return [[object, { routing: routingThrough(routing, change) }]];
 		const matrix = Matrix2D.fromArray(object.fields.transform);
-		return matrix ? [[object, { transform: matrix.then(change).toArray() }]] : [];
+		return matrix ? [[object, placedAt(object.fields, matrix.then(change).toArray())]] : [];
 	});
 }
 

@@ -17,8 +17,9 @@ import {
 import { selectCells } from '../../src/protocol/objects/tables';
 import { type MessageHandler, on } from '../messages/handler';
 import type { SlidesView } from '../slides/SlidesView';
-import { convertObjects, deleteObjects, editObjects, placeObjects } from './editing';
-import type { ObjectFields } from './fields';
+import { changeByHandle } from './changeByHandle';
+import { convertObjects, deleteObjects, placeObjects } from './editing';
+import { gluePointMessages } from './gluePoints';
 import { adjustedTo, withEndAt } from './ownHandles';
 import { sendPictureOfSelection } from './pictureOfSelection';
 import { selectCells as selectCellsOf } from './tables/commands';
@@ -96,18 +97,5 @@ export const objectMessages: MessageHandler[] = [
 	}),
 
 	on(renderShapeSelection, sendPictureOfSelection),
+	...gluePointMessages,
 ];
-
-/** Whoever takes a handle where it can't go hears of the object as it is. */
-function changeByHandle(
-	view: SlidesView,
-	id: number,
-	changeOf: (fields: ObjectFields) => Partial<ObjectFields> | undefined,
-): void {
-	const page = view.objectPage;
-	const [object] = page?.find([id]) ?? [];
-	if (!page || !object) return;
-	const change = changeOf(object.fields);
-	if (change) page.change(editObjects(view), object, change);
-	else page.repeat(object);
-}

@@ -1,5 +1,6 @@
 /** Selected drawing objects: loaded with the first slide or drawing, and elsewhere with the first report of one. */
 
+import type { ActionRow } from '../app/actionTable';
 import { on } from '../app/connection/messageTable';
 import { keyTakers } from '../app/keyTable';
 import { RenderManager } from '../app/tiles/RenderManager';
@@ -32,6 +33,10 @@ export const messages = [
 	on(graphicSelection, (_layer, report) => selection.takeReport(report)),
 	on(deleteObjectsRefused, (_layer, { objectIds }) => RenderManager.deleteRefused(objectIds)),
 	on(tableSelected, (_layer, table) => selectedTable.take(table)),
+];
+
+export const actions: ActionRow[] = [
+	['showtiepoints', () => selection.selectionSection?.switchTheTiePoints()],
 ];
 
 export function startObjects(): void {

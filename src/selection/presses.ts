@@ -117,6 +117,8 @@ export const objectPresses: PressTaker = {
 		return new Carrying(place);
 	},
 
+	menu: ({ place }) => selection.selectionSection?.opensAMenuAt(place) ?? false,
+
 	pointer({ place: { x, y } }) {
 		const pointer = pointerAt(x, y);
 		// Beside the objects of a sheet are its cells.

@@ -45,6 +45,13 @@ export interface GluePoint {
 	readonly y: number;
 	/** Where connectors leave: "left", "right", "top", "bottom", "horizontal" or "vertical"; by its place otherwise. */
 	readonly wayOut?: string;
+	/** It stays as far from its anchor as it is, in twips, when the object is sized. */
+	readonly keepsItsDistance?: boolean;
+	/** "left" or "right", and "top" or "bottom": from where it is measured, if not from the middle. */
+	readonly fromAcross?: string;
+	readonly fromDown?: string;
+	/** The shape has it by itself: nobody can change it. */
+	readonly fromTheShape?: boolean;
 }
 
 /** An object that an end is tied to. */

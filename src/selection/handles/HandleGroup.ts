@@ -25,6 +25,9 @@ export abstract class HandleGroup {
 		return [];
 	}
 
+	/** The objects are others now: what is open goes by them. */
+	followTheObjects(): void {}
+
 	/** Hidden handles can't be reached, but the frame of the selection still goes by them. */
 	isShown(): boolean {
 		return true;
@@ -70,6 +73,16 @@ export abstract class HandleGroup {
 
 	/** A click at a place that it takes presses at. */
 	answersTheClick(_at: Way, _modifier: number): boolean {
+		return false;
+	}
+
+	/** By a right press on the handle. */
+	opensItsMenu(_handle: SelectionHandle): boolean {
+		return false;
+	}
+
+	/** By one beside all handles. */
+	opensAMenuAt(_at: Way): boolean {
 		return false;
 	}
 
@@ -120,6 +133,11 @@ export abstract class HandleGroup {
 
 	/** Enter, Space or 0. True when it has done something. */
 	pressByKey(_handle: SelectionHandle, _event: KeyboardEvent): boolean {
+		return false;
+	}
+
+	/** Delete, while the keyboard is on it. False where the key is for the object. */
+	deleteThePoint(_handle: SelectionHandle): boolean {
 		return false;
 	}
 

@@ -44,8 +44,9 @@ export const objectKeys = {
 			return way ? Interaction.context().arrowKey(way, event) : this.travelByKey(event);
 		}
 		if (this.selectionSection?.isDragged() || RenderGeometrySection.dragSelect) return key !== 'Escape';
-		if ((key === 'Delete' || key === 'Backspace') && !holdsAny(event) && this.deleteTheObjectsHere())
-			return true;
+		if ((key === 'Delete' || key === 'Backspace') && !holdsAny(event)) {
+			if (this.selectionSection?.deleteThePointByKey() || this.deleteTheObjectsHere()) return true;
+		}
 		// Only what is used here is held back, or it would never reach the server.
 		if (changeOutbox.undoOnItsWay() && ways.has(key) && RenderManager.drawsFromObjects()) {
 			this.holdTheKeyBack(event);

@@ -14,6 +14,7 @@ import { mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
 import * as VectorOutline from '../../vector/hits/VectorOutline';
+import type { Way } from '../contexts/ClassicContext';
 import type { Held, SelectionInteraction } from '../drags/SelectionInteraction';
 import { FramingHandles } from '../handles/FramingHandles';
 import type { HandleGroup } from '../handles/HandleGroup';
@@ -22,6 +23,7 @@ import { HandleTravel } from '../handles/HandleTravel';
 import type { SelectionHandle } from '../handles/SelectionHandle';
 import { ShapingHandles } from '../handles/ShapingHandles';
 import { OTHER_MODE, TURNING, TurningHandle, type TurningMode } from '../handles/TurningHandle';
+import { TiePointHandles } from '../handles/tiePoints/TiePointHandles';
 import { Interaction } from '../Interaction';
 import { changeOutbox } from '../keys/ChangeOutbox';
 import { boxOfAll } from '../objects/boxes';
@@ -32,7 +34,7 @@ import { withTheirTexts } from '../objects/pendingChanges';
 import { paintTargets, tieOn, tieTargetAt } from './ties';
 
 /** In the order in which they are drawn, and in which the keyboard walks over them. Presses go the other way. */
-const groupKinds = [FramingHandles, TurningHandle, ShapingHandles];
+const groupKinds = [FramingHandles, TurningHandle, ShapingHandles, TiePointHandles];
 
 /** Core pixels: how much larger a handle shows under the pointer. */
 const GROWN = 2;
@@ -108,6 +110,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		const groups = Interaction.context().showsGroupBands() ? Interaction.groupsAbove(this.objectIds) : [];
 		this.bands = groups.flatMap((group) => boxOfAll(theOnesThatDraw([group])) ?? []);
 		this.groups = groupKinds.map((Kind) => new Kind(this));
+		for (const group of this.groups) group.followTheObjects();
 		this.layHandles();
 	}
 
@@ -128,7 +131,28 @@ export abstract class SelectionSection extends CanvasSectionObject {
 
 	/** The points of a path, or those that connectors are tied to, are edited: the frame's own handles are away. */
 	showsPoints(): boolean {
-		return false;
+		return this.tiePointsAreShown();
+	}
+
+	/** One switch for every selection. */
+	private static showsTiePoints = false;
+
+	tiePointsAreShown(): boolean {
+		return SelectionSection.showsTiePoints;
+	}
+
+	switchTheTiePoints(): void {
+		SelectionSection.showsTiePoints = !SelectionSection.showsTiePoints;
+		app.map.uiManager.reportToggleState('showtiepoints', SelectionSection.showsTiePoints);
+		this.travel.leave();
+		this.refresh();
+		this.redraw();
+	}
+
+	/** True when the keyboard was on a point, which is gone: the object stays. */
+	deleteThePointByKey(): boolean {
+		const handle = this.handles.find((each) => this.travel.isOn(each));
+		return handle !== undefined && this.groupOf(handle).deleteThePoint(handle);
 	}
 
 	showsTheOtherMode(): boolean {
@@ -310,7 +334,16 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	}
 
 	override onContextMenu(point: SimplePoint, event: MouseEvent): void {
-		MouseControl.contextMenuFrom(this, point, event);
+		const handle = this.handleAt(point);
+		if (handle && this.groupOf(handle).opensItsMenu(handle)) {
+			event.preventDefault();
+			this.stopPropagating();
+		} else MouseControl.contextMenuFrom(this, point, event);
+	}
+
+	/** A right press on the object itself, which the mouse control has got. */
+	opensAMenuAt(place: Way): boolean {
+		return this.groups.some((group) => group.isShown() && group.opensAMenuAt(place));
 	}
 
 	// --- A drag that runs. The page leaves the objects out meanwhile, and this draws them.

@@ -13,6 +13,7 @@ import type { ScrollSection } from '../scrolling/ScrollSection';
 import { isAltClick } from './localClicks';
 import type { ClickInfo, MouseControl } from './MouseControl';
 import { readModifier } from './mousePlaces';
+import { pressTakers } from './presses';
 
 /** Clicks that follow each other within so many milliseconds belong together. */
 const MULTI_CLICK_TIME = 250;
@@ -136,6 +137,8 @@ export const mouseClicks = {
 		this.flushPendingClick();
 		if (readModifier(event)) return;
 		app.map.focus();
+		const press = { place: this.toDocumentPoint(this.currentPosition), modifier: 0 };
+		if (pressTakers.first((taker) => taker.menu?.(press))) return;
 		this.postCoreMouseEvent('buttondown', this.currentPosition, 1, QFButtons.right, 0);
 	},
 };

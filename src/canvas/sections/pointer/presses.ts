@@ -30,6 +30,8 @@ export interface PressTaker {
 	altClick?(press: PressPlace): boolean;
 	/** Two or three clicks. */
 	clicks?(press: PressPlace, count: number): boolean;
+	/** A right press: opens a menu of its own. */
+	menu?(press: PressPlace): boolean;
 	/** Takes hold of what lies there; `modifier` is held now. */
 	carry?(press: PressPlace, modifier: number): LocalDrag | undefined;
 	/** Selects from there. */

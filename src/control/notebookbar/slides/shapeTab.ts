@@ -3,7 +3,7 @@
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { commandItems, group, separator, stacked, stayingTip } from '../ribbonItems';
+import { bigAction, commandItems, group, separator, stacked, stayingTip } from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
 import { shapeTab as sharedItems } from '../text/shapeTab';
 
@@ -29,6 +29,7 @@ export function shapeTab(): WidgetJSON[] {
 		]),
 		separator('shape-distribute'),
 		...pathItems(),
+		bigAction('showtiepoints', _('Entry Points'), keyTip('TP'), { icon: 'lc_gluepercent.svg' }),
 	];
 }
 

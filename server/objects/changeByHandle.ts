@@ -1,0 +1,17 @@
+import type { SlidesView } from '../slides/SlidesView';
+import { editObjects } from './editing';
+import type { ObjectFields } from './fields';
+
+/** Whoever takes a handle where it can't go hears of the object as it is. */
+export function changeByHandle(
+	view: SlidesView,
+	id: number,
+	changeOf: (fields: ObjectFields) => Partial<ObjectFields> | undefined,
+): void {
+	const page = view.objectPage;
+	const [object] = page?.find([id]) ?? [];
+	if (!page || !object) return;
+	const change = changeOf(object.fields);
+	if (change) page.change(editObjects(view), object, change);
+	else page.repeat(object);
+}

@@ -1,0 +1,52 @@
+/** The points of an object to which people tie connectors: added, moved, anchored, given ways out and deleted. */
+
+import type { GluePoint } from '../../src/geometry/connectors/ConnectorRouting';
+import {
+	deleteObjectGluePoint,
+	insertObjectGluePoint,
+	setObjectGluePoint,
+	setObjectGluePointAnchor,
+	setObjectGluePointWayOut,
+} from '../../src/protocol/objects/handles';
+import { type MessageHandler, on } from '../messages/handler';
+import type { SlidesView } from '../slides/SlidesView';
+import { changeByHandle } from './changeByHandle';
+
+function changePoint(
+	view: SlidesView,
+	{ id, glue }: { id: number; glue: number },
+	changed: (point: GluePoint) => GluePoint | undefined,
+): void {
+	changeByHandle(view, id, ({ gluePoints = [] }) => {
+		const point = gluePoints.find((each) => each.id === glue && !each.fromTheShape);
+		if (!point) return undefined;
+		const now = changed(point);
+		return { gluePoints: gluePoints.flatMap((each) => (each === point ? (now ?? []) : [each])) };
+	});
+}
+
+export const gluePointMessages: MessageHandler[] = [
+	on(insertObjectGluePoint, (view: SlidesView, { id, glue, x, y }) =>
+		changeByHandle(view, id, ({ gluePoints = [] }) =>
+			gluePoints.some((point) => point.id === glue)
+				? undefined
+				: { gluePoints: [...gluePoints, { id: glue, x, y }] },
+		),
+	),
+	on(setObjectGluePoint, (view: SlidesView, { x, y, ...which }) =>
+		changePoint(view, which, (point) => ({ ...point, x, y })),
+	),
+	on(setObjectGluePointAnchor, (view: SlidesView, { anchor, ...which }) =>
+		changePoint(view, which, ({ id, x, y, wayOut }) => {
+			const place = { id, x, y, wayOut };
+			if (anchor === 'none') return place;
+			const fromAcross = /left|right/.exec(anchor)?.[0];
+			const fromDown = /top|bottom/.exec(anchor)?.[0];
+			return { ...place, keepsItsDistance: true, fromAcross, fromDown };
+		}),
+	),
+	on(setObjectGluePointWayOut, (view: SlidesView, { way, ...which }) =>
+		changePoint(view, which, (point) => ({ ...point, wayOut: way === 'smart' ? undefined : way })),
+	),
+	on(deleteObjectGluePoint, (view: SlidesView, which) => changePoint(view, which, () => undefined)),
+];
