@@ -35,6 +35,9 @@ const others: Record<string, string[]> = {
 
 const FEATURES = 'every other one';
 
+/** Folders that get all they need from their callers. */
+const withoutApp = ['src/slideshow/context/', 'src/slideshow/morph/'];
+
 /**
  * The folders of src/control/, and the files beside them, from the ground up. Each may use those on the lines above its
  * own. Those that share a line leave each other alone.
@@ -100,6 +103,7 @@ function floorInControl(part: string): number {
 function mayUse(file: string, { from, dynamic }: ValueImport): boolean {
 	if (!from.startsWith('.')) return true;
 	const path = posix.join(posix.dirname(file), from);
+	if (path === 'src/core/app' && withoutApp.some((folder) => file.startsWith(folder))) return false;
 	const room = roomOf(file);
 	const target = roomOf(path);
 	if (room === 'control' && target === 'control') {
@@ -137,6 +141,8 @@ test.each([
 	['src/control/newcomer/a.ts', `import { b } from '../notebookbar/b';`, true],
 	['src/control/newcomer/a.ts', `import { b } from '../comments/b';`, false],
 	['src/control/jsdialog/a.ts', `import { b } from '../moreWidgets';`, false],
+	['src/slideshow/context/a.ts', `import { app } from '../../core/app';`, false],
+	['src/slideshow/context/a.ts', `import { console } from '../../core/console';`, true],
 	['src/initialization/a.ts', `import('../main');`, true],
 	['src/initialization/a.ts', `import '../main';`, false],
 	['server/a.ts', `import { b } from '../src/protocol/b';`, true],
