@@ -69,7 +69,7 @@ import { viewActions } from './map/view/actions';
 import { dialogWindow, windowPaint } from './protocol/dialogs/paintedWindows';
 import { serverAudit } from './protocol/notices';
 import { deleteObjectsRefused } from './protocol/objects/changes';
-import { graphicSelection } from './protocol/objects/selection';
+import { graphicSelection, shapeSelectionContent } from './protocol/objects/selection';
 import { tableSelected } from './protocol/objects/tables';
 import { versionHistory } from './protocol/versionHistory';
 import { publish } from './publish';
@@ -163,7 +163,7 @@ onDemand(() => import('./control/audit/feature'), { messages: [serverAudit] });
 
 const loadObjects = onDemand(() => import('./selection/feature'), {
 	start: ({ startObjects }) => startObjects(),
-	messages: [graphicSelection, deleteObjectsRefused, tableSelected],
+	messages: [graphicSelection, shapeSelectionContent, deleteObjectsRefused, tableSelected],
 	actions: ['showtiepoints'],
 });
 

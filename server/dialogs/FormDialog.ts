@@ -31,6 +31,10 @@ export function length(label: string, unit: 'pt' | 'cm', value: number, set: Fie
 	return { label, widget: { type: 'metricfield', value, unit, min: least, max: 500, step }, set };
 }
 
+export function degrees(label: string, value: number, set: Field['set']): Field {
+	return { label, widget: { type: 'metricfield', value, unit: 'degree', min: 0, max: 360, step: 5 }, set };
+}
+
 export abstract class FormDialog<Viewed extends TextView = TextView> extends DialogWindow<Viewed> {
 	/** As the page shows them. */
 	private shown: string[] = [];

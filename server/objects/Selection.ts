@@ -1,13 +1,12 @@
 /** The drawing objects that a person has selected on the slide they are at, and what everybody is told of them. */
 
-import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { a11ySelectionChanged } from '../../src/protocol/accessibility';
 import { graphicSelection, type SelectionInfo } from '../../src/protocol/objects/selection';
 import { EMPTY, type RawRectangle } from '../../src/protocol/rectangles';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import type { SlidesView } from '../slides/SlidesView';
 import type { MediaFields } from './fields';
-import { handlesOf } from './handles';
+import { placeHandles, reportHandles } from './handles';
 import type { ObjectPage } from './ObjectPage';
 import type { ObjectText } from './ObjectText';
 import type { PageObject } from './PageObject';
@@ -180,7 +179,7 @@ export class ObjectSelection {
 			...(!others.length && fields.isDiagram && { isDiagram: true }),
 			...(!others.length && fields.media && this.describeMedia(fields.media)),
 			// Who draws the page itself knows where to take hold of objects.
-			...(this.view.told.pages ? {} : { handles: handlesOf(this.boxes, this.view.twipsPerPixel) }),
+			...(this.view.told.pages ? {} : this.describeForTiles()),
 		};
 		const angle = isTurned ? Math.round((-turn.rotation() * 18000) / Math.PI) : 0;
 		return graphicSelection.write({ state: 'selected', rectangle, angle, info });
@@ -191,12 +190,23 @@ export class ObjectSelection {
 		return { mimeType, url: media.urlOf(file), srt: srt && media.urlOf(srt) };
 	}
 
-	/** For each object the matrix that puts the unit square there. */
-	private get boxes() {
-		return this.objects.flatMap((object) => {
-			const range = this.page?.boxOf([object]);
-			return placeOf(object.fields.transform)?.matrix ?? (range ? Matrix2D.fromRange(range) : []);
+	private describeForTiles(): Partial<SelectionInfo> {
+		const { page, objects, view } = this;
+		if (!page) return {};
+		const selected = new Set(page.withMembers(objects));
+		// Drags line up with the others. Those go out in hundredths of a millimetre, with their place in the order.
+		const others = page.objects.flatMap((object, order) => {
+			const isApart = !selected.has(object) && object.fields.parent === undefined;
+			const box = isApart ? page.boxOf([object]) : undefined;
+			if (!box) return [];
+			const { minX, minY, width, height } = box;
+			return [[...[minX, minY, width, height].map((twips) => Math.round((twips * 2540) / 1440)), order]];
 		});
+		return {
+			handles: reportHandles(placeHandles(page, objects, view.twipsPerPixel)),
+			ObjectRectangles: others,
+			OrdNum: page.objects.indexOf(objects[0]),
+		};
 	}
 
 	private tellReader(): void {

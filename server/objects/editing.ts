@@ -96,7 +96,7 @@ export function convertObjects(
 
 const outlined = new Set<string>(['shape', 'line', 'text'] satisfies ObjectFields['kind'][]);
 
-function withoutCurves({ closed, points }: PathPolygon): PathPolygon {
+export function withoutCurves({ closed, points }: PathPolygon): PathPolygon {
 	const curves = CurvePolygon2D.fromRun(points, closed);
 	const straight = points.slice(0, 1).map(({ x, y }) => ({ x, y }));
 	for (let i = 0; i < curves.edgeCount(); i++) {

@@ -1,11 +1,21 @@
-/** Where people take hold of selected objects, for clients that draw from tiles. */
+/** Where people take hold of selected objects, for clients that draw from tiles, and what becomes of the objects then. */
 
-import type { Matrix2D } from '../../src/geometry/Matrix2D';
+import type { ConnectorRouting } from '../../src/geometry/connectors/ConnectorRouting';
+import { tieNumbered } from '../../src/geometry/connectors/ties';
+import { scaledByHandle } from '../../src/geometry/handles/scaling';
+import { Matrix2D } from '../../src/geometry/Matrix2D';
 import type { Point } from '../../src/geometry/Point';
 import type { EngineHandle, SelectionInfo } from '../../src/protocol/objects/selection';
+import type { SlidesView } from '../slides/SlidesView';
+import { movedBy } from './editing';
+import type { ObjectFields } from './fields';
+import { objectAt } from './hits';
+import type { ObjectPage } from './ObjectPage';
+import { adjustedTo, withEndAt } from './ownHandles';
+import type { PageObject } from './PageObject';
 
 /** By the names of their kinds, in the unit square. */
-const scaling = new Map([
+const scaling = new Map<string, readonly [x: number, y: number]>([
 	['1', [0, 0]],
 	['2', [0.5, 0]],
 	['3', [1, 0]],
@@ -14,34 +24,116 @@ const scaling = new Map([
 	['6', [0, 1]],
 	['7', [0.5, 1]],
 	['8', [1, 1]],
-] as const);
+]);
 const TURNING = '24';
+const POINT = '9';
 /** Pixels from the upper edge. */
 const DISTANCE_OF_TURNING = 30;
 
-/** `matrices` put the unit square onto each of the objects. */
-export function handlesOf(
-	matrices: readonly Matrix2D[],
+export interface PlacedHandle {
+	object: PageObject;
+	kind: string;
+	/** Its number within its object, and among those that the object brings itself. */
+	id: number;
+	own: number;
+	place: Point;
+}
+
+/** In the order in which clients number them. */
+export function placeHandles(
+	page: ObjectPage,
+	objects: readonly PageObject[],
 	twipsPerPixel: number,
-): NonNullable<SelectionInfo['handles']> {
-	let latest = 0;
-	const handle = (kind: string, id: number, objectIndex: number, { x, y }: Point): EngineHandle => ({
-		id,
-		kind,
-		point: { x: Math.round(x), y: Math.round(y) },
-		objectIndex,
-		index: latest++,
-	});
-	const rectangle: Record<string, EngineHandle[]> = {};
-	for (const kind of scaling.keys()) rectangle[kind] = [];
-	const turning: EngineHandle[] = [];
-	for (const [at, matrix] of matrices.entries()) {
-		let id = 0;
-		for (const [kind, [x, y]] of scaling) {
-			rectangle[kind].push(handle(kind, id++, at, matrix.apply(x, y)));
+): PlacedHandle[] {
+	return objects.flatMap((object) => {
+		const frame = frameOf(page, object);
+		if (!frame) return [];
+		const handles = [...scaling].map(([kind, [x, y]]) => ({ kind, own: 0, place: frame.apply(x, y) }));
+		if (objects.length > 1) {
+			const above = (DISTANCE_OF_TURNING * twipsPerPixel) / (frame.lengthOfYAxis() || 1);
+			handles.push({ kind: TURNING, own: 0, place: frame.apply(0.5, -above) });
 		}
-		const above = (DISTANCE_OF_TURNING * twipsPerPixel) / (matrix.lengthOfYAxis() || 1);
-		turning.push(handle(TURNING, id, at, matrix.apply(0.5, -above)));
+		for (const [own, { kind, x, y }] of (object.drawing.entry.handles ?? []).entries()) {
+			handles.push({ kind: String(kind), own, place: Matrix2D.IDENTITY.apply(x, y) });
+		}
+		return handles.map((handle, id) => ({ ...handle, object, id }));
+	});
+}
+
+/** The unit square onto the object as it is turned, but never mirrored: a handle's name says where people see it. */
+function frameOf(page: ObjectPage, object: PageObject): Matrix2D | undefined {
+	const box = page.boxOf([object]);
+	const matrix = Matrix2D.fromArray(object.fields.transform) ?? (box && Matrix2D.fromRange(box));
+	if (!matrix) return undefined;
+	const { a, b, c, d, e, f } = matrix;
+	if (a * d - b * c >= 0) return matrix;
+	return a < 0 ? new Matrix2D(-a, -b, c, d, e + a, f + b) : new Matrix2D(a, b, -c, -d, e + c, f + d);
+}
+
+export function reportHandles(handles: readonly PlacedHandle[]): NonNullable<SelectionInfo['handles']> {
+	const objects = [...new Set(handles.map(({ object }) => object))];
+	const kinds: Record<string, Record<string, EngineHandle[]>> = {};
+	for (const [index, { object, kind, id, place }] of handles.entries()) {
+		const numbers = objects.length > 1 ? { objectIndex: objects.indexOf(object), index } : {};
+		const group = scaling.has(kind)
+			? 'rectangle'
+			: kind === TURNING
+				? 'rotate'
+				: kind === POINT
+					? 'poly'
+					: 'custom';
+		kinds[group] ??= {};
+		kinds[group][kind] ??= [];
+		kinds[group][kind].push({
+			id,
+			kind,
+			point: { x: Math.round(place.x), y: Math.round(place.y) },
+			...numbers,
+		});
 	}
-	return { kinds: { rectangle, rotate: { [TURNING]: turning } } };
+	return { kinds };
+}
+
+/** What becomes of objects when a handle is taken somewhere. */
+export function changesByHandle(
+	view: SlidesView,
+	page: ObjectPage,
+	{ object, kind, own, place }: PlacedHandle,
+	to: { x: number; y: number },
+): [PageObject, Partial<ObjectFields>][] {
+	const frame = frameOf(page, object);
+	const unit = scaling.get(kind);
+	if (frame && unit) {
+		const change = scaledByHandle(frame, { x: unit[0], y: unit[1] }, to, { least: 1 });
+		return change ? movedBy(page, [object], change) : [];
+	}
+	if (frame && kind === TURNING) {
+		const { x, y } = frame.apply(0.5, 0.5);
+		const angle = Math.atan2(to.y - y, to.x - x) - Math.atan2(place.y - y, place.x - x);
+		return movedBy(page, [object], Matrix2D.IDENTITY.rotateAround(x, y, angle));
+	}
+	const { fields } = object;
+	const change =
+		kind !== POINT
+			? adjustedTo(fields, own, to)
+			: fields.routing
+				? withConnectorEnd(view, object, fields.routing, own === 0, to)
+				: withEndAt(fields, own, to);
+	return change ? [[object, change]] : [];
+}
+
+/** It takes hold of the object that lies there. */
+function withConnectorEnd(
+	view: SlidesView,
+	connector: PageObject,
+	routing: ConnectorRouting,
+	isStart: boolean,
+	to: { x: number; y: number },
+): Partial<ObjectFields> {
+	const target = objectAt(view, to.x, to.y, connector);
+	const tiedTo = target?.fields.transform && target !== view.objectPage?.text ? target.id : undefined;
+	const tie = { ...(tiedTo === undefined ? {} : tieNumbered(-1)), ...to };
+	return isStart
+		? { routing: { ...routing, tieAtStart: tie }, tiedToAtStart: tiedTo }
+		: { routing: { ...routing, tieAtEnd: tie }, tiedToAtEnd: tiedTo };
 }

@@ -11,7 +11,12 @@ import type { PageObject } from './PageObject';
 export const REACH = 8;
 
 /** The frontmost one. Of the slide's own text only the letters count, or nobody could press beside it. */
-export function objectAt(view: SlidesView, x: number, y: number): PageObject | undefined {
+export function objectAt(
+	view: SlidesView,
+	x: number,
+	y: number,
+	except?: PageObject,
+): PageObject | undefined {
 	const { objectPage: page, twipsPerPixel } = view;
 	if (!page) return undefined;
 	const entries = new Map<number, VectorEntry>(page.objects.map(({ id, drawing }) => [id, drawing.entry]));
@@ -19,7 +24,7 @@ export function objectAt(view: SlidesView, x: number, y: number): PageObject | u
 	const hit = topmostEntryAt(
 		{ order: [...entries.keys()], objects: entries },
 		{ x, y, toleranceX: tolerance, toleranceY: tolerance },
-		() => true,
+		(_entry, id) => id !== except?.id,
 		() => ({ x: 0, y: 0 }),
 		({ id, entry: { primitives }, position, range }) =>
 			id === page.text.id ? isHitText(primitives, position) : isHit(primitives, position, range),

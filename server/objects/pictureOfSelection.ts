@@ -24,12 +24,14 @@ export function sendPictureOfSelection(view: SlidesView): void {
 	const { id, version, width: pageWidth, height: pageHeight } = slide;
 	const page = { id, version, width: pageWidth, height: pageHeight, entries: () => entries };
 	paintPage(context, page, pixelsPerTwip, { onDark: view.onDark });
-	const size = `width="${width}" height="${height}"`;
+	// In hundredths of a millimetre of the page.
+	const [left, top, wide, high] = [x, y, width, height].map((twips) => Math.round((twips * 2540) / 1440));
+	const size = `width="${wide}" height="${high}"`;
 	const picture = `data:image/png;base64,${canvas.toBuffer('image/png').toString('base64')}`;
 	client.send(
 		shapeSelectionContent.write(
-			`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" ${size}>` +
-				`<image ${size} preserveAspectRatio="none" href="${picture}"/></svg>`,
+			`<svg xmlns="http://www.w3.org/2000/svg" viewBox="${left} ${top} ${wide} ${high}" ${size}>` +
+				`<image x="${left}" y="${top}" ${size} preserveAspectRatio="none" href="${picture}"/></svg>`,
 		),
 	);
 }

@@ -44,6 +44,8 @@ export const CSections = {
 	ShapeHandlesSection: { name: 'shapeHandlesSection', zIndex: 5, processingOrder: 75, drawingOrder: 125 },
 	PreviewEdit: { name: 'previewEdit', zIndex: 5, processingOrder: 76, drawingOrder: 73 },
 	OverviewPreviews: { name: 'overviewPreviews', zIndex: 5, processingOrder: 77, drawingOrder: 74 },
+	/** Each handle of what the server reports as selected. */
+	ShapeHandle: { zIndex: 5, processingOrder: 78, drawingOrder: 126 },
 	Splitter: { name: 'splitter', zIndex: 5, processingOrder: 80, drawingOrder: 160 },
 
 	CellFillMarker: { name: 'auto fill marker', zIndex: 6, processingOrder: 64, drawingOrder: 95 },

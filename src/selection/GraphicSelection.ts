@@ -15,6 +15,7 @@ import type { CDarkOverlay } from '../layer/vector/CDarkOverlay';
 import type { SelectionInfo } from '../protocol/objects/selection';
 import type { RawRectangle } from '../protocol/rectangles';
 import type { VectorEntry } from '../protocol/vectors/pages';
+import type { ShapeHandlesSection } from './engineHandles/ShapeHandlesSection';
 import { inPlace } from './inPlace/inPlace';
 import { objectKeys } from './keys/objectKeys';
 import type { SelectedObjects } from './noSelection';
@@ -82,6 +83,11 @@ export class GraphicSelection implements SelectedObjects {
 	tileTwipsOffset: Pair = [0, 0];
 	/** Left, top, right and bottom as reported. */
 	selectionEdges?: RawRectangle;
+
+	// --- Where the server draws the page (tileHandles.ts)
+	handlesSection?: ShapeHandlesSection;
+	/** As SVG, until the handles are there to show it. */
+	dragPicture?: string;
 
 	// --- An object that is open in its place (inPlace.ts)
 	/** Its frame stands for the selection. */

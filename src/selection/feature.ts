@@ -7,7 +7,7 @@ import { RenderManager } from '../app/tiles/RenderManager';
 import { pressTakers } from '../canvas/sections/pointer/presses';
 import { app } from '../core/app';
 import { deleteObjectsRefused } from '../protocol/objects/changes';
-import { graphicSelection } from '../protocol/objects/selection';
+import { graphicSelection, shapeDragPreview, shapeSelectionContent } from '../protocol/objects/selection';
 import { tableSelected } from '../protocol/objects/tables';
 import { ClassicTableContext } from './contexts/ClassicTableContext';
 import { ClassicCreateContext } from './creating/ClassicCreateContext';
@@ -31,6 +31,8 @@ const selection = new GraphicSelection();
 
 export const messages = [
 	on(graphicSelection, (_layer, report) => selection.takeReport(report)),
+	on(shapeSelectionContent, (_layer, svg) => selection.onShapeSelectionContent(svg)),
+	on(shapeDragPreview, (_layer, preview) => selection.handlesSection?.onShapeDragPreview(preview)),
 	on(deleteObjectsRefused, (_layer, { objectIds }) => RenderManager.deleteRefused(objectIds)),
 	on(tableSelected, (_layer, table) => selectedTable.take(table)),
 ];

@@ -29,7 +29,7 @@ export function isOnTheSelection({ x, y }: SimplePoint, hit: number | undefined)
 	return box !== undefined && x >= box.minX && x <= box.maxX && y >= box.minY && y <= box.maxY;
 }
 
-function heldNow(): Held {
+export function heldNow(): Held {
 	const { keysHeld } = app.activeDocument.mouseControl;
 	const holds = (modifier: number) => (keysHeld & modifier) !== 0;
 	return {

@@ -11,6 +11,7 @@ import { clipboardCommands, pasteObjects } from './clipboard';
 import { conversionCommands } from './conversions';
 import { dialogCommands } from './dialogs';
 import { groupCommands } from './groups';
+import { handleCommands } from './handles';
 import { lookCommands } from './looks';
 import type { ObjectCommands } from './ObjectCommand';
 import { orderCommands } from './order';
@@ -26,6 +27,7 @@ const objectsAlone: ObjectCommands = {
 	...lookCommands,
 	...conversionCommands,
 	...dialogCommands,
+	...handleCommands,
 };
 
 const commands: ObjectCommands = { ...objectsAlone, ...clipboardCommands };

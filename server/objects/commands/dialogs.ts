@@ -1,15 +1,16 @@
 /** What can be set of the selected objects in dialogs: where they lie, their looks, and what they are called. */
 
-import { choice, type Field, FormDialog, length, words } from '../../dialogs/FormDialog';
+import { choice, degrees, type Field, FormDialog, length, words } from '../../dialogs/FormDialog';
 import { argumentIn } from '../../messages/arguments';
 import type { SlidesView } from '../../slides/SlidesView';
 import { shadesOf } from '../../text/colours';
 import { editObjects } from '../editing';
 import type { ObjectFields } from '../fields';
+import { placeOf } from '../places';
 import { changeLooks } from './looks';
 import type { ObjectCommand, ObjectCommands, Selected } from './ObjectCommand';
 import { allSelectedIn } from './selected';
-import { putInBox } from './transforms';
+import { putInPlace } from './transforms';
 
 const TWIPS_PER_CM = 1440 / 2.54;
 const TWIPS_PER_POINT = 20;
@@ -33,17 +34,22 @@ class PositionDialog extends ObjectDialog {
 	protected override readonly title = 'Position and Size';
 
 	protected override fieldsOf(selected: Selected): Field[] {
-		const box = selected.page.boxOf(selected.objects);
+		const { page, objects } = selected;
+		const box = page.boxOf(objects);
+		const own = objects.length === 1 ? placeOf(objects[0].fields.transform) : undefined;
+		const sides = own?.upright ?? box;
 		const field = (label: string, member: 'x' | 'y' | 'width' | 'height', twips = 0) => {
 			const value = Math.round((twips / TWIPS_PER_CM) * 100) / 100;
 			const least = member === 'x' || member === 'y' ? -100 : 0.01;
-			return length(label, 'cm', value, (cm) => putInBox(selected, { [member]: cm * TWIPS_PER_CM }), least);
+			return length(label, 'cm', value, (cm) => putInPlace(selected, { [member]: cm * TWIPS_PER_CM }), least);
 		};
+		const angle = Math.round((-(own?.turn?.rotation() ?? 0) * 1800) / Math.PI) / 10;
 		return [
 			field('~Left', 'x', box?.minX),
 			field('~Top', 'y', box?.minY),
-			field('~Width', 'width', box?.width),
-			field('~Height', 'height', box?.height),
+			field('~Width', 'width', sides?.width),
+			field('~Height', 'height', sides?.height),
+			degrees('~Angle', (angle + 360) % 360, (degrees) => putInPlace(selected, { angle: degrees * 100 })),
 		];
 	}
 }
@@ -165,9 +171,15 @@ export const dialogCommands: ObjectCommands = {
 				const given = Number(argumentIn(args, `Transform${name}`) ?? Number.NaN);
 				return Number.isFinite(given) ? given : undefined;
 			};
-			const box = { x: value('PosX'), y: value('PosY'), width: value('Width'), height: value('Height') };
-			const isGiven = Object.values(box).some((given) => given !== undefined);
-			return isGiven ? putInBox(selected, box) : new PositionDialog(selected.view).open();
+			const place = {
+				x: value('PosX'),
+				y: value('PosY'),
+				width: value('Width'),
+				height: value('Height'),
+				angle: value('Angle'),
+			};
+			const isGiven = Object.values(place).some((given) => given !== undefined);
+			return isGiven ? putInPlace(selected, place) : new PositionDialog(selected.view).open();
 		},
 	},
 	FormatArea: opens(AreaDialog),

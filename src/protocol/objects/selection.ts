@@ -4,6 +4,7 @@ import { sentAs } from '../delivery';
 import {
 	flag,
 	isPossible,
+	jsonForm,
 	MessageError,
 	type MessageForm,
 	number,
@@ -76,6 +77,8 @@ export interface EngineHandle {
 	point: { x: number | string; y: number | string };
 	objectIndex?: number;
 	index?: number;
+	/** Some are known to the server by a name instead of a number. */
+	name?: string;
 }
 
 export type SelectionReport =
@@ -130,6 +133,9 @@ function readInfo(record: unknown): SelectionInfo | undefined {
 
 /** ← The picture that was asked for, as SVG. */
 export const shapeSelectionContent = textForm('shapeselectioncontent:');
+
+/** ← Where a handle would take an object: outlines of points "x,y", and the colour that fills each, or none. */
+export const shapeDragPreview = jsonForm<{ polygons?: unknown; fills?: unknown }>('shapedragpreview:');
 
 // --- →
 

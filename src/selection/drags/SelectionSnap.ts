@@ -7,11 +7,9 @@ import { VectorPageGrid } from '../../canvas/sections/vector/VectorPageGrid';
 import { app } from '../../core/app';
 import { themeColor } from '../../dom/themeColor';
 import { type Guide, lineUp } from '../../geometry/handles/lineUp';
-import { Range2D } from '../../geometry/Range2D';
+import type { Range2D } from '../../geometry/Range2D';
 import { PageGridSettings } from '../../layer/vector/PageGridSettings';
 import type { Way } from '../contexts/ClassicContext';
-import { objectBoxes } from '../objects/boxes';
-import { theOnesAChangeTouches } from '../objects/nesting';
 import { selection } from '../selection';
 import type { Held } from './SelectionInteraction';
 
@@ -27,10 +25,7 @@ export class SelectionSnap {
 	private guides: { x: readonly Guide[]; y: readonly Guide[] } = { x: [], y: [] };
 
 	constructor(draggedIds: readonly number[]) {
-		const dragged = new Set(theOnesAChangeTouches(draggedIds));
-		this.others = [...objectBoxes()].flatMap(([id, [x, y, width, height]]) =>
-			dragged.has(id) ? [] : [new Range2D(x, y, x + width, y + height)],
-		);
+		this.others = selection.snapRectangles(draggedIds);
 	}
 
 	/** How much further the box goes. Ctrl turns the setting of the grid over. */

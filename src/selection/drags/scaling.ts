@@ -12,7 +12,7 @@ import type { Held, SelectionInteraction } from './SelectionInteraction';
 import { type Lines, SelectionSnap } from './SelectionSnap';
 
 /** Twips: nothing can be made so small that nobody gets hold of it again. */
-const LEAST = 15;
+export const LEAST_SIDE = 15;
 
 export class ScalingInteraction implements SelectionInteraction {
 	private readonly square: Matrix2D | undefined;
@@ -43,7 +43,7 @@ export class ScalingInteraction implements SelectionInteraction {
 		const keepsRatio = this.isHeldToItsRatio || (held.shiftKey && !this.isExact);
 		const further = this.isExact || keepsRatio ? { x: 0, y: 0 } : this.linedUp(square, place, to, held);
 		const end = { x: to.x + further.x, y: to.y + further.y };
-		this.change = scaledByHandle(square, place, end, { keepsRatio, least: LEAST });
+		this.change = scaledByHandle(square, place, end, { keepsRatio, least: LEAST_SIDE });
 	}
 
 	/** Only upright sides can lie on a line with others. */

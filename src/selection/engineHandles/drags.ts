@@ -1,0 +1,227 @@
+/**
+ * What people do with the selected objects where the server draws the page. Each drag shows what it leads to at once, and tells
+ * the server at its end. Lengths are twips as the tiles show them.
+ */
+
+import { app } from '../../core/app';
+import { scaledByHandle } from '../../geometry/handles/scaling';
+import { Matrix2D } from '../../geometry/Matrix2D';
+import { Range2D } from '../../geometry/Range2D';
+import type { Way } from '../contexts/ClassicContext';
+import type { Held, SelectionInteraction } from '../drags/SelectionInteraction';
+import { type Lines, SelectionSnap } from '../drags/SelectionSnap';
+import { LEAST_SIDE } from '../drags/scaling';
+import { TurningInteraction } from '../drags/turning';
+import { placeOfKind } from '../handles/framing';
+import { selection } from '../selection';
+import { sendAngle, sendHandle, sendInPlaceArea, sendTransformCommand } from './commands';
+import { type HandleInfo, type HandleRecord, type HandleSet, upOf } from './handleSet';
+import type { ShapeDragPreview } from './ShapeDragPreview';
+
+export interface EngineDrag extends SelectionInteraction {
+	/** The one object that it changes; without it, all that are selected. */
+	readonly objectNumber?: number;
+	/** Where the handle is that was taken hold of, when no other one moves. */
+	handleAt?(): Way;
+}
+
+/** The mouse carries all that is selected. */
+export class MoveDrag implements EngineDrag {
+	readonly snap = new SelectionSnap([]);
+	private by: Way = { x: 0, y: 0 };
+
+	/** `at` is the place that was pressed. */
+	constructor(
+		private readonly frame: Range2D,
+		private readonly at: Way,
+	) {}
+
+	move(to: Way, held: Held): void {
+		const [x, y] = [to.x - this.at.x, to.y - this.at.y];
+		const further = this.snap.look(movedBy(this.frame, { x, y }), held);
+		this.by = heldInSight(this.frame, { x: Math.round(x + further.x), y: Math.round(y + further.y) });
+	}
+
+	/** Nothing while they are where they were. */
+	transformation(): Matrix2D | undefined {
+		const { x, y } = this.by;
+		return x || y ? new Matrix2D(1, 0, 0, 1, x, y) : undefined;
+	}
+
+	finish(to: Way, held: Held): void {
+		this.move(to, held);
+		if (this.transformation()) sendTransformCommand(movedBy(this.frame, this.by));
+	}
+}
+
+const movedBy = ({ minX, minY, maxX, maxY }: Range2D, { x, y }: Way) =>
+	new Range2D(minX + x, minY + y, maxX + x, maxY + y);
+
+/** Twips of an object that stay on a slide: beyond its edge nobody finds it again. */
+const LEAST_ON_PAGE = 567;
+
+function heldInSight({ minX, minY, maxX, maxY }: Range2D, { x, y }: Way): Way {
+	const layer = app.map._docLayer;
+	// There is nothing left of the first column, nor above the first row.
+	if (layer.isTavlo()) return { x: Math.max(x, -minX), y: Math.max(y, -minY) };
+	if (layer.isPennar()) return { x, y };
+	const { x: width, y: height } = app.activeDocument.fileSize;
+	const held = (by: number, start: number, end: number, length: number) => {
+		const room = Math.min(LEAST_ON_PAGE, end - start);
+		// What lies further out already only comes back.
+		return Math.round(Math.max(Math.min(0, room - end), Math.min(by, Math.max(0, length - room - start))));
+	};
+	return { x: held(x, minX, maxX, width), y: held(y, minY, maxY, height) };
+}
+
+/** The facing corner stays: the server has no other way to keep the ratio by a handle in the middle of a side. */
+const cornerForRatio = new Map([
+	['2', '3'],
+	['4', '6'],
+	['5', '8'],
+	['7', '8'],
+]);
+
+/** One of the eight handles sizes its object. */
+export class ScaleDrag implements EngineDrag {
+	readonly objectNumber: number;
+	readonly snap = new SelectionSnap([]);
+	private readonly square: Matrix2D;
+	private change?: Matrix2D;
+	/** By which handle the server gets to the same. */
+	private committed: HandleInfo;
+
+	constructor(
+		private readonly handle: HandleInfo,
+		private readonly set: HandleSet,
+		/** Of several objects the server shows what becomes of them. */
+		private readonly preview: ShapeDragPreview | undefined,
+	) {
+		this.objectNumber = handle.objectNumber ?? 0;
+		this.square = set.squares[this.objectNumber];
+		this.committed = handle;
+	}
+
+	move(to: Way, held: Held): void {
+		const place = placeOfKind(this.handle.kind)!;
+		const further = held.shiftKey ? { x: 0, y: 0 } : this.linedUp(place, to, held);
+		const end = { x: to.x + further.x, y: to.y + further.y };
+		this.committed = this.handle;
+		this.change = scaledByHandle(this.square, place, end, { keepsRatio: held.shiftKey, least: LEAST_SIDE });
+		const corner = held.shiftKey ? cornerForRatio.get(this.handle.kind) : undefined;
+		if (corner && this.change) this.keepTheRatioBy(corner);
+		this.preview?.requestShapeDragPreview(this.committed, this.landingPlace());
+	}
+
+	private keepTheRatioBy(kind: string): void {
+		const place = placeOfKind(kind)!;
+		const facing = this.square.apply(1 - place.x, 1 - place.y);
+		const stays = this.change!.apply(facing.x, facing.y);
+		this.change = this.change!.translate(facing.x - stays.x, facing.y - stays.y);
+		this.committed =
+			this.set.handles.find(({ info }) => info.kind === kind && info.objectNumber === this.objectNumber)
+				?.info ?? this.handle;
+	}
+
+	/** Only upright sides can lie on a line with others. */
+	private linedUp(place: Way, to: Way, held: Held): Way {
+		const { b, c } = this.square;
+		if (b || c) return { x: 0, y: 0 };
+		const isMoved = (at: number): Lines => [at !== 0.5, false, false];
+		return this.snap.look(new Range2D(to.x, to.y, to.x, to.y), held, isMoved(place.x), isMoved(place.y));
+	}
+
+	private landingPlace(): Way {
+		const { x, y } = placeOfKind(this.committed.kind)!;
+		const from = this.square.apply(x, y);
+		return this.change?.apply(from.x, from.y) ?? from;
+	}
+
+	transformation(): Matrix2D | undefined {
+		return this.change;
+	}
+
+	finish(to: Way, held: Held): void {
+		this.move(to, held);
+		if (!this.change) return;
+		if (selection.inPlaceActive)
+			sendInPlaceArea(new Range2D(0, 0, 1, 1).transform(this.square.then(this.change)));
+		else sendHandle(this.committed, this.landingPlace());
+	}
+}
+
+/** Turns an object about its middle. */
+export class RotateDrag implements EngineDrag {
+	readonly objectNumber: number;
+	private readonly turning: TurningInteraction;
+	private readonly square: Matrix2D;
+
+	constructor(
+		private readonly handle: HandleRecord,
+		{ squares }: HandleSet,
+		private readonly preview: ShapeDragPreview | undefined,
+	) {
+		this.objectNumber = handle.info.objectNumber ?? 0;
+		this.square = squares[this.objectNumber];
+		this.turning = new TurningInteraction([], this.square.apply(0.5, 0.5), handle.point);
+	}
+
+	move(to: Way, held: Held): void {
+		this.turning.move(to, held);
+		this.preview?.requestShapeDragPreview(this.handle.info, this.landingPlace());
+	}
+
+	transformation(): Matrix2D | undefined {
+		return this.turning.transformation();
+	}
+
+	private landingPlace(): Way {
+		const { x, y } = this.handle.point;
+		return this.transformation()?.apply(x, y) ?? { x, y };
+	}
+
+	finish(to: Way, held: Held): void {
+		this.move(to, held);
+		const change = this.transformation();
+		if (!change) return;
+		const { info } = this.handle;
+		if (info.id === undefined) sendAngle(angleOf(this.square.then(change)));
+		else sendHandle(info, this.landingPlace());
+	}
+}
+
+/** In hundredths of a degree against the clock, from 0 to 35999. */
+function angleOf(square: Matrix2D): number {
+	const { x, y } = upOf(square);
+	const angle = Math.round((Math.atan2(-x, -y) * 18000) / Math.PI);
+	return (angle + 36000) % 36000;
+}
+
+/** Bends an object by a handle whose meaning only the server knows. */
+export class HandleDrag implements EngineDrag {
+	private at: Way;
+
+	constructor(
+		private readonly handle: HandleRecord,
+		private readonly preview: ShapeDragPreview,
+	) {
+		this.at = handle.point;
+	}
+
+	move(to: Way): void {
+		this.at = to;
+		this.preview.requestShapeDragPreview(this.handle.info, to);
+	}
+
+	/** The objects themselves stay as they are. */
+	transformation(): undefined {}
+
+	handleAt(): Way {
+		return this.at;
+	}
+
+	finish(to: Way): void {
+		this.at = to;
+		sendHandle(this.handle.info, to);
+	}
+}
