@@ -25,6 +25,7 @@ export async function timeLetters(count: number, inClient: boolean): Promise<num
 		// The line always has room for the next one.
 		document.execCommand('delete');
 		await pause();
+		while (inClient && caretPlace() > before) await timeFrame();
 	}
 	return times;
 }
