@@ -241,8 +241,9 @@ test.each([
 	],
 ])('two people type in the same %s', (_name, open) => {
 	const total = { typed: 0, atOnce: 0 };
-	// With the last one, somebody writes behind a tab that another person has put at a line's end.
-	for (const seed of [1, 2, 3, 4, 21]) {
+	// With 21, somebody writes behind a tab that another person has put at a line's end. With 46, one deletes letters while
+	// the other pushes the caret to the next line.
+	for (const seed of [1, 2, 3, 4, 21, 46]) {
 		const random = randomNumbers(seed);
 		const { document, part, handlers, begin } = open();
 		const people = [0, 1].map(

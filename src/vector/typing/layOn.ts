@@ -89,7 +89,9 @@ function layInput(
 	takeOver(page, textEntriesOf(page, object, viewId), paragraph);
 	const tree = new PredictionTree(page, measurer, hasTextBelow(found), viewId);
 	if (between) tree.caretIn(object, caret)?.append(between);
-	const position = tree.caretIn(object, between ? { paragraph, index, atEnd: true } : caret);
+	// Others may have pushed what is behind the caret to the next line: what a key takes from this one stays away.
+	const isAtLineEnd = between !== '' || (input.hasShown && deleteBefore > 0);
+	const position = tree.caretIn(object, isAtLineEnd ? { paragraph, index, atEnd: true } : caret);
 	const applied =
 		position && applyPredictedChange(tree, position, { paragraph, index }, change, input.hasShown);
 	if (!applied) return undefined;
