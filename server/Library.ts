@@ -10,6 +10,7 @@ import { log } from './log';
 import type { OpenDocument } from './OpenDocument';
 import { commentOnRows, writeLongSheet } from './sheet/longSheet';
 import { SheetDocument } from './sheet/SheetDocument';
+import type { Neighbours } from './slides/links/Sources';
 import { writeLongDeck } from './slides/longDeck';
 import { SlidesDocument } from './slides/SlidesDocument';
 import { writeLongText } from './text/longText';
@@ -143,10 +144,49 @@ export class Library {
 			author: '',
 			content: text,
 		});
-		const title = join(this.storage, `${name}.title`);
-		if (existsSync(title)) document.title = readFileSync(title, 'utf8');
-		document.onRenamed = () => writeWhole(title, document.title);
+		document.title = this.titleOf(name) ?? name;
+		document.onRenamed = () => writeWhole(join(this.storage, `${name}.title`), document.title);
+		if (document instanceof SlidesDocument && document.type === 'presentation') this.introduce(document);
 		return document;
+	}
+
+	/** Presentations can take slides from each other. */
+	private introduce(document: SlidesDocument): void {
+		const { sources, name } = document;
+		const kept = join(this.storage, `${name}.sources`);
+		const names = existsSync(kept) ? readFileSync(kept, 'utf8').match(/.+/g) : undefined;
+		for (const each of names ?? []) sources.kept.add(each);
+		sources.onKept = () => writeWhole(kept, [...sources.kept].join('\n'));
+		sources.neighbours = {
+			list: () => this.presentations(),
+			open: (name) => this.documentAt(`samples/${name}`) as SlidesDocument,
+		};
+	}
+
+	private presentations(): ReturnType<Neighbours['list']> {
+		const stored = existsSync(this.storage) ? readdirSync(this.storage) : [];
+		const names = new Set([...readdirSync(this.samples), ...madeFiles.keys(), ...stored]);
+		const presentations = [...names].filter((name) => /^[\w.-]+\.slides$/.test(name)).sort();
+		return new Map(
+			presentations.map((name) => {
+				const times = [this.storage, this.samples].flatMap(
+					(folder) => statSync(join(folder, name), { throwIfNoEntry: false })?.mtimeMs ?? [],
+				);
+				const savedAt = times.length ? new Date(Math.max(...times)) : undefined;
+				return [name, { title: this.titleOf(name) ?? name, savedAt }];
+			}),
+		);
+	}
+
+	private tellNeighbours(document: SlidesDocument): void {
+		for (const other of this.open.values()) {
+			if (other !== document && other instanceof SlidesDocument) other.noteNeighbour();
+		}
+	}
+
+	private titleOf(name: string): string | undefined {
+		const title = join(this.storage, `${name}.title`);
+		return existsSync(title) ? readFileSync(title, 'utf8') : undefined;
 	}
 
 	private readSample(name: string): string {
@@ -177,6 +217,7 @@ export class Library {
 		try {
 			writeWhole(join(this.storage, document.name), document.write());
 			this.unstored.delete(document);
+			if (document instanceof SlidesDocument) this.tellNeighbours(document);
 			return true;
 		} catch (error) {
 			log(`Couldn't store ${document.name}: ${(error as Error).message}`);

@@ -282,6 +282,7 @@ export class Session implements Client {
 				UserCanWrite: rights.mayWrite,
 				UserCanComment: rights.mayComment,
 				SupportsRename: true,
+				SupportsLinkAccess: true,
 				UserCanRename: rights.mayWrite,
 			}),
 		);

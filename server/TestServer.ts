@@ -1,6 +1,6 @@
 /** The document server of a test, with a storage of its own. Ending it cuts the connections of all clients. */
 
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type DocumentServer, startDocumentServer } from './DocumentServer';
@@ -28,6 +28,11 @@ export class TestServer {
 
 	store(): void {
 		this.running.store();
+	}
+
+	/** What is stored of a document. */
+	read(name: string): string {
+		return readFileSync(join(this.storage, name), 'utf8');
 	}
 
 	async restart(): Promise<void> {

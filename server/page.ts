@@ -93,6 +93,7 @@ function valuesFor(
 		ZOTERO_ENABLED: 'true',
 		ZOTERO_URL: server + LIBRARY_PATH,
 		ENABLE_WELCOME_MESSAGE: 'true',
+		REMOTE_LINKS_ENABLED: 'true',
 		CANVAS_SLIDESHOW_ENABLED: 'true',
 		USER_INTERFACE_MODE: 'notebookbar',
 		UI_DEFAULTS: defaults,

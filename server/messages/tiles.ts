@@ -10,6 +10,7 @@ import {
 	tileCombine,
 	tileGone,
 } from '../../src/protocol/tiles';
+import type { OpenDocument } from '../OpenDocument';
 import { LARGEST_TILE } from '../tiles/pixels';
 import type { View } from '../View';
 import { ignore, on } from './handler';
@@ -39,11 +40,8 @@ export const tiles = [
 	}),
 
 	on(previewRequest, (view, request) => {
-		const { part, id, width, height, tilewidth } = request;
-		const isPossible =
-			[width, height].every((side) => Number.isInteger(side) && side > 0 && side <= LARGEST_PREVIEW) &&
-			tilewidth > 0;
-		if (!isPossible) throw new MessageError(`Impossible preview: ${excerpt(previewRequest.write(request))}`);
+		const { part, id } = request;
+		checkPreview(request);
 		if (view.document.hasPart(part)) void sendPreview(view, request);
 		else view.client.send(tileGone.write({ part, id }));
 	}),
@@ -60,8 +58,26 @@ export const tiles = [
 	ignore('tileprocessed'),
 ];
 
-/** A picture of a whole part, as lists of slides show it. */
+/** Ends the request when nobody could want such a picture. */
+export function checkPreview(request: PreviewRequest): void {
+	const { width, height, tilewidth } = request;
+	const isPossible =
+		[width, height].every((side) => Number.isInteger(side) && side > 0 && side <= LARGEST_PREVIEW) &&
+		tilewidth > 0;
+	if (!isPossible) throw new MessageError(`Impossible preview: ${excerpt(previewRequest.write(request))}`);
+}
+
 async function sendPreview({ document, client, onDark }: View, request: PreviewRequest): Promise<void> {
+	const { line, picture } = await drawPreview(document, request, onDark);
+	client.sendBinary(line, picture);
+}
+
+/** A picture of a whole part, as lists of slides show it. */
+export async function drawPreview(
+	document: OpenDocument,
+	request: PreviewRequest,
+	onDark: boolean,
+): Promise<{ line: string; picture: Buffer }> {
 	const { part, mode = 0, width, height, tileposx, tileposy, tilewidth } = request;
 	const canvas = createCanvas(width, height);
 	const pixelsPerTwip = width / tilewidth;
@@ -70,5 +86,5 @@ async function sendPreview({ document, client, onDark }: View, request: PreviewR
 	const twipsPerPixel = tilewidth / width;
 	document.paint(context, { part, mode, x, y, width, height, pixelsPerTwip, twipsPerPixel, onDark });
 	const wid = document.nextNumber();
-	client.sendBinary(tile.write({ ...request, wid }), await canvas.encode('png'));
+	return { line: tile.write({ ...request, wid }), picture: await canvas.encode('png') };
 }

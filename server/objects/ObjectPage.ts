@@ -10,7 +10,7 @@ import type { Counters } from './Counters';
 import { shapeText } from './creating/newObjects';
 import type { ObjectFields, StoredEffect, StoredObject } from './fields';
 import { PageObject } from './PageObject';
-import { underFreeIds, underNewIds } from './stored';
+import { underFreeIds, underIds, underNewIds } from './stored';
 
 /** Where the slide's own text stands. */
 const ownPlace = [14040, 0, 0, 7110, 900, 900];
@@ -27,7 +27,7 @@ export class ObjectPage {
 	version: number;
 	private order?: readonly PageObject[];
 	/** In the order in which they play. */
-	private readonly allEffects: { readonly edit: Edit; readonly effect: StoredEffect }[] = [];
+	private readonly allEffects: { readonly edit: Edit; readonly effect: StoredEffect; removed?: Edit }[] = [];
 
 	/** `paragraphs` are those of the slide's own text. */
 	constructor(
@@ -148,6 +148,39 @@ export class ObjectPage {
 		return copies.filter(({ fields }) => fields.parent === undefined);
 	}
 
+	/**
+	 * Puts those of another page in the place of all that are there. The page's own text takes the look of the one there;
+	 * what it says is the caller's matter.
+	 */
+	replaceAll(edit: Edit, stored: readonly StoredObject[] = [], effects: readonly StoredEffect[] = []): void {
+		const { text: ownText, objects: old } = this;
+		const all = stored.some(isOwnText) ? stored : [{ kind: 'text' } as const, ...stored];
+		const own = all.findIndex(isOwnText);
+		const ids = all.map((_, i) => (i === own ? ownText.id : this.counters.take()));
+		const copies = underIds(all, ids).map(({ id, ...fields }, z) => ({ id, fields: { z, ...fields } }));
+		const nothing = Object.fromEntries(Object.keys(ownText.fields).map((name) => [name, undefined]));
+		const look = { ...nothing, transform: ownPlace, placeholder: true, ...copies[own].fields };
+		for (const entry of this.allEffects) {
+			if (entry.effect.object === ownText.id && !entry.removed) entry.removed = edit;
+		}
+		// First, as it may stand in a group that goes.
+		this.change(edit, ownText, look);
+		this.remove(edit, ...old.filter((object) => object !== ownText));
+		const added = copies
+			.filter((_, i) => i !== own)
+			.map(({ id, fields }) => this.follow(new PageObject(id, fields, edit)));
+		this.all.push(...added);
+		this.settle([ownText, ...added]);
+		const newIds = new Map(all.map(({ id }: StoredObject, i) => [id, ids[i]]));
+		this.addEffects(
+			edit,
+			effects.flatMap((effect) => {
+				const object = newIds.get(effect.object);
+				return object === undefined ? [] : { ...effect, object };
+			}),
+		);
+	}
+
 	/** Each after those that are there. */
 	addEffects(edit: Edit, effects: readonly StoredEffect[]): void {
 		for (const effect of effects) this.allEffects.push({ edit, effect });
@@ -155,7 +188,9 @@ export class ObjectPage {
 	}
 
 	private get effects(): StoredEffect[] {
-		return this.allEffects.flatMap(({ edit, effect }) => (edit.undone ? [] : [effect]));
+		return this.allEffects.flatMap(({ edit, effect, removed }) =>
+			edit.undone || (removed && !removed.undone) ? [] : [effect],
+		);
 	}
 
 	effectsToStore(): StoredEffect[] | undefined {
@@ -237,7 +272,9 @@ export class ObjectPage {
 	 */
 	beginUndo(edit: Edit): () => boolean {
 		const moved = new Set(
-			this.allEffects.flatMap((entry) => (entry.edit === edit ? entry.effect.object : [])),
+			this.allEffects.flatMap((entry) =>
+				entry.edit === edit || entry.removed === edit ? entry.effect.object : [],
+			),
 		);
 		const concerned = this.withConnectors(
 			this.all.filter((object) => object.isConcernedBy(edit) || moved.has(object.id)),

@@ -82,7 +82,8 @@ export function underNewIds(
 	);
 }
 
-function underIds(
+/** The same with one id for each, as the caller has chosen them. */
+export function underIds(
 	objects: readonly StoredObject[],
 	taken: readonly number[],
 ): (StoredObject & { id: number })[] {

@@ -18,9 +18,11 @@ import type { DrawnPage } from '../objects/pages';
 import { paintPage } from '../objects/paint';
 import { primitive } from '../objects/primitive';
 import { pictureOf } from '../text/pictures';
-import type { Edit, TextModel } from '../text/TextModel';
+import { writeStored } from '../text/stored';
+import { type Edit, type Paragraph, type TextModel, wholeFormat } from '../text/TextModel';
 import type { WrittenPart } from '../text/TextView';
 import type { SlideEffects } from './effects';
+import type { StoredLink } from './links/Links';
 import { NotesPage } from './NotesPage';
 import type { SlideLayout } from './SlideLayout';
 import type { StoredSlide } from './stored';
@@ -33,7 +35,9 @@ const PAPER = '#FFFFFF';
 type SlideLooks = Pick<PaintArea, 'onDark'> & Partial<Pick<PaintArea, 'mode'>>;
 
 export class Slide implements WrittenPart, DrawnPage {
-	readonly id = randomUUID();
+	readonly id: string;
+	/** Others follow the slide, and find it by its id. */
+	keepsId: boolean;
 	readonly width = SLIDE.width;
 	readonly height = SLIDE.height;
 	readonly objects: ObjectPage;
@@ -44,6 +48,7 @@ export class Slide implements WrittenPart, DrawnPage {
 	/** Pictures that were put behind the objects. */
 	readonly backgrounds: { edit: Edit; picture: string }[] = [];
 	readonly effectChanges: { edit: Edit; effects: SlideEffects }[] = [];
+	readonly linkChanges: { edit: Edit; links: readonly StoredLink[] }[] = [];
 	private backgroundVersion: number;
 	private readonly texts = new Map<PageObject, ObjectText>();
 
@@ -52,6 +57,8 @@ export class Slide implements WrittenPart, DrawnPage {
 		private readonly counters: Counters,
 		readonly inserted: Edit = {},
 	) {
+		this.id = stored.id ?? randomUUID();
+		this.keepsId = stored.id !== undefined;
 		this.objects = new ObjectPage(
 			stored.objects ?? [],
 			stored.paragraphs,
@@ -106,14 +113,22 @@ export class Slide implements WrittenPart, DrawnPage {
 		return this.effectChanges.findLast(({ edit }) => !edit.undone)?.effects ?? this.stored.effects ?? {};
 	}
 
+	/** What it follows. */
+	get links(): readonly StoredLink[] {
+		return this.linkChanges.findLast(({ edit }) => !edit.undone)?.links ?? this.stored.links ?? [];
+	}
+
 	isConcernedBy(edit: Edit): boolean {
 		return (
 			this.inserted === edit ||
 			this.removed.includes(edit) ||
-			[...this.hidden, ...this.backgrounds, ...this.effectChanges].some((entry) => entry.edit === edit)
+			[...this.hidden, ...this.backgrounds, ...this.effectChanges, ...this.linkChanges].some(
+				(entry) => entry.edit === edit,
+			)
 		);
 	}
 
+	/** What a copy of it gets, too. */
 	toStored(): StoredSlide {
 		const { isHidden, background, effects, text, objects } = this;
 		const notes = this.notes.text.paragraphs;
@@ -127,6 +142,15 @@ export class Slide implements WrittenPart, DrawnPage {
 			objects: objects.toStored(),
 			motions: objects.effectsToStore(),
 		};
+	}
+
+	/** Shows from now on what another one shows. What it says already isn't written anew: somebody may be in there. */
+	takeOver(edit: Edit, { paragraphs, notes, objects, motions, background, effects }: StoredSlide): void {
+		this.objects.replaceAll(edit, objects, motions);
+		replaceText(edit, this.text, paragraphs);
+		replaceText(edit, this.notes.text, notes ?? [{ style: 'text', runs: [] }]);
+		this.backgrounds.push({ edit, picture: background ?? '' });
+		this.effectChanges.push({ edit, effects: effects ?? {} });
 	}
 
 	noteBackground(): void {
@@ -174,4 +198,12 @@ export class Slide implements WrittenPart, DrawnPage {
 		const page = mode === slideViewModes.notes.mode ? this.notes : this;
 		paintPage(context, page, pixelsPerTwip, { onDark });
 	}
+}
+
+function replaceText(edit: Edit, text: TextModel, paragraphs: readonly Paragraph[]): void {
+	if (writeStored(text.paragraphs) === writeStored(paragraphs)) return;
+	const start = { paragraph: 0, offset: 0 };
+	text.remove(edit, start, text.end);
+	text.insert(edit, start, paragraphs);
+	text.formatParagraphs(edit, 0, 0, wholeFormat(paragraphs[0]));
 }

@@ -17,6 +17,8 @@ import type { PartPosition } from '../text/TextView';
 import type { Person } from '../View';
 import { EffectGalleries } from './EffectGalleries';
 import type { SlideEffects } from './effects';
+import { Links, type StoredLink } from './links/Links';
+import { Sources } from './links/Sources';
 import { NOTES_PAGE } from './NotesPage';
 import { SLIDE, Slide } from './Slide';
 import { SlidesView } from './SlidesView';
@@ -44,6 +46,9 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	/** What all slides have in common; here it is only looked at. */
 	readonly master: Slide;
 	readonly comments = new Comments<PlaceOnSlide>();
+	/** Where slides can come from, and which have come and follow them. */
+	readonly sources = new Sources(this);
+	readonly links = new Links(this);
 	private writtenTexts: readonly ObjectText[] = [];
 	/** People fill it in. */
 	hasForm: boolean;
@@ -131,7 +136,13 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	override write(): string {
-		return writeSlides(this.slides.map((slide) => slide.toStored()));
+		return writeSlides(
+			this.slides.map((slide) => ({
+				...slide.toStored(),
+				id: slide.keepsId ? slide.id : undefined,
+				links: slide.links,
+			})),
+		);
 	}
 
 	/** Puts a slide at an index. */
@@ -167,6 +178,33 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	setEffects(edit: Edit, slide: Slide, effects: SlideEffects): void {
 		slide.effectChanges.push({ edit, effects: { ...slide.effects, ...effects } });
 		this.noteEdit();
+	}
+
+	/** The slide keeps its id and its place. */
+	takeOver(edit: Edit, slide: Slide, stored: StoredSlide): void {
+		slide.takeOver(edit, stored);
+		slide.noteBackground();
+		this.noteWhole(slide);
+		this.noteEdit();
+	}
+
+	setLinks(edit: Edit, slide: Slide, links: readonly StoredLink[]): void {
+		slide.linkChanges.push({ edit, links });
+		this.noteEdit();
+	}
+
+	/** Slides of other presentations follow those of this one, also after the next start of the server. */
+	keepIds(): void {
+		if (this.slides.every(({ keepsId }) => keepsId)) return;
+		for (const slide of this.slides) slide.keepsId = true;
+		this.onEdited();
+	}
+
+	/** Another presentation has been stored. */
+	noteNeighbour(): void {
+		this.sources.noteChange();
+		this.links.noteChange();
+		for (const view of this.views.values()) view.tellOfSources();
 	}
 
 	override get wordsOfEdits() {

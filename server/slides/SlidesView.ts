@@ -5,6 +5,7 @@ import { graphicViewSelection, viewLock } from '../../src/protocol/cursors';
 import type { Context } from '../../src/protocol/notices';
 import { type SlideViewMode, setPart, slideViewModes, viewPart } from '../../src/protocol/parts';
 import { EMPTY, writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
+import { slideLinks } from '../../src/protocol/slides/links';
 import { reportSlideComments } from '../comments/slideComments';
 import { tellOfComments } from '../comments/tell';
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
@@ -47,6 +48,8 @@ export class SlidesView extends TextView {
 	newTextBox?: { object: PageObject; edit: Edit };
 	/** Where the mouse has taken hold of what is selected. */
 	carriedFrom?: { x: number; y: number };
+	/** The last ones about slides from elsewhere, by their first words. */
+	readonly importAnswers = new Map<string, string>();
 	private viewMode: SlideViewMode = 'normal';
 	/** When the slide that was written on was deleted, or the last letter for it came. */
 	private textLostAt = Number.NEGATIVE_INFINITY;
@@ -214,7 +217,18 @@ export class SlidesView extends TextView {
 		this.isWriting = this.viewMode !== 'master';
 	}
 
+	/** Where slides can come from, which follow others, and what has become of those that came in. */
+	tellOfSources(): void {
+		const { sources, links } = this.document;
+		if (!sources.line) return;
+		this.sendNews(sources.line);
+		const { line, sources: followed } = links;
+		if (followed.size || this.told.lines?.has(slideLinks.prefix)) this.sendNews(line);
+		for (const answer of this.importAnswers.values()) this.sendNews(answer);
+	}
+
 	override tell(author: View, wasInput: boolean): void {
+		this.tellOfSources();
 		if (this.sendNews(setPart.write({ part: this.part }))) this.sendToOthers(this.viewPart());
 		this.objectSelection.tell();
 		tellOfContext(this);

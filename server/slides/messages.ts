@@ -39,6 +39,7 @@ import { textFormats } from '../objects/textFormats';
 import { statusFor } from '../reports';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
+import { linkMessages } from './links/messages';
 import { NotesPane } from './NotesPane';
 import type { SlidesView } from './SlidesView';
 import { changeSlides, editOf, slideOf } from './wholeSlides';
@@ -64,6 +65,7 @@ export const slideMessages: MessageHandler[] = [
 	...formMessages,
 	...objectMessages,
 	...objectClipboard,
+	...linkMessages,
 
 	on(textInput, (view: SlidesView, { text }) => {
 		if (view.dropsLetter()) return;

@@ -2,19 +2,25 @@
  * The form in which presentations and drawings are stored: the texts of their slides, written as texts are, with
  * a line "---" between them. The line before a slide says "--- hidden" when a show leaves it out, and names the
  * picture behind the text: "--- background=data:image/png;base64,…". How the slide comes in a show, and its text on
- * it, follows: "--- transition=wipe duration=2 animation=zoom". A slide's notes follow it after a line "--- notes", and
+ * it, follows: "--- transition=wipe duration=2 animation=zoom". So do the slide's id, once slides elsewhere follow it, and
+ * what it follows itself: "--- id=… links=…". A slide's notes follow it after a line "--- notes", and
  * behind a line "--- objects" what else stands on it, a line of JSON for each. What these do in a show follows behind
  * "--- effects" in the same way.
  */
 
+import { log } from '../log';
 import type { StoredEffect, StoredObject } from '../objects/fields';
 import { readEffectLines, readObjects, writeObjects } from '../objects/stored';
 import { characterAt, pictureOf } from '../text/pictures';
 import { readStored, writeStored } from '../text/stored';
 import type { Paragraph } from '../text/TextModel';
 import { readEffects, type SlideEffects } from './effects';
+import type { StoredLink } from './links/Links';
 
 export interface StoredSlide {
+	id?: string;
+	/** What the slide follows. */
+	links?: readonly StoredLink[];
 	isHidden: boolean;
 	/** The character of a picture. */
 	background?: string;
@@ -28,7 +34,7 @@ export interface StoredSlide {
 
 /** What may stand in the line before a slide, or before its notes and its objects. */
 const MARKS =
-	'(?: notes| objects| effects|(?: hidden)?(?: background=\\S+)?(?: (?:transition|duration|animation)=[\\w.]+)*)';
+	'(?: notes| objects| effects|(?: hidden)?(?: background=\\S+)?(?: (?:transition|duration|animation)=[\\w.]+)*(?: (?:id|links)=\\S+)*)';
 
 export function readSlides(file: string): StoredSlide[] {
 	const whole = new RegExp(`^---${MARKS}\n`).test(file) ? file : `---\n${file}`;
@@ -44,7 +50,9 @@ export function readSlides(file: string): StoredSlide[] {
 		else {
 			const paragraphs = readStored(text);
 			const effects = readEffects(marks.replace(/background=\S+/, ''));
-			slides.push({ isHidden: marks.startsWith(' hidden'), background, effects, paragraphs });
+			const [, id] = / id=([\w-]+)/.exec(marks) ?? [];
+			const links = readLinks(/ links=(\S+)/.exec(marks)?.[1]);
+			slides.push({ id, links, isHidden: marks.startsWith(' hidden'), background, effects, paragraphs });
 		}
 	}
 	return slides;
@@ -52,14 +60,16 @@ export function readSlides(file: string): StoredSlide[] {
 
 export function writeSlides(slides: readonly StoredSlide[]): string {
 	return slides
-		.map(({ isHidden, background, effects = {}, paragraphs, notes, objects, motions }, i) => {
+		.map(({ id, links, isHidden, background, effects = {}, paragraphs, notes, objects, motions }, i) => {
 			const picture = pictureOf(background ?? '');
 			const marks =
 				(isHidden ? ' hidden' : '') +
 				(picture ? ` background=${picture.address}` : '') +
 				Object.entries(effects)
 					.map(([name, value]) => ` ${name}=${value}`)
-					.join('');
+					.join('') +
+				(id ? ` id=${id}` : '') +
+				(links?.length ? ` links=${encodeURIComponent(JSON.stringify(links))}` : '');
 			const line = marks || i ? `---${marks}\n` : '';
 			return (
 				line +
@@ -70,6 +80,19 @@ export function writeSlides(slides: readonly StoredSlide[]): string {
 			);
 		})
 		.join('');
+}
+
+function readLinks(text: string | undefined): StoredLink[] | undefined {
+	if (!text) return undefined;
+	try {
+		const links: Partial<StoredLink>[] = JSON.parse(decodeURIComponent(text));
+		const isWhole = ({ unit, source, hash }: Partial<StoredLink>) => unit && source && hash;
+		if (links.every(isWhole)) return links as StoredLink[];
+	} catch {
+		// Told below.
+	}
+	log(`Passed over what is no link of a slide: ${text.slice(0, 100)}`);
+	return undefined;
 }
 
 function writeText(paragraphs: readonly Paragraph[]): string {

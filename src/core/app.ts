@@ -31,6 +31,7 @@ import type { DocumentView } from '../map/DocumentView';
 import type { JSButtons, QFButtons, VYXModifier } from '../protocol/modifiers';
 import type { RawRectangle } from '../protocol/rectangles';
 import type { SlidePart } from '../protocol/session';
+import type { RemoteLinkEntry } from '../protocol/slides/sources';
 import { console, type LoggingFront } from './console';
 import type { Definitions } from './definitions';
 import { TimerRegistry } from './TimerRegistry';
@@ -117,16 +118,6 @@ export interface ServerInfo {
 	ruzOptions: string;
 	osInfo: string;
 	serverId: string;
-}
-
-/** A document that slides are taken from. */
-export interface RemoteLink {
-	persistentLink?: string;
-	state?: string;
-	access?: string;
-	error?: string;
-	lastModifiedTime?: string;
-	[name: string]: unknown;
 }
 
 /** Presentation and drawing state. */
@@ -226,7 +217,8 @@ export interface AppState extends StateFunctions, ExportFunctions {
 	isAdminUser?: boolean;
 	/** Lets the client register one link to another document. */
 	linkToken?: string;
-	remoteLinks?: RemoteLink[];
+	/** The presentations from which this one can take slides. */
+	remoteLinks?: RemoteLinkEntry[];
 	/** The files of a text document's chapters. */
 	linkedFileStatus?: Record<string, unknown>[];
 	/** Who else edits the local copy of the document, in the desktop app. */

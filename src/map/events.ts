@@ -208,6 +208,12 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	filedownloadready: { url: string };
 	slidedownloadready: { url: string };
 
+	// --- presentations from which slides come (document layer)
+	/** `app.remoteLinks` are others now. */
+	remotelinks: object;
+	/** One of them has answered a question. */
+	remotedoccommandresult: { source: string; textMsg?: string; imgBytes?: Uint8Array; imgIndex?: number };
+
 	// --- the mouse over the document area, where no layer takes it (document view)
 	/** Before each "click". */
 	preclick: { originalEvent: MouseEvent };

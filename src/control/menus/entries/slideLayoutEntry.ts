@@ -25,7 +25,8 @@ export function createSlideLayoutEntryWidget(data: SlideLayoutJSON, builder: JSD
 		closeMenu(data, builder);
 	});
 	container.append(overview);
-	if (!map.isEditMode() || !app.slidra.isSlideImportSupported()) return container;
+	const canImport = app.slidra.isSlideImportSupported() && app.dispatcher.actionsMap.has('importslides');
+	if (!map.isEditMode() || !canImport) return container;
 
 	const importing = createSlideLayoutButton('importslides-entry', _('Import your slides'));
 	const icon = document.createElement('img');
