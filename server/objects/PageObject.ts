@@ -19,6 +19,7 @@ import { boxGrownToText, grownToTexts, withRoomToGrow } from './growing';
 import { drawObject } from './kinds';
 import { entriesOfOpenChart } from './kinds/charts';
 import type { FindTied } from './kinds/connectors';
+import { graphicOf } from './kinds/pictures';
 import { spaceOf } from './kinds/scenes';
 import { handlesOfObject } from './ownHandles';
 import { textBoxOf } from './places';
@@ -310,6 +311,7 @@ export class PageObject {
 			gluePoints,
 			...(paths.length && { motionPaths: paths }),
 			...handlesOfObject(fields),
+			...graphicOf(fields),
 			...more,
 			primitives: given ? withChecksums(given) : [...shape, ...text, ...cells],
 			...space,

@@ -7,7 +7,12 @@ import {
 	deleteObjectsRefused,
 	setObjectTransform,
 } from '../../src/protocol/objects/changes';
-import { setConnectorEnd, setObjectControlPoint, setObjectHandle } from '../../src/protocol/objects/handles';
+import {
+	cropObject,
+	setConnectorEnd,
+	setObjectControlPoint,
+	setObjectHandle,
+} from '../../src/protocol/objects/handles';
 import {
 	inPlaceObjectArea,
 	renderShapeSelection,
@@ -20,6 +25,7 @@ import type { SlidesView } from '../slides/SlidesView';
 import { changeByHandle } from './changeByHandle';
 import { convertObjects, deleteObjects, placeObjects } from './editing';
 import { gluePointMessages } from './gluePoints';
+import { croppedBetween } from './kinds/pictures';
 import { adjustedTo, withEndAt } from './ownHandles';
 import { sendPictureOfSelection } from './pictureOfSelection';
 import { selectCells as selectCellsOf } from './tables/commands';
@@ -85,6 +91,10 @@ export const objectMessages: MessageHandler[] = [
 
 	on(setObjectControlPoint, (view: SlidesView, { id, at, x, y }) => {
 		changeByHandle(view, id, (fields) => adjustedTo(fields, at, { x, y }));
+	}),
+
+	on(cropObject, (view: SlidesView, { id, x1, y1, x2, y2 }) => {
+		changeByHandle(view, id, (fields) => croppedBetween(fields, { x: x1, y: y1 }, { x: x2, y: y2 }));
 	}),
 
 	on(convertMessage, (view: SlidesView, { ids, to }) => {

@@ -4,6 +4,7 @@
  */
 
 import type { ConnectorRouting, GluePoint } from '../../geometry/connectors/ConnectorRouting';
+import type { CroppedGraphic } from '../../geometry/handles/cropping';
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { ShadowValues } from '../../vector/previews/ShadowLook';
 import type { CaretPlace } from '../cursors';
@@ -32,7 +33,7 @@ export const ObjectKind = {
 } as const;
 
 /** An object of a page, or the page itself. Later features add their own fields. */
-export interface VectorEntry extends Backdrop {
+export interface VectorEntry extends Backdrop, CroppedGraphic {
 	readonly id: number;
 	/** Nothing for an object. "page" is the page and its background, "texteditoverlay" a text that a view writes in. */
 	readonly kind?: 'page' | 'texteditoverlay';
@@ -56,6 +57,8 @@ export interface VectorEntry extends Backdrop {
 	/** For who edits: outlines of an empty placeholder, signs between the letters of a text. */
 	aids?: readonly Primitive[];
 	handles?: readonly ObjectHandle[];
+	/** Of a picture: what its graphic is known by. */
+	graphicChecksum?: number;
 	/** How the tail of a caption runs. */
 	caption?: CaptionValues;
 	/** Where connectors can hold on to it, beside the middles of its sides. */

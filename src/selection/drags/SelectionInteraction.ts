@@ -19,6 +19,8 @@ export interface SelectionInteraction {
 	finish(to: Way, held: Held): void;
 	/** What it does to the selected objects; nothing while that is nothing. */
 	transformation(): Matrix2D | undefined;
+	/** The frame goes over the picture, which stays where it is. */
+	readonly cropsOnly?: boolean;
 	/** Thin lines that show what will be, where the objects themselves can't. */
 	outline?(): readonly PathPolygon[] | undefined;
 	/** What it has lined up with. */

@@ -18,11 +18,11 @@ export class ScalingInteraction implements SelectionInteraction {
 	private readonly square: Matrix2D | undefined;
 	private readonly isHeldToItsRatio: boolean;
 	private change?: Matrix2D;
-	private isExact = false;
+	protected isExact = false;
 	readonly snap: SelectionSnap;
 
 	constructor(
-		private readonly objectIds: readonly number[],
+		protected readonly objectIds: readonly number[],
 		private readonly handle: SelectionHandle,
 	) {
 		this.square = framingMapping(objectIds);
@@ -40,10 +40,18 @@ export class ScalingInteraction implements SelectionInteraction {
 		const { square } = this;
 		const place = placeOfKind(this.handle.kind);
 		if (!square || !place) return;
-		const keepsRatio = this.isHeldToItsRatio || (held.shiftKey && !this.isExact);
+		const keepsRatio = this.keepsRatio(held);
 		const further = this.isExact || keepsRatio ? { x: 0, y: 0 } : this.linedUp(square, place, to, held);
 		const end = { x: to.x + further.x, y: to.y + further.y };
-		this.change = scaledByHandle(square, place, end, { keepsRatio, least: LEAST_SIDE });
+		this.change = this.changeBy(square, place, end, keepsRatio);
+	}
+
+	protected keepsRatio({ shiftKey }: Held): boolean {
+		return this.isHeldToItsRatio || (shiftKey && !this.isExact);
+	}
+
+	protected changeBy(square: Matrix2D, place: Way, to: Way, keepsRatio: boolean): Matrix2D | undefined {
+		return scaledByHandle(square, place, to, { keepsRatio, least: LEAST_SIDE });
 	}
 
 	/** Only upright sides can lie on a line with others. */
@@ -59,6 +67,10 @@ export class ScalingInteraction implements SelectionInteraction {
 
 	finish(to: Way, held: Held): void {
 		this.move(to, held);
-		if (this.change) transformObjects(this.objectIds, this.change);
+		if (this.change) this.handOver(this.change);
+	}
+
+	protected handOver(change: Matrix2D): void {
+		transformObjects(this.objectIds, change);
 	}
 }

@@ -2,6 +2,7 @@ import type { Matrix2D } from '../../geometry/Matrix2D';
 import type { Way } from '../contexts/ClassicContext';
 import type { SelectionInteraction } from '../drags/SelectionInteraction';
 import { ScalingInteraction } from '../drags/scaling';
+import { pictureToCrop } from './crop/cropTo';
 import { framingMapping, framingOf } from './framing';
 import { HandleGroup } from './HandleGroup';
 import { HandleLook } from './HandleLook';
@@ -13,7 +14,7 @@ export class FramingHandles extends HandleGroup {
 	override readonly name = 'framing';
 
 	override isShown(): boolean {
-		return !this.selection.showsPoints();
+		return !this.selection.showsPoints() && !pictureToCrop();
 	}
 
 	override handles(): SelectionHandle[] {

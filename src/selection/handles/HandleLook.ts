@@ -21,7 +21,7 @@ const looks: Record<LookKind, Look> = {
 	tiePoint: { width: 10, fill: '#b03a3a', isRound: true },
 	pathPoint: { width: 8, fill: '#1c99e0' },
 	weight: { width: 6, fill: '#1c99e0', isRound: true },
-	crop: { width: 16, fill: '#ffffff' },
+	crop: { width: 16, fill: '#d0d0d0' },
 };
 
 /** How far the framing handles stand out of their frame, in halves of their width: they must not cover points on it. */

@@ -4,7 +4,7 @@ import type { Way } from '../contexts/ClassicContext';
 import { transformObjects } from '../drags/moving';
 import type { SelectionInteraction } from '../drags/SelectionInteraction';
 import { ShearingInteraction, slantedAbout, TurningInteraction, turnedAbout } from '../drags/turning';
-import { KEY_TURN, nextStep, turnSnap } from '../keys/EditSteps';
+import { isZero, KEY_TURN, nextStep, turnSnap } from '../keys/EditSteps';
 import { objectOf } from '../objects/page';
 import { framingMapping, framingOf, middleOf } from './framing';
 import { HandleGroup } from './HandleGroup';
@@ -123,13 +123,14 @@ export class TurningHandle extends HandleGroup {
 	}
 
 	/** 0 stands the selection upright; Enter and Space go on to the other mode. */
-	override pressByKey({ turnedBy = 0 }: SelectionHandle, { code, key }: KeyboardEvent): boolean {
+	override pressByKey({ turnedBy = 0 }: SelectionHandle, event: KeyboardEvent): boolean {
+		const { key } = event;
 		if (key === 'Enter' || key === ' ') {
 			this.selection.switchTheTurningMode();
 			return true;
 		}
 		const middle = this.middle();
-		if (!middle || !/^(Digit|Numpad)0$/.test(code)) return false;
+		if (!middle || !isZero(event)) return false;
 		const degrees = (turnedBy * 180) / Math.PI;
 		if (degrees) transformObjects(this.objectIds, turnedAbout(middle, -degrees));
 		return true;

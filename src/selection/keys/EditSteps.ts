@@ -30,3 +30,7 @@ export function nextStep(value: number, step: number, way: number): number {
 	if (rounded !== undefined) return (rounded + way) * step;
 	return (way > 0 ? Math.ceil(steps) : Math.floor(steps)) * step;
 }
+
+/** It takes back what a handle has done, wherever the keyboard has the digit. */
+export const isZero = ({ code, ctrlKey, altKey, metaKey }: KeyboardEvent): boolean =>
+	/^(Digit|Numpad)0$/.test(code) && !(ctrlKey || altKey || metaKey);

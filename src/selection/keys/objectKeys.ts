@@ -12,6 +12,7 @@ import type { Way } from '../contexts/ClassicContext';
 import { ClassicShapeCreateContext } from '../creating/ClassicShapeCreateContext';
 import { heldOnThePage, transformObjects } from '../drags/moving';
 import type { GraphicSelection } from '../GraphicSelection';
+import { showTheWholeGraphic } from '../handles/crop/cropTo';
 import { canBeMoved } from '../handles/permissions';
 import { Interaction } from '../Interaction';
 import { boxOfAll } from '../objects/boxes';
@@ -19,7 +20,7 @@ import { theOnesThatDraw } from '../objects/nesting';
 import { currentPart, entriesOf } from '../objects/page';
 import { RenderGeometrySection } from '../objects/RenderGeometrySection';
 import { changeOutbox, codeOf } from './ChangeOutbox';
-import { stepFor } from './EditSteps';
+import { isZero, stepFor } from './EditSteps';
 
 /** By the names of the arrow keys. */
 const ways = new Map<string, Way>([
@@ -65,6 +66,7 @@ export const objectKeys = {
 		const context = Interaction.context();
 		if (key === 'Escape') return context.escape();
 		if (this.travelByKey(event)) return true;
+		if (isZero(event) && showTheWholeGraphic()) return true;
 		if (key === 'Enter' && !holdsAny(event) && !event.shiftKey) return context.enterKey();
 		const way = ways.get(key);
 		return way !== undefined && context.arrowKey(way, event);

@@ -22,19 +22,28 @@ import { currentPart, entriesOf } from './page';
 const TOLERANCE = 1;
 const TAIL_END_HANDLE = 9;
 
+/** How an object looks after a change of the page. */
+export type Lay = (object: VectorEntry, change: Matrix2D) => VectorEntry;
+
 export class PendingChange {
 	private constructor(
 		/** On the page. It acts after the object's own mapping. */
 		public change: Matrix2D,
 		readonly ticket: InputTicket | undefined,
 		private mapping: Matrix2D,
-		private box?: Range2D,
+		private box: Range2D | undefined,
+		readonly lay: Lay,
 	) {}
 
 	/** Right after it was laid over the object. Nothing for one that no answer could be held against. */
-	static leftOn(change: Matrix2D, object: VectorEntry, ticket?: InputTicket): PendingChange | undefined {
+	static leftOn(
+		change: Matrix2D,
+		object: VectorEntry,
+		ticket?: InputTicket,
+		lay: Lay = layOverTheObject,
+	): PendingChange | undefined {
 		const mapping = Matrix2D.fromArray(object.transform);
-		return mapping && new PendingChange(change, ticket, mapping, boxOfTheObject(object));
+		return mapping && new PendingChange(change, ticket, mapping, boxOfTheObject(object), lay);
 	}
 
 	/** Whether an answer that names this number as the newest input includes it. One without a ticket is in the next. */
@@ -77,16 +86,21 @@ const pending = new Map<number, Changed>();
 export const awaitsAnAnswer = (objectId: number): boolean => pending.has(objectId);
 
 /** The message with the ticket tells the server of it. What somebody writes in an object goes along. */
-export function changeObjects(objectIds: readonly number[], change: Matrix2D, ticket?: InputTicket): void {
+export function changeObjects(
+	objectIds: readonly number[],
+	change: Matrix2D,
+	ticket?: InputTicket,
+	lay: Lay = layOverTheObject,
+): void {
 	const data = currentPart();
 	if (!data) return;
 	const ids = withTheirTexts(objectIds);
 	if (!ids.length) return;
 	RenderManager.changeBelowTyping(() => {
 		const before = ids.map((id) => data.objects.get(id)!);
-		for (const object of before) data.objects.set(object.id, layOverTheObject(object, change));
+		for (const object of before) data.objects.set(object.id, lay(object, change));
 		layTheConnectors(data, ids);
-		for (const object of before) keep(object, data.objects.get(object.id)!, change, ticket);
+		for (const object of before) keep(object, data.objects.get(object.id)!, change, ticket, lay);
 	});
 	RenderManager.changedHere();
 }
@@ -108,7 +122,13 @@ export function changeObject(objectId: number, change: Matrix2D, ticket?: InputT
 	changeObjects([objectId], change, ticket);
 }
 
-function keep(before: VectorEntry, laid: VectorEntry, change: Matrix2D, ticket?: InputTicket): void {
+function keep(
+	before: VectorEntry,
+	laid: VectorEntry,
+	change: Matrix2D,
+	ticket: InputTicket | undefined,
+	lay: Lay,
+): void {
 	const { id } = before;
 	const known = pending.get(id);
 	const latest = known?.changes.at(-1);
@@ -117,7 +137,7 @@ function keep(before: VectorEntry, laid: VectorEntry, change: Matrix2D, ticket?:
 		known!.laid = laid;
 		return;
 	}
-	const made = PendingChange.leftOn(change, laid, ticket);
+	const made = PendingChange.leftOn(change, laid, ticket, lay);
 	if (!made) return;
 	pending.set(id, { sent: known?.sent ?? before, laid, changes: [...(known?.changes ?? []), made] });
 }
@@ -158,7 +178,7 @@ function reconcile(id: number, inputSequence: number | undefined): boolean {
 			: heldAgainstTheNumber(known.changes, inputSequence, object, answer);
 	let laid = object;
 	for (const each of rest) {
-		laid = layOverTheObject(laid, each.change);
+		laid = each.lay(laid, each.change);
 		each.laidAgainOn(laid);
 	}
 	data.objects.set(id, laid);

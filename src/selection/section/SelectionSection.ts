@@ -10,12 +10,14 @@ import { drawInTwips } from '../../canvas/drawInTwips';
 import { MouseControl } from '../../canvas/sections/pointer/MouseControl';
 import { app } from '../../core/app';
 import { glueIndexOf } from '../../geometry/connectors/ties';
+import type { Matrix2D } from '../../geometry/Matrix2D';
 import { mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
 import * as VectorOutline from '../../vector/hits/VectorOutline';
 import type { Way } from '../contexts/ClassicContext';
 import type { Held, SelectionInteraction } from '../drags/SelectionInteraction';
+import { CropHandles } from '../handles/crop/CropHandles';
 import { FramingHandles } from '../handles/FramingHandles';
 import type { HandleGroup } from '../handles/HandleGroup';
 import { HandleLook } from '../handles/HandleLook';
@@ -34,7 +36,7 @@ import { withTheirTexts } from '../objects/pendingChanges';
 import { paintTargets, tieOn, tieTargetAt } from './ties';
 
 /** In the order in which they are drawn, and in which the keyboard walks over them. Presses go the other way. */
-const groupKinds = [FramingHandles, TurningHandle, ShapingHandles, TiePointHandles];
+const groupKinds = [FramingHandles, CropHandles, TurningHandle, ShapingHandles, TiePointHandles];
 
 /** Core pixels: how much larger a handle shows under the pointer. */
 const GROWN = 2;
@@ -181,9 +183,10 @@ export abstract class SelectionSection extends CanvasSectionObject {
 			if (data && change) {
 				const { objects, connectors } = this.drawnHere();
 				RenderManager.renderPrimitives(context, data, connectorsWhileMoved(data, objects, change));
-				const others = objects.filter((id) => !connectors.includes(id));
+				const others = interaction?.cropsOnly ? [] : objects.filter((id) => !connectors.includes(id));
 				RenderManager.renderObjectsWith(context, data, others, change);
 			}
+			for (const group of this.groups) if (group.isShown()) group.paint(context, shown);
 			const band = HandleLook.reachOfASurround() * app.pixelsToTwips;
 			const bands = this.bands.map((box, depth) =>
 				outlineOf(box.expand(band * (depth + 1), band * (depth + 1))),
@@ -195,7 +198,6 @@ export abstract class SelectionSection extends CanvasSectionObject {
 				? [interaction.outline?.() ?? []]
 				: this.groups.map((group) => group.outline() ?? []);
 			SelectionSection.strokeOutline(context, ghosts.flat(), HandleLook.outlineColour);
-			for (const group of this.groups) if (group.isShown()) group.paint(context, shown);
 			interaction?.snap?.draw(context);
 			interaction?.paint?.(context);
 			if (Interaction.modeOn() || this.isZooming()) return;
@@ -350,6 +352,12 @@ export abstract class SelectionSection extends CanvasSectionObject {
 
 	isDragged(): boolean {
 		return this.interaction !== undefined;
+	}
+
+	/** What the drag does to the page, and whether only a frame moves over what stays. */
+	runningChange(): { matrix: Matrix2D; cropsOnly: boolean } | undefined {
+		const matrix = this.interaction?.transformation();
+		return matrix && { matrix, cropsOnly: this.interaction?.cropsOnly === true };
 	}
 
 	beginInteraction(interaction: SelectionInteraction): void {
