@@ -23,12 +23,19 @@ const renderer = new VectorPrimitiveRenderer(
 /** Objects that can't be drawn are told once. */
 const reported = new Set<string>();
 
+interface PaintLooks {
+	onDark?: boolean;
+	withAids?: boolean;
+	/** Only these, which look as they do among the others. */
+	only?: readonly VectorEntry[];
+}
+
 /** Its corner is that of the canvas. */
 export function paintPage(
 	target: SKRSContext2D,
 	page: DrawnPage,
 	pixelsPerTwip: number,
-	{ onDark = false, withAids = false }: { onDark?: boolean; withAids?: boolean } = {},
+	{ onDark = false, withAids = false, only }: PaintLooks = {},
 ): void {
 	const context = target as unknown as CanvasRenderingContext2D;
 	const { width, height } = page;
@@ -43,7 +50,7 @@ export function paintPage(
 		context.scale(pixelsPerTwip, pixelsPerTwip);
 		renderer.notePage(context);
 		const seen = areaInSight(context);
-		for (const entry of all)
+		for (const entry of only ?? all)
 			if (!seen || reachesInto(entry, seen)) {
 				paintEntry(context, entry);
 				if (withAids && entry.aids) paintEntry(context, { ...entry, primitives: entry.aids });

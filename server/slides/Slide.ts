@@ -9,6 +9,7 @@ import type {
 	Graphic,
 	Primitive,
 } from '../../src/protocol/vectors/primitives';
+import { drawnText } from '../layout/primitives';
 import type { PaintArea } from '../OpenDocument';
 import type { Counters } from '../objects/Counters';
 import { ObjectPage } from '../objects/ObjectPage';
@@ -19,18 +20,19 @@ import { paintPage } from '../objects/paint';
 import { primitive } from '../objects/primitive';
 import { pictureOf } from '../text/pictures';
 import { writeStored } from '../text/stored';
-import { type Edit, type Paragraph, type TextModel, wholeFormat } from '../text/TextModel';
+import { type Edit, type Paragraph, TextModel, wholeFormat } from '../text/TextModel';
 import type { WrittenPart } from '../text/TextView';
 import type { SlideEffects } from './effects';
 import type { StoredLink } from './links/Links';
 import { NotesPage } from './NotesPage';
-import type { SlideLayout } from './SlideLayout';
+import { SlideLayout } from './SlideLayout';
 import type { StoredSlide } from './stored';
 
 /** Twips: 16 to 9. */
 export const SLIDE = { width: 15840, height: 8910 };
 const ACCENT = { color: '#116ADE', width: 240 };
 const PAPER = '#FFFFFF';
+const FOOTER = { box: { left: 900, top: 8200, width: 14040, height: 500 }, scale: 0.9 };
 
 type SlideLooks = Pick<PaintArea, 'onDark'> & Partial<Pick<PaintArea, 'mode'>>;
 
@@ -47,9 +49,13 @@ export class Slide implements WrittenPart, DrawnPage {
 	readonly hidden: { edit: Edit; on: boolean }[] = [];
 	/** Pictures that were put behind the objects. */
 	readonly backgrounds: { edit: Edit; picture: string }[] = [];
+	/** What it has from the master page: its field, and whether it shows at all. */
+	readonly footer?: string;
+	readonly hidesMaster: boolean;
 	readonly effectChanges: { edit: Edit; effects: SlideEffects }[] = [];
 	readonly linkChanges: { edit: Edit; links: readonly StoredLink[] }[] = [];
 	private backgroundVersion: number;
+	private drawnFooter?: readonly Primitive[];
 	private readonly texts = new Map<PageObject, ObjectText>();
 
 	constructor(
@@ -66,6 +72,8 @@ export class Slide implements WrittenPart, DrawnPage {
 			inserted,
 			stored.motions,
 		);
+		this.footer = stored.footer;
+		this.hidesMaster = Boolean(stored.hidesMaster);
 		this.notes = new NotesPage(this, stored.notes, counters);
 		this.backgroundVersion = counters.nextVersion();
 	}
@@ -130,13 +138,15 @@ export class Slide implements WrittenPart, DrawnPage {
 
 	/** What a copy of it gets, too. */
 	toStored(): StoredSlide {
-		const { isHidden, background, effects, text, objects } = this;
+		const { isHidden, background, effects, hidesMaster, footer, text, objects } = this;
 		const notes = this.notes.text.paragraphs;
 		const hasNotes = notes.some(({ text }) => text);
 		return {
 			isHidden,
 			background,
 			effects,
+			hidesMaster,
+			footer,
 			paragraphs: text.paragraphs,
 			notes: hasNotes ? notes : undefined,
 			objects: objects.toStored(),
@@ -170,10 +180,21 @@ export class Slide implements WrittenPart, DrawnPage {
 	}
 
 	private pageEntry() {
-		const { width, height, backgroundVersion: version } = this;
-		const primitives = this.drawBackground();
+		const { width, height, backgroundVersion: version, ground } = this;
+		const primitives = [...ground.background, ...ground.master, ...ground.footer];
 		const entry = { id: 1, kind: 'page', x: 0, y: 0, width, height, primitives } as const;
 		return { version, entry };
+	}
+
+	/** What lies below its objects, from back to front. */
+	get ground(): Record<'background' | 'master' | 'footer', readonly Primitive[]> {
+		const { hidesMaster } = this;
+		this.drawnFooter ??= drawFooter(this.footer);
+		return {
+			background: this.drawBackground(),
+			master: hidesMaster ? [] : drawMaster(),
+			footer: hidesMaster ? [] : this.drawnFooter,
+		};
 	}
 
 	private drawBackground(): Primitive[] {
@@ -188,8 +209,6 @@ export class Slide implements WrittenPart, DrawnPage {
 			const matrix = [width, 0, 0, height, 0, 0];
 			drawn.push(primitive<Graphic>({ type: 'graphic', matrix, checksum: picture.checksum, imageRect }));
 		}
-		const bounds = [0, 0, ACCENT.width, height];
-		drawn.push(primitive<ColoredRectangle>({ type: 'filledRectangle', bounds, color: ACCENT.color }));
 		return drawn;
 	}
 
@@ -206,4 +225,16 @@ function replaceText(edit: Edit, text: TextModel, paragraphs: readonly Paragraph
 	text.remove(edit, start, text.end);
 	text.insert(edit, start, paragraphs);
 	text.formatParagraphs(edit, 0, 0, wholeFormat(paragraphs[0]));
+}
+
+function drawMaster(): Primitive[] {
+	const bounds = [0, 0, ACCENT.width, SLIDE.height];
+	return [primitive<ColoredRectangle>({ type: 'filledRectangle', bounds, color: ACCENT.color })];
+}
+
+function drawFooter(footer: string | undefined): Primitive[] {
+	if (!footer) return [];
+	const { paragraphs } = new TextModel([{ style: 'text', runs: [{ text: footer, marks: 0 }] }]);
+	const { pages, place } = new SlideLayout(paragraphs, FOOTER.box, 'middle', FOOTER.scale);
+	return [drawnText(pages, place)];
 }

@@ -42,6 +42,7 @@ import { readPlain } from '../text/html';
 import { linkMessages } from './links/messages';
 import { NotesPane } from './NotesPane';
 import type { SlidesView } from './SlidesView';
+import { showMessages } from './show/messages';
 import { changeSlides, editOf, slideOf } from './wholeSlides';
 
 /** Keys that turn the slides while no text is being written. */
@@ -66,6 +67,7 @@ export const slideMessages: MessageHandler[] = [
 	...objectMessages,
 	...objectClipboard,
 	...linkMessages,
+	...showMessages,
 
 	on(textInput, (view: SlidesView, { text }) => {
 		if (view.dropsLetter()) return;

@@ -1,13 +1,14 @@
 /**
  * The form in which presentations and drawings are stored: the texts of their slides, written as texts are, with
  * a line "---" between them. The line before a slide says "--- hidden" when a show leaves it out, and names the
- * picture behind the text: "--- background=data:image/png;base64,…". How the slide comes in a show, and its text on
- * it, follows: "--- transition=wipe duration=2 animation=zoom". So do the slide's id, once slides elsewhere follow it, and
- * what it follows itself: "--- id=… links=…". A slide's notes follow it after a line "--- notes", and
- * behind a line "--- objects" what else stands on it, a line of JSON for each. What these do in a show follows behind
- * "--- effects" in the same way.
+ * picture behind the text: "--- background=data:image/png;base64,…". "--- master=hidden" leaves out what its master page
+ * has, and "--- footer=Spring%20meeting" is the text below. How the slide comes in a show, and its text on it, follows:
+ * "--- transition=wipe duration=2 animation=zoom". So do the slide's id, once slides elsewhere follow it, and what it
+ * follows itself: "--- id=… links=…". A slide's notes follow it after a line "--- notes", and behind a line "--- objects"
+ * what else stands on it, a line of JSON for each. What these do in a show follows behind "--- effects" in the same way.
  */
 
+import { escapeToken, unescapeToken } from '../../src/protocol/forms';
 import { log } from '../log';
 import type { StoredEffect, StoredObject } from '../objects/fields';
 import { readEffectLines, readObjects, writeObjects } from '../objects/stored';
@@ -25,6 +26,10 @@ export interface StoredSlide {
 	/** The character of a picture. */
 	background?: string;
 	effects?: SlideEffects;
+	/** Nothing of the master page shows but its background. */
+	hidesMaster?: boolean;
+	/** The text for the field of the master page. */
+	footer?: string;
 	paragraphs: readonly Paragraph[];
 	notes?: readonly Paragraph[];
 	objects?: readonly StoredObject[];
@@ -34,7 +39,8 @@ export interface StoredSlide {
 
 /** What may stand in the line before a slide, or before its notes and its objects. */
 const MARKS =
-	'(?: notes| objects| effects|(?: hidden)?(?: background=\\S+)?(?: (?:transition|duration|animation)=[\\w.]+)*(?: (?:id|links)=\\S+)*)';
+	'(?: notes| objects| effects|(?: hidden)?(?: background=\\S+)?(?: master=hidden)?(?: footer=\\S+)?' +
+	'(?: (?:transition|duration|animation)=[\\w.]+)*(?: (?:id|links)=\\S+)*)';
 
 export function readSlides(file: string): StoredSlide[] {
 	const whole = new RegExp(`^---${MARKS}\n`).test(file) ? file : `---\n${file}`;
@@ -52,7 +58,10 @@ export function readSlides(file: string): StoredSlide[] {
 			const effects = readEffects(marks.replace(/background=\S+/, ''));
 			const [, id] = / id=([\w-]+)/.exec(marks) ?? [];
 			const links = readLinks(/ links=(\S+)/.exec(marks)?.[1]);
-			slides.push({ id, links, isHidden: marks.startsWith(' hidden'), background, effects, paragraphs });
+			const hidesMaster = / master=hidden\b/.test(marks) || undefined;
+			const footer = unescapeToken(/ footer=(\S+)/.exec(marks)?.[1] ?? '') || undefined;
+			const isHidden = marks.startsWith(' hidden');
+			slides.push({ id, links, isHidden, background, effects, hidesMaster, footer, paragraphs });
 		}
 	}
 	return slides;
@@ -60,11 +69,15 @@ export function readSlides(file: string): StoredSlide[] {
 
 export function writeSlides(slides: readonly StoredSlide[]): string {
 	return slides
-		.map(({ id, links, isHidden, background, effects = {}, paragraphs, notes, objects, motions }, i) => {
+		.map((slide, i) => {
+			const { id, links, isHidden, background, hidesMaster, footer, effects = {} } = slide;
+			const { paragraphs, notes, objects, motions } = slide;
 			const picture = pictureOf(background ?? '');
 			const marks =
 				(isHidden ? ' hidden' : '') +
 				(picture ? ` background=${picture.address}` : '') +
+				(hidesMaster ? ' master=hidden' : '') +
+				(footer ? ` footer=${escapeToken(footer)}` : '') +
 				Object.entries(effects)
 					.map(([name, value]) => ` ${name}=${value}`)
 					.join('') +
