@@ -71,6 +71,7 @@ import { serverAudit } from './protocol/notices';
 import { deleteObjectsRefused } from './protocol/objects/changes';
 import { graphicSelection, shapeSelectionContent } from './protocol/objects/selection';
 import { tableSelected } from './protocol/objects/tables';
+import { presentationInfo, slideLayer, slideRenderingComplete } from './protocol/slides/show';
 import { versionHistory } from './protocol/versionHistory';
 import { publish } from './publish';
 import { noSelection } from './selection/noSelection';
@@ -89,7 +90,10 @@ app.definitions = {
 	documentLayers: {
 		text: () => loadTexts(),
 		spreadsheet: loadSheets,
-		presentation: () => loadSlides('presentation'),
+		presentation: () => {
+			RenderManager.appendAfterVisualsReady(() => whenIdle(() => loadShows().catch(app.console.error)));
+			return loadSlides('presentation');
+		},
 		drawing: () => loadSlides('drawing'),
 	},
 	a11yTextInput: () => loadPart(() => import('./layer/marker/A11yTextInput')),
@@ -165,6 +169,11 @@ const loadObjects = onDemand(() => import('./selection/feature'), {
 	start: ({ startObjects }) => startObjects(),
 	messages: [graphicSelection, shapeSelectionContent, deleteObjectsRefused, tableSelected],
 	actions: ['showtiepoints'],
+});
+
+const loadShows = onDemand(() => import('./slideshow/feature'), {
+	start: ({ startShows }) => startShows(),
+	messages: [presentationInfo, slideLayer, slideRenderingComplete],
 });
 
 // --- The handlers of the document view, in the order in which they hear events
@@ -286,6 +295,11 @@ async function loadSlides(docType: 'presentation' | 'drawing') {
 		window.startsDrawnFromVectors(docType) && loadPart(() => import('./canvas/sections/vector/slides')),
 	]);
 	return layer;
+}
+
+function whenIdle(run: () => void): void {
+	if (window.requestIdleCallback) window.requestIdleCallback(run);
+	else setTimeout(run, 1000);
 }
 
 async function loadSheets() {

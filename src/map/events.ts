@@ -15,6 +15,7 @@ import type { WindowClosing } from '../protocol/dialogs/windows';
 import type { FollowEvents } from '../protocol/notices';
 import type { HorizontalRuler, VerticalRuler } from '../protocol/rulers';
 import type { DocumentType, HostProperties, ViewInfo } from '../protocol/session';
+import type { PresentationInfo, SlideLayerInfo } from '../protocol/slides/show';
 import type { HostNotice } from '../protocol/windowMessages/hostMessages';
 import type { DialogHost } from './controls';
 import type { InsertedFile } from './files/FileInserter';
@@ -179,6 +180,15 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	previeweditmode: object;
 	previewshapeselection: object;
 
+	// --- shows: what the server says of the slides (shows' messages)
+	presentationinfo: PresentationInfo;
+	/** One of the pictures of a slide, decoded; without one it can't be read. */
+	slidelayer: { message: SlideLayerInfo; image?: HTMLImageElement };
+	/** All pictures of a slide are there, or it can't be drawn. */
+	sliderenderingcomplete: { success: boolean; message?: { slideHash?: string } };
+	/** Somebody waits for a slide, or no longer (layers of slides). */
+	handleslideshowprogressbar: { isVisible: boolean };
+
 	// --- what the page that frames the editor asks for (host page)
 	changeuimode: { mode: string; force?: boolean };
 	/** The user has picked a file to link into a master document, or none. */
@@ -268,7 +278,6 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	comment: object;
 	/** `app.isAdminUser` is known. */
 	adminuser: object;
-	presentationinfo: object;
 	/** `app.slidra.sections` has changed. */
 	updatesections: { sections: object[] };
 	/** The assistant's answers, and the questions that it asks back. */

@@ -71,7 +71,6 @@ export const versionBar = jsonForm<object>('versionbar:');
 
 // --- Presentations
 
-export const presentationInfo = jsonForm<object>('presentationinfo:');
 /** ← Per cent. */
 export const changePageZoom = textForm('changepagezoom:');
 

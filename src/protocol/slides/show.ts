@@ -41,7 +41,7 @@ export interface SlideInfo {
 	gifs: MediaInfo[];
 	notes?: string;
 	notesHtml?: string;
-	/** Seconds until the next slide comes by itself. */
+	/** Milliseconds until the next slide comes by itself. */
 	nextSlideDuration?: number;
 	a11y?: unknown;
 	transitionLabel?: string;

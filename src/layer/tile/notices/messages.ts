@@ -24,7 +24,6 @@ import {
 	context,
 	documentBackgroundColor,
 	linkPicker,
-	presentationInfo,
 	redlineRecordingForAllViews,
 	removeSession,
 	signatureStatus,
@@ -64,7 +63,6 @@ export const noticeMessages = [
 	relay(horizontalRuler, 'rulerupdate'),
 	relay(verticalRuler, 'vrulerupdate'),
 
-	relay(presentationInfo, 'presentationinfo'),
 	on(slideShowFollow, (layer, { event, data }) => layer._map.fire(event, data)),
 	on(changePageZoom, (layer, text) => layer._onChangePageZoomMsg(text)),
 

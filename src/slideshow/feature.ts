@@ -1,0 +1,47 @@
+/** What plays presentations. It is loaded once one is open and the page has nothing else to do. */
+
+import { RenderContext2d } from './context/RenderContext2d';
+import { RenderContextGl } from './context/RenderContextGl';
+import { LayerDrawing } from './layers/LayerDrawing';
+import { LayerRenderer2d } from './layers/LayerRenderer2d';
+import { LayerRendererGl } from './layers/LayerRendererGl';
+import { LayersCompositor } from './layers/LayersCompositor';
+import { SlideCache } from './layers/SlideCache';
+import { SlideCompositor } from './layers/SlideCompositor';
+import { CanvasLoader2d, CanvasLoaderGl } from './overlays/CanvasLoader';
+import { PauseTimer, PauseTimer2d, PauseTimerGl } from './overlays/PauseTimer';
+import { StaticTextRenderer } from './overlays/StaticTextRenderer';
+import { MetaPresentation } from './presentation/MetaPresentation';
+import { MetaSlide } from './presentation/MetaSlide';
+
+export { slideShowMessages as messages } from './messages';
+
+/** For extensions and the console, as `src/publish.ts` does it with what is there from the start. */
+const SlideShow = {
+	RenderContextGl,
+	RenderContext2d,
+	SlideCompositor,
+	SlideCache,
+	LayersCompositor,
+	LayerDrawing,
+	LayerRendererGl,
+	LayerRenderer2d,
+	CanvasLoaderGl,
+	CanvasLoader2d,
+	PauseTimer,
+	PauseTimerGl,
+	PauseTimer2d,
+	StaticTextRenderer,
+	MetaPresentation,
+	MetaSlide,
+};
+
+declare global {
+	interface Window {
+		SlideShow: typeof SlideShow;
+	}
+}
+
+export function startShows(): void {
+	window.SlideShow = SlideShow;
+}

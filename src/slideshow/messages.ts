@@ -1,0 +1,44 @@
+/** What the server says to shows. */
+
+import { on } from '../app/connection/messageTable';
+import { app } from '../core/app';
+import { MessageError } from '../protocol/forms';
+import { presentationInfo, slideLayer, slideRenderingComplete } from '../protocol/slides/show';
+
+/** Pictures are decoded side by side, and told in the order in which they came. */
+let lastTold: Promise<void> = Promise.resolve();
+
+function inTurn<Decoded>(decoding: Promise<Decoded> | undefined, tell: (decoded?: Decoded) => void): void {
+	const told = lastTold;
+	const decoded = decoding?.catch((error) => {
+		app.console.error('Skipped a picture of a slide:', error);
+		return undefined;
+	});
+	lastTold = told.then(async () => tell(await decoded)).catch(app.console.error);
+}
+
+async function decode(png: Uint8Array): Promise<HTMLImageElement> {
+	const image = new Image();
+	image.src = URL.createObjectURL(new Blob([png as BlobPart], { type: 'image/png' }));
+	try {
+		await image.decode();
+	} finally {
+		URL.revokeObjectURL(image.src);
+	}
+	return image;
+}
+
+export const slideShowMessages = [
+	on(presentationInfo, ({ _map: map }, info) => {
+		if (!Array.isArray(info.slides)) throw new MessageError('"presentationinfo:" without slides');
+		map.fire('presentationinfo', info);
+	}),
+	on(slideLayer, ({ _map: map }, message, _line, png) => {
+		const picture = png?.length ? decode(png) : undefined;
+		inTurn(picture, (image) => map.fire('slidelayer', { message, image }));
+	}),
+	on(slideRenderingComplete, ({ _map: map }, message) => {
+		const { success } = message;
+		inTurn(undefined, () => map.fire('sliderenderingcomplete', { success, message }));
+	}),
+];

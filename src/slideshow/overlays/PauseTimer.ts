@@ -1,0 +1,79 @@
+/** The pause after which an endless show begins again. It counts the seconds. */
+
+import { _ } from '../../core/translate';
+import type { RenderContext } from '../context/RenderContext';
+import { StaticTextRenderer, writeInMiddle } from './StaticTextRenderer';
+
+export class PauseTimer {}
+
+export class PauseTimerGl extends StaticTextRenderer {
+	/** Seconds. */
+	private pauseTimeRemaining: number;
+	private startTime = 0;
+	/** Until the pause is over, or was ended. */
+	private textCanvas: HTMLCanvasElement | null;
+
+	constructor(
+		canvasContext: RenderContext,
+		private readonly pauseDuration: number,
+		private readonly onComplete: () => void,
+	) {
+		super(canvasContext);
+		this.pauseTimeRemaining = pauseDuration;
+		this.textCanvas = this.create2DCanvasWithText('');
+		if (!this.textCanvas) return;
+		this.drawSeconds();
+		this.prepareTransition();
+	}
+
+	startTimer(): void {
+		if (this.context.isDisposed()) return;
+		this.startTime = performance.now();
+		requestAnimationFrame(this.count);
+	}
+
+	private readonly count = () => {
+		if (this.context.isDisposed() || !this.textCanvas) return;
+		const passed = (performance.now() - this.startTime) / 1000;
+		this.pauseTimeRemaining = Math.max(0, this.pauseDuration - passed);
+		this.drawSeconds();
+		this.render();
+		if (this.pauseTimeRemaining > 0) {
+			requestAnimationFrame(this.count);
+			return;
+		}
+		this.textCanvas = null;
+		this.onComplete();
+	};
+
+	/** The show doesn't begin again. */
+	stopTimer(): void {
+		this.pauseTimeRemaining = 0;
+		this.textCanvas = null;
+	}
+
+	private drawSeconds(): void {
+		if (!this.textCanvas) return;
+		const seconds = String(Math.ceil(this.pauseTimeRemaining));
+		writeInMiddle(this.textCanvas, _('Pause... ( %SECONDS% )').replace('%SECONDS%', seconds));
+		if (this.textTexture) this.context.deleteTexture(this.textTexture);
+		this.textTexture = this.load2dCanvasToGlCanvas(this.textCanvas);
+	}
+}
+
+/** Without a graphics card there is no pause. */
+export class PauseTimer2d extends PauseTimer {
+	constructor(
+		_canvasContext: RenderContext,
+		_pauseDuration: number,
+		private readonly onComplete: () => void,
+	) {
+		super();
+	}
+
+	startTimer(): void {
+		this.onComplete();
+	}
+
+	stopTimer(): void {}
+}
