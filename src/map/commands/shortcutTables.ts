@@ -70,6 +70,13 @@ const slideKeys: ShortcutDescriptor[] = [
 	{ ...reading, modifier: NONE, key: 'PageDown', dispatchAction: 'nextpart' },
 	{ viewType: 'edit', modifier: SHIFT, key: 'F3', vyxAction: '.vyx:CopyObjects' },
 	{
+		viewType: 'edit',
+		modifier: NONE,
+		key: 'F4',
+		vyxAction: '.vyx:TransformDialog',
+		condition: () => app.definitions.graphicSelection.hasActiveSelection(),
+	},
+	{
 		...withoutHint,
 		modifier: SHIFT,
 		key: 'F9',

@@ -90,15 +90,18 @@ export function readHandles(
 		info: { ...info, kind: ROTATION, objectNumber: numberOf(scaling, info) },
 		point,
 	}));
+	const points = listed('poly', '9');
+	// A straight line is what its two ends make of it.
+	const isLine = squares.length === 1 && points.length === 2;
 	const handles = [
 		...(info?.isDiagram && squares.length
 			? [{ info: { kind: DIAGRAM }, point: squares[0].apply(0.5, 0.5) }]
 			: []),
-		...(isSizable ? scaling : []),
+		...(isSizable && !isLine ? scaling : []),
 		...listed('anchor', '16').slice(0, 1),
 		...(isTurnable ? (turning.length ? turning : squares.slice(0, 1).map(turningHandleOf)) : []),
 		...listed('custom', '22'),
-		...listed('poly', '9'),
+		...points,
 		...gluePoints(info),
 	];
 	if (unreadable) app.console.warn(`The server reports ${unreadable} handles without a place`);
