@@ -54,6 +54,25 @@ export class MoveDrag implements EngineDrag {
 	}
 }
 
+/** Shows where the server carries the selection, and tells it nothing. */
+export class FollowedDrag implements EngineDrag {
+	private to: Way;
+
+	constructor(private readonly at: Way) {
+		this.to = at;
+	}
+
+	move(to: Way): void {
+		this.to = to;
+	}
+
+	transformation(): Matrix2D {
+		return Matrix2D.IDENTITY.translate(this.to.x - this.at.x, this.to.y - this.at.y);
+	}
+
+	finish(): void {}
+}
+
 const movedBy = ({ minX, minY, maxX, maxY }: Range2D, { x, y }: Way) =>
 	new Range2D(minX + x, minY + y, maxX + x, maxY + y);
 

@@ -1,18 +1,28 @@
 /** Presses on what is selected, where the server draws the page: the mouse carries it. All other presses are the server's. */
 
+import type { DragDistance } from '../../canvas/CanvasSectionObject';
 import type { LocalDrag, PressTaker } from '../../canvas/sections/pointer/presses';
 import { app } from '../../core/app';
 import { Matrix2D } from '../../geometry/Matrix2D';
-import type { SimplePoint } from '../../geometry/SimplePoint';
+import { SimplePoint } from '../../geometry/SimplePoint';
 import { heldNow } from '../presses';
 import { selection } from '../selection';
-import { MoveDrag } from './drags';
+import { FollowedDrag, MoveDrag } from './drags';
 import type { ShapeHandlesSection } from './ShapeHandlesSection';
 
-export const selectionPresses = (section: ShapeHandlesSection): PressTaker => ({
-	carry: ({ place }) =>
-		mayDrag(section) && liesOn(section, place) ? new Carrying(section, place) : undefined,
-});
+export function selectionPresses(section: ShapeHandlesSection): PressTaker {
+	const followed = new Followed(section);
+	return {
+		carry: ({ place }) =>
+			mayDrag(section) && liesOn(section, place) ? new Carrying(section, place) : undefined,
+
+		followDrag(distance) {
+			if (distance) followed.moveBy(distance);
+			else followed.end();
+			return undefined;
+		},
+	};
+}
 
 /** While somebody writes or has selected cells, drags select more of them. */
 function mayDrag({ info, showSection }: ShapeHandlesSection): boolean {
@@ -31,6 +41,34 @@ function liesOn({ frame, set }: ShapeHandlesSection, { x, y }: SimplePoint): boo
 		const place = square.invert()?.apply(x, y);
 		return place && place.x >= 0 && place.x <= 1 && place.y >= 0 && place.y <= 1;
 	});
+}
+
+/** What was pressed wasn't selected yet: the server carries it, and tells at the end where it has come to. */
+class Followed {
+	private drag?: FollowedDrag;
+
+	constructor(private readonly section: ShapeHandlesSection) {}
+
+	/** `distance` is from the press, in core pixels. */
+	moveBy([across, down]: DragDistance): void {
+		const { section } = this;
+		const mouse = app.activeDocument.mouseControl;
+		const { x, y } = mouse.toDocumentPoint(mouse.currentPosition);
+		if (Number.isNaN(x) || Number.isNaN(y)) return;
+		if (!this.drag) {
+			const at = new SimplePoint(x - across * app.pixelsToTwips, y - down * app.pixelsToTwips);
+			if (!mayDrag(section) || !liesOn(section, at)) return;
+			this.drag = new FollowedDrag(at);
+			section.beginInteraction(this.drag);
+		}
+		this.drag.move({ x, y });
+		section.showInteraction();
+	}
+
+	end(): void {
+		if (this.drag) this.section.finish(() => {});
+		this.drag = undefined;
+	}
 }
 
 class Carrying implements LocalDrag {

@@ -34,7 +34,6 @@ export const tileHandles = {
 			this.handlesSection = new engineHandles.ShapeHandlesSection();
 			app.sectionContainer.addSection(this.handlesSection);
 		}
-		this.handlesSection.setShowSection(this.mayChangeObjects());
 		this.handlesSection.refreshInfo(info);
 	},
 
