@@ -105,7 +105,7 @@ export class RenderContextGl extends RenderContext<WebGL2RenderingContext> {
 			gl.deleteShader(shader);
 			throw new Error(`Could not compile shader: ${log}`);
 		}
-		console.log('Shader compiled successfully:', type === gl.VERTEX_SHADER ? 'VERTEX' : 'FRAGMENT');
+		console.debug('Shader compiled successfully:', type === gl.VERTEX_SHADER ? 'VERTEX' : 'FRAGMENT');
 		return shader;
 	}
 
@@ -123,7 +123,7 @@ export class RenderContextGl extends RenderContext<WebGL2RenderingContext> {
 			gl.deleteProgram(program);
 			throw new Error(`Could not link program: ${log}`);
 		}
-		console.log('Program linked successfully');
+		console.debug('Program linked successfully');
 		return program;
 	}
 }

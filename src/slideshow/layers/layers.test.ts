@@ -1,0 +1,252 @@
+import { afterEach, beforeEach, expect, type MockInstance, test, vi } from 'vitest';
+import { createTestMap, type TestMap } from '../../../test/testMap';
+import { app } from '../../core/app';
+import {
+	getSlide,
+	type PresentationInfo,
+	type SlideInfo,
+	type SlideLayerInfo,
+} from '../../protocol/slides/show';
+import { MetaPresentation } from '../presentation/MetaPresentation';
+import { LayersCompositor } from './LayersCompositor';
+
+const [RED, GREEN, BLUE, YELLOW] = ['#ff0000', '#00ff00', '#0000ff', '#ffff00'];
+
+let page: TestMap;
+let compositor: LayersCompositor;
+let isPlaying: boolean;
+let log: MockInstance<typeof app.console.log>;
+
+/** Slides 0 to 3 share a master page; each shows the one behind it next. */
+function slide(index: number, more: Partial<SlideInfo> = {}): SlideInfo {
+	const hash = `h${index}`;
+	return {
+		...{ hash, part: hash, index, indexInSlideShow: index, next: index < 3 ? `h${index + 1}` : undefined },
+		...{ empty: false, masterPage: 'm', masterPageObjectsVisibility: true, background: { isCustom: false } },
+		...{ slideWidth: 1600, slideHeight: 900, videos: [], masterVideos: [], gifs: [] },
+		...more,
+	};
+}
+
+const presentation = (...slides: SlideInfo[]): PresentationInfo => ({
+	docWidth: 1600,
+	docHeight: 900,
+	slides,
+});
+
+function present(...slides: SlideInfo[]): void {
+	compositor.setMetaPresentation(new MetaPresentation(presentation(...slides), undefined, {}));
+	compositor.onUpdatePresentationInfo();
+}
+
+const asked = () =>
+	page.sent.filter((line) => String(line).startsWith('getslide')).map((line) => getSlide.read(String(line)));
+const askedFor = () => asked().map(({ hash }) => hash);
+
+/** In a colour, from `left` on, as a part of the slide. */
+async function picture(color: string, left = 0): Promise<HTMLImageElement> {
+	const canvas = document.createElement('canvas');
+	[canvas.width, canvas.height] = compositor.getCanvasSize();
+	const context = canvas.getContext('2d')!;
+	context.fillStyle = color;
+	context.fillRect(left * canvas.width, 0, canvas.width, canvas.height);
+	const image = new Image();
+	image.src = canvas.toDataURL();
+	await image.decode();
+	return image;
+}
+
+type Layer = [group: SlideLayerInfo['group'], index: number, color: string, left: number];
+
+async function bring(slideHash: string, ...layers: Layer[]): Promise<void> {
+	for (const [group, index, color, left] of layers) {
+		const content = { type: 'png', checksum: `${color} ${left}` };
+		const message = { slideHash, group, type: 'bitmap', index, content } as const;
+		page.map.fire('slidelayer', { message, image: await picture(color, left) });
+	}
+}
+
+const end = (slideHash: string, success = true) =>
+	page.map.fire('sliderenderingcomplete', { success, message: { slideHash } });
+
+/** At these parts of the slide's width. */
+function colorsOf(bitmap: ImageBitmap | undefined, ...places: number[]): string[] {
+	const context = new OffscreenCanvas(bitmap!.width, bitmap!.height).getContext('2d')!;
+	context.drawImage(bitmap!, 0, 0);
+	return places.map((place) => {
+		const { data } = context.getImageData(place * bitmap!.width, bitmap!.height / 2, 1, 1);
+		return `#${[...data.subarray(0, 3)].map((channel) => channel.toString(16).padStart(2, '0')).join('')}`;
+	});
+}
+
+beforeEach(() => {
+	page = createTestMap();
+	vi.spyOn(app.console, 'debug').mockReturnValue();
+	log = vi.spyOn(app.console, 'log').mockReturnValue();
+	isPlaying = true;
+	compositor = new LayersCompositor({ _checkAlreadyPresenting: () => isPlaying });
+	present(...[0, 1, 2, 3].map((index) => slide(index)));
+});
+
+afterEach(() => {
+	compositor.deleteResources();
+	compositor.removeHooks();
+	vi.useRealTimers();
+	vi.restoreAllMocks();
+});
+
+test('what slides share is asked for once, and the next slide comes ahead', async () => {
+	const onFirst = vi.fn();
+	compositor.fetchAndRun(0, onFirst);
+	expect(asked()).toEqual([
+		expect.objectContaining({ hash: 'h0', renderBackground: 1, renderMasterPage: 1 }),
+	]);
+	await bring('h0', ['Background', 0, RED, 0], ['MasterPage', 0, GREEN, 0.25], ['DrawPage', 0, BLUE, 0.5]);
+	expect(onFirst).not.toHaveBeenCalled();
+	end('h0');
+	expect(onFirst).toHaveBeenCalledOnce();
+	expect(colorsOf(compositor.getSlide(0), 0.1, 0.4, 0.6)).toEqual([RED, GREEN, BLUE]);
+
+	expect(asked().at(-1)).toMatchObject({ hash: 'h1', renderBackground: 0, renderMasterPage: 0 });
+	// Whoever wants it meanwhile waits for the same answer.
+	const onSecond = vi.fn();
+	compositor.fetchAndRun(1, onSecond);
+	await bring('h1', ['DrawPage', 0, YELLOW, 0.5]);
+	end('h1');
+	expect(onSecond).toHaveBeenCalledOnce();
+	expect(askedFor()).toEqual(['h0', 'h1', 'h2']);
+	expect(colorsOf(compositor.getSlide(1), 0.1, 0.4, 0.6)).toEqual([RED, GREEN, YELLOW]);
+
+	// Back at once, although the server is busy.
+	compositor.fetchAndRun(0, onFirst);
+	expect(onFirst).toHaveBeenCalledTimes(2);
+});
+
+test('whoever steps on quickly passes slides by', async () => {
+	vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+	const calls: number[] = [];
+	for (const index of [0, 1, 3]) compositor.fetchAndRun(index, () => calls.push(index));
+	await bring('h0', ['DrawPage', 0, BLUE, 0]);
+	end('h0');
+	vi.advanceTimersByTime(499);
+	expect(askedFor()).toEqual(['h0']);
+	vi.advanceTimersByTime(1);
+	expect(askedFor()).toEqual(['h0', 'h3']);
+	end('h3');
+	expect(calls).toEqual([3]);
+
+	compositor.fetchAndRun(1, () => {});
+	compositor.fetchAndRun(2, () => {});
+	isPlaying = false;
+	vi.advanceTimersByTime(1000);
+	expect(askedFor()).toEqual(['h0', 'h3', 'h1']);
+});
+
+test('nobody waits in vain for a slide', () => {
+	const onSlide = vi.fn();
+	compositor.fetchAndRun(3, onSlide);
+	page.map.fire('statusindicator', { statusType: 'reconnected' });
+	expect(askedFor()).toEqual(['h3', 'h3']);
+	end('h3', false);
+	expect(onSlide).not.toHaveBeenCalled();
+	expect(askedFor()).toEqual(['h3', 'h3', 'h3']);
+	end('h3', false);
+	expect(onSlide).toHaveBeenCalledOnce();
+	// Next time it may work.
+	compositor.fetchAndRun(3, onSlide);
+	expect(askedFor()).toHaveLength(4);
+});
+
+test('a slide that was drawn for an older presentation is asked for again', async () => {
+	const onSlide = vi.fn();
+	compositor.fetchAndRun(3, onSlide);
+	await bring('h3', ['DrawPage', 0, BLUE, 0]);
+	const context = compositor.getLayerRendererContext();
+	present(slide(3));
+	// A page may have only some canvases of this kind.
+	expect(compositor.getLayerRendererContext()).toBe(context);
+	end('h3');
+	expect(onSlide).not.toHaveBeenCalled();
+	await bring('h3', ['Background', 0, RED, 0], ['DrawPage', 0, GREEN, 0.5]);
+	end('h3');
+	expect(onSlide).toHaveBeenCalledOnce();
+	expect(colorsOf(compositor.getAnimatedSlide(0), 0.1, 0.6)).toEqual([RED, GREEN]);
+});
+
+test('a slide that arrives during a transition is complete behind it', async () => {
+	const onSlide = vi.fn();
+	compositor.notifyTransitionStart('h1');
+	compositor.fetchAndRun(3, onSlide);
+	await bring('h3', ['Background', 0, RED, 0]);
+	end('h3');
+	expect(onSlide).not.toHaveBeenCalled();
+	compositor.notifyTransitionEnd('h1');
+	expect(onSlide).toHaveBeenCalledOnce();
+	expect(colorsOf(compositor.getSlide(3), 0.5)).toEqual([RED]);
+
+	// A show that ends within one doesn't hold up the next.
+	compositor.notifyTransitionStart('h1');
+	compositor.deleteResources();
+	present(slide(0));
+	compositor.fetchAndRun(0, onSlide);
+	end('h0');
+	expect(onSlide).toHaveBeenCalledTimes(2);
+});
+
+test('a layer that is malformed gets a line in the log, and the others show', async () => {
+	compositor.fetchAndRun(3, () => {});
+	await bring('h3', ['Background', 0, RED, 0], ['DrawPage', 0, GREEN, 0.25]);
+	const content = { type: 'png', checksum: 'c' };
+	const damaged = { slideHash: 'h3', group: 'DrawPage', type: 'bitmap', index: 1, content } as const;
+	page.map.fire('slidelayer', { message: damaged });
+	page.map.fire('slidelayer', { message: { ...damaged, slideHash: 'other' } });
+	page.map.fire('slidelayer', { message: { ...damaged, content: undefined as never } });
+	await bring('h3', ['DrawPage', 2, BLUE, 0.5]);
+	expect(log.mock.calls.flat()).toEqual([
+		'LayerDrawing.checkAndAttachImageData: no bitmap available.',
+		'LayerDrawing.onSlideLayerMsg: no slide info available for other.',
+		'LayerDrawing.onSlideLayerMsg: no layer content available.',
+		'LayerDrawing.handleDrawPageLayerMsg: missed any layers ?',
+	]);
+	end('h3');
+	expect(colorsOf(compositor.getSlide(3), 0.1, 0.4, 0.6)).toEqual([RED, GREEN, BLUE]);
+});
+
+test('fields stand where the master page has a place for them, or else above it', async () => {
+	present(slide(0, { next: undefined }));
+	compositor.fetchAndRun(0, () => {});
+	const field = async (hash: string, color: string, left: number) => {
+		const content = { hash, content: { type: 'png', checksum: color } };
+		const message = { slideHash: 'h0', group: 'TextFields', type: 'bitmap', index: 0, content } as const;
+		page.map.fire('slidelayer', { message, image: await picture(color, left) });
+	};
+	await field('date', RED, 0);
+	await field('stray', YELLOW, 0.75);
+	const content = { hash: 'date', type: 'Date' };
+	const message = { slideHash: 'h0', group: 'MasterPage', type: 'placeholder', index: 0, content } as const;
+	page.map.fire('slidelayer', { message });
+	await bring('h0', ['MasterPage', 1, GREEN, 0.25]);
+	end('h0');
+	expect(colorsOf(compositor.getSlide(0), 0.1, 0.4, 0.8)).toEqual([RED, GREEN, YELLOW]);
+});
+
+test.each([
+	[800, 600, 960],
+	[1066, 600, 960],
+	[1067, 601, 1280],
+	[1600, 900, 1280],
+	[1920, 1080, 1920],
+	[3840, 2160, 3840],
+])('for a display of %i by %i, slides are %i pixels wide', (width, height, expected) => {
+	expect(compositor.computeLayerResolution(width, height)[0]).toBe(expected);
+});
+
+test.each([
+	[4, 3, 1440, 1080],
+	[16, 9, 1920, 1080],
+	[2, 1, 1920, 960],
+])('slides of %i to %i fit into the resolution', (docWidth, docHeight, ...size) => {
+	compositor.setDocWidth(docWidth);
+	compositor.setDocHeight(docHeight);
+	expect(compositor.computeLayerSize(1920, 1080)).toEqual(size);
+});

@@ -1,0 +1,34 @@
+import { expect, test, vi } from 'vitest';
+import { addTestLayer, createTestMap } from '../../test/testMap';
+import { app } from '../core/app';
+import { leadingWord } from '../protocol/forms';
+import { type SlideLayerInfo, slideLayer, slideRenderingComplete } from '../protocol/slides/show';
+import { slideShowMessages } from './messages';
+
+test('layers are told in their order and decoded, the end comes last, and a damaged picture is logged', async () => {
+	const { map } = createTestMap();
+	addTestLayer(map, { _map: map });
+	const error = vi.spyOn(app.console, 'error').mockReturnValue();
+	const told: string[] = [];
+	map.on('slidelayer', ({ message, image }) => told.push(`${message.index} ${image?.naturalWidth}`));
+	map.on('sliderenderingcomplete', ({ success }) => told.push(`end ${success}`));
+
+	const take = (line: string, payload?: Uint8Array) =>
+		slideShowMessages.find(({ word }) => word === leadingWord(line))!.handle(map._docLayer, line, payload);
+	const png = async (width: number) => {
+		const canvas = new OffscreenCanvas(width, 1);
+		canvas.getContext('2d');
+		const blob = await canvas.convertToBlob();
+		return new Uint8Array(await blob.arrayBuffer());
+	};
+	const line = (index: number) => slideLayer.write({ index } as SlideLayerInfo);
+	const [large, small] = [await png(3000), await png(2)];
+	take(line(0), large);
+	take(line(1), small.slice(0, 20));
+	take(line(2));
+	take(line(3), small);
+	take(slideRenderingComplete.write({ success: true }));
+	await expect.poll(() => told).toEqual(['0 3000', '1 undefined', '2 undefined', '3 2', 'end true']);
+	expect(error).toHaveBeenCalledExactlyOnceWith('Skipped a picture of a slide:', expect.anything());
+	error.mockRestore();
+});
