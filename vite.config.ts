@@ -18,7 +18,8 @@ export default defineConfig({
 	build: {
 		target: 'esnext',
 		sourcemap: true,
-		modulePreload: false,
+		// What a part is made of is fetched together, and not one after the other.
+		modulePreload: { polyfill: false },
 		// The page itself asks for all styles. With some of their own, the client would wait for them.
 		cssCodeSplit: false,
 		// The client itself is a little larger than what Vite warns of. `npm run bench` watches what a start costs.
@@ -39,7 +40,12 @@ function preloadClient(): Plugin {
 			handler(_page, { bundle = {} }) {
 				const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
 				const first = chunks.filter(({ facadeModuleId }) => fetchedFirst.test(facadeModuleId ?? ''));
-				const files = new Set(first.flatMap(({ fileName, imports }) => [fileName, ...imports]));
+				const files = new Set(first.map(({ fileName }) => fileName));
+				// Also what is added on the way is gone through.
+				for (const file of files) {
+					for (const imported of chunks.find(({ fileName }) => fileName === file)?.imports ?? [])
+						files.add(imported);
+				}
 				return [...files].map((fileName) => ({
 					tag: 'link',
 					attrs: { rel: 'modulepreload', crossorigin: true, href: `./${fileName}` },
