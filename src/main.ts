@@ -76,6 +76,10 @@ import { versionHistory } from './protocol/versionHistory';
 import { publish } from './publish';
 import { noSelection } from './selection/noSelection';
 
+// Several parts that come later share these. In files of their own, each would cost them a request.
+import './layer/tile/slides/partPicks';
+import './layer/vector/CPolygon';
+
 const { vexaParams, mode } = window;
 
 // --- What lower rooms know by name only
