@@ -9,8 +9,10 @@ import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { DocumentView } from '../../map/DocumentView';
 import type { SlideInfo } from '../../protocol/slides/show';
 import type { RenderContext } from '../context/RenderContext';
+import type { GifPlayer } from '../players/makeGifRenderer';
 import { arrivals, type LayerEntry, type TextFieldInfo } from './arrivals';
 import { composing } from './composing';
+import { gifs } from './gifs';
 import type { LayerImageInfo, LayerRenderer } from './LayerRenderer';
 import { LayerRenderer2d } from './LayerRenderer2d';
 import { LayerRendererGl } from './LayerRendererGl';
@@ -20,7 +22,7 @@ import { SlideCache } from './SlideCache';
 import type { Size } from './SlideCompositor';
 import { targets } from './targets';
 
-const topics = joinTopics(requests, arrivals, composing, targets);
+const topics = joinTopics(requests, arrivals, composing, gifs, targets);
 type Topics = typeof topics;
 
 export interface LayerDrawing extends Topics {}
@@ -66,6 +68,8 @@ export class LayerDrawing {
 	/** By slide: the checksum of each field, by its placeholder. */
 	readonly slideTextFieldsMap = new Map<string, Map<string, string>>();
 	readonly cachedTextFields = new Map<string, TextFieldInfo>();
+	/** By slide: what moves on it (gifs.ts). */
+	readonly gifRenderers = new Map<string, GifPlayer[]>();
 	isTransitionActive = false;
 	/** Has come during the transition, which it would hold up. */
 	queuedLayers: (() => void)[] = [];
@@ -141,6 +145,7 @@ export class LayerDrawing {
 		this.forgetRequests();
 		this.isTransitionActive = false;
 		this.queuedLayers = [];
+		this.deleteGifs();
 		this.layerRenderer?.dispose();
 	}
 
@@ -165,9 +170,11 @@ export class LayerDrawing {
 		this.isTransitionActive = true;
 	}
 
-	notifyTransitionEnd(_slideHash: string): void {
+	/** With the slide that is shown now. */
+	notifyTransitionEnd(slideHash: string): void {
 		this.isTransitionActive = false;
 		for (const take of this.queuedLayers.splice(0)) take();
+		this.enterGifs(slideHash);
 	}
 
 	infoOf(slideHash: string): SlideInfo | undefined {

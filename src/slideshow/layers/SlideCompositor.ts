@@ -13,6 +13,8 @@ import type { MetaPresentation } from '../presentation/MetaPresentation';
 export interface Presenter {
 	/** While a show runs. */
 	_checkAlreadyPresenting(): boolean;
+	/** Draws the show. */
+	_slideRenderer?: unknown;
 }
 
 export type Size = [width: number, height: number];

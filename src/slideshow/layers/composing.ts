@@ -33,7 +33,9 @@ export const composing = {
 	/** The browser may take the graphics card away, as when the machine wakes up. */
 	renewLostCanvas(this: LayerDrawing): void {
 		const gl = this.getLayerRendererContext()?.getGl();
-		if (gl && 'isContextLost' in gl && gl.isContextLost()) this.makeCanvas();
+		if (!gl || !('isContextLost' in gl) || !gl.isContextLost()) return;
+		this.makeCanvas();
+		for (const slideHash of [...this.gifRenderers.keys()]) this.enterGifs(slideHash);
 	},
 
 	// --- Whether the server has to draw it
@@ -100,10 +102,16 @@ export const composing = {
 		if (empty) return;
 		const entries = this.cachedDrawPages.get(hash);
 		if (!entries) missing(`No layer cached for draw page: ${hash}`);
+		const drawnGifs = new Set<number | string>();
 		for (const entry of entries ?? []) {
-			if (entry.type === 'bitmap') this.layerRenderer?.drawBitmap(entry.content as LayerImageInfo);
-			else if (entry.type === 'animated') this.drawTarget(hash, entry.content as AnimatedLayerInfo);
+			if (entry.type === 'bitmap') {
+				this.layerRenderer?.drawBitmap(entry.content as LayerImageInfo);
+				if (entry.gifId === undefined) continue;
+				this.drawGifs(hash, (id) => id === entry.gifId);
+				drawnGifs.add(entry.gifId);
+			} else if (entry.type === 'animated') this.drawTarget(hash, entry.content as AnimatedLayerInfo);
 		}
+		this.drawGifs(hash, (id) => !drawnGifs.has(id));
 	},
 
 	/** An effect may have moved it. */

@@ -7,8 +7,13 @@ import {
 	type SlideInfo,
 	type SlideLayerInfo,
 } from '../../protocol/slides/show';
+import { makeGifRenderer } from '../players/makeGifRenderer';
 import { MetaPresentation } from '../presentation/MetaPresentation';
+import type { LayerImageInfo, LayerRenderer } from './LayerRenderer';
+import { LayerRendererGl } from './LayerRendererGl';
 import { LayersCompositor } from './LayersCompositor';
+
+vi.mock(import('../players/makeGifRenderer'), () => ({ makeGifRenderer: vi.fn() }));
 
 const [RED, GREEN, BLUE, YELLOW] = ['#ff0000', '#00ff00', '#0000ff', '#ffff00'];
 
@@ -228,6 +233,73 @@ test('fields stand where the master page has a place for them, or else above it'
 	await bring('h0', ['MasterPage', 1, GREEN, 0.25]);
 	end('h0');
 	expect(colorsOf(compositor.getSlide(0), 0.1, 0.4, 0.8)).toEqual([RED, GREEN, YELLOW]);
+});
+
+test('an object that an effect moves draws itself, once it can', async () => {
+	const element = {
+		isValid: vi.fn().mockReturnValue(false),
+		getDrawState: () => ({}),
+		updateAnimationInfo: vi.fn(),
+		renderLayer: (renderer: LayerRenderer) => renderer.drawBitmap(target.content, { alpha: 1, bounds }),
+	};
+	const bounds = [0, 0.5, 0, 0.5].map((x, i) => ({ x, y: i < 2 ? 1 : 0 }));
+	vi.spyOn(compositor, 'getAnimatedElement').mockImplementation((_slide, id) =>
+		id === '7' ? element : undefined,
+	);
+	const box = { x: 0, y: 0, width: 800, height: 900 };
+	const target = { type: 'bitmap', hash: '7', bounds: box, content: { type: 'png', checksum: 't' } };
+	compositor.fetchAndRun(3, () => {});
+	await bring('h3', ['Background', 0, RED, 0]);
+	const message = {
+		slideHash: 'h3',
+		group: 'DrawPage',
+		type: 'animated',
+		index: 0,
+		content: target,
+	} as const;
+	const image = await picture(BLUE);
+	page.map.fire('slidelayer', { message, image });
+	end('h3');
+	expect(element.updateAnimationInfo).toHaveBeenCalledExactlyOnceWith(target);
+	expect(colorsOf(compositor.getSlide(3), 0.2, 0.8)).toEqual([BLUE, BLUE]);
+	element.isValid.mockReturnValue(true);
+	expect(colorsOf(compositor.getAnimatedSlide(3), 0.2, 0.8)).toEqual([BLUE, RED]);
+	expect([compositor.getLayerImage('h3', '7'), compositor.getLayerBounds('h3', '7')]).toEqual([image, box]);
+	expect(compositor.getLayerImage('h3', '8')).toBeNull();
+});
+
+test('a picture that moves is drawn right above its layer, until the slide is left', async () => {
+	const drawn: unknown[] = [];
+	vi.mocked(makeGifRenderer).mockImplementation((sId) => ({
+		prepare(gif) {
+			this.infoId = gif.id;
+		},
+		load() {},
+		render: () => drawn.push(sId),
+		deleteResources: () => drawn.push(`no ${sId}`),
+	}));
+	const gif = { url: '', x: 0, y: 0, width: 10, height: 10 };
+	present(slide(0, { next: undefined, gifs: [5, 7].map((id) => ({ ...gif, id })) }), slide(1));
+	compositor.fetchAndRun(0, () => {});
+	for (const [index, gifId] of [undefined, 7, undefined].entries()) {
+		const content = { type: 'png', checksum: `c${index}` };
+		const message = { slideHash: 'h0', group: 'DrawPage', type: 'bitmap', index, content, gifId } as const;
+		page.map.fire('slidelayer', { message, image: await picture(RED) });
+	}
+	end('h0');
+	compositor.notifyTransitionEnd('h0');
+	const { drawBitmap } = LayerRendererGl.prototype;
+	vi.spyOn(LayerRendererGl.prototype, 'drawBitmap').mockImplementation(function (
+		this: LayerRendererGl,
+		layer,
+	) {
+		drawn.push((layer as LayerImageInfo).checksum);
+		drawBitmap.call(this, layer);
+	});
+	compositor.getAnimatedSlide(0);
+	expect(drawn).toEqual(['c0', 'c1', 'h0gif1', 'c2', 'h0gif0']);
+	compositor.notifyTransitionEnd('h1');
+	expect(drawn.slice(5)).toEqual(['no h0gif0', 'no h0gif1']);
 });
 
 test.each([
