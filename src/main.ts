@@ -65,12 +65,14 @@ import { PrintHandler } from './map/files/PrintHandler';
 import { Keyboard } from './map/handler/Keyboard';
 import { StateChangeHandler } from './map/handler/StateChanges';
 import { HostPage } from './map/host/HostPage';
+import { linkActions } from './map/parts/linkActions';
 import { viewActions } from './map/view/actions';
 import { dialogWindow, windowPaint } from './protocol/dialogs/paintedWindows';
 import { serverAudit } from './protocol/notices';
 import { deleteObjectsRefused } from './protocol/objects/changes';
 import { graphicSelection, shapeSelectionContent } from './protocol/objects/selection';
 import { tableSelected } from './protocol/objects/tables';
+import { slideLinks } from './protocol/slides/links';
 import { presentationInfo, slideLayer, slideRenderingComplete } from './protocol/slides/show';
 import { versionHistory } from './protocol/versionHistory';
 import { publish } from './publish';
@@ -146,6 +148,7 @@ if (mode.isSmallScreenDevice()) addActions(wizardActions);
 addActions(
 	scrollingActions,
 	slideActions,
+	linkActions,
 	sheetActions,
 	clipboardActions,
 	fileActions,
@@ -168,6 +171,11 @@ onDemand(() => import('./control/painted/feature'), {
 });
 onDemand(() => import('./control/versionHistory/feature'), { messages: [versionHistory] });
 onDemand(() => import('./control/audit/feature'), { messages: [serverAudit] });
+
+onDemand(() => import('./slideimport/feature'), {
+	start: ({ startSlideImport }) => startSlideImport(),
+	messages: [slideLinks],
+});
 
 const loadObjects = onDemand(() => import('./selection/feature'), {
 	start: ({ startObjects }) => startObjects(),

@@ -22,6 +22,16 @@ export interface DocumentEvents {
 	userscrolled: undefined;
 	/** The pointer moves over the document, here in twips. Fired by the mouse control. */
 	pointeronthepage: { x: number; y: number };
+	/** Slides follow others than before, or what they follow has changed. Fired by the links of slides. */
+	'slidelink:changed': undefined;
+	/** An insert of slides from another presentation: how far it is, and what is picked for it. Fired by its session. */
+	'slideimport:statechange': undefined;
+	'slideimport:error': undefined;
+	'slideimport:selection': undefined;
+	'slideimport:exportwanted': undefined;
+	'slideimport:inserted': { count: number };
+	/** Slides of the source in use were dropped behind a slide, or at the front (-1). Fired by the list of slides. */
+	'slideimport:dropinsert': { pos: number; slides: readonly number[] };
 	/** The caret or selection stands in another kind of content. Fired by the document layer. */
 	contextchange: {
 		appId: string;

@@ -123,7 +123,7 @@ export interface ServerInfo {
 /** Presentation and drawing state. */
 export interface SlidraState extends SlideFunctions {
 	partList?: SlidePart[];
-	sections?: { name: string; startIndex: number; slideCount: number }[];
+	sections?: { name: string; id?: string; startIndex: number; slideCount: number }[];
 	notesMode: boolean;
 	/** The first part shows all slides. */
 	hasOverviewPage: boolean;

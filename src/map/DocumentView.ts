@@ -27,6 +27,8 @@ import type { TextInput } from '../layer/marker/TextInput';
 import type { CanvasTileLayer } from '../layer/tile/CanvasTileLayer';
 import type { WidgetJSON } from '../protocol/dialogs/widgets';
 import type { ViewInfo } from '../protocol/session';
+import type { SlideLinks } from '../slideimport/links/SlideLinks';
+import type { SlideImportPane } from '../slideimport/pane/SlideImportPane';
 import { Clipboard } from './clipboard/Clipboard';
 import type {
 	AboutDialog,
@@ -233,6 +235,10 @@ export class DocumentView extends Evented<MapEvents> {
 	/** Shows of slides: in the document's place, and in a window or on the whole screen. */
 	slideShow?: { fullscreen: boolean };
 	slideShowPresenter?: { isFullscreen(): boolean };
+	/** Slides that follow others, from the first one on that does. */
+	slideLinks?: SlideLinks;
+	/** Where slides of other presentations are picked. Phones have none. */
+	slideImportPane?: SlideImportPane;
 	/** By id; empty until the document's extensions are known. */
 	readonly _extensions = new Map<string, Extension>();
 

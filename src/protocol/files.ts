@@ -73,5 +73,9 @@ export const openLinkedDocument = jsonForm<{ url?: string; id?: string; section?
 /** ← The files that the document links to. */
 export const linkedFiles = jsonForm<{ links?: { readable: boolean }[] }>('linkedfiles:');
 
+/** → Reads the files of a text's chapters anew, or one of them; or only looks whether they are there. */
+export const refreshLinkedFiles = tokenForm('linkedfile refresh', { id: optional(text) });
+export const checkLinkedFiles = 'linkedfile check';
+
 /** ← They are to be read anew. The app understands the rest of the line. */
 export const linkedFilesRefresh = textForm('linkedfilesrefresh:');

@@ -55,6 +55,15 @@ export interface HostNotices {
 	UI_Share: undefined;
 	UI_RevisionHistory: undefined;
 	UI_OpenLinkedDocument: { RelativePath: string; SectionName?: string };
+	/** The user wants one more presentation to take slides from, or a missing one again: it is told to `Endpoint`. */
+	UI_GetPermanentLink: {
+		Nonce: string;
+		WOPISrc: string;
+		Endpoint: string;
+		MimeTypeFilter: readonly string[];
+		PersistentLink?: string;
+	};
+	UI_RemovePermanentLink: { WOPISrc: string; Link: { PersistentLink: string; BaseFileName: string } };
 	UI_PickLinkedFile: { Title?: string; Filters?: string };
 	UI_Mention: { type: 'autocomplete'; text: string };
 	Clicked_Button: { Id: string };
