@@ -30,7 +30,6 @@ import { rulerActions } from './control/rulers/actions';
 import { shapeActions } from './control/shapes/actions';
 import { barActions } from './control/shell/actions';
 import { UIManager } from './control/shell/UIManager';
-import { PartsPreview } from './control/slides/PartsPreview';
 import { Tooltip } from './control/tooltips/Tooltip';
 import { app, type Permission } from './core/app';
 import { _ } from './core/translate';
@@ -124,7 +123,6 @@ app.definitions = {
 	}),
 	OpenDropdown,
 	UpdateDropdown,
-	partsPreview: PartsPreview,
 	graphicSelection: noSelection,
 };
 
@@ -303,7 +301,7 @@ async function loadSlides(docType: 'presentation' | 'drawing') {
 	// Nobody presses what they don't see yet.
 	RenderManager.appendAfterVisualsReady(() => loadObjects().catch(app.console.error));
 	const [layer] = await Promise.all([
-		loadPart(() => import('./layer/tile/slides/SlidraTileLayer')),
+		loadPart(() => import('./control/slides/feature')),
 		window.startsDrawnFromVectors(docType) && loadPart(() => import('./canvas/sections/vector/slides')),
 	]);
 	return layer;

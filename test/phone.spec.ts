@@ -89,7 +89,7 @@ test('a question is answered by touch', async ({ page, server }) => {
 	const before = await count();
 	await page.evaluate(() => {
 		const { map } = (window as unknown as { app: AppState }).app;
-		for (const index of [4, 5, 6]) map.selectPart(index, 1);
+		map.selectParts([4, 5, 6]);
 	});
 	const question = page.getByRole('dialog');
 	for (const [answer, left] of [

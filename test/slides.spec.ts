@@ -6,7 +6,7 @@ import { dispatch, expect, Person, test } from './editor';
 
 const DECK = 'long-deck.slides';
 
-/** There is no list of slides to click in yet. */
+/** Without the list of slides. */
 const show = ({ page }: Person, ...slides: (number | 'next')[]) =>
 	page.evaluate((slides) => {
 		const { app } = window as unknown as { app: AppState };
@@ -54,7 +54,7 @@ test('slides are added, and several are deleted after a question', async ({ page
 	await expect.poll(() => count(false)).toBe(before + 2);
 	await page.evaluate(() => {
 		const { map } = (window as unknown as { app: AppState }).app;
-		for (const index of [4, 5, 6]) map.selectPart(index, 1);
+		map.selectParts([4, 5, 6]);
 	});
 	await expect.poll(() => count(true)).toBe(3);
 	await dispatch(page, 'deletepage');
@@ -125,7 +125,41 @@ test('how slides come in is chosen in the ribbon, or beside the slide, where the
 	await expect(properties).toBeVisible();
 	await dispatch(page, 'animationdeck');
 	await expect(page.getByRole('region', { name: 'Animations' })).toBeVisible();
-	await page.getByRole('button', { name: 'Close', exact: true }).click();
+	await page.getByRole('region', { name: 'Animations' }).getByRole('button', { name: 'Close' }).click();
 	await expect(page.getByRole('region', { name: 'Animations' })).toBeHidden();
 	await expect(properties).toBeHidden();
+});
+
+test('slides are chosen and written on from their list, which everybody sees alike', async ({
+	page,
+	browser,
+	server,
+}) => {
+	const ada = new Person(page, server);
+	await ada.open('deck.slides', 'Ada');
+	const ben = new Person(await (await browser.newContext()).newPage(), server);
+	await ben.open('deck.slides', 'Ben');
+	const slides = ({ page }: Person) => page.getByRole('listbox', { name: 'Slides' }).getByRole('option');
+	const before = await slides(ada).count();
+	const picture = () => slides(ben).nth(1).getAttribute('src');
+	await expect.poll(picture).toMatch('image/png');
+	const old = await picture();
+
+	await slides(ada).nth(1).click();
+	await ada.press('Enter');
+	await expect(slides(ben)).toHaveCount(before + 1);
+	await expect(slides(ada).nth(2)).toBeFocused();
+	await ada.type('New');
+	await expect.poll(() => server.read('deck.slides')).toContain('New');
+	await slides(ada).nth(1).click();
+	await ada.type('Old ');
+	await expect.poll(picture).not.toBe(old);
+	await slides(ada)
+		.nth(0)
+		.click({ modifiers: ['Shift'] });
+	await ada.press('Delete');
+	await ada.press('Enter');
+	await expect(slides(ben)).toHaveCount(before - 1);
+	await expect(slides(ada).nth(0)).toBeFocused();
+	expect(await accessibilityFindings(page)).toEqual([]);
 });

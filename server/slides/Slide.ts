@@ -26,7 +26,9 @@ import type { SlideEffects } from './effects';
 import type { StoredLink } from './links/Links';
 import { NotesPage } from './NotesPage';
 import { SlideLayout } from './SlideLayout';
+import type { Section } from './sections';
 import type { StoredSlide } from './stored';
+import { Undoable } from './Undoable';
 
 /** Twips: 16 to 9. */
 export const SLIDE = { width: 15840, height: 8910 };
@@ -54,6 +56,12 @@ export class Slide implements WrittenPart, DrawnPage {
 	readonly hidesMaster: boolean;
 	readonly effectChanges: { edit: Edit; effects: SlideEffects }[] = [];
 	readonly linkChanges: { edit: Edit; links: readonly StoredLink[] }[] = [];
+	/** Empty until people give it one. */
+	readonly name: Undoable<string>;
+	/** See `order.ts`. */
+	readonly place = new Undoable(0);
+	/** To which it belongs, with the slides around it. */
+	readonly section = new Undoable<Section | undefined>(undefined);
 	private backgroundVersion: number;
 	private drawnFooter?: readonly Primitive[];
 	private readonly texts = new Map<PageObject, ObjectText>();
@@ -75,6 +83,7 @@ export class Slide implements WrittenPart, DrawnPage {
 		this.footer = stored.footer;
 		this.hidesMaster = Boolean(stored.hidesMaster);
 		this.notes = new NotesPage(this, stored.notes, counters);
+		this.name = new Undoable(stored.name ?? '');
 		this.backgroundVersion = counters.nextVersion();
 	}
 
@@ -130,6 +139,8 @@ export class Slide implements WrittenPart, DrawnPage {
 		return (
 			this.inserted === edit ||
 			this.removed.includes(edit) ||
+			[this.name, this.place, this.section].some((value) => value.isConcernedBy(edit)) ||
+			this.section.value?.name.isConcernedBy(edit) ||
 			[...this.hidden, ...this.backgrounds, ...this.effectChanges, ...this.linkChanges].some(
 				(entry) => entry.edit === edit,
 			)
@@ -142,6 +153,7 @@ export class Slide implements WrittenPart, DrawnPage {
 		const notes = this.notes.text.paragraphs;
 		const hasNotes = notes.some(({ text }) => text);
 		return {
+			name: this.name.value,
 			isHidden,
 			background,
 			effects,

@@ -1,7 +1,7 @@
 /** An open presentation or drawing. Its parts are its slides or pages, which go by their ids. */
 
 import type { SKRSContext2D } from '@napi-rs/canvas';
-import { slideViewModes } from '../../src/protocol/parts';
+import { type SlideSection, slideViewModes } from '../../src/protocol/parts';
 import { Comments } from '../comments/Comments';
 import type { PlaceOnSlide } from '../comments/slideComments';
 import { slideFormats } from '../files/formats';
@@ -20,8 +20,10 @@ import type { SlideEffects } from './effects';
 import { Links, type StoredLink } from './links/Links';
 import { Sources } from './links/Sources';
 import { NOTES_PAGE } from './NotesPage';
+import { byPlace, putBetween } from './order';
 import { SLIDE, Slide } from './Slide';
 import { SlidesView } from './SlidesView';
+import { beginAsStored, type Section, sectionsOf } from './sections';
 import { readSlides, type StoredSlide, writeSlides } from './stored';
 
 const WHOLE_NOTES_PAGE = { left: 0, top: 0, right: NOTES_PAGE.width, bottom: NOTES_PAGE.height };
@@ -64,6 +66,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.counters.reserve(slides.flatMap(({ objects = [] }) => objects.map(({ id }) => id)));
 		this.hasForm = slides.some(({ objects }) => objects?.some(({ kind }) => kind === 'control'));
 		this.all = slides.map((slide) => this.open(new Slide(slide, this.counters)));
+		beginAsStored(this.all, slides);
 		this.master = new Slide(readSlides(MASTER)[0], this.counters);
 	}
 
@@ -82,7 +85,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	override get outline(): string {
-		return JSON.stringify(this.slides.map(({ id, isHidden }) => [id, isHidden]));
+		return JSON.stringify(this.slides.map(({ id, isHidden, name }) => [id, isHidden, name.value]));
 	}
 
 	override hasPart(part: string): boolean {
@@ -97,8 +100,9 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			selectedpart: part,
 			partdefaults: PAGE_GRID,
 			vector: true,
-			parts: slides.map(({ id, isHidden }) => ({
+			parts: slides.map(({ id, isHidden, name }) => ({
 				part: id,
+				realName: name.value || undefined,
 				visible: isHidden ? 0 : 1,
 				selected: selected.has(id) ? 1 : 0,
 			})),
@@ -136,11 +140,13 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	override write(): string {
+		const beginnings = new Map(this.sections.map(({ name, startIndex }) => [startIndex, name]));
 		return writeSlides(
-			this.slides.map((slide) => ({
+			this.slides.map((slide, index) => ({
 				...slide.toStored(),
 				id: slide.keepsId ? slide.id : undefined,
 				links: slide.links,
+				section: beginnings.get(index),
 			})),
 		);
 	}
@@ -148,10 +154,30 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	/** Puts a slide at an index. */
 	insert(edit: Edit, index: number, stored: StoredSlide): Slide {
 		const slide = this.open(new Slide(stored, this.counters, edit));
-		const next = this.slides[index];
-		this.all.splice(next ? this.all.indexOf(next) : this.all.length, 0, slide);
-		this.noteEdit();
+		const { slides } = this;
+		this.all.push(slide);
+		this.place(edit, [slide], slides[index - 1], slides[index]);
 		return slide;
+	}
+
+	/** Puts slides between two others, where they belong to the section of the one before unless another is given. */
+	place(edit: Edit, slides: readonly Slide[], before?: Slide, after?: Slide, section?: Section): void {
+		putBetween(edit, slides, before, after, this.all);
+		this.setSection(edit, slides, section ?? before?.section.value);
+	}
+
+	setSection(edit: Edit, slides: readonly Slide[], section: Section | undefined): void {
+		for (const slide of slides) slide.section.set(edit, section);
+		this.noteEdit();
+	}
+
+	setName(edit: Edit, named: Slide | Section, name: string): void {
+		named.name.set(edit, name);
+		this.noteEdit();
+	}
+
+	get sections(): SlideSection[] {
+		return sectionsOf(this.slides);
 	}
 
 	/** The last one stays. */
@@ -234,6 +260,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			}
 		}
 		if (slideOfChange) this.noteEdit();
+		this.all.sort(byPlace);
 		this.leaveGoneSlides(edit);
 		if (!slideOfChange) return undefined;
 		const isThere = this.slides.includes(slideOfChange);

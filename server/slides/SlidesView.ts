@@ -33,7 +33,7 @@ const LETTERS_UNDERWAY = 1000;
 export class SlidesView extends TextView {
 	override isWriting = false;
 	/** The ids of slides that are selected together, beside the one that is shown. */
-	readonly selected = new Set<string>();
+	selected = new Set<string>();
 	/** For the objects that it makes. */
 	readonly reservedIds = new Set<number>();
 	/** What is selected on it. */
@@ -87,6 +87,7 @@ export class SlidesView extends TextView {
 			...Object.fromEntries(modes),
 			...objectStates(this),
 			...tableStates(this),
+			...(document.type === 'presentation' && { '.vyx:SlideSections': document.sections }),
 			...(document.type === 'drawing' ? { PageStatus: `Page ${place}` } : { SlideStatus: `Slide ${place}` }),
 		};
 	}

@@ -8,8 +8,9 @@ import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import {
 	getSlideSections,
+	moveSelectedParts,
 	type SlideViewMode,
-	selectPart,
+	selectParts,
 	setClientPart,
 	slideSections,
 	slideViewModes,
@@ -41,7 +42,9 @@ import { type } from '../text/editing';
 import { readPlain } from '../text/html';
 import { linkMessages } from './links/messages';
 import { NotesPane } from './NotesPane';
+import type { SlidesDocument } from './SlidesDocument';
 import type { SlidesView } from './SlidesView';
+import { moveSelected, sectionCommands } from './sectionCommands';
 import { showMessages } from './show/messages';
 import { changeSlides, editOf, slideOf } from './wholeSlides';
 
@@ -109,16 +112,18 @@ export const slideMessages: MessageHandler[] = [
 		if (slide) view.show(slide);
 	}),
 
-	on(selectPart, (view: SlidesView, { part, how }) => {
-		if (how === 'add') view.selected.add(part);
-		else view.selected.delete(part);
+	on(selectParts, (view: SlidesView, { parts }) => {
+		view.selected = new Set(parts.split(','));
 		view.client.send(statusUpdate.write(statusFor(view)));
 	}),
 
+	on(moveSelectedParts, moveSelected),
+
 	on(textForm(statusRequest), (view) => view.client.send(status.write(statusFor(view)))),
 
-	// Nobody sorts slides into sections here.
-	on(textForm(getSlideSections), ({ client }) => client.send(slideSections.write([]))),
+	on(textForm(getSlideSections), ({ client, document }) =>
+		client.send(slideSections.write((document as SlidesDocument).sections)),
+	),
 
 	...commandsOf<SlidesView>(
 		[
@@ -147,6 +152,7 @@ export const slideMessages: MessageHandler[] = [
 					[command, (view: SlidesView) => lookAt(view, mode as SlideViewMode)] as const,
 			),
 			...slideCommentCommands,
+			...sectionCommands,
 		],
 		[...creatingValues, [commentsCommand, (view) => listComments(view, reportSlideComments(view.document))]],
 	),
@@ -164,6 +170,7 @@ function insertSlide(view: SlidesView, position: number | undefined, isCopy = fa
 	const { slides } = view.document;
 	const index = position ?? slides.indexOf(slide) + 1;
 	const empty = { isHidden: false, paragraphs: [{ style: 'title', runs: [] }] as const };
+	view.selected.clear();
 	view.show(view.document.insert(editOf(view), index, isCopy ? slide.toStored() : empty));
 	return true;
 }

@@ -1,7 +1,8 @@
 /**
  * The form in which presentations and drawings are stored: the texts of their slides, written as texts are, with
  * a line "---" between them. The line before a slide says "--- hidden" when a show leaves it out, and names the
- * picture behind the text: "--- background=data:image/png;base64,…". "--- master=hidden" leaves out what its master page
+ * picture behind the text: "--- background=data:image/png;base64,…". The first slide of a section names that, and any slide
+ * may have a name of its own: "--- section=The%20start name=Welcome". "--- master=hidden" leaves out what its master page
  * has, and "--- footer=Spring%20meeting" is the text below. How the slide comes in a show, and its text on it, follows:
  * "--- transition=wipe duration=2 animation=zoom". So do the slide's id, once slides elsewhere follow it, and what it
  * follows itself: "--- id=… links=…". A slide's notes follow it after a line "--- notes", and behind a line "--- objects"
@@ -23,6 +24,9 @@ export interface StoredSlide {
 	/** What the slide follows. */
 	links?: readonly StoredLink[];
 	isHidden: boolean;
+	name?: string;
+	/** The name of the section that begins with it. */
+	section?: string;
 	/** The character of a picture. */
 	background?: string;
 	effects?: SlideEffects;
@@ -39,7 +43,7 @@ export interface StoredSlide {
 
 /** What may stand in the line before a slide, or before its notes and its objects. */
 const MARKS =
-	'(?: notes| objects| effects|(?: hidden)?(?: background=\\S+)?(?: master=hidden)?(?: footer=\\S+)?' +
+	'(?: notes| objects| effects|(?: hidden)?(?: background=\\S+)?(?: master=hidden)?(?: (?:section|name|footer)=\\S+)*' +
 	'(?: (?:transition|duration|animation)=[\\w.]+)*(?: (?:id|links)=\\S+)*)';
 
 export function readSlides(file: string): StoredSlide[] {
@@ -59,9 +63,20 @@ export function readSlides(file: string): StoredSlide[] {
 			const [, id] = / id=([\w-]+)/.exec(marks) ?? [];
 			const links = readLinks(/ links=(\S+)/.exec(marks)?.[1]);
 			const hidesMaster = / master=hidden\b/.test(marks) || undefined;
-			const footer = unescapeToken(/ footer=(\S+)/.exec(marks)?.[1] ?? '') || undefined;
 			const isHidden = marks.startsWith(' hidden');
-			slides.push({ id, links, isHidden, background, effects, hidesMaster, footer, paragraphs });
+			const [section, name, footer] = ['section', 'name', 'footer'].map((mark) => textOf(mark, marks));
+			slides.push({
+				id,
+				links,
+				isHidden,
+				background,
+				section,
+				name,
+				effects,
+				hidesMaster,
+				footer,
+				paragraphs,
+			});
 		}
 	}
 	return slides;
@@ -70,14 +85,16 @@ export function readSlides(file: string): StoredSlide[] {
 export function writeSlides(slides: readonly StoredSlide[]): string {
 	return slides
 		.map((slide, i) => {
-			const { id, links, isHidden, background, hidesMaster, footer, effects = {} } = slide;
+			const { id, links, isHidden, background, hidesMaster, section, name, footer, effects = {} } = slide;
 			const { paragraphs, notes, objects, motions } = slide;
 			const picture = pictureOf(background ?? '');
 			const marks =
 				(isHidden ? ' hidden' : '') +
 				(picture ? ` background=${picture.address}` : '') +
 				(hidesMaster ? ' master=hidden' : '') +
-				(footer ? ` footer=${escapeToken(footer)}` : '') +
+				Object.entries({ section, name, footer })
+					.map(([mark, text]) => (text ? ` ${mark}=${escapeToken(text)}` : ''))
+					.join('') +
 				Object.entries(effects)
 					.map(([name, value]) => ` ${name}=${value}`)
 					.join('') +
@@ -106,6 +123,11 @@ function readLinks(text: string | undefined): StoredLink[] | undefined {
 	}
 	log(`Passed over what is no link of a slide: ${text.slice(0, 100)}`);
 	return undefined;
+}
+
+function textOf(mark: string, marks: string): string | undefined {
+	const [, text = ''] = new RegExp(` ${mark}=(\\S+)`).exec(marks) ?? [];
+	return unescapeToken(text) || undefined;
 }
 
 function writeText(paragraphs: readonly Paragraph[]): string {

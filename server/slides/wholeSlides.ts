@@ -11,11 +11,17 @@ export function slideOf(view: SlidesView): Slide | undefined {
 
 /** Does it to the slides that are selected together, or to the one that is shown. False when one of them stays. */
 export function changeSlides(view: SlidesView, change: (edit: Edit, slide: Slide) => unknown): boolean {
-	const shown = slideOf(view);
-	if (!shown) return false;
-	const selected = view.document.slides.filter(({ id }) => view.selected.has(id));
+	const slides = selectedSlides(view);
 	const edit = editOf(view);
-	return (selected.length ? selected : [shown]).every((slide) => change(edit, slide) !== false);
+	return slides.length > 0 && slides.every((slide) => change(edit, slide) !== false);
+}
+
+/** In their order. None on the master page. */
+export function selectedSlides(view: SlidesView): Slide[] {
+	const shown = slideOf(view);
+	if (!shown) return [];
+	const selected = view.document.slides.filter(({ id }) => view.selected.has(id));
+	return selected.length ? selected : [shown];
 }
 
 /** Each of these is an edit of its own. */

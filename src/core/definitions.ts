@@ -55,8 +55,8 @@ export interface Definitions {
 	/** Menus on the canvas: of the headers of sheets, and of the handles of objects. */
 	OpenDropdown: typeof OpenDropdown;
 	UpdateDropdown: typeof UpdateDropdown;
-	/** The list of slides or pages, made by their document layer. */
-	partsPreview: typeof PartsPreview;
+	/** The list of slides or pages, which comes with their document layer and is made by it. */
+	partsPreview?: typeof PartsPreview;
 	/** Loads the comments beside the document. */
 	comments?: () => Promise<unknown>;
 	/** From then on: the keyboard asks which one is being written. */

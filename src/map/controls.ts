@@ -160,14 +160,14 @@ export interface SidebarFromNotebookbar {
 	closePanelDeck(): void;
 }
 
-/** The headings of a text, and the search in it. */
+/** The column beside the document that leads through it: the headings of a text, or the list of slides. */
 export interface Navigator {
 	readonly navigationPanel: HTMLElement;
-	/** The headings show, or what was searched for. */
 	isNavigationPanelVisible(): boolean;
-	/** Asks the engine for the headings. */
 	requestShow(): void;
 	closePanel(): void;
+	/** Of the button that opens it. */
+	updateFloatingButtonVisibility(): void;
 }
 
 /** The switch between viewing, editing and reviewing. */

@@ -157,6 +157,8 @@ export interface SlidePart {
 	visible?: number;
 	/** 1 for one that this view has selected together with others. */
 	selected?: number;
+	/** The name that people have given it. */
+	realName?: string;
 	[name: string]: unknown;
 }
 

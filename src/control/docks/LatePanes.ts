@@ -24,9 +24,8 @@ export class LatePanes {
 		this.initializeSidebar();
 		this.areNotesOpened = false;
 		this.initializeNotesPanel();
-		if (!navigator) return;
-		if (app.showNavigator || uiManager.navigatorOpensOnLoad()) navigator.requestShow();
-		this.map.sendVyxCommand('.vyx:QuickFind?QuickFind:bool=true');
+		if (app.showNavigator || uiManager.navigatorOpensOnLoad()) navigator?.requestShow();
+		if (navigator && this.map.isText()) this.map.sendVyxCommand('.vyx:QuickFind?QuickFind:bool=true');
 	}
 
 	private followUse(): void {

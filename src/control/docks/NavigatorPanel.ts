@@ -3,7 +3,6 @@
  * the search has found. The field is there before the engine answers, so that no letter goes into the document.
  */
 
-import { QFUtil } from '../../app/QFUtil';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
@@ -11,18 +10,17 @@ import type { Navigator } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { bars } from '../../map/view/focusRing';
 import { MessageRouter } from '../jsdialog/host/messageRouter';
-import { Tooltip } from '../tooltips/Tooltip';
+import { ColumnOpener, createIconButton } from './ColumnOpener';
 import { addDockFrame, regionOf } from './dockFrame';
 import { ListPane } from './ListPane';
 import './navigator.css';
 
-/** The level up to which the button shows over the document. */
+/** The level up to which there is room for the button that opens the column. */
 const LARGEST_ZOOM = 14;
 
 export class NavigatorPanel implements Navigator {
 	readonly navigationPanel = document.getElementById('navigation-sidebar')!;
-	/** Opens the column, from over the document. */
-	readonly floatingNavIcon: HTMLElement;
+	private readonly opener: ColumnOpener;
 	private readonly search = document.createElement('search');
 	private readonly field = DomUtil.createWithId('input', 'navigator-search', this.search);
 	private readonly headings: ListPane;
@@ -38,12 +36,9 @@ export class NavigatorPanel implements Navigator {
 		this.headings = new ListPane(map, 'navigator', () => this.followHeadings());
 		// What was typed before it was there, or before a drop of the line, is new to the engine.
 		this.results = new ListPane(map, 'quickfind', () => this.field.value && this.find());
-		this.floatingNavIcon = this.createButton('navigator', _('Navigator'), () => this.requestShow());
-		this.floatingNavIcon.id = 'navigator-floating-icon';
-		document.getElementById('document-and-notes')!.append(this.floatingNavIcon);
-		this.updateFloatingButtonVisibility();
+		this.opener = new ColumnOpener(map, _('Navigator'), LARGEST_ZOOM, this);
+		this.opener.update();
 		map.on('focussearch', this.focusSearch, this, map.signal);
-		map.on('zoomend', this.updateFloatingButtonVisibility, this, map.signal);
 		bars.push(regionOf(panel, search));
 		for (const { type } of [this.headings, this.results]) MessageRouter.flushPending(type);
 	}
@@ -67,23 +62,10 @@ export class NavigatorPanel implements Navigator {
 			['backsearch', 'searchprev', _('Previous')],
 			['search', 'searchnext', _('Next')],
 		]) {
-			const button = this.createButton(icon, label, () => this.step(id));
+			const button = createIconButton(this.map, icon, label, () => this.step(id));
 			button.className = 'navigator-step';
 			search.append(button);
 		}
-	}
-
-	private createButton(icon: string, label: string, press: () => void): HTMLButtonElement {
-		const button = document.createElement('button');
-		button.type = 'button';
-		button.ariaLabel = button.dataset.vexatip = label;
-		const image = DomUtil.create('img', '', button);
-		image.alt = '';
-		QFUtil.setImage(image, `lc_${icon}.svg`, this.map);
-		Tooltip.attachEventListener(button, this.map);
-		button.addEventListener('mousedown', (event) => event.preventDefault());
-		button.addEventListener('click', press);
-		return button;
 	}
 
 	private focusSearch(): void {
@@ -143,10 +125,8 @@ export class NavigatorPanel implements Navigator {
 		this.updateFloatingButtonVisibility();
 	}
 
-	/** On a large page it would lie over the text. */
 	updateFloatingButtonVisibility(): void {
-		const hasRoom = this.map.getZoom() <= LARGEST_ZOOM;
-		this.floatingNavIcon.classList.toggle('visible', hasRoom && !this.isNavigationPanelVisible());
+		this.opener.update();
 	}
 
 	isNavigationPanelVisible(): boolean {

@@ -24,10 +24,13 @@ export const panes = {
 		return isWritten && hasPane && this.getBooleanDocTypePref('ShowNotesPanel', true);
 	},
 
-	/** Who reads has use for it too. */
+	/** Who reads has use for it too. Texts are read without it, slides are gone through by their list. */
 	navigatorOpensOnLoad(this: UIManager): boolean {
-		const hasNavigator = window.mode.isDesktop() && !window.mode.isInteractivePreview() && app.map.isText();
-		return hasNavigator && roomForPanes.matches && this.getBooleanDocTypePref('ShowNavigator');
+		const { mode } = window;
+		const hasSlides = app.map.isPresentationOrDrawing();
+		const hasNavigator = hasSlides ? !mode.isSmallScreenDevice() : mode.isDesktop() && app.map.isText();
+		if (!hasNavigator || mode.isInteractivePreview() || !roomForPanes.matches) return false;
+		return this.getBooleanDocTypePref('ShowNavigator', hasSlides);
 	},
 
 	/** Who only reads has no use for it, and a narrow page no room. */

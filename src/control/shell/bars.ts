@@ -114,7 +114,7 @@ export const bars = {
 	/** Texts are searched beside the document where there is a place for that. */
 	focusSearch(): void {
 		const { map } = app;
-		if (map.navigator) map.fire('focussearch');
+		if (map.navigator && map.isText()) map.fire('focussearch');
 		else map.sendVyxCommand('.vyx:SearchDialog');
 	},
 };

@@ -27,6 +27,7 @@ import { MobileSearchBar } from '../phone/MobileSearchBar';
 import { PhoneBars } from '../phone/PhoneBars';
 import '../shapes/galleries';
 import { startPresentation } from '../slides/presentationStart';
+import { SlideColumn } from '../slides/SlideColumn';
 import { ContextToolbar } from '../toolbars/ContextToolbar';
 import { StatusBar } from '../toolbars/StatusBar';
 import { CommandBars } from './CommandBars';
@@ -74,6 +75,7 @@ export async function addPageControls(ui: UIManager, docType: DocumentType): Pro
 	const sidebar = new Sidebar(map);
 	map.sidebar = sidebar;
 	if (map.isText()) map.navigator = new NavigatorPanel(map);
+	else if (map.isPresentationOrDrawing()) map.navigator = new SlideColumn(map);
 	if (docType === 'presentation') {
 		map.notesPanel = new NotesPanel(map);
 		ui.notebookbar!.listen();

@@ -1,48 +1,121 @@
-/** The list of slides or pages beside the document. There is none yet, so nothing in it is ever out of sight. */
+/**
+ * The list of slides or pages beside the document, with a small picture of each; `_preview` of their layer. The server
+ * says with each status which slides there are, in which order, and which are selected: the list follows.
+ */
 
 import { keyTakers } from '../../app/keyTable';
-import { ViewLayoutFileBased } from '../../app/view/ViewLayoutFileBased';
+import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
-import { isTextField } from '../../dom/textFields';
+import { addTopics, joinTopics } from '../../core/joinTopics';
+import { DPIChangeListener } from '../../dom/DPIChangeListener';
+import type { DocumentView } from '../../map/DocumentView';
 import { Control } from '../Control';
 import { slideListKeys } from './keys';
+import { frames } from './sorter/frames';
+import { keyboardFocus } from './sorter/keyboardFocus';
+import { labels } from './sorter/labels';
+import { marks } from './sorter/marks';
+import { placeholders } from './sorter/placeholders';
+import { pointer } from './sorter/pointer';
+import type { SlidePicture } from './sorter/SlidePicture';
+import { scrolling } from './sorter/scrolling';
+import { selecting } from './sorter/selecting';
+import { previewSize, thumbnails } from './sorter/thumbnails';
+import './sorter/sorter.css';
+
+const topics = joinTopics(
+	frames,
+	thumbnails,
+	placeholders,
+	marks,
+	labels,
+	pointer,
+	selecting,
+	keyboardFocus,
+	scrolling,
+);
+type Topics = typeof topics;
+
+export interface PartsPreview extends Topics {}
 
 export class PartsPreview extends Control {
-	/** The keyboard is in the list, also after it was built anew and the focus has gone. */
+	static {
+		addTopics(PartsPreview, topics);
+	}
+
+	/** With what belongs to it: menus have their places there. */
+	readonly _container = elementOf('presentation-controls-wrapper');
+	/** It scrolls. The frames are in it, and the headers between them. */
+	readonly _partsPreviewCont = elementOf('slide-sorter');
+
+	// --- Frames (frames.ts)
+	/** The picture of each slide, in the order of `app.slidra.partList`. */
+	_previewTiles: SlidePicture[] = [];
+	_previewInitialized = false;
+	_idNum = 0;
+	/** Stands before the first slide, so that something can be dropped there. */
+	readonly _dropSite = document.createElement('div');
+
+	// --- Pictures (thumbnails.ts, placeholders.ts)
+	/** The box that they are asked for in, in CSS pixels. */
+	_pictureBox = { width: 0, height: 0 };
+	_previewTimer?: number;
+	_placeholderCache = new Map<string, { ratio: number; src: string }>();
+	/** What a desktop app shows of the document. */
+	_lastTabThumbnail = '';
+
+	// --- Who has the keyboard, and which slide it is at (keyboardFocus.ts)
+	/** The keyboard is in the list, also after a frame was built anew and the focus has gone. */
 	partsFocused = false;
+	/** The slide that the list has last followed to. */
+	_focusedCurrentPart?: string;
 
-	override onAdd(): void {
-		keyTakers.add('slideList', slideListKeys(this), this.signal);
+	// --- Selecting several, and scrolling to one (selecting.ts, scrolling.ts)
+	/** The indexes of a range: the end that holds, and the one that moves. */
+	_selectedPartRange?: [held: number, moving: number];
+	_scrollTask?: string;
+
+	override onAdd(map: DocumentView): void {
+		const { signal, _partsPreviewCont: list, _container } = this;
+		_container.hidden = false;
+		list.role = 'listbox';
+		list.ariaMultiSelectable = 'true';
+		this._pictureBox = previewSize();
+		keyTakers.add('slideList', slideListKeys(this), signal);
+		map.on('updateparts', this._updateDisabled, this, signal);
+		map.on('updatepart', this._updatePart, this, signal);
+		map.on('invalidateparts', this._invalidateParts, this, signal);
+		map.on('scrolllimit', this._invalidateCurrentPart, this, signal);
+		map.on('vectorcontentstale', this._refetchPreviews, this, signal);
+		map.on('beforerequestpreview', this._beforeRequestPreview, this, signal);
+		map.on('tilepreview', this._updatePreview, this, signal);
+		list.addEventListener('scroll', () => this._ensureVisiblePreviews(), { signal });
+		window.addEventListener('resize', () => this._ensureVisiblePreviews(), { signal });
+		this._followPointer();
+		this._watchPixelRatio();
 	}
 
-	/** The document takes it back with the focus. */
-	hasKeyboard(): boolean {
-		if (app.map.hasFocus() || isTextField(document.activeElement)) return false;
-		return this.partsFocused || this.hasSlideFocus();
+	override onRemove(): void {
+		app.timerRegistry.clearTimeout(this._previewTimer);
 	}
 
-	/** Whether the frame of the part at that index is in sight. */
-	_isPreviewVisible(_index: number): boolean {
-		return true;
+	/** The canvas takes the new ratio first: pictures are as sharp as that. */
+	private _watchPixelRatio(): void {
+		const listener = new DPIChangeListener(() =>
+			app.layoutingService.appendLayoutingTask(() => this._refetchPreviews()),
+		);
+		listener.start();
+		this.signal.addEventListener('abort', () => listener.stop());
 	}
 
-	/** Brings the selected part's frame into sight. */
-	_scrollToPart(): void {}
-
-	/** Where all parts are in one stack, shows the one at that index. */
-	_scrollViewToPartPosition(index: number): void {
-		const { activeLayout } = app.activeDocument;
-		if (activeLayout instanceof ViewLayoutFileBased) activeLayout.scrollToPart(index, true);
+	/** "updateparts". The document itself comes first. */
+	_updateDisabled(): void {
+		if (this._previewInitialized) this._followParts();
+		else RenderManager.appendAfterVisualsReady(() => this._buildFrames());
 	}
+}
 
-	/** Whether the focus is on the frame of a slide. */
-	hasSlideFocus(): boolean {
-		return false;
-	}
-
-	/** Moves the end of the selected slides that isn't held. */
-	_modifySelectedPartRange(_direction: 'UP' | 'DOWN'): void {}
-
-	/** Selects all slides from one to the other; without a start, from the selected one. */
-	_selectPartRange(_from: number | undefined, _to: number): void {}
+/** Without its place on the page the list is nowhere to be seen. */
+function elementOf(id: string): HTMLElement {
+	return document.getElementById(id) ?? document.createElement('div');
 }

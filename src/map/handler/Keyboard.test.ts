@@ -163,7 +163,7 @@ test('a spreadsheet has keys of its own', async () => {
 test('the slide list has the arrows, Delete and Enter until something is typed', async () => {
 	const sorter = new PartsPreview();
 	sorter.partsFocused = true;
-	vi.spyOn(sorter, '_selectPartRange');
+	vi.spyOn(sorter, '_selectPartRange').mockReturnValue();
 	map.addControl(sorter);
 	Object.assign(map._docLayer, { _docType: 'presentation', _parts: 5, _selectedPart: 2, _preview: sorter });
 	const setPart = vi.spyOn(map, 'setPart').mockReturnValue();

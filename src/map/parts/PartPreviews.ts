@@ -60,6 +60,8 @@ export type Preview = PartPreview | CustomPreview;
 export class PartPreviews {
 	/** By their ids. */
 	private readonly wanted = new Map<string, Preview>();
+	/** What each request was for, by the same ids. */
+	private readonly sentParts = new Map<string, string>();
 	private readonly requests = new RequestTracker({ limit: LIMIT, timeout: LONGEST_WAIT });
 
 	constructor(private readonly map: DocumentView) {
@@ -121,8 +123,17 @@ export class PartPreviews {
 		});
 	}
 
+	/** Whether the picture of the part that is at that index now is on its way, in this size. */
+	isUnderWay(id: string | number, maxWidth: number): boolean {
+		const preview = this.wanted.get(String(id));
+		if (!preview || !('maxWidth' in preview) || !this.requests.isOut(preview.id)) return false;
+		const part = this.map._docLayer.getPartFromIndex(preview.index);
+		return preview.maxWidth === maxWidth && this.sentParts.get(preview.id) === part;
+	}
+
 	private send(preview: Preview): void {
 		const area = areaOf(preview, this.map._docLayer);
+		this.sentParts.set(preview.id, area.part);
 		const toCanvas = (pixels: number) => Math.max(1, Math.round(pixels * app.dpiScale));
 		if (preview.index >= 0) this.map.fire('beforerequestpreview', { part: preview.index });
 		app.socket.sendMessage(

@@ -3,8 +3,8 @@
 import { app } from '../../core/app';
 import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { SlidraTileLayer } from '../../layer/tile/slides/SlidraTileLayer';
-import { selectPart } from '../../protocol/parts';
-import type { SheetPart, SlidePart } from '../../protocol/session';
+import { selectionIn, selectParts } from '../../protocol/parts';
+import type { SheetPart } from '../../protocol/session';
 import type { DocumentView } from '../DocumentView';
 
 export type Direction = 'prev' | 'next';
@@ -34,31 +34,32 @@ export const parts = {
 		this._tellParts();
 	},
 
-	/**
-	 * Changes which slides are selected together, apart from the one that is shown: 1 adds one, 2 adds it or takes it
-	 * out. Who selects many tells the others itself, once at the end.
-	 */
-	selectPart(this: DocumentView, index: number, how: 1 | 2, external = false, tellOthers = true): void {
-		const slide = app.slidra.partList?.[index];
-		if (!slide) return;
-		slide.selected = how === 2 && slide.selected ? 0 : 1;
-		if (!external) this._sendSelection(slide);
-		if (tellOthers) this._tellParts();
+	/** Takes a slide to those that are selected together (1), or takes it out again if it is one of them (2). */
+	selectPart(this: DocumentView, index: number, how: 1 | 2): void {
+		const { partList = [] } = app.slidra;
+		const chosen = new Set(partList.flatMap(({ selected }, index) => (selected ? index : [])));
+		// Alone, the one that is shown needn't be selected.
+		if (!chosen.size) chosen.add(this._docLayer._selectedPart);
+		if (how === 2 && chosen.has(index)) chosen.delete(index);
+		else chosen.add(index);
+		this.selectParts(chosen);
 	},
 
-	deselectAll(this: DocumentView): void {
-		const selected = app.slidra.partList?.filter((slide) => slide.selected) ?? [];
-		if (!selected.length) return;
-		for (const slide of selected) {
-			slide.selected = 0;
-			this._sendSelection(slide);
-		}
+	/** Selects these slides together, and no others. The one that is shown stays. */
+	selectParts(this: DocumentView, indexes: Iterable<number>): void {
+		const chosen = new Set(indexes);
+		const { partList = [] } = app.slidra;
+		const before = selectionIn(partList);
+		for (const [index, slide] of partList.entries()) slide.selected = chosen.has(index) ? 1 : 0;
+		const parts = selectionIn(partList);
+		if (parts === before) return;
+		app.socket.sendMessage(selectParts.write({ parts }));
+		(this._docLayer as SlidraTileLayer)._sentSelection = parts;
 		this._tellParts();
 	},
 
-	_sendSelection(this: DocumentView, { part, selected = 0 }: SlidePart): void {
-		app.socket.sendMessage(selectPart.write({ part, how: selected ? 'add' : 'remove' }));
-		(this._docLayer as SlidraTileLayer)._pendingSelections.push({ part, selected });
+	deselectAll(this: DocumentView): void {
+		if (app.slidra.partList?.some(({ selected }) => selected)) this.selectParts([]);
 	},
 
 	_tellParts(this: DocumentView): void {

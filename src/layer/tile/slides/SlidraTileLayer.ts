@@ -52,8 +52,8 @@ export class SlidraTileLayer extends CanvasTileLayer {
 	_pendingPartPicks: string[] = [];
 	/** The part that the server showed this view when it last said so. */
 	_serverPart = '';
-	/** Slides taken into the selection or out of it, which the server hasn't confirmed, the oldest first. */
-	_pendingSelections: { part: string; selected: number }[] = [];
+	/** The slides that this view has selected together, until a status confirms them. */
+	_sentSelection?: string;
 
 	// --- Sizes in twips (slideStatus.ts)
 	/** Of the current part, and of each part where they differ. */
@@ -64,7 +64,7 @@ export class SlidraTileLayer extends CanvasTileLayer {
 	_slidraFitZoom?: { level: number; size: [width: number, height: number] };
 
 	// --- The list of slides, and its pictures (slidePreviews.ts)
-	override readonly _preview: PartsPreview = new app.definitions.partsPreview();
+	override readonly _preview: PartsPreview = new app.definitions.partsPreview!();
 	_previewInvalidations: { part: string; rectangle: SimpleRectangle }[] = [];
 	_previewInvalidator?: number;
 	/** The part in view whose change has been told. */

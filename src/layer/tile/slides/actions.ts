@@ -14,6 +14,7 @@ export const slideActions: ActionRow[] = inDocuments(
 		['lastpart', () => scrollTo(app.map.getNumberOfParts() - 1)],
 
 		['insertpage', () => app.map.insertPage()],
+		['selectallslides', () => app.map._docLayer._preview?._selectAllParts()],
 		['duplicatepage', () => app.map.duplicatePage()],
 		['deletepage', deleteSlides],
 		['hideslide', () => app.map.hideSlide()],
@@ -28,7 +29,7 @@ export const slideActions: ActionRow[] = inDocuments(
 
 /** Within one slide there is nothing to scroll to. */
 function goOn(direction: Direction): void {
-	if (app.file.fileBasedView) scrollTo(app.map.getCurrentPartNumber() + (direction === 'next' ? 1 : -1));
+	if (app.file.fileBasedView) app.map._docLayer._preview?._scrollViewByDirection(direction);
 	else app.map.setPart(direction);
 }
 

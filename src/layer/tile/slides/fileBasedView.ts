@@ -62,7 +62,7 @@ export const fileBasedView = {
 		const { _parts: parts, _docType: docType } = this;
 		this._map.fire('setpart', { selectedPart: part, parts, docType });
 		this._preview._scrollToPart();
-		this.highlightCurrentPart(part);
+		this._preview._updateMarks();
 	},
 
 	_getMostVisiblePart(this: SlidraTileLayer): number {

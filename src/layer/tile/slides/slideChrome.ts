@@ -38,6 +38,7 @@ export const slideChrome = {
 
 	_putPCWInsideFlex(this: SlidraTileLayer): void {
 		const controls = wrapper();
-		if (controls?.parentNode && !this._isPCWInsideFlex()) content()?.prepend(controls);
+		if (controls?.parentNode && !this._isPCWInsideFlex())
+			document.getElementById('navigation-sidebar')?.append(controls);
 	},
 };

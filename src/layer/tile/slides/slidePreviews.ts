@@ -45,6 +45,8 @@ export const slidePreviews = {
 	/** Asks again for what shows some of the changes, and for the slide in view. */
 	_invalidatePreviews(this: SlidraTileLayer): void {
 		const changes = this._previewInvalidations.splice(0);
+		// Those out of sight are asked for when people scroll to them.
+		this._preview._forgetPreviews(new Set(changes.map(({ part }) => part)));
 		const isConcerned = (preview: Preview) => {
 			if ('maxWidth' in preview) return preview.index === this._selectedPart;
 			const { part, tilePosX, tilePosY, tileWidth, tileHeight } = preview;
@@ -66,14 +68,5 @@ export const slidePreviews = {
 		for (const preview of this._map.previews.all) preview.invalid = true;
 		this._invalidatePreviews();
 		this._map.fire('invalidateparts');
-	},
-
-	/** Marks the picture of the current part in the list. */
-	highlightCurrentPart(this: SlidraTileLayer, part: number): void {
-		for (const frame of document.querySelectorAll('.preview-frame')) {
-			frame
-				.querySelector('img')
-				?.classList.toggle('preview-img-currentpart', frame.id === `preview-frame-part-${part}`);
-		}
 	},
 };

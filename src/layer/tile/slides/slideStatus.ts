@@ -4,7 +4,7 @@ import { RenderManager } from '../../../app/tiles/RenderManager';
 import { ViewLayoutFileBased } from '../../../app/view/ViewLayoutFileBased';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
-import { getSlideSections, setClientPart } from '../../../protocol/parts';
+import { getSlideSections, selectionIn, setClientPart } from '../../../protocol/parts';
 import { type DocumentStatus, type SlidePart, status as statusForm } from '../../../protocol/session';
 import { PageGridSettings } from '../../vector/PageGridSettings';
 import type { SlidraTileLayer } from './SlidraTileLayer';
@@ -67,6 +67,7 @@ export const slideStatus = {
 
 	/** Tells whether the slides have other sizes than before. */
 	_takeSizes(this: SlidraTileLayer, { width, height, partscount, partdimensions }: SlideStatus): boolean {
+		const areOthers = width !== this._partWidthTwips || height !== this._partHeightTwips;
 		this._partWidthTwips = width;
 		this._partHeightTwips = height;
 		this._parts = partscount;
@@ -74,6 +75,8 @@ export const slideStatus = {
 		if (partdimensions)
 			this._partDimensions = partdimensions.map((part) => new SimplePoint(part.width, part.height));
 		this._layOutParts();
+		// Where they differ, those are only the sizes of the one that is shown.
+		if (!this._partDimensions.length) return areOthers;
 		return (
 			before.length !== this._partDimensions.length ||
 			before.some((size, index) => !size.equals(this._partDimensions[index].toArray()))
@@ -106,20 +109,23 @@ export const slideStatus = {
 		const idsOf = (list: readonly SlidePart[] = []) => list.map(({ part }) => part).join();
 		const areOthers = idsOf(app.slidra.partList) !== idsOf(parts);
 		app.slidra.partList = parts.map((part) => ({ ...partdefaults, ...part }));
-		if (areOthers) RenderManager.partListChanged();
+		if (areOthers) {
+			RenderManager.partListChanged();
+			// They begin at other slides now.
+			app.socket.sendMessage(getSlideSections);
+		}
 		this._keepSelection(app.slidra.partList);
 		this._pendingPartPicks = this._pendingPartPicks.filter((part) => this.getIndexFromPart(part) >= 0);
 	},
 
-	/** While several slides are being selected, the first status knows only the first of them. */
+	/** A status that was on its way while people selected slides knows nothing of that. */
 	_keepSelection(this: SlidraTileLayer, list: SlidePart[]): void {
-		const find = (id: string) => list.find(({ part }) => part === id);
-		const confirmed = this._pendingSelections.findLastIndex(
-			({ part, selected }) => (find(part)?.selected ?? 0) === selected,
-		);
-		// A status that confirms none of them is the server's last word.
-		this._pendingSelections = confirmed < 0 ? [] : this._pendingSelections.slice(confirmed + 1);
-		for (const { part, selected } of this._pendingSelections) Object.assign(find(part) ?? {}, { selected });
+		if (this._sentSelection === undefined) return;
+		const inServer = selectionIn(list);
+		const sent = new Set(this._sentSelection.split(','));
+		for (const slide of list) slide.selected = sent.has(slide.part) ? 1 : 0;
+		// Others may have deleted some of them.
+		if (selectionIn(list) === inServer) this._sentSelection = undefined;
 	},
 
 	_tellParts(this: SlidraTileLayer, status: SlideStatus): void {
@@ -131,7 +137,6 @@ export const slideStatus = {
 		this._map.fire('slidramodechanged', { mode: app.activeDocument.activeModes[0] });
 		this._map._tellParts();
 		this._refreshAnnotationsForLayout();
-		app.socket.sendMessage(getSlideSections);
 	},
 
 	/** The engine only reports changes of these switches: here they get their first state. */

@@ -106,7 +106,7 @@ test.each([
 	expect([layer.getSelectedPart(), sent('setclientpart')]).toEqual([shown, messages]);
 });
 
-test('slides that are selected together stay so while the server confirms one after the other', () => {
+test('slides that are selected together stay so while an older status arrives', () => {
 	const selected = () => app.slidra.partList!.flatMap(({ part, selected }) => (selected ? part : []));
 	const confirm = (ids: string) =>
 		take(
@@ -114,13 +114,13 @@ test('slides that are selected together stay so while the server confirms one af
 				parts: [...'abcd'].map((part) => ({ part, selected: ids.includes(part) ? 1 : 0 })),
 			}),
 		);
-	for (const index of [1, 2, 3]) opened.map.selectPart(index, 1);
-	opened.map.selectPart(1, 2);
-	for (const ids of ['b', 'bc', 'bcd', 'cd']) {
+	for (const index of [1, 3]) opened.map.selectPart(index, 1);
+	opened.map.selectPart(0, 2);
+	expect(sent('selectparts')).toEqual(['a,b', 'a,b,d', 'b,d'].map((parts) => `selectparts parts=${parts}`));
+	for (const ids of ['ab', 'abd', 'bd']) {
 		confirm(ids);
-		expect(selected()).toEqual(['c', 'd']);
+		expect(selected()).toEqual(['b', 'd']);
 	}
-	expect(sent('selectpart')).toHaveLength(4);
 	// The server has changed it by itself.
 	confirm('a');
 	expect(selected()).toEqual(['a']);
@@ -141,6 +141,7 @@ test('the same status changes nothing, and one of a new size of the current slid
 test('small pictures: a few at a time, of what is still there, and again after a change', () => {
 	vi.useFakeTimers();
 	const { map } = opened;
+	vi.spyOn(layer._preview, '_isPreviewVisible').mockReturnValue(true);
 	const requests = () => sent('tile').map((line) => previewRequest.read(String(line)).part);
 	const answer = (part: string, id: string) => {
 		const place = { nviewid: 0, tileposx: 0, tileposy: 0, tilewidth: 15840, tileheight: 8910 };

@@ -1,0 +1,99 @@
+import { beforeEach, expect, type MockInstance, test, vi } from 'vitest';
+import { addTestLayer, createTestMap, type TestMap } from '../../../../test/testMap';
+import { LayoutingService } from '../../../app/LayoutingService';
+import { RenderManager } from '../../../app/tiles/RenderManager';
+import { app } from '../../../core/app';
+import { SimplePoint } from '../../../geometry/SimplePoint';
+import { PartPreviews } from '../../../map/parts/PartPreviews';
+import { PartsPreview } from '../PartsPreview';
+
+let opened: TestMap;
+let list: PartsPreview;
+let requests: MockInstance<PartPreviews['request']>;
+
+beforeEach(() => {
+	opened = createTestMap();
+	const { map } = opened;
+	document.body.insertAdjacentHTML(
+		'beforeend',
+		'<div id="presentation-controls-wrapper" style="height: 400px"><div id="slide-sorter"></div></div>',
+	);
+	requests = vi.spyOn(PartPreviews.prototype, 'request').mockReturnValue();
+	vi.spyOn(RenderManager, 'appendAfterVisualsReady').mockImplementation((run) => run());
+	app.layoutingService = new LayoutingService();
+	addTestLayer(map, {
+		_docType: 'presentation',
+		_selectedPart: 0,
+		getSelectedPart: () => app.slidra.partList?.[map._docLayer._selectedPart]?.part,
+		getPartFromIndex: (index: number) => app.slidra.partList?.[index]?.part ?? '',
+		getIndexFromPart: (id: string) => app.slidra.partList?.findIndex(({ part }) => part === id) ?? -1,
+		getPartDimensions: () => new SimplePoint(1600, 900),
+		isPreviewNeeded: () => true,
+	});
+	list = new PartsPreview();
+	map.addControl(list);
+	list._pictureBox = { width: 160, height: 160 };
+	show('abcd');
+});
+
+function show(ids: string, current = 0): void {
+	const { map } = opened;
+	app.slidra.partList = [...ids].map((part) => ({ part, visible: 1 }));
+	Object.assign(map._docLayer, { _parts: ids.length, _selectedPart: current });
+	map._tellParts();
+}
+
+const frames = () => [...document.querySelectorAll<HTMLElement>('.preview-frame:not(#first-drop-site)')];
+const pictures = () => list._previewTiles;
+
+test('each slide keeps its frame, its picture and the focus wherever it goes', () => {
+	const [first, , , last] = frames();
+	Object.assign(pictures()[3], { src: 'data:,last', fetched: true });
+	pictures()[3].focus();
+	show('daxc');
+	expect(frames().indexOf(last)).toBe(0);
+	expect(frames().indexOf(first)).toBe(1);
+	expect(pictures().map(({ fetched }) => fetched)).toEqual([true, false, false, false]);
+	expect(document.activeElement).toBe(pictures()[0]);
+	expect(frames().map(({ textContent }) => textContent)).toEqual(['1', '2', '3', '4']);
+	// The slide under the keyboard is deleted: it goes on at the current one.
+	show('axc', 1);
+	expect(document.activeElement).toBe(pictures()[1]);
+});
+
+test('only pictures in sight are asked for, once, and land on their slide', async () => {
+	show('abcdefghijklmnopqrstuvwxyz');
+	await expect.poll(() => requests.mock.calls.length).toBeGreaterThan(1);
+	expect(requests.mock.calls.length).toBeLessThan(10);
+	show('zabcdefghijklmnopqrstuvwxy');
+	const { map } = opened;
+	const answer = { width: 1, height: 1, mode: 0, docType: 'presentation' as const };
+	map.fire('tilepreview', { ...answer, tile: { src: 'data:,b' }, id: '1', part: 'b', partIndex: 2 });
+	map.fire('tilepreview', { ...answer, tile: { src: 'data:,gone' }, id: '2', part: 'gone', partIndex: 0 });
+	expect(
+		pictures()
+			.filter(({ fetched }) => fetched)
+			.map(({ _part, src }) => [_part, src]),
+	).toEqual([['b', 'data:,b']]);
+});
+
+test('a click, and what keys make of it', () => {
+	const setPart = vi.spyOn(opened.map, 'setPart').mockImplementation((part) => show('abcd', Number(part)));
+	const selected = () =>
+		app.slidra.partList!.flatMap(({ part, selected }) => (selected ? part : [])).join('');
+	const click = (index: number, modifiers = '') =>
+		pictures()[index].dispatchEvent(
+			new MouseEvent('click', { bubbles: true, [modifiers]: true } as MouseEventInit),
+		);
+	click(1);
+	expect([setPart.mock.lastCall, selected(), list.hasKeyboard()]).toEqual([[1], '', true]);
+	click(3, 'ctrlKey');
+	expect(selected()).toBe('bd');
+	click(0, 'altKey');
+	expect(selected()).toBe('bd');
+	click(3, 'shiftKey');
+	expect(selected()).toBe('bcd');
+	for (let i = 0; i < 3; i++) list._modifySelectedPartRange('UP');
+	expect([selected(), setPart.mock.calls]).toEqual(['ab', [[1]]]);
+	expect(pictures().filter(({ tabIndex }) => tabIndex === 0)).toHaveLength(1);
+});
