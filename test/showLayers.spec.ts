@@ -22,9 +22,23 @@ const veil = {
 	shape: 'BasicShapes.ellipse',
 	fill: { color: '#c02050', transparency: 0.5 },
 };
+/** Turns the colours of all that lies below. */
+const negative = {
+	id: 10,
+	kind: 'shape',
+	transform: [3000, 0, 0, 3000, 6000, 900],
+	primitives: [
+		{
+			type: 'invert',
+			children: [{ type: 'filledRectangle', bounds: [6000, 900, 9000, 3900], color: '#ffffff' }],
+		},
+	],
+};
 const objects = `--- objects
 {"id":2,"kind":"text"}
 ${JSON.stringify({ ...veil, transform: [6000, 0, 0, 5000, 4000, 2500] })}`;
+const changing = `${objects}
+${JSON.stringify(negative)}`;
 
 const DECK = `--- footer=The%20harbour%20office
 # Where we stand
@@ -36,7 +50,7 @@ ${objects}
 # Nothing beside the text
 --- background=${photo} footer=On%20a%20photo
 # A background of its own
-${objects}
+${changing}
 --- hidden
 # Left out
 ---`;

@@ -44,10 +44,12 @@ export function isPlain({ type, children = [], ...fields }: Primitive): boolean 
 	return plain.has(type) && !('colorModifiers' in fields) && children.every(isPlain);
 }
 
-/** What turns the colours below it needs these on the same canvas. */
+/** Turns the colours of what lies below it, which has to be on the same canvas. */
+export function inverts({ type, children = [] }: Primitive): boolean {
+	return type === 'invert' || children.some(inverts);
+}
+
 export function piecesForPrint(primitives: readonly Primitive[]): readonly Primitive[] {
-	const inverts = ({ type, children = [] }: Primitive): boolean =>
-		type === 'invert' || children.some(inverts);
 	return primitives.some(inverts) ? [{ type: 'group', children: primitives }] : primitives;
 }
 

@@ -9,6 +9,7 @@ import type { getSlide, SlideLayerInfo } from '../../../src/protocol/slides/show
 import type { VectorEntry } from '../../../src/protocol/vectors/pages';
 import type { Primitive } from '../../../src/protocol/vectors/primitives';
 import { paintPage } from '../../objects/paint';
+import { inverts } from '../../objects/print';
 import type { Slide } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
 import { gifOf } from './presentation';
@@ -45,17 +46,20 @@ export function layersOf(document: SlidesDocument, slide: Slide, asked: AskedSli
 }
 
 /** A picture that moves is drawn right behind its layer, and below the next one. */
-function layersOfObjects(document: SlidesDocument, { objects }: Slide): Layer[] {
+function layersOfObjects(document: SlidesDocument, slide: Slide): Layer[] {
 	const layers: Layer[] = [];
-	const moving = new Set(objects.objects.filter((object) => gifOf(document, object)).map(({ id }) => id));
+	const moving = slide.objects.objects.filter((object) => gifOf(document, object)).map(({ id }) => id);
+	const [ground, ...objects] = slide.entries().map(({ entry }) => entry);
 	let entries: VectorEntry[] = [];
 	const add = (gifId?: number) => {
 		layers.push({ group: 'DrawPage', type: 'bitmap', index: layers.length, entries, gifId });
 		entries = [];
 	};
-	for (const { entry } of objects.entries()) {
+	for (const [i, entry] of objects.entries()) {
 		entries.push(entry);
-		if (moving.has(entry.id)) add(entry.id);
+		// Then the picture has all of the slide up to there.
+		if (entry.primitives?.some(inverts)) entries = [ground, ...objects.slice(0, i + 1)];
+		if (moving.includes(entry.id)) add(entry.id);
 	}
 	if (entries.length || !layers.length) add();
 	return layers;
