@@ -216,6 +216,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	setLinks(edit: Edit, slide: Slide, links: readonly StoredLink[]): void {
 		slide.linkChanges.push({ edit, links });
+		this.links.isUsed = true;
 		this.noteEdit();
 	}
 
@@ -278,6 +279,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	private open(slide: Slide): Slide {
 		const { id: part, objects, notes } = slide;
+		this.links.isUsed ||= slide.links.length > 0;
 		objects.onChange = (area) => {
 			if (area) {
 				this.noteChange({ ...area, part, mode: slideViewModes.normal.mode });

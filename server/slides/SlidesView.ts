@@ -5,7 +5,6 @@ import { graphicViewSelection, viewLock } from '../../src/protocol/cursors';
 import type { Context } from '../../src/protocol/notices';
 import { type SlideViewMode, setPart, slideViewModes, viewPart } from '../../src/protocol/parts';
 import { EMPTY, writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
-import { slideLinks } from '../../src/protocol/slides/links';
 import { reportSlideComments } from '../comments/slideComments';
 import { tellOfComments } from '../comments/tell';
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
@@ -223,8 +222,7 @@ export class SlidesView extends TextView {
 		const { sources, links } = this.document;
 		if (!sources.line) return;
 		this.sendNews(sources.line);
-		const { line, sources: followed } = links;
-		if (followed.size || this.told.lines?.has(slideLinks.prefix)) this.sendNews(line);
+		if (links.isUsed) this.sendNews(links.line);
 		for (const answer of this.importAnswers.values()) this.sendNews(answer);
 	}
 

@@ -49,6 +49,8 @@ export function followed<Found extends { id: string }>(
 }
 
 export class Links {
+	/** Slides here have followed others since the document was opened. Most documents never need to look. */
+	isUsed = false;
 	/** What is followed, as it is now. */
 	private readonly hashes = new Map<string, string | null>();
 

@@ -16,7 +16,7 @@ import {
 } from '../../../src/protocol/slides/sources';
 import { previewRequest } from '../../../src/protocol/tiles';
 import { type MessageHandler, on } from '../../messages/handler';
-import { drawPreview } from '../../messages/tiles';
+import { checkPreview, drawPreview } from '../../messages/tiles';
 import type { Edit } from '../../text/TextModel';
 import { SLIDE } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
@@ -43,8 +43,11 @@ export const linkMessages: MessageHandler[] = [
 			const slides = stage(source, exportSlides.read(text).slides);
 			const staged = { source: link, savedAt: view.document.sources.savedAt(link), slides };
 			answer(exportedSlides.write(slides.length ? { file: view.document.sources.staged.put(staged) } : {}));
-		} else if (word === previewRequest.prefix) void sendPreview(view, link, source, text);
-		else throw new MessageError(`No question to a source: ${excerpt(text)}`);
+		} else if (word === previewRequest.prefix) {
+			const request = previewRequest.read(text);
+			checkPreview(request);
+			if (source.hasPart(request.part)) void sendPreview(view, link, source, request);
+		} else throw new MessageError(`No question to a source: ${excerpt(text)}`);
 	}),
 
 	answered(insertSlides, slidesInserted, 'inserted', insertStaged),
@@ -84,8 +87,13 @@ function infoOf({ slides }: SlidesDocument) {
 	return { docWidth, docHeight, slides: slides.map(({ id }) => ({ part: id, name: '', guid: id })) };
 }
 
-async function sendPreview(view: SlidesView, link: string, source: SlidesDocument, text: string) {
-	const { line, picture } = await drawPreview(source, previewRequest.read(text), view.onDark);
+async function sendPreview(
+	view: SlidesView,
+	link: string,
+	source: SlidesDocument,
+	request: ReturnType<typeof previewRequest.read>,
+): Promise<void> {
+	const { line, picture } = await drawPreview(source, request, view.onDark);
 	view.client.sendBinary(remoteAnswer.write({ link, text: line }), picture);
 }
 

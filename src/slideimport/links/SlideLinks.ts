@@ -44,8 +44,7 @@ export class SlideLinks {
 	) {
 		const { signal } = map;
 		map.on('remotelinks', () => this.onSourcesChanged(), signal);
-		// A server that has forgotten this view answers nothing that was asked before.
-		map.on('viewreplaced', () => this.running?.file && this.fail(this.running), signal);
+		map.on('viewreplaced', () => this.onServerForgets(), signal);
 	}
 
 	/** Whether the answer is for that request, and not for an earlier one that was given up. */
@@ -212,6 +211,13 @@ export class SlideLinks {
 			if (stateOf(request.source) === 'connected') void this.askForPages(request);
 			else SlideImportSession.subscribeRemoteLink(request.source);
 		}
+	}
+
+	/** It answers nothing that it was asked before. */
+	private onServerForgets(): void {
+		const { running } = this;
+		if (running?.file) this.fail(running);
+		else if (running && !running.isReading) SlideImportSession.subscribeRemoteLink(running.source);
 	}
 
 	/** The one that is under way may have waited for its source, or have lost it. */

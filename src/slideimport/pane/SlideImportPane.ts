@@ -65,6 +65,14 @@ export class SlideImportPane {
 		app.events.on('updatepermission', ({ detail }) => detail.perm !== 'edit' && this.close(), signal);
 		map.on('docloaded', ({ status }) => status || this.close(), signal);
 		map.on('remotelinks', () => this.onRemoteLinks(), signal);
+		// The server has forgotten what it was to open. Its list comes next.
+		map.on(
+			'viewreplaced',
+			() => {
+				for (const source of this.sources) source.opening = false;
+			},
+			signal,
+		);
 		map.on('remotedoccommandresult', (answer) => this.onRemoteResult(answer), signal);
 	}
 
