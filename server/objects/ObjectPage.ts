@@ -27,7 +27,7 @@ export class ObjectPage {
 	version: number;
 	private order?: readonly PageObject[];
 	/** In the order in which they play. */
-	private readonly allEffects: { readonly edit: Edit; readonly effect: StoredEffect; removed?: Edit }[] = [];
+	private readonly allEffects: PageEffect[] = [];
 
 	/** `paragraphs` are those of the slide's own text. */
 	constructor(
@@ -51,7 +51,8 @@ export class ObjectPage {
 		const ids = new Map(stored.map(({ id }, i) => [id, objects[own ? i : i + 1].id]));
 		for (const effect of effects) {
 			const object = ids.get(effect.object);
-			if (object !== undefined) this.allEffects.push({ edit: inserted, effect: { ...effect, object } });
+			if (object !== undefined)
+				this.allEffects.push({ edit: inserted, effect: { ...effect, object }, paths: [] });
 		}
 	}
 
@@ -183,13 +184,27 @@ export class ObjectPage {
 
 	/** Each after those that are there. */
 	addEffects(edit: Edit, effects: readonly StoredEffect[]): void {
-		for (const effect of effects) this.allEffects.push({ edit, effect });
+		for (const effect of effects) this.allEffects.push({ edit, effect, paths: [] });
 		this.settle(this.find(effects.map(({ object }) => object)));
 	}
 
+	/** Another path for an effect of the object. `which` chooses among the paths that it has, in their order. */
+	changeMotion(
+		edit: Edit,
+		object: PageObject,
+		path: StoredEffect['path'],
+		which: (paths: readonly StoredEffect['path'][]) => number,
+	): boolean {
+		const own = this.allEffects.filter((entry) => isThere(entry) && entry.effect.object === object.id);
+		const entry = own[which(own.map(pathNow))];
+		entry?.paths.push({ edit, path });
+		this.settle([object]);
+		return entry !== undefined;
+	}
+
 	private get effects(): StoredEffect[] {
-		return this.allEffects.flatMap(({ edit, effect, removed }) =>
-			edit.undone || (removed && !removed.undone) ? [] : [effect],
+		return this.allEffects.flatMap((entry) =>
+			isThere(entry) ? [{ ...entry.effect, path: pathNow(entry) }] : [],
 		);
 	}
 
@@ -273,7 +288,9 @@ export class ObjectPage {
 	beginUndo(edit: Edit): () => boolean {
 		const moved = new Set(
 			this.allEffects.flatMap((entry) =>
-				entry.edit === edit || entry.removed === edit ? entry.effect.object : [],
+				[entry, { edit: entry.removed }, ...entry.paths].some((change) => change.edit === edit)
+					? entry.effect.object
+					: [],
 			),
 		);
 		const concerned = this.withConnectors(
@@ -388,6 +405,19 @@ export class ObjectPage {
 		return boxes.length ? boxes.reduce((whole, box) => whole.union(box)) : undefined;
 	}
 }
+
+interface PageEffect {
+	readonly edit: Edit;
+	readonly effect: StoredEffect;
+	removed?: Edit;
+	/** That people have given it since. */
+	readonly paths: { readonly edit: Edit; readonly path: StoredEffect['path'] }[];
+}
+
+const isThere = ({ edit, removed }: PageEffect) => !edit.undone && (!removed || removed.undone);
+
+const pathNow = ({ effect, paths }: PageEffect) =>
+	paths.findLast(({ edit }) => !edit.undone)?.path ?? effect.path;
 
 const isOwnText = ({ kind, text }: ObjectFields) => kind === 'text' && !text;
 

@@ -22,6 +22,7 @@ import type { FindTied } from './kinds/connectors';
 import { graphicOf } from './kinds/pictures';
 import { spaceOf } from './kinds/scenes';
 import { handlesOfObject } from './ownHandles';
+import { pathOnPage } from './paths';
 import { textBoxOf } from './places';
 import { primitive } from './primitive';
 import { type CellPlace, cellAt, onlyCell, transformOfCells } from './tables/places';
@@ -312,6 +313,7 @@ export class PageObject {
 			...(paths.length && { motionPaths: paths }),
 			...handlesOfObject(fields),
 			...graphicOf(fields),
+			path: pathOnPage(fields),
 			...more,
 			primitives: given ? withChecksums(given) : [...shape, ...text, ...cells],
 			...space,

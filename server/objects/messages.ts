@@ -1,6 +1,7 @@
 /** What people do with the drawing objects of a slide. Ids of objects that are gone are passed over. */
 
 import { tieNumbered } from '../../src/geometry/connectors/ties';
+import { changedPath } from '../../src/geometry/paths/pathChanges';
 import {
 	convertObjects as convertMessage,
 	deleteObjects as deleteMessage,
@@ -12,6 +13,8 @@ import {
 	setConnectorEnd,
 	setObjectControlPoint,
 	setObjectHandle,
+	setObjectPath,
+	setObjectPoints,
 } from '../../src/protocol/objects/handles';
 import {
 	inPlaceObjectArea,
@@ -27,6 +30,7 @@ import { convertObjects, deleteObjects, placeObjects } from './editing';
 import { gluePointMessages } from './gluePoints';
 import { croppedBetween } from './kinds/pictures';
 import { adjustedTo, withEndAt } from './ownHandles';
+import { withPathOnPage } from './paths';
 import { sendPictureOfSelection } from './pictureOfSelection';
 import { selectCells as selectCellsOf } from './tables/commands';
 
@@ -95,6 +99,14 @@ export const objectMessages: MessageHandler[] = [
 
 	on(cropObject, (view: SlidesView, { id, x1, y1, x2, y2 }) => {
 		changeByHandle(view, id, (fields) => croppedBetween(fields, { x: x1, y: y1 }, { x: x2, y: y2 }));
+	}),
+
+	on(setObjectPoints, (view: SlidesView, { id, changes }) => {
+		changeByHandle(view, id, (fields) => withPathOnPage(fields, (path) => changedPath(path, changes)));
+	}),
+
+	on(setObjectPath, (view: SlidesView, { id, path }) => {
+		changeByHandle(view, id, (fields) => withPathOnPage(fields, () => path));
 	}),
 
 	on(convertMessage, (view: SlidesView, { ids, to }) => {

@@ -2,10 +2,10 @@
 
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import type { PathPolygon } from '../../src/geometry/paths/PathGeometry';
-import { mapped, rangeOf } from '../../src/geometry/paths/PathGeometry';
 import { adjustedBy, handlesOfShape } from '../../src/geometry/shapes/adjustable';
 import type { ObjectHandle, VectorEntry } from '../../src/protocol/vectors/pages';
 import type { ObjectFields } from './fields';
+import { alongPath } from './paths';
 import { pathOf, sizeOf } from './places';
 
 /** As the engine counts them. */
@@ -72,13 +72,4 @@ export function adjustedTo(
 	const place = Matrix2D.fromArray(transform)?.invert()?.apply(to.x, to.y);
 	const values = place && adjustedBy(String(shape), adjust, at, place, sizeOf(transform));
 	return values && { adjust: values };
-}
-
-/** The path in the unit square, and where that lies. */
-export function alongPath(path: readonly PathPolygon[]): Pick<ObjectFields, 'path' | 'transform'> {
-	const { minX, minY, width, height } = rangeOf(path);
-	// Straight lines have a box too, so that there is a way back from the page.
-	const onto = new Matrix2D(Math.max(width, 1), 0, 0, Math.max(height, 1), minX, minY);
-	const back = onto.invert()!;
-	return { transform: onto.toArray(), path: path.map((polygon) => mapped(polygon, back)) };
 }

@@ -16,6 +16,7 @@ import { ClassicShapeCreateContext } from './creating/ClassicShapeCreateContext'
 import { creationModes } from './creating/modes';
 import { ReservedObjectIds } from './creating/ReservedObjectIds';
 import { GraphicSelection } from './GraphicSelection';
+import { pathActions } from './handles/paths/actions';
 import { Interaction } from './Interaction';
 import { changeOutbox, followTheReleases } from './keys/ChangeOutbox';
 import { FrameSelect } from './marking/FrameSelect';
@@ -39,6 +40,7 @@ export const messages = [
 
 export const actions: ActionRow[] = [
 	['showtiepoints', () => selection.selectionSection?.switchTheTiePoints()],
+	...pathActions,
 ];
 
 export function startObjects(): void {

@@ -50,7 +50,7 @@ class Carrying implements LocalDrag {
 	moveTo(place: SimplePoint): LocalDrag {
 		const { selectionSection: section, selectedObjectIDs: ids } = selection;
 		// The server would carry it all the same.
-		if (!section || !canBeMoved(ids)) return this;
+		if (!section || section.showsPoints() || !canBeMoved(ids)) return this;
 		if (changeOutbox.undoOnItsWay()) {
 			// Nobody knows where the objects stand.
 			section.showTheHoldBack();

@@ -3,11 +3,11 @@
 import { Range2D } from '../../../src/geometry/Range2D';
 import { MessageError } from '../../../src/protocol/forms';
 import {
-	type DrawnPath,
 	RESERVE_IDS_COMMAND,
 	SHAPE_GHOST_COMMAND,
 	STYLE_KEY_COMMAND,
 } from '../../../src/protocol/objects/creating';
+import { readPath } from '../../../src/protocol/objects/paths';
 import { argumentIn } from '../../messages/arguments';
 import type { SlidesView } from '../../slides/SlidesView';
 import { DESIGN_MODE } from '../controls/switches';
@@ -98,12 +98,9 @@ function tiesIn(args: unknown): DrawnPlace['ties'] {
 }
 
 export function placeOfPath(json: string): DrawnPlace {
-	const { path } = JSON.parse(json) as Partial<DrawnPath>;
-	const polygons = Array.isArray(path) ? path : [];
-	const points = polygons.flatMap((polygon) => polygon?.points ?? []);
-	const isWhole = points.every((point) => Number.isFinite(point?.x) && Number.isFinite(point?.y));
-	if (!points.length || !isWhole) throw new MessageError(`No path: ${json.slice(0, 80)}`);
-	return { path: polygons, box: Range2D.fromPoints(points) };
+	const path = readPath(json);
+	if (!path) throw new MessageError(`No path: ${json.slice(0, 80)}`);
+	return { path, box: Range2D.fromPoints(path.flatMap(({ points }) => points)) };
 }
 
 function middleOf({ width, height }: { width: number; height: number }, name: string): DrawnPlace {

@@ -7,6 +7,7 @@ import {
 	type ShapeGhost,
 	shapeGhostRequest,
 } from '../../../src/protocol/objects/creating';
+import { writePath } from '../../../src/protocol/objects/paths';
 import {
 	graphicSelection,
 	type SelectionReport,
@@ -131,7 +132,7 @@ test('objects get paths to move along, which hang on their middles and stand in 
 	const deck = new SlidesDocument('presentation', 'deck.slides', stored, () => 1);
 	const lines: string[] = [];
 	const view = deck.join({ send: (line) => lines.push(line), sendBinary() {} }, 'Ada');
-	const [draw, add] = motionCommands.map(([, run]) => run);
+	const [draw, add, set] = motionCommands.map(([, run]) => run);
 	expect(draw(view)).toBe(false);
 	view.objectSelection.select([4]);
 	draw(view, { Kind: text('polygon') });
@@ -153,6 +154,16 @@ test('objects get paths to move along, which hang on their middles and stand in 
 			{ x: 2000, y: 0 },
 		]);
 	}
+	const pathOf = () =>
+		writePath(deck.slides[0].entries().flatMap(({ entry }) => entry.motionPaths ?? [])[0].path);
+	const was = pathOf();
+	const other = was.replace('2000', '500');
+	// Another path of the object has gone meanwhile.
+	set(view, { ObjectId: text('4'), Index: text('1'), Path: text(other), Was: text(was) });
+	expect(pathOf()).toBe(other);
+	expect(set(view, { ObjectId: text('4'), Index: text('0'), Path: text('{}'), Was: text(was) })).toBe(false);
+	view.history.undo();
+	expect(pathOf()).toBe(was);
 	view.history.undo();
 	expect(deck.slides[0].entries().some(({ entry }) => entry.motionPaths)).toBe(false);
 	expect(deck.write()).not.toContain('effects');

@@ -3,6 +3,7 @@
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { mapped } from '../../../src/geometry/paths/PathGeometry';
 import { stateChanged } from '../../../src/protocol/commands';
+import { readPath, writePath } from '../../../src/protocol/objects/paths';
 import { argumentIn } from '../../messages/arguments';
 import type { SlidesView } from '../../slides/SlidesView';
 import { editObjects } from '../editing';
@@ -25,7 +26,21 @@ export const motionCommands = [
 		},
 	],
 	['.vyx:AddMotionPath', addMotionPath],
+	['.vyx:SetMotionPath', setMotionPath],
 ] as const;
+
+/** Paths are told apart by their places among those of the object, or by how they were: another may have come or gone. */
+function setMotionPath(view: SlidesView, args?: unknown): boolean {
+	const path = readPath(String(argumentIn(args, 'Path')));
+	const [object] = view.objectPage?.find([Number(argumentIn(args, 'ObjectId'))]) ?? [];
+	if (!path || !object) return false;
+	const index = Number(argumentIn(args, 'Index'));
+	const was = String(argumentIn(args, 'Was'));
+	return view.objectPage!.changeMotion(editObjects(view), object, path, (paths) => {
+		const written = paths.map(writePath);
+		return written[index] === was || !written.includes(was) ? index : written.indexOf(was);
+	});
+}
 
 function addMotionPath(view: SlidesView, args?: unknown): boolean {
 	const { path } = placeOfPath(String(argumentIn(args, 'Path')));

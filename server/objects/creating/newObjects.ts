@@ -10,7 +10,7 @@ import { shapeNames } from '../../../src/geometry/shapes/shapeOutline';
 import type { FormControlKind } from '../../../src/protocol/vectors/formControls';
 import type { LineEndValues, LineValues, MatrixValues } from '../../../src/protocol/vectors/primitives';
 import type { ObjectFields, TextFields } from '../fields';
-import { alongPath } from '../ownHandles';
+import { alongPath } from '../paths';
 
 interface XY {
 	x: number;

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
 import {
-	asJson,
 	edgeOf,
 	inStepsOfFortyFiveDegrees,
 	isClosed,
@@ -34,12 +33,6 @@ test('its box follows its curves, and not their control points', () => {
 	const { minX, minY, maxX, maxY } = rangeOf([arch, line]);
 	expect([minX, maxX, maxY]).toEqual([0, 900, 20]);
 	expect(minY).toBeCloseTo(-300.3);
-});
-
-test('commands get it in whole twips', () => {
-	expect(asJson([arch, line])).toBe(
-		'{"path":[{"closed":true,"points":[{"x":0,"y":0,"aheadX":0,"aheadY":-400},{"x":900,"y":0,"behindX":900,"behindY":-400}]},{"closed":false,"points":[{"x":10,"y":20},{"x":110,"y":20}]}]}',
-	);
 });
 
 test('the nearest place on an edge', () => {

@@ -79,15 +79,6 @@ export function rangeOf(path: readonly PathPolygon[]): Range2D {
 	);
 }
 
-/** As the engine takes a path with a command: in whole twips. */
-export function asJson(path: readonly PathPolygon[]): string {
-	const whole = path.map(({ closed = false, points }) => ({
-		closed,
-		points: points.map((point) => placed(point, (x, y) => ({ x: Math.round(x), y: Math.round(y) }))),
-	}));
-	return JSON.stringify({ path: whole });
-}
-
 /** The index of the point behind this one; nothing at the end of an open polygon. */
 export function nextOf({ points, closed }: PathPolygon, index: number): number | undefined {
 	if (index + 1 < points.length) return index + 1;

@@ -1,6 +1,7 @@
 /** What people do to an object by its handles. Each is answered with the page's change, which names the input. Lengths are twips. */
 
-import { number, optional, type TokenType, text, tokenForm, word } from '../forms';
+import { number, optional, type TokenType, tokenForm, word } from '../forms';
+import { pathChanges, pathText } from './paths';
 
 /** Four decimals: places on an object's unit square. */
 const share: TokenType<number> = { write: (value) => value.toFixed(4), read: number.read };
@@ -68,14 +69,14 @@ export const deleteObjectGluePoint = tokenForm('deleteobjectgluepoint', {
 /** → Points are moved, added and taken out, by their places in the path. */
 export const setObjectPoints = tokenForm('setobjectpoints', {
 	id: number,
-	changes: word,
+	changes: pathChanges,
 	sequence: optional(number),
 });
 
 /** → The whole path is another one. */
 export const setObjectPath = tokenForm('setobjectpath', {
 	id: number,
-	path: text,
+	path: pathText,
 	sequence: optional(number),
 });
 

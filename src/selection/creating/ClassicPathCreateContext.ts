@@ -5,12 +5,13 @@
 
 import { app } from '../../core/app';
 import type { Point } from '../../geometry/Point';
-import { asJson, type PathPolygon, rangeOf } from '../../geometry/paths/PathGeometry';
+import { type PathPolygon, rangeOf } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
 import { VYXModifier } from '../../protocol/modifiers';
+import { writePath } from '../../protocol/objects/paths';
 import type { ColoredArea, Primitive } from '../../protocol/vectors/primitives';
 import { HandleLook } from '../handles/HandleLook';
-import { paintPointWithWeights } from '../handles/pathPoints';
+import { paintPointWithWeights } from '../handles/paths/paint';
 import { Interaction } from '../Interaction';
 import { SelectionSection } from '../section/SelectionSection';
 import { ClassicCreateContext, type EngineArguments } from './ClassicCreateContext';
@@ -210,7 +211,7 @@ export class ClassicPathCreateContext extends ClassicCreateContext {
 	// --- What goes to the server
 
 	override placeArguments(_box: Range2D): EngineArguments {
-		return { Path: { type: 'string', value: asJson(this.sentPath) } };
+		return { Path: { type: 'string', value: writePath(this.sentPath) } };
 	}
 
 	override moreArguments(): EngineArguments {

@@ -63,6 +63,11 @@ export abstract class HandleGroup {
 		return undefined;
 	}
 
+	/** Of the mouse, where it takes presses and has no handle. */
+	cursorForThePlace(): string {
+		return 'pointer';
+	}
+
 	/** What a drag does from a place that it takes presses at. */
 	interactionForThePlace(_at: Way): SelectionInteraction | undefined {
 		return undefined;
@@ -72,7 +77,7 @@ export abstract class HandleGroup {
 	letGoWhereItWasPressed(_handle: SelectionHandle): void {}
 
 	/** A click at a place that it takes presses at. */
-	answersTheClick(_at: Way, _modifier: number): boolean {
+	answersTheClick(_at: Way): boolean {
 		return false;
 	}
 
@@ -134,6 +139,13 @@ export abstract class HandleGroup {
 	/** Enter, Space or 0. True when it has done something. */
 	pressByKey(_handle: SelectionHandle, _event: KeyboardEvent): boolean {
 		return false;
+	}
+
+	/** For groups to whose handles a click does the same. */
+	protected pressLikeAClick(handle: SelectionHandle, { key }: KeyboardEvent): boolean {
+		const isPress = key === 'Enter' || key === ' ';
+		if (isPress) this.letGoWhereItWasPressed(handle);
+		return isPress;
 	}
 
 	/** Delete, while the keyboard is on it. False where the key is for the object. */

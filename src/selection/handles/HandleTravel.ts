@@ -18,6 +18,8 @@ const ways = new Map<string, Way>([
 export class HandleTravel {
 	/** The handle that it is on. */
 	private name?: string;
+	/** What that was when it was last there, and its place among all. */
+	private last?: { kind: string; at: number };
 
 	constructor(private readonly section: SelectionSection) {}
 
@@ -42,8 +44,31 @@ export class HandleTravel {
 		return true;
 	}
 
+	/** There are other handles now. Where its own is gone, it goes on to the nearest of that kind. */
+	followTheHandles(): void {
+		const { handles } = this.section;
+		if (this.name === undefined || !handles.length) return;
+		const at = handles.findIndex((handle) => this.isOn(handle));
+		if (at >= 0) {
+			this.last = { kind: handles[at].kind, at };
+			return;
+		}
+		const { last } = this;
+		const alike = handles.flatMap(({ kind, name }, at) => (kind === last?.kind ? [{ name, at }] : []));
+		const distance = (other: number) => Math.abs(other - last!.at);
+		this.name = alike.sort((one, other) => distance(one.at) - distance(other.at))[0]?.name;
+	}
+
+	/** Takes the point away that it is on. True also where somebody else has done so: the object must stay then. */
+	deleteThePoint(): boolean {
+		if (this.name === undefined) return false;
+		const handle = this.section.handles.find((each) => this.isOn(each));
+		return !handle || this.section.groupOf(handle).deleteThePoint(handle);
+	}
+
 	goTo(name: string): void {
 		this.name = name;
+		this.followTheHandles();
 		this.section.containerObject?.requestReDraw();
 	}
 

@@ -30,7 +30,7 @@ export function openAMenuAt(
 	const left = activeLayout.documentToViewX(place) / app.dpiScale;
 	const top = (activeLayout.documentToViewY(place) + below) / app.dpiScale;
 	anchor.style.cssText = `position: absolute; z-index: 1500; left: ${left}px; top: ${top}px`;
-	app.definitions.OpenDropdown(menuId, anchor, entries, menuCallback(chosen));
+	app.definitions.OpenDropdown(menuId, anchor, entries, menuCallback(chosen), '', false, false, true);
 }
 
 export function openAMenuBelow(

@@ -5,8 +5,9 @@
  */
 
 import { InputTicket } from '../../app/connection/InputSequence';
-import { addWaitingInput, sendInput } from '../../app/connection/sendInput';
-import { key } from '../../protocol/input';
+import { addWaitingInput, sendInput, sendWaitingInput } from '../../app/connection/sendInput';
+import { app } from '../../core/app';
+import { key, vyx } from '../../protocol/input';
 
 interface Change {
 	message: string;
@@ -106,10 +107,10 @@ export class ChangeOutbox {
 		this.sendWhatMayGo();
 	}
 
-	/** An undo or a redo has left. A command has no number: the answer to what is sent behind it is the answer to it, too. */
+	/** An undo or a redo has left. */
 	undoSent(): void {
 		this.undo = new InputTicket();
-		this.post(key.write({ type: 'up', char: 0, key: 0 }), [this.undo]);
+		this.post(BEHIND_A_COMMAND, [this.undo]);
 	}
 
 	undoOnItsWay(): boolean {
@@ -147,7 +148,17 @@ export class ChangeOutbox {
 
 export const codeOf = ({ code, key }: KeyboardEvent): string => code || key;
 
-export const changeOutbox = new ChangeOutbox(sendInput);
+/** Commands have no number: the answer to what is sent behind one is the answer to it, too. */
+const BEHIND_A_COMMAND = key.write({ type: 'up', char: 0, key: 0 });
+
+export const changeOutbox = new ChangeOutbox((message, tickets) => {
+	const isCommand = message.startsWith(vyx.prefix);
+	if (isCommand) {
+		sendWaitingInput();
+		app.socket.sendMessage(message);
+	}
+	sendInput(isCommand ? BEHIND_A_COMMAND : message, tickets);
+});
 
 /** Called once. */
 export function followTheReleases(signal: AbortSignal): void {

@@ -45,6 +45,7 @@ export const objectKeys = {
 			return way ? Interaction.context().arrowKey(way, event) : this.travelByKey(event);
 		}
 		if (this.selectionSection?.isDragged() || RenderGeometrySection.dragSelect) return key !== 'Escape';
+		if (key === 'Escape' && this.selectionSection?.pathPoints.stopAdding()) return true;
 		if ((key === 'Delete' || key === 'Backspace') && !holdsAny(event)) {
 			if (this.selectionSection?.deleteThePointByKey() || this.deleteTheObjectsHere()) return true;
 		}

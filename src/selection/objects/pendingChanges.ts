@@ -32,7 +32,7 @@ export class PendingChange {
 		readonly ticket: InputTicket | undefined,
 		private mapping: Matrix2D,
 		private box: Range2D | undefined,
-		readonly lay: Lay,
+		public lay: Lay,
 	) {}
 
 	/** Right after it was laid over the object. Nothing for one that no answer could be held against. */
@@ -68,8 +68,9 @@ export class PendingChange {
 	}
 
 	/** While a key is held its message grows, and there is one change for all of it. */
-	growBy(change: Matrix2D, object: VectorEntry): void {
+	growBy(change: Matrix2D, object: VectorEntry, lay: Lay): void {
 		this.change = this.change.then(change);
+		this.lay = lay;
 		this.laidAgainOn(object);
 	}
 }
@@ -122,6 +123,16 @@ export function changeObject(objectId: number, change: Matrix2D, ticket?: InputT
 	changeObjects([objectId], change, ticket);
 }
 
+/** By more than a mapping of the page. It is asked again about what the server has made of the object meanwhile. */
+export function changeObjectBy(
+	objectId: number,
+	lay: (object: VectorEntry) => VectorEntry,
+	ticket: InputTicket,
+): void {
+	const layOnIt: Lay = (object) => (object.id === objectId ? lay(object) : object);
+	changeObjects([objectId], Matrix2D.IDENTITY, ticket, layOnIt);
+}
+
 function keep(
 	before: VectorEntry,
 	laid: VectorEntry,
@@ -133,7 +144,7 @@ function keep(
 	const known = pending.get(id);
 	const latest = known?.changes.at(-1);
 	if (latest && ticket && latest.ticket === ticket) {
-		latest.growBy(change, laid);
+		latest.growBy(change, laid, lay);
 		known!.laid = laid;
 		return;
 	}

@@ -22,6 +22,9 @@ import { FramingHandles } from '../handles/FramingHandles';
 import type { HandleGroup } from '../handles/HandleGroup';
 import { HandleLook } from '../handles/HandleLook';
 import { HandleTravel } from '../handles/HandleTravel';
+import { MotionPathHandles } from '../handles/paths/MotionPathHandles';
+import { PathHandles } from '../handles/paths/PathHandles';
+import { PathPointsMode } from '../handles/paths/PathPointsMode';
 import type { SelectionHandle } from '../handles/SelectionHandle';
 import { ShapingHandles } from '../handles/ShapingHandles';
 import { OTHER_MODE, TURNING, TurningHandle, type TurningMode } from '../handles/TurningHandle';
@@ -36,7 +39,15 @@ import { withTheirTexts } from '../objects/pendingChanges';
 import { paintTargets, tieOn, tieTargetAt } from './ties';
 
 /** In the order in which they are drawn, and in which the keyboard walks over them. Presses go the other way. */
-const groupKinds = [FramingHandles, CropHandles, TurningHandle, ShapingHandles, TiePointHandles];
+const groupKinds = [
+	FramingHandles,
+	CropHandles,
+	TurningHandle,
+	ShapingHandles,
+	TiePointHandles,
+	PathHandles,
+	MotionPathHandles,
+];
 
 /** Core pixels: how much larger a handle shows under the pointer. */
 const GROWN = 2;
@@ -56,14 +67,15 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	private hovered?: SelectionHandle;
 	/** The button is down on it. */
 	private pressed?: SelectionHandle;
+	/** Or on a place without one. */
+	private pressedPlace?: { group: HandleGroup; at: SimplePoint };
 	private interaction?: SelectionInteraction;
 	/** The last move of the drag, as modifier keys can change what it does. */
 	private lastMove?: SimplePoint;
 
 	/** A key or a drag waits until an undo is answered. */
 	private isHeldBack = false;
-	/** The points of the one path that is selected. */
-	readonly pathGroup?: { canBeClosedOrOpened(): boolean; isClosed(): boolean };
+	readonly pathPoints = new PathPointsMode(this);
 
 	constructor(
 		name: string,
@@ -125,6 +137,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 				for (const { name } of handles) this.owners.set(name, group);
 				return handles;
 			});
+		this.travel.followTheHandles();
 	}
 
 	groupOf({ name }: SelectionHandle): HandleGroup {
@@ -133,7 +146,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 
 	/** The points of a path, or those that connectors are tied to, are edited: the frame's own handles are away. */
 	showsPoints(): boolean {
-		return this.tiePointsAreShown();
+		return this.tiePointsAreShown() || this.pathPoints.areShown();
 	}
 
 	/** One switch for every selection. */
@@ -153,8 +166,17 @@ export abstract class SelectionSection extends CanvasSectionObject {
 
 	/** True when the keyboard was on a point, which is gone: the object stays. */
 	deleteThePointByKey(): boolean {
-		const handle = this.handles.find((each) => this.travel.isOn(each));
-		return handle !== undefined && this.groupOf(handle).deleteThePoint(handle);
+		return this.travel.deleteThePoint();
+	}
+
+	/** Of the one path that is selected. */
+	get pathGroup(): PathHandles | undefined {
+		const group = this.groups.find((each) => each instanceof PathHandles);
+		return group?.hasAPath() ? group : undefined;
+	}
+
+	override onRemove(): void {
+		this.pathPoints.end();
 	}
 
 	showsTheOtherMode(): boolean {
@@ -193,7 +215,9 @@ export abstract class SelectionSection extends CanvasSectionObject {
 			);
 			SelectionSection.strokeOutline(context, through(bands), HandleLook.outlineColour, [4, 3]);
 			const dashes = this.isHeldBack ? [2, 2] : [];
-			SelectionSection.strokeOutline(context, through(this.outlines()), HandleLook.outlineColour, dashes);
+			// The line between the points of a path stands for it.
+			const frame = this.pathPoints.areShown() ? [] : this.outlines();
+			SelectionSection.strokeOutline(context, through(frame), HandleLook.outlineColour, dashes);
 			const ghosts = interaction
 				? [interaction.outline?.() ?? []]
 				: this.groups.map((group) => group.outline() ?? []);
@@ -254,20 +278,38 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	// --- The mouse. Points are those of the section, in core pixels.
 
 	override takesPointerAt([pX, pY]: Pair): boolean {
-		return this.showSection && this.handleAt(SimplePoint.fromCorePixels([pX, pY])) !== undefined;
+		if (!this.showSection) return false;
+		const point = SimplePoint.fromCorePixels([pX, pY]);
+		return this.handleAt(point) !== undefined || this.groupTaking(this.inTheDocument(point)) !== undefined;
+	}
+
+	private groupTaking(place: SimplePoint): HandleGroup | undefined {
+		return this.groups.findLast((group) => group.isShown() && group.takesAPress(place));
 	}
 
 	/** What is drawn last is found first. */
 	private handleAt(point: SimplePoint): SelectionHandle | undefined {
 		const place = this.inTheDocument(point);
 		const usual = HandleLook.widthOf('framing') / 2 + app.dpiScale;
-		return this.handles.findLast((handle) => {
+		const distances = (handle: SelectionHandle) => {
+			const { x, y } = HandleLook.drawnAt(handle);
+			return [place.x - x, place.y - y].map((way) => Math.abs(way) * app.twipsToPixels);
+		};
+		const met = this.handles.filter((handle) => {
 			if (!handle.name || handle.deactivated) return false;
 			const reach = this.groupOf(handle).reachOf(usual) + (handle.larger ? HandleLook.largerBy() : 0);
-			const { x, y } = HandleLook.drawnAt(handle);
-			const [across, down] = [place.x - x, place.y - y].map((way) => Math.abs(way) * app.twipsToPixels);
+			const [across, down] = distances(handle);
 			return across <= (handle.reach?.x ?? reach) && down <= (handle.reach?.y ?? reach);
 		});
+		// The points of a path may stand close together.
+		const last = met.at(-1);
+		const distanceTo = (handle: SelectionHandle) => Math.hypot(...distances(handle));
+		return met
+			.filter((handle) => this.groupOf(handle) === this.groupOf(last!))
+			.reduce<SelectionHandle | undefined>(
+				(nearest, handle) => (nearest && distanceTo(nearest) < distanceTo(handle) ? nearest : handle),
+				undefined,
+			);
 	}
 
 	/** In twips of the page. */
@@ -280,7 +322,13 @@ export abstract class SelectionSection extends CanvasSectionObject {
 
 	override onMouseMove(point: SimplePoint, distance: DragDistance | null, event: PressEvent): void {
 		if (distance) this.drag(point, event);
-		else this.hover(this.handleAt(point));
+		else {
+			const handle = this.handleAt(point);
+			this.hover(handle);
+			const group = handle ? undefined : this.groupTaking(this.inTheDocument(point));
+			const canvas = this.containerObject?.canvas;
+			if (canvas && group) canvas.style.cursor = group.cursorForThePlace();
+		}
 	}
 
 	override onMouseLeave(): void {
@@ -301,37 +349,44 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		app.map.fire('closepopups');
 		app.map.focus();
 		this.pressed = this.handleAt(point);
+		const at = this.inTheDocument(point);
+		const group = this.pressed ? undefined : this.groupTaking(at);
+		this.pressedPlace = group && { group, at };
 	}
 
 	private drag(point: SimplePoint, event: PressEvent): void {
-		const { pressed } = this;
-		if (!pressed) return;
+		const { pressed, pressedPlace } = this;
+		if (!pressed && !pressedPlace) return;
 		const to = this.inTheDocument(point);
 		if (changeOutbox.undoOnItsWay()) {
 			this.showTheHoldBack();
 			return;
 		}
 		// It counts from the handle's own place, wherever on it the press was.
-		this.interaction ??= this.groupOf(pressed).interactionFor(pressed, pressed.point);
+		this.interaction ??= pressed
+			? this.groupOf(pressed).interactionFor(pressed, pressed.point)
+			: pressedPlace!.group.interactionForThePlace(pressedPlace!.at);
 		this.lastMove = to;
 		this.interaction?.move(to, event);
 		this.showInteraction();
 	}
 
 	override onMouseUp(point: SimplePoint, event: PressEvent): void {
-		const { interaction, pressed } = this;
+		const { interaction, pressed, pressedPlace } = this;
 		this.pressed = undefined;
+		this.pressedPlace = undefined;
 		if (interaction) {
 			interaction.finish(this.inTheDocument(point), event);
 			this.endTheInteraction();
 		} else if (pressed) {
 			this.travel.leave();
 			this.groupOf(pressed).letGoWhereItWasPressed(pressed);
-		}
+		} else pressedPlace?.group.answersTheClick(pressedPlace.at);
 	}
 
 	override onDragCancel(): void {
 		this.pressed = undefined;
+		this.pressedPlace = undefined;
 		this.endTheInteraction();
 	}
 

@@ -6,9 +6,12 @@
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { VectorRenderingConfig } from '../../app/tiles/VectorRenderingConfig';
 import { app } from '../../core/app';
+import { isClosed } from '../../geometry/paths/PathGeometry';
+import { elementIdOf } from '../../protocol/dialogs/widgets';
 import { convertObjects, type ObjectConversion } from '../../protocol/objects/changes';
 import { statesGivenHere } from '../contexts/commandStates';
 import type { GraphicSelection } from '../GraphicSelection';
+import { editedPath } from '../handles/paths/objectPath';
 import { Interaction } from '../Interaction';
 import { objectOf } from '../objects/page';
 
@@ -22,7 +25,7 @@ const conversions = new Map<string, ObjectConversion>([
 const givenHere = new Set(statesGivenHere);
 
 /** Buttons of the ribbon that stand in one place. */
-const [POINTS, CONVERSION] = ['shape-edit-points', 'shape-convert-editable'];
+const [POINTS, CONVERSION] = ['shape-edit-points:EditPointsMenu', 'shape-convert-editable'];
 
 const CLOSED_PATH = 'closepath';
 const CROP = '.vyx:Crop';
@@ -81,7 +84,7 @@ export const commandStates = {
 
 	/** Only one path has points that people can take hold of. */
 	isOnePath(this: GraphicSelection): boolean {
-		return this.selectionSection?.pathGroup !== undefined;
+		return editedPath(this.selectedObjectIDs) !== undefined;
 	},
 
 	/** The ribbon has been built with the button for points, or with the one that makes a path. */
@@ -95,13 +98,13 @@ export const commandStates = {
 		if (isPath !== this.onePathToldAs && notebookbar && VectorRenderingConfig.isEnabled()) {
 			this.onePathToldAs = isPath;
 			const [shown, hidden] = isPath ? [POINTS, CONVERSION] : [CONVERSION, POINTS];
-			if (app.map.uiManager.isButtonVisible(shown)) notebookbar.showItem(shown);
+			if (app.map.uiManager.isButtonVisible(elementIdOf(shown))) notebookbar.showItem(shown);
 			notebookbar.hideItem(hidden);
 		}
-		const isClosed = this.selectionSection?.pathGroup?.isClosed() ?? false;
-		if (isClosed === this.closedToldAs) return;
-		this.closedToldAs = isClosed;
-		app.map.fire('commandstatechanged', { commandName: CLOSED_PATH, state: String(isClosed) });
+		const isPathClosed = isClosed(editedPath(this.selectedObjectIDs));
+		if (isPathClosed === this.closedToldAs) return;
+		this.closedToldAs = isPathClosed;
+		app.map.fire('commandstatechanged', { commandName: CLOSED_PATH, state: String(isPathClosed) });
 	},
 
 	// --- Cropping

@@ -43,6 +43,8 @@ function pathItems(): WidgetJSON[] {
 		menu('shape-edit-points:EditPointsMenu', 'BezierEdit', stayingTip('EP'), {
 			text: _('Edit Points'),
 			icon: 'lc_beziereliminatepoints.svg',
+			applyCallback: 'showpathpoints',
+			stateCommand: 'showpathpoints',
 			visible: String(isPath),
 		}),
 		big('shape-convert-editable', 'ConvertToEditableShape', keyTip('CE'), { visible: String(!isPath) }),

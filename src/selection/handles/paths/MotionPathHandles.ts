@@ -1,0 +1,223 @@
+import { _ } from '../../../core/translate';
+import { isClosed, type PathPolygon } from '../../../geometry/paths/PathGeometry';
+import { changedPath } from '../../../geometry/paths/pathChanges';
+import type { SimplePoint } from '../../../geometry/SimplePoint';
+import type { VectorEntry } from '../../../protocol/vectors/pages';
+import { colourOf, placedOf } from '../../../vector/previews/MotionPaths';
+import type { Way } from '../../contexts/ClassicContext';
+import type { SelectionInteraction } from '../../drags/SelectionInteraction';
+import { ShapingInteraction } from '../../drags/shaping';
+import { pointerAt } from '../../objects/hits';
+import { objectOf } from '../../objects/page';
+import { selection } from '../../selection';
+import { pictureToCrop } from '../crop/cropTo';
+import { HandleGroup } from '../HandleGroup';
+import { openAMenuAt } from '../menus';
+import { canBeResized } from '../permissions';
+import type { SelectionHandle } from '../SelectionHandle';
+import { PolygonDrag } from './drags';
+import { setMotionPath } from './motionPath';
+import { named, namesAPoint, PathEditing, POINT, WEIGHT } from './PathEditing';
+import { layPathPoint } from './PathHandles';
+import { paintMotionPath } from './paint';
+import { openPointMenu } from './pointMenu';
+
+const kinds = new Map([
+	[POINT, 'motionPoint'],
+	[WEIGHT, 'motionWeight'],
+]);
+
+const prefixOf = (path: number) => `motion ${path} `;
+
+/** The path that a handle belongs to, and its name there. */
+export function placeOf(name: string): { path: number; inPath: string } | undefined {
+	const [, path, inPath] = /^motion (\d+) (\S+)$/.exec(name) ?? [];
+	return inPath === undefined ? undefined : { path: Number(path), inPath };
+}
+
+/** The paths along which the selected object moves in a show. They hang on its middle. */
+export class MotionPathHandles extends HandleGroup {
+	override readonly name = 'motionPath';
+
+	override isShown(): boolean {
+		return !this.selection.showsPoints() && !pictureToCrop() && this.object() !== undefined;
+	}
+
+	private object(): VectorEntry | undefined {
+		const [only, ...others] = this.objectIds;
+		const object = others.length ? undefined : objectOf(only);
+		return object?.motionPaths?.length && canBeResized(this.objectIds) ? object : undefined;
+	}
+
+	/** One for each path. */
+	private editors(): PathEditing[] {
+		const object = this.object();
+		return object?.motionPaths?.map((_path, at) => this.editorOf(object.id, at)) ?? [];
+	}
+
+	private editorOf(objectId: number, at: number): PathEditing {
+		const path = () => {
+			const object = objectOf(objectId);
+			return object && placedOf(object)[at]?.polygons;
+		};
+		const set = (polygons: readonly PathPolygon[]) => setMotionPath(objectId, at, polygons);
+		return new PathEditing(path, {
+			changePoints: (changes) => set(changedPath(path() ?? [], changes)),
+			replacePath: set,
+		});
+	}
+
+	private withTheirNames(handles: readonly SelectionHandle[], path: number): SelectionHandle[] {
+		return handles.map((handle) => ({
+			...handle,
+			name: prefixOf(path) + handle.name,
+			kind: kinds.get(handle.kind)!,
+		}));
+	}
+
+	private editorOfTheHandle({ name }: SelectionHandle) {
+		const place = placeOf(name);
+		const object = this.object();
+		return place && object && { editing: this.editorOf(object.id, place.path), ...place };
+	}
+
+	override handles(): SelectionHandle[] {
+		return this.editors().flatMap((editing, path) => this.withTheirNames(editing.handles(), path));
+	}
+
+	override handlesDuring(
+		handle: SelectionHandle,
+		at: SimplePoint,
+		known: readonly SelectionHandle[],
+	): SelectionHandle[] | undefined {
+		const found = this.editorOfTheHandle(handle);
+		if (!found) return undefined;
+		const { editing, path, inPath } = found;
+		const moved = this.withTheirNames(editing.handlesDuring(inPath, at), path);
+		const places = new Map(moved.map(({ name, point }) => [name, point]));
+		return known.map((each) => ({ ...each, point: places.get(each.name) ?? each.point }));
+	}
+
+	override ghost(handle: SelectionHandle, at: SimplePoint): PathPolygon[] | undefined {
+		const found = this.editorOfTheHandle(handle);
+		return found?.editing.pathFor(found.inPath, at);
+	}
+
+	override paint(context: CanvasRenderingContext2D, shown: readonly SelectionHandle[]): void {
+		this.editors().forEach((editing, path) => {
+			const own = shown.flatMap((handle) => {
+				const place = placeOf(handle.name);
+				const kind = handle.kind === kinds.get(POINT) ? POINT : WEIGHT;
+				return place?.path === path ? [{ ...handle, name: place.inPath, kind }] : [];
+			});
+			paintMotionPath(context, editing.path(), colourOf(path));
+			editing.paint(context, own, colourOf(path));
+		});
+	}
+
+	override shape(context: CanvasRenderingContext2D, { name, kind }: SelectionHandle, grown: number): string {
+		layPathPoint(context, kind === kinds.get(POINT), grown);
+		return colourOf(placeOf(name)!.path);
+	}
+
+	// --- The mouse
+
+	override reachOf(usual: number): number {
+		return 2 * usual;
+	}
+
+	/** What runs over the object's text, or over a link, leaves presses there to them. */
+	private lineAt(at: Way): { editing: PathEditing; path: number; polygon: number } | undefined {
+		if (!this.object() || selection.textIsBeingEdited()) return undefined;
+		const editors = this.editors();
+		for (const [path, editing] of editors.entries()) {
+			const polygon = editing.polygonAt(at);
+			if (polygon === undefined) continue;
+			return ['text', 'pointer'].includes(pointerAt(at.x, at.y)) ? undefined : { editing, path, polygon };
+		}
+		return undefined;
+	}
+
+	override takesAPress(at: Way): boolean {
+		return this.lineAt(at) !== undefined;
+	}
+
+	override cursorForThePlace(): string {
+		return 'move';
+	}
+
+	override interactionFor(handle: SelectionHandle): SelectionInteraction {
+		return new ShapingInteraction(this, handle);
+	}
+
+	override interactionForThePlace(at: Way): SelectionInteraction | undefined {
+		const line = this.lineAt(at);
+		if (!line) return undefined;
+		const inPath = (name: string) => {
+			const place = placeOf(name);
+			return place?.path === line.path ? place.inPath : undefined;
+		};
+		return new PolygonDrag(line.editing, line.polygon, at, inPath);
+	}
+
+	override answersTheClick(at: Way): boolean {
+		const line = this.lineAt(at);
+		if (!line) return false;
+		const { editing } = line;
+		const close = isClosed(editing.path()) ? _('Open Path') : _('Close Path');
+		const entry = (id: string, text: string, img: string) => ({ id, type: 'action', text, img });
+		const entries = [
+			{ id: 'path', type: 'header', text: _('Motion Path') },
+			entry('add', _('Add Point'), 'bezierinsert'),
+			{ id: 'separator', type: 'separator' },
+			{ ...entry('close', close, 'bezierclose'), enabled: editing.canBeClosedOrOpened() },
+			entry('curves', _('Simplify Curves'), 'beziereliminatepoints'),
+			entry('all', _('Simplify All'), 'beziersimplifyall'),
+		];
+		const choices = new Map([
+			['add', () => editing.insertPointAt(at)],
+			['close', () => editing.switchClosed()],
+			['curves', () => editing.simplify(false)],
+			['all', () => editing.simplify(true)],
+		]);
+		openAMenuAt(at, 0, 'motion-path-menu', entries, (id) => choices.get(id)?.());
+		return true;
+	}
+
+	override letGoWhereItWasPressed(handle: SelectionHandle): void {
+		this.selection.travel.goTo(handle.name);
+		const found = this.editorOfTheHandle(handle);
+		if (!found || !namesAPoint(found.inPath)) return;
+		const { editing, inPath } = found;
+		openPointMenu(editing, inPath, handle, 'motion-path-point-menu', canLosePoints(editing, inPath));
+	}
+
+	override handOver(handle: SelectionHandle, to: SimplePoint): void {
+		const found = this.editorOfTheHandle(handle);
+		this.selection.travel.goTo(handle.name);
+		found?.editing.moveTo(found.inPath, to);
+	}
+
+	// --- The keyboard
+
+	override moveByKey(handle: SelectionHandle, towards: Way, event: KeyboardEvent): Way {
+		const to = HandleGroup.steppedBy(handle, towards, event);
+		this.handOver(handle, to);
+		return to;
+	}
+
+	override pressByKey(handle: SelectionHandle, event: KeyboardEvent): boolean {
+		return this.pressLikeAClick(handle, event);
+	}
+
+	/** The object stays, whatever becomes of the point. */
+	override deleteThePoint(handle: SelectionHandle): boolean {
+		const found = this.editorOfTheHandle(handle);
+		if (found && canLosePoints(found.editing, found.inPath)) found.editing.deletePoint(found.inPath);
+		return true;
+	}
+}
+
+/** Between fewer than two points there is no way. */
+const canLosePoints = (editing: PathEditing, name: string): boolean =>
+	editing.path()[named(name).polygon]?.points.length > 2;
