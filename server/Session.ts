@@ -67,6 +67,7 @@ import { changeCommands } from './text/changes';
 import { standardPalettes } from './text/colours';
 import { contentsCommands } from './text/contents';
 import { codeCommands } from './text/controlCodes';
+import { EditRefused } from './text/History';
 import { indentCommands } from './text/indents';
 import { fieldInsertions } from './text/insertions';
 import { noteCommands } from './text/notes';
@@ -204,6 +205,7 @@ export class Session implements Client {
 		try {
 			this.handle(line, lineFeed < 0 ? Buffer.alloc(0) : bytes.subarray(lineFeed + 1));
 		} catch (failure) {
+			if (failure instanceof EditRefused) return;
 			if (failure instanceof MessageError) log(failure.message);
 			else log(`Failed to handle ${excerpt(line)}: ${(failure as Error).stack}`);
 		}

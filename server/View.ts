@@ -55,8 +55,9 @@ interface Told {
 	/** The table at the cell cursor. */
 	table?: string;
 	isWriting?: boolean;
-	/** Around the text that it writes on a slide. */
+	/** Around what it has selected on a slide, and around the text that it writes there. */
 	frame?: string;
+	lock?: string;
 	/** As JSON, by their ids; none before the client has asked for them. */
 	comments?: Map<string, string>;
 	/** The same of recorded changes. */

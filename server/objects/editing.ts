@@ -16,6 +16,8 @@ import { pathOf } from './places';
 
 /** Whoever undoes it stands where they are: it was done to objects as a whole, also what it did to their texts. */
 export const OBJECTS_EDIT = 'objects';
+/** They are moved in steps that follow each other. */
+export const STEPS_EDIT = 'steps of objects';
 
 export const editObjects = (view: SlidesView): Edit => editOf(view, OBJECTS_EDIT);
 
@@ -57,7 +59,7 @@ export function moveObjects(view: SlidesView, across: number, down: number, step
 		? movedBy(page, objectSelection.objects, Matrix2D.IDENTITY.translate(across, down))
 		: [];
 	if (!changes.length) return;
-	page!.changeAll(steps ? history.edit('steps of objects') : editObjects(view), new Map(changes));
+	page!.changeAll(steps ? history.edit(STEPS_EDIT) : editObjects(view), new Map(changes));
 }
 
 /** What becomes of objects and all in them when they go through a matrix. */

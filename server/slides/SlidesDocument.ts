@@ -12,6 +12,7 @@ import { formSwitches } from '../objects/controls/switches';
 import { OBJECTS_EDIT } from '../objects/editing';
 import type { ObjectText } from '../objects/ObjectText';
 import type { DrawnPage } from '../objects/pages';
+import { TextLocks } from '../objects/TextLocks';
 import type { Edit } from '../text/TextModel';
 import type { PartPosition } from '../text/TextView';
 import type { Person } from '../View';
@@ -51,6 +52,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	/** Where slides can come from, and which have come and follow them. */
 	readonly sources = new Sources(this);
 	readonly links = new Links(this);
+	readonly textLocks = new TextLocks(this.views);
 	private writtenTexts: readonly ObjectText[] = [];
 	/** People fill it in. */
 	hasForm: boolean;
@@ -115,11 +117,14 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	override noteWriters(): void {
-		const writers = new Map<ObjectText, number[]>();
 		for (const view of this.views.values()) {
 			view.dropEmptyBox();
 			view.leaveGoneObject();
 			view.objectSelection.leaveGoneChart();
+		}
+		this.textLocks.settle();
+		const writers = new Map<ObjectText, number[]>();
+		for (const view of this.views.values()) {
 			const { writtenText, objectSelection } = view;
 			if (!writtenText) continue;
 			objectSelection.followText(writtenText);
@@ -250,10 +255,11 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			const isInNotes = slide.notes.text.setUndone(edit, undone) !== undefined;
 			if (inText || isInNotes || isOnPage || slide.isConcernedBy(edit)) {
 				slideOfChange = slide;
-				const isInText = inText && edit.kind !== OBJECTS_EDIT;
-				textOfChange = isInText
-					? { part: slide.textOf(inText.object), position: inText.position }
-					: undefined;
+				const text = inText && edit.kind !== OBJECTS_EDIT ? slide.textOf(inText.object) : undefined;
+				textOfChange =
+					text && this.textLocks.maySeeUndone(edit, text)
+						? { part: text, position: inText.position }
+						: undefined;
 			}
 			if (slide.backgrounds.some((entry) => entry.edit === edit)) {
 				slide.noteBackground();

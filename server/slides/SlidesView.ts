@@ -1,7 +1,7 @@
 /** One person's view of a presentation or a drawing: the slide it shows and how, and whether text is being written. */
 
 import { a11yEditingInSelectionState } from '../../src/protocol/accessibility';
-import { graphicViewSelection, viewLock } from '../../src/protocol/cursors';
+import { graphicViewSelection, type ViewLock, viewLock } from '../../src/protocol/cursors';
 import type { Context } from '../../src/protocol/notices';
 import { type SlideViewMode, setPart, slideViewModes, viewPart } from '../../src/protocol/parts';
 import { EMPTY, writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
@@ -15,6 +15,7 @@ import type { ObjectPage } from '../objects/ObjectPage';
 import { ObjectText } from '../objects/ObjectText';
 import type { PageObject } from '../objects/PageObject';
 import { ObjectSelection } from '../objects/Selection';
+import { lockedWith } from '../objects/TextLocks';
 import { tellOfTable } from '../objects/tables/cells';
 import { tableStates } from '../objects/tables/commands';
 import type { CellRange } from '../objects/tables/places';
@@ -22,7 +23,7 @@ import { History } from '../text/History';
 import { contextInText, tellOfContext } from '../text/reports';
 import type { Edit, Position } from '../text/TextModel';
 import { TextView, type WrittenPart } from '../text/TextView';
-import type { Person, View } from '../View';
+import type { Client, Person, View } from '../View';
 import { SLIDE, type Slide } from './Slide';
 import type { SlidesDocument } from './SlidesDocument';
 
@@ -49,6 +50,13 @@ export class SlidesView extends TextView {
 	carriedFrom?: { x: number; y: number };
 	/** The last ones about slides from elsewhere, by their first words. */
 	readonly importAnswers = new Map<string, string>();
+	/** It has changed the text that it writes since others were told, and when it last did. */
+	hasEditedText = false;
+	editedTextAt = Number.NEGATIVE_INFINITY;
+	/** When it last tried to write in a text that is another view's. */
+	private textRefusedAt = Number.NEGATIVE_INFINITY;
+	/** What it has to hear when its page comes back. */
+	private readonly kept: string[] = [];
 	private viewMode: SlideViewMode = 'normal';
 	/** When the slide that was written on was deleted, or the last letter for it came. */
 	private textLostAt = Number.NEGATIVE_INFINITY;
@@ -61,6 +69,7 @@ export class SlidesView extends TextView {
 		...person: Person
 	) {
 		super(document, slide.ownText, new History(document), ...person);
+		this.history.beforeEdit = (kind) => document.textLocks.checkEdit(this, kind);
 		if (document.hasForm) for (const [name, isOn] of formSwitches) this.switches.set(name, isOn);
 	}
 
@@ -184,6 +193,55 @@ export class SlidesView extends TextView {
 		return this.isWriting && this.written instanceof ObjectText ? this.written : undefined;
 	}
 
+	/** Whose caret it has, whether or not that shows. */
+	get shownText(): ObjectText | undefined {
+		return this.written instanceof ObjectText ? this.written : undefined;
+	}
+
+	/** Whoever only reads keeps nobody from writing. */
+	get mayHoldTexts(): boolean {
+		return this.history.mayWrite && !this.isReadOnly;
+	}
+
+	/** Another view has the text: this one has selected its object, as before a double click. */
+	leaveLockedText(): void {
+		const text = this.writtenText;
+		if (text) this.objectSelection.select(text.isOfSlide ? [] : [lockedWith(text).id]);
+	}
+
+	/** Keys that were meant for it are still on their way. */
+	noteLostText(): void {
+		this.textRefusedAt = Date.now();
+	}
+
+	/** Whether a key that comes now was meant for such a text. It would move or delete the object. */
+	dropsKey(): boolean {
+		if (this.isWriting || Date.now() - this.textRefusedAt >= LETTERS_UNDERWAY) return false;
+		this.noteLostText();
+		return true;
+	}
+
+	/** Nothing else was chosen since a text was taken from this view. */
+	isStillAt(text: ObjectText): boolean {
+		if (this.isWritingAnywhere || this.slide !== text.slide || !this.objectPage) return false;
+		const ids = text.isOfSlide ? [] : [lockedWith(text).id];
+		return this.objectSelection.ids.join() === ids.join();
+	}
+
+	/** What a page misses while its connection is cut is lost on it, unless it `matters` later too. */
+	sendOrKeep(line: string, matters: boolean): void {
+		if (!this.isParked) this.client.send(line);
+		else if (matters) this.kept.push(line);
+	}
+
+	override takeUp(client: Client): void {
+		super.takeUp(client);
+		if (!this.kept.length) return;
+		// What was written without a connection comes now.
+		this.textLostAt = Date.now();
+		this.noteLostText();
+	}
+
 	/** On the slide, or in its notes. */
 	get isWritingAnywhere(): boolean {
 		return this.isWriting || this.windowText !== undefined;
@@ -238,13 +296,35 @@ export class SlidesView extends TextView {
 		if (this.told.comments) tellOfComments(this, reportSlideComments(this.document));
 		// It grows with the text.
 		const place = this.frame;
-		const frame = place === EMPTY ? EMPTY : `${this.part} ${this.isWriting} ${place}`;
-		if (this.told.frame !== frame) for (const line of this.box()) this.sendToOthers(line);
+		const frame = place === EMPTY ? EMPTY : `${this.part} ${place}`;
+		if (this.told.frame !== frame) this.sendToOthers(this.selectionForOthers());
 		this.told.frame = frame;
+		this.tellOfLock();
+		if (!this.isParked) for (const line of this.kept.splice(0)) this.client.send(line);
+	}
+
+	/** Also the view itself hears that it has changed the text: so it knows that others who waited for it don't any more. */
+	private tellOfLock(): void {
+		const { lock, told } = this;
+		const changed = this.hasEditedText && lock.rectangle !== EMPTY;
+		this.hasEditedText = false;
+		const known = lock.rectangle === EMPTY ? EMPTY : JSON.stringify(lock);
+		if (known === (told.lock ?? EMPTY) && !changed) return;
+		told.lock = known;
+		const line = viewLock.write({ ...lock, ...(changed && { changed }) });
+		this.sendToOthers(line);
+		if (changed) this.client.send(line);
 	}
 
 	override introduce(): string[] {
-		return [this.viewPart(), ...super.introduce(this.mode), ...this.box()];
+		const { lock } = this;
+		const existing = lock.rectangle !== EMPTY && { existing: true };
+		return [
+			this.viewPart(),
+			...super.introduce(this.mode),
+			this.selectionForOthers(),
+			viewLock.write({ ...lock, ...existing }),
+		];
 	}
 
 	/** Places on a slide mean nothing on its page of notes: they go by this view's mode. */
@@ -281,13 +361,16 @@ export class SlidesView extends TextView {
 		return writeRectangle([left, top, SLIDE.width - 2 * left, lastTop + lastHeight - top]);
 	}
 
-	private box(): string[] {
+	private selectionForOthers(): string {
 		const { id: viewId, part, mode, frame: selection } = this;
-		const rectangle = this.isWriting ? selection : EMPTY;
-		const objectId = `text ${this.objectId} of ${part}`;
-		return [
-			graphicViewSelection.write({ viewId, selection, part, mode }),
-			viewLock.write({ viewId, rectangle, part, mode, objectId, changed: true }),
-		];
+		return graphicViewSelection.write({ viewId, selection, part, mode });
+	}
+
+	/** The text that nobody else can write in now. */
+	private get lock(): ViewLock {
+		const { id: viewId, part, mode, frame, writtenText } = this;
+		if (!writtenText || !this.document.textLocks.isHeldBy(this))
+			return { viewId, rectangle: EMPTY, part, mode };
+		return { viewId, rectangle: frame, part, mode, objectId: String(lockedWith(writtenText).id) };
 	}
 }

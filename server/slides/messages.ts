@@ -37,6 +37,7 @@ import { objectMessages } from '../objects/messages';
 import { takeMouseOnObjects } from '../objects/pointer';
 import { tableCommands } from '../objects/tables/commands';
 import { textFormats } from '../objects/textFormats';
+import { textLockCommands } from '../objects/textLockCommands';
 import { statusFor } from '../reports';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
@@ -80,7 +81,7 @@ export const slideMessages: MessageHandler[] = [
 	}),
 
 	on(removeTextContext, (view: SlidesView, message) => {
-		if (!view.isWriting && view.takesLetterBack()) return;
+		if (view.dropsKey() || (!view.isWriting && view.takesLetterBack())) return;
 		if (!takeKeyForObjects(view, VYXKey.DELETE)) removeAround(view, message);
 	}),
 
@@ -96,7 +97,7 @@ export const slideMessages: MessageHandler[] = [
 	}),
 
 	on(key, (view: SlidesView, message) => {
-		if (message.type !== 'input' || takeKeyForObjects(view, message.key)) return;
+		if (message.type !== 'input' || view.dropsKey() || takeKeyForObjects(view, message.key)) return;
 		const code = message.key & KEY_MASK;
 		const steps = view.isWriting ? undefined : turns.get(code);
 		if (steps) view.turn(steps);
@@ -135,6 +136,7 @@ export const slideMessages: MessageHandler[] = [
 			...creatingCommands,
 			...motionCommands,
 			...tableCommands,
+			...textLockCommands,
 			['.vyx:BottomPaneSlidra', NotesPane.show],
 			['.vyx:InsertPage', (view, args) => insertSlide(view, positionIn(args))],
 			['.vyx:DuplicatePage', (view) => insertSlide(view, undefined, true)],

@@ -17,10 +17,15 @@ interface Step extends Edit {
 
 let latestNumber = 0;
 
+/** The change was somebody's attempt that may fail any day: they are told, and there is nothing to log. */
+export class EditRefused extends Error {}
+
 export class History<Place> {
 	/** Whether the person may change the document. */
 	mayWrite = true;
 	mayComment = true;
+	/** Called before each edit. Whoever throws there keeps it from being made. */
+	beforeEdit: (kind: string) => void = () => {};
 	private readonly done: Step[] = [];
 	private readonly undone: Step[] = [];
 	/** What the latest edit is made of, while the next of the same kind still belongs to it. */
@@ -47,6 +52,7 @@ export class History<Place> {
 	edit(kind: string): Edit {
 		if (kind !== 'comment' || !this.mayComment) this.checkRight();
 		if (this.whole) return this.whole;
+		this.beforeEdit(kind);
 		const latest = this.done.at(-1);
 		if (this.open === kind && latest) return latest;
 		const edit: Step = { number: ++latestNumber, kind, at: new Date() };

@@ -1,6 +1,6 @@
 /**
- * What people type shows before the server has heard of it, also while others write in the same text. Two people write at
- * random, each on a slow line, and every picture is compared with what the server has sent and they have typed since.
+ * What people type shows before the server has heard of it, also while others write in the same text, or beside it on a
+ * slide, where each object is one person's at a time. Two people write at random, each on a slow line, and every picture is compared with what the server has sent and they have typed since.
  */
 
 import '../objects/canvas';
@@ -158,8 +158,8 @@ class Typist {
 	}
 
 	/** The paragraphs as they stand on the page, with a blank where a tab is or a line ends. */
-	shown(): string[] {
-		const entries = textEntriesOf(this.page, this.view.objectId!, this.view.id);
+	shown({ view }: Typist = this): string[] {
+		const entries = textEntriesOf(this.page, view.objectId!, view.id);
 		const runs = entries.flatMap(({ primitives }) => TextRun.collect(primitives ?? []));
 		const count = Math.max(...runs.map(({ paragraph = -1 }) => paragraph)) + 1;
 		return Array.from({ length: count }, (_, paragraph) => {
@@ -207,47 +207,40 @@ class Typist {
 }
 
 const text = 'One two three four five six seven eight nine ten\n\nThe price:\t5\tin all\nLast words';
+const shape = { id: 3, kind: 'shape', transform: [9000, 0, 0, 5000, 2000, 2000] };
+const filled = { ...shape, text: { paragraphs: text.split('\n'), anchor: 'middle' } };
+const shapes = [filled, { ...filled, id: 4 }].map((object) => JSON.stringify(object)).join('\n');
+const openText = (id: number) => [
+	selectObjects.write({ ids: [id] }),
+	key.write({ type: 'input', char: 0, key: VYXKey.F2 }),
+];
+const openSlide = (begin: string[][]) => {
+	const file = `# ${text}\n--- objects\n{"id":2,"kind":"text"}\n${shapes}`;
+	const document = new SlidesDocument('presentation', 'test', file, () => 1);
+	return { document, part: document.slides[0].id, handlers: byWord(slideMessages), begin };
+};
 const byWord = (list: readonly MessageHandler[]) => new Map(list.map((handler) => [handler.word, handler]));
 
 test.each([
+	['the text of a slide and a shape on it', () => openSlide([[], openText(3)])],
+	['two shapes', () => openSlide([openText(3), openText(4)])],
 	[
-		'slide',
-		() => {
-			const document = new SlidesDocument('presentation', 'test', `# ${text}`, () => 1);
-			return { document, part: document.slides[0].id, handlers: byWord(slideMessages), begin: [] };
-		},
-	],
-	[
-		'shape',
-		() => {
-			const shape = { id: 3, kind: 'shape', transform: [9000, 0, 0, 5000, 2000, 2000] };
-			const filled = { ...shape, text: { paragraphs: text.split('\n'), anchor: 'middle' } };
-			const file = `# Title\n--- objects\n{"id":2,"kind":"text"}\n${JSON.stringify(filled)}`;
-			const document = new SlidesDocument('presentation', 'test', file, () => 1);
-			const begin = [
-				selectObjects.write({ ids: [3] }),
-				key.write({ type: 'input', char: 0, key: VYXKey.F2 }),
-			];
-			return { document, part: document.slides[0].id, handlers: byWord(slideMessages), begin };
-		},
-	],
-	[
-		'text',
+		'the same text',
 		() => {
 			const document = new TextDocument('test', readStored(text), () => 1);
 			const handlers = byWord([...typing, ...pointer, ...commandsOf(textTable)]);
-			return { document, part: 't1', handlers, begin: [] };
+			return { document, part: 't1', handlers, begin: [[], []] };
 		},
 	],
-])('two people type in the same %s', (_name, open) => {
+])('two people type in %s', (_name, open) => {
 	const total = { typed: 0, atOnce: 0 };
 	// With 21, somebody writes behind a tab that another person has put at a line's end. With 46, one deletes letters while
 	// the other pushes the caret to the next line.
 	for (const seed of [1, 2, 3, 4, 21, 46]) {
 		const random = randomNumbers(seed);
 		const { document, part, handlers, begin } = open();
-		const people = [0, 1].map(
-			() => new Typist(document as unknown as OpenDocument<TextView>, handlers, part, random, begin),
+		const people = begin.map(
+			(lines) => new Typist(document as unknown as OpenDocument<TextView>, handlers, part, random, lines),
 		);
 		const step = (isTyping: boolean) => {
 			const person = people[random(2)];
@@ -259,7 +252,8 @@ test.each([
 		};
 		for (let i = 0; i < 1000; i++) step(true);
 		while (people.some(({ isDone }) => !isDone)) step(false);
-		expect(people[0].shown()).toEqual(people[1].shown());
+		const [ada, ben] = people;
+		expect([ada.shown(ben), ben.shown(ada)]).toEqual([ben.shown(), ada.shown()]);
 		for (const { counts } of people) {
 			total.typed += counts.typed;
 			total.atOnce += counts.atOnce;

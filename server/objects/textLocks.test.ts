@@ -1,0 +1,114 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { stateChanged, vyxCommandResult } from '../../src/protocol/commands';
+import { cursorVisible, invalidateCursor, viewLock } from '../../src/protocol/cursors';
+import { key, removeTextContext, textInput, vyx } from '../../src/protocol/input';
+import { VYXKey } from '../../src/protocol/keys';
+import { selectObjects } from '../../src/protocol/objects/selection';
+import { TEXT_EDIT_LOCKED, textEditArguments, textEditCommands } from '../../src/protocol/objects/textLocks';
+import { load, status } from '../../src/protocol/session';
+import { TestClient } from '../TestClient';
+import { TestServer } from '../TestServer';
+
+/** Beside the slide's own text. Nobody here looks at the page. */
+const SHAPE = 3;
+
+let server: TestServer;
+beforeEach(async () => {
+	server = await TestServer.start();
+});
+afterEach(() => server.end());
+
+const enter = (name: string) => TestClient.open(server.address, `samples/shapes.slides?username=${name}`);
+
+function write(client: TestClient, text: string): void {
+	for (const letter of text) client.input(textInput, { id: '0', text: letter });
+}
+
+function openShape(client: TestClient): void {
+	client.send(selectObjects.write({ ids: [SHAPE] }));
+	client.input(key, { type: 'input', char: 0, key: VYXKey.F2 });
+}
+
+async function notice(client: TestClient): Promise<unknown> {
+	return (await client.next(stateChanged, ({ commandName }) => commandName === TEXT_EDIT_LOCKED)).state;
+}
+
+async function run(
+	client: TestClient,
+	name: keyof typeof textEditCommands,
+	viewId: number,
+): Promise<boolean> {
+	const command = textEditCommands[name];
+	const args = textEditArguments(viewId, name === 'reject' ? undefined : String(SHAPE));
+	client.send(vyx.write({ command, arguments: args }));
+	const { success } = await client.next(vyxCommandResult, ({ commandName }) => commandName === command);
+	return success === true;
+}
+
+function shapeText(): string {
+	server.store();
+	const stored = readFileSync(join(server.storage, 'shapes.slides'), 'utf8');
+	return stored.match(/"id":3,.*?"paragraphs":\["([^"]*)"/)![1];
+}
+
+test('one writes in an object; what another types there meanwhile changes nothing', async () => {
+	const [ada, ben] = [await enter('Ada'), await enter('Ben')];
+	openShape(ada);
+	const begun = await ben.next(viewLock, ({ rectangle }) => rectangle !== 'EMPTY');
+	expect(begun).toMatchObject({ viewId: 1, objectId: '3' });
+	expect(begun.changed).toBeUndefined();
+	write(ada, '!');
+	expect(await ben.next(viewLock)).toMatchObject({ viewId: 1, changed: true });
+	expect(await ada.next(viewLock, ({ changed }) => changed === true)).toMatchObject({ viewId: 1 });
+	const before = shapeText();
+
+	openShape(ben);
+	expect(await notice(ben)).toEqual({ viewId: '1', reason: 'refused' });
+	write(ben, 'xy');
+	for (let letter = 0; letter < 2; letter++) await notice(ben);
+	// These were meant for the text: the shape stays, and where it is.
+	ben.input(removeTextContext, { id: '0', before: 1, after: 0 });
+	const last = ben.input(key, { type: 'input', char: 0, key: VYXKey.DELETE });
+	await ben.next(invalidateCursor, ({ inputSequence }) => Number(inputSequence) === last);
+	expect(shapeText()).toBe(before);
+	const eve = await TestClient.connect(server.address);
+	eve.send(load.write({ url: 'samples/shapes.slides?username=Eve' }));
+	await eve.next(status);
+	expect(await eve.next(viewLock, ({ viewId }) => viewId === 1)).toMatchObject({ existing: true });
+
+	ada.input(key, { type: 'input', char: 0, key: VYXKey.ESCAPE });
+	expect(await ben.next(viewLock, ({ viewId }) => viewId === 1)).toMatchObject({ rectangle: 'EMPTY' });
+	write(ben, 'z');
+	expect(await ben.next(cursorVisible, (visible) => visible)).toBe(true);
+	expect(shapeText()).toBe(`${before}z`);
+});
+
+test('a text is asked for, refused, taken over and given back', async () => {
+	const [ada, ben] = [await enter('Ada'), await enter('Ben')];
+	openShape(ada);
+	await ben.next(viewLock, ({ viewId, rectangle }) => viewId === 1 && rectangle !== 'EMPTY');
+	expect(await run(ben, 'request', 1)).toBe(true);
+	expect(await notice(ada)).toEqual({ viewId: '2', reason: 'requested' });
+	await run(ada, 'reject', 2);
+	expect(await notice(ben)).toEqual({ viewId: '1', reason: 'rejected' });
+	// It had left before that was heard.
+	expect(await run(ben, 'takeOver', 1)).toBe(false);
+
+	await run(ben, 'request', 1);
+	expect(await run(ben, 'takeOver', 1)).toBe(true);
+	const lock = await ada.next(viewLock, ({ viewId, rectangle }) => viewId === 2 && rectangle !== 'EMPTY');
+	expect(lock.objectId).toBe('3');
+	expect(await notice(ada)).toEqual({ viewId: '2', reason: 'takenover' });
+	write(ben, 'B');
+	await ada.next(viewLock, ({ changed }) => changed === true);
+	expect(shapeText()).toMatch(/B$/);
+
+	// Nobody gives away what they haven't taken.
+	expect(await run(ada, 'giveBack', 2)).toBe(false);
+	expect(await run(ben, 'giveBack', 1)).toBe(true);
+	expect(await notice(ada)).toEqual({ viewId: '2', reason: 'returned' });
+	write(ada, 'A');
+	await ben.next(viewLock, ({ viewId, changed }) => viewId === 1 && changed === true);
+});
