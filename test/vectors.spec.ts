@@ -5,6 +5,12 @@ import { dispatch, expect, lines, Person, test } from './editor';
 
 const FROM_TILES = '&vector=false';
 
+/** One person writes in its own text, and another one in the shape. */
+const SLIDE = `# The lighthouse project
+--- objects
+{"id":2,"kind":"text"}
+{"id":3,"kind":"shape","transform":[6000,0,0,2000,3000,4000],"fill":{"color":"#DDE8CB"},"text":{"paragraphs":["What we want"]}}`;
+
 test('two people write on a slide, one of them draws it from its objects, and the line drops meanwhile', async ({
 	page,
 	browser,
@@ -15,6 +21,7 @@ test('two people write on a slide, one of them draws it from its objects, and th
 		await person.open('deck.slides', user, parameters);
 		return person;
 	};
+	await server.write(SLIDE, 'deck.slides');
 	const ada = new Person(page, server);
 	await ada.open('deck.slides', 'Ada');
 	const ben = await join('Ben', FROM_TILES);
@@ -22,18 +29,15 @@ test('two people write on a slide, one of them draws it from its objects, and th
 		page.evaluate(() => 'SlidraVectorManager' in (window as unknown as { vexa: object }).vexa);
 	expect([await drawsFromObjects(ada), await drawsFromObjects(ben)]).toEqual([true, false]);
 
-	const clickInText = async ({ page, canvas }: Person) => {
-		const { x, y, width, height } = (await canvas.boundingBox())!;
-		await page.mouse.click(x + width / 2, y + height / 2);
-	};
-	await Promise.all([ada, ben].map(clickInText));
+	const openShape = () => ben.clickPage(4000, 5000, { clickCount: 2 });
+	await Promise.all([ada.clickPage(1500, 1400), openShape()]);
 	await ada.press('Control+Home');
 	await ben.press('Control+End');
 	await Promise.all([ada.type('Before. '), ben.type(' Behind.')]);
 	const drop = () =>
 		page.evaluate(() => (window as unknown as { app: AppState }).app.socket._connection?.close(4001));
 	await Promise.all([drop(), ada.type('Meanwhile. '), ben.type(' Below.')]);
-	const slide = async () => (await server.read('deck.slides')).split('\n---')[0];
+	const slide = () => server.read('deck.slides');
 	await expect.poll(slide).toMatch(/Before\. Meanwhile\. .* Behind\. Below\./s);
 	await expectSameSlide();
 
@@ -42,15 +46,17 @@ test('two people write on a slide, one of them draws it from its objects, and th
 	await expect(page.getByText('Reconnecting')).toBeVisible();
 	await server.start();
 	await expect(page.getByText('Reconnecting')).toBeHidden();
-	await clickInText(ben);
+	await openShape();
 	await ben.type(' Afterwards.');
 	await expect.poll(slide).toContain('Afterwards.');
 	await expectSameSlide();
 
 	/** As somebody sees it who comes now. */
 	async function expectSameSlide(): Promise<void> {
-		// Carets stand on the slides of the others.
-		await Promise.all([ada.press('Escape'), ben.press('Escape')]);
+		// Carets stand on the slides of the others, and frames around what is selected.
+		await Promise.all([ada, ben].map((person) => person.press('Escape', 'Escape')));
+		// What lies under the pointer is outlined.
+		await page.mouse.move(0, 0);
 		const eve = await join('Eve');
 		await Promise.all([ada.settled(), eve.settled()]);
 		await expect.poll(async () => (await ada.picture(0, 700)) === (await eve.picture(0, 700))).toBe(true);

@@ -64,7 +64,7 @@ export const objectMessages: MessageHandler[] = [
 		const objects = view.objectPage?.find(ids) ?? [];
 		let staying = objects;
 		try {
-			staying = deleteObjects(view, objects);
+			if (!view.dropsKey()) staying = deleteObjects(view, objects);
 		} finally {
 			// The client has taken them off the page already.
 			if (staying.length) {
@@ -74,7 +74,12 @@ export const objectMessages: MessageHandler[] = [
 		view.objectSelection.reportAgain();
 	}),
 
-	on(setObjectTransform, (view: SlidesView, { to }) => placeObjects(view, to)),
+	on(setObjectTransform, (view: SlidesView, { to }) => {
+		if (!view.dropsKey()) placeObjects(view, to);
+		else
+			for (const object of view.objectPage?.find(to.map(({ id }) => id)) ?? [])
+				view.objectPage?.repeat(object);
+	}),
 
 	on(setObjectHandle, (view: SlidesView, { id, point, x, y }) => {
 		changeByHandle(view, id, (fields) => withEndAt(fields, point, { x, y }));

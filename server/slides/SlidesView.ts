@@ -30,6 +30,9 @@ import type { SlidesDocument } from './SlidesDocument';
 /** Milliseconds for which letters are still on their way to a slide that somebody else has just deleted. */
 const LETTERS_UNDERWAY = 1000;
 
+const TAKEN_MEANWHILE =
+	'Somebody took over the text while you had no connection. What you have typed there since is lost.';
+
 export class SlidesView extends TextView {
 	override isWriting = false;
 	/** The ids of slides that are selected together, beside the one that is shown. */
@@ -57,6 +60,8 @@ export class SlidesView extends TextView {
 	private textRefusedAt = Number.NEGATIVE_INFINITY;
 	/** What it has to hear when its page comes back. */
 	private readonly kept: string[] = [];
+	/** A text was taken from it while its page had no connection. */
+	private hasLostTextUnseen = false;
 	private viewMode: SlideViewMode = 'normal';
 	/** When the slide that was written on was deleted, or the last letter for it came. */
 	private textLostAt = Number.NEGATIVE_INFINITY;
@@ -214,7 +219,7 @@ export class SlidesView extends TextView {
 		this.textRefusedAt = Date.now();
 	}
 
-	/** Whether a key that comes now was meant for such a text. It would move or delete the object. */
+	/** Whether a key that comes now was meant for such a text. Clients make it a change of the object, which it would move or delete. */
 	dropsKey(): boolean {
 		if (this.isWriting || Date.now() - this.textRefusedAt >= LETTERS_UNDERWAY) return false;
 		this.noteLostText();
@@ -238,6 +243,7 @@ export class SlidesView extends TextView {
 		super.takeUp(client);
 		if (!this.kept.length) return;
 		// What was written without a connection comes now.
+		this.hasLostTextUnseen = true;
 		this.textLostAt = Date.now();
 		this.noteLostText();
 	}
@@ -266,12 +272,15 @@ export class SlidesView extends TextView {
 	dropsLetter(): boolean {
 		if (Date.now() - this.textLostAt >= LETTERS_UNDERWAY) return false;
 		this.textLostAt = Date.now();
+		if (this.hasLostTextUnseen) new LostWordsNotice(this, TAKEN_MEANWHILE).open();
+		this.hasLostTextUnseen = false;
 		return true;
 	}
 
 	override setCaret(position: Position, extendSelection?: boolean): void {
 		super.setCaret(position, extendSelection);
 		this.textLostAt = Number.NEGATIVE_INFINITY;
+		this.hasLostTextUnseen = false;
 		this.isWriting = this.viewMode !== 'master';
 	}
 

@@ -4,6 +4,8 @@
  */
 
 import type { Socket } from '../app/connection/Socket';
+import type { ShapeLockCalloutSection } from '../canvas/sections/locks/ShapeLockCalloutSection';
+import type { ShapeLockLabelSection } from '../canvas/sections/locks/ShapeLockLabelSection';
 import type { Comment } from '../control/comments/Comment';
 import type { DebugManager } from '../control/debug/DebugManager';
 import type { VectorFormControlLayer } from '../control/formControls/VectorFormControlLayer';
@@ -61,6 +63,9 @@ export interface Definitions {
 	comments?: () => Promise<unknown>;
 	/** From then on: the keyboard asks which one is being written. */
 	Comment?: typeof Comment;
+	/** On slides and drawings: the labels at texts in which others write, and what shows at one's own that others want. */
+	shapeLockLabelSection?: typeof ShapeLockLabelSection;
+	shapeLockCalloutSection?: typeof ShapeLockCalloutSection;
 	/** The selected drawing objects, asked by the document layer and the input. */
 	graphicSelection: SelectedObjects;
 	/** Once there are drawing objects: all that selects and changes them. */

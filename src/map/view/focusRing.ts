@@ -79,6 +79,28 @@ const notice: FocusRegion = {
 	},
 };
 
+/** The labels at texts in which others write, as far as this user can take one over. */
+const lockLabels = lockButtons('shape-lock-label');
+
+/** What another person wants of the text that is being written. */
+const lockCallout = lockButtons('shape-lock-callout');
+
+function lockButtons(className: string): FocusRegion {
+	const button = () =>
+		[...document.querySelectorAll<HTMLElement>(`.${className} button`)].find((each) =>
+			each.checkVisibility(),
+		);
+	const hasFocus = () => document.activeElement?.closest(`.${className}`) != null;
+	return {
+		available: () => button() !== undefined,
+		hasFocus,
+		focus() {
+			button()?.focus({ preventScroll: true });
+			return hasFocus();
+		},
+	};
+}
+
 /** The windows beside which people can work. */
 function openWindows(): FocusRegion[] {
 	const { jsdialog } = app.map;
@@ -97,7 +119,17 @@ function openWindows(): FocusRegion[] {
 
 /** In the order in which they stand on the page. */
 function allRegions(): FocusRegion[] {
-	return [...bars, rulers, documentRegion, linkPopUp, ...panes, ...openWindows(), notice];
+	return [
+		...bars,
+		rulers,
+		documentRegion,
+		linkPopUp,
+		lockCallout,
+		lockLabels,
+		...panes,
+		...openWindows(),
+		notice,
+	];
 }
 
 function isInPopUp(): boolean {

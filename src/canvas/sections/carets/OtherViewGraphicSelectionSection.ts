@@ -4,7 +4,6 @@ import { app } from '../../../core/app';
 import type { ViewLock } from '../../../protocol/cursors';
 import type { RawRectangle } from '../../../protocol/rectangles';
 import { OtherViewMark } from './OtherViewMark';
-import { ShapeLockLabelSection } from './ShapeLockLabelSection';
 import { TextCursorSection } from './TextCursorSection';
 
 export class OtherViewGraphicSelectionSection extends OtherViewMark {
@@ -29,7 +28,7 @@ export class OtherViewGraphicSelectionSection extends OtherViewMark {
 		Object.assign(section.sectionProperties, { part, mode });
 		section.moveTo(twips);
 		section.tellName();
-		ShapeLockLabelSection.update(viewId);
+		app.definitions.shapeLockLabelSection?.update(viewId);
 	}
 
 	/** What is known of a view that writes in the text of an object. */
@@ -58,7 +57,7 @@ export class OtherViewGraphicSelectionSection extends OtherViewMark {
 	/** The part or mode in view may have changed. */
 	static updateVisibilities(): void {
 		for (const section of OtherViewGraphicSelectionSection.sections.values()) section.applyVisibility();
-		ShapeLockLabelSection.updateVisibilities();
+		app.definitions.shapeLockLabelSection?.updateVisibilities();
 	}
 
 	static getViewSection(viewId: number): OtherViewGraphicSelectionSection | undefined {
@@ -83,9 +82,12 @@ export class OtherViewGraphicSelectionSection extends OtherViewMark {
 	}
 
 	private tellName(): void {
+		const { viewId } = this.sectionProperties;
 		if (this.isWrittenIn()) {
-			this.showName(true);
-			TextCursorSection.getViewCursorSection(this.sectionProperties.viewId)?.hideName();
+			// On slides a label with the name stands there.
+			if (app.definitions.shapeLockLabelSection?.hasLabel(viewId)) this.hideName();
+			else this.showName(true);
+			TextCursorSection.getViewCursorSection(viewId)?.hideName();
 		} else if (!this.hasPlace()) this.hideName();
 		else this.showName();
 	}

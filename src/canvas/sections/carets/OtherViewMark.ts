@@ -51,13 +51,19 @@ export abstract class OtherViewMark extends CanvasSectionObject {
 
 	private place(): void {
 		const wasInSight = this.isInSight();
-		if (this.reported) this.setPositionAndSizeFromTwipRectangles([this.toTiles(this.reported)]);
+		const { rectangle } = this;
+		if (rectangle) this.setPositionAndSizeFromTwipRectangles([rectangle]);
 		this.applyVisibility();
 		if (wasInSight || this.isInSight()) app.sectionContainer.requestReDraw();
 	}
 
 	protected isWanted(): boolean {
 		return true;
+	}
+
+	/** In twips, as the tiles show it. */
+	get rectangle(): RawRectangle | undefined {
+		return this.reported && this.toTiles(this.reported);
 	}
 
 	hasPlace(): boolean {

@@ -4,8 +4,8 @@ import { createTestMap } from '../../../../test/testMap';
 import { addMessages } from '../../../app/connection/messageTable';
 import { OtherViewCellCursorSection } from '../../../canvas/sections/carets/OtherViewCellCursorSection';
 import { OtherViewGraphicSelectionSection } from '../../../canvas/sections/carets/OtherViewGraphicSelectionSection';
-import { ShapeLockLabelSection } from '../../../canvas/sections/carets/ShapeLockLabelSection';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
+import { ShapeLockLabelSection } from '../../../canvas/sections/locks/ShapeLockLabelSection';
 import { UserList } from '../../../control/header/UserList';
 import { app } from '../../../core/app';
 import { Point } from '../../../geometry/Point';
@@ -105,6 +105,7 @@ test('the name stays at a text in which somebody writes, also when the lock was 
 
 test('the label at a text tells what others want who write in it, too', () => {
 	openDocument('presentation');
+	app.definitions.shapeLockLabelSection = ShapeLockLabelSection;
 	const told = vi.spyOn(ShapeLockLabelSection, 'onTextEditLocked');
 	for (const viewId of ['1', '2', '99']) {
 		tell('statechanged', { commandName: '.vyx:TextEditLocked', state: { viewId, reason: 'requested' } });

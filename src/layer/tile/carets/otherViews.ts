@@ -6,15 +6,12 @@
 import { CursorHeaderSection } from '../../../canvas/sections/carets/CursorHeaderSection';
 import { OtherViewCellCursorSection } from '../../../canvas/sections/carets/OtherViewCellCursorSection';
 import { OtherViewGraphicSelectionSection } from '../../../canvas/sections/carets/OtherViewGraphicSelectionSection';
-import {
-	ShapeLockCalloutSection,
-	ShapeLockLabelSection,
-} from '../../../canvas/sections/carets/ShapeLockLabelSection';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { readCell } from '../../../protocol/cells';
 import type { ViewCursorReport, ViewLock, ViewSelectionReport } from '../../../protocol/cursors';
+import type { TextEditReason } from '../../../protocol/objects/textLocks';
 import { readRectangle, readRectangles } from '../../../protocol/rectangles';
 import type { ViewInfo } from '../../../protocol/session';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
@@ -69,7 +66,7 @@ export const otherViews = {
 		TextCursorSection.removeView(viewId);
 		OtherViewCellCursorSection.removeView(viewId);
 		OtherViewGraphicSelectionSection.removeView(viewId);
-		ShapeLockLabelSection.removeView(viewId);
+		app.definitions.shapeLockLabelSection?.removeView(viewId);
 		this._map.removeView(viewId);
 	},
 
@@ -179,25 +176,24 @@ export const otherViews = {
 		const viewId = Number(lock.viewId);
 		const isChanged = lock.changed === true;
 		if (viewId === this._viewId) {
-			if (isChanged) ShapeLockCalloutSection.onOwnInput();
+			if (isChanged) app.definitions.shapeLockCalloutSection?.onOwnInput();
 			return;
 		}
 		const rectangle = readRectangle(lock.rectangle);
+		const labels = app.definitions.shapeLockLabelSection;
+		if (labels && this._map.hasInfoForView(viewId)) {
+			const { part, mode = 0, objectId = '', existing = false } = lock;
+			labels.setLock(viewId, rectangle, part, mode, objectId, existing);
+			if (isChanged) labels.onTextChanged(viewId);
+		}
 		OtherViewGraphicSelectionSection.setViewLockInfo(viewId, rectangle && lock);
-		if (!this.isSlidra() && !this.isSketo()) return;
-		if (!this._map.hasInfoForView(viewId)) return;
-		const { part, mode = 0, objectId = '', existing = false } = lock;
-		ShapeLockLabelSection.setLock(viewId, rectangle, part, mode, objectId, existing);
-		if (isChanged) ShapeLockLabelSection.onTextChanged(viewId);
 	},
 
 	/** What becomes of the wish to write in a text that another person has, too. */
-	_onTextEditLocked(this: CanvasTileLayer, notice: { viewId: unknown; reason: string }): void {
+	_onTextEditLocked(this: CanvasTileLayer, notice: { viewId: unknown; reason: TextEditReason }): void {
 		const viewId = Number(notice.viewId);
-		const isAnswer = viewId !== this._viewId && this._map.hasInfoForView(viewId);
-		if (isAnswer && (this.isSlidra() || this.isSketo())) {
-			ShapeLockLabelSection.onTextEditLocked(viewId, notice.reason);
-		}
+		if (viewId === this._viewId || !this._map.hasInfoForView(viewId)) return;
+		app.definitions.shapeLockLabelSection?.onTextEditLocked(viewId, notice.reason);
 	},
 
 	/** The part or the view mode that is shown may be another one. */

@@ -16,6 +16,7 @@ import {
 import type { ChangeReport, CommentReport } from '../../../protocol/comments';
 import { payloadOf } from '../../../protocol/forms';
 import { commandValuesRequest } from '../../../protocol/input';
+import { TEXT_EDIT_LOCKED, type TextEditReason } from '../../../protocol/objects/textLocks';
 import { type RepairSteps, repairCommand } from '../../../protocol/repair';
 import type { VectorPrimitives, VectorPrimitivesDelta } from '../../../protocol/vectors/pages';
 import type { AccessibleInput } from '../../marker/AccessibleInput';
@@ -38,8 +39,8 @@ export const commands = {
 			return;
 		}
 		// No state of a command: somebody else wants to edit the text of a shape.
-		if (state.commandName === '.vyx:TextEditLocked') {
-			if (state.state) this._onTextEditLocked(state.state as { viewId: unknown; reason: string });
+		if (state.commandName === TEXT_EDIT_LOCKED) {
+			if (state.state) this._onTextEditLocked(state.state as { viewId: unknown; reason: TextEditReason });
 			return;
 		}
 		const name = String(state.commandName);
