@@ -11,6 +11,7 @@ import {
 import {
 	cropObject,
 	setConnectorEnd,
+	setObject3D,
 	setObjectControlPoint,
 	setObjectHandle,
 	setObjectPath,
@@ -32,6 +33,7 @@ import { croppedBetween } from './kinds/pictures';
 import { adjustedTo, withEndAt } from './ownHandles';
 import { withPathOnPage } from './paths';
 import { sendPictureOfSelection } from './pictureOfSelection';
+import { changeInSpace } from './scenes/changeInSpace';
 import { selectCells as selectCellsOf } from './tables/commands';
 
 export const objectMessages: MessageHandler[] = [
@@ -113,6 +115,8 @@ export const objectMessages: MessageHandler[] = [
 	on(setObjectPath, (view: SlidesView, { id, path }) => {
 		changeByHandle(view, id, (fields) => withPathOnPage(fields, () => path));
 	}),
+
+	on(setObject3D, (view: SlidesView, { scene, to }) => changeInSpace(view, scene, to)),
 
 	on(convertMessage, (view: SlidesView, { ids, to }) => {
 		convertObjects(view, view.objectPage?.find(ids) ?? [], to);

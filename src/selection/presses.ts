@@ -4,8 +4,9 @@ import type { LocalDrag, PressTaker } from '../canvas/sections/pointer/presses';
 import { app } from '../core/app';
 import type { SimplePoint } from '../geometry/SimplePoint';
 import { VYXModifier } from '../protocol/modifiers';
+import { MovingInSpaceInteraction } from './drags/inSpace';
 import { MovingInteraction } from './drags/moving';
-import type { Held } from './drags/SelectionInteraction';
+import type { Held, SelectionInteraction } from './drags/SelectionInteraction';
 import { canBeMoved } from './handles/permissions';
 import { Interaction } from './Interaction';
 import { changeOutbox } from './keys/ChangeOutbox';
@@ -43,7 +44,7 @@ export function heldNow(): Held {
 /** The mouse carries what is selected. */
 class Carrying implements LocalDrag {
 	readonly scrolls = true;
-	private running?: { interaction: MovingInteraction; section: SelectionSection };
+	private running?: { interaction: SelectionInteraction; section: SelectionSection };
 
 	constructor(private readonly at: SimplePoint) {}
 
@@ -57,7 +58,8 @@ class Carrying implements LocalDrag {
 			return this;
 		}
 		if (!this.running) {
-			this.running = { interaction: new MovingInteraction(ids, this.at), section };
+			const interaction = MovingInSpaceInteraction.begin(ids, this.at) ?? new MovingInteraction(ids, this.at);
+			this.running = { interaction, section };
 			section.beginInteraction(this.running.interaction);
 		}
 		this.running.interaction.move(place, heldNow());

@@ -5,8 +5,10 @@ import { Matrix3D } from '../../../src/geometry/Matrix3D';
 import { scenePictureRequest, vectorGraphics } from '../../../src/protocol/vectors/pages';
 import type { Scene } from '../../../src/protocol/vectors/primitives';
 import { SlidesDocument } from '../../slides/SlidesDocument';
+import type { SlidesView } from '../../slides/SlidesView';
 import { TestClient } from '../../TestClient';
 import { TestServer } from '../../TestServer';
+import { changeInSpace } from './changeInSpace';
 
 function openSample() {
 	const deck = new SlidesDocument(
@@ -87,4 +89,23 @@ test('a malformed scene costs only itself', () => {
 	expect(objects.text.drawing.entry.primitives).not.toEqual([]);
 	expect(told).toHaveBeenCalledOnce();
 	told.mockRestore();
+});
+
+test('a scene fits what is changed in it, and leaves alone what would be flat or lies elsewhere', () => {
+	const { slide, scene, members } = openSample();
+	const [cube] = members;
+	const view = {
+		objectPage: slide.objects,
+		history: { edit: () => ({}), close() {} },
+	} as unknown as SlidesView;
+	const { transform } = scene.fields;
+	const flat = Matrix3D.scaling(1, 0, 1).toArray();
+	const far = Matrix3D.translation(0, 5000, 0).toArray();
+	for (const to of [[{ id: cube.id, transform: flat }], [{ id: slide.objects.text.id, transform: far }], []])
+		changeInSpace(view, scene.id, to);
+	expect(scene.fields.transform).toEqual(transform);
+	changeInSpace(view, scene.id, [{ id: cube.id, transform: far }]);
+	expect(cube.fields.transform3D).toEqual(far);
+	expect(scene.fields.transform![3]).toBeGreaterThan(transform![3]);
+	expect(scene.drawing.entry.scene3D?.placement).toEqual(scene.fields.transform);
 });

@@ -17,7 +17,7 @@ export class Box3D {
 		return box;
 	}
 
-	add({ x, y, z }: Point3D): void {
+	add({ x, y, z }: Pick<Point3D, 'x' | 'y' | 'z'>): void {
 		this.minX = Math.min(this.minX, x);
 		this.minY = Math.min(this.minY, y);
 		this.minZ = Math.min(this.minZ, z);

@@ -10,10 +10,12 @@
  */
 
 import type { VectorEntry } from '../../protocol/vectors/pages';
+import type { MatrixValues } from '../../protocol/vectors/primitives';
 import type { SceneView, SolidPrimitive } from '../../protocol/vectors/scenes';
 import { Matrix2D } from '../Matrix2D';
 import { Matrix3D } from '../Matrix3D';
 import type { Point3D } from '../Point3D';
+import { Range2D } from '../Range2D';
 import { Box3D } from './Box3D';
 import { forEachFace, kindsMade } from './faces';
 
@@ -198,6 +200,27 @@ export function eyeToView(page: ScenePage, sceneId: number): Matrix3D | undefine
 	return deviceToView && Matrix3D.fromArray(record?.projection)?.then(deviceToView);
 }
 
+/** What these objects take up on the page, in twips; nothing where no face of them is in the scene. */
+export function boxOnThePage(page: ScenePage, sceneId: number, ids: readonly number[]): Range2D | undefined {
+	const placement = Matrix2D.fromArray(page.objects.get(sceneId)?.scene3D?.placement);
+	if (!placement) return undefined;
+	const box = new Box3D();
+	for (const { id, primitive, toView } of membersOf(page, sceneId) ?? []) {
+		if (!ids.some((holder) => liesIn(page, id, holder))) continue;
+		forEachFace(primitive, ({ polygons }) => {
+			for (const { points } of polygons) {
+				for (const point of points) {
+					const { x, y } = toView.apply(point);
+					const onThePage = placement.apply(x, y);
+					box.add({ x: onThePage.x, y: onThePage.y, z: 0 });
+				}
+			}
+			return true;
+		});
+	}
+	return box.isEmpty() ? undefined : new Range2D(box.minX, box.minY, box.maxX, box.maxY);
+}
+
 /** How much lengths grow, taken over all directions. */
 export function scaleOf(transform: Matrix3D): number {
 	const [[a, b, c], [d, e, f], [g, h, i]] = [0, 1, 2].map((row) =>
@@ -222,22 +245,32 @@ export function viewAfter(page: ScenePage, sceneId: number, turned: Turned): Sce
 	const toEye = transformation.then(orientation);
 
 	const seen = content.transformed(toEye.then(projection).then(deviceToView));
-	const corners = [placement.apply(seen.minX, seen.minY), placement.apply(seen.maxX, seen.maxY)];
-	const [left, right] = wholeUnitsAround(corners.map(({ x }) => x));
-	const [top, bottom] = wholeUnitsAround(corners.map(({ y }) => y));
-
 	const { minZ, maxZ } = content.transformed(toEye);
 	const project = record.perspective ? Matrix3D.frustum : Matrix3D.ortho;
 	const fit = content.transformed(toEye.then(project(-1, 1, -1, 1, -maxZ, -minZ)));
 	return {
 		...record,
-		placement: [right - left, 0, 0, bottom - top, left, top].map((length) => length * twipsPerUnit),
+		placement: placedAround(seen, placement),
 		transformation: transformation.toArray(),
 		projection: project(fit.minX, fit.maxX, fit.minY, fit.maxY, -maxZ, -minZ).toArray(),
 	};
 }
 
-/** From twips. */
+/** A scene that is turned or mirrored on its page stays so. */
+function placedAround({ minX, minY, maxX, maxY }: Box3D, placement: Matrix2D): MatrixValues {
+	const { a, b, c, d } = placement;
+	if (b || c || a < 0 || d < 0)
+		return Matrix2D.fromRange(new Range2D(minX, minY, maxX, maxY))
+			.then(placement)
+			.toArray();
+	const corners = [placement.apply(minX, minY), placement.apply(maxX, maxY)];
+	const [left, right] = wholeUnitsAround(corners.map(({ x }) => x));
+	const [top, bottom] = wholeUnitsAround(corners.map(({ y }) => y));
+	return [right - left, 0, 0, bottom - top, left, top].map((length) => length * twipsPerUnit);
+}
+
+/** From twips. What is whole but for rounding stays, or a scene would grow with each change. */
 function wholeUnitsAround(values: number[]): [low: number, high: number] {
-	return [Math.floor(Math.min(...values) / twipsPerUnit), Math.ceil(Math.max(...values) / twipsPerUnit)];
+	const [low, high] = [Math.min(...values), Math.max(...values)].map((value) => value / twipsPerUnit);
+	return [Math.floor(low + 0.01), Math.ceil(high - 0.01)];
 }

@@ -1,6 +1,7 @@
 /** What people do to an object by its handles. Each is answered with the page's change, which names the input. Lengths are twips. */
 
-import { number, optional, type TokenType, tokenForm, word } from '../forms';
+import { isPossible, number, optional, type TokenType, tokenForm, word } from '../forms';
+import type { SpaceMatrixValues } from '../vectors/scenes';
 import { pathChanges, pathText } from './paths';
 
 /** Four decimals: places on an object's unit square. */
@@ -90,5 +91,24 @@ export const cropObject = tokenForm('cropobject', {
 	sequence: optional(number),
 });
 
-/** → Solids in a scene: "id,16 numbers;…". */
-export const setObject3D = tokenForm('setobject3d', { scene: number, to: word, sequence: optional(number) });
+export interface ObjectInSpace {
+	id: number;
+	/** Of what lies in a scene into its holder; of the scene, into the world. */
+	transform: SpaceMatrixValues;
+}
+
+const inSpace: TokenType<ObjectInSpace[]> = {
+	write: (objects) => objects.map(({ id, transform }) => [id, ...transform].join(',')).join(';'),
+	read(list) {
+		const objects = list.split(';').map((object) => object.split(',').map(Number));
+		if (!objects.every((values) => values.length === 17 && values.every(isPossible))) return undefined;
+		return objects.map(([id, ...transform]) => ({ id, transform }));
+	},
+};
+
+/** → The scene itself, or what lies in it. */
+export const setObject3D = tokenForm('setobject3d', {
+	scene: number,
+	to: inSpace,
+	sequence: optional(number),
+});

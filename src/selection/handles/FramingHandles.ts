@@ -1,5 +1,6 @@
 import type { Matrix2D } from '../../geometry/Matrix2D';
 import type { Way } from '../contexts/ClassicContext';
+import { ScalingInSpaceInteraction } from '../drags/inSpace';
 import type { SelectionInteraction } from '../drags/SelectionInteraction';
 import { ScalingInteraction } from '../drags/scaling';
 import { pictureToCrop } from './crop/cropTo';
@@ -31,13 +32,22 @@ export class FramingHandles extends HandleGroup {
 	}
 
 	override interactionFor(handle: SelectionHandle): SelectionInteraction | undefined {
-		return canBeResized(this.objectIds) ? new ScalingInteraction(this.objectIds, handle) : undefined;
+		if (!canBeResized(this.objectIds)) return undefined;
+		return (
+			ScalingInSpaceInteraction.begin(this.objectIds, handle) ??
+			new ScalingInteraction(this.objectIds, handle)
+		);
 	}
 
 	/** Gives where the handle has landed: it stops before the selection is too small to be seen. */
 	override moveByKey(handle: SelectionHandle, towards: Way, event: KeyboardEvent): Way | undefined {
 		if (!canBeResized(this.objectIds)) return undefined;
 		const to = HandleGroup.steppedBy(handle, towards, event);
+		const inSpace = ScalingInSpaceInteraction.begin(this.objectIds, handle);
+		if (inSpace) {
+			inSpace.exactlyAsTold().finish(to, event);
+			return to;
+		}
 		const scaling = new ScalingInteraction(this.objectIds, handle).exactlyAsTold();
 		scaling.finish(to, event);
 		return scaling.transformation()?.apply(handle.point.x, handle.point.y) ?? to;

@@ -5,7 +5,8 @@ import { themeColor } from '../../dom/themeColor';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import type { SelectionHandle } from './SelectionHandle';
 
-export type LookKind = 'framing' | 'turning' | 'shaping' | 'tiePoint' | 'pathPoint' | 'weight' | 'crop';
+export type LookKind =
+	'framing' | 'turning' | 'shaping' | 'tiePoint' | 'pathPoint' | 'weight' | 'crop' | 'turning3D';
 
 interface Look {
 	/** CSS pixels: the side of a square, or across a circle. */
@@ -22,6 +23,7 @@ const looks: Record<LookKind, Look> = {
 	pathPoint: { width: 8, fill: '#1c99e0' },
 	weight: { width: 6, fill: '#1c99e0', isRound: true },
 	crop: { width: 16, fill: '#d0d0d0' },
+	turning3D: { width: 16, fill: '#ffffff', isRound: true },
 };
 
 /** How far the framing handles stand out of their frame, in halves of their width: they must not cover points on it. */

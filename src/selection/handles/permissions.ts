@@ -23,12 +23,13 @@ export const canBeMoved = (objectIds: readonly number[]) =>
 	!(objectIds.length === 1 && isATiedConnector(objectIds[0])) && mayAll(objectIds, 'cannotBeMoved');
 export const canBeResized = (objectIds: readonly number[]) => mayAll(objectIds, 'cannotBeResized');
 
-/** Forms have upright fields. */
+/** Forms have upright fields, and what lies in a 3D scene turns there. */
 export const canBeTurned = (objectIds: readonly number[]) =>
-	mayAll(objectIds, 'cannotBeTurned') && !holdsAFormControl(objectIds);
+	mayAll(objectIds, 'cannotBeTurned') && !holdsAFormControl(objectIds) && !lieInAScene(objectIds);
 export const canBeSheared = (objectIds: readonly number[]) =>
-	mayAll(objectIds, 'cannotBeSheared') && !holdsAFormControl(objectIds);
+	mayAll(objectIds, 'cannotBeSheared') && !holdsAFormControl(objectIds) && !lieInAScene(objectIds);
 
+const lieInAScene = (objectIds: readonly number[]) => objectIds.some((id) => objectOf(id)?.transform3D);
 const holdsAFormControl = (objectIds: readonly number[]) => deciding(objectIds).some(isFormControl);
 
 /** Several objects, or a group: they are laid through one upright box. */

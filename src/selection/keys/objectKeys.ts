@@ -10,6 +10,7 @@ import { Matrix2D } from '../../geometry/Matrix2D';
 import type { VectorEntry } from '../../protocol/vectors/pages';
 import type { Way } from '../contexts/ClassicContext';
 import { ClassicShapeCreateContext } from '../creating/ClassicShapeCreateContext';
+import { MovingInSpaceInteraction } from '../drags/inSpace';
 import { heldOnThePage, transformObjects } from '../drags/moving';
 import type { GraphicSelection } from '../GraphicSelection';
 import { showTheWholeGraphic } from '../handles/crop/cropTo';
@@ -88,6 +89,11 @@ export const objectKeys = {
 		const { selectedObjectIDs: ids } = this;
 		if (!canBeMoved(ids)) return true;
 		const step = stepFor(event);
+		const inSpace = MovingInSpaceInteraction.begin(ids, { x: 0, y: 0 });
+		if (inSpace) {
+			inSpace.finish({ x: towards.x * step, y: towards.y * step }, event);
+			return true;
+		}
 		const { x, y } = heldOnThePage(ids, { x: towards.x * step, y: towards.y * step });
 		if (!(x || y)) return true;
 		if (!transformObjects(ids, new Matrix2D(1, 0, 0, 1, x, y))) return false;

@@ -1,8 +1,11 @@
 /** How much room objects take up on their page, in twips. */
 
+import type { VectorPartData } from '../../app/vector/VectorPartData';
 import type { Matrix2D } from '../../geometry/Matrix2D';
 import { Range2D } from '../../geometry/Range2D';
+import { boxOnThePage, sceneOf } from '../../geometry/scenes/scenes';
 import type { VectorEntry } from '../../protocol/vectors/pages';
+import type { SceneView } from '../../protocol/vectors/scenes';
 import { currentPart, entriesOf, isOwnObject } from './page';
 
 const UNIT = new Range2D(0, 0, 1, 1);
@@ -17,7 +20,22 @@ export function boxOf(objectId: number): Range2D | undefined {
 	const object = data?.objects.get(objectId);
 	if (!object) return undefined;
 	const isWrittenIn = ({ kind, parent }: VectorEntry) => kind === 'texteditoverlay' && parent === objectId;
+	const inScene = object.transform3D && boxInItsScene(data!, objectId);
+	if (inScene) return inScene;
 	return around([object, ...(object.textEdit ? entriesOf(data!).filter(isWrittenIn) : [])]);
+}
+
+/** By the records of scenes, which are others after each change. */
+const boxesInScenes = new WeakMap<SceneView, Map<number, Range2D | undefined>>();
+
+function boxInItsScene(data: VectorPartData, objectId: number): Range2D | undefined {
+	const sceneId = sceneOf(data, objectId);
+	const scene = sceneId === undefined ? undefined : data.objects.get(sceneId)?.scene3D;
+	if (sceneId === undefined || !scene) return undefined;
+	const known = boxesInScenes.get(scene) ?? new Map<number, Range2D | undefined>();
+	boxesInScenes.set(scene, known);
+	if (!known.has(objectId)) known.set(objectId, boxOnThePage(data, sceneId, [objectId]));
+	return known.get(objectId);
 }
 
 /** Of those that the page holds. */

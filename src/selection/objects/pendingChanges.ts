@@ -42,7 +42,7 @@ export class PendingChange {
 		ticket?: InputTicket,
 		lay: Lay = layOverTheObject,
 	): PendingChange | undefined {
-		const mapping = Matrix2D.fromArray(object.transform);
+		const mapping = mappingOf(object);
 		return mapping && new PendingChange(change, ticket, mapping, boxOfTheObject(object), lay);
 	}
 
@@ -63,7 +63,7 @@ export class PendingChange {
 	}
 
 	laidAgainOn(object: VectorEntry): void {
-		this.mapping = Matrix2D.fromArray(object.transform) ?? this.mapping;
+		this.mapping = mappingOf(object) ?? this.mapping;
 		this.box = boxOfTheObject(object);
 	}
 
@@ -74,6 +74,10 @@ export class PendingChange {
 		this.laidAgainOn(object);
 	}
 }
+
+/** What lies in a 3D scene has no place of its own on the page. */
+const mappingOf = ({ transform, transform3D }: VectorEntry): Matrix2D | undefined =>
+	Matrix2D.fromArray(transform) ?? (transform3D && Matrix2D.IDENTITY);
 
 interface Changed {
 	changes: PendingChange[];
@@ -176,7 +180,7 @@ function reconcile(id: number, inputSequence: number | undefined): boolean {
 	const known = pending.get(id)!;
 	const data = currentPart();
 	const object = data?.objects.get(id);
-	const answer = Matrix2D.fromArray(object?.transform);
+	const answer = object && mappingOf(object);
 	if (!data || !object || !answer) {
 		pending.delete(id);
 		return true;

@@ -27,6 +27,7 @@ import { PathHandles } from '../handles/paths/PathHandles';
 import { PathPointsMode } from '../handles/paths/PathPointsMode';
 import type { SelectionHandle } from '../handles/SelectionHandle';
 import { ShapingHandles } from '../handles/ShapingHandles';
+import { Turn3DHandle } from '../handles/scenes/Turn3DHandle';
 import { OTHER_MODE, TURNING, TurningHandle, type TurningMode } from '../handles/TurningHandle';
 import { TiePointHandles } from '../handles/tiePoints/TiePointHandles';
 import { Interaction } from '../Interaction';
@@ -47,6 +48,7 @@ const groupKinds = [
 	TiePointHandles,
 	PathHandles,
 	MotionPathHandles,
+	Turn3DHandle,
 ];
 
 /** Core pixels: how much larger a handle shows under the pointer. */

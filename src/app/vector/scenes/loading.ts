@@ -12,6 +12,7 @@ import type { BitmapLookup, SceneDrawer } from '../../../vector/VectorPrimitiveR
 import { loadPart } from '../../loadPart';
 import { vectorChanges } from '../VectorChangeListeners';
 import type { VectorPartData } from '../VectorPartData';
+import type { Scene3DPainter } from './Scene3DPainter';
 
 let feature: typeof import('./feature') | undefined;
 let isAskedFor = false;
@@ -44,6 +45,11 @@ export function sceneDrawerOf(
 		const onTheTarget = toTheTarget ? onThePage.then(toTheTarget) : onThePage;
 		return painter?.isOn() ? painter.drawInto(target, data, id, onTheTarget, bitmaps) : false;
 	};
+}
+
+/** What is dragged in a scene, where that is drawn here. The context's unit is a twip of the page. */
+export function drawTurnedScene(...drawing: Parameters<typeof Scene3DPainter.drawTurned>): boolean {
+	return feature?.Scene3DPainter.drawTurned(...drawing) ?? false;
 }
 
 export const scenePieces: ScenePictureLookup = (key, placement) =>
