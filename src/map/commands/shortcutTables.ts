@@ -69,13 +69,7 @@ const slideKeys: ShortcutDescriptor[] = [
 	{ ...reading, modifier: NONE, key: 'PageUp', dispatchAction: 'previouspart' },
 	{ ...reading, modifier: NONE, key: 'PageDown', dispatchAction: 'nextpart' },
 	{ viewType: 'edit', modifier: SHIFT, key: 'F3', vyxAction: '.vyx:CopyObjects' },
-	{
-		viewType: 'edit',
-		modifier: NONE,
-		key: 'F4',
-		vyxAction: '.vyx:TransformDialog',
-		condition: () => app.definitions.graphicSelection.hasActiveSelection(),
-	},
+	{ viewType: 'edit', modifier: NONE, key: 'F4', vyxAction: '.vyx:TransformDialog' },
 	{
 		...withoutHint,
 		modifier: SHIFT,
