@@ -136,6 +136,28 @@ test('a group is selected, moved and taken apart again, and keeps its place amon
 	expect((await page()).filter(({ parent }) => parent === group)).toHaveLength(2);
 });
 
+test('a turned object has sides of its own, and goes by its handles as people see them', async () => {
+	const look = async () => {
+		const [a, b, c, d] = (await boxes())[0];
+		const angle = Math.round((-Math.atan2(b, a) * 180) / Math.PI);
+		return [Math.round(Math.hypot(a, b)), Math.round(Math.hypot(c, d)), angle];
+	};
+	await select(0);
+	await run('TransformDialog', { TransformAngle: 3000 });
+	expect(await look()).toEqual([1000, 500, 30]);
+	await run('TransformDialog', { TransformWidth: 2000 });
+	expect(await look()).toEqual([2000, 500, 30]);
+	await run('TransformDialog', { TransformAngle: 0 });
+	await run('FlipVertical');
+	const [, , , , x, y] = (await boxes())[0];
+	// The lower right handle, also where the object itself is upside down.
+	await run('MoveShapeHandle', { HandleNum: 7, NewPosX: x + 2500, NewPosY: y + 200 });
+	expect((await look()).slice(0, 2)).toEqual([2500, 700]);
+	expect(await run('MoveShapeHandle', { HandleNum: 70, NewPosX: 0, NewPosY: 0 })).toBe(false);
+	await run('Undo');
+	expect((await look()).slice(0, 2)).toEqual([2000, 500]);
+});
+
 test('looks go to all in a group, and clients hear of them', async () => {
 	await select(0, 1);
 	await run('FormatGroup');

@@ -13,7 +13,11 @@ beforeEach(() => {
 		isModeActive: () => false,
 	} as unknown as typeof app.activeDocument;
 	addTestLayer(opened.map, { _onShownPartChanged() {} });
-	app.sectionContainer = { requestReDraw() {} } as unknown as typeof app.sectionContainer;
+	app.sectionContainer = {
+		requestReDraw() {},
+		removeSection() {},
+		doesSectionExist: () => true,
+	} as unknown as typeof app.sectionContainer;
 });
 
 function change(commandName: string, state: unknown): void {

@@ -4,7 +4,9 @@
  */
 
 import { showLastingNotice } from '../../app/lastingNotice';
+import { loadPart } from '../../app/loadPart';
 import { isComparing, tellOfChanges } from '../../app/view/actions';
+import { CSections } from '../../canvas/CSections';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { SimplePoint } from '../../geometry/SimplePoint';
@@ -100,8 +102,10 @@ export const stateReactions: Readonly<Record<string, Reaction>> = {
 			const note = _('Editing slide %1 - click outside or press Esc to finish');
 			editingNote = note.replace('%1', String(part));
 			showLastingNotice(editingNote);
+			void showEditedPreview();
 		} else {
 			app.slidra.previewEditMode = { active: false, part: -1, slideWidth: 0, slideHeight: 0 };
+			app.sectionContainer.removeSection(CSections.PreviewEdit.name);
 		}
 		app.sectionContainer.requestReDraw();
 		map.fire('previeweditmode');
@@ -113,6 +117,14 @@ export const stateReactions: Readonly<Record<string, Reaction>> = {
 		map.fire('previewshapeselection');
 	},
 };
+
+async function showEditedPreview(): Promise<void> {
+	const { PreviewEditSection } = await loadPart(
+		() => import('../../selection/engineHandles/PreviewEditSection'),
+	);
+	// It may have ended meanwhile.
+	if (app.slidra.previewEditMode.active) PreviewEditSection.ensure();
+}
 
 function isTrue(state: unknown): boolean {
 	return state === true || state === 'true';

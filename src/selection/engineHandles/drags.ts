@@ -204,16 +204,21 @@ export class RotateDrag implements EngineDrag {
 		const change = this.transformation();
 		if (!change) return;
 		const { info } = this.handle;
-		if (info.id === undefined) sendAngle(angleOf(this.square.then(change)));
+		if (info.id === undefined) sendAngle(wrapped(standing(this.square) - hundredths(change.rotation())));
 		else sendHandle(info, this.landingPlace());
 	}
 }
 
-/** In hundredths of a degree against the clock, from 0 to 35999. */
-function angleOf(square: Matrix2D): number {
+// Angles that the server knows are in hundredths of a degree, against the clock.
+const hundredths = (radians: number) => Math.round((radians * 18000) / Math.PI);
+const wrapped = (angle: number) => ((angle % 36000) + 36000) % 36000;
+
+/** As reported: the corners are rounded. Of a group the server may tell the angle of something in it. */
+function standing(square: Matrix2D): number {
 	const { x, y } = upOf(square);
-	const angle = Math.round((Math.atan2(-x, -y) * 18000) / Math.PI);
-	return (angle + 36000) % 36000;
+	const seen = hundredths(Math.atan2(-x, -y));
+	const reported = selection.selectionAngle;
+	return wrapped(reported - seen + 100) <= 200 ? reported : seen;
 }
 
 /** Bends an object by a handle whose meaning only the server knows. */

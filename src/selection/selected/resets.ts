@@ -1,6 +1,6 @@
 /**
- * Nothing is selected any more, by the server's word or as the document is drawn in another way. Also what drags of the
- * selection line up with.
+ * Nothing is selected any more, by the server's word or as the document is drawn in another way. Also what else a selected
+ * object can be, a slide on the overview, and what drags of the selection line up with.
  */
 
 import { RenderManager } from '../../app/tiles/RenderManager';
@@ -10,9 +10,13 @@ import type { GraphicSelection } from '../GraphicSelection';
 import { objectBoxes } from '../objects/boxes';
 import { theOnesAChangeTouches } from '../objects/nesting';
 
+/** Twips by which the frame of a slide on the overview may differ from its selection. */
+const TOLERANCE = 50;
+
 export const resets = {
 	/** The server has nothing selected. */
 	resetSelectionRanges(this: GraphicSelection): void {
+		this.setSelectedPreviewPart(-1);
 		this.selectionChanged([]);
 		this.updateSelectionSection();
 		this.rectangle = undefined;
@@ -27,6 +31,25 @@ export const resets = {
 		this.rectangle = undefined;
 		this.selectObjects([]);
 		this.updateSelectionSection();
+	},
+
+	/** The slide that is selected on the overview; -1 for anything else. */
+	coveredPreviewPart(this: GraphicSelection): number {
+		const { hasOverviewPage, previewRects = [], previewEditMode } = app.slidra;
+		const { rectangle: selected } = this;
+		const isThere = hasOverviewPage && app.map._docLayer._selectedPart === 0 && !previewEditMode.active;
+		if (!isThere || !selected) return -1;
+		const sides = ['x1', 'y1', 'width', 'height'] as const;
+		const covered = previewRects.find(({ rectangle }) =>
+			sides.every((side) => Math.abs(rectangle[side] - selected[side]) <= TOLERANCE),
+		);
+		return covered?.part ?? -1;
+	},
+
+	setSelectedPreviewPart(this: GraphicSelection, part: number): void {
+		if ((app.slidra.selectedPreviewPart ?? -1) === part) return;
+		app.slidra.selectedPreviewPart = part;
+		app.sectionContainer.requestReDraw();
 	},
 
 	/** The boxes of all that stays where it is while these are dragged, in twips. */

@@ -42,6 +42,6 @@ export interface PressTaker {
 	pointer?(press: PressPlace): string | undefined;
 }
 
-const order = ['tables', 'marking', 'objects', 'text', 'cells'] as const;
+const order = ['previews', 'tables', 'marking', 'objects', 'text', 'cells'] as const;
 
 export const pressTakers = new Takers<(typeof order)[number], PressTaker>(order);
