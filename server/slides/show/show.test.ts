@@ -55,7 +55,7 @@ test('shows hear of all slides, which of them follow each other, and which pictu
 	expect(two.gifs).toEqual([
 		expect.objectContaining({ id: 3, x: 300, y: 600, width: 1500, height: 1500, url: expect.any(String) }),
 	]);
-	const gif = await fetch(server.address + two.gifs[0].url);
+	const gif = await fetch(server.address + two.gifs![0].url);
 	expect(gif.headers.get('content-type')).toBe('image/gif');
 });
 

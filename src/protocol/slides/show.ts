@@ -36,9 +36,9 @@ export interface SlideInfo {
 	background?: SlideBackground;
 	slideWidth: number;
 	slideHeight: number;
-	videos: MediaInfo[];
-	masterVideos: MediaInfo[];
-	gifs: MediaInfo[];
+	videos?: MediaInfo[];
+	masterVideos?: MediaInfo[];
+	gifs?: MediaInfo[];
 	notes?: string;
 	notesHtml?: string;
 	/** Milliseconds until the next slide comes by itself. */

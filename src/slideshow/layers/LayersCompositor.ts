@@ -40,8 +40,8 @@ export class LayersCompositor extends SlideCompositor {
 	override fetchAndRun(slideNumber: number, callback: () => void): void {
 		super.fetchAndRun(slideNumber, callback);
 		this.layerDrawing.requestSlide(slideNumber, () => {
-			// Another slide was asked for meanwhile.
-			if (this._onGotSlideCallback !== callback) return;
+			const isLast = this._initialSlideNumber === slideNumber && this._onGotSlideCallback === callback;
+			if (!isLast) return;
 			this._onGotSlideCallback = undefined;
 			callback();
 		});

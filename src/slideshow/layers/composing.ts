@@ -124,6 +124,6 @@ export const composing = {
 };
 
 /** A slide with a background of its own covers the video of its master page. */
-function isShownBy({ masterVideos }: SlideInfo, { videoId }: LayerEntry): boolean {
+function isShownBy({ masterVideos = [] }: SlideInfo, { videoId }: LayerEntry): boolean {
 	return videoId === undefined || masterVideos.some(({ id }) => id === videoId);
 }

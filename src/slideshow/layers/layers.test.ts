@@ -125,12 +125,17 @@ test('what slides share is asked for once, and the next slide comes ahead', asyn
 	// Back at once, although the server is busy.
 	compositor.fetchAndRun(0, onFirst);
 	expect(onFirst).toHaveBeenCalledTimes(2);
+
+	const gl = compositor.getLayerRendererContext()!.getGl() as WebGL2RenderingContext;
+	gl.getExtension('WEBGL_lose_context')!.loseContext();
+	expect(colorsOf(compositor.getAnimatedSlide(1), 0.1, 0.4, 0.6)).toEqual([RED, GREEN, YELLOW]);
 });
 
 test('whoever steps on quickly passes slides by', async () => {
 	vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
 	const calls: number[] = [];
-	for (const index of [0, 1, 3]) compositor.fetchAndRun(index, () => calls.push(index));
+	const onSlide = () => calls.push(compositor._initialSlideNumber);
+	for (const index of [0, 1, 3]) compositor.fetchAndRun(index, onSlide);
 	await bring('h0', ['DrawPage', 0, BLUE, 0]);
 	end('h0');
 	vi.advanceTimersByTime(499);
@@ -147,11 +152,14 @@ test('whoever steps on quickly passes slides by', async () => {
 	expect(askedFor()).toEqual(['h0', 'h3', 'h1']);
 });
 
-test('nobody waits in vain for a slide', () => {
+test('nobody waits in vain for a slide', async () => {
 	const onSlide = vi.fn();
 	compositor.fetchAndRun(3, onSlide);
+	// There may be more of it.
+	await bring('h3', ['Background', 0, RED, 0], ['MasterPage', 0, GREEN, 0], ['DrawPage', 0, BLUE, 0]);
 	page.map.fire('statusindicator', { statusType: 'reconnected' });
 	expect(askedFor()).toEqual(['h3', 'h3']);
+	expect(asked()[1]).toMatchObject({ renderBackground: 0, renderMasterPage: 1 });
 	end('h3', false);
 	expect(onSlide).not.toHaveBeenCalled();
 	expect(askedFor()).toEqual(['h3', 'h3', 'h3']);

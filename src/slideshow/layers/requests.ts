@@ -126,17 +126,14 @@ export const requests = {
 			this.askAgain();
 			return;
 		}
-		this.requestedSlideHash = this.prefetchedSlideHash = undefined;
 		const info = this.infoOf(hash);
-		if (success && info) {
-			if (isWanted) this.finish(info);
-			else this.map.fire('handleslideshowprogressbar', { isVisible: false });
+		if (!success || !info) {
+			this.giveUp(hash);
 			return;
 		}
-		const reason = `rendering failed for slide: ${info?.index}`;
-		app.console.debug(`LayerDrawing.onSlideRenderingComplete: ${reason}`);
-		this.map.fire('handleslideshowprogressbar', { isVisible: false });
-		this.callBack(hash);
+		this.requestedSlideHash = this.prefetchedSlideHash = undefined;
+		if (isWanted) this.finish(info);
+		else this.map.fire('handleslideshowprogressbar', { isVisible: false });
 	},
 
 	/** The answer is out of date, or was lost with the connection. */
@@ -146,13 +143,29 @@ export const requests = {
 		this.isAnswerOutdated = false;
 		const info = this.infoOf(hash);
 		if (info) {
+			this.forgetLayersOf(info);
 			this.requestSlideFromServer(info);
-			return;
+		} else {
+			// It was deleted.
+			this.giveUp(hash);
 		}
-		// The slide was deleted.
+	},
+
+	/** The show goes on without the slide. */
+	giveUp(this: LayerDrawing, slideHash: string): void {
+		const info = this.infoOf(slideHash);
+		const reason = `rendering failed for slide: ${info?.index}`;
+		app.console.debug(`LayerDrawing.onSlideRenderingComplete: ${reason}`);
+		if (info) this.forgetLayersOf(info);
 		this.requestedSlideHash = this.prefetchedSlideHash = undefined;
 		this.map.fire('handleslideshowprogressbar', { isVisible: false });
-		this.callBack(hash);
+		this.callBack(slideHash);
+	},
+
+	/** Of an answer that has broken off, only some have come: nobody may take them for all. */
+	forgetLayersOf(this: LayerDrawing, { hash, masterPage }: SlideInfo): void {
+		this.cachedDrawPages.delete(hash);
+		this.cachedMasterPages.delete(masterPage);
 	},
 
 	finish(this: LayerDrawing, { hash, next }: SlideInfo): void {
