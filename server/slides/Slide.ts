@@ -52,10 +52,10 @@ export class Slide implements WrittenPart, DrawnPage {
 	/** Pictures that were put behind the objects. */
 	readonly backgrounds: { edit: Edit; picture: string }[] = [];
 	/** What it has from the master page: its field, and whether it shows at all. */
-	readonly footer?: string;
-	readonly hidesMaster: boolean;
+	private readonly masterParts: Undoable<Pick<StoredSlide, 'footer' | 'hidesMaster'>>;
 	readonly effectChanges: { edit: Edit; effects: SlideEffects }[] = [];
-	readonly linkChanges: { edit: Edit; links: readonly StoredLink[] }[] = [];
+	/** What it follows. */
+	readonly links: Undoable<readonly StoredLink[]>;
 	/** Empty until people give it one. */
 	readonly name: Undoable<string>;
 	/** See `order.ts`. */
@@ -80,10 +80,10 @@ export class Slide implements WrittenPart, DrawnPage {
 			inserted,
 			stored.motions,
 		);
-		this.footer = stored.footer;
-		this.hidesMaster = Boolean(stored.hidesMaster);
+		this.masterParts = new Undoable(stored);
 		this.notes = new NotesPage(this, stored.notes, counters);
 		this.name = new Undoable(stored.name ?? '');
+		this.links = new Undoable(stored.links ?? []);
 		this.backgroundVersion = counters.nextVersion();
 	}
 
@@ -130,20 +130,21 @@ export class Slide implements WrittenPart, DrawnPage {
 		return this.effectChanges.findLast(({ edit }) => !edit.undone)?.effects ?? this.stored.effects ?? {};
 	}
 
-	/** What it follows. */
-	get links(): readonly StoredLink[] {
-		return this.linkChanges.findLast(({ edit }) => !edit.undone)?.links ?? this.stored.links ?? [];
+	get footer(): string | undefined {
+		return this.masterParts.value.footer;
+	}
+
+	get hidesMaster(): boolean {
+		return Boolean(this.masterParts.value.hidesMaster);
 	}
 
 	isConcernedBy(edit: Edit): boolean {
 		return (
 			this.inserted === edit ||
 			this.removed.includes(edit) ||
-			[this.name, this.place, this.section].some((value) => value.isConcernedBy(edit)) ||
+			[this.name, this.place, this.section, this.links].some((value) => value.isConcernedBy(edit)) ||
 			this.section.value?.name.isConcernedBy(edit) ||
-			[...this.hidden, ...this.backgrounds, ...this.effectChanges, ...this.linkChanges].some(
-				(entry) => entry.edit === edit,
-			)
+			[...this.hidden, ...this.backgrounds, ...this.effectChanges].some((entry) => entry.edit === edit)
 		);
 	}
 
@@ -167,7 +168,10 @@ export class Slide implements WrittenPart, DrawnPage {
 	}
 
 	/** Shows from now on what another one shows. What it says already isn't written anew: somebody may be in there. */
-	takeOver(edit: Edit, { paragraphs, notes, objects, motions, background, effects }: StoredSlide): void {
+	takeOver(edit: Edit, stored: StoredSlide): void {
+		const { name = '', paragraphs, notes, objects, motions, background, effects } = stored;
+		this.name.set(edit, name);
+		this.masterParts.set(edit, stored);
 		this.objects.replaceAll(edit, objects, motions);
 		replaceText(edit, this.text, paragraphs);
 		replaceText(edit, this.notes.text, notes ?? [{ style: 'text', runs: [] }]);
@@ -176,6 +180,7 @@ export class Slide implements WrittenPart, DrawnPage {
 	}
 
 	noteBackground(): void {
+		this.drawnFooter = undefined;
 		this.backgroundVersion = this.counters.nextVersion();
 	}
 

@@ -145,14 +145,20 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	override write(): string {
-		const beginnings = new Map(this.sections.map(({ name, startIndex }) => [startIndex, name]));
+		const beginnings = new Map(this.sections.map((section) => [section.startIndex, section]));
 		return writeSlides(
-			this.slides.map((slide, index) => ({
-				...slide.toStored(),
-				id: slide.keepsId ? slide.id : undefined,
-				links: slide.links,
-				section: beginnings.get(index),
-			})),
+			this.slides.map((slide, index) => {
+				const { id, keepsId, links } = slide;
+				const { name: section, id: sectionId } = beginnings.get(index) ?? {};
+				const isFollowing = links.value.some((link) => link.id === sectionId);
+				return {
+					...slide.toStored(),
+					id: keepsId ? id : undefined,
+					links: links.value,
+					section,
+					sectionId: keepsId || isFollowing ? sectionId : undefined,
+				};
+			}),
 		);
 	}
 
@@ -220,7 +226,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	setLinks(edit: Edit, slide: Slide, links: readonly StoredLink[]): void {
-		slide.linkChanges.push({ edit, links });
+		slide.links.set(edit, links);
 		this.links.isUsed = true;
 		this.noteEdit();
 	}
@@ -285,7 +291,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	private open(slide: Slide): Slide {
 		const { id: part, objects, notes } = slide;
-		this.links.isUsed ||= slide.links.length > 0;
+		this.links.isUsed ||= slide.links.value.length > 0;
 		objects.onChange = (area) => {
 			if (area) {
 				this.noteChange({ ...area, part, mode: slideViewModes.normal.mode });

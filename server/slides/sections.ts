@@ -7,10 +7,12 @@ import type { StoredSlide } from './stored';
 import { Undoable } from './Undoable';
 
 export class Section {
-	readonly id = randomUUID();
 	readonly name: Undoable<string>;
 
-	constructor(name: string) {
+	constructor(
+		name: string,
+		readonly id: string = randomUUID(),
+	) {
 		this.name = new Undoable(name);
 	}
 }
@@ -19,8 +21,8 @@ export class Section {
 export function beginAsStored(slides: readonly Slide[], stored: readonly StoredSlide[]): void {
 	let section: Section | undefined;
 	for (const [index, slide] of slides.entries()) {
-		const { section: name } = stored[index];
-		if (name) section = new Section(name);
+		const { section: name, sectionId } = stored[index];
+		if (name) section = new Section(name, sectionId);
 		slide.place.replaceAll(() => index);
 		slide.section.replaceAll(() => section);
 	}

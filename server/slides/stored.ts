@@ -4,8 +4,8 @@
  * picture behind the text: "--- background=data:image/png;base64,…". The first slide of a section names that, and any slide
  * may have a name of its own: "--- section=The%20start name=Welcome". "--- master=hidden" leaves out what its master page
  * has, and "--- footer=Spring%20meeting" is the text below. How the slide comes in a show, and its text on it, follows:
- * "--- transition=wipe duration=2 animation=zoom". So do the slide's id, once slides elsewhere follow it, and what it
- * follows itself: "--- id=… links=…". A slide's notes follow it after a line "--- notes", and behind a line "--- objects"
+ * "--- transition=wipe duration=2 animation=zoom". So do the ids of the slide and of the section that begins with it, once
+ * slides elsewhere follow them, and what the slide follows itself: "--- id=… sectionid=… links=…". A slide's notes follow it after a line "--- notes", and behind a line "--- objects"
  * what else stands on it, a line of JSON for each. What these do in a show follows behind "--- effects" in the same way.
  */
 
@@ -27,6 +27,7 @@ export interface StoredSlide {
 	name?: string;
 	/** The name of the section that begins with it. */
 	section?: string;
+	sectionId?: string;
 	/** The character of a picture. */
 	background?: string;
 	effects?: SlideEffects;
@@ -44,7 +45,7 @@ export interface StoredSlide {
 /** What may stand in the line before a slide, or before its notes and its objects. */
 const MARKS =
 	'(?: notes| objects| effects|(?: hidden)?(?: background=\\S+)?(?: master=hidden)?(?: (?:section|name|footer)=\\S+)*' +
-	'(?: (?:transition|duration|animation)=[\\w.]+)*(?: (?:id|links)=\\S+)*)';
+	'(?: (?:transition|duration|animation)=[\\w.]+)*(?: (?:id|sectionid|links)=\\S+)*)';
 
 export function readSlides(file: string): StoredSlide[] {
 	const whole = new RegExp(`^---${MARKS}\n`).test(file) ? file : `---\n${file}`;
@@ -60,7 +61,7 @@ export function readSlides(file: string): StoredSlide[] {
 		else {
 			const paragraphs = readStored(text);
 			const effects = readEffects(marks.replace(/background=\S+/, ''));
-			const [, id] = / id=([\w-]+)/.exec(marks) ?? [];
+			const [id, sectionId] = ['id', 'sectionid'].map((mark) => textOf(mark, marks));
 			const links = readLinks(/ links=(\S+)/.exec(marks)?.[1]);
 			const hidesMaster = / master=hidden\b/.test(marks) || undefined;
 			const isHidden = marks.startsWith(' hidden');
@@ -71,6 +72,7 @@ export function readSlides(file: string): StoredSlide[] {
 				isHidden,
 				background,
 				section,
+				sectionId,
 				name,
 				effects,
 				hidesMaster,
@@ -86,7 +88,7 @@ export function writeSlides(slides: readonly StoredSlide[]): string {
 	return slides
 		.map((slide, i) => {
 			const { id, links, isHidden, background, hidesMaster, section, name, footer, effects = {} } = slide;
-			const { paragraphs, notes, objects, motions } = slide;
+			const { sectionId, paragraphs, notes, objects, motions } = slide;
 			const picture = pictureOf(background ?? '');
 			const marks =
 				(isHidden ? ' hidden' : '') +
@@ -98,7 +100,8 @@ export function writeSlides(slides: readonly StoredSlide[]): string {
 				Object.entries(effects)
 					.map(([name, value]) => ` ${name}=${value}`)
 					.join('') +
-				(id ? ` id=${id}` : '') +
+				(id ? ` id=${escapeToken(id)}` : '') +
+				(sectionId ? ` sectionid=${escapeToken(sectionId)}` : '') +
 				(links?.length ? ` links=${encodeURIComponent(JSON.stringify(links))}` : '');
 			const line = marks || i ? `---${marks}\n` : '';
 			return (

@@ -1,12 +1,10 @@
 /** The slides of a presentation that follow others. Each remembers what it follows, and what that was like. */
 
-import { createHash } from 'node:crypto';
 import { type SlideLinkEntry, slideLinks } from '../../../src/protocol/slides/links';
 import { log } from '../../log';
 import type { Slide } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
-import { writeSlides } from '../stored';
-import type { StagedSlide } from './Sources';
+import { contentsOf, followed, hashOf, hashOfAll } from './contents';
 
 /** As it is stored with its slide. */
 export interface StoredLink {
@@ -19,33 +17,19 @@ export interface StoredLink {
 	hash: string;
 	/** When the source was saved that was read. */
 	time: string;
-	/** What the source is called here; of a slide, the one that is followed by its place. */
+	/** Of what is followed. A slide has one when it goes by its place. */
 	name: string;
-	/** All slides of a presentation or section have the same, */
+	/** Of the section here, or of the presentation within this one: all its slides have the same, */
 	id?: string;
-	/** and this: what the whole was like. */
+	/** this, which says what the whole was like, */
 	wholeHash?: string;
+	/** and the id of the section there. */
+	sourceSection?: string;
 }
 
-/** Whether a show leaves it out is another matter. */
-export function contentOf(slide: Slide): string {
-	return writeSlides([{ ...slide.toStored(), isHidden: false }]);
-}
-
-export function hashOf(slides: readonly Pick<StagedSlide, 'id' | 'content'>[], isWhole = false): string {
-	const hash = createHash('sha256');
-	for (const { id, content } of slides) hash.update(isWhole ? `${id}\n${content}` : content);
-	return hash.digest('hex').slice(0, 16);
-}
-
-/** What a link follows, among slides of its source. */
-export function followed<Found extends { id: string }>(
-	slides: readonly Found[],
-	{ unit, slide, index }: StoredLink,
-): Found[] {
-	if (unit !== 'slide') return [...slides];
-	const found = index === undefined ? slides.find(({ id }) => id === slide) : slides[index];
-	return found ? [found] : [];
+export interface LinkedSlide {
+	slide: Slide;
+	link: StoredLink;
 }
 
 export class Links {
@@ -57,7 +41,7 @@ export class Links {
 	constructor(private readonly document: SlidesDocument) {}
 
 	get sources(): Set<string> {
-		return new Set(this.document.slides.flatMap(({ links }) => links.map(({ source }) => source)));
+		return new Set(this.all.map(({ link }) => link.source));
 	}
 
 	/** What the clients are told. */
@@ -70,42 +54,37 @@ export class Links {
 		this.hashes.clear();
 	}
 
-	slidesOf(id: string): { slide: Slide; link: StoredLink }[] {
-		return this.document.slides.flatMap((slide) => {
-			const link = slide.links.find((link) => (link.id ?? slide.id) === id);
-			return link ? [{ slide, link }] : [];
-		});
+	slidesOf(id: string): LinkedSlide[] {
+		return this.all.filter(({ slide, link }) => (link.id ?? slide.id) === id);
+	}
+
+	/** A slide that was taken out of its section no longer follows that. */
+	private get all(): LinkedSlide[] {
+		return this.document.slides.flatMap((slide) =>
+			slide.links.value
+				.filter(({ unit, id }) => unit !== 'section' || id === slide.section.value?.id)
+				.map((link) => ({ slide, link })),
+		);
 	}
 
 	private entries(): SlideLinkEntry[] {
 		const entries = new Map<string, SlideLinkEntry>();
-		for (const slide of this.document.slides) {
-			for (const link of slide.links) {
-				const { unit, source, hash, wholeHash = hash, time, name, id = slide.id } = link;
-				const known = entries.get(id);
-				if (known) known.slides.push(slide.id);
-				else {
-					entries.set(id, {
-						id,
-						unit,
-						source,
-						sourceId: '',
-						sourceHash: wholeHash,
-						currentHash: this.currentHash(link),
-						lastModifiedTime: time,
-						name,
-						slides: unit === 'presentation' ? [slide.id] : [],
-					});
-				}
-			}
+		for (const { slide, link } of this.all) {
+			const { unit, source, sourceSection = '', hash, wholeHash = hash, time, name, id = slide.id } = link;
+			const entry = entries.get(id) ?? {
+				...{ id, unit, source, sourceId: sourceSection, sourceHash: wholeHash },
+				...{ currentHash: this.currentHash(link), lastModifiedTime: time, name, slides: [] },
+			};
+			if (unit === 'presentation') entry.slides.push(slide.id);
+			entries.set(id, entry);
 		}
 		return [...entries.values()];
 	}
 
 	/** Worked out once for each time that a source is stored: clients are told of much else. */
 	private currentHash(link: StoredLink): string | null {
-		const { unit, source, slide, index } = link;
-		const key = JSON.stringify(unit === 'slide' ? [source, slide, index] : [source]);
+		const { unit, source, slide, index, sourceSection } = link;
+		const key = JSON.stringify([unit, source, ...(unit === 'slide' ? [slide, index] : [sourceSection])]);
 		const known = this.hashes.get(key);
 		if (known !== undefined) return known;
 		const hash = this.readHash(link);
@@ -117,9 +96,10 @@ export class Links {
 		try {
 			const source = this.document.sources.find(link.source);
 			if (!source) return null;
-			const slides = followed(source.slides, link);
-			const read = slides.map((slide) => ({ id: slide.id, content: contentOf(slide) }));
-			return read.length ? hashOf(read, link.unit !== 'slide') : '';
+			const isById = link.unit === 'slide' && link.index === undefined;
+			const found = followed(contentsOf(source, isById ? [link.slide!] : undefined), link);
+			if (!found.length) return '';
+			return link.unit === 'slide' ? hashOf(found[0]) : hashOfAll(found);
 		} catch (failure) {
 			log(`Couldn't read ${link.source}, which slides follow: ${(failure as Error).message}`);
 			return null;

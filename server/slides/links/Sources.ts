@@ -3,6 +3,7 @@
 import { type RemoteLinkEntry, remoteLinks } from '../../../src/protocol/slides/sources';
 import { Shelf } from '../../files/Shelf';
 import type { SlidesDocument } from '../SlidesDocument';
+import type { SlideContent } from './contents';
 
 /** The library, as presentations see it. */
 export interface Neighbours {
@@ -15,16 +16,7 @@ export interface Neighbours {
 export interface StagedSlides {
 	source: string;
 	savedAt: string;
-	slides: StagedSlide[];
-}
-
-export interface StagedSlide {
-	id: string;
-	/** In the source. */
-	index: number;
-	isHidden: boolean;
-	/** In the form of a file. */
-	content: string;
+	slides: SlideContent[];
 }
 
 export class Sources {

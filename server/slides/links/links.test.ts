@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
 import type { MessageForm } from '../../../src/protocol/forms';
 import { textInput, vyx } from '../../../src/protocol/input';
+import { getSlideSections, moveSelectedParts, slideSections } from '../../../src/protocol/parts';
 import { type DocumentStatus, load, status, statusUpdate } from '../../../src/protocol/session';
 import { insertSlides, slidesInserted } from '../../../src/protocol/slides/inserts';
 import {
@@ -142,6 +143,38 @@ test('a presentation within another gets new slides and loses old ones', async (
 	const [updated] = await client.next(slideLinks, ([link]) => !isOutdated(link));
 	expect([updated.slides[0], updated.slides[2]]).toEqual(slides.slice(1));
 	expect(await client.next(slideLinksUpdated)).toMatchObject({ count: 2 });
+});
+
+test('a section stands by itself, and follows its original through moves and a restart', async () => {
+	const sections = '--- section=Start\n# One\n---\n# Two\n--- section=End\n# Three\n';
+	server = await TestServer.start({ ...decks, [ORIGINAL]: sections });
+	const { client, ids } = await open('talk.slides');
+	const { slides } = await subscribe(client);
+	const [section] = await ask(client, getSlideSections, slideSections);
+	const file = await take(client, [slides[0].part, slides[1].part]);
+	client.send(insertSlides.write({ ...plain, file, after: 0, section }));
+	const [, one, two] = idsOf(await client.next(statusUpdate));
+	const [link] = await client.next(slideLinks);
+	expect(link).toMatchObject({ unit: 'section', name: 'Start', sourceId: section.id });
+	client.send(getSlideSections);
+	expect(await client.next(slideSections)).toMatchObject([
+		{ id: link.id, name: 'Start', startIndex: 1, slideCount: 2 },
+		{ startIndex: 3, slideCount: 1 },
+	]);
+
+	const { client: author } = await open(ORIGINAL);
+	author.send(moveSelectedParts.write({ position: 1 }));
+	await client.next(slideLinks, ([link]) => isOutdated(link));
+	client.send(updateSlideLinks.write({ source: ORIGINAL, file: await take(client), ids: [link.id] }));
+	expect(idsOf(await client.next(statusUpdate))).toEqual([ids[0], two, one, ids[1]]);
+	await client.next(slideLinks, ([link]) => !isOutdated(link));
+
+	await server.restart();
+	const { client: later } = await open('talk.slides');
+	const [again] = await later.next(slideLinks);
+	expect([again.id, isOutdated(again)]).toEqual([link.id, false]);
+	later.send(getSlideSections);
+	expect(await later.next(slideSections)).toMatchObject([{ id: link.id }, {}]);
 });
 
 test('what is not listed, not there any more or not to be changed brings no slides', async () => {

@@ -1,9 +1,8 @@
 /** Slides that come from other presentations, and follow them. */
 
-import { randomUUID } from 'node:crypto';
 import { excerpt, leadingWord, MessageError, type MessageForm } from '../../../src/protocol/forms';
 import { slideSections } from '../../../src/protocol/parts';
-import { type InsertRequest, insertSlides, slidesInserted } from '../../../src/protocol/slides/inserts';
+import { insertSlides, slidesInserted } from '../../../src/protocol/slides/inserts';
 import { breakSlideLink, slideLinksUpdated, updateSlideLinks } from '../../../src/protocol/slides/links';
 import {
 	exportedSlides,
@@ -17,14 +16,14 @@ import {
 import { previewRequest } from '../../../src/protocol/tiles';
 import { type MessageHandler, on } from '../../messages/handler';
 import { checkPreview, drawPreview } from '../../messages/tiles';
-import type { Edit } from '../../text/TextModel';
 import { SLIDE } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
 import type { SlidesView } from '../SlidesView';
-import { readSlides } from '../stored';
 import { editOf } from '../wholeSlides';
-import { contentOf, followed, hashOf, type StoredLink } from './Links';
-import type { StagedSlide, StagedSlides } from './Sources';
+import { contentsOf } from './contents';
+import { insertStaged } from './inserting';
+import type { StagedSlides } from './Sources';
+import { updateLinks } from './updating';
 
 export const linkMessages: MessageHandler[] = [
 	on(remoteLink, ({ document: { sources } }: SlidesView, { action, link }) => {
@@ -38,9 +37,9 @@ export const linkMessages: MessageHandler[] = [
 		const answer = (line: string) => view.client.send(remoteAnswer.write({ link, text: line }));
 		const word = leadingWord(text);
 		if (word === getSourceInfo) answer(sourceInfo.write(infoOf(source)));
-		else if (word === 'getslidesections') answer(slideSections.write([]));
+		else if (word === 'getslidesections') answer(slideSections.write(source.sections));
 		else if (word === exportSlides.prefix) {
-			const slides = stage(source, exportSlides.read(text).slides);
+			const slides = contentsOf(source, exportSlides.read(text).slides);
 			const staged = { source: link, savedAt: view.document.sources.savedAt(link), slides };
 			answer(exportedSlides.write(slides.length ? { file: view.document.sources.staged.put(staged) } : {}));
 		} else if (word === previewRequest.prefix) {
@@ -59,7 +58,7 @@ export const linkMessages: MessageHandler[] = [
 		if (!slides.length) return;
 		const edit = editOf(view);
 		for (const { slide, link } of slides) {
-			document.setLinks(edit, slide, withContents ? [] : slide.links.filter((other) => other !== link));
+			document.setLinks(edit, slide, withContents ? [] : slide.links.value.filter((other) => other !== link));
 		}
 	}),
 ];
@@ -84,7 +83,11 @@ function answered<Request extends { file: string }, Result>(
 
 function infoOf({ slides }: SlidesDocument) {
 	const { width: docWidth, height: docHeight } = SLIDE;
-	return { docWidth, docHeight, slides: slides.map(({ id }) => ({ part: id, name: '', guid: id })) };
+	return {
+		docWidth,
+		docHeight,
+		slides: slides.map(({ id, name }) => ({ part: id, name: name.value, guid: id })),
+	};
 }
 
 async function sendPreview(
@@ -95,104 +98,4 @@ async function sendPreview(
 ): Promise<void> {
 	const { line, picture } = await drawPreview(source, request, view.onDark);
 	view.client.sendBinary(remoteAnswer.write({ link, text: line }), picture);
-}
-
-/** Without ids, all slides. */
-function stage({ slides }: SlidesDocument, ids?: readonly string[]): StagedSlide[] {
-	const chosen = ids ? ids.flatMap((id) => slides.find((slide) => slide.id === id) ?? []) : slides;
-	return chosen.map((slide) => {
-		const { id, isHidden } = slide;
-		return { id, index: slides.indexOf(slide), isHidden, content: contentOf(slide) };
-	});
-}
-
-function insertStaged(view: SlidesView, staged: StagedSlides, request: InsertRequest): { count: number } {
-	const { document } = view;
-	const { slides } = staged;
-	const whole = request.whole && { id: randomUUID(), wholeHash: hashOf(slides, true), name: request.whole };
-	const follow = ({ index, ...slide }: StagedSlide): StoredLink[] => {
-		if (!request.link && !whole) return [];
-		if (whole) return [{ ...linkTo(staged, slide), unit: 'presentation', ...whole }];
-		const place = { slide: undefined, index, name: `Slide ${index + 1}` };
-		return [{ ...linkTo(staged, slide), ...(request.byPosition && place) }];
-	};
-	const stored = slides.map((slide) => ({ ...read(slide), links: follow(slide) }));
-	const edit = editOf(view);
-	const first = Math.max(0, Math.min(request.after + 1, document.slides.length));
-	const inserted = stored.map((slide, i) => document.insert(edit, first + i, slide));
-	if (stored.some(({ links }) => links.length)) document.sources.find(staged.source)?.keepIds();
-	// The next ones come behind them.
-	view.selected.clear();
-	view.show(inserted.at(-1)!);
-	return { count: inserted.length };
-}
-
-function read({ content, isHidden }: StagedSlide) {
-	return { ...readSlides(content)[0], isHidden };
-}
-
-function linkTo({ source, savedAt }: StagedSlides, { id, content }: Pick<StagedSlide, 'id' | 'content'>) {
-	const hash = hashOf([{ id, content }]);
-	return { unit: 'slide', source, slide: id, hash, time: savedAt, name: '' } as const;
-}
-
-/** What hasn't changed in the source stays, with all that was done to it here. */
-function updateLinks(view: SlidesView, staged: StagedSlides, { ids }: { ids: string[] }) {
-	const { document } = view;
-	const notUpdated: string[] = [];
-	let count = 0;
-	let begun: Edit | undefined;
-	const edit = () => {
-		begun ??= editOf(view);
-		return begun;
-	};
-	for (const id of ids) {
-		const slides = document.links.slidesOf(id).filter(({ link }) => link.source === staged.source);
-		const found = slides.length ? followed(staged.slides, slides[0].link) : [];
-		if (!found.length) notUpdated.push(id);
-		else if (slides[0].link.unit === 'slide') {
-			const [{ slide, link }] = slides;
-			const { hash, time } = linkTo(staged, found[0]);
-			if (hash === link.hash) continue;
-			document.takeOver(edit(), slide, read(found[0]));
-			document.setLinks(edit(), slide, replace(slide.links, link, { ...link, hash, time }));
-			count++;
-		} else count += updateWhole(document, edit, slides, staged);
-	}
-	return { source: staged.source, count, notUpdated };
-}
-
-const replace = (links: readonly StoredLink[], old: StoredLink, link: StoredLink) =>
-	links.map((other) => (other === old ? link : other));
-
-/** A presentation within this one gets the slides that are new there, and loses those that are gone. */
-function updateWhole(
-	document: SlidesDocument,
-	edit: () => Edit,
-	slides: ReturnType<SlidesDocument['links']['slidesOf']>,
-	staged: StagedSlides,
-): number {
-	const [{ link: first }] = slides;
-	const wholeHash = hashOf(staged.slides, true);
-	if (wholeHash === first.wholeHash) return 0;
-	let count = 0;
-	let index = document.slides.indexOf(slides[0].slide);
-	for (const each of staged.slides) {
-		const known = slides.find(({ link }) => link.slide === each.id);
-		const { hash, time, slide: id } = linkTo(staged, each);
-		const link = { ...first, slide: id, hash, time, wholeHash };
-		if (known) {
-			const { slide, link: old } = known;
-			if (hash !== old.hash) document.takeOver(edit(), slide, read(each));
-			if (hash !== old.hash) count++;
-			document.setLinks(edit(), slide, replace(slide.links, old, link));
-			index = document.slides.indexOf(slide) + 1;
-		} else {
-			document.insert(edit(), index++, { ...read(each), links: [link] });
-			count++;
-		}
-	}
-	const gone = slides.filter(({ link }) => !staged.slides.some(({ id }) => id === link.slide));
-	for (const { slide } of gone) if (document.remove(edit(), slide)) count++;
-	return count;
 }

@@ -1,7 +1,7 @@
 /** Slides that come from another presentation. */
 
 import { jsonForm } from '../forms';
-import type { SourceSection } from './sources';
+import type { SlideSection } from '../parts';
 
 /** → */
 export const insertSlides = jsonForm<InsertRequest>('insertslides');
@@ -19,7 +19,7 @@ export interface InsertRequest {
 	/** They bring their design along. */
 	keepDesign: boolean;
 	/** That of the source which they are. */
-	section: SourceSection | null;
+	section: SlideSection | null;
 	/** They are the whole source; what it is called then. */
 	whole: string;
 }

@@ -75,14 +75,6 @@ function passedOn(prefix: string): MessageForm<{ link: string; text: string }> {
 export const getSourceInfo = 'getpresentationinfo';
 export const sourceInfo = jsonForm<SourceInfo>('presentationinfo:');
 
-/** A run of its slides that has a name. */
-export interface SourceSection {
-	name: string;
-	id: string;
-	startIndex: number;
-	slideCount: number;
-}
-
 /** Lengths are twips. */
 export interface SourceInfo {
 	docWidth: number;

@@ -7,13 +7,13 @@ import { QFUtil } from '../../app/QFUtil';
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { DocumentView } from '../../map/DocumentView';
+import type { SlideSection } from '../../protocol/parts';
 import { insertSlides, type slidesInserted } from '../../protocol/slides/inserts';
 import {
 	exportedSlides,
 	type RemoteLinkEntry,
 	remoteCommand,
 	remoteLink,
-	type SourceSection,
 } from '../../protocol/slides/sources';
 
 /** "closed": there is no source. */
@@ -267,7 +267,7 @@ export class SlideImportSession {
 	}
 
 	/** Slides that others have moved, added or deleted meanwhile don't change where these belong. */
-	insertStaged(stagedName: string, section: SourceSection | null): void {
+	insertStaged(stagedName: string, section: SlideSection | null): void {
 		const pending = this.pendingInsert;
 		if (!pending) return;
 		const { partList = [] } = app.slidra;

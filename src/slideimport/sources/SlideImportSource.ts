@@ -1,6 +1,7 @@
 /** What the import pane knows of a presentation from which slides can come. */
 
-import type { RemoteLinkEntry, SourceSection, SourceState } from '../../protocol/slides/sources';
+import type { SlideSection } from '../../protocol/parts';
+import type { RemoteLinkEntry, SourceState } from '../../protocol/slides/sources';
 
 export interface SourceSlide {
 	index: number;
@@ -37,7 +38,7 @@ export interface SlideImportSource {
 	/** The ids of its slides. */
 	slideParts: string[];
 	slides: SourceSlide[];
-	sections: SourceSection[];
+	sections: SlideSection[];
 	/** By the index of the slide. */
 	readonly thumbnails: Map<number, SourceThumbnail>;
 	/** By name. */

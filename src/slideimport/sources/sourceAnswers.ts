@@ -1,7 +1,8 @@
 /** What the sources of the import pane answer: which slides they have, and in which sections. */
 
 import { app } from '../../core/app';
-import { type SourceInfo, type SourceSection, sourceInfo } from '../../protocol/slides/sources';
+import type { SlideSection } from '../../protocol/parts';
+import { type SourceInfo, sourceInfo } from '../../protocol/slides/sources';
 import type { SlideImportPane } from '../pane/SlideImportPane';
 import type { SlideImportSource } from './SlideImportSource';
 
@@ -72,7 +73,7 @@ export const sourceAnswers = {
 	},
 
 	/** The last one that begins at the slide or before it. */
-	sectionOf(this: SlideImportPane, source: SlideImportSource, index: number): SourceSection | undefined {
+	sectionOf(this: SlideImportPane, source: SlideImportSource, index: number): SlideSection | undefined {
 		return source.sections.findLast(({ startIndex }) => startIndex <= index);
 	},
 
@@ -81,7 +82,7 @@ export const sourceAnswers = {
 		this: SlideImportPane,
 		source: SlideImportSource,
 		slides: readonly number[],
-	): SourceSection | undefined {
+	): SlideSection | undefined {
 		const { linkToSource, canLink, linkByPosition } = this.session;
 		// What follows a place belongs to no section there.
 		if (!slides.length || (linkToSource && canLink && linkByPosition)) return undefined;
@@ -93,7 +94,7 @@ export const sourceAnswers = {
 		return isWhole ? section : undefined;
 	},
 
-	pickedSection(this: SlideImportPane): SourceSection | undefined {
+	pickedSection(this: SlideImportPane): SlideSection | undefined {
 		const source = this.activeSource();
 		const picked = [...this.session.selection].sort((a, b) => a - b);
 		return source && this.wholeSectionOf(source, picked);
@@ -114,9 +115,9 @@ function readInfo(json: string) {
 	};
 }
 
-function readSections(list: unknown): SourceSection[] {
+function readSections(list: unknown): SlideSection[] {
 	if (!Array.isArray(list)) return [];
-	return list.map(({ name, id, startIndex, slideCount }: Partial<SourceSection>) => ({
+	return list.map(({ name, id, startIndex, slideCount }: Partial<SlideSection>) => ({
 		name: textOf(name),
 		id: textOf(id),
 		startIndex: numberOf(startIndex),
