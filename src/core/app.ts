@@ -29,6 +29,7 @@ import type { Dispatcher } from '../map/commands/Dispatcher';
 import type { KeyTips, OnboardingTour } from '../map/controls';
 import type { DocumentView } from '../map/DocumentView';
 import type { JSButtons, QFButtons, VYXModifier } from '../protocol/modifiers';
+import type { SlideSection } from '../protocol/parts';
 import type { RawRectangle } from '../protocol/rectangles';
 import type { SlidePart } from '../protocol/session';
 import type { RemoteLinkEntry } from '../protocol/slides/sources';
@@ -123,7 +124,7 @@ export interface ServerInfo {
 /** Presentation and drawing state. */
 export interface SlidraState extends SlideFunctions {
 	partList?: SlidePart[];
-	sections?: { name: string; id?: string; startIndex: number; slideCount: number }[];
+	sections?: SlideSection[];
 	notesMode: boolean;
 	/** The first part shows all slides. */
 	hasOverviewPage: boolean;

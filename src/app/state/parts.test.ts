@@ -121,8 +121,8 @@ test.each([
 	[[2, 3, 4, 5], undefined],
 ])('the slides %j fill the section %s', (selected, name) => {
 	app.slidra.sections = [
-		{ name: 'Start', startIndex: 0, slideCount: 2 },
-		{ name: 'Middle', startIndex: 2, slideCount: 3 },
+		{ id: 's', name: 'Start', startIndex: 0, slideCount: 2 },
+		{ id: 'm', name: 'Middle', startIndex: 2, slideCount: 3 },
 	];
 	showSlides(selected);
 	expect(app.slidra.getSelectedSectionName()).toBe(name);

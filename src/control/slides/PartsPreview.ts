@@ -11,6 +11,7 @@ import { DPIChangeListener } from '../../dom/DPIChangeListener';
 import type { DocumentView } from '../../map/DocumentView';
 import { Control } from '../Control';
 import { slideListKeys } from './keys';
+import { type SectionHeader, sections } from './sections/sections';
 import { frames } from './sorter/frames';
 import { keyboardFocus } from './sorter/keyboardFocus';
 import { labels } from './sorter/labels';
@@ -33,6 +34,7 @@ const topics = joinTopics(
 	selecting,
 	keyboardFocus,
 	scrolling,
+	sections,
 );
 type Topics = typeof topics;
 
@@ -75,14 +77,24 @@ export class PartsPreview extends Control {
 	_selectedPartRange?: [held: number, moving: number];
 	_scrollTask?: string;
 
+	// --- Sections (sections/)
+	_sectionHeaders: SectionHeader[] = [];
+	/** By their ids. */
+	_collapsedSections = new Set<string>();
+	/** The index of the slide at which the user has just begun one. */
+	_addedSectionPart?: number;
+	readonly _listBox = document.createElement('div');
+
+	/** Where the menus of the list open. */
+	_menuPosEl?: HTMLElement;
+
 	override onAdd(map: DocumentView): void {
 		const { signal, _partsPreviewCont: list, _container } = this;
 		_container.hidden = false;
-		list.role = 'listbox';
-		list.ariaMultiSelectable = 'true';
 		this._pictureBox = previewSize();
 		keyTakers.add('slideList', slideListKeys(this), signal);
 		map.on('updateparts', this._updateDisabled, this, signal);
+		map.on('updatesections', this._updateSections, this, signal);
 		map.on('updatepart', this._updatePart, this, signal);
 		map.on('invalidateparts', this._invalidateParts, this, signal);
 		map.on('scrolllimit', this._invalidateCurrentPart, this, signal);

@@ -375,7 +375,7 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 	}
 
 	/** Reads a message out. The last one can still be found on the page. */
-	_announce(text: string): void {
+	override _announce(text: string): void {
 		if (!text) return;
 		const earlier = [...this._announcements.children];
 		const message = document.createElement('div');

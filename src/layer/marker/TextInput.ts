@@ -156,6 +156,8 @@ export class TextInput extends Layer {
 	hasAccessibilitySupport(): boolean {
 		return false;
 	}
+	/** Only screen readers have use for it. */
+	_announce(_text: string): void {}
 	/** Left or Right beside a picture in the paragraph, where the document has no place for the caret. */
 	stepOverAnchoredImage(_direction: -1 | 1, _event: KeyboardEvent): boolean {
 		return false;

@@ -2,16 +2,9 @@
 
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
-import type { DropdownEntry } from '../../jsdialog/dropdown/DropdownEntry';
-import { OpenDropdown } from '../../jsdialog/dropdown/dropdowns';
-import { CloseAllDropdowns } from '../../jsdialog/dropdown/openDropdowns';
+import { type OwnEntry, openOwnMenu } from '../../jsdialog/dropdown/ownMenu';
 import type { SheetTabs } from './SheetTabs';
 import { colourSheet, moveSheet, orderForSheet } from './sheetOrders';
-
-interface Entry extends DropdownEntry {
-	run?: () => void;
-	items?: Entry[];
-}
 
 const colours = (): [name: string, colour: number][] => [
 	[_('Red'), 0xd93025],
@@ -25,23 +18,10 @@ const colours = (): [name: string, colour: number][] => [
 ];
 
 export function openTabMenu(tabs: SheetTabs, tab: HTMLElement, hash: string, index: number): void {
-	const entries = entriesFor(tabs, hash, index);
-	OpenDropdown(
-		'sheet-tab-menu',
-		tab,
-		entries,
-		(_type, event, _object, _data, entry) => {
-			const { run } = entry as Entry;
-			if (event !== 'selected' || !run) return false;
-			CloseAllDropdowns();
-			run();
-			return true;
-		},
-		'top-start',
-	);
+	openOwnMenu('sheet-tab-menu', tab, entriesFor(tabs, hash, index), 'top-start');
 }
 
-function entriesFor(tabs: SheetTabs, hash: string, index: number): Entry[] {
+function entriesFor(tabs: SheetTabs, hash: string, index: number): OwnEntry[] {
 	const { tavlo, map } = app;
 	const isOnlyOne = tavlo.getVisiblePartCount() < 2;
 	const beside = (step: 1 | -1) => {
@@ -49,7 +29,7 @@ function entriesFor(tabs: SheetTabs, hash: string, index: number): Entry[] {
 		while (tavlo.isPartHidden(at)) at += step;
 		return at;
 	};
-	const move = (text: string, step: 1 | -1): Entry => ({
+	const move = (text: string, step: 1 | -1): OwnEntry => ({
 		text,
 		enabled: beside(step) >= 0 && beside(step) < map._docLayer._parts,
 		run: () => moveSheet(hash, beside(step)),
@@ -76,9 +56,9 @@ function entriesFor(tabs: SheetTabs, hash: string, index: number): Entry[] {
 	];
 }
 
-function colourEntries(hash: string, current?: string): Entry[] {
+function colourEntries(hash: string, current?: string): OwnEntry[] {
 	const isCurrent = (colour: number) => Number.parseInt(current?.replace('#', '') ?? '-1', 16) === colour;
-	const entry = (text: string, colour: number): Entry => ({
+	const entry = (text: string, colour: number): OwnEntry => ({
 		text,
 		checked: isCurrent(colour),
 		run: () => colourSheet(hash, colour),

@@ -11,6 +11,13 @@ export interface SlidePicture extends HTMLImageElement {
 	_marks: number;
 }
 
+/** Who is in an element with the keyboard stays there while it moves. */
+export function keepFocus(element: HTMLElement, move: () => void): void {
+	const { activeElement } = document;
+	move();
+	if (element.contains(activeElement)) (activeElement as HTMLElement).focus({ preventScroll: true });
+}
+
 export function frameOf(picture: SlidePicture): HTMLElement {
 	return picture.parentElement!;
 }

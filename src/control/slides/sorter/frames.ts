@@ -1,23 +1,22 @@
 /** One frame for each slide. It stays with its slide, picture and all, wherever that moves. */
 
 import { app } from '../../../core/app';
-import { _ } from '../../../core/translate';
 import { DomUtil } from '../../../dom/DomUtil';
 import { Tooltip } from '../../tooltips/Tooltip';
 import type { PartsPreview } from '../PartsPreview';
-import { frameOf, type SlidePicture } from './SlidePicture';
+import { frameOf, keepFocus, type SlidePicture } from './SlidePicture';
 
 export const frames = {
 	_buildFrames(this: PartsPreview): void {
 		if (!this._map || this._previewInitialized) return;
 		this._previewInitialized = true;
-		const { _partsPreviewCont: list, _dropSite: site } = this;
-		list.ariaLabel = this._map.getDocType() === 'drawing' ? _('Pages') : _('Slides');
+		const { _dropSite: site } = this;
 		site.id = 'first-drop-site';
 		site.className = 'preview-frame';
 		site.ariaHidden = 'true';
-		list.append(site);
+		this._partsPreviewCont.append(site);
 		this._followParts();
+		this._updateSections();
 		this._focusCurrentSlideOnLoad();
 	},
 
@@ -26,6 +25,7 @@ export const frames = {
 		if (!this._map?.isPresentationOrDrawing()) return;
 		this._syncPreviews();
 		this._updateMarks();
+		this._updateSelectedSection();
 		this._followCurrentPart();
 		this._sendTabThumbnail();
 	},
@@ -42,6 +42,8 @@ export const frames = {
 		for (const gone of known.values()) frameOf(gone).remove();
 		this._previewTiles = pictures;
 		this._placeFrames();
+		this._placeHeaders();
+		this._updateListBox();
 		this._updateLabels();
 		if (hadFocus) this.focusCurrentSlide();
 		this._ensureVisiblePreviews();
@@ -52,7 +54,7 @@ export const frames = {
 		let before: Element = this._dropSite;
 		for (const picture of this._previewTiles) {
 			const frame = frameOf(picture);
-			if (nextFrame(before) !== frame) placeBehind(before, frame);
+			if (nextFrame(before) !== frame) keepFocus(frame, () => before.after(frame));
 			before = frame;
 		}
 	},
@@ -79,11 +81,4 @@ export const frames = {
 
 function nextFrame({ nextElementSibling: next }: Element): Element | null {
 	return !next || next.classList.contains('preview-frame') ? next : nextFrame(next);
-}
-
-/** Who is at it with the keyboard stays there. */
-function placeBehind(before: Element, frame: HTMLElement): void {
-	const { activeElement } = document;
-	before.after(frame);
-	if (frame.contains(activeElement)) (activeElement as HTMLElement).focus({ preventScroll: true });
 }

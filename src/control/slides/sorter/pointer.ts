@@ -1,6 +1,7 @@
 /** The pointer in the list. Its frames come and go, so the list itself listens. */
 
 import { app } from '../../../core/app';
+import { DomUtil } from '../../../dom/DomUtil';
 import type { PartsPreview } from '../PartsPreview';
 import type { SlidePicture } from './SlidePicture';
 
@@ -20,6 +21,15 @@ export const pointer = {
 			},
 			{ signal, capture: true },
 		);
+	},
+
+	/** For a menu at the pointer. */
+	_menuPosElAt(this: PartsPreview, { clientX, clientY }: MouseEvent): HTMLElement {
+		this._menuPosEl ??= DomUtil.createWithId('div', 'slide-context-menu-pos', this._container);
+		const { left, top } = this._container.getBoundingClientRect();
+		this._menuPosEl.style.left = `${clientX - left}px`;
+		this._menuPosEl.style.top = `${clientY - top}px`;
+		return this._menuPosEl;
 	},
 
 	_onClick(this: PartsPreview, event: MouseEvent): void {

@@ -97,3 +97,34 @@ test('a click, and what keys make of it', () => {
 	expect([selected(), setPart.mock.calls]).toEqual(['ab', [[1]]]);
 	expect(pictures().filter(({ tabIndex }) => tabIndex === 0)).toHaveLength(1);
 });
+
+test('sections have headers that stay while their slides change, and fold them', () => {
+	const { map } = opened;
+	const tell = (...names: [id: string, name: string, startIndex: number, slideCount: number][]) => {
+		app.slidra.sections = names.map(([id, name, startIndex, slideCount]) => ({
+			id,
+			name,
+			startIndex,
+			slideCount,
+		}));
+		map.fire('updatesections', { sections: app.slidra.sections });
+	};
+	const order = () =>
+		[...document.querySelectorAll('.slide-section-name, .preview-slide-number')].map(
+			({ textContent }) => textContent,
+		);
+	tell(['s', '<b>Start</b>', 0, 1], ['m', 'Middle', 1, 3], ['x', 'Ahead of its slide', 9, 1]);
+	expect(order()).toEqual(['<b>Start</b>', '1', 'Middle', '2', '3', '4']);
+	const toggle = document.querySelectorAll<HTMLElement>('.slide-section-toggle')[1];
+	toggle.focus();
+	toggle.click();
+	const folded = () => frames().filter((frame) => frame.classList.contains('section-collapsed')).length;
+	expect([folded(), list.hasKeyboard()]).toEqual([3, false]);
+	show('abxcd');
+	tell(['m', 'New name', 3, 2]);
+	expect([order(), folded()]).toEqual([['1', '2', '3', 'New name', '4', '5'], 2]);
+	expect(document.activeElement).toBe(toggle);
+	tell();
+	expect([order(), folded()]).toEqual([['1', '2', '3', '4', '5'], 0]);
+	expect(document.querySelector('[role=listbox]')?.id).toBe('slide-sorter');
+});
