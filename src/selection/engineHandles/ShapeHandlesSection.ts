@@ -5,6 +5,7 @@
  * What a drag leads to shows at once. It stays like that when the drag has ended, until the next report.
  */
 
+import { RenderManager } from '../../app/tiles/RenderManager';
 import { CanvasSectionObject } from '../../canvas/CanvasSectionObject';
 import { CSections } from '../../canvas/CSections';
 import { drawInTwips } from '../../canvas/drawInTwips';
@@ -61,6 +62,8 @@ export class ShapeHandlesSection extends CanvasSectionObject {
 	private dragged?: { handle: ShapeHandleSubSection; at: Pair; held: Held };
 	/** Waits for a report of what was done. */
 	private unanswered?: number;
+	/** The tiles don't show yet what was done. */
+	private isAhead = false;
 	/** A report that came while something was dragged. */
 	private isOutdated = false;
 
@@ -91,7 +94,6 @@ export class ShapeHandlesSection extends CanvasSectionObject {
 		}
 		clearTimeout(this.unanswered);
 		this.unanswered = undefined;
-		this.preview.clearShapeDragPreview();
 		this.showTheReport();
 	}
 
@@ -179,6 +181,7 @@ export class ShapeHandlesSection extends CanvasSectionObject {
 	// --- Drags
 
 	beginInteraction(interaction: EngineDrag): void {
+		this.preview.clearShapeDragPreview();
 		this.interaction = interaction;
 	}
 
@@ -244,6 +247,7 @@ export class ShapeHandlesSection extends CanvasSectionObject {
 		if (change || this.preview.outlines.length) {
 			clearTimeout(this.unanswered);
 			this.unanswered = window.setTimeout(() => this.refreshInfo(this.info), LONGEST_WAIT);
+			this.isAhead = true;
 		}
 		this.preview.endAsking();
 		if (change) this.keepTheChange(change);
@@ -287,12 +291,15 @@ export class ShapeHandlesSection extends CanvasSectionObject {
 
 	override onDraw(): void {
 		const { interaction } = this;
+		if (this.isAhead && !interaction && this.unanswered === undefined && !tilesAreOld()) {
+			this.isAhead = false;
+			this.preview.clearShapeDragPreview();
+		}
 		const change = interaction?.transformation();
 		const colour = app.map.uiManager.isBackgroundDark() ? '#ffffff' : '#000000';
 		drawInTwips(this, (context) => {
 			const isWhole = !this.usesCoreDragPreview() || interaction?.objectNumber === undefined;
-			const isShown = isWhole && (change || this.unanswered !== undefined);
-			if (isShown) this.picture.draw(context, change ?? Matrix2D.IDENTITY);
+			if (isWhole && (change || this.isAhead)) this.picture.draw(context, change ?? Matrix2D.IDENTITY);
 			context.strokeStyle = this.info?.isMathObject ? 'red' : colour;
 			context.lineWidth = app.roundedDpiScale * app.pixelsToTwips;
 			context.setLineDash([3 * app.pixelsToTwips, 3 * app.pixelsToTwips]);
@@ -307,6 +314,12 @@ export class ShapeHandlesSection extends CanvasSectionObject {
 		const square = this.set.squares[this.interaction?.objectNumber ?? -1];
 		return [mapped(UNIT_SQUARE, (square ?? Matrix2D.fromRange(this.frame)).then(change))];
 	}
+}
+
+/** Those that come in now end with a paint. */
+function tilesAreOld(): boolean {
+	const inView = RenderManager.getTilesWithBitmaps().filter(({ distanceFromView }) => distanceFromView === 0);
+	return inView.some((tile) => tile.needsFetch() || !tile.isReady());
 }
 
 /** Nothing where the view shows no page. */
