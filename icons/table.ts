@@ -345,6 +345,7 @@ export const icons: Record<string, string> = {
 	'lc_group.svg': 'group',
 	'lc_formatgroup.svg': 'group',
 	'lc_ungroup.svg': 'group-dismiss',
+	'lc_editdiagram.svg': 'flowchart',
 	'lc_entergroup.svg': 'group-return',
 	'lc_leavegroup.svg': 'arrow-exit',
 	'lc_bezierclose.svg': 'circle',

@@ -19,7 +19,7 @@ const switches = commandsIn(`
 /** All that are called so besides. */
 const windows = commandsIn(`
 	SetDocumentProperties AcceptTrackedChanges AcceptChanges PageNumberWizard OutlineBullet FormatColumns Watermark
-	EditRegion AutoCorrectDlg InsertFieldCtrl CompareDocumentsOptions HeaderAndFooter EditHeaderAndFooter SlideSetup PageSetup DefineName Validation`);
+	EditRegion EditDiagram AutoCorrectDlg InsertFieldCtrl CompareDocumentsOptions HeaderAndFooter EditHeaderAndFooter SlideSetup PageSetup DefineName Validation`);
 
 export const otherCommands: Rows = [
 	...switches.map((name): Rows[0] => [name, ({ switches }) => switches.set(name, !switches.get(name))]),

@@ -23,6 +23,9 @@ import { objectOf } from './objects/page';
 import type { ObjectPlace } from './objects/places';
 import { reports } from './report/reports';
 import { tileHandles } from './report/tileHandles';
+import type { DiagramButtonSection } from './section/DiagramButtonSection';
+import type { GroupButtonSection } from './section/GroupButtonSection';
+import type { MediaPlayerSection } from './section/MediaPlayerSection';
 import type { SelectionSection } from './section/SelectionSection';
 import { bringingIntoSight } from './selected/bringingIntoSight';
 import { commandStates } from './selected/commandStates';
@@ -55,6 +58,8 @@ export interface Stand {
 	selected: readonly number[];
 	/** Those of them that the page held then. */
 	seen: readonly number[];
+	/** What was in them, where they are groups. */
+	held: readonly number[];
 	groupsAbove: readonly number[];
 	place: ObjectPlace;
 	/** The id of the page. */
@@ -116,6 +121,13 @@ export class GraphicSelection implements SelectedObjects {
 	stoodAt?: Stand;
 	/** Draws what is selected, where the page is drawn from its objects. */
 	selectionSection?: SelectionSection;
+
+	// --- What stands beside it or over it
+	/** Where the server draws the page (tileHandles.ts). */
+	diagramButton?: DiagramButtonSection;
+	/** By the names of their sections (groupButtons.ts). */
+	groupButtons = new Map<string, GroupButtonSection>();
+	mediaPlayer?: MediaPlayerSection;
 
 	// --- Keys (objectKeys.ts)
 	/** The input by which the server begins to write in an object, until it has answered. */

@@ -83,6 +83,7 @@ export function startObjects(): void {
 	});
 	selection.followTheFormula();
 	followTheTable();
+	app.events.on('updatepermission', () => selection.onUpdatePermission());
 	app.map.on('viewreplaced', () => selection.selectAgain());
 	app.map.stateChangeHandler.follow(
 		'.vyx:DrawMotionPath',

@@ -70,6 +70,16 @@ const linkPopUp: FocusRegion = {
 	},
 };
 
+/** Of the selected video or sound. */
+const player: FocusRegion = {
+	available: () => document.querySelector('.media-player > *') !== null,
+	hasFocus: () => document.activeElement?.closest('.media-player') != null,
+	focus() {
+		document.querySelector<HTMLElement>('.media-player > *')?.focus();
+		return player.hasFocus();
+	},
+};
+
 const notice: FocusRegion = {
 	available: () => document.querySelector('.vexa-snackbar button') !== null,
 	hasFocus: () => document.activeElement?.closest('.vexa-snackbar') != null,
@@ -124,6 +134,7 @@ function allRegions(): FocusRegion[] {
 		rulers,
 		documentRegion,
 		linkPopUp,
+		player,
 		lockCallout,
 		lockLabels,
 		...panes,

@@ -154,7 +154,7 @@ export const reports = {
 	},
 };
 
-export const isMedia = ({ mimeType = '' }: SelectionInfo) => /^(video|audio)\//.test(mimeType);
+export const isMedia = ({ mimeType = '' }: Partial<SelectionInfo> = {}) => /^(video|audio)\//.test(mimeType);
 
 /** To show it while it is dragged over tiles. */
 function askForThePicture(): void {

@@ -6,8 +6,12 @@
 import { loadPart } from '../../app/loadPart';
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
+import { Range2D } from '../../geometry/Range2D';
+import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { SelectionInfo } from '../../protocol/objects/selection';
 import type { GraphicSelection } from '../GraphicSelection';
+import { DiagramButtonSection } from '../section/DiagramButtonSection';
+import { isMedia } from './reports';
 
 type EngineHandles = typeof import('../engineHandles/ShapeHandlesSection');
 
@@ -15,9 +19,17 @@ let loading: Promise<EngineHandles> | undefined;
 let engineHandles: EngineHandles | undefined;
 
 export const tileHandles = {
+	/** The keyboard stays where it is: others change what is selected here, too. */
 	updateGraphicSelection(this: GraphicSelection): void {
-		if (RenderManager.drawsFromObjects()) this.updateSelectionSection();
-		else this.showTileHandles();
+		const mayChange = this.mayChangeObjects();
+		// Videos can be played by who only reads.
+		const isShown = mayChange || !this.hasActiveSelection() || isMedia(this.extraInfo);
+		if (isShown && RenderManager.drawsFromObjects()) this.updateSelectionSection();
+		else if (isShown) this.showTileHandles();
+		if (!RenderManager.drawsFromObjects() && !isMedia(this.extraInfo)) this.dropThePlayer();
+		this.selectionSection?.setShowSection(mayChange);
+		this.handlesSection?.setShowSection(mayChange);
+		app.sectionContainer.requestReDraw();
 		app.map._docLayer._updateCursorAndOverlay(false);
 	},
 
@@ -25,7 +37,11 @@ export const tileHandles = {
 		const { rectangle, extraInfo: info, handlesSection: before } = this;
 		if (before && (!rectangle || selectionKeyOf(before.info) !== selectionKeyOf(info)))
 			this.dropTileHandles();
-		if (!rectangle) return;
+		const slide = this.coveredPreviewPart();
+		this.setSelectedPreviewPart(slide);
+		// A slide on the overview stays in its grid.
+		if (slide >= 0) this.dropTileHandles();
+		if (!rectangle || slide >= 0) return;
 		if (!engineHandles) {
 			this.loadTileHandles();
 			return;
@@ -68,11 +84,34 @@ export const tileHandles = {
 
 	/** A selected diagram has a button beside it. */
 	checkDiagramData(this: GraphicSelection): void {
-		if (RenderManager.drawsFromObjects()) this.updateGroupButtons();
+		if (RenderManager.drawsFromObjects()) {
+			this.updateGroupButtons();
+			return;
+		}
+		const box = this.extraInfo?.isDiagram && this.rectangle ? rangeOf(this.rectangle) : undefined;
+		if (box && this.diagramButton) this.diagramButton.placeAt(box);
+		else if (box) {
+			this.diagramButton = new DiagramButtonSection(box);
+			app.sectionContainer.addSection(this.diagramButton);
+		} else this.dropDiagramButton();
+	},
+
+	dropDiagramButton(this: GraphicSelection): void {
+		if (this.diagramButton) app.sectionContainer.removeSection(this.diagramButton.name);
+		this.diagramButton = undefined;
+	},
+
+	onUpdatePermission(this: GraphicSelection): void {
+		this.rectangle = undefined;
+		this.updateGraphicSelection();
 	},
 };
 
 /** Reports with the same key are of the same selection. */
 function selectionKeyOf({ uniqueIds = [], id }: Partial<SelectionInfo> = {}): string {
 	return uniqueIds.length ? uniqueIds.join() : String(id);
+}
+
+export function rangeOf({ x1, y1, width, height }: SimpleRectangle): Range2D {
+	return new Range2D(x1, y1, x1 + width, y1 + height);
 }

@@ -14,6 +14,7 @@ import type { Matrix2D } from '../../geometry/Matrix2D';
 import { mapped, type PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { Range2D } from '../../geometry/Range2D';
 import { type Pair, SimplePoint } from '../../geometry/SimplePoint';
+import { ObjectKind } from '../../protocol/vectors/pages';
 import * as VectorOutline from '../../vector/hits/VectorOutline';
 import type { Way } from '../contexts/ClassicContext';
 import type { Held, SelectionInteraction } from '../drags/SelectionInteraction';
@@ -35,7 +36,7 @@ import { changeOutbox } from '../keys/ChangeOutbox';
 import { boxOfAll } from '../objects/boxes';
 import { connectorsOf, connectorsWhileMoved } from '../objects/followingConnectors';
 import { standingFor, theOnesThatDraw } from '../objects/nesting';
-import { currentPart } from '../objects/page';
+import { currentPart, objectOf } from '../objects/page';
 import { withTheirTexts } from '../objects/pendingChanges';
 import { paintTargets, tieOn, tieTargetAt } from './ties';
 
@@ -57,7 +58,8 @@ const GROWN = 2;
 export abstract class SelectionSection extends CanvasSectionObject {
 	override boundToSection = CSections.Tiles.name;
 
-	private bands: Range2D[] = [];
+	/** Around the groups that the selection lies in, by their ids; the innermost is the first. */
+	private bands = new Map<number, Range2D>();
 	private groups: HandleGroup[] = [];
 	/** Of the groups that are shown. */
 	handles: SelectionHandle[] = [];
@@ -121,10 +123,29 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		return this.objectIds;
 	}
 
+	/** The groups, diagrams and scenes that are selected, and those around them. */
+	bandsWithButtons(): number[] {
+		const { group, scene } = ObjectKind;
+		const isGroup = (id: number) => [group, scene].some((kind) => kind === objectOf(id)?.objectKind);
+		return [...this.objectIds.filter(isGroup), ...this.bands.keys()];
+	}
+
+	/** In twips. */
+	bandBox(objectId: number): Range2D | undefined {
+		const distance =
+			HandleLook.reachOfASurround() * app.pixelsToTwips * ([...this.bands.keys()].indexOf(objectId) + 1);
+		return (this.bands.get(objectId) ?? boxOfAll(theOnesThatDraw([objectId])))?.expand(distance, distance);
+	}
+
 	/** The selected objects, or what is known of them, are others now. */
 	refresh(): void {
 		const groups = Interaction.context().showsGroupBands() ? Interaction.groupsAbove(this.objectIds) : [];
-		this.bands = groups.flatMap((group) => boxOfAll(theOnesThatDraw([group])) ?? []);
+		this.bands = new Map(
+			groups.flatMap((group) => {
+				const box = boxOfAll(theOnesThatDraw([group]));
+				return box ? [[group, box] as const] : [];
+			}),
+		);
 		this.groups = groupKinds.map((Kind) => new Kind(this));
 		for (const group of this.groups) group.followTheObjects();
 		this.layHandles();
@@ -211,10 +232,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 				RenderManager.renderObjectsWith(context, data, others, change);
 			}
 			for (const group of this.groups) if (group.isShown()) group.paint(context, shown);
-			const band = HandleLook.reachOfASurround() * app.pixelsToTwips;
-			const bands = this.bands.map((box, depth) =>
-				outlineOf(box.expand(band * (depth + 1), band * (depth + 1))),
-			);
+			const bands = Array.from(this.bands.keys(), (group) => outlineOf(this.bandBox(group)!));
 			SelectionSection.strokeOutline(context, through(bands), HandleLook.outlineColour, [4, 3]);
 			const dashes = this.isHeldBack ? [2, 2] : [];
 			// The line between the points of a path stands for it.

@@ -48,12 +48,17 @@ export const deleting = {
 			if (!this.selectedObjectIDs.length) this.stoodAt = undefined;
 			return;
 		}
-		const { selected, seen, groupsAbove, place } = stoodAt;
+		const { selected, seen, held, groupsAbove, place } = stoodAt;
 		if (seen.every((id) => data.objects.has(id))) {
 			const haveAllCome = selected.every((id) => data.objects.has(id));
 			if (seen.length < selected.length) {
 				if (haveAllCome) this.rememberWhereItStands(selected);
 			} else if (!this.selectedObjectIDs.length) this.stoodAt = undefined;
+			return;
+		}
+		if (held.some((id) => data.objects.has(id)) && !selected.some((id) => data.objects.has(id))) {
+			// It was taken apart, and the server is about to tell what it has selected of it.
+			this.stoodAt = undefined;
 			return;
 		}
 		const wanted = Interaction.contextAt(place).whatIsLeft(selected, groupsAbove);

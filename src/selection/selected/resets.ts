@@ -28,6 +28,7 @@ export const resets = {
 	/** The document comes as tiles from here on, or no longer. */
 	drawingSwitched(this: GraphicSelection): void {
 		this.dropTileHandles();
+		this.dropDiagramButton();
 		this.rectangle = undefined;
 		this.selectObjects([]);
 		this.updateSelectionSection();

@@ -11,6 +11,7 @@ import type { GraphicSelection } from '../GraphicSelection';
 import { HeldSteps } from '../handles/HeldSteps';
 import { Interaction } from '../Interaction';
 import { changeOutbox } from '../keys/ChangeOutbox';
+import { theOnesThatDraw } from '../objects/nesting';
 import { currentPart, objectOf } from '../objects/page';
 import { forgetTheChanges, takeUpTheAnswers } from '../objects/pendingChanges';
 
@@ -108,6 +109,7 @@ export const selecting = {
 		this.stoodAt = {
 			selected: [...ids],
 			seen: ids.filter((id) => objectOf(id)),
+			held: theOnesThatDraw(ids).filter((id) => !ids.includes(id)),
 			groupsAbove: Interaction.groupsAbove(ids),
 			place: Interaction.placeOf(ids),
 			page: currentPart()?.partId,

@@ -1,0 +1,19 @@
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
+import type { Range2D } from '../../geometry/Range2D';
+import { ElementOnObject } from './ElementOnObject';
+import { objectButton } from './objectButton';
+
+/** The button beside a selected diagram, where the server draws the page. */
+export class DiagramButtonSection extends ElementOnObject {
+	constructor(box: Range2D) {
+		super('diagram button', box, '');
+		const edit = () => app.map.sendVyxCommand('.vyx:EditDiagram');
+		this.getHTMLObject().append(objectButton('lc_editdiagram.svg', _('Edit Diagram'), edit));
+	}
+
+	protected override placeElement(): void {
+		super.placeElement();
+		this.getHTMLObject().style.transform = `translate(${this.size[0] / app.dpiScale + 4}px, 0)`;
+	}
+}

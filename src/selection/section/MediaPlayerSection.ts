@@ -1,0 +1,60 @@
+import { app } from '../../core/app';
+import type { Range2D } from '../../geometry/Range2D';
+import type { SelectionInfo } from '../../protocol/objects/selection';
+import { ElementOnObject } from './ElementOnObject';
+import './objectElements.css';
+
+/** CSS pixels at the lower end of the player, where browsers have its buttons. */
+const CONTROLS = 72;
+
+/** Plays a selected video or sound in its place. Its picture can still be dragged, as the object's. */
+export class MediaPlayerSection extends ElementOnObject {
+	readonly url: string;
+	private readonly player: HTMLMediaElement;
+
+	constructor({ url = '', mimeType = '', srt }: SelectionInfo, box: Range2D) {
+		super('media player', box, 'media-player');
+		this.url = url;
+		this.player = document.createElement(mimeType.startsWith('audio/') ? 'audio' : 'video');
+		this.player.controls = true;
+		const source = document.createElement('source');
+		source.src = url;
+		source.type = mimeType;
+		this.player.append(source);
+		if (srt) {
+			const track = document.createElement('track');
+			track.kind = 'subtitles';
+			track.src = srt;
+			this.player.append(track);
+		}
+		this.player.addEventListener('pointerdown', (event) => this.leaveToTheObject(event));
+		this.player.addEventListener('mousedown', (event) => this.leaveToTheObject(event));
+		this.getHTMLObject().append(this.player);
+	}
+
+	/** The canvas takes the pointer from here on, until the button comes up. */
+	private leaveToTheObject(event: PointerEvent | MouseEvent): void {
+		const { height } = this.player.getBoundingClientRect();
+		const isOnControls = event.offsetY > height - Math.min(CONTROLS, height / 2);
+		if (isOnControls || this.player instanceof HTMLAudioElement || event.button !== 0) return;
+		// Without its press the pointer would bring none to the canvas either.
+		if (event.type === 'mousedown') event.preventDefault();
+		const Again = event.type === 'pointerdown' ? PointerEvent : MouseEvent;
+		app.sectionContainer.canvas.dispatchEvent(new Again(event.type, event));
+	}
+
+	override onRemove(): void {
+		const hadFocus = this.player === document.activeElement;
+		this.player.pause();
+		super.onRemove();
+		if (hadFocus) app.map.focus();
+	}
+
+	protected override placeElement(): void {
+		super.placeElement();
+		const { style } = this.getHTMLObject();
+		const [width, height] = this.size;
+		style.width = `${width / app.dpiScale}px`;
+		style.height = `${height / app.dpiScale}px`;
+	}
+}
