@@ -19,8 +19,8 @@ import type { DrawnPage } from '../objects/pages';
 import { paintPage } from '../objects/paint';
 import { primitive } from '../objects/primitive';
 import { pictureOf } from '../text/pictures';
-import { writeStored } from '../text/stored';
-import { type Edit, type Paragraph, TextModel, wholeFormat } from '../text/TextModel';
+import { replaceText } from '../text/replacing';
+import { type Edit, TextModel } from '../text/TextModel';
 import type { WrittenPart } from '../text/TextView';
 import type { SlideEffects } from './effects';
 import type { StoredLink } from './links/Links';
@@ -167,7 +167,7 @@ export class Slide implements WrittenPart, DrawnPage {
 		};
 	}
 
-	/** Shows from now on what another one shows. What it says already isn't written anew: somebody may be in there. */
+	/** Shows from now on what another one shows. */
 	takeOver(edit: Edit, stored: StoredSlide): void {
 		const { name = '', paragraphs, notes, objects, motions, background, effects } = stored;
 		this.name.set(edit, name);
@@ -234,14 +234,6 @@ export class Slide implements WrittenPart, DrawnPage {
 		const page = mode === slideViewModes.notes.mode ? this.notes : this;
 		paintPage(context, page, pixelsPerTwip, { onDark });
 	}
-}
-
-function replaceText(edit: Edit, text: TextModel, paragraphs: readonly Paragraph[]): void {
-	if (writeStored(text.paragraphs) === writeStored(paragraphs)) return;
-	const start = { paragraph: 0, offset: 0 };
-	text.remove(edit, start, text.end);
-	text.insert(edit, start, paragraphs);
-	text.formatParagraphs(edit, 0, 0, wholeFormat(paragraphs[0]));
 }
 
 function drawMaster(): Primitive[] {
