@@ -121,6 +121,11 @@ export const objectPresses: PressTaker = {
 
 	menu: ({ place }) => selection.selectionSection?.opensAMenuAt(place) ?? false,
 
+	carryByFinger: ({ place }) =>
+		!isWriting() && selection.hasActiveSelection() && isOnTheSelection(place, objectIdAt(place.x, place.y))
+			? new Carrying(place)
+			: undefined,
+
 	pointer({ place: { x, y } }) {
 		const pointer = pointerAt(x, y);
 		// Beside the objects of a sheet are its cells.

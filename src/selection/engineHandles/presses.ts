@@ -1,7 +1,7 @@
 /** Presses on what is selected, where the server draws the page: the mouse carries it. All other presses are the server's. */
 
 import type { DragDistance } from '../../canvas/CanvasSectionObject';
-import type { LocalDrag, PressTaker } from '../../canvas/sections/pointer/presses';
+import type { LocalDrag, PressPlace, PressTaker } from '../../canvas/sections/pointer/presses';
 import { app } from '../../core/app';
 import { Matrix2D } from '../../geometry/Matrix2D';
 import { SimplePoint } from '../../geometry/SimplePoint';
@@ -12,9 +12,11 @@ import type { ShapeHandlesSection } from './ShapeHandlesSection';
 
 export function selectionPresses(section: ShapeHandlesSection): PressTaker {
 	const followed = new Followed(section);
+	const carry = ({ place }: PressPlace) =>
+		mayDrag(section) && liesOn(section, place) ? new Carrying(section, place) : undefined;
 	return {
-		carry: ({ place }) =>
-			mayDrag(section) && liesOn(section, place) ? new Carrying(section, place) : undefined,
+		carry,
+		carryByFinger: carry,
 
 		followDrag(distance) {
 			if (distance) followed.moveBy(distance);

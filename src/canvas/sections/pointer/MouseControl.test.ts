@@ -2,9 +2,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { realMouse } from '../../../../test/realMouse';
 import { openTestDocument, type TestDocument } from '../../../../test/testDocument';
 import { app } from '../../../core/app';
+import type { SimplePoint } from '../../../geometry/SimplePoint';
 import { inputMessages } from '../../../layer/tile/messages/inputMessages';
 import { MouseControl } from './MouseControl';
-import { pressTakers } from './presses';
+import { type LocalDrag, type PressPlace, pressTakers } from './presses';
 
 let opened: TestDocument;
 let mouse: MouseControl;
@@ -278,6 +279,34 @@ test('a finger moves the document', () => {
 	touch('touchend', 200, 200);
 	expect(app.activeDocument.activeLayout.viewedRectangle.cY1 - top).toBeCloseTo(100, 0);
 	expect(lines()).toEqual([]);
+});
+
+test('a finger on something that is selected takes that along, and the document stays', () => {
+	const feature = new AbortController();
+	const moved: number[] = [];
+	const columnOf = ({ x }: SimplePoint) => Math.round((x * app.twipsToPixels) / app.dpiScale);
+	const carried: LocalDrag = {
+		scrolls: true,
+		moveTo(place) {
+			moved.push(columnOf(place));
+			return this;
+		},
+		end: (place) => void moved.push(place ? 0 : -1),
+	};
+	const carryByFinger = ({ place }: PressPlace) => (columnOf(place) < 300 ? carried : undefined);
+	pressTakers.add('objects', { carryByFinger }, feature.signal);
+	const before = place();
+	touch('touchstart', 200, 300);
+	touch('touchmove', 250, 250);
+	touch('touchmove', 300, 200);
+	touch('touchend', 300, 200);
+	expect(moved.map((x, at) => x - moved[0] * Number(at < 2))).toEqual([0, 50, 0]);
+	expect(place()).toBe(before);
+	touch('touchstart', 700, 300);
+	touch('touchmove', 700, 250);
+	touch('touchend', 700, 250);
+	expect([moved.length, place() > before]).toEqual([3, true]);
+	feature.abort();
 });
 
 const place = () => app.activeDocument.activeLayout.scrollProperties.viewY;

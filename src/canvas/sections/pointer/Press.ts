@@ -63,13 +63,13 @@ export class Press {
 		this.lastModifier = readModifier(event);
 		if (!this.isSent) {
 			if (this.goesOnHere()) {
-				if (this.local?.scrolls) this.autoscrollNear(point);
+				if (this.local?.scrolls) this.mouse.autoscrollNear(point);
 				return;
 			}
 			if (this.isInSelection && !this.isClearDrag(distance, event)) return;
 			this.tellServer();
 		}
-		this.autoscrollNear(point);
+		this.mouse.autoscrollNear(point);
 		this.sendMove();
 		this.showDrag(distance);
 	}
@@ -143,12 +143,5 @@ export class Press {
 
 	private sendMove(): void {
 		this.mouse.postCoreMouseEvent('move', this.mouse.currentPosition, 1, QFButtons.left, this.lastModifier);
-	}
-
-	/** The scroll section scrolls when the pointer is near the edge. */
-	private autoscrollNear({ pX, pY }: SimplePoint): void {
-		const [left, top] = this.mouse.myTopLeft;
-		const pos = { x: (pX + left) / app.dpiScale, y: (pY + top) / app.dpiScale };
-		app.map.fire('handleautoscroll', { pos, map: app.map });
 	}
 }

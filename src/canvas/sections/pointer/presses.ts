@@ -34,6 +34,8 @@ export interface PressTaker {
 	menu?(press: PressPlace): boolean;
 	/** Takes hold of what lies there; `modifier` is held now. */
 	carry?(press: PressPlace, modifier: number): LocalDrag | undefined;
+	/** What a finger takes along. Elsewhere it moves the document. */
+	carryByFinger?(press: PressPlace): LocalDrag | undefined;
 	/** Selects from there. */
 	select?(press: PressPlace): LocalDrag | undefined;
 	/** The server drags what was pressed, so far by now; nothing once that has ended. */

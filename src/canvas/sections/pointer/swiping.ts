@@ -1,7 +1,7 @@
-/** The document glides on after a flick, and slows down. */
+/** The document glides on after a flick, and slows down; near its edge a drag has the view scroll. */
 
 import { app } from '../../../core/app';
-import type { Pair } from '../../../geometry/SimplePoint';
+import type { Pair, SimplePoint } from '../../../geometry/SimplePoint';
 import type { MouseControl } from './MouseControl';
 
 /** In the first frame of 1/60 s, the document goes this part of the flick's way; that shrinks by 1/e in so many ms. */
@@ -32,6 +32,13 @@ export const swiping = {
 	/** The user scrolls. True when the view has moved. */
 	scrollViewBy(this: MouseControl, pX: number, pY: number): boolean {
 		return app.activeDocument.activeLayout.scroll(pX, pY, true);
+	},
+
+	/** The scroll section does it, until "scrollvelocity" ends it. */
+	autoscrollNear(this: MouseControl, { pX, pY }: SimplePoint): void {
+		const [left, top] = this.myTopLeft;
+		const pos = { x: (pX + left) / app.dpiScale, y: (pY + top) / app.dpiScale };
+		app.map.fire('handleautoscroll', { pos, map: app.map });
 	},
 
 	/** The way since the last frame, however long that took. */
