@@ -139,3 +139,11 @@ test('the square of an object stays turned as it was, however its path changes',
 	const line = [{ points: points([0, 50], [500, 50]) }];
 	expect(squareAround(line, new Matrix2D(0, 0, 0, 0, 0, 0)).toArray()).toEqual([500, 0, 0, 1, 0, 50]);
 });
+
+test('a point is found again after others have changed the path', () => {
+	const after = (path: PathPolygon[], point: number) => edits.placeAfter([square], path, at(point))?.point;
+	const changed = changedPath([square], [{ ...at(1), does: 'remove' }]);
+	expect([0, 1, 2, 3].map((point) => after(changed, point))).toEqual([0, undefined, 1, 2]);
+	const moved = changedPath([square], edits.moveOf([square], at(1), { x: 900, y: 900 }));
+	expect([1, 2].map((point) => after(moved, point))).toEqual([1, 2]);
+});

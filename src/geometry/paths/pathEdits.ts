@@ -39,6 +39,20 @@ export interface PointFacts {
 const pointAt = (path: Path, { polygon, point }: PointPlace): PathPoint | undefined =>
 	path[polygon]?.points[point];
 
+/** Where a point is once others have changed the path. Nothing where it is gone. */
+export function placeAfter(before: Path, now: Path, place: PointPlace): PointPlace | undefined {
+	const point = pointAt(before, place);
+	if (before === now || !point) return place;
+	const isIt = ({ x, y }: PathPoint) => Math.abs(x - point.x) < 0.5 && Math.abs(y - point.y) < 0.5;
+	const there = now.flatMap(({ points }, polygon) =>
+		points.flatMap((other, at) => (isIt(other) ? [{ polygon, point: at }] : [])),
+	);
+	const isSame = (other: PointPlace) => other.polygon === place.polygon && other.point === place.point;
+	// It may have been moved, too.
+	const areAsMany = now[place.polygon]?.points.length === before[place.polygon].points.length;
+	return there.find(isSame) ?? there[0] ?? (areAsMany ? place : undefined);
+}
+
 /** The place of the point before, where an edge comes from there. */
 const previousOf = ({ points, closed }: PathPolygon, index: number): number | undefined =>
 	index > 0 ? index - 1 : closed ? points.length - 1 : undefined;

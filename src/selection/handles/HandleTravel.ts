@@ -3,6 +3,7 @@
  * Arrow keys do what a drag of the handle does.
  */
 
+import type { SimplePoint } from '../../geometry/SimplePoint';
 import type { Way } from '../contexts/ClassicContext';
 import type { SelectionSection } from '../section/SelectionSection';
 import { selection } from '../selection';
@@ -18,8 +19,8 @@ const ways = new Map<string, Way>([
 export class HandleTravel {
 	/** The handle that it is on. */
 	private name?: string;
-	/** What that was when it was last there, and its place among all. */
-	private last?: { kind: string; at: number };
+	/** As that was last. */
+	private last?: SelectionHandle;
 
 	constructor(private readonly section: SelectionSection) {}
 
@@ -44,19 +45,17 @@ export class HandleTravel {
 		return true;
 	}
 
-	/** There are other handles now. Where its own is gone, it goes on to the nearest of that kind. */
+	/** There are other handles now: its own may have got another name, or be gone. Then it goes on to the nearest of that kind. */
 	followTheHandles(): void {
 		const { handles } = this.section;
 		if (this.name === undefined || !handles.length) return;
-		const at = handles.findIndex((handle) => this.isOn(handle));
-		if (at >= 0) {
-			this.last = { kind: handles[at].kind, at };
-			return;
-		}
 		const { last } = this;
-		const alike = handles.flatMap(({ kind, name }, at) => (kind === last?.kind ? [{ name, at }] : []));
-		const distance = (other: number) => Math.abs(other - last!.at);
-		this.name = alike.sort((one, other) => distance(one.at) - distance(other.at))[0]?.name;
+		const own = handles.find((handle) => this.isOn(handle));
+		const alike = handles.filter(({ name, kind }) => name && kind === last?.kind);
+		const isThere = ({ point }: SelectionHandle) => last?.point.equals(point.toArray()) ?? true;
+		const found = own && isThere(own) ? own : (alike.find(isThere) ?? own ?? nearestTo(last?.point, alike));
+		this.name = found?.name;
+		this.last = found;
 	}
 
 	/** Takes the point away that it is on. True also where somebody else has done so: the object must stay then. */
@@ -68,8 +67,16 @@ export class HandleTravel {
 
 	goTo(name: string): void {
 		this.name = name;
+		this.last = undefined;
 		this.followTheHandles();
 		this.section.containerObject?.requestReDraw();
+	}
+
+	/** Onto one that the change moves, or takes away: another may stand where it stood. */
+	goAlong(name: string, change: () => void): void {
+		this.goTo(name);
+		change();
+		if (this.section.handles.some((handle) => handle.name === name)) this.goTo(name);
 	}
 
 	leave(): void {
@@ -92,4 +99,12 @@ export class HandleTravel {
 		this.goTo(names.at((at + by) % names.length)!);
 		return true;
 	}
+}
+
+function nearestTo(
+	place: SimplePoint | undefined,
+	handles: readonly SelectionHandle[],
+): SelectionHandle | undefined {
+	const distance = ({ point }: SelectionHandle) => Math.hypot(point.x - place!.x, point.y - place!.y);
+	return [...handles].sort((one, other) => distance(one) - distance(other))[0];
 }

@@ -50,12 +50,10 @@ export class MotionPathHandles extends HandleGroup {
 	}
 
 	/** One for each path. */
-	private editors(): PathEditing[] {
-		const object = this.object();
-		return object?.motionPaths?.map((_path, at) => this.editorOf(object.id, at)) ?? [];
-	}
+	private readonly editors = this.object()?.motionPaths?.map((_path, at) => this.editorOf(at)) ?? [];
 
-	private editorOf(objectId: number, at: number): PathEditing {
+	private editorOf(at: number): PathEditing {
+		const [objectId] = this.objectIds;
 		const path = () => {
 			const object = objectOf(objectId);
 			return object && placedOf(object)[at]?.polygons;
@@ -77,12 +75,12 @@ export class MotionPathHandles extends HandleGroup {
 
 	private editorOfTheHandle({ name }: SelectionHandle) {
 		const place = placeOf(name);
-		const object = this.object();
-		return place && object && { editing: this.editorOf(object.id, place.path), ...place };
+		const editing = place && this.editors[place.path];
+		return editing && { editing, ...place };
 	}
 
 	override handles(): SelectionHandle[] {
-		return this.editors().flatMap((editing, path) => this.withTheirNames(editing.handles(), path));
+		return this.editors.flatMap((editing, path) => this.withTheirNames(editing.handles(), path));
 	}
 
 	override handlesDuring(
@@ -104,7 +102,7 @@ export class MotionPathHandles extends HandleGroup {
 	}
 
 	override paint(context: CanvasRenderingContext2D, shown: readonly SelectionHandle[]): void {
-		this.editors().forEach((editing, path) => {
+		this.editors.forEach((editing, path) => {
 			const own = shown.flatMap((handle) => {
 				const place = placeOf(handle.name);
 				const kind = handle.kind === kinds.get(POINT) ? POINT : WEIGHT;
@@ -129,8 +127,7 @@ export class MotionPathHandles extends HandleGroup {
 	/** What runs over the object's text, or over a link, leaves presses there to them. */
 	private lineAt(at: Way): { editing: PathEditing; path: number; polygon: number } | undefined {
 		if (!this.object() || selection.textIsBeingEdited()) return undefined;
-		const editors = this.editors();
-		for (const [path, editing] of editors.entries()) {
+		for (const [path, editing] of this.editors.entries()) {
 			const polygon = editing.polygonAt(at);
 			if (polygon === undefined) continue;
 			return ['text', 'pointer'].includes(pointerAt(at.x, at.y)) ? undefined : { editing, path, polygon };
@@ -194,8 +191,10 @@ export class MotionPathHandles extends HandleGroup {
 
 	override handOver(handle: SelectionHandle, to: SimplePoint): void {
 		const found = this.editorOfTheHandle(handle);
-		this.selection.travel.goTo(handle.name);
-		found?.editing.moveTo(found.inPath, to);
+		const now = found?.editing.nameNow(found.inPath);
+		if (!found || !now) return;
+		const move = () => found.editing.moveTo(found.inPath, to);
+		this.selection.travel.goAlong(prefixOf(found.path) + now, move);
 	}
 
 	// --- The keyboard

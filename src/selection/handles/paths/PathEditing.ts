@@ -1,6 +1,6 @@
 /**
- * The editor of one path, of an object or of an animation: which handles its points have, and what becomes of it by them. It
- * reads the path anew for each question and keeps nothing. What people have done goes to a sink. Places are twips of the page.
+ * The editor of one path, of an object or of an animation: which handles its points have, and what becomes of it by them. What
+ * people have done goes to a sink. Places are twips of the page.
  */
 
 import { app } from '../../../core/app';
@@ -9,6 +9,7 @@ import {
 	type Continuity,
 	changedPath,
 	type PathChange,
+	type PointPlace,
 	type Weight,
 } from '../../../geometry/paths/pathChanges';
 import * as edits from '../../../geometry/paths/pathEdits';
@@ -52,13 +53,30 @@ export class PathEditing {
 	/** Points that are dropped on the line between their neighbours go. For all paths. */
 	static eliminatesPoints = false;
 
+	/** As it was when the handles got their names. Others may change it during a drag, or under an open menu. */
+	private readonly pathOfTheNames: Path;
+
 	constructor(
 		private readonly pathOf: () => Path | undefined,
 		private readonly sink: PathSink,
-	) {}
+	) {
+		this.pathOfTheNames = this.path();
+	}
 
 	path(): Path {
 		return this.pathOf() ?? [];
+	}
+
+	/** Nothing where the point is gone. */
+	private placeOf(name: string): PointPlace | undefined {
+		return edits.placeAfter(this.pathOfTheNames, this.path(), named(name));
+	}
+
+	nameNow(name: string): string | undefined {
+		const place = this.placeOf(name);
+		const { weight } = named(name);
+		if (!place || !weight) return place && pointName(place.polygon, place.point);
+		return `${WEIGHT}.${place.polygon}.${place.point}.${weight}`;
 	}
 
 	handles(path = this.path()): SelectionHandle[] {
@@ -80,8 +98,8 @@ export class PathEditing {
 
 	/** All of them while one is dragged. */
 	handlesDuring(name: string, at: Way): SelectionHandle[] {
-		const goes = this.goesAt(name, at);
 		const handles = this.handles(this.pathFor(name, at));
+		const goes = this.removalAt(name, at) !== undefined;
 		return goes ? handles.map((handle) => (handle.name === name ? { ...handle, goes } : handle)) : handles;
 	}
 
@@ -91,19 +109,21 @@ export class PathEditing {
 	}
 
 	private movesOf(name: string, at: Way): PathChange[] {
-		const { weight, ...place } = named(name);
+		const place = this.placeOf(name);
+		if (!place) return [];
+		const { weight } = named(name);
 		return weight
 			? edits.moveOfAWeight(this.path(), place, weight, at)
 			: edits.moveOf(this.path(), place, at);
 	}
 
-	private goesAt(name: string, at: Way): boolean {
-		return (
-			PathEditing.eliminatesPoints &&
-			this.sink.deleteObject !== undefined &&
-			namesAPoint(name) &&
-			edits.liesOnALine(this.pathFor(name, at), named(name), lineReach())
-		);
+	/** Where a point is dropped on the line between its neighbours, and is to go then. */
+	private removalAt(name: string, at: Way): PathChange[] | undefined {
+		if (!PathEditing.eliminatesPoints || !this.sink.deleteObject || !namesAPoint(name)) return undefined;
+		const place = this.placeOf(name);
+		return place && edits.liesOnALine(this.pathFor(name, at), place, lineReach())
+			? edits.removalOf(this.path(), place)
+			: undefined;
 	}
 
 	/** The one whose line runs there. */
@@ -112,13 +132,14 @@ export class PathEditing {
 	}
 
 	factsAt(name: string): edits.PointFacts | undefined {
-		return namesAPoint(name) ? edits.factsAt(this.path(), named(name)) : undefined;
+		const place = namesAPoint(name) ? this.placeOf(name) : undefined;
+		return place && edits.factsAt(this.path(), place);
 	}
 
 	// --- What people do
 
 	moveTo(name: string, to: Way): void {
-		this.change(this.goesAt(name, to) ? edits.removalOf(this.path(), named(name)) : this.movesOf(name, to));
+		this.change(this.removalAt(name, to) ?? this.movesOf(name, to));
 	}
 
 	movePolygon(polygon: number, by: Way): void {
@@ -136,19 +157,22 @@ export class PathEditing {
 	}
 
 	deletePoint(name: string): void {
-		if (!namesAPoint(name)) return;
-		const { sink } = this;
-		const place = named(name);
-		this.change(sink.deleteObject ? edits.removalOf(this.path(), place) : [{ ...place, does: 'remove' }]);
+		const place = namesAPoint(name) ? this.placeOf(name) : undefined;
+		if (!place) return;
+		this.change(
+			this.sink.deleteObject ? edits.removalOf(this.path(), place) : [{ ...place, does: 'remove' }],
+		);
 	}
 
 	/** The edge behind the point. */
 	setSegmentCurved(name: string, curved: boolean): void {
-		this.change(edits.curving(this.path(), named(name), curved));
+		const place = this.placeOf(name);
+		if (place) this.change(edits.curving(this.path(), place, curved));
 	}
 
 	setContinuity(name: string, continuity: Continuity): void {
-		this.change(edits.continuing(this.path(), named(name), continuity));
+		const place = this.placeOf(name);
+		if (place) this.change(edits.continuing(this.path(), place, continuity));
 	}
 
 	change(changes: readonly PathChange[]): void {
@@ -158,7 +182,8 @@ export class PathEditing {
 	}
 
 	split(name: string): void {
-		const path = edits.splitAt(this.path(), named(name));
+		const place = this.placeOf(name);
+		const path = place && edits.splitAt(this.path(), place);
 		if (path) this.sink.replacePath(path);
 	}
 

@@ -10,7 +10,7 @@ import { HandleLook } from '../HandleLook';
 import type { SelectionHandle } from '../SelectionHandle';
 import { PointAddition, PolygonDrag } from './drags';
 import { editedPath, ObjectPathSink } from './objectPath';
-import { lineReach, namesAPoint, PathEditing, POINT, pointName } from './PathEditing';
+import { lineReach, namesAPoint, PathEditing, POINT } from './PathEditing';
 import { openPointMenu } from './pointMenu';
 
 /** Framing handles: a new point goes into the nearest line that isn't further away. */
@@ -84,12 +84,8 @@ export class PathHandles extends HandleGroup {
 	override interactionForThePlace(at: Way): SelectionInteraction | undefined {
 		const { editing } = this;
 		const { travel, pathPoints } = this.selection;
-		if (pathPoints.isAdding()) {
-			const addition = editing.additionAt(at, REACH_OF_ADDITIONS * lineReach());
-			if (!addition) return undefined;
-			const name = pointName(addition.polygon, addition.point);
-			return new PointAddition(editing, addition, () => travel.goTo(name));
-		}
+		if (pathPoints.isAdding())
+			return new PointAddition(editing, at, REACH_OF_ADDITIONS * lineReach(), (name) => travel.goTo(name));
 		const polygon = editing.polygonAt(at);
 		return polygon === undefined ? undefined : new PolygonDrag(editing, polygon, at);
 	}
@@ -108,8 +104,8 @@ export class PathHandles extends HandleGroup {
 
 	/** Whoever presses Delete next means this point, and not the object. */
 	override handOver({ name }: SelectionHandle, to: SimplePoint): void {
-		this.selection.travel.goTo(name);
-		this.editing.moveTo(name, to);
+		const now = this.editing.nameNow(name);
+		if (now) this.selection.travel.goAlong(now, () => this.editing.moveTo(name, to));
 	}
 
 	// --- The keyboard

@@ -1,13 +1,13 @@
 /** Drags that begin on the line of a path, and not at one of its points. */
 
 import type { PathPolygon } from '../../../geometry/paths/PathGeometry';
-import { changedPath, type PathChange } from '../../../geometry/paths/pathChanges';
+import { changedPath, type PathChange, type PointPlace } from '../../../geometry/paths/pathChanges';
 import { moveOf, moveOfAPolygon } from '../../../geometry/paths/pathEdits';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import type { Way } from '../../contexts/ClassicContext';
 import type { SelectionInteraction } from '../../drags/SelectionInteraction';
 import type { SelectionHandle } from '../SelectionHandle';
-import { named, type PathEditing } from './PathEditing';
+import { named, type PathEditing, pointName } from './PathEditing';
 import { paintPointWithWeights } from './paint';
 
 /** Carries one part of the path, with all of its points. */
@@ -50,17 +50,17 @@ export class PolygonDrag implements SelectionInteraction {
 	}
 }
 
-/** Puts a new point into the line, and takes it along. */
+/** Puts a new point into the line where that is nearest to the place that was pressed, and takes it along. */
 export class PointAddition implements SelectionInteraction {
-	private to: Way;
+	private to?: Way;
 
 	constructor(
 		private readonly editing: PathEditing,
-		private readonly addition: PathChange & { does: 'add' },
-		private readonly whenAdded: () => void,
-	) {
-		this.to = addition.at;
-	}
+		private readonly at: Way,
+		private readonly reach: number,
+		/** Gets the name of its handle. */
+		private readonly whenAdded: (name: string) => void,
+	) {}
 
 	move(to: Way): void {
 		this.to = to;
@@ -68,13 +68,17 @@ export class PointAddition implements SelectionInteraction {
 
 	transformation(): undefined {}
 
-	private changes(): PathChange[] {
-		const { addition, editing, to } = this;
-		return [addition, ...moveOf(changedPath(editing.path(), [addition]), addition, to)];
+	/** Others may change the path meanwhile. */
+	private addition(): (PointPlace & { changes: PathChange[] }) | undefined {
+		const { editing, at, reach, to } = this;
+		const addition = editing.additionAt(at, reach);
+		if (!addition) return undefined;
+		const moves = to ? moveOf(changedPath(editing.path(), [addition]), addition, to) : [];
+		return { ...addition, changes: [addition, ...moves] };
 	}
 
 	outline(): PathPolygon[] {
-		return changedPath(this.editing.path(), this.changes());
+		return changedPath(this.editing.path(), this.addition()?.changes ?? []);
 	}
 
 	handles(known: readonly SelectionHandle[]): readonly SelectionHandle[] {
@@ -82,13 +86,16 @@ export class PointAddition implements SelectionInteraction {
 	}
 
 	paint(context: CanvasRenderingContext2D): void {
-		const { polygon, point } = this.addition;
-		paintPointWithWeights(context, this.outline()[polygon].points[point]);
+		const addition = this.addition();
+		if (addition) paintPointWithWeights(context, this.outline()[addition.polygon].points[addition.point]);
 	}
 
-	finish(to = this.to): void {
-		this.move(to);
-		this.editing.change(this.changes());
-		this.whenAdded();
+	/** Without a place the point stays on the line. */
+	finish(to?: Way): void {
+		this.to = to;
+		const addition = this.addition();
+		if (!addition) return;
+		this.editing.change(addition.changes);
+		this.whenAdded(pointName(addition.polygon, addition.point));
 	}
 }
