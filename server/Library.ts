@@ -169,10 +169,12 @@ export class Library {
 		const presentations = [...names].filter((name) => /^[\w.-]+\.slides$/.test(name)).sort();
 		return new Map(
 			presentations.map((name) => {
-				const times = [this.storage, this.samples].flatMap(
-					(folder) => statSync(join(folder, name), { throwIfNoEntry: false })?.mtimeMs ?? [],
+				const [stored, sample] = [this.storage, this.samples].map(
+					(folder) => statSync(join(folder, name), { throwIfNoEntry: false })?.mtime,
 				);
-				const savedAt = times.length ? new Date(Math.max(...times)) : undefined;
+				// What is open is stored again and again. It counts when somebody saves it.
+				const document = this.open.get(name);
+				const savedAt = document ? (document.savedAt ?? sample) : (stored ?? sample);
 				return [name, { title: this.titleOf(name) ?? name, savedAt }];
 			}),
 		);
@@ -217,7 +219,8 @@ export class Library {
 		try {
 			writeWhole(join(this.storage, document.name), document.write());
 			this.unstored.delete(document);
-			if (document instanceof SlidesDocument) this.tellNeighbours(document);
+			// Once it is known when it was saved, if that is what happens here.
+			if (document instanceof SlidesDocument) setImmediate(() => this.tellNeighbours(document));
 			return true;
 		} catch (error) {
 			log(`Couldn't store ${document.name}: ${(error as Error).message}`);

@@ -104,6 +104,7 @@ test('picked slides go behind the slide that was shown, wherever it is by then',
 
 test.each<[string, () => unknown]>([
 	['its source breaks off', () => tellSources('disconnected')],
+	['its source is gone', () => tellSources('missing')],
 	['the source writes nothing', () => answer('exportslides: {}')],
 	['the answer is damaged', () => answer('exportslides: {"file')],
 ])('an insert says so when %s, and changes nothing', async (_name, fail) => {

@@ -40,6 +40,8 @@ export interface PendingInsert {
 /** The formats that forget where slides have come from. */
 const withoutLinks = /^(ppt|pps|pot)[xm]$/i;
 
+const unreadable = () => _('The slides could not be read from their file. Nothing was inserted.');
+
 export class SlideImportSession {
 	state: SessionState = 'closed';
 	readonly selection = new Set<number>();
@@ -143,6 +145,15 @@ export class SlideImportSession {
 		this.pendingInsert = undefined;
 		this.error = undefined;
 		app.events.fire('slideimport:statechange');
+	}
+
+	/** It has gone, perhaps in the middle of an insert. */
+	loseSource(): void {
+		const isWaiting = this.pendingInsert && !this.pendingInsert.file;
+		this.close();
+		if (!isWaiting) return;
+		this.error = { message: unreadable() };
+		app.events.fire('slideimport:error');
 	}
 
 	setSelection(indices: Iterable<number>): void {
@@ -251,7 +262,7 @@ export class SlideImportSession {
 
 	exportFailed(): void {
 		const pending = this.pendingInsert;
-		if (pending) this.fail(pending, _('The slides could not be read from their file. Nothing was inserted.'));
+		if (pending) this.fail(pending, unreadable());
 	}
 
 	private fail(pending: PendingInsert, message: string, mayRetry = true): void {

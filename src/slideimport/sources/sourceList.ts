@@ -35,7 +35,7 @@ export const sourceList = {
 		const active = this.activeSource();
 		if (this.activeKey && (!active || this.degraded(active))) {
 			this.activeKey = '';
-			this.session.close();
+			this.session.loseSource();
 		}
 		const [first] = this.sources;
 		if (first && !this.openedFirstSource) {
