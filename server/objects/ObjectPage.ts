@@ -223,7 +223,10 @@ export class ObjectPage {
 		if (!changes.size) return;
 		const objects = this.withConnectors([...changes.keys()]);
 		const before = this.areaOf(objects);
-		for (const [object, fields] of changes) object.changes.push({ edit, fields });
+		for (const [object, fields] of changes) {
+			const picture = fields.transform && (fields.picture ?? object.fields.picture);
+			object.changes.push({ edit, fields, picture });
+		}
 		this.settle(objects, before);
 	}
 

@@ -13,14 +13,14 @@ import { SlideLayout } from '../slides/SlideLayout';
 import { readStored, writeStored } from '../text/stored';
 import { type Edit, type Paragraph, TextModel } from '../text/TextModel';
 import { shapeText } from './creating/newObjects';
-import type { ObjectFields, StoredObject, TextFields } from './fields';
+import type { ObjectFields, PictureFields, StoredObject, TextFields } from './fields';
 import { withChecksums } from './graphics';
 import { boxGrownToText, grownToTexts, withRoomToGrow } from './growing';
 import { drawObject } from './kinds';
 import { entriesOfOpenChart } from './kinds/charts';
 import type { FindTied } from './kinds/connectors';
-import { graphicOf } from './kinds/pictures';
-import { spaceOf } from './kinds/scenes';
+import { graphicOf, placedWithItsCrop } from './kinds/pictures';
+import { fittedToContent, spaceOf } from './kinds/scenes';
 import { handlesOfObject } from './ownHandles';
 import { pathOnPage } from './paths';
 import { textBoxOf } from './places';
@@ -38,7 +38,12 @@ interface Drawing {
 
 export class PageObject {
 	readonly removed: Edit[] = [];
-	readonly changes: { readonly edit: Edit; readonly fields: Partial<ObjectFields> }[] = [];
+	readonly changes: {
+		readonly edit: Edit;
+		readonly fields: Partial<ObjectFields>;
+		/** What showed of the picture that was placed. */
+		readonly picture?: PictureFields;
+	}[] = [];
 	/** Shapes without one get theirs once somebody writes in them. */
 	text?: TextModel;
 	/** Of the document, at the last change of this object. */
@@ -264,6 +269,13 @@ export class PageObject {
 			this.known.fields = grownToTexts(this.known.fields, this.cells);
 			for (const cell of this.madeCells.values()) cell.forget();
 		} else if (this.text) this.known.fields = boxGrownToText(this.known.fields, this.text);
+		else if (this.known.fields.picture) {
+			const placed = this.changes.findLast(({ edit, fields }) => !edit.undone && fields.transform);
+			this.known.fields = placedWithItsCrop(this.known.fields, placed ? placed.picture : this.stored.picture);
+		} else if (this.known.fields.scene3D && this.changes.length) {
+			const entries = this.members().map(({ drawing }) => drawing.entry);
+			this.known.fields = fittedToContent(this.id, this.known.fields, entries);
+		}
 		return this.known;
 	}
 

@@ -5,7 +5,7 @@ import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import type { VectorEntry } from '../../../src/protocol/vectors/pages';
 import type { Graphic, Primitive } from '../../../src/protocol/vectors/primitives';
 import { characterAt, pictureOf as pictureOfAddress } from '../../text/pictures';
-import type { ObjectFields } from '../fields';
+import type { ObjectFields, PictureFields } from '../fields';
 import { checksumOf } from '../graphics';
 import type { Place } from '../places';
 import { primitive } from '../primitive';
@@ -67,4 +67,19 @@ export function croppedBetween(
 		transform: square.then(change).toArray(),
 		picture: { ...picture, ...cropOf(graphic, extent, window) },
 	};
+}
+
+/**
+ * Somebody has moved the picture while another part of it showed, and the crop has been taken back since. Its graphic stays as
+ * large as it is, where it was moved to.
+ */
+export function placedWithItsCrop(fields: ObjectFields, then: PictureFields | undefined): ObjectFields {
+	const now = graphicOf(fields);
+	const { cropLeft, cropRight, cropTop, cropBottom } = then ?? {};
+	const before = { ...now, cropLeft, cropRight, cropTop, cropBottom };
+	const [from, to] = [graphicExtentOf(before), graphicExtentOf(now)];
+	const square = Matrix2D.fromArray(fields.transform);
+	if (!then || !from || !to || !square || String(from.toArray()) === String(to.toArray())) return fields;
+	const change = Matrix2D.fromRange(to).invert()?.then(Matrix2D.fromRange(from));
+	return change ? { ...fields, transform: change.then(square).toArray() } : fields;
 }

@@ -1,6 +1,9 @@
 /** A scene in space, and what is in it. The scene shows as a picture; clients may also draw it from its objects. */
 
-import type { VectorEntry } from '../../../src/protocol/vectors/pages';
+import { Matrix2D } from '../../../src/geometry/Matrix2D';
+import { Range2D } from '../../../src/geometry/Range2D';
+import { boxOnThePage, type ScenePage, viewAfter } from '../../../src/geometry/scenes/scenes';
+import { ObjectKind, type VectorEntry } from '../../../src/protocol/vectors/pages';
 import type { Bitmap, Primitive, Scene } from '../../../src/protocol/vectors/primitives';
 import type { ObjectFields } from '../fields';
 import { checksumOf, withChecksums } from '../graphics';
@@ -38,4 +41,29 @@ export function spaceOf({
 		...(transform3D && { transform3D }),
 		...(primitives3D && { primitives3D: withChecksums(primitives3D) }),
 	};
+}
+
+export const scenePageOf = (entries: readonly VectorEntry[]): ScenePage => ({
+	partId: '',
+	version: 0,
+	objects: new Map(entries.map((entry) => [entry.id, entry])),
+	order: entries.map(({ id }) => id),
+});
+
+/** Twips: what was fitted lies on the edge. */
+const TOLERANCE = 30;
+
+/** Two people have changed what is in it, and one of them takes that back: all of it must still be in sight. */
+export function fittedToContent(
+	id: number,
+	fields: ObjectFields,
+	members: readonly VectorEntry[],
+): ObjectFields {
+	const page = scenePageOf([{ id, objectKind: ObjectKind.scene, ...spaceOf(fields) }, ...members]);
+	const content = boxOnThePage(page, id, [id]);
+	const square = Matrix2D.fromArray(fields.transform);
+	const seen = square && new Range2D(0, 0, 1, 1).transform(square).expand(TOLERANCE, TOLERANCE);
+	if (!content || !seen || String(seen.union(content).toArray()) === String(seen.toArray())) return fields;
+	const { placement, ...scene3D } = viewAfter(page, id, new Map()) ?? {};
+	return placement ? { ...fields, scene3D, transform: placement } : fields;
 }

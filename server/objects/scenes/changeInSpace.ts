@@ -1,24 +1,19 @@
 /** People move, size and turn what is in a scene, or the scene as a whole. Its view is fitted to that. */
 
 import { Matrix3D } from '../../../src/geometry/Matrix3D';
-import { liesIn, type ScenePage, viewAfter } from '../../../src/geometry/scenes/scenes';
+import { liesIn, viewAfter } from '../../../src/geometry/scenes/scenes';
 import type { ObjectInSpace } from '../../../src/protocol/objects/handles';
 import type { SlidesView } from '../../slides/SlidesView';
 import { editObjects } from '../editing';
 import type { ObjectFields } from '../fields';
+import { scenePageOf } from '../kinds/scenes';
 import type { PageObject } from '../PageObject';
 
 export function changeInSpace(view: SlidesView, sceneId: number, to: readonly ObjectInSpace[]): void {
 	const { objectPage } = view;
 	const [scene] = objectPage?.find([sceneId]) ?? [];
 	if (!objectPage || !scene?.fields.scene3D) return;
-	const entries = [scene, ...scene.members()].map(({ drawing }) => drawing.entry);
-	const page: ScenePage = {
-		partId: '',
-		version: 0,
-		objects: new Map(entries.map((entry) => [entry.id, entry])),
-		order: entries.map(({ id }) => id),
-	};
+	const page = scenePageOf([scene, ...scene.members()].map(({ drawing }) => drawing.entry));
 	const turned = new Map(
 		to.flatMap(({ id, transform }) => {
 			const matrix = Matrix3D.fromArray(transform);

@@ -109,3 +109,20 @@ test('a scene fits what is changed in it, and leaves alone what would be flat or
 	expect(scene.fields.transform![3]).toBeGreaterThan(transform![3]);
 	expect(scene.drawing.entry.scene3D?.placement).toEqual(scene.fields.transform);
 });
+
+test('whoever takes a change in a scene back finds it in sight, whatever others did there since', () => {
+	const { deck, slide, scene, members } = openSample();
+	const change = (edit: object, at: number, y: number) => {
+		const view = { objectPage: slide.objects, history: { edit: () => edit, close() {} } };
+		const transform = Matrix3D.translation(0, y, 0).toArray();
+		changeInSpace(view as unknown as SlidesView, scene.id, [{ id: members[at].id, transform }]);
+	};
+	const [high, low] = [{}, {}];
+	change(high, 0, 9000);
+	const withBoth = scene.fields.transform![5];
+	change(low, 0, 0);
+	change({}, 1, 0);
+	expect(scene.fields.transform![5]).toBeGreaterThan(withBoth + 1000);
+	deck.setUndone(low, true);
+	expect(scene.fields.transform![5]).toBeLessThan(withBoth + 1000);
+});

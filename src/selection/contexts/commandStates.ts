@@ -81,6 +81,7 @@ export const statesGivenHere = [
 	'.vyx:LeaveGroup',
 	'.vyx:FormatGroup',
 	'.vyx:FormatUngroup',
+	'.vyx:Crop',
 	...commandsForOneOrMore,
 	...commandsForThreeOrMore,
 	...commandsByKind,
@@ -104,6 +105,7 @@ export function statesOf(selected: readonly number[]): CommandStates {
 		['.vyx:LeaveGroup', groupsAbove(selected).length > 0],
 		['.vyx:FormatGroup', count > 1],
 		['.vyx:FormatUngroup', isGroup],
+		['.vyx:Crop', count === 1 && entriesOf(selected).some(({ graphicWidth }) => graphicWidth)],
 		...commandsForOneOrMore.map((command) => [command, areMovable] as const),
 		...commandsForThreeOrMore.map((command) => [command, areMovable && count > 2] as const),
 		...Array.from(wantsOf, ([command, { least = 1, kinds: possible }]) => {
