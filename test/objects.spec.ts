@@ -142,7 +142,7 @@ test('objects go where mouse and keys put them, and never back, while somebody e
 	expect(steps.at(-1)).toEqual([5620 + 5 * 57, 2200 + 3 * 567]);
 	expect(steps).toEqual(steps.toSorted((a, b) => a[0] - b[0] || a[1] - b[1]));
 	await expect.poll(() => ben.placeOf(SHAPE)).toBe(await ada.placeOf(SHAPE));
-	expect(await ada.placeOf(OTHER_SHAPE)).toBe(await ben.placeOf(OTHER_SHAPE));
+	await expect.poll(() => ada.placeOf(OTHER_SHAPE)).toBe(await ben.placeOf(OTHER_SHAPE));
 
 	// What is pressed right after an undo is done from where that leads.
 	await ada.press('Control+z', 'Control+z', 'ArrowLeft', 'ArrowLeft');
