@@ -3,11 +3,12 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { stateChanged, vyxCommandResult } from '../../src/protocol/commands';
 import { cursorVisible, invalidateCursor, viewLock } from '../../src/protocol/cursors';
+import { jsDialog } from '../../src/protocol/dialogs/windows';
 import { key, removeTextContext, textInput, vyx } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { selectObjects } from '../../src/protocol/objects/selection';
 import { TEXT_EDIT_LOCKED, textEditArguments, textEditCommands } from '../../src/protocol/objects/textLocks';
-import { load, status } from '../../src/protocol/session';
+import { load, status, viewInfo } from '../../src/protocol/session';
 import { TestClient } from '../TestClient';
 import { TestServer } from '../TestServer';
 
@@ -111,4 +112,31 @@ test('a text is asked for, refused, taken over and given back', async () => {
 	expect(await notice(ada)).toEqual({ viewId: '2', reason: 'returned' });
 	write(ada, 'A');
 	await ben.next(viewLock, ({ viewId, changed }) => viewId === 1 && changed === true);
+});
+
+test('what was typed without a connection in a text that was taken meanwhile goes nowhere, and is told of', async () => {
+	const ben = await enter('Ben');
+	const enterAgain = async () => {
+		const ada = await TestClient.connect(server.address);
+		ada.send(load.write({ url: 'samples/shapes.slides?username=Ada', options: { pageid: 'page' } }));
+		await ada.next(status);
+		return ada;
+	};
+	const cut = await enterAgain();
+	openShape(cut);
+	await ben.next(viewLock, ({ viewId, rectangle }) => viewId === 2 && rectangle !== 'EMPTY');
+	cut.close();
+	await ben.next(viewInfo, (views) => views.some(({ parked }) => parked === 'true'));
+	expect(await run(ben, 'takeOver', 2)).toBe(true);
+	write(ben, 'B');
+	ben.input(key, { type: 'input', char: 0, key: VYXKey.ESCAPE });
+	const before = shapeText();
+
+	const ada = await enterAgain();
+	expect(await notice(ada)).toEqual({ viewId: '1', reason: 'takenover' });
+	write(ada, 'Lost');
+	expect(await ada.next(jsDialog, (window) => 'type' in window && window.type === 'snackbar')).toBeTruthy();
+	const last = ada.input(key, { type: 'input', char: 0, key: VYXKey.DELETE });
+	await ada.next(invalidateCursor, ({ inputSequence }) => Number(inputSequence) === last);
+	expect(shapeText()).toBe(before);
 });

@@ -10,8 +10,7 @@ import { PartsPreview } from './PartsPreview';
 
 export { DocumentLayer } from '../../layer/tile/slides/SlidraTileLayer';
 
-Object.assign(app.definitions, {
-	partsPreview: PartsPreview,
-	shapeLockLabelSection: ShapeLockLabelSection,
-	shapeLockCalloutSection: ShapeLockCalloutSection,
-});
+app.definitions.partsPreview = PartsPreview;
+app.definitions.shapeLockLabelSection = ShapeLockLabelSection;
+app.definitions.shapeLockCalloutSection = ShapeLockCalloutSection;
+app.events.on('TextCursorVisibility', ShapeLockCalloutSection.onTextCursorVisibility);

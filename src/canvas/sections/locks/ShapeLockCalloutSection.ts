@@ -31,8 +31,6 @@ export class ShapeLockCalloutSection extends HTMLObjectSection {
 	/** When each view has asked. They count longer than the callout shows: the other one's clock decides. */
 	private static readonly requests = new Map<number, number>();
 
-	private static followsCaret = false;
-
 	private readonly countdown = createSpan('shape-lock-callout-countdown');
 	private countdownText?: string;
 	private readonly duration: number;
@@ -88,21 +86,11 @@ export class ShapeLockCalloutSection extends HTMLObjectSection {
 		startTime = Date.now(),
 	): void {
 		ShapeLockCalloutSection.close();
-		ShapeLockCalloutSection.followCaret();
 		const section = new ShapeLockCalloutSection(viewId, kind === 'request', objectId, startTime);
 		ShapeLockCalloutSection.section = section;
 		app.sectionContainer.addSection(section);
 		section.onTick();
 		app.sectionContainer.requestReDraw();
-	}
-
-	/** From the first callout on, as long as the page lives. */
-	private static followCaret(): void {
-		if (ShapeLockCalloutSection.followsCaret) return;
-		ShapeLockCalloutSection.followsCaret = true;
-		app.events.on('TextCursorVisibility', ({ detail }) =>
-			ShapeLockCalloutSection.onTextCursorVisibility(detail.visible),
-		);
 	}
 
 	private static isOpen(time: number): boolean {
@@ -138,7 +126,7 @@ export class ShapeLockCalloutSection extends HTMLObjectSection {
 	}
 
 	/** A request goes along when its writer leaves one text for another. */
-	private static onTextCursorVisibility(visible: boolean): void {
+	static onTextCursorVisibility({ detail: { visible } }: { detail: { visible: boolean } }): void {
 		const { section, requests } = ShapeLockCalloutSection;
 		if (section) {
 			if (visible) section.sawCursor = true;

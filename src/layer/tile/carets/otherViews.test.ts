@@ -5,6 +5,8 @@ import { addMessages } from '../../../app/connection/messageTable';
 import { OtherViewCellCursorSection } from '../../../canvas/sections/carets/OtherViewCellCursorSection';
 import { OtherViewGraphicSelectionSection } from '../../../canvas/sections/carets/OtherViewGraphicSelectionSection';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
+import { initialsOf } from '../../../canvas/sections/locks/lockElements';
+import { ShapeLockCalloutSection } from '../../../canvas/sections/locks/ShapeLockCalloutSection';
 import { ShapeLockLabelSection } from '../../../canvas/sections/locks/ShapeLockLabelSection';
 import { UserList } from '../../../control/header/UserList';
 import { app } from '../../../core/app';
@@ -59,7 +61,9 @@ const names = () => document.querySelectorAll('.tarnel-cursor-header').length;
 const zoomTo = (level: number) =>
 	app.activeDocument.activeLayout.applyZoom(level, new SimplePoint(0, 0), [0, 0]);
 
-beforeEach(() => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
+beforeEach(() =>
+	vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] }),
+);
 afterEach(() => vi.useRealTimers());
 
 test('on slides, everything of another person shows on its own slide; going there leads to it', () => {
@@ -111,6 +115,128 @@ test('the label at a text tells what others want who write in it, too', () => {
 		tell('statechanged', { commandName: '.vyx:TextEditLocked', state: { viewId, reason: 'requested' } });
 	}
 	expect(told.mock.calls).toEqual([[2, 'requested']]);
+});
+
+/** The messages at the bottom of the page, and the commands that leave. */
+function followLocks() {
+	openDocument('presentation');
+	Object.assign(app.definitions, {
+		shapeLockLabelSection: ShapeLockLabelSection,
+		shapeLockCalloutSection: ShapeLockCalloutSection,
+	});
+	const [messages, commands]: string[][] = [[], []];
+	Object.assign(app.map.uiManager, {
+		showSnackbar: (text: string) => messages.push(text),
+		hasSnackbar: (text: string) => messages.includes(text),
+		closeSnackbarWithLabel: () => messages.pop(),
+	});
+	app.map.isEditMode = () => true;
+	app.map.sendVyxCommand = (command) => void commands.push(command);
+	const lock = (rectangle: string, more = {}) =>
+		tell('viewlock', { viewId: 2, part: 'a', rectangle, objectId: '5', ...more });
+	const notice = (reason: string) =>
+		tell('statechanged', { commandName: '.vyx:TextEditLocked', state: { viewId: '2', reason } });
+	/** What stands in the label and in the callout. */
+	const shown = () => {
+		while (app.layoutingService.runTheTopTask());
+		const texts = document.querySelectorAll('.shape-lock-label span, .shape-lock-callout span, button');
+		const leaves = [...texts].filter(
+			(text) => !text.childElementCount && !text.closest('span[hidden], button[hidden]'),
+		);
+		return leaves.flatMap(({ textContent }) => textContent.trim() || []).join(' ');
+	};
+	return { messages, commands, lock, notice, shown };
+}
+const PLACE = '1200, 2400, 6000, 1500';
+
+test('a label says how busy the other one is, and the text goes over when they stay quiet', () => {
+	const { messages, commands, lock, notice, shown } = followLocks();
+	lock(PLACE);
+	expect(shown()).toContain('is editing');
+	vi.advanceTimersByTime(5000);
+	expect(shown()).toMatch(/is active Take over$/);
+	const press = () => document.querySelector<HTMLElement>('.shape-lock-label button')!.click();
+	press();
+	expect(shown()).toMatch(/Take over in 10 s$/);
+	lock(PLACE, { changed: true });
+	expect(messages).toEqual(['Ann started typing again, so nothing changes.']);
+	vi.advanceTimersByTime(5000);
+	press();
+	vi.advanceTimersByTime(9750);
+	expect(commands).toEqual(['.vyx:RequestTextEdit', '.vyx:RequestTextEdit']);
+	vi.advanceTimersByTime(250);
+	expect(commands.at(-1)).toBe('.vyx:TakeOverTextEdit');
+
+	// From somebody who has left the desk it is taken by the next key, once.
+	vi.advanceTimersByTime(15_000);
+	for (let key = 0; key < 3; key++) notice('refused');
+	expect(commands).toHaveLength(4);
+	expect(shown()).toContain('You took over. Made a mistake?');
+	lock('EMPTY');
+	vi.advanceTimersByTime(5000);
+	expect(shown()).toBe('');
+});
+
+test('who may no longer write when the time is over takes nothing', () => {
+	const { commands, lock } = followLocks();
+	lock(PLACE, { existing: true });
+	vi.advanceTimersByTime(250);
+	while (app.layoutingService.runTheTopTask());
+	document.querySelector<HTMLElement>('.shape-lock-label button')!.click();
+	app.map.isEditMode = () => false;
+	vi.advanceTimersByTime(11_000);
+	expect(commands).toEqual(['.vyx:RequestTextEdit']);
+	lock('EMPTY');
+});
+
+const TAKEN = 'Ann has taken over editing. Your changes were saved.';
+const CHANGED = 'Ann made changes.';
+
+test.each([
+	['that was asked for', ['requested', 'takenover'], [TAKEN]],
+	['without asking', ['takenover', 'later'], [TAKEN]],
+	['by mistake', ['takenover', 'returned', 'later'], []],
+	['and changed, and left soon', ['takenover', 'changed', 'left', 'later'], [CHANGED]],
+	['and changed, and left late', ['takenover', 'later', 'changed', 'left'], [CHANGED]],
+])('whoever loses a text %s hears what they have to know', (_how, steps, told) => {
+	const { messages, lock, notice } = followLocks();
+	lock(PLACE);
+	for (const step of steps) {
+		if (step === 'later') vi.advanceTimersByTime(5000);
+		else if (step === 'changed') lock(PLACE, { changed: true });
+		else if (step === 'left') lock('EMPTY');
+		else notice(step);
+	}
+	expect(messages).toEqual(told);
+	tell('viewinfo', [person(1, 'Me')]);
+});
+
+test('who writes sees who waits for the text, also in the next one, until they write on', () => {
+	const { commands, notice, shown } = followLocks();
+	app.events.on('TextCursorVisibility', ShapeLockCalloutSection.onTextCursorVisibility);
+	const caret = (visible: boolean) => app.events.fire('TextCursorVisibility', { visible });
+	notice('requested');
+	caret(true);
+	expect(shown()).toMatch(/Ann 10 s Reject/);
+	caret(false);
+	expect(shown()).toBe('');
+	vi.advanceTimersByTime(4000);
+	caret(true);
+	expect(shown()).toMatch(/Ann 6 s Reject/);
+	tell('viewlock', { viewId: 1, part: 'a', rectangle: PLACE, changed: true });
+	expect(shown()).toBe('');
+	notice('requested');
+	document.querySelector<HTMLElement>('.shape-lock-callout button')!.click();
+	expect([commands, shown()]).toEqual([['.vyx:RejectTextEditRequest'], '']);
+});
+
+test.each([
+	['anna maria berg', 'AB'],
+	['anna', 'A'],
+	['😀 b', '😀B'],
+	[' ', ''],
+])('the initials of "%s" are "%s"', (name, initials) => {
+	expect(initialsOf(name)).toBe(initials);
 });
 
 test('in sheets, the cell of another person shows, with the name when they come or the mouse does', async () => {
