@@ -121,3 +121,10 @@ test('a perspective fits what is nearest to the eye', () => {
 			.map((value) => expect.closeTo(value)),
 	);
 });
+
+test('a scene that is turned on its page stays so', () => {
+	const turned = { ...view, placement: [0, 4000, -4000, 0, 5000, 2000] };
+	const after = viewAfter(scenePage([solid(11, cube)], turned), SCENE, new Map());
+	// The cube is the lower left quarter of each side, seen from the scene itself.
+	expect(after?.placement).toEqual([0, 1000, -1000, 0, 2000, 2000].map((twips) => expect.closeTo(twips)));
+});

@@ -11,6 +11,7 @@ import { currentPart } from '../../objects/page';
 import { changeInSpace, changesInSpace, linesWhileAnswered } from '../../objects/spaceChanges';
 import { HandleGroup } from '../HandleGroup';
 import { HandleLook } from '../HandleLook';
+import { canBeMoved } from '../permissions';
 import type { SelectionHandle } from '../SelectionHandle';
 
 const TURN = 'turn3d';
@@ -32,7 +33,8 @@ export class Turn3DHandle extends HandleGroup {
 	}
 
 	override handles(): SelectionHandle[] {
-		const box = changesInSpace(this.objectIds) && boxOfAll(this.objectIds);
+		const isOffered = canBeMoved(this.objectIds) && changesInSpace(this.objectIds);
+		const box = isOffered && boxOfAll(this.objectIds);
 		if (!box) return [];
 		return [{ name: TURN, kind: TURN, point: new SimplePoint(box.centerX, box.centerY), cursor: 'pointer' }];
 	}
