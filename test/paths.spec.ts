@@ -8,7 +8,7 @@ declare const app: AppState;
 
 type Place = [x: number, y: number];
 
-/** The handles of points and weights: their names, and where they stand, in tenths of a thousand twips. */
+/** The handles of points and weights: their names, and where they stand, in hundreds of twips. */
 const pointsOf = ({ page }: Person) =>
 	page.evaluate(() => {
 		const { handles = [] } = app.definitions.objects!.selection.selectionSection ?? {};
@@ -84,8 +84,9 @@ test('the points of a line are moved, bent, added and deleted, and two people do
 	await expect.poll(() => pointsOf(ben)).toEqual([...changed, '9.0.2 110,50']);
 	await dispatch(page, 'closepath');
 	await expect.poll(() => server.read('deck.slides')).toContain('"closed":true');
-	for (let step = 0; step < 5; step++) await ada.press('Control+z');
-	await expect.poll(() => pointsOf(ben)).toEqual([...changed, '9.0.2 110,50']);
+	// She takes back all that she has done since the line was drawn. What Ben did stays.
+	for (let step = 0; step < 8; step++) await ada.press('Control+z');
+	await expect.poll(() => pointsOf(ben)).toEqual(['9.0.0 50,50', '9.0.1 80,70', '9.0.2 110,50']);
 });
 
 test('the way of an animation lies on the slide, and is taken hold of there', async ({ page, server }) => {

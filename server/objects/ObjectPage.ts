@@ -10,6 +10,7 @@ import type { Counters } from './Counters';
 import { shapeText } from './creating/newObjects';
 import type { ObjectFields, StoredEffect, StoredObject } from './fields';
 import { PageObject } from './PageObject';
+import type { PointsEdit } from './paths';
 import { underFreeIds, underIds, underNewIds } from './stored';
 
 /** Where the slide's own text stands. */
@@ -219,14 +220,11 @@ export class ObjectPage {
 	}
 
 	/** Tells of many changes at once. */
-	changeAll(edit: Edit, changes: ReadonlyMap<PageObject, Partial<ObjectFields>>): void {
+	changeAll(edit: Edit, changes: ReadonlyMap<PageObject, Partial<ObjectFields>>, points?: PointsEdit): void {
 		if (!changes.size) return;
 		const objects = this.withConnectors([...changes.keys()]);
 		const before = this.areaOf(objects);
-		for (const [object, fields] of changes) {
-			const picture = fields.transform && (fields.picture ?? object.fields.picture);
-			object.changes.push({ edit, fields, picture });
-		}
+		for (const [object, fields] of changes) object.change(edit, fields, points);
 		this.settle(objects, before);
 	}
 

@@ -22,7 +22,15 @@ import type { FindTied } from './kinds/connectors';
 import { graphicOf, placedWithItsCrop } from './kinds/pictures';
 import { fittedToContent, spaceOf } from './kinds/scenes';
 import { handlesOfObject } from './ownHandles';
-import { pathOnPage } from './paths';
+import {
+	asKept,
+	doneAgain,
+	type PathEdit,
+	type PointsEdit,
+	pathChangeOf,
+	pathOnPage,
+	squared,
+} from './paths';
 import { textBoxOf } from './places';
 import { primitive } from './primitive';
 import { type CellPlace, cellAt, onlyCell, transformOfCells } from './tables/places';
@@ -38,11 +46,12 @@ interface Drawing {
 
 export class PageObject {
 	readonly removed: Edit[] = [];
-	readonly changes: {
+	private readonly changes: {
 		readonly edit: Edit;
 		readonly fields: Partial<ObjectFields>;
 		/** What showed of the picture that was placed. */
 		readonly picture?: PictureFields;
+		readonly points?: PointsEdit;
 	}[] = [];
 	/** Shapes without one get theirs once somebody writes in them. */
 	text?: TextModel;
@@ -66,6 +75,8 @@ export class PageObject {
 	members: () => readonly PageObject[] = () => [];
 	/** What follows from the edits that count now. */
 	private known?: {
+		/** As the edits have left them. */
+		kept: ObjectFields;
 		fields: ObjectFields;
 		cells?: readonly (readonly PageObject[])[];
 		layout?: SlideLayout;
@@ -264,7 +275,8 @@ export class PageObject {
 
 	private get now() {
 		if (this.known) return this.known;
-		this.known = { fields: Object.assign({}, this.stored, ...this.counting, this.givenByTable) };
+		const kept = this.kept;
+		this.known = { kept, fields: { ...squared(kept), ...this.givenByTable } };
 		if (this.known.fields.table) {
 			this.known.fields = grownToTexts(this.known.fields, this.cells);
 			for (const cell of this.madeCells.values()) cell.forget();
@@ -277,6 +289,28 @@ export class PageObject {
 			this.known.fields = fittedToContent(this.id, this.known.fields, entries);
 		}
 		return this.known;
+	}
+
+	private get kept(): ObjectFields {
+		const kept = { ...this.stored };
+		for (const { edit, fields, points } of this.changes) {
+			if (edit.undone) continue;
+			const path = points && kept.path && doneAgain(points, kept.path);
+			Object.assign(kept, fields, path && { path });
+		}
+		return kept;
+	}
+
+	/** `fields` are made from what everybody sees. */
+	change(edit: Edit, fields: Partial<ObjectFields>, points?: PointsEdit): void {
+		const { kept, fields: seen } = this.now;
+		const picture = fields.transform && (fields.picture ?? seen.picture);
+		this.changes.push({ edit, fields: points ? fields : asKept(fields, kept, seen), picture, points });
+	}
+
+	/** Nothing where it has no such path, or would have none any more. */
+	pathChange(to: PathEdit): { fields: Partial<ObjectFields>; points?: PointsEdit } | undefined {
+		return pathChangeOf(this.now.kept, to);
 	}
 
 	private get givenByTable(): Partial<ObjectFields> | undefined {

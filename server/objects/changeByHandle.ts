@@ -1,6 +1,7 @@
 import type { SlidesView } from '../slides/SlidesView';
 import { editObjects } from './editing';
 import type { ObjectFields } from './fields';
+import type { PathEdit } from './paths';
 
 /** Whoever takes a handle where it can't go hears of the object as it is. */
 export function changeByHandle(
@@ -13,5 +14,15 @@ export function changeByHandle(
 	if (!page || !object) return;
 	const change = changeOf(object.fields);
 	if (change) page.change(editObjects(view), object, change);
+	else page.repeat(object);
+}
+
+/** The path on the page is another one, or some of its points are changed. */
+export function changePath(view: SlidesView, id: number, to: PathEdit): void {
+	const page = view.objectPage;
+	const [object] = page?.find([id]) ?? [];
+	if (!page || !object) return;
+	const change = object.pathChange(to);
+	if (change) page.changeAll(editObjects(view), new Map([[object, change.fields]]), change.points);
 	else page.repeat(object);
 }

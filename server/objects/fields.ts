@@ -47,6 +47,11 @@ export interface ObjectFields {
 	readonly adjust?: readonly number[];
 	/** In the unit square. */
 	readonly path?: readonly PathPolygon[];
+	/**
+	 * People have changed points of the path, which may reach out of the unit square since: then whoever undoes that doesn't
+	 * disturb who has moved the object. It is so only within the object; for all others the square lies around the path.
+	 */
+	readonly reachesOut?: boolean;
 	readonly fill?: Fill;
 	readonly line?: LineValues;
 	readonly shadow?: ShadowValues;

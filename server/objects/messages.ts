@@ -1,7 +1,6 @@
 /** What people do with the drawing objects of a slide. Ids of objects that are gone are passed over. */
 
 import { tieNumbered } from '../../src/geometry/connectors/ties';
-import { changedPath } from '../../src/geometry/paths/pathChanges';
 import {
 	convertObjects as convertMessage,
 	deleteObjects as deleteMessage,
@@ -26,12 +25,11 @@ import {
 import { selectCells } from '../../src/protocol/objects/tables';
 import { type MessageHandler, on } from '../messages/handler';
 import type { SlidesView } from '../slides/SlidesView';
-import { changeByHandle } from './changeByHandle';
+import { changeByHandle, changePath } from './changeByHandle';
 import { convertObjects, deleteObjects, placeObjects } from './editing';
 import { gluePointMessages } from './gluePoints';
 import { croppedBetween } from './kinds/pictures';
 import { adjustedTo, withEndAt } from './ownHandles';
-import { withPathOnPage } from './paths';
 import { sendPictureOfSelection } from './pictureOfSelection';
 import { changeInSpace } from './scenes/changeInSpace';
 import { selectCells as selectCellsOf } from './tables/commands';
@@ -109,11 +107,11 @@ export const objectMessages: MessageHandler[] = [
 	}),
 
 	on(setObjectPoints, (view: SlidesView, { id, changes }) => {
-		changeByHandle(view, id, (fields) => withPathOnPage(fields, (path) => changedPath(path, changes)));
+		changePath(view, id, { changes });
 	}),
 
 	on(setObjectPath, (view: SlidesView, { id, path }) => {
-		changeByHandle(view, id, (fields) => withPathOnPage(fields, () => path));
+		changePath(view, id, { path });
 	}),
 
 	on(setObject3D, (view: SlidesView, { scene, to }) => changeInSpace(view, scene, to)),

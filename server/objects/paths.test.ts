@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { setObjectTransform } from '../../src/protocol/objects/changes';
 import { setObjectPath, setObjectPoints } from '../../src/protocol/objects/handles';
 import { SlidesDocument } from '../slides/SlidesDocument';
 import { objectMessages } from './messages';
@@ -14,12 +15,12 @@ function open(transform: number[]) {
 	const stored = `# One\n--- objects\n${JSON.stringify(object)}\n`;
 	const deck = new SlidesDocument('presentation', 'deck.slides', stored, () => 1);
 	const view = deck.join({ send() {}, sendBinary() {} }, 'Ada');
-	const send = (line: string) =>
-		objectMessages.find(({ word }) => line.startsWith(word))!.handle(view, line, new Uint8Array());
+	const send = (line: string, by = view) =>
+		objectMessages.find(({ word }) => line.startsWith(word))!.handle(by, line, new Uint8Array());
 	const entry = () => deck.slides[0].entries().find(({ entry: { id } }) => id === 4)!.entry;
 	const points = () =>
 		entry().path!.map((polygon) => polygon.points.map(({ x, y }) => [Math.round(x), Math.round(y)]));
-	return { view, send, entry, points };
+	return { deck, view, send, entry, points };
 }
 
 test('points are changed by their places, and the object lies around them, turned as it was', () => {
@@ -61,6 +62,51 @@ test('points are changed by their places, and the object lies around them, turne
 	view.history.undo();
 	view.history.undo();
 	expect(points()).toEqual(before);
+});
+
+test('each takes back only their own changes of a path, and nobody disturbs who has moved the object', () => {
+	const { deck, view, send, entry, points } = open([1000, 0, 0, 1000, 0, 0]);
+	const ben = deck.join({ send() {}, sendBinary() {} }, 'Ben');
+	const move = (point: number, x: number, y: number) =>
+		setObjectPoints.write({
+			id: 4,
+			changes: [{ polygon: 0, point, does: 'move', part: 'point', at: { x, y }, continuity: 0 }],
+		});
+	const addition = { polygon: 0, point: 1, does: 'add', at: { x: 500, y: -500 } } as const;
+	send(setObjectPoints.write({ id: 4, changes: [addition] }));
+	send(move(3, 2000, 3000), ben);
+	send(setObjectTransform.write({ to: [{ id: 4, transform: [4000, 0, 0, 3500, 100, -500] }] }), ben);
+	expect(points()).toEqual([
+		[
+			[100, 0],
+			[1100, -500],
+			[2100, 0],
+			[4100, 3000],
+		],
+	]);
+	view.history.undo();
+	expect(points()).toEqual([
+		[
+			[100, 0],
+			[2100, 0],
+			[4100, 3000],
+		],
+	]);
+	expect(entry().transform!.map(Math.round)).toEqual([4000, 0, 0, 3000, 100, 0]);
+	// What is stored has its square around it, too.
+	const again = new SlidesDocument('presentation', 'deck.slides', deck.write(), () => 1);
+	expect(again.slides[0].entries().at(-1)!.entry.transform).toEqual(entry().transform);
+	view.history.redo();
+	ben.history.undo();
+	ben.history.undo();
+	expect(points()).toEqual([
+		[
+			[0, 0],
+			[500, -500],
+			[1000, 0],
+			[1000, 1000],
+		],
+	]);
 });
 
 test.each([

@@ -1,35 +1,89 @@
-/** Objects that are drawn by points, which people move, add and take out one by one. */
+/**
+ * Objects that are drawn by points, which people move, add and take out one by one. Several do so at a time, and each takes
+ * back only their own changes: those of others are then made anew, on the path that there is without them.
+ */
 
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { mapped, type PathPolygon } from '../../src/geometry/paths/PathGeometry';
-import { squareAround } from '../../src/geometry/paths/pathChanges';
+import { changedPath, type PathChange, squareAround } from '../../src/geometry/paths/pathChanges';
+import { changesAfter } from '../../src/geometry/paths/pathEdits';
 import type { ObjectFields } from './fields';
 
+type Path = readonly PathPolygon[];
+
+/** On the page: points of the path are changed, or all of it. */
+export type PathEdit = { readonly changes: readonly PathChange[] } | { readonly path: Path };
+
+/** Changes of points, with the path that they were made for. */
+export interface PointsEdit {
+	readonly before: Path;
+	/** Onto the page, as the object lay then. */
+	readonly onto: Matrix2D;
+	readonly changes: readonly PathChange[];
+}
+
 const drawnByPoints = new Set<string>(['shape', 'line', 'text'] satisfies ObjectFields['kind'][]);
+
+const through = (path: Path, matrix: Matrix2D) => path.map((polygon) => mapped(polygon, matrix));
 
 /** In twips of the page. Nothing for what has another outline. */
 export function pathOnPage({ kind, path, transform, primitives }: ObjectFields): PathPolygon[] | undefined {
 	const matrix = Matrix2D.fromArray(transform);
-	if (!path || !matrix || primitives || !drawnByPoints.has(kind)) return undefined;
-	return path.map((polygon) => mapped(polygon, matrix));
+	return path && matrix && !primitives && drawnByPoints.has(kind) ? through(path, matrix) : undefined;
 }
 
-/** What becomes of the object when its path on the page is another one. Without points there is none. */
-export function withPathOnPage(
-	fields: ObjectFields,
-	change: (path: readonly PathPolygon[]) => readonly PathPolygon[],
-): Partial<ObjectFields> | undefined {
-	const before = pathOnPage(fields);
-	const path = before && change(before);
-	return path?.length ? alongPath(path, fields.transform) : undefined;
+/** Nothing where no points would be left. */
+export function pathChangeOf(
+	kept: ObjectFields,
+	to: PathEdit,
+): { fields: Partial<ObjectFields>; points?: PointsEdit } | undefined {
+	const before = pathOnPage(kept);
+	const onto = Matrix2D.fromArray(kept.transform);
+	const path = before && ('path' in to ? to.path : changedPath(before, to.changes));
+	if (!path?.length || !onto) return undefined;
+	const back = onto.invert();
+	if (!back) return { fields: { ...alongPath(path), reachesOut: undefined } };
+	const points = 'path' in to ? undefined : { before: kept.path!, onto, changes: to.changes };
+	return { fields: { path: through(path, back), reachesOut: true }, points };
+}
+
+/** Nothing where the path is the one that the changes were made for: it is known what came of them. */
+export function doneAgain({ before, onto, changes }: PointsEdit, path: Path): Path | undefined {
+	const back = onto.invert();
+	if (path === before || !back) return undefined;
+	const [was, now] = [through(before, onto), through(path, onto)];
+	const changed = changedPath(now, changesAfter(was, now, changes));
+	return changed.length ? through(changed, back) : undefined;
+}
+
+/** As everybody sees the object: its square lies around its path. */
+export function squared(kept: ObjectFields): ObjectFields {
+	const { reachesOut, ...fields } = kept;
+	const path = reachesOut && pathOnPage(kept);
+	return path ? { ...fields, ...alongPath(path, kept.transform) } : fields;
+}
+
+/** A change of what everybody sees, for the object as it is kept. */
+export function asKept(
+	change: Partial<ObjectFields>,
+	kept: ObjectFields,
+	seen: ObjectFields,
+): Partial<ObjectFields> {
+	if (!kept.reachesOut || change.reachesOut) return change;
+	if ('path' in change) return { transform: seen.transform, ...change, reachesOut: undefined };
+	const [from, to, own] = [seen, change, kept].map(({ transform }) => Matrix2D.fromArray(transform));
+	if (!to) return change;
+	const by = from?.invert()?.then(to);
+	return by && own
+		? { ...change, transform: own.then(by).toArray() }
+		: { path: seen.path, ...change, reachesOut: undefined };
 }
 
 /** The path in the unit square, and where that lies: turned as it was, if it was there before. */
 export function alongPath(
-	path: readonly PathPolygon[],
+	path: Path,
 	transform?: ObjectFields['transform'],
 ): Pick<ObjectFields, 'path' | 'transform'> {
 	const onto = squareAround(path, Matrix2D.fromArray(transform));
-	const back = onto.invert()!;
-	return { transform: onto.toArray(), path: path.map((polygon) => mapped(polygon, back)) };
+	return { transform: onto.toArray(), path: through(path, onto.invert()!) };
 }

@@ -50,6 +50,11 @@ export type PathChange = PointPlace &
 
 /** What isn't there any more is passed over, and so is a polygon of which a single point is left. */
 export function changedPath(path: readonly PathPolygon[], changes: readonly PathChange[]): PathPolygon[] {
+	return withChanges(path, changes).filter(({ points }) => points.length > 1);
+}
+
+/** Polygons keep their places, whatever is left of them. */
+export function withChanges(path: readonly PathPolygon[], changes: readonly PathChange[]): PathPolygon[] {
 	const changed = path.map((polygon) => ({ ...polygon, points: [...polygon.points] }));
 	for (const change of changes) {
 		const polygon = changed[change.polygon];
@@ -62,7 +67,7 @@ export function changedPath(path: readonly PathPolygon[], changes: readonly Path
 		else if (change.part) points[change.point] = withWeight(point, change.part);
 		else points.splice(change.point, 1);
 	}
-	return changed.filter(({ points }) => points.length > 1);
+	return changed;
 }
 
 function movedPoint(point: PathPoint, { part, at, continuity }: PathChange & { does: 'move' }): PathPoint {

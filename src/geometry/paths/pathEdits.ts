@@ -20,6 +20,7 @@ import {
 	SMOOTH,
 	SYMMETRIC,
 	type Weight,
+	withChanges,
 	withWeight,
 	type XY,
 } from './pathChanges';
@@ -42,7 +43,8 @@ const pointAt = (path: Path, { polygon, point }: PointPlace): PathPoint | undefi
 /** Where a point is once others have changed the path. Nothing where it is gone. */
 export function placeAfter(before: Path, now: Path, place: PointPlace): PointPlace | undefined {
 	const point = pointAt(before, place);
-	if (before === now || !point) return place;
+	const asItWas = { polygon: place.polygon, point: place.point };
+	if (before === now || !point) return asItWas;
 	const isIt = ({ x, y }: PathPoint) => Math.abs(x - point.x) < 0.5 && Math.abs(y - point.y) < 0.5;
 	const there = now.flatMap(({ points }, polygon) =>
 		points.flatMap((other, at) => (isIt(other) ? [{ polygon, point: at }] : [])),
@@ -50,7 +52,21 @@ export function placeAfter(before: Path, now: Path, place: PointPlace): PointPla
 	const isSame = (other: PointPlace) => other.polygon === place.polygon && other.point === place.point;
 	// It may have been moved, too.
 	const areAsMany = now[place.polygon]?.points.length === before[place.polygon].points.length;
-	return there.find(isSame) ?? there[0] ?? (areAsMany ? place : undefined);
+	return there.find(isSame) ?? there[0] ?? (areAsMany ? asItWas : undefined);
+}
+
+/** The same changes, for a path in which others have changed something. */
+export function changesAfter(before: Path, now: Path, changes: readonly PathChange[]): PathChange[] {
+	let [was, is] = [before, now];
+	return changes.flatMap((change) => {
+		// A new point comes behind the one that it came behind.
+		const behind = change.does === 'add' && change.point > 0 ? 1 : 0;
+		const found = placeAfter(was, is, { ...change, point: change.point - behind });
+		const placed = found ? [{ ...change, ...found, point: found.point + behind }] : [];
+		was = withChanges(was, [change]);
+		is = withChanges(is, placed);
+		return placed;
+	});
 }
 
 /** The place of the point before, where an edge comes from there. */

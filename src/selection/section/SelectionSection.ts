@@ -401,7 +401,10 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		} else if (pressed) {
 			this.travel.leave();
 			this.groupOf(pressed).letGoWhereItWasPressed(pressed);
-		} else pressedPlace?.group.answersTheClick(pressedPlace.at);
+		} else if (pressedPlace) {
+			const { group, at } = pressedPlace;
+			changeOutbox.whenTheUndosAreIn(() => group.answersTheClick(at));
+		}
 	}
 
 	override onDragCancel(): void {

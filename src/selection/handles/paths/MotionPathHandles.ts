@@ -7,6 +7,7 @@ import { colourOf, placedOf } from '../../../vector/previews/MotionPaths';
 import type { Way } from '../../contexts/ClassicContext';
 import type { SelectionInteraction } from '../../drags/SelectionInteraction';
 import { ShapingInteraction } from '../../drags/shaping';
+import { changeOutbox } from '../../keys/ChangeOutbox';
 import { pointerAt } from '../../objects/hits';
 import { objectOf } from '../../objects/page';
 import { selection } from '../../selection';
@@ -212,7 +213,9 @@ export class MotionPathHandles extends HandleGroup {
 	/** The object stays, whatever becomes of the point. */
 	override deleteThePoint(handle: SelectionHandle): boolean {
 		const found = this.editorOfTheHandle(handle);
-		if (found && canLosePoints(found.editing, found.inPath)) found.editing.deletePoint(found.inPath);
+		changeOutbox.whenTheUndosAreIn(() => {
+			if (found && canLosePoints(found.editing, found.inPath)) found.editing.deletePoint(found.inPath);
+		});
 		return true;
 	}
 }

@@ -3,6 +3,7 @@ import type { SimplePoint } from '../../../geometry/SimplePoint';
 import type { Way } from '../../contexts/ClassicContext';
 import type { SelectionInteraction } from '../../drags/SelectionInteraction';
 import { ShapingInteraction } from '../../drags/shaping';
+import { changeOutbox } from '../../keys/ChangeOutbox';
 import { boxOfAll } from '../../objects/boxes';
 import { objectHitAt } from '../../objects/hits';
 import { HandleGroup } from '../HandleGroup';
@@ -121,7 +122,7 @@ export class PathHandles extends HandleGroup {
 	}
 
 	override deleteThePoint({ name }: SelectionHandle): boolean {
-		this.editing.deletePoint(name);
+		changeOutbox.whenTheUndosAreIn(() => this.editing.deletePoint(name));
 		return true;
 	}
 

@@ -3,6 +3,7 @@
 import type { DropdownEntry } from '../../../control/jsdialog/dropdown/DropdownEntry';
 import { _ } from '../../../core/translate';
 import { CORNER, SMOOTH, SYMMETRIC } from '../../../geometry/paths/pathChanges';
+import { changeOutbox } from '../../keys/ChangeOutbox';
 import { HandleLook } from '../HandleLook';
 import { openAMenuBelow } from '../menus';
 import type { SelectionHandle } from '../SelectionHandle';
@@ -19,7 +20,9 @@ export function openPointMenu(
 	const entries = pointMenu(editing, name, canBeDeleted);
 	if (!entries.length) return;
 	const below = HandleLook.widthOf('pathPoint') / 2;
-	openAMenuBelow(handle, below, menuId, entries, (id) => choices.get(id)?.(editing, name));
+	// An undo that is on its way changes the path first.
+	const choose = (id: string) => changeOutbox.whenTheUndosAreIn(() => choices.get(id)?.(editing, name));
+	openAMenuBelow(handle, below, menuId, entries, choose);
 }
 
 const choices = new Map<string, (editing: PathEditing, name: string) => void>([
