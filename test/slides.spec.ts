@@ -163,3 +163,43 @@ test('slides are chosen and written on from their list, which everybody sees ali
 	await expect(slides(ada).nth(0)).toBeFocused();
 	expect(await accessibilityFindings(page)).toEqual([]);
 });
+
+test('slides go to another presentation by the clipboard, and are named and moved into sections by menus', async ({
+	browser,
+	server,
+}) => {
+	await server.write('# Ours', 'other.slides');
+	const context = await browser.newContext({ permissions: ['clipboard-read', 'clipboard-write'] });
+	const ada = new Person(await context.newPage(), server);
+	await ada.open('deck.slides', 'Ada');
+	const slides = ({ page }: Person) => page.getByRole('listbox', { name: 'Slides' }).getByRole('option');
+	await slides(ada).nth(1).click();
+	await slides(ada)
+		.nth(2)
+		.click({ modifiers: ['Shift'] });
+	await ada.press('Control+c');
+	const other = new Person(await context.newPage(), server);
+	await other.open('other.slides', 'Ada');
+	await slides(other).nth(0).click({ button: 'right' });
+	await other.page.getByText('Paste', { exact: true }).last().click();
+	await expect(slides(other)).toHaveCount(3);
+	await expect.poll(() => server.read('other.slides')).toContain('Where we stand');
+
+	await other.press('Shift+F10');
+	await other.page.getByText('Rename Slide').click();
+	await expect(other.page.getByRole('textbox', { name: 'Name:' })).toBeFocused();
+	await other.type('The last');
+	await other.press('Enter');
+	await expect(slides(other).nth(2)).toHaveAccessibleName('preview of page 3, The last');
+	await slides(other).nth(1).click({ button: 'right' });
+	await other.page.getByText('Add Section').click();
+	const section = other.page.getByText('Section 1');
+	await section.dblclick();
+	await expect(other.page.getByRole('textbox', { name: 'Enter new section name' })).toBeFocused();
+	await other.type('From Ada');
+	await other.press('Enter');
+	await other.page.getByRole('button', { name: 'Toggle section From Ada' }).click();
+	await expect(slides(other).nth(2)).toBeHidden();
+	expect(await accessibilityFindings(other.page)).toEqual([]);
+	await expect.poll(() => server.read('other.slides')).toContain('section=From%20Ada');
+});

@@ -26,6 +26,7 @@ import { TextView, type WrittenPart } from '../text/TextView';
 import type { Client, Person, View } from '../View';
 import { SLIDE, type Slide } from './Slide';
 import type { SlidesDocument } from './SlidesDocument';
+import type { StoredSlide } from './stored';
 
 /** Milliseconds for which letters are still on their way to a slide that somebody else has just deleted. */
 const LETTERS_UNDERWAY = 1000;
@@ -45,6 +46,7 @@ export class SlidesView extends TextView {
 	hearsOfPointer = true;
 	/** What Cut and Copy took, for the command Paste. */
 	copiedObjects: readonly StoredObject[] = [];
+	copiedSlides: readonly StoredSlide[] = [];
 	/** Of the selected table. */
 	selectedCells?: CellRange;
 	/** A text box in which nobody has written yet, and what has made it. */

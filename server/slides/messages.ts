@@ -3,7 +3,7 @@
 import { commentsCommand } from '../../src/protocol/comments';
 import { insertFile } from '../../src/protocol/files';
 import { textForm } from '../../src/protocol/forms';
-import { key, mouse, removeTextContext, textInput } from '../../src/protocol/input';
+import { key, mouse, removeTextContext, resetSelection, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import {
@@ -18,6 +18,7 @@ import {
 import { status, statusRequest, statusUpdate } from '../../src/protocol/session';
 import { reportSlideComments, slideCommentCommands } from '../comments/slideComments';
 import { listComments } from '../comments/tell';
+import { RenameSlideDialog } from '../dialogs/RenameSlideDialog';
 import { slideDecks } from '../dialogs/sidebar/commands';
 import { isMedia } from '../files/Media';
 import { clipboard } from '../messages/clipboard';
@@ -47,6 +48,7 @@ import type { SlidesDocument } from './SlidesDocument';
 import type { SlidesView } from './SlidesView';
 import { moveSelected, sectionCommands } from './sectionCommands';
 import { showMessages } from './show/messages';
+import { copySlides } from './slideClipboard';
 import { changeSlides, editOf, slideOf } from './wholeSlides';
 
 /** Keys that turn the slides while no text is being written. */
@@ -120,6 +122,11 @@ export const slideMessages: MessageHandler[] = [
 
 	on(moveSelectedParts, moveSelected),
 
+	on(textForm(resetSelection), (view: SlidesView) => {
+		view.stopWriting();
+		view.objectSelection.select([]);
+	}),
+
 	on(textForm(statusRequest), (view) => view.client.send(status.write(statusFor(view)))),
 
 	on(textForm(getSlideSections), ({ client, document }) =>
@@ -155,6 +162,8 @@ export const slideMessages: MessageHandler[] = [
 			),
 			...slideCommentCommands,
 			...sectionCommands,
+			['.vyx:CopySlide', copySlides],
+			['.vyx:RenamePage', (view) => new RenameSlideDialog(view).open()],
 		],
 		[...creatingValues, [commentsCommand, (view) => listComments(view, reportSlideComments(view.document))]],
 	),

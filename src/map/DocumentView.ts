@@ -45,6 +45,7 @@ import type {
 	Navigator,
 	NotesPanel,
 	PaintedDialogs,
+	PaneExpander,
 	SaveState,
 	SheetTabs,
 	Sidebar,
@@ -239,6 +240,7 @@ export class DocumentView extends Evented<MapEvents> {
 	slideLinks?: SlideLinks;
 	/** Where slides of other presentations are picked. Phones have none. */
 	slideImportPane?: SlideImportPane;
+	paneExpander?: PaneExpander;
 	/** By id; empty until the document's extensions are known. */
 	readonly _extensions = new Map<string, Extension>();
 

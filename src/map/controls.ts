@@ -170,6 +170,19 @@ export interface Navigator {
 	updateFloatingButtonVisibility(): void;
 }
 
+export type PaneMode = 'normal' | 'expanded';
+
+/** Lets the lists of slides fill the place of the document. */
+export interface PaneExpander {
+	getMode(): PaneMode;
+	toggle(): void;
+	reset(): void;
+	/** With the id of the panel. */
+	onPanelClosing(closingPanelId: string): void;
+	/** For the head of a panel. */
+	createToggle(): HTMLButtonElement;
+}
+
 /** The switch between viewing, editing and reviewing. */
 export interface PermissionViewMode {
 	readonly viewModeContainer: HTMLElement | null;

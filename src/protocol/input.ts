@@ -136,8 +136,17 @@ export const pasteHeader = tokenForm('paste', {
 	merge: optional(flag),
 });
 
-/** → Asks for the selected text in these formats, which are separated by commas. */
-export const getTextSelection = sentAs('question', tokenForm('gettextselection', { mimetype: word }));
+/** → Nothing on the slide is selected or written in any more. */
+export const resetSelection = sentAs('view', 'resetselection');
+
+/**
+ * → Asks for the selected text in these formats, which are separated by commas; of the kind "slide" for the slides that are
+ * selected together.
+ */
+export const getTextSelection = sentAs(
+	'question',
+	tokenForm('gettextselection', { mimetype: word, kind: optional(word) }),
+);
 
 /** ← The selected text, by format. Some servers send the markup alone. */
 export const textSelectionContent: MessageForm<Record<string, string>> = {

@@ -6,6 +6,7 @@
 import { vyxShortcutsDocType, vyxShortcutsMap } from '../../../src/protocol/shortcuts';
 import { codeOf } from '../../messages/shortcuts';
 import type { SlidesView } from '../../slides/SlidesView';
+import { pasteSlides } from '../../slides/slideClipboard';
 import { alignmentCommands } from './alignment';
 import { clipboardCommands, pasteObjects } from './clipboard';
 import { conversionCommands } from './conversions';
@@ -58,11 +59,13 @@ export function objectCommands(others: Rows): Rows {
 		],
 		[
 			'.vyx:Paste',
-			(view, args) =>
-				// Either a text or objects were copied last.
-				view.copied.length || !view.copiedObjects.length
-					? known.get('.vyx:Paste')?.(view, args)
-					: pasteObjects(view, view.copiedObjects),
+			(view, args) => {
+				// What was copied last is there alone.
+				const { copied, copiedObjects, copiedSlides } = view;
+				if (!copied.length && copiedObjects.length) return pasteObjects(view, copiedObjects);
+				if (!copied.length && copiedSlides.length) return pasteSlides(view, copiedSlides);
+				return known.get('.vyx:Paste')?.(view, args);
+			},
 		],
 	];
 }

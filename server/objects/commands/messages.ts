@@ -4,6 +4,7 @@ import { getTextSelection, pasteHeader, textSelectionContent } from '../../../sr
 import { pasteIntoText, sendSelectedText } from '../../messages/clipboard';
 import { type MessageHandler, on } from '../../messages/handler';
 import type { SlidesView } from '../../slides/SlidesView';
+import { pasteSlides, sendSelectedSlides, slidesIn } from '../../slides/slideClipboard';
 import { characterFor } from '../../text/pictures';
 import { insertPictureOnSlide } from '../creating/files';
 import { objectsIn, pasteObjects, writeSelection } from './clipboard';
@@ -11,6 +12,10 @@ import { selectedIn } from './selected';
 
 export const objectClipboard: MessageHandler[] = [
 	on(getTextSelection, (view: SlidesView, asked) => {
+		if (asked.kind === 'slide') {
+			sendSelectedSlides(view, asked.mimetype.split(','));
+			return;
+		}
 		const selected = selectedIn(view);
 		if (!selected) {
 			sendSelectedText(view, asked);
@@ -27,8 +32,9 @@ export const objectClipboard: MessageHandler[] = [
 			insertPictureOnSlide(view, picture);
 			return;
 		}
-		const isHtml = header.mimetype.startsWith('text/html');
-		const objects = isHtml ? objectsIn(new TextDecoder().decode(payload)) : [];
+		const html = header.mimetype.startsWith('text/html') ? new TextDecoder().decode(payload) : '';
+		if (pasteSlides(view, slidesIn(html))) return;
+		const objects = objectsIn(html);
 		if (!objects.length || !pasteObjects(view, objects)) pasteIntoText(view, header, payload);
 	}),
 ];

@@ -24,8 +24,9 @@ export class LatePanes {
 		this.initializeSidebar();
 		this.areNotesOpened = false;
 		this.initializeNotesPanel();
-		if (app.showNavigator || uiManager.navigatorOpensOnLoad()) navigator?.requestShow();
-		if (navigator && this.map.isText()) this.map.sendVyxCommand('.vyx:QuickFind?QuickFind:bool=true');
+		if (!navigator) return;
+		if (app.showNavigator || uiManager.navigatorOpensOnLoad()) navigator.requestShow();
+		if (this.map.isText()) this.map.sendVyxCommand('.vyx:QuickFind?QuickFind:bool=true');
 	}
 
 	private followUse(): void {

@@ -11,6 +11,7 @@ import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { JSDialogComponent } from '../jsdialog/component/JSDialogComponent';
 import { MessageRouter } from '../jsdialog/host/messageRouter';
 import { regionOf } from './dockFrame';
+import { addMovingEdge } from './movingEdge';
 import { notesHeight } from './panes';
 import './notesPanel.css';
 
@@ -18,8 +19,6 @@ import './notesPanel.css';
 const NOTES_PANEL_MIN_HEIGHT = 56;
 /** Of the slide and its notes together. */
 const LARGEST_SHARE = 0.7;
-/** By which the keys move the edge. */
-const KEY_STEP = 16;
 
 export class NotesPanel extends JSDialogComponent implements NotesPanelControl {
 	private readonly wrapper = document.getElementById('notespanel-dock-wrapper')!;
@@ -128,39 +127,21 @@ export class NotesPanel extends JSDialogComponent implements NotesPanelControl {
 	// --- The edge that moves
 
 	private addSplitter(): void {
-		const { splitter, wrapper } = this;
-		splitter.role = 'separator';
-		splitter.tabIndex = 0;
-		splitter.ariaLabel = _('Height of the notes');
-		splitter.ariaOrientation = 'horizontal';
 		this.setHeight(notesHeight());
-		splitter.addEventListener('pointerdown', (event) => {
-			event.preventDefault();
-			const sum = event.clientY + wrapper.clientHeight;
-			const dragging = new AbortController();
-			const { signal } = dragging;
-			splitter.setPointerCapture(event.pointerId);
-			splitter.addEventListener('pointermove', ({ clientY }) => this.setHeight(sum - clientY), { signal });
-			const end = () => {
-				dragging.abort();
-				this.storeHeight();
-			};
-			for (const name of ['pointerup', 'pointercancel']) splitter.addEventListener(name, end, { signal });
-		});
-		splitter.addEventListener('keydown', (event) => {
-			const step = { ArrowUp: KEY_STEP, ArrowDown: -KEY_STEP }[event.key];
-			if (!step) return;
-			event.preventDefault();
-			this.setHeight(wrapper.clientHeight + step);
-			this.storeHeight();
+		addMovingEdge(this.splitter, {
+			label: _('Height of the notes'),
+			moves: 'down',
+			isBefore: false,
+			size: () => this.wrapper.clientHeight,
+			setSize: (height) => this.setHeight(height),
+			store: () => this.storeHeight(),
 		});
 	}
 
 	private setHeight(wanted: number): void {
-		const { column, splitter, wrapper } = this;
+		const { column, wrapper } = this;
 		const height = Math.max(NOTES_PANEL_MIN_HEIGHT, Math.min(wanted, column.clientHeight * LARGEST_SHARE));
 		wrapper.style.height = `${height}px`;
-		splitter.ariaValueNow = String(Math.round(height));
 	}
 
 	private storeHeight(): void {

@@ -19,7 +19,7 @@ export function applyViewPreferences(map: DocumentView): void {
 	if (isText) toggleTowards(map, '.vyx:ControlCodes', wants('ShowFormattingMarks'));
 	toggleTowards(map, '.vyx:SpellOnline', wants('spellOnline', map.getDocType() !== 'spreadsheet'));
 	if (!window.mode.isDesktop() || window.mode.isInteractivePreview()) return;
-	if (isText) map.sendVyxCommand(`.vyx:Navigator?Navigator:bool=${wants('ShowNavigator')}`);
+	if (navigator && isText) map.sendVyxCommand(`.vyx:Navigator?Navigator:bool=${wants('ShowNavigator')}`);
 	else if (wants('ShowNavigator', true)) navigator?.requestShow();
 	else navigator?.closePanel();
 	followSidebar(map);

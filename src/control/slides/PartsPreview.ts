@@ -16,6 +16,9 @@ import { frames } from './sorter/frames';
 import { keyboardFocus } from './sorter/keyboardFocus';
 import { labels } from './sorter/labels';
 import { marks } from './sorter/marks';
+import { menus } from './sorter/menus';
+import { pasting } from './sorter/pasting';
+import { people } from './sorter/people';
 import { placeholders } from './sorter/placeholders';
 import { pointer } from './sorter/pointer';
 import type { SlidePicture } from './sorter/SlidePicture';
@@ -35,6 +38,9 @@ const topics = joinTopics(
 	keyboardFocus,
 	scrolling,
 	sections,
+	menus,
+	pasting,
+	people,
 );
 type Topics = typeof topics;
 
@@ -61,6 +67,7 @@ export class PartsPreview extends Control {
 	// --- Pictures (thumbnails.ts, placeholders.ts)
 	/** The box that they are asked for in, in CSS pixels. */
 	_pictureBox = { width: 0, height: 0 };
+	_gridMode = false;
 	_previewTimer?: number;
 	_placeholderCache = new Map<string, { ratio: number; src: string }>();
 	/** What a desktop app shows of the document. */
@@ -85,6 +92,10 @@ export class PartsPreview extends Control {
 	_addedSectionPart?: number;
 	readonly _listBox = document.createElement('div');
 
+	/** Of other people, by the ids of their views (people.ts). */
+	readonly _faces = new Map<number, HTMLElement>();
+	_pastePending = false;
+
 	/** Where the menus of the list open. */
 	_menuPosEl?: HTMLElement;
 
@@ -94,6 +105,7 @@ export class PartsPreview extends Control {
 		this._pictureBox = previewSize();
 		keyTakers.add('slideList', slideListKeys(this), signal);
 		map.on('updateparts', this._updateDisabled, this, signal);
+		map.on('addview removeview updateviewpart updateviewparked', this._updateViewAvatars, this, signal);
 		map.on('updatesections', this._updateSections, this, signal);
 		map.on('updatepart', this._updatePart, this, signal);
 		map.on('invalidateparts', this._invalidateParts, this, signal);

@@ -7,8 +7,8 @@ import type { PartsPreview } from './PartsPreview';
 
 const { BACKSPACE, DELETE, ENTER, PAGEUP, DOWN, UP, LEFT, HOME, END } = keyCodes;
 
-/** Keys that may follow without leaving the list: the user is about to press more. */
-const modifierKeys = new Set(['Meta', 'Alt', 'AltGraph', 'CapsLock', 'NumLock']);
+/** Keys that don't leave the list: the user is about to press more, or opens a menu there. */
+const modifierKeys = new Set(['Meta', 'Alt', 'AltGraph', 'CapsLock', 'NumLock', 'ContextMenu']);
 
 export function slideListKeys(list: PartsPreview): KeyTaker {
 	return {

@@ -169,6 +169,12 @@ export class Clipboard {
 		}
 	}
 
+	/** The selected ones, or the one that is shown. */
+	copySlides(): void {
+		this.setTextSelectionType('slide');
+		this._copy(false);
+	}
+
 	/** What a menu entry or a button does; the keys come as the browser's own events. */
 	_execCopyCutPaste(operation: 'copy' | 'cut' | 'paste'): void {
 		const { editedText } = this._map;
@@ -225,7 +231,7 @@ export class Clipboard {
 		if (!this._map._docLayer || this._map.uiManager.isUIBlocked()) return false;
 		// In a window that the server paints, what is pasted goes the way of typed text.
 		if (this._map.getWinId() !== 0) return false;
-		if (this._map.hasFocus()) return true;
+		if (this._map.hasFocus() || this._map._docLayer._preview?.hasKeyboard()) return true;
 		const nothingFocused = !document.activeElement || document.activeElement === document.body;
 		return nothingFocused && (getSelection()?.isCollapsed ?? true);
 	}
@@ -245,7 +251,11 @@ export class Clipboard {
 		else if (data) fill(data, marked(this._content));
 		else if (!copyByCommand(marked(this._content))) this._tellOfFailure();
 		// The server answers in order: the content leaves before the text goes.
-		this._map.sendVyxCommand(cut && this._map.isEditMode() ? '.vyx:Cut' : '.vyx:Copy');
+		const isCut = cut && this._map.isEditMode();
+		if (this._selectionType === 'slide') {
+			this._map.sendVyxCommand('.vyx:CopySlide');
+			if (isCut) this._map.deletePage();
+		} else this._map.sendVyxCommand(isCut ? '.vyx:Cut' : '.vyx:Copy');
 		this._engineCopy = origin;
 	}
 
@@ -295,7 +305,8 @@ export class Clipboard {
 		return new Promise((resolve, reject) => {
 			const request = { resolve, reject };
 			this._requests.push(request);
-			app.socket.sendMessage(getTextSelection.write({ mimetype: formats }));
+			const kind = this._selectionType === 'slide' ? 'slide' : undefined;
+			app.socket.sendMessage(getTextSelection.write({ mimetype: formats, kind }));
 			app.timerRegistry.setTimeout(
 				'selectionanswer',
 				() => {

@@ -9,6 +9,8 @@ export interface SlidePicture extends HTMLImageElement {
 	/** What its labels and its classes have been made from. */
 	_label: string;
 	_marks: number;
+	/** The ids of other people's views that are on the slide. */
+	_people: readonly number[];
 }
 
 /** Who is in an element with the keyboard stays there while it moves. */

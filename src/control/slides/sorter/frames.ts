@@ -26,6 +26,7 @@ export const frames = {
 		this._syncPreviews();
 		this._updateMarks();
 		this._updateSelectedSection();
+		this._updateViewAvatars();
 		this._followCurrentPart();
 		this._sendTabThumbnail();
 	},
@@ -71,7 +72,7 @@ export const frames = {
 		picture.tabIndex = -1;
 		// The frame is what is dragged.
 		picture.draggable = false;
-		Object.assign(picture, { _part: part, fetched: false, _label: '', _marks: 0 });
+		Object.assign(picture, { _part: part, fetched: false, _label: '', _marks: 0, _people: [] });
 		Tooltip.attachEventListener(picture, this._map!);
 		this._setPlaceholder(picture, 'previewSmile');
 		this._sizePicture(picture, index);

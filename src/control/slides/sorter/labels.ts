@@ -20,8 +20,10 @@ export const labels = {
 		const position = String(index + 1);
 		const name = this._slideName(picture);
 		frameOf(picture).querySelector('.preview-slide-number')!.textContent = position;
-		picture.alt = fill(_('preview of page %1'), name ? `${position}, ${name}` : position);
-		picture.dataset.vexatip = name || fill(_('Slide %1'), position);
+		const people = this._peopleHere(picture);
+		const withPeople = (text: string) => (people ? `${text}, ${people}` : text);
+		picture.alt = withPeople(fill(_('preview of page %1'), name ? `${position}, ${name}` : position));
+		picture.dataset.vexatip = withPeople(name || fill(_('Slide %1'), position));
 	},
 
 	/** Empty until people give it one. */

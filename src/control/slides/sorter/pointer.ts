@@ -2,6 +2,7 @@
 
 import { app } from '../../../core/app';
 import { DomUtil } from '../../../dom/DomUtil';
+import { resetSelection } from '../../../protocol/input';
 import type { PartsPreview } from '../PartsPreview';
 import type { SlidePicture } from './SlidePicture';
 
@@ -14,13 +15,33 @@ export const pointer = {
 			(event) => this._previewTiles.includes(event.target as SlidePicture) && this._takeKeyboard(),
 			{ signal },
 		);
-		document.addEventListener(
+		container.addEventListener('contextmenu', (event) => this._onContextMenu(event), { signal });
+		container.addEventListener('dblclick', (event) => this._onDoubleClick(event), { signal });
+		// Who uses a menu or a button goes on in the list.
+		document.getElementById('document-and-notes')?.addEventListener(
 			'pointerdown',
-			({ target }) => {
-				if (!container.contains(target as Node)) this.partsFocused = false;
+			() => {
+				this.partsFocused = false;
 			},
 			{ signal, capture: true },
 		);
+	},
+
+	/** On phones and tablets a second tap on the slide that is shown opens its properties. */
+	_tapAgain(this: PartsPreview, picture: SlidePicture): void {
+		const isShown = picture === this._previewTiles[app.map.getCurrentPartNumber()];
+		if (window.mode.isDesktop() || !isShown || !app.map.isEditMode() || app.file.fileBasedView) return;
+		app.socket.sendMessage(resetSelection);
+		app.dispatcher.dispatch('mobile_wizard');
+	},
+
+	/** In the grid it leads back to the document, at that slide. */
+	_onDoubleClick(this: PartsPreview, { target, ctrlKey, shiftKey, altKey, metaKey }: MouseEvent): void {
+		const index = this._previewTiles.indexOf(target as SlidePicture);
+		const hasKeys = ctrlKey || shiftKey || altKey || metaKey;
+		if (index < 0 || hasKeys || !this._gridMode || app.definitions.Comment?.isAnyEdit()) return;
+		app.map.paneExpander?.reset();
+		this.focusCurrentSlide();
 	},
 
 	/** For a menu at the pointer. */
@@ -33,8 +54,11 @@ export const pointer = {
 	},
 
 	_onClick(this: PartsPreview, event: MouseEvent): void {
-		const picture = event.target as SlidePicture;
-		if (this._previewTiles.includes(picture)) {
+		const target = event.target as Element;
+		const isOnSlide = target.matches('.preview-img') || target.closest('.preview-avatars') !== null;
+		const picture = isOnSlide ? this._previewTiles[this._findClickedPart(target) - 1] : undefined;
+		if (picture) {
+			this._tapAgain(picture);
 			this._setPart(event);
 			picture.focus({ preventScroll: true });
 		} else if (!app.file.fileBasedView && !this._partsPreviewCont.contains(document.activeElement)) {

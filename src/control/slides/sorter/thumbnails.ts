@@ -107,6 +107,20 @@ export const thumbnails = {
 		if (this._previewTiles[part]) this._fetchPreview(part);
 	},
 
+	/** The style sheet shows the pictures in another size. */
+	_resizePreviews(this: PartsPreview): void {
+		this._pictureBox = previewSize(this._gridMode);
+		this._invalidateParts();
+	},
+
+	/** As a grid, the list fills the place of the document. */
+	setGridMode(this: PartsPreview, enabled: boolean): void {
+		this._gridMode = enabled;
+		this._container.classList.toggle('parts-preview-grid', enabled);
+		this._resizePreviews();
+		this._scrollToPart();
+	},
+
 	_refetchPreviews(this: PartsPreview): void {
 		for (const picture of this._previewTiles) picture.fetched = false;
 		this._ensureVisiblePreviews();

@@ -1,0 +1,120 @@
+/** The menus of the list: of a slide, of the place between two slides, and of master pages. */
+
+import { _VYX } from '../../../app/commandTexts/commandLabel';
+import { app } from '../../../core/app';
+import { _ } from '../../../core/translate';
+import type { SlidraTileLayer } from '../../../layer/tile/slides/SlidraTileLayer';
+import { type OwnEntry, openOwnMenu } from '../../jsdialog/dropdown/ownMenu';
+import { MenuDefinitions } from '../../menus/MenuDefinitions';
+import type { PartsPreview } from '../PartsPreview';
+import type { SlidePicture } from './SlidePicture';
+
+export const menus = {
+	/** By the right button, or by the key for menus. The browser's own never opens. */
+	_onContextMenu(this: PartsPreview, event: MouseEvent): void {
+		const picture = this._previewTiles[this._findClickedPart(event.target as Element) - 1];
+		event.preventDefault();
+		if (!picture) return;
+		const onSlide = event.target === picture;
+		// On a Mac the Control key makes a click this one.
+		if (onSlide && !this._isSelected(picture)) this._setPart(event, true);
+		const place = this._placeBeside(picture, event);
+		picture.focus({ preventScroll: true });
+		const entries = entriesFor(this, picture, onSlide, place);
+		const id = onSlide ? 'slide-img-menu' : 'slide-frame-menu';
+		if (entries.length) openOwnMenu(id, this._menuPosElAt(event), entries);
+	},
+
+	/** How many slides are before the place that was pressed: above the picture, else below it. */
+	_placeBeside(this: PartsPreview, picture: SlidePicture, { clientY }: MouseEvent): number {
+		const index = this._previewTiles.indexOf(picture);
+		return clientY < picture.getBoundingClientRect().top ? index : index + 1;
+	},
+};
+
+function entriesFor(list: PartsPreview, picture: SlidePicture, onSlide: boolean, place: number): OwnEntry[] {
+	const isEdited = app.map.isEditMode();
+	if ((app.map._docLayer as SlidraTileLayer).isMasterView())
+		return isEdited ? masterEntries(list, onSlide) : [];
+	if (onSlide) return slideEntries(list, picture).filter(({ id }) => isEdited || runsForReaders.has(id!));
+	if (!isEdited) return [];
+	return [
+		{ id: 'paste', text: _('Paste'), run: () => list._pasteSlide(place) },
+		{ id: 'newslide', text: label('InsertSlide', 'InsertPage'), run: () => app.map.insertPage(place) },
+	];
+}
+
+const runsForReaders = new Set(['copy', 'startfromcurrent']);
+
+/** Slides and pages have commands of their own names. */
+function label(ofSlide: string, ofPage = ofSlide): string {
+	const isPresentation = app.map.getDocType() === 'presentation';
+	return _VYX(`.vyx:${isPresentation ? ofSlide : ofPage}`, 'presentation', true);
+}
+
+function send(command: string): () => void {
+	return () => app.map.sendVyxCommand(`.vyx:${command}`);
+}
+
+const copy = () => app.map._clip.copySlides();
+
+function slideEntries(list: PartsPreview, picture: SlidePicture): OwnEntry[] {
+	const { map, slidra } = app;
+	const index = list._previewTiles.indexOf(picture);
+	const isPresentation = map.getDocType() === 'presentation';
+	const isOverview = slidra.hasOverviewPage && map.getCurrentPartNumber() === 0;
+	const first = slidra.getFirstSelectedSlideIndex();
+	const start = first < 0 ? map.getCurrentPartNumber() : first;
+	const beginsSection = slidra.sections?.some(({ startIndex }) => startIndex === start);
+	const isHidden = slidra.isSlideHidden(index);
+	const startShow = () => app.dispatcher.dispatch('presentation-currentslide', { startSlideNumber: index });
+	const entries: (OwnEntry | false | undefined)[] = [
+		!isOverview && { id: 'copy', text: _('Copy'), run: copy },
+		{ id: 'paste', text: _('Paste'), run: () => list._pasteSlide(index + 1) },
+		{ id: 'newslide', text: label('InsertSlide', 'InsertPage'), run: () => map.insertPage() },
+		{
+			id: 'duplicateslide',
+			text: label('DuplicateSlide', 'DuplicatePage'),
+			run: () => map.duplicatePage(),
+		},
+		{ id: 'renameslide', text: label('RenameSlide', 'RenamePage'), run: send('RenamePage') },
+		map._docLayer._parts > 1 && {
+			id: 'delete',
+			text: label('DeleteSlide', 'DeletePage'),
+			run: () => app.dispatcher.dispatch('deletepage'),
+		},
+		{ id: 'slideproperties', text: label('SlideSetup', 'PageSetup'), run: send('PageSetup') },
+		isPresentation &&
+			!isOverview && {
+				id: 'changelayout',
+				text: _('Layout'),
+				items: MenuDefinitions.get('ChangeSlideLayoutMenu')!.filter(({ type }) => type !== 'separator'),
+			},
+		isPresentation &&
+			(isHidden
+				? { id: 'showslide', text: label('ShowSlide'), run: () => map.showSlide() }
+				: { id: 'hideslide', text: label('HideSlide'), run: () => map.hideSlide() }),
+		isPresentation &&
+			!beginsSection && { id: 'addsection', text: _('Add Section'), run: () => list._addSection() },
+		isPresentation && {
+			id: 'startfromcurrent',
+			text: _('Start Slideshow from This Slide'),
+			run: startShow,
+		},
+	];
+	return entries.filter((entry) => !!entry);
+}
+
+function masterEntries(list: PartsPreview, onMaster: boolean): OwnEntry[] {
+	const ofMaster: OwnEntry[] = [
+		{ id: 'renamemaster', text: label('RenameMasterPage'), run: send('RenameMasterPage') },
+		{ id: 'slideproperties', text: label('SlideSetup'), run: send('PageSetup') },
+	];
+	return [
+		...(onMaster ? [{ id: 'copy', text: _('Copy'), run: copy }] : []),
+		{ id: 'paste', text: _('Paste'), run: () => list._pasteSlide() },
+		{ id: 'newmaster', text: _('New Master'), run: send('InsertMasterPage') },
+		...(onMaster ? ofMaster : []),
+		{ id: 'closemasterview', text: label('CloseMasterView'), run: send('CloseMasterView') },
+	];
+}
