@@ -32,6 +32,10 @@ function openShape(client: TestClient): void {
 	client.input(key, { type: 'input', char: 0, key: VYXKey.F2 });
 }
 
+async function answered(client: TestClient, sequence: number): Promise<void> {
+	await client.next(invalidateCursor, ({ inputSequence }) => Number(inputSequence) === sequence);
+}
+
 async function notice(client: TestClient): Promise<unknown> {
 	return (await client.next(stateChanged, ({ commandName }) => commandName === TEXT_EDIT_LOCKED)).state;
 }
@@ -71,8 +75,7 @@ test('one writes in an object; what another types there meanwhile changes nothin
 	for (let letter = 0; letter < 2; letter++) await notice(ben);
 	// These were meant for the text: the shape stays, and where it is.
 	ben.input(removeTextContext, { id: '0', before: 1, after: 0 });
-	const last = ben.input(key, { type: 'input', char: 0, key: VYXKey.DELETE });
-	await ben.next(invalidateCursor, ({ inputSequence }) => Number(inputSequence) === last);
+	await answered(ben, ben.input(key, { type: 'input', char: 0, key: VYXKey.DELETE }));
 	expect(shapeText()).toBe(before);
 	const eve = await TestClient.connect(server.address);
 	eve.send(load.write({ url: 'samples/shapes.slides?username=Eve' }));
@@ -129,14 +132,13 @@ test('what was typed without a connection in a text that was taken meanwhile goe
 	await ben.next(viewInfo, (views) => views.some(({ parked }) => parked === 'true'));
 	expect(await run(ben, 'takeOver', 2)).toBe(true);
 	write(ben, 'B');
-	ben.input(key, { type: 'input', char: 0, key: VYXKey.ESCAPE });
+	await answered(ben, ben.input(key, { type: 'input', char: 0, key: VYXKey.ESCAPE }));
 	const before = shapeText();
 
 	const ada = await enterAgain();
 	expect(await notice(ada)).toEqual({ viewId: '1', reason: 'takenover' });
 	write(ada, 'Lost');
 	expect(await ada.next(jsDialog, (window) => 'type' in window && window.type === 'snackbar')).toBeTruthy();
-	const last = ada.input(key, { type: 'input', char: 0, key: VYXKey.DELETE });
-	await ada.next(invalidateCursor, ({ inputSequence }) => Number(inputSequence) === last);
+	await answered(ada, ada.input(key, { type: 'input', char: 0, key: VYXKey.DELETE }));
 	expect(shapeText()).toBe(before);
 });
