@@ -5,6 +5,9 @@ import { dispatch, expect, lines, Person, test } from './editor';
 
 const FROM_TILES = '&vector=false';
 
+// Beside the list of slides the page then stands on whole pixels, however it came there.
+test.use({ viewport: { width: 1281, height: 720 } });
+
 /** One person writes in its own text, and another one in the shape. */
 const SLIDE = `# The lighthouse project
 --- objects
