@@ -11,6 +11,8 @@ import { SlideCompositor } from './layers/SlideCompositor';
 import { CanvasLoader2d, CanvasLoaderGl } from './overlays/CanvasLoader';
 import { PauseTimer, PauseTimer2d, PauseTimerGl } from './overlays/PauseTimer';
 import { StaticTextRenderer } from './overlays/StaticTextRenderer';
+import { GifRenderer2d } from './players/GifRenderer2d';
+import { GifRendererGl } from './players/GifRendererGl';
 import { MetaPresentation } from './presentation/MetaPresentation';
 import { MetaSlide } from './presentation/MetaSlide';
 
@@ -34,6 +36,8 @@ const SlideShow = {
 	StaticTextRenderer,
 	MetaPresentation,
 	MetaSlide,
+	GifRendererGl,
+	GifRenderer2d,
 };
 
 declare global {

@@ -6,6 +6,7 @@
 import { app } from '../../core/app';
 import type { LayerOfTarget, MediaInfo } from '../../protocol/slides/show';
 import type { Picture, RenderContext } from '../context/RenderContext';
+import type { SlideRenderer } from '../players/AnimatedContentRenderer';
 import type { AnimatedElement } from '../presentation/AnimatedElement';
 import type { MetaPresentation } from '../presentation/MetaPresentation';
 
@@ -14,7 +15,7 @@ export interface Presenter {
 	/** While a show runs. */
 	_checkAlreadyPresenting(): boolean;
 	/** Draws the show. */
-	_slideRenderer?: unknown;
+	_slideRenderer?: SlideRenderer;
 }
 
 export type Size = [width: number, height: number];

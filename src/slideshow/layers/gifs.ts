@@ -12,11 +12,11 @@ export const gifs = {
 		const { compositor } = this;
 		if (!context || this.isDisposed()) return;
 		const { _slideRenderer } = compositor._slideShowPresenter;
-		const players = (this.infoOf(slideHash)?.gifs ?? []).flatMap((gif, i) => {
+		const players = (this.infoOf(slideHash)?.gifs ?? []).map((gif, i) => {
 			const player = makeGifRenderer(`${slideHash}gif${i}`, context, _slideRenderer);
-			player?.prepare(gif, compositor.getDocWidth(), compositor.getDocHeight());
-			player?.load();
-			return player ?? [];
+			player.prepare(gif, compositor.getDocWidth(), compositor.getDocHeight());
+			player.load();
+			return player;
 		});
 		if (players.length) this.gifRenderers.set(slideHash, players);
 	},

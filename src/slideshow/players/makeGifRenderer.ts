@@ -1,25 +1,21 @@
-/** The players of pictures that move. There are none yet: such a picture stands as its layer shows it. */
+/** Makes the player of a picture that moves, for the canvas that the slide is put together on. */
 
-import type { MediaInfo } from '../../protocol/slides/show';
 import type { RenderContext } from '../context/RenderContext';
-import type { Look } from '../presentation/AnimatedElement';
+import type { AnimatedContentRenderer, SlideRenderer } from './AnimatedContentRenderer';
+import { GifRenderer2d } from './GifRenderer2d';
+import { GifRendererGl } from './GifRendererGl';
 
-export interface GifPlayer {
-	/** Of the object that holds the picture. */
-	infoId?: MediaInfo['id'];
-	/** The size is that of the slide, in twips. */
-	prepare(gifInfo: MediaInfo, docWidth: number, docHeight: number): void;
-	load(): void;
-	/** Over what the context's canvas has. */
-	render(look?: Look): void;
-	deleteResources(): void;
-}
+/** What those see of it who put slides together. */
+export type GifPlayer = Pick<
+	AnimatedContentRenderer,
+	'infoId' | 'prepare' | 'load' | 'render' | 'deleteResources'
+>;
 
-/** The renderer of the show hears while the picture moves. */
 export function makeGifRenderer(
-	_sId: string,
-	_context: RenderContext,
-	_slideRenderer: unknown,
-): GifPlayer | undefined {
-	return undefined;
+	sId: string,
+	context: RenderContext,
+	slideRenderer: SlideRenderer | undefined,
+): GifPlayer {
+	const Renderer = context.is2dGl() ? GifRenderer2d : GifRendererGl;
+	return new Renderer(sId, context, slideRenderer);
 }

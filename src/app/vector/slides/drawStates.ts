@@ -4,7 +4,6 @@ import { Matrix2D } from '../../../geometry/Matrix2D';
 import type { ReadonlyQuad } from '../../../geometry/SimpleRectangle';
 import type { VectorEntry } from '../../../protocol/vectors/pages';
 import type { MatrixValues } from '../../../protocol/vectors/primitives';
-import type { Context } from '../../../vector/canvases';
 import type { ColorOverride, TextOverride } from '../../../vector/VectorPrimitiveRenderer';
 
 export interface DrawState {
@@ -44,6 +43,9 @@ export interface ClipPiece {
 	slice?: readonly [x: number, y: number, radius: number, start: number, end: number];
 }
 
+/** A canvas of the page, or one apart from it. */
+type Clippable = CanvasTransform & CanvasPath & CanvasDrawPath;
+
 /** What is in a group shares its state. */
 export function stateOf(
 	{ objects }: { objects: ReadonlyMap<number, VectorEntry> },
@@ -60,7 +62,7 @@ export function stateOf(
 }
 
 /** From here on, the context draws only where the clip is open. */
-export function clipTo(context: Context, { transform, frame, pieces, inverted }: ObjectClip): void {
+export function clipTo(context: Clippable, { transform, frame, pieces, inverted }: ObjectClip): void {
 	const before = context.getTransform();
 	Matrix2D.fromArray(transform)?.applyTo(context);
 	context.beginPath();
@@ -70,7 +72,7 @@ export function clipTo(context: Context, { transform, frame, pieces, inverted }:
 	context.setTransform(before);
 }
 
-function addPiece(context: Context, { rectangle, polygon, ellipse, slice }: ClipPiece): void {
+function addPiece(context: CanvasPath, { rectangle, polygon, ellipse, slice }: ClipPiece): void {
 	if (rectangle) context.rect(...rectangle);
 	if (polygon) {
 		for (let i = 0; i + 1 < polygon.length; i += 2) {
