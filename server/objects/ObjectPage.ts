@@ -224,7 +224,8 @@ export class ObjectPage {
 		if (!changes.size) return;
 		const objects = this.withConnectors([...changes.keys()]);
 		const before = this.areaOf(objects);
-		for (const [object, fields] of changes) object.change(edit, fields, points);
+		const version = this.counters.nextVersion();
+		for (const [object, fields] of changes) object.change(edit, fields, version, points);
 		this.settle(objects, before);
 	}
 

@@ -52,6 +52,8 @@ export class PageObject {
 		/** What showed of the picture that was placed. */
 		readonly picture?: PictureFields;
 		readonly points?: PointsEdit;
+		/** Who holds a newer one of the page has seen it. */
+		readonly version: number;
 	}[] = [];
 	/** Shapes without one get theirs once somebody writes in them. */
 	text?: TextModel;
@@ -275,7 +277,7 @@ export class PageObject {
 
 	private get now() {
 		if (this.known) return this.known;
-		const kept = this.kept;
+		const kept = this.keptAfter();
 		this.known = { kept, fields: { ...squared(kept), ...this.givenByTable } };
 		if (this.known.fields.table) {
 			this.known.fields = grownToTexts(this.known.fields, this.cells);
@@ -291,9 +293,9 @@ export class PageObject {
 		return this.known;
 	}
 
-	private get kept(): ObjectFields {
+	private keptAfter(changes = this.changes): ObjectFields {
 		const kept = { ...this.stored };
-		for (const { edit, fields, points } of this.changes) {
+		for (const { edit, fields, points } of changes) {
 			if (edit.undone) continue;
 			const path = points && kept.path && doneAgain(points, kept.path);
 			Object.assign(kept, fields, path && { path });
@@ -302,15 +304,19 @@ export class PageObject {
 	}
 
 	/** `fields` are made from what everybody sees. */
-	change(edit: Edit, fields: Partial<ObjectFields>, points?: PointsEdit): void {
+	change(edit: Edit, fields: Partial<ObjectFields>, version: number, points?: PointsEdit): void {
 		const { kept, fields: seen } = this.now;
 		const picture = fields.transform && (fields.picture ?? seen.picture);
-		this.changes.push({ edit, fields: points ? fields : asKept(fields, kept, seen), picture, points });
+		const own = points ? fields : asKept(fields, kept, seen);
+		this.changes.push({ edit, fields: own, picture, points, version });
 	}
 
 	/** Nothing where it has no such path, or would have none any more. */
-	pathChange(to: PathEdit): { fields: Partial<ObjectFields>; points?: PointsEdit } | undefined {
-		return pathChangeOf(this.now.kept, to);
+	pathChange(to: PathEdit, by: unknown): { fields: Partial<ObjectFields>; points?: PointsEdit } | undefined {
+		// Whoever asks has seen all that they did themselves, and of others what had come to them.
+		const { version: known = Number.POSITIVE_INFINITY } = 'changes' in to ? to : {};
+		const seen = this.changes.filter(({ version, points }) => version < known || points?.by === by);
+		return pathChangeOf(this.now.kept, this.keptAfter(seen), to, by);
 	}
 
 	private get givenByTable(): Partial<ObjectFields> | undefined {

@@ -22,7 +22,7 @@ export function changePath(view: SlidesView, id: number, to: PathEdit): void {
 	const page = view.objectPage;
 	const [object] = page?.find([id]) ?? [];
 	if (!page || !object) return;
-	const change = object.pathChange(to);
+	const change = object.pathChange(to, view);
 	if (change) page.changeAll(editObjects(view), new Map([[object, change.fields]]), change.points);
 	else page.repeat(object);
 }

@@ -106,8 +106,8 @@ export const objectMessages: MessageHandler[] = [
 		changeByHandle(view, id, (fields) => croppedBetween(fields, { x: x1, y: y1 }, { x: x2, y: y2 }));
 	}),
 
-	on(setObjectPoints, (view: SlidesView, { id, changes }) => {
-		changePath(view, id, { changes });
+	on(setObjectPoints, (view: SlidesView, { id, changes, version }) => {
+		changePath(view, id, { changes, version });
 	}),
 
 	on(setObjectPath, (view: SlidesView, { id, path }) => {

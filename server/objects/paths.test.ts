@@ -109,6 +109,34 @@ test('each takes back only their own changes of a path, and nobody disturbs who 
 	]);
 });
 
+test('changes are made to the points that their author saw, whatever is on its way to them', () => {
+	const { deck, view: ada, send, points } = open([1000, 0, 0, 1000, 0, 0]);
+	const ben = deck.join({ send() {}, sendBinary() {} }, 'Ben');
+	const { version } = deck.slides[0];
+	const at = { polygon: 0, point: 1 };
+	send(setObjectPoints.write({ id: 4, changes: [{ ...at, does: 'add', at: { x: 500, y: -500 } }] }), ben);
+	const add = { ...at, point: 2, does: 'add', at: { x: 1500, y: 500 } } as const;
+	send(setObjectPoints.write({ id: 4, changes: [add], version }), ada);
+	const move = {
+		...at,
+		point: 3,
+		does: 'move',
+		part: 'point',
+		at: { x: 0, y: 2000 },
+		continuity: 0,
+	} as const;
+	send(setObjectPoints.write({ id: 4, changes: [move], version }), ada);
+	expect(points()).toEqual([
+		[
+			[0, 0],
+			[500, -500],
+			[1000, 0],
+			[1500, 500],
+			[0, 2000],
+		],
+	]);
+});
+
 test.each([
 	'setobjectpoints id=4 changes=0,1,3,5,5,0',
 	'setobjectpoints id=4 changes=0,1,0,5,,0',

@@ -12,14 +12,18 @@ import type { ObjectFields } from './fields';
 type Path = readonly PathPolygon[];
 
 /** On the page: points of the path are changed, or all of it. */
-export type PathEdit = { readonly changes: readonly PathChange[] } | { readonly path: Path };
+export type PathEdit =
+	/** `version` is that of the page for which they were made. */
+	{ readonly changes: readonly PathChange[]; readonly version?: number } | { readonly path: Path };
 
-/** Changes of points, with the path that they were made for. */
+/** What somebody has done to a path, and the path that there was. */
 export interface PointsEdit {
+	readonly by: unknown;
 	readonly before: Path;
 	/** Onto the page, as the object lay then. */
 	readonly onto: Matrix2D;
-	readonly changes: readonly PathChange[];
+	/** Missing where all of it became another one. */
+	readonly changes?: readonly PathChange[];
 }
 
 const drawnByPoints = new Set<string>(['shape', 'line', 'text'] satisfies ObjectFields['kind'][]);
@@ -32,25 +36,32 @@ export function pathOnPage({ kind, path, transform, primitives }: ObjectFields):
 	return path && matrix && !primitives && drawnByPoints.has(kind) ? through(path, matrix) : undefined;
 }
 
-/** Nothing where no points would be left. */
+/** Nothing where no points would be left. `seen` is the object as it was for who did it. */
 export function pathChangeOf(
 	kept: ObjectFields,
+	seen: ObjectFields,
 	to: PathEdit,
+	by: unknown,
 ): { fields: Partial<ObjectFields>; points?: PointsEdit } | undefined {
 	const before = pathOnPage(kept);
 	const onto = Matrix2D.fromArray(kept.transform);
-	const path = before && ('path' in to ? to.path : changedPath(before, to.changes));
-	if (!path?.length || !onto) return undefined;
+	if (!before || !onto) return undefined;
+	const changes = 'path' in to ? undefined : changesAfter(pathOnPage(seen) ?? before, before, to.changes);
+	const path = 'path' in to ? to.path : changedPath(before, changes!);
+	if (!path.length) return undefined;
 	const back = onto.invert();
-	if (!back) return { fields: { ...alongPath(path), reachesOut: undefined } };
-	const points = 'path' in to ? undefined : { before: kept.path!, onto, changes: to.changes };
-	return { fields: { path: through(path, back), reachesOut: true }, points };
+	// A flat object has no way back from the page.
+	if (!back) return { fields: alongPath(path) };
+	return {
+		fields: { path: through(path, back), reachesOut: true },
+		points: { by, before: kept.path!, onto, changes },
+	};
 }
 
 /** Nothing where the path is the one that the changes were made for: it is known what came of them. */
 export function doneAgain({ before, onto, changes }: PointsEdit, path: Path): Path | undefined {
 	const back = onto.invert();
-	if (path === before || !back) return undefined;
+	if (!changes || path === before || !back) return undefined;
 	const [was, now] = [through(before, onto), through(path, onto)];
 	const changed = changedPath(now, changesAfter(was, now, changes));
 	return changed.length ? through(changed, back) : undefined;

@@ -71,6 +71,8 @@ export const deleteObjectGluePoint = tokenForm('deleteobjectgluepoint', {
 export const setObjectPoints = tokenForm('setobjectpoints', {
 	id: number,
 	changes: pathChanges,
+	/** Of the page that the person sees: others may have changed the path since. */
+	version: optional(number),
 	sequence: optional(number),
 });
 

@@ -182,6 +182,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	switchTheTiePoints(): void {
 		SelectionSection.showsTiePoints = !SelectionSection.showsTiePoints;
 		app.map.uiManager.reportToggleState('showtiepoints', SelectionSection.showsTiePoints);
+		if (SelectionSection.showsTiePoints) this.pathPoints.end();
 		this.travel.leave();
 		this.refresh();
 		this.redraw();

@@ -9,13 +9,14 @@ import {
 	type PathChange,
 	squareAround,
 } from '../../../geometry/paths/pathChanges';
+import { changesAfter } from '../../../geometry/paths/pathEdits';
 import { setObjectPath, setObjectPoints } from '../../../protocol/objects/handles';
 import { readPath, writePath } from '../../../protocol/objects/paths';
 import type { VectorEntry } from '../../../protocol/vectors/pages';
 import type { Primitive } from '../../../protocol/vectors/primitives';
 import { changeOutbox } from '../../keys/ChangeOutbox';
 import { boxOfTheObject } from '../../objects/boxes';
-import { objectOf } from '../../objects/page';
+import { currentPart, objectOf } from '../../objects/page';
 import { changeObjectBy } from '../../objects/pendingChanges';
 import { selection } from '../../selection';
 import { canBeResized } from '../permissions';
@@ -36,9 +37,13 @@ export class ObjectPathSink implements PathSink {
 	/** Both ends go on from whole twips. */
 	changePoints(changes: readonly PathChange[]): void {
 		const whole = inWholeTwips(changes);
-		this.send(setObjectPoints.write({ id: this.objectId, changes: whole }), (path) =>
-			changedPath(path, whole),
-		);
+		const message = setObjectPoints.write({
+			id: this.objectId,
+			changes: whole,
+			version: currentPart()?.version,
+		});
+		const seen = objectOf(this.objectId)?.path ?? [];
+		this.send(message, (path) => changedPath(path, changesAfter(seen, path, whole)));
 	}
 
 	replacePath(path: Path): void {
