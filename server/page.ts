@@ -94,7 +94,7 @@ function valuesFor(
 		ZOTERO_URL: server + LIBRARY_PATH,
 		ENABLE_WELCOME_MESSAGE: 'true',
 		REMOTE_LINKS_ENABLED: 'true',
-		CANVAS_SLIDESHOW_ENABLED: 'true',
+		CANVAS_SLIDESHOW_ENABLED: 'false',
 		USER_INTERFACE_MODE: 'notebookbar',
 		UI_DEFAULTS: defaults,
 		SAVED_UI_STATE: String(!/(^|;)SavedUIState=false(;|$)/.test(defaults)),

@@ -184,6 +184,10 @@ const loadObjects = onDemand(() => import('./selection/feature'), {
 const loadShows = onDemand(() => import('./slideshow/feature'), {
 	start: ({ startShows }) => startShows(),
 	messages: [presentationInfo, slideLayer, slideRenderingComplete],
+	actions: [
+		...['presentation', 'fullscreen-presentation', 'presentation-currentslide'],
+		...['presentinwindow', 'present-in-window', 'slideshow-present'],
+	],
 });
 
 // --- The handlers of the document view, in the order in which they hear events

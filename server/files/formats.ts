@@ -12,6 +12,7 @@ import { paintSheet } from '../sheet/paint';
 import type { Sheet } from '../sheet/Sheet';
 import type { SheetDocument } from '../sheet/SheetDocument';
 import type { SlidesDocument } from '../slides/SlidesDocument';
+import { writeShow } from '../slides/show/file';
 import { withoutDeleted } from '../text/changes';
 import { writeHtml, writePlain } from '../text/html';
 import { writeMarkdown } from '../text/markdown';
@@ -81,6 +82,7 @@ function writePdf({ text, name, heading, layout: { page } }: TextDocument): Prom
 
 export const slideFormats: Formats<SlidesDocument> = new Map([
 	['pdf', ['application/pdf', ({ name, slides }: SlidesDocument) => toPdf(name, slides)]],
+	['svg', ['image/svg+xml; charset=utf-8', writeShow]],
 ]);
 
 export const sheetFormats: Formats<SheetDocument> = new Map<string, [string, Writer<SheetDocument>]>([

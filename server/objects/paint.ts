@@ -75,10 +75,12 @@ function reachesInto({ x, y, width = 0, height = 0 }: VectorEntry, seen: Range2D
 function paintEntry(context: CanvasRenderingContext2D, entry: VectorEntry): void {
 	const { id, primitives = [] } = entry;
 	renderer.noteObject(id);
+	// Pages of a PDF have no canvas, and that of an SVG only writes down what is drawn.
+	const isOfFile = !context.canvas || 'getContent' in context.canvas;
 	try {
-		for (const primitive of context.canvas ? primitives : piecesForPrint(primitives)) {
+		for (const primitive of isOfFile ? piecesForPrint(primitives) : primitives) {
 			keepState(context, () => {
-				if (context.canvas || isPlain(primitive)) renderer.renderPrimitive(context, primitive);
+				if (!isOfFile || isPlain(primitive)) renderer.renderPrimitive(context, primitive);
 				else renderAsPicture(renderer, context, primitive, entry);
 			});
 		}

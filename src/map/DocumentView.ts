@@ -29,6 +29,7 @@ import type { WidgetJSON } from '../protocol/dialogs/widgets';
 import type { ViewInfo } from '../protocol/session';
 import type { SlideLinks } from '../slideimport/links/SlideLinks';
 import type { SlideImportPane } from '../slideimport/pane/SlideImportPane';
+import type { SlideShow } from '../slideshow/file/SlideShow';
 import { Clipboard } from './clipboard/Clipboard';
 import type {
 	AboutDialog,
@@ -233,8 +234,8 @@ export class DocumentView extends Evented<MapEvents> {
 	editedText?: EditedText;
 	/** Dialogs that it paints. */
 	dialog?: PaintedDialogs;
-	/** Shows of slides: in the document's place, and in a window or on the whole screen. */
-	slideShow?: { fullscreen: boolean };
+	/** Shows of slides: from a file, and drawn by the page. */
+	slideShow?: SlideShow;
 	slideShowPresenter?: { isFullscreen(): boolean };
 	/** Slides that follow others, from the first one on that does. */
 	slideLinks?: SlideLinks;

@@ -188,6 +188,10 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	sliderenderingcomplete: { success: boolean; message?: { slideHash?: string } };
 	/** Somebody waits for a slide, or no longer (layers of slides). */
 	handleslideshowprogressbar: { isVisible: boolean };
+	/** A show is to begin at the slide with this index, on the whole screen (actions of shows). */
+	fullscreen: { startSlideNumber?: number };
+	/** The same in a window of its own. */
+	presentinwindow: { startSlideNumber?: number };
 
 	// --- what the page that frames the editor asks for (host page)
 	changeuimode: { mode: string; force?: boolean };

@@ -1,7 +1,10 @@
 /** What plays presentations. It is loaded once one is open and the page has nothing else to do. */
 
+import { app } from '../core/app';
+import { DocumentView } from '../map/DocumentView';
 import { RenderContext2d } from './context/RenderContext2d';
 import { RenderContextGl } from './context/RenderContextGl';
+import { SlideShow as SlideShowHandler } from './file/SlideShow';
 import { LayerDrawing } from './layers/LayerDrawing';
 import { LayerRenderer2d } from './layers/LayerRenderer2d';
 import { LayerRendererGl } from './layers/LayerRendererGl';
@@ -16,6 +19,7 @@ import { GifRendererGl } from './players/GifRendererGl';
 import { MetaPresentation } from './presentation/MetaPresentation';
 import { MetaSlide } from './presentation/MetaSlide';
 
+export { slideShowActions as actions } from './file/actions';
 export { slideShowMessages as messages } from './messages';
 
 /** For extensions and the console, as `src/publish.ts` does it with what is there from the start. */
@@ -48,4 +52,7 @@ declare global {
 
 export function startShows(): void {
 	window.SlideShow = SlideShow;
+	Object.assign(DocumentView, { SlideShow: SlideShowHandler });
+	app.map.addHandler('slideShow', SlideShowHandler);
+	app.map.slideShow?.enable();
 }

@@ -1,0 +1,37 @@
+/** How people begin a show. */
+
+import { inDocuments } from '../../app/actionTable';
+import { app } from '../../core/app';
+
+/** `slide` is an index. */
+function start(slide: number, inWindow = false): void {
+	app.map.fire(inWindow ? 'presentinwindow' : 'fullscreen', { startSlideNumber: slide });
+}
+
+const fromBeginning = () => start(0);
+const inWindow = () => start(0, true);
+
+export const slideShowActions = inDocuments(
+	['presentation', 'drawing'],
+	[
+		['presentation', fromBeginning],
+		['fullscreen-presentation', fromBeginning],
+		[
+			'presentation-currentslide',
+			(data) => {
+				const { startSlideNumber } = (data ?? {}) as { startSlideNumber?: number };
+				start(startSlideNumber ?? app.map.getCurrentPartNumber());
+			},
+		],
+		['presentinwindow', inWindow],
+		['present-in-window', inWindow],
+		[
+			'slideshow-present',
+			() => {
+				const { uiManager } = app.map;
+				const isFromHere = uiManager.getPresentFrom() === 'currentslide';
+				start(isFromHere ? app.map.getCurrentPartNumber() : 0, uiManager.getPresentView() === 'window');
+			},
+		],
+	],
+);
