@@ -70,6 +70,10 @@ test('a text is refused, asked for, taken over and given back, by mouse and by k
 	await expect(page.getByRole('alert')).toContainText('Ben wants to edit');
 	expect([await accessibilityFindings(page), await accessibilityFindings(ben.page)]).toEqual([[], []]);
 	await goTo(ada, 'Reject');
+	// The keyboard leaves it as it came.
+	await ada.press('F6');
+	await expect(page.getByRole('button', { name: 'Reject' })).not.toBeFocused();
+	await goTo(ada, 'Reject');
 	await ada.press('Enter');
 	await expect(ben.page.getByText('Ada rejected your request.')).toBeVisible();
 

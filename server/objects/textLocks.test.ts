@@ -117,6 +117,24 @@ test('a text is asked for, refused, taken over and given back', async () => {
 	await ben.next(viewLock, ({ viewId, changed }) => viewId === 1 && changed === true);
 });
 
+test('whoever undoes their own words in a text that another one has now leaves it to them', async () => {
+	const [ada, ben] = [await enter('Ada'), await enter('Ben')];
+	openShape(ada);
+	write(ada, 'A');
+	await answered(ada, ada.input(key, { type: 'input', char: 0, key: VYXKey.ESCAPE }));
+	openShape(ben);
+	write(ben, 'B');
+	await ada.next(viewLock, ({ viewId, changed }) => viewId === 2 && changed === true);
+	const before = shapeText();
+	ada.send(vyx.write({ command: '.vyx:Undo' }));
+	await ada.next(vyxCommandResult);
+	expect(shapeText()).toBe(before.replace('A', ''));
+	expect(await run(ben, 'giveBack', 1)).toBe(false);
+	write(ben, 'C');
+	await ada.next(viewLock, ({ viewId, changed }) => viewId === 2 && changed === true);
+	expect(shapeText()).toBe(before.replace('A', '').replace('B', 'BC'));
+});
+
 test('what was typed without a connection in a text that was taken meanwhile goes nowhere, and is told of', async () => {
 	const ben = await enter('Ben');
 	const enterAgain = async () => {

@@ -213,6 +213,7 @@ export class SlidesView extends TextView {
 	/** Another view has the text: this one has selected its object, as before a double click. */
 	leaveLockedText(): void {
 		const text = this.writtenText;
+		this.drag = undefined;
 		if (text) this.objectSelection.select(text.isOfSlide ? [] : [lockedWith(text).id]);
 	}
 

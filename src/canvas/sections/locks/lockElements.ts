@@ -72,9 +72,9 @@ export function keepPresses(element: HTMLElement): void {
 		element.addEventListener(type, (event) => event.stopPropagation());
 	}
 	element.addEventListener('keydown', (event) => {
-		event.stopPropagation();
 		if (event.key !== 'Escape') return;
 		event.preventDefault();
+		event.stopPropagation();
 		app.map.focus();
 	});
 }
