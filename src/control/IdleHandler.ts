@@ -114,7 +114,7 @@ export class IdleHandler {
 	private _dim(): void {
 		const map = this.map!;
 		if (!this._active || map.options.alwaysActive) return;
-		if (map.slideShow?.fullscreen || map.slideShowPresenter?.isFullscreen()) {
+		if (map.slideShow?.fullscreen || map.slideShowPresenter?._checkAlreadyPresenting()) {
 			// Who watches a show touches nothing.
 			this.notifyActive();
 			this._startInactivityTimer();

@@ -234,9 +234,9 @@ export class DocumentView extends Evented<MapEvents> {
 	editedText?: EditedText;
 	/** Dialogs that it paints. */
 	dialog?: PaintedDialogs;
-	/** Shows of slides: from a file, and drawn by the page. */
+	/** Shows of slides: from a file, and drawn by the page. While one of these is on, all keys are for it. */
 	slideShow?: SlideShow;
-	slideShowPresenter?: { isFullscreen(): boolean };
+	slideShowPresenter?: { _checkAlreadyPresenting(): boolean };
 	/** Slides that follow others, from the first one on that does. */
 	slideLinks?: SlideLinks;
 	/** Where slides of other presentations are picked. Phones have none. */

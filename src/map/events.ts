@@ -186,6 +186,14 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	slidelayer: { message: SlideLayerInfo; image?: HTMLImageElement };
 	/** All pictures of a slide are there, or it can't be drawn. */
 	sliderenderingcomplete: { success: boolean; message?: { slideHash?: string } };
+	/** A show begins, with the index of its first slide: on the whole screen, or in the place of the editor. */
+	newfullscreen: { startSlideNumber?: number };
+	newpresentinwindow: { startSlideNumber?: number };
+	/** The index of the slide that comes in, and then shows (playback). */
+	transitionstart: { slide: number };
+	transitionend: { slide: number };
+	/** The picture is gone right after. `mirrored` says that the show's mirrors have drawn the slide themselves. */
+	newslideshowframe: { frame: CanvasImageSource; mirrored?: boolean };
 	/** Somebody waits for a slide, or no longer (layers of slides). */
 	handleslideshowprogressbar: { isVisible: boolean };
 	/** A show is to begin at the slide with this index, on the whole screen (actions of shows). */

@@ -18,6 +18,7 @@ import { GifRenderer2d } from './players/GifRenderer2d';
 import { GifRendererGl } from './players/GifRendererGl';
 import { MetaPresentation } from './presentation/MetaPresentation';
 import { MetaSlide } from './presentation/MetaSlide';
+import { SlideShowPresenter } from './presenter/SlideShowPresenter';
 
 export { slideShowActions as actions } from './file/actions';
 export { slideShowMessages as messages } from './messages';
@@ -42,6 +43,7 @@ const SlideShow = {
 	MetaSlide,
 	GifRendererGl,
 	GifRenderer2d,
+	SlideShowPresenter,
 };
 
 declare global {
@@ -55,4 +57,5 @@ export function startShows(): void {
 	Object.assign(DocumentView, { SlideShow: SlideShowHandler });
 	app.map.addHandler('slideShow', SlideShowHandler);
 	app.map.slideShow?.enable();
+	app.map.slideShowPresenter = new SlideShowPresenter(app.map);
 }

@@ -175,7 +175,7 @@ test('the slide list has the arrows, Delete and Enter until something is typed',
 	expect(clip).toHaveBeenCalledExactlyOnceWith('slide');
 	expect(dispatch.mock.calls.map(([action]) => action)).toEqual(['deletepage', 'selectallslides']);
 	const commands = lines().filter((line) => line.startsWith('vyx'));
-	expect(commands).toEqual(['vyx .vyx:InsertPage', 'vyx .vyx:Copy']);
+	expect(commands).toEqual(['vyx .vyx:InsertPage', 'vyx .vyx:CopySlide']);
 	expect(map.hasFocus()).toBe(false);
 	await userEvent.keyboard('a');
 	expect([map.hasFocus(), lines()]).toEqual([true, ['textinput id=0 text=a']]);

@@ -172,7 +172,7 @@ export class Keyboard extends Handler {
 
 	_isSlideShowFullscreen(): boolean {
 		const { slideShow, slideShowPresenter } = this._map;
-		return Boolean(slideShow?.fullscreen || slideShowPresenter?.isFullscreen());
+		return Boolean(slideShow?.fullscreen || slideShowPresenter?._checkAlreadyPresenting());
 	}
 
 	private _isDocumentCovered(): boolean {

@@ -46,9 +46,12 @@ export interface SlideInfo {
 	a11y?: unknown;
 	transitionLabel?: string;
 	transitionType?: string;
-	transitionSubtype?: string;
-	transitionDirection?: boolean;
+	/** How the slide comes. Unknown names are no transition. */
+	transitionSubType?: string;
+	transitionDirection?: 'reverse' | 'forward';
+	/** "#RRGGBB" */
 	transitionFadeColor?: string;
+	/** Seconds. */
 	transitionDuration?: number;
 	animations?: unknown;
 }

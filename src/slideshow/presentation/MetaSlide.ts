@@ -1,6 +1,11 @@
 /** A slide of a presentation, as a show has it: how it comes, and what its objects do. */
 
 import type { SlideInfo } from '../../protocol/slides/show';
+import { createTransition } from '../transition/createTransition';
+import type { TransitionBase } from '../transition/TransitionBase';
+import { TransitionFilterInfo } from '../transition/TransitionFilterInfo';
+import type { TransitionParameters } from '../transition/TransitionParameters';
+import { TransitionType } from '../transition/types';
 import type { AnimatedElement } from './AnimatedElement';
 
 /** What the effects of a slide come to. */
@@ -9,7 +14,7 @@ export interface SlideAnimations {
 	getAnimatedElementMap(): ReadonlyMap<string, AnimatedElement>;
 }
 
-/** Seconds, if there is a value. */
+/** In seconds, if there is a value. */
 interface Duration {
 	isValue(): boolean;
 	getValue(): number;
@@ -18,25 +23,33 @@ interface Duration {
 /** How the slide takes the place of the one before it. */
 export interface TransitionHandler {
 	isValid(): boolean;
-	createSlideTransition(parameters: unknown): unknown;
+	createSlideTransition(parameters: TransitionParameters): TransitionBase | undefined;
 	getDuration(): Duration;
 	getMinFrameCount(): number;
 }
 
-/** It is simply there. */
-const noTransition: TransitionHandler = {
-	isValid: () => false,
-	createSlideTransition: () => undefined,
-	getDuration: () => ({ isValue: () => false, getValue: () => 0 }),
-	getMinFrameCount: () => 1,
-};
+/** So many frames it has at least, however long they take. */
+const LEAST_FRAMES = 5;
+
+function transitionOf(info: SlideInfo): TransitionHandler {
+	const { transitionDuration: seconds } = info;
+	const isValid = TransitionFilterInfo.fromSlideInfo(info).transitionType !== TransitionType.INVALID;
+	return {
+		isValid: () => isValid,
+		createSlideTransition: (parameters) => createTransition(parameters, true),
+		getDuration: () => ({ isValue: () => typeof seconds === 'number', getValue: () => seconds ?? 0 }),
+		getMinFrameCount: () => LEAST_FRAMES,
+	};
+}
 
 export class MetaSlide {
-	readonly transitionHandler: TransitionHandler = noTransition;
+	readonly transitionHandler: TransitionHandler;
 	/** None for a slide without effects. */
 	readonly animationsHandler?: SlideAnimations;
 
-	constructor(readonly info: SlideInfo) {}
+	constructor(readonly info: SlideInfo) {
+		this.transitionHandler = transitionOf(info);
+	}
 
 	/** Its transition was taken back. On a canvas the slide before it is drawn over it, and that is all. */
 	hide(): void {}

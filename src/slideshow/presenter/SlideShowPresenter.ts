@@ -1,0 +1,80 @@
+/**
+ * Where a show begins and ends; `map.slideShowPresenter`. It makes the screen, has the server describe the presentation, and
+ * follows what others change in it meanwhile. The navigator leads from slide to slide.
+ */
+
+import { addTopics, joinTopics } from '../../core/joinTopics';
+import type { DocumentView } from '../../map/DocumentView';
+import type { PresentationInfo } from '../../protocol/slides/show';
+import type { SlideCompositor } from '../layers/SlideCompositor';
+import type { CanvasLoader2d, CanvasLoaderGl } from '../overlays/CanvasLoader';
+import type { PauseTimer2d, PauseTimerGl } from '../overlays/PauseTimer';
+import { SlideShowHandler } from '../playback/SlideShowHandler';
+import { SlideShowNavigator } from '../playback/SlideShowNavigator';
+import type { MetaPresentation } from '../presentation/MetaPresentation';
+import type { SlideMirror, SlideRenderer } from '../renderer/SlideRenderer';
+import { description } from './description';
+import { ending } from './ending';
+import { screen } from './screen';
+import { starting } from './starting';
+
+const topics = joinTopics(starting, screen, description, ending);
+type Topics = typeof topics;
+
+export interface SlideShowPresenter extends Topics {}
+
+export class SlideShowPresenter {
+	static {
+		addTopics(SlideShowPresenter, topics);
+	}
+
+	readonly _slideShowHandler = new SlideShowHandler(this);
+	readonly _slideShowNavigator = new SlideShowNavigator(this._slideShowHandler);
+
+	// --- What is shown (description.ts). The compositor and what is known of the slides outlive a show.
+	_presentationInfo: PresentationInfo | null = null;
+	_metaPresentation: MetaPresentation | null = null;
+	_slideCompositor: SlideCompositor | null = null;
+	/** The document has changed since it was described, and the server is asked again. */
+	_presentationInfoChanged = false;
+
+	// --- On what (screen.ts). A show is on as long as there is a canvas.
+	_presenterContainer: HTMLDialogElement | null = null;
+	_slideShowCanvas: HTMLCanvasElement | null = null;
+	_slideRenderer?: SlideRenderer;
+	_wasFullscreen = false;
+	/** Until the first slide is there. */
+	_canvasLoader: CanvasLoaderGl | CanvasLoader2d | null = null;
+	/** Between two passes of an endless show. */
+	_pauseTimer: PauseTimerGl | PauseTimer2d | null = null;
+	/** Show each frame elsewhere, too. */
+	readonly slideMirrors = new Set<SlideMirror>();
+
+	// --- How it began, and whether it is over (starting.ts, ending.ts)
+	_startSlide = 0;
+	/** The last slide has been left: the next step ends the show. */
+	isAtEnd = false;
+
+	constructor(readonly _map: DocumentView) {
+		this._slideShowNavigator.setPresenter(this);
+		this._slideShowHandler.setNavigator(this._slideShowNavigator);
+		const { signal } = _map;
+		_map.on('presentationinfo', this.onSlideShowInfo, this, signal);
+		_map.on('newfullscreen', this._onStart, this, signal);
+		_map.on('newpresentinwindow', this._onStartInWindow, this, signal);
+		_map.on('updateparts', this.onUpdateParts, this, signal);
+		document.addEventListener('fullscreenchange', () => this._onFullScreenChange(), { signal });
+	}
+
+	_checkAlreadyPresenting(): boolean {
+		return this._slideShowCanvas !== null;
+	}
+
+	getCanvas(): HTMLCanvasElement | null {
+		return this._slideShowCanvas;
+	}
+
+	getNavigator(): SlideShowNavigator {
+		return this._slideShowNavigator;
+	}
+}
