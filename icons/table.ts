@@ -543,6 +543,8 @@ export const icons: Record<string, string> = {
 	'lc_presentation.svg': 'slide-play',
 	'lc_presentation-currentslide.svg': 'slide-arrow-right',
 	'lc_insertpage.svg': 'slide-add',
+	'lc_keepsource.svg': 'pin',
+	'slide-deck-large.svg': 'slide-multiple',
 	'lc_expandslides.svg': 'slide-grid',
 	'lc_duplicatepage.svg': 'slide-multiple',
 	'lc_deletepage.svg': 'delete',

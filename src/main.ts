@@ -173,6 +173,7 @@ onDemand(() => import('./control/audit/feature'), { messages: [serverAudit] });
 onDemand(() => import('./slideimport/feature'), {
 	start: ({ startSlideImport }) => startSlideImport(),
 	messages: [slideLinks],
+	actions: ['importslides', 'closeimportslides'],
 });
 
 const loadObjects = onDemand(() => import('./selection/feature'), {

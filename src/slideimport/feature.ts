@@ -1,5 +1,6 @@
 /** Slides from other presentations. It comes with the first slide here that follows one, or when somebody wants some. */
 
+import type { ActionRow } from '../app/actionTable';
 import { on } from '../app/connection/messageTable';
 import { app } from '../core/app';
 import { slidesInserted } from '../protocol/slides/inserts';
@@ -12,6 +13,11 @@ export const messages = [
 	on(slideLinks, (_layer, entries) => app.map.slideLinks?.take(entries)),
 	on(slideLinksUpdated, (_layer, message) => app.map.slideLinks?.onUpdated({ message })),
 	on(slidesInserted, (_layer, message) => app.map.slideImportPane?.session.onImportMessage({ message })),
+];
+
+export const actions: ActionRow[] = [
+	['importslides', () => app.map.slideImportPane?.open()],
+	['closeimportslides', () => app.map.slideImportPane?.close()],
 ];
 
 export function startSlideImport(): void {

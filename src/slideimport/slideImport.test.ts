@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { addTestLayer, createTestMap, type TestMap } from '../../test/testMap';
+import { LayoutingService } from '../app/LayoutingService';
 import { app } from '../core/app';
 import type { DocumentView } from '../map/DocumentView';
 import { LinkUpdate } from '../map/parts/LinkUpdate';
@@ -20,7 +21,13 @@ let pane: SlideImportPane;
 
 beforeEach(() => {
 	({ map, sent, notices } = createTestMap());
+	document.body.insertAdjacentHTML(
+		'beforeend',
+		'<div id="slide-import-dock-wrapper"><div id="slide-import-panel"></div></div>',
+	);
+	app.layoutingService = new LayoutingService();
 	addTestLayer(map, {
+		recalculateZoomOnResize() {},
 		_docType: 'presentation',
 		_selectedPart: 0,
 		getPartFromIndex: (index: number) => app.slidra.partList?.[index]?.part ?? '',
@@ -113,7 +120,8 @@ test.each<[string, () => unknown]>([
 	session.selectOnly(2);
 	session.insertSelected();
 	fail();
-	await vi.waitFor(() => expect(session.error?.message).toContain('Nothing was inserted'));
+	const shown = () => document.querySelector('.slide-import [role=alert]')?.textContent;
+	await vi.waitFor(() => expect(shown()).toContain('Nothing was inserted'));
 	expect(session.state).not.toBe('inserting');
 	expect(sent.filter((line) => String(line).startsWith('insertslides'))).toEqual([]);
 });

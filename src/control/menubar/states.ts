@@ -66,6 +66,7 @@ const marks = new Map<string, Mark>([
 	],
 	['showslide', offeredWhile(isSlideHidden)],
 	['hideslide', offeredWhile((menubar) => !isSlideHidden(menubar))],
+	['importslides', offeredWhile(() => app.slidra.isSlideImportSupported())],
 	['updateslidelinks', offeredWhile(({ _map }) => _map!.slideLinks?.hasLinks())],
 	['deletepage', disabledWith('.vyx:DeletePage')],
 	['insertpage', disabledWith('.vyx:InsertPage')],

@@ -37,6 +37,7 @@ export class PaneExpander implements PaneExpanderControl {
 		const isExpanded = mode === 'expanded';
 		this.mainContent.classList.toggle('panes-expanded', isExpanded);
 		this.map._docLayer._preview?.setGridMode(isExpanded);
+		this.map.slideImportPane?.setGridMode(isExpanded);
 		this.updateToggles();
 		this.map.navigator?.updateFloatingButtonVisibility();
 	}

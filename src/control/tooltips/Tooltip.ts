@@ -104,7 +104,8 @@ export class Tooltip implements TooltipControl {
 		});
 		container.addEventListener('pointerout', () => map.tooltip?.beginHide());
 		container.addEventListener('focusin', ({ target }) => {
-			const element = (target as Element).querySelector<HTMLElement>(texts);
+			const focused = target as HTMLElement;
+			const element = focused.matches(texts) ? focused : focused.querySelector<HTMLElement>(texts);
 			if (element && isByKeyboard && (target as Element).matches(':focus-visible'))
 				map.tooltip?.beginShow(element);
 		});

@@ -13,9 +13,24 @@ import type { SourceExports } from '../sources/SourceExports';
 import { sourceAnswers } from '../sources/sourceAnswers';
 import { sourceList } from '../sources/sourceList';
 import { type PendingVectorThumbnail, thumbnails } from '../sources/thumbnails';
+import { dragging } from './dragging';
+import { insertTexts } from './insertTexts';
+import { PaneScreen } from './PaneScreen';
+import { picking } from './picking';
 import { screen } from './screen';
+import { sourceTexts } from './sourceTexts';
 
-const topics = joinTopics(sourceList, sourceAnswers, insertRoad, thumbnails, screen);
+const topics = joinTopics(
+	sourceList,
+	sourceAnswers,
+	insertRoad,
+	thumbnails,
+	screen,
+	sourceTexts,
+	insertTexts,
+	picking,
+	dragging,
+);
 type Topics = typeof topics;
 
 export interface SlideImportPane extends Topics {}
@@ -42,14 +57,18 @@ export class SlideImportPane {
 	readonly pendingVectorThumbnails: PendingVectorThumbnail[] = [];
 	vectorThumbnailTimer?: number;
 
-	// --- What the screen remembers
+	// --- The screen (PaneScreen.tsx), and what it remembers
+	/** From the first opening on. */
+	screen?: PaneScreen;
+	filterText = '';
+	optionsOpen = false;
 	/** The key of the source whose row is to come to the top. */
 	scrollRowToTop = '';
-	/** A drag begins, and what it has hold of must stay. */
-	renderDeferred = false;
 	/** Of the active source: the slide that Tab leads to, and the one from which ranges run. */
 	focusIndex = 0;
 	anchorIndex = 0;
+	/** While slides are carried out of this pane: their indexes in the active source. */
+	draggedSlides?: readonly number[];
 
 	constructor(
 		readonly map: DocumentView,
@@ -61,6 +80,9 @@ export class SlideImportPane {
 		app.events.on('slideimport:statechange', redraw, signal);
 		app.events.on('slideimport:error', redraw, signal);
 		app.events.on('slidelink:changed', redraw, signal);
+		app.events.on('slideimport:selection', () => this.onSelectionChanged(), signal);
+		app.events.on('slideimport:inserted', ({ detail }) => this.onInserted(detail.count), signal);
+		map.on('updateparts', () => this.updateInsertButton(), signal);
 		app.events.on('slideimport:exportwanted', () => void this.onExportWanted(), signal);
 		app.events.on('updatepermission', ({ detail }) => detail.perm !== 'edit' && this.close(), signal);
 		map.on('docloaded', ({ status }) => status || this.close(), signal);
@@ -87,19 +109,31 @@ export class SlideImportPane {
 
 	open(): void {
 		if (this.visible || !this.isAvailable()) return;
-		this.visible = true;
+		this.screen ??= new PaneScreen(this);
+		this.show(true);
 		this.refreshSources();
-		this.redraw();
+		this.setGridMode(this.map.paneExpander?.getMode() === 'expanded');
 	}
 
 	/** What was picked in the sources that weren't active is there again the next time. */
 	close(): void {
 		if (!this.visible) return;
-		this.visible = false;
+		const { wrapper } = this.screen!;
+		this.map.paneExpander?.onPanelClosing(wrapper.id);
+		if (wrapper.contains(document.activeElement)) this.map.focus();
+		this.show(false);
+		this.setGridMode(false);
 		this.session.close();
 		this.sources = [];
 		this.activeKey = '';
 		this.openedFirstSource = false;
+		this.render();
+	}
+
+	private show(on: boolean): void {
+		this.visible = on;
+		this.screen!.wrapper.classList.toggle('visible', on);
+		this.map._docLayer.recalculateZoomOnResize();
 	}
 
 	toggle(): void {
@@ -108,7 +142,7 @@ export class SlideImportPane {
 	}
 
 	redraw(): void {
-		if (this.visible && !this.renderDeferred) this.render();
+		if (this.visible) this.render();
 	}
 
 	private onRemoteLinks(): void {
