@@ -52,8 +52,12 @@ function placeGroup(page: ObjectPage, group: PageObject, transform: PlacedObject
 	return change ? movedBy(page, [group], change) : [];
 }
 
-/** What is selected goes that far. Steps that follow each other are one edit. */
+/**
+ * What is selected goes that far, by the mouse or by arrow keys. Steps that follow each other are one edit. Whoever is only
+ * reading uses both, too.
+ */
 export function moveObjects(view: SlidesView, across: number, down: number, steps?: 'steps'): void {
+	if (view.isReadOnly) return;
 	const { objectPage: page, objectSelection, history } = view;
 	const changes = page
 		? movedBy(page, objectSelection.objects, Matrix2D.IDENTITY.translate(across, down))

@@ -21,7 +21,7 @@ import {
 	shapeSelectionContent,
 } from '../../src/protocol/objects/selection';
 import { setClientPart } from '../../src/protocol/parts';
-import { a11yState, load, status } from '../../src/protocol/session';
+import { a11yState, load, status, viewReadOnly } from '../../src/protocol/session';
 import {
 	type VectorPrimitives,
 	type VectorPrimitivesDelta,
@@ -136,6 +136,25 @@ test('clients that draw from tiles are told where to take hold, and get a pictur
 	expect(rotate?.['24']).toHaveLength(2);
 	client.send(renderShapeSelection.write({ mimetype: 'image/svg+xml' }));
 	expect(await client.next(shapeSelectionContent)).toMatch(/^<svg .*<image .*<\/svg>$/);
+});
+
+test('the mouse and the arrow keys of somebody who is only reading leave objects where they are', async () => {
+	const { client } = await open();
+	const lefts: number[] = [];
+	for (const isReading of ['true', 'false']) {
+		client.send(viewReadOnly.write(isReading));
+		client.send(selectObjects.write({ ids: [3] }));
+		client.input(key, { type: 'input', char: 0, key: VYXKey.RIGHT });
+		const at = { count: 1, buttons: 1, modifier: 0 };
+		client.input(mouse, { ...at, type: 'buttondown', x: 1500, y: 2500 });
+		client.input(mouse, { ...at, type: 'buttonup', x: 2500, y: 2500 });
+		client.send(selectObjects.write({ ids: [4] }));
+		client.send(selectObjects.write({ ids: [3] }));
+		await client.next(graphicSelection, (report) => idsOf(report)[0] === 4);
+		const report = await client.next(graphicSelection, (report) => idsOf(report)[0] === 3);
+		if ('rectangle' in report && report.rectangle) lefts.push(report.rectangle[0]);
+	}
+	expect(lefts).toEqual([900, 1957]);
 });
 
 test('any object is written in, under the eyes of others, and Undo finds its text again', async () => {

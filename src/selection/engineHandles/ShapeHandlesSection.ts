@@ -73,9 +73,6 @@ export class ShapeHandlesSection extends CanvasSectionObject {
 
 	override onInitialize(): void {
 		pressTakers.add('objects', selectionPresses(this), this.signal);
-		const showForWhoEdits = () => this.setShowSection(selection.mayChangeObjects());
-		app.events.on('updatepermission', showForWhoEdits, this.signal);
-		showForWhoEdits();
 	}
 
 	override onRemove(): void {

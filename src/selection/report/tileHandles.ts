@@ -59,7 +59,7 @@ export const tileHandles = {
 		loading.then(
 			(loaded) => {
 				engineHandles = loaded;
-				if (!RenderManager.drawsFromObjects()) this.showTileHandles();
+				if (!RenderManager.drawsFromObjects()) this.updateGraphicSelection();
 				if (this.dragPicture !== undefined) this.handlesSection?.setSVG(this.dragPicture);
 			},
 			(failure) => {
