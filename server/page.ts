@@ -94,7 +94,8 @@ function valuesFor(
 		ZOTERO_URL: server + LIBRARY_PATH,
 		ENABLE_WELCOME_MESSAGE: 'true',
 		REMOTE_LINKS_ENABLED: 'true',
-		CANVAS_SLIDESHOW_ENABLED: 'false',
+		// Older servers play presentations from files.
+		CANVAS_SLIDESHOW_ENABLED: parameters.get('canvasslideshow') ?? 'true',
 		USER_INTERFACE_MODE: 'notebookbar',
 		UI_DEFAULTS: defaults,
 		SAVED_UI_STATE: String(!/(^|;)SavedUIState=false(;|$)/.test(defaults)),

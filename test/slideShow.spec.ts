@@ -1,4 +1,4 @@
-/** People give a talk from a presentation: on the whole screen, and in a window of its own. */
+/** People give a talk from a file, as servers do it that don't describe slides: on the whole screen, and in a window. */
 
 import type { Locator } from '@playwright/test';
 import type { AppState } from '../src/core/app';
@@ -12,7 +12,7 @@ const slide = (show: Locator) => show.contentFrame().locator('[data-number][disp
 test('a talk begins, leaves hidden slides out, and ends in the text', async ({ page, server }) => {
 	await server.write(DECK, 'talk.slides');
 	const ada = new Person(page, server);
-	await ada.open('talk.slides', 'Ada');
+	await ada.open('talk.slides', 'Ada', '&canvasslideshow=false');
 	const show = page.locator('.tarnel-slideshow');
 	const isFull = () => page.evaluate(() => document.fullscreenElement?.className);
 	await ada.clickPage(1500, 1000, { clickCount: 2 });

@@ -188,7 +188,7 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	sliderenderingcomplete: { success: boolean; message?: { slideHash?: string } };
 	/** A show begins, with the index of its first slide: on the whole screen, or in the place of the editor. */
 	newfullscreen: { startSlideNumber?: number };
-	newpresentinwindow: { startSlideNumber?: number };
+	newpresentinwindow: { startSlideNumber?: number; isWelcomePresentation?: boolean };
 	/** The index of the slide that comes in, and then shows (playback). */
 	transitionstart: { slide: number };
 	transitionend: { slide: number };

@@ -20,7 +20,7 @@ import { MetaPresentation } from './presentation/MetaPresentation';
 import { MetaSlide } from './presentation/MetaSlide';
 import { SlideShowPresenter } from './presenter/SlideShowPresenter';
 
-export { slideShowActions as actions } from './file/actions';
+export { slideShowActions as actions } from './actions';
 export { slideShowMessages as messages } from './messages';
 
 /** For extensions and the console, as `src/publish.ts` does it with what is there from the start. */

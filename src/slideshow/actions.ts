@@ -1,12 +1,18 @@
 /** How people begin a show. */
 
-import { inDocuments } from '../../app/actionTable';
-import { app } from '../../core/app';
+import { inDocuments } from '../app/actionTable';
+import { app } from '../core/app';
 
-/** `slide` is an index. */
+/** `slide` is an index. Servers that describe no slides make a file that plays by itself. */
 function start(slide: number, inWindow = false): void {
-	app.map.fire(inWindow ? 'presentinwindow' : 'fullscreen', { startSlideNumber: slide });
+	const start = { startSlideNumber: slide };
+	if (!window.canvasSlideshowEnabled) app.map.fire(inWindow ? 'presentinwindow' : 'fullscreen', start);
+	else if (inWindow) app.map.fire('newpresentinwindow', { ...start, isWelcomePresentation: isWelcome() });
+	else app.map.fire('newfullscreen', start);
 }
+
+/** The page only plays the presentation of what is new. */
+const isWelcome = () => Boolean(window.vexaParams.get('welcome'));
 
 const fromBeginning = () => start(0);
 const inWindow = () => start(0, true);
