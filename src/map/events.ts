@@ -159,6 +159,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 		mode: number;
 		docType: DocumentType;
 	};
+	/** Slides that are drawn from their objects were drawn anew: they have changed, or others are in sight. */
+	slidesdrawn: object;
 	/** Pages that are drawn from their objects may be behind, and so may small pictures made of them. */
 	vectorcontentstale: object;
 	tilepreviewgone: { id: string; part: string };

@@ -31,7 +31,10 @@ const UNDOING = new Set(['.vyx:Undo', '.vyx:Redo']);
 const selection = new GraphicSelection();
 
 export const messages = [
-	on(graphicSelection, (_layer, report) => selection.takeReport(report)),
+	on(graphicSelection, (layer, report) => {
+		selection.takeReport(report);
+		if (layer.isSlidra() || layer.isSketo()) layer._animatedGifManager?.onGraphicSelectionMessage();
+	}),
 	on(shapeSelectionContent, (_layer, svg) => selection.onShapeSelectionContent(svg)),
 	on(shapeDragPreview, (_layer, preview) => selection.handlesSection?.onShapeDragPreview(preview)),
 	on(deleteObjectsRefused, (_layer, { objectIds }) => RenderManager.deleteRefused(objectIds)),

@@ -45,21 +45,24 @@ export function layersOf(document: SlidesDocument, slide: Slide, asked: AskedSli
 	return [...layers, ...layersOfObjects(document, slide)];
 }
 
-/** A picture that moves is drawn right behind its layer, and below the next one. */
+/** A picture that moves has a layer of its own, in whose place it is played. */
 function layersOfObjects(document: SlidesDocument, slide: Slide): Layer[] {
 	const layers: Layer[] = [];
 	const moving = slide.objects.objects.filter((object) => gifOf(document, object)).map(({ id }) => id);
 	const [ground, ...objects] = slide.entries().map(({ entry }) => entry);
 	let entries: VectorEntry[] = [];
 	const add = (gifId?: number) => {
-		layers.push({ group: 'DrawPage', type: 'bitmap', index: layers.length, entries, gifId });
+		const hasOnlyGif = gifId === undefined ? undefined : true;
+		layers.push({ group: 'DrawPage', type: 'bitmap', index: layers.length, entries, gifId, hasOnlyGif });
 		entries = [];
 	};
 	for (const [i, entry] of objects.entries()) {
+		const isMoving = moving.includes(entry.id);
+		if (isMoving && entries.length) add();
 		entries.push(entry);
 		// Then the picture has all of the slide up to there.
 		if (entry.primitives?.some(inverts)) entries = [ground, ...objects.slice(0, i + 1)];
-		if (moving.includes(entry.id)) add(entry.id);
+		if (isMoving) add(entry.id);
 	}
 	if (entries.length || !layers.length) add();
 	return layers;

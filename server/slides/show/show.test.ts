@@ -83,7 +83,12 @@ test('a slide comes without what others have brought, and one that is gone comes
 		'DrawPage bitmap 0',
 		true,
 	]);
-	expect(await layers(two, 0, 0)).toEqual(['DrawPage bitmap 0 3', 'DrawPage bitmap 1', true]);
+	expect(await layers(two, 0, 0)).toEqual([
+		'DrawPage bitmap 0',
+		'DrawPage bitmap 1 3',
+		'DrawPage bitmap 2',
+		true,
+	]);
 	expect(await layers(left, 0, 1)).toEqual(['DrawPage bitmap 0', true]);
 	expect(await layers('gone', 1, 1)).toEqual([false]);
 });

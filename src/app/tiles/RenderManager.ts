@@ -206,6 +206,11 @@ export class RenderManager {
 		return RenderManager._renderer?.imageFor?.(checksum);
 	}
 
+	/** The address of a picture that may move, once it is there. */
+	static gifAddressOf(checksum: number): string | undefined {
+		return RenderManager._pages?.resources.gifAddressOf(checksum);
+	}
+
 	/** What keeps the pages that are drawn from their objects. */
 	private static get _pages(): VectorPartManagerBase | undefined {
 		const isPaged = ['slides', 'text'].includes(RenderManager.kind());

@@ -13,7 +13,7 @@ import {
 } from '../../protocol/vectors/pages';
 import type { Primitive, TextRun } from '../../protocol/vectors/primitives';
 import { type Context, keepState } from '../../vector/canvases';
-import type { ColorOverride, TextOverride } from '../../vector/VectorPrimitiveRenderer';
+import type { Bitmap, ColorOverride, TextOverride } from '../../vector/VectorPrimitiveRenderer';
 import type { Renderer } from '../tiles/Renderer';
 import type { PlacedPage } from './carets/CaretMoves';
 import { drawsScenes } from './scenes/loading';
@@ -36,6 +36,8 @@ export interface PageOptions {
 	authoredColors?: boolean;
 	/** They stand over the page, and work. */
 	withoutFormControls?: boolean;
+	/** Drawn in the place of pictures of the document, by their checksums. */
+	drawnInstead?: ReadonlyMap<number, Bitmap>;
 	/** What isn't in it steps back. */
 	edited?: EditedObject;
 	/** It works in its place, and hides what lies below its window: x, y, width and height on the page. */
@@ -161,6 +163,7 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		const opacityOf = opacityBeside(data, options.edited);
 		this._beginPage(data, options);
 		this._renderer.notePage(context);
+		this.resources.drawnInstead = options.drawnInstead;
 		try {
 			const { start, end } = paintRange;
 			if (start === 0 && end > 0) this._renderBackground(context, data, options, opacityOf);
@@ -172,6 +175,7 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 				this._renderObject(context, data, entry, options, opacityOf(id));
 			}
 		} finally {
+			this.resources.drawnInstead = undefined;
 			this._renderer.notePage(null);
 		}
 	}

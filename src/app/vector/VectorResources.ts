@@ -13,11 +13,15 @@ import {
 } from '../../protocol/vectors/pages';
 import type { Primitive } from '../../protocol/vectors/primitives';
 import { engineFamily } from '../../vector/text/fonts';
+import type { Bitmap } from '../../vector/VectorPrimitiveRenderer';
 import { VectorResourceWalker } from './VectorResourceWalker';
 
 export class VectorResources {
 	/** Those that can't be had are there too, without a picture. */
 	private readonly bitmaps = new Map<number, HTMLImageElement | undefined>();
+	private readonly gifs = new Set<number>();
+	/** Of a picture that moves, the frame that is drawn now. */
+	drawnInstead?: ReadonlyMap<number, Bitmap>;
 	/** For a picture that is still to come, the one shown until then. */
 	private readonly standIns = new Map<number, number>();
 	private readonly fonts = new Map<string, FontFace | undefined>();
@@ -46,9 +50,16 @@ export class VectorResources {
 		return this.bitmaps.get(checksum);
 	}
 
+	/** The address of a picture that may move, as long as it is held. */
+	gifAddressOf(checksum: number): string | undefined {
+		return this.gifs.has(checksum) ? this.bitmaps.get(checksum)?.src : undefined;
+	}
+
 	/** The same, or what stands in for it. */
-	readonly bitmapToDraw = (checksum: number): HTMLImageElement | undefined =>
-		this.bitmaps.get(checksum) ?? this.bitmaps.get(this.standIns.get(checksum)!);
+	readonly bitmapToDraw = (checksum: number): Bitmap | undefined =>
+		this.drawnInstead?.get(checksum) ??
+		this.bitmaps.get(checksum) ??
+		this.bitmaps.get(this.standIns.get(checksum)!);
 
 	readonly isFontLoaded = (fontId: string): boolean => this.fonts.get(fontId)?.status === 'loaded';
 
@@ -96,6 +107,7 @@ export class VectorResources {
 		} else app.console.warn(`The server lacks a picture of the document: ${checksum}`);
 		this.bitmaps.set(checksum, image);
 		if (image) this.standIns.delete(checksum);
+		if (image && content?.type === 'image/gif') this.gifs.add(checksum);
 		this.arrived(pictureKey(checksum));
 	}
 

@@ -112,6 +112,8 @@ export interface SlideLayerInfo {
 	/** What moves right before the picture. */
 	videoId?: number | string;
 	gifId?: number | string;
+	/** The picture has nothing but the first frame of that GIF: whoever plays it leaves it out. */
+	hasOnlyGif?: boolean;
 }
 
 export interface LayerPicture {

@@ -19,6 +19,7 @@ export interface LayerEntry {
 	isField?: boolean;
 	videoId?: number | string;
 	gifId?: number | string;
+	hasOnlyGif?: boolean;
 }
 
 /** What an effect moves, drawn alone. */
@@ -93,7 +94,7 @@ export const arrivals = {
 	handleDrawPageLayerMsg(
 		this: LayerDrawing,
 		{ hash }: SlideInfo,
-		{ type, content, index, videoId, gifId }: SlideLayerInfo,
+		{ type, content, index, videoId, gifId, hasOnlyGif }: SlideLayerInfo,
 		image?: HTMLImageElement,
 	): void {
 		const entries = entriesFor(this.cachedDrawPages, hash, index);
@@ -106,7 +107,7 @@ export const arrivals = {
 			if (!this.checkAndAttachImageData(target.content, image)) return;
 			this.compositor.getAnimatedElement(hash, target.hash)?.updateAnimationInfo(target);
 		}
-		entries.push({ type, content: content as LayerEntry['content'], videoId, gifId });
+		entries.push({ type, content: content as LayerEntry['content'], videoId, gifId, hasOnlyGif });
 	},
 
 	handleTextFieldsLayerMsg(

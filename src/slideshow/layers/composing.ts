@@ -105,7 +105,8 @@ export const composing = {
 		const drawnGifs = new Set<number | string>();
 		for (const entry of entries ?? []) {
 			if (entry.type === 'bitmap') {
-				this.layerRenderer?.drawBitmap(entry.content as LayerImageInfo);
+				const isPlayed = entry.hasOnlyGif && this.playsGif(hash, entry.gifId);
+				if (!isPlayed) this.layerRenderer?.drawBitmap(entry.content as LayerImageInfo);
 				if (entry.gifId === undefined) continue;
 				this.drawGifs(hash, (id) => id === entry.gifId);
 				drawnGifs.add(entry.gifId);

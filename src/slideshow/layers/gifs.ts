@@ -33,6 +33,12 @@ export const gifs = {
 		}
 	},
 
+	/** Its frames may be clear where the first one isn't. */
+	playsGif(this: LayerDrawing, slideHash: string, id: number | string | undefined): boolean {
+		const players = this.gifRenderers.get(slideHash) ?? [];
+		return players.some((player) => player.infoId === id && player.getDrawable() !== null);
+	},
+
 	/** As an effect has the object now, if there is one. */
 	shapeLook(this: LayerDrawing, slideHash: string, shapeId: number | string): Look | undefined {
 		const { compositor } = this;

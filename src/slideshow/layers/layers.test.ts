@@ -283,6 +283,7 @@ test('a picture that moves is drawn right above its layer, until the slide is le
 			this.infoId = gif.id;
 		},
 		load() {},
+		getDrawable: () => null,
 		render: () => drawn.push(sId),
 		deleteResources: () => drawn.push(`no ${sId}`),
 	}));

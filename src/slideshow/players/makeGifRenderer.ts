@@ -8,7 +8,7 @@ import { GifRendererGl } from './GifRendererGl';
 /** What those see of it who put slides together. */
 export type GifPlayer = Pick<
 	AnimatedContentRenderer,
-	'infoId' | 'prepare' | 'load' | 'render' | 'deleteResources'
+	'infoId' | 'prepare' | 'load' | 'getDrawable' | 'render' | 'deleteResources'
 >;
 
 export function makeGifRenderer(

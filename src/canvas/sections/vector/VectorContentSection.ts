@@ -6,6 +6,7 @@
 
 import { hideFormControls, placeFormControls, removeFormControls } from '../../../app/vector/formControls';
 import type { SlidraVectorManager } from '../../../app/vector/SlidraVectorManager';
+import { optionsOfView } from '../../../app/vector/slides/optionsOfView';
 import { vectorChanges } from '../../../app/vector/VectorChangeListeners';
 import { type VectorPartData, vectorIndexKey } from '../../../app/vector/VectorPartData';
 import type { Pane } from '../../../app/view/panes';
@@ -146,6 +147,7 @@ export class VectorContentSection extends CanvasSectionObject {
 			this.drawPane(context, pane);
 			context.restore();
 		}
+		app.map.fire('slidesdrawn');
 	}
 
 	private makePicture(): HTMLCanvasElement {
@@ -184,9 +186,8 @@ export class VectorContentSection extends CanvasSectionObject {
 		if (!data) return;
 		context.translate(left, top);
 		context.scale(app.twipsToPixels, app.twipsToPixels);
-		const editView = !app.file.fileBasedView;
-		const withoutFormControls = editView && !app.map.isFormControlDesignMode();
-		this.manager.renderInto(context, data, { editView, withoutFormControls });
-		if (editView) this.manager.renderPlaceholderAids(context, data);
+		const options = optionsOfView();
+		this.manager.renderInto(context, data, options);
+		if (options.editView) this.manager.renderPlaceholderAids(context, data);
 	}
 }

@@ -4,9 +4,12 @@
  */
 
 import { keyTakers } from '../../../app/keyTable';
+import { loadPart } from '../../../app/loadPart';
+import { RenderManager } from '../../../app/tiles/RenderManager';
 import type { ViewLayoutBase } from '../../../app/view/ViewLayoutBase';
 import { ViewLayoutFileBased } from '../../../app/view/ViewLayoutFileBased';
 import { ViewLayoutSlidra } from '../../../app/view/ViewLayoutSlidra';
+import type { AnimatedGifManager } from '../../../canvas/sections/gifs/AnimatedGifManager';
 import type { PartsPreview } from '../../../control/slides/PartsPreview';
 import { app } from '../../../core/app';
 import { addTopics, joinTopics } from '../../../core/joinTopics';
@@ -78,6 +81,9 @@ export class SlidraTileLayer extends CanvasTileLayer {
 	/** The next status brings another list of parts. */
 	invalidatePreviewsUponContextChange = false;
 
+	/** Plays pictures that move, once the slide is there. */
+	_animatedGifManager?: AnimatedGifManager;
+
 	private _indexes = new Map<string, number>();
 	private _indexedList?: SlidePart[];
 
@@ -96,6 +102,14 @@ export class SlidraTileLayer extends CanvasTileLayer {
 		map.on('updateparts', this.onUpdateParts, this, signal);
 		map.stateChangeHandler.follow('.vyx:SlideSections', ({ value }) => this._onSlideSections(value), signal);
 		app.events.on('contextchange', ({ detail }) => this._onContextChange(detail.context), signal);
+		RenderManager.appendAfterVisualsReady(() => this._loadAnimatedGifs().catch(app.console.error));
+	}
+
+	private async _loadAnimatedGifs(): Promise<void> {
+		const { AnimatedGifManager } = await loadPart(
+			() => import('../../../canvas/sections/gifs/AnimatedGifManager'),
+		);
+		if (!this.signal.aborted) this._animatedGifManager ??= new AnimatedGifManager(this._map);
 	}
 
 	override onRemove(map: DocumentView): void {

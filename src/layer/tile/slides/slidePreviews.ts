@@ -45,6 +45,7 @@ export const slidePreviews = {
 	/** Asks again for what shows some of the changes, and for the slide in view. */
 	_invalidatePreviews(this: SlidraTileLayer): void {
 		const changes = this._previewInvalidations.splice(0);
+		this._animatedGifManager?.onTilesChanged(changes.map(({ part }) => part));
 		// Those out of sight are asked for when people scroll to them.
 		this._preview._forgetPreviews(new Set(changes.map(({ part }) => part)));
 		const isConcerned = (preview: Preview) => {

@@ -1,0 +1,113 @@
+/**
+ * Plays a picture on a slide that is drawn from its objects: the frames are placed, cut and coloured as the picture is,
+ * and lie below whatever covers it. What lies under it is kept, as frames may be clear in places.
+ */
+
+import type { GifFrame } from '../../../app/gifs/GifFrameSource';
+import { RenderManager } from '../../../app/tiles/RenderManager';
+import type { PageOptions } from '../../../app/vector/SlidraVectorManager';
+import { optionsOfView } from '../../../app/vector/slides/optionsOfView';
+import type { VectorPartData } from '../../../app/vector/VectorPartData';
+import type { Pane } from '../../../app/view/panes';
+import { app } from '../../../core/app';
+import { canvases, keepState } from '../../../vector/canvases';
+import { AnimatedGifSection, type ShownGif } from './AnimatedGifSection';
+
+export interface DrawnGif extends ShownGif {
+	id: number;
+	/** By which objects name it. */
+	checksum: number;
+}
+
+/** A piece of the slide, in core pixels. */
+interface Piece {
+	x: number;
+	y: number;
+	/** Core pixels per twip. */
+	scale: number;
+	/** What the slide has there below the picture; and all that it has there. */
+	below: HTMLCanvasElement;
+	whole: HTMLCanvasElement;
+}
+
+export class DrawnGifSection extends AnimatedGifSection<DrawnGif> {
+	private piece?: Piece;
+	private isOutdated = true;
+	private drawnFrame?: GifFrame;
+
+	override outdate(): void {
+		this.isOutdated = true;
+	}
+
+	/** A zoom scales what there is, as it does with the slide itself. */
+	protected override drawFrame(frame: GifFrame, pane: Pane, [left, top]: readonly [number, number]): void {
+		const { part, mode, id } = this.gif;
+		const data = RenderManager.requestPartById(part, mode);
+		const at = data?.order.indexOf(id) ?? -1;
+		if (!data || at < 0) return;
+		if (this.isOutdated) {
+			this.piece = this.cutOut(data, pane);
+			this.drawnFrame = undefined;
+			this.isOutdated = false;
+			if (this.piece) this.draw(this.piece.below, data, { paintRange: { start: 0, end: at } });
+		}
+		const { piece } = this;
+		if (!piece) return;
+		if (frame !== this.drawnFrame) {
+			this.drawnFrame = frame;
+			piece.whole.getContext('2d')!.drawImage(piece.below, 0, 0);
+			const drawnInstead = new Map([[this.gif.checksum, imageOf(frame)]]);
+			this.draw(piece.whole, data, {
+				paintRange: { start: at, end: Number.POSITIVE_INFINITY },
+				drawnInstead,
+			});
+		}
+		const zoom = app.twipsToPixels / piece.scale;
+		const { x, y, whole } = piece;
+		this.context.drawImage(
+			whole,
+			...([left + x * zoom, top + y * zoom] as const),
+			...([whole.width * zoom, whole.height * zoom] as const),
+		);
+	}
+
+	/** As much as is in sight. */
+	private cutOut({ objects }: VectorPartData, { area, part }: Pane): Piece | undefined {
+		const { x = 0, y = 0, width = 0, height = 0 } = objects.get(this.gif.id) ?? {};
+		const scale = app.twipsToPixels;
+		const [areaX, areaY, areaWidth, areaHeight] = area.toRectangle();
+		const { pX, pY } = app.activeDocument.activeLayout.getPartSize(part);
+		const left = Math.floor(Math.max(x * scale, areaX, 0));
+		const top = Math.floor(Math.max(y * scale, areaY, 0));
+		const right = Math.ceil(Math.min((x + width) * scale, areaX + areaWidth, pX));
+		const bottom = Math.ceil(Math.min((y + height) * scale, areaY + areaHeight, pY));
+		if (right <= left || bottom <= top) return undefined;
+		const make = () => canvases.make(right - left, bottom - top);
+		const [below, whole] = [make(), make()];
+		const context = below.getContext('2d')!;
+		context.fillStyle = app.sectionContainer.getDocumentBackgroundColor();
+		context.fillRect(0, 0, below.width, below.height);
+		return { x: left, y: top, scale, below, whole };
+	}
+
+	private draw(canvas: HTMLCanvasElement, data: VectorPartData, options: PageOptions): void {
+		const { x, y, scale } = this.piece!;
+		const context = canvas.getContext('2d')!;
+		keepState(context, () => {
+			context.translate(-x, -y);
+			context.scale(scale, scale);
+			RenderManager.renderInto(context, data, { ...optionsOfView(), ...options });
+		});
+	}
+}
+
+/** What draws pictures of the document knows images only. */
+function imageOf(frame: GifFrame) {
+	const [width, height] =
+		frame instanceof HTMLCanvasElement
+			? [frame.width, frame.height]
+			: [frame.displayWidth, frame.displayHeight];
+	const canvas = canvases.make(width, height);
+	canvas.getContext('2d')!.drawImage(frame, 0, 0);
+	return Object.assign(canvas, { complete: true, naturalWidth: width, naturalHeight: height, src: '' });
+}
