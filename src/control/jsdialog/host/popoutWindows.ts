@@ -3,6 +3,8 @@
  * it its frame; what either wants of the other is said by the fragment of the window's address.
  */
 
+import { dressWindow } from '../../../dom/dressWindow';
+
 interface Popout {
 	readonly win: Window;
 	/** The page has asked for its end: the user hasn't. */
@@ -27,7 +29,7 @@ export function OpenPopoutWindow(
 	const win = window.origOpen(`about:blank#${role}`, '_blank', FEATURES);
 	if (!win) return null;
 	const key = String(dialogId);
-	const popout: Popout = { win, closing: false, stylesReady: copyStyles(win.document) };
+	const popout: Popout = { win, closing: false, stylesReady: dressPopout(win.document) };
 	win.document.title = title ?? '';
 	popouts.set(key, popout);
 	win.addEventListener('pagehide', () => {
@@ -81,30 +83,12 @@ export function ForEachPopoutDocument(callback: (page: Document) => void): void 
 	for (const { win } of popouts.values()) if (!win.closed) callback(win.document);
 }
 
-/** Theme, direction and style sheets are the page's. */
-function copyStyles(page: Document): Promise<unknown> {
-	const base = page.createElement('base');
-	base.href = document.baseURI;
-	page.head.append(base);
-	const loads = [...document.querySelectorAll('link[rel~="stylesheet"], style')].map((sheet) => {
-		const copy = page.importNode(sheet, true);
-		const loaded =
-			copy instanceof HTMLStyleElement || !sheet.matches('link')
-				? undefined
-				: new Promise((done) => {
-						copy.addEventListener('load', done);
-						copy.addEventListener('error', done);
-					});
-		page.head.append(copy);
-		return loaded;
-	});
-	const [root, ours] = [page.documentElement, document.documentElement];
-	root.className = ours.className;
-	root.dir = ours.dir;
-	Object.assign(root.dataset, ours.dataset);
-	// A dialog may take as much room as it would have had in the page.
-	root.style.setProperty('--dialog-available-width', `${innerWidth}px`);
-	root.style.setProperty('--dialog-available-height', `${innerHeight}px`);
+/** A dialog may take as much room as it would have had in the page. */
+function dressPopout(page: Document): Promise<unknown> {
+	const { style } = page.documentElement;
+	style.setProperty('--dialog-available-width', `${innerWidth}px`);
+	style.setProperty('--dialog-available-height', `${innerHeight}px`);
+	const stylesReady = dressWindow(page);
 	page.body.className = `${document.body.className} jsdialog-popout-body`;
-	return Promise.all(loads);
+	return stylesReady;
 }
