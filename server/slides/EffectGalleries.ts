@@ -5,8 +5,9 @@ import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import { type WidgetEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { VYXKey } from '../../src/protocol/keys';
 import { type DialogContent, DialogWindow } from '../dialogs/DialogWindow';
-import { animations, pictureOfEffect, type SlideEffects, transitions } from './effects';
+import { animations, pictureOfEffect, type SlideEffects } from './effects';
 import type { SlidesView } from './SlidesView';
+import { transitions, waysOf } from './transitions';
 import { changeSlides, editOf, slideOf } from './wholeSlides';
 
 const galleries = {
@@ -16,6 +17,7 @@ const galleries = {
 type Gallery = keyof typeof galleries;
 
 const DURATION = 'transitionduration';
+const WAY = 'transitionway';
 const TO_ALL = 'transitiontoall';
 const LONGEST = 60;
 
@@ -31,7 +33,11 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 	}
 
 	private widgets(): WidgetJSON[] {
-		return [...(Object.keys(galleries) as Gallery[]).map((id) => this.gallery(id)), this.duration()];
+		return [
+			...(Object.keys(galleries) as Gallery[]).map((id) => this.gallery(id)),
+			this.ways(),
+			this.duration(),
+		];
 	}
 
 	private gallery(id: Gallery): IconViewJSON {
@@ -56,6 +62,19 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 		return Math.max(0, Object.keys(effects).indexOf(this.shown?.[kind] ?? ''));
 	}
 
+	/** From which side it comes, or in which form. */
+	private ways(): WidgetJSON {
+		const ways = waysOf(this.shown ?? {});
+		return {
+			type: 'listbox',
+			id: WAY,
+			entries: ways.map(({ text }) => text),
+			selectedEntries: [this.shown?.way ?? '0'],
+			enabled: ways.length > 1,
+			aria: { label: 'Effect Options' },
+		};
+	}
+
 	private duration(): WidgetJSON {
 		const { duration = '1' } = this.shown ?? {};
 		return {
@@ -73,13 +92,16 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
 		if (id === DURATION && cmd === 'change')
 			this.set({ duration: String(Math.min(LONGEST, Math.max(0, Number(data) || 0))) });
+		if (id === WAY && cmd === 'selected') this.set({ way: String(Number.parseInt(data, 10) || 0) });
 		if (id === TO_ALL && cmd === 'click') this.setForAll();
 		if (!Object.hasOwn(galleries, id)) return;
 		if (cmd === 'select') this.selected = Number(data);
 		const isKey = cmd === 'keypress' && [VYXKey.RETURN, VYXKey.SPACE].includes(Number(data));
 		const { kind, effects } = galleries[id as Gallery];
 		const chosen = Object.keys(effects)[this.selected];
-		if (chosen && (cmd === 'activate' || isKey)) this.set({ [kind]: chosen });
+		if (chosen && (cmd === 'activate' || isKey)) {
+			this.set({ [kind]: chosen, ...(kind === 'transition' && { way: '0' }) });
+		}
 	}
 
 	private set(effects: SlideEffects): void {
@@ -88,9 +110,10 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 
 	private setForAll(): void {
 		const { view } = this;
-		const { transition = 'none', duration = '1' } = slideOf(view)?.effects ?? {};
+		const { transition = 'none', way = '0', duration = '1' } = slideOf(view)?.effects ?? {};
 		const edit = editOf(view);
-		for (const slide of view.document.slides) view.document.setEffects(edit, slide, { transition, duration });
+		for (const slide of view.document.slides)
+			view.document.setEffects(edit, slide, { transition, way, duration });
 	}
 
 	override onDocumentChange(): void {
@@ -108,6 +131,8 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 			const isOther = before[kind] !== this.shown![kind];
 			if (isOther) this.order({ control_id: id, action_type: 'select', position: this.positionIn(id) });
 		}
+		if (before.transition !== this.shown!.transition || before.way !== this.shown!.way)
+			this.update(this.ways());
 		if (before.duration !== this.shown!.duration) this.update(this.duration());
 	}
 }

@@ -1,7 +1,10 @@
 /** How a slide comes in a show, and its text on it. */
 
 export interface SlideEffects {
+	/** See `transitions.ts`. */
 	transition?: string;
+	/** Its number among the ways that the transition has. */
+	way?: string;
 	/** Seconds that the transition takes. */
 	duration?: string;
 	animation?: string;
@@ -14,20 +17,6 @@ interface Effect {
 }
 
 /** By their names in stored slides. "none" is the same as nothing. */
-export const transitions: Record<string, Effect> = {
-	none: { text: 'None', path: '' },
-	fade: { text: 'Fade', path: 'M4 4h6v12H4zM14 4h4v12h-4zM22 4h2v12h-2zM28 4h1v12h-1z' },
-	wipe: { text: 'Wipe', path: 'M0 0h18v20H0z' },
-	push: { text: 'Push', path: 'M0 0h8v20H0zM14 8h8V4l8 6-8 6v-4h-8z' },
-	split: { text: 'Split', path: 'M12 0h12v20H12z' },
-	blinds: { text: 'Blinds', path: 'M0 2h36v3H0zM0 9h36v3H0zM0 16h36v3H0z' },
-	circle: { text: 'Circle', path: 'M18 3a7 7 0 1 0 0 14a7 7 0 1 0 0-14z' },
-	checkerboard: {
-		text: 'Checkers',
-		path: 'M0 0h9v10H0zM18 0h9v10h-9zM9 10h9v10H9zM27 10h9v10h-9z',
-	},
-};
-
 export const animations: Record<string, Effect> = {
 	none: { text: 'None', path: '' },
 	appear: { text: 'Appear', path: 'M8 8h20v4H8z' },
@@ -38,12 +27,12 @@ export const animations: Record<string, Effect> = {
 };
 
 export function readEffects(marks: string): SlideEffects | undefined {
-	const found = [...marks.matchAll(/(transition|duration|animation)=([\w.]+)/g)];
+	const found = [...marks.matchAll(/(transition|way|duration|animation)=([\w.]+)/g)];
 	return found.length ? Object.fromEntries(found.map(([, name, value]) => [name, value])) : undefined;
 }
 
 /** As an address. Seen on the ground of a light or a dark page. */
-export function pictureOfEffect({ path }: Effect): string {
+export function pictureOfEffect({ path }: Pick<Effect, 'path'>): string {
 	const svg =
 		'<svg xmlns="http://www.w3.org/2000/svg" width="40" height="24" viewBox="-2 -2 40 24">' +
 		`<path fill="#4c8bf0" d="${path}"/>` +

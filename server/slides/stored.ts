@@ -45,7 +45,7 @@ export interface StoredSlide {
 /** What may stand in the line before a slide, or before its notes and its objects. */
 const MARKS =
 	'(?: notes| objects| effects|(?: hidden)?(?: background=\\S+)?(?: master=hidden)?(?: (?:section|name|footer)=\\S+)*' +
-	'(?: (?:transition|duration|animation)=[\\w.]+)*(?: (?:id|sectionid|links)=\\S+)*)';
+	'(?: (?:transition|way|duration|animation)=[\\w.]+)*(?: (?:id|sectionid|links)=\\S+)*)';
 
 export function readSlides(file: string): StoredSlide[] {
 	const whole = new RegExp(`^---${MARKS}\n`).test(file) ? file : `---\n${file}`;

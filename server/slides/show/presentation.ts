@@ -4,6 +4,7 @@ import type { MediaInfo, PresentationInfo } from '../../../src/protocol/slides/s
 import type { PageObject } from '../../objects/PageObject';
 import { SLIDE, type Slide } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
+import { describeTransition } from '../transitions';
 
 export function presentationOf(document: SlidesDocument): PresentationInfo {
 	const { slides, master } = document;
@@ -28,6 +29,7 @@ export function presentationOf(document: SlidesDocument): PresentationInfo {
 			videos: [],
 			masterVideos: [],
 			gifs: slide.objects.objects.flatMap((object) => gifOf(document, object) ?? []),
+			...describeTransition(slide.effects),
 			notes: slide.notes.text.paragraphs.map(({ text }) => text).join('\n'),
 		})),
 	};

@@ -29,10 +29,22 @@ export function transitionTab(): WidgetJSON[] {
 					],
 				},
 				{
-					id: 'transitiontoall',
-					type: 'pushbutton',
-					text: _('Apply to All Slides'),
-					accessibility: stayingTip('A'),
+					type: 'container',
+					children: [
+						{
+							id: 'transitionway',
+							type: 'listbox',
+							entries: [],
+							aria: { label: _('Effect Options') },
+							accessibility: stayingTip('O'),
+						},
+						{
+							id: 'transitiontoall',
+							type: 'pushbutton',
+							text: _('Apply to All Slides'),
+							accessibility: stayingTip('A'),
+						},
+					],
 				},
 			],
 		},
