@@ -59,7 +59,7 @@ test('slides are added, and several are deleted after a question', async ({ page
 	await expect.poll(() => count(true)).toBe(3);
 	await dispatch(page, 'deletepage');
 	await expect(page.getByRole('dialog', { name: 'Delete slides' })).toContainText('Delete 3 slides?');
-	await expect(page.getByRole('button', { name: 'Delete' })).toBeFocused();
+	await expect(page.getByRole('button', { name: 'Delete', exact: true })).toBeFocused();
 	await ada.press('Enter');
 	await expect.poll(() => count(false)).toBe(before - 1);
 });

@@ -63,6 +63,9 @@ const offeredElsewhere = commandsIn(`
 	SetOptimalRowHeight DistributeRows SetMinimalColumnWidth SetOptimalColumnWidth DistributeColumns Protect
 	UnsetCellsReadOnly SetBorderStyle SplitTable CellVertTop CellVertCenter CellVertBottom
 
+	AssignLayout InsertCanvasSlide DeleteCanvasSlide InsertMasterPage RenameMasterPage DeleteMasterPage AttributePageSize
+	Combine Merge Substract Intersect
+
 	FreezePanes FreezePanesColumn FreezePanesRow InsertSparkline DataDataPilotRun InsertCurrentDate InsertCurrentTime
 	InsertSymbol InsertNonBreakingSpace InsertHardHyphen InsertSoftHyphen InsertZWSP InsertWJ InsertLRM InsertRLM
 	ChangeCaseToUpper ChangeCaseToLower ChangeCaseToSentenceCase ChangeCaseToTitleCase ChangeCaseToToggleCase

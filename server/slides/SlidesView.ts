@@ -23,7 +23,7 @@ import { History } from '../text/History';
 import { contextInText, tellOfContext } from '../text/reports';
 import type { Edit, Position } from '../text/TextModel';
 import { TextView, type WrittenPart } from '../text/TextView';
-import type { Client, Person, View } from '../View';
+import { type Client, type Person, usable, type View } from '../View';
 import { SLIDE, type Slide } from './Slide';
 import type { SlidesDocument } from './SlidesDocument';
 import type { StoredSlide } from './stored';
@@ -103,6 +103,8 @@ export class SlidesView extends TextView {
 			...objectStates(this),
 			...tableStates(this),
 			...(document.type === 'presentation' && { '.vyx:SlideSections': document.sections }),
+			'.vyx:HideSlide': usable(!this.slide.isHidden),
+			'.vyx:ShowSlide': usable(this.slide.isHidden),
 			...(document.type === 'drawing' ? { PageStatus: `Page ${place}` } : { SlideStatus: `Slide ${place}` }),
 		};
 	}

@@ -160,6 +160,7 @@ export const slideMessages: MessageHandler[] = [
 				([mode, { command }]) =>
 					[command, (view: SlidesView) => lookAt(view, mode as SlideViewMode)] as const,
 			),
+			['.vyx:CloseMasterView', (view) => lookAt(view, 'normal')],
 			...slideCommentCommands,
 			...sectionCommands,
 			['.vyx:CopySlide', copySlides],

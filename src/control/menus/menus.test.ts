@@ -15,6 +15,7 @@ beforeEach(() => {
 	const created = createTestMap();
 	sent = created.sent;
 	created.map.setPermission('edit');
+	Object.assign(created.map.uiManager, { getPresentFrom: vi.fn(), getPresentView: vi.fn() });
 	docType = vi.spyOn(created.map, 'getDocType').mockReturnValue('text');
 });
 

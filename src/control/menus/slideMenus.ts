@@ -1,7 +1,10 @@
 /** The layouts of slides, for new ones and for those that are there. */
 
+import { app } from '../../core/app';
+import { _ } from '../../core/translate';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
-import { type Menu, widgetMenu } from './menuEntries';
+import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
+import { type Menu, separator, widgetMenu } from './menuEntries';
 import { Styles } from './Styles';
 
 /** In the order of the menu. */
@@ -40,6 +43,17 @@ function generateLayoutPopupGrid(command: 'InsertPage' | 'AssignLayout'): Widget
 	};
 }
 
+/** How a show begins by the button for it; the choice stays. */
+function presentChoice(text: string, kind: 'From' | 'View', value: string): DropdownEntry {
+	return {
+		text,
+		action: `present${kind.toLowerCase()}-${value}`,
+		get checked() {
+			return app.map.uiManager[`getPresent${kind}`]() === value;
+		},
+	};
+}
+
 export const slideMenus: Menu[] = [
 	[
 		'NewSlideLayoutMenu',
@@ -50,4 +64,14 @@ export const slideMenus: Menu[] = [
 		}),
 	],
 	['ChangeSlideLayoutMenu', widgetMenu('ChangeSlideLayoutMenu', generateLayoutPopupGrid('AssignLayout'))],
+	[
+		'PresentMenu',
+		[
+			presentChoice(_('From Beginning'), 'From', 'beginning'),
+			presentChoice(_('From Current Slide'), 'From', 'currentslide'),
+			separator(),
+			presentChoice(_('Full Screen'), 'View', 'fullscreen'),
+			presentChoice(_('In a Window'), 'View', 'window'),
+		],
+	],
 ];

@@ -3,6 +3,7 @@ import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { getBorderStyleVYXCommand } from '../../protocol/borders';
 import { goOffline } from '../../protocol/session';
+import { PresentFrom, PresentView } from './documentTypePreferences';
 
 /** What people show and hide around the document. */
 export const barActions: ActionRow[] = [
@@ -24,6 +25,17 @@ export const barActions: ActionRow[] = [
 		[
 			['columnrowhighlight', toggleHighlight],
 			['defaultborderstyle', () => app.map.sendVyxCommand(getBorderStyleVYXCommand(0, 0, 1, 0, 0, 0, 0))],
+		],
+	),
+	...inDocuments(
+		['presentation'],
+		[
+			...Object.values(PresentFrom).map(
+				(value): ActionRow => [`presentfrom-${value}`, () => app.map.uiManager.setPresentFrom(value)],
+			),
+			...Object.values(PresentView).map(
+				(value): ActionRow => [`presentview-${value}`, () => app.map.uiManager.setPresentView(value)],
+			),
 		],
 	),
 	...inDocuments(['text'], [['.vyx:ShowResolvedAnnotations', toggleResolvedComments]]),

@@ -8,7 +8,7 @@ import { keyTip } from '../ribbonTab';
 import { shapeTab as sharedItems } from '../text/shapeTab';
 
 export function shapeTab(): WidgetJSON[] {
-	const { small } = commandItems('presentation');
+	const { small, menu } = commandItems('presentation');
 	return [
 		...sharedItems(),
 		group('shape-distribute', _('Distribute'), stayingTip('DH'), [
@@ -28,6 +28,28 @@ export function shapeTab(): WidgetJSON[] {
 			),
 		]),
 		separator('shape-distribute'),
+		stacked(
+			small('shape-equalize-width', 'EqualizeWidth', keyTip('EW')),
+			small('shape-equalize-height', 'EqualizeHeight', keyTip('EH')),
+		),
+		separator('shape-equalize'),
+		group(
+			'shape-combine',
+			_('Combine Shapes'),
+			stayingTip('CO'),
+			[
+				menu('shape-convert:ConvertShapeMenu', 'ConvertMenu', stayingTip('CV')),
+				stacked(
+					[small('shape-combine-all', 'Combine', keyTip('CO')), small('shape-merge', 'Merge', keyTip('CM'))],
+					[
+						small('shape-subtract', 'Substract', keyTip('CS')),
+						small('shape-intersect', 'Intersect', keyTip('CI')),
+					],
+				),
+			],
+			{ icon: 'lc_merge.svg' },
+		),
+		separator('shape-combine'),
 		...pathItems(),
 		bigAction('showtiepoints', _('Entry Points'), keyTip('TP'), { icon: 'lc_gluepercent.svg' }),
 	];

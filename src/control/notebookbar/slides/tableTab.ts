@@ -42,8 +42,14 @@ export function tableTab(): WidgetJSON[] {
 			stayingTip('BR'),
 			[
 				stacked(
-					small('table-distribute-rows', 'DistributeRows', keyTip('BR')),
-					small('table-distribute-columns', 'DistributeColumns', keyTip('BC')),
+					[
+						small('table-optimal-row-height', 'SetOptimalRowHeight', keyTip('OR')),
+						small('table-distribute-rows', 'DistributeRows', keyTip('BR')),
+					],
+					[
+						small('table-optimal-column-width', 'SetOptimalColumnWidth', keyTip('OC')),
+						small('table-distribute-columns', 'DistributeColumns', keyTip('BC')),
+					],
 				),
 			],
 			more('.vyx:TableDialog', stayingTip('TD')),
