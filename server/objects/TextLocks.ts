@@ -74,12 +74,12 @@ export class TextLocks {
 		}
 		for (const view of this.views.values()) {
 			const { writtenText } = view;
-			if (!writtenText || !view.mayHoldTexts) continue;
+			// Whoever has only found something there keeps nobody from writing, and needn't leave.
+			if (!writtenText || !view.mayHoldTexts || view.isFromSearch) continue;
 			const holder = this.holderBeside(view, writtenText);
 			if (!holder) this.holders.set(lockedWith(writtenText), view);
 			else {
-				// A search only comes by.
-				if (!view.found.length) this.refusals.set(view, holder);
+				this.refusals.set(view, holder);
 				view.leaveLockedText();
 			}
 		}

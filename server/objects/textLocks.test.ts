@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { stateChanged, vyxCommandResult } from '../../src/protocol/commands';
-import { cursorVisible, invalidateCursor, viewLock } from '../../src/protocol/cursors';
+import { cursorVisible, invalidateCursor, textSelection, viewLock } from '../../src/protocol/cursors';
 import { jsDialog } from '../../src/protocol/dialogs/windows';
 import { key, removeTextContext, textInput, vyx } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
@@ -133,6 +133,20 @@ test('whoever undoes their own words in a text that another one has now leaves i
 	write(ben, 'C');
 	await ada.next(viewLock, ({ viewId, changed }) => viewId === 2 && changed === true);
 	expect(shapeText()).toBe(before.replace('A', '').replace('B', 'BC'));
+});
+
+test('a search shows what it finds in a text that another one has, and asks nobody for it', async () => {
+	const [ada, ben] = [await enter('Ada'), await enter('Ben')];
+	write(ada, '!');
+	await ben.next(viewLock, ({ objectId }) => objectId === '2');
+	const phrase = { 'SearchItem.SearchString': { type: 'string', value: 'Fills' } };
+	ben.send(vyx.write({ command: '.vyx:ExecuteSearch', arguments: phrase }));
+	expect((await ben.next(textSelection, ({ rectangles }) => rectangles.length > 0)).rectangles).toHaveLength(
+		1,
+	);
+	// Only now somebody wants to write there.
+	write(ben, 'x');
+	expect(await notice(ben)).toEqual({ viewId: '1', reason: 'refused' });
 });
 
 test('what was typed without a connection in a text that was taken meanwhile goes nowhere, and is told of', async () => {

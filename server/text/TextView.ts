@@ -56,6 +56,8 @@ export class TextView extends View {
 	isWriting = true;
 	/** All places that a search has found, while the first of them is selected. */
 	found: Range[] = [];
+	/** A search has put the caret where it is: nobody has meant to write there yet. */
+	isFromSearch = false;
 
 	constructor(
 		document: OpenDocument,
@@ -150,6 +152,7 @@ export class TextView extends View {
 		this.column = undefined;
 		this.chosenMarks = undefined;
 		this.found = [];
+		this.isFromSearch = false;
 	}
 
 	/** Selects text, with the caret at the second place. */

@@ -38,12 +38,14 @@ export function showFound(view: TextView, phrase: string, places: Range[], chose
 	if (!places.length) {
 		// The page marks nothing any more: what is typed next mustn't take the place of what was found before.
 		view.moveTo(view.caret);
+		view.isFromSearch = true;
 		tellViews(document, view, false);
 		client.send(searchNotFound.write(phrase));
 		return;
 	}
 	view.select(chosen ?? places[0]);
 	if (!chosen) view.found = places;
+	view.isFromSearch = true;
 	// The caret and the selection are reported first: the client then goes to them.
 	tellViews(document, view, false);
 	const searchResult = (chosen ? [chosen] : places).map(({ from, to }) => ({
