@@ -1,7 +1,9 @@
 /** What the selected objects look like, for clients that draw from tiles: they show it while the objects are dragged. */
 
 import { createCanvas } from '@napi-rs/canvas';
+import { Range2D } from '../../src/geometry/Range2D';
 import { shapeSelectionContent } from '../../src/protocol/objects/selection';
+import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import type { SlidesView } from '../slides/SlidesView';
 import { paintPage } from './paint';
 
@@ -10,17 +12,20 @@ const MOST_PIXELS = 2000;
 
 export function sendPictureOfSelection(view: SlidesView): void {
 	const { objectSelection, objectPage, slide, twipsPerPixel, client } = view;
-	const { rectangle, objects } = objectSelection;
-	if (!rectangle || !objectPage) return;
-	const [x, y, width, height] = rectangle;
+	if (!objectPage || objectSelection.isEmpty) return;
+	const members = objectPage.withMembers(objectSelection.objects);
+	// With lines and shadows, which reach further than the handles.
+	const boxes = members.flatMap(({ drawing: { entry } }) =>
+		entry.width === undefined ? [] : [boxOf(entry)],
+	);
+	if (!boxes.length) return;
+	const { minX: x, minY: y, width, height } = boxes.reduce((whole, box) => whole.union(box));
 	const pixelsPerTwip = Math.min(1 / twipsPerPixel, MOST_PIXELS / Math.max(width, height, 1));
 	const [across, down] = [width, height].map((twips) => Math.max(1, Math.ceil(twips * pixelsPerTwip)));
 	const canvas = createCanvas(across, down);
 	const context = canvas.getContext('2d');
 	context.translate(-x * pixelsPerTwip, -y * pixelsPerTwip);
-	const entries = objectPage
-		.withMembers(objects)
-		.map(({ version, drawing: { entry } }) => ({ version, entry }));
+	const entries = members.map(({ version, drawing: { entry } }) => ({ version, entry }));
 	const { id, version, width: pageWidth, height: pageHeight } = slide;
 	const page = { id, version, width: pageWidth, height: pageHeight, entries: () => entries };
 	paintPage(context, page, pixelsPerTwip, { onDark: view.onDark });
@@ -35,3 +40,6 @@ export function sendPictureOfSelection(view: SlidesView): void {
 		),
 	);
 }
+
+const boxOf = ({ x = 0, y = 0, width = 0, height = 0 }: VectorEntry) =>
+	new Range2D(x, y, x + width, y + height);

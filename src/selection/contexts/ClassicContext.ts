@@ -126,7 +126,8 @@ export class ClassicContext {
 	/** Each key as it goes down and comes up, also while something is dragged. */
 	keyEvent(event: KeyboardEvent, _modifier: number): boolean {
 		if (!['Shift', 'Control', 'Alt'].includes(event.key)) return false;
-		return selection.selectionSection?.keysChanged(event) ?? false;
+		const section = selection.selectionSection ?? selection.handlesSection;
+		return section?.keysChanged(event) ?? false;
 	}
 
 	/** Brings it into sight, too: nobody has pressed there. */

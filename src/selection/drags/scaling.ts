@@ -40,6 +40,7 @@ export class ScalingInteraction implements SelectionInteraction {
 		const { square } = this;
 		const place = placeOfKind(this.handle.kind);
 		if (!square || !place) return;
+		this.snap.forget();
 		const keepsRatio = this.keepsRatio(held);
 		const further = this.isExact || keepsRatio ? { x: 0, y: 0 } : this.linedUp(square, place, to, held);
 		const end = { x: to.x + further.x, y: to.y + further.y };

@@ -229,6 +229,14 @@ export class ShapeHandlesSection extends CanvasSectionObject {
 		if (this.dragged) this.moveTheHandle();
 	}
 
+	/** Shift, Alt or Ctrl goes down or comes up. True when the drag of a handle has used it. */
+	keysChanged(held: Held): boolean {
+		if (!this.interaction || !this.dragged) return false;
+		this.dragged.held = held;
+		this.moveTheHandle();
+		return true;
+	}
+
 	dropHandle(held: Held): void {
 		const { dragged, interaction } = this;
 		const place = dragged && documentPlaceAt(dragged.at);

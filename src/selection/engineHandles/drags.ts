@@ -123,6 +123,7 @@ export class ScaleDrag implements EngineDrag {
 
 	move(to: Way, held: Held): void {
 		const place = placeOfKind(this.handle.kind)!;
+		this.snap.forget();
 		const further = held.shiftKey ? { x: 0, y: 0 } : this.linedUp(place, to, held);
 		const end = { x: to.x + further.x, y: to.y + further.y };
 		this.committed = this.handle;

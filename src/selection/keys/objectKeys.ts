@@ -45,7 +45,8 @@ export const objectKeys = {
 			const way = ways.get(key);
 			return way ? Interaction.context().arrowKey(way, event) : this.travelByKey(event);
 		}
-		if (this.selectionSection?.isDragged() || RenderGeometrySection.dragSelect) return key !== 'Escape';
+		const isDragged = (this.selectionSection ?? this.handlesSection)?.isDragged();
+		if (isDragged || RenderGeometrySection.dragSelect) return key !== 'Escape';
 		if (key === 'Escape' && this.selectionSection?.pathPoints.stopAdding()) return true;
 		if ((key === 'Delete' || key === 'Backspace') && !holdsAny(event)) {
 			if (this.selectionSection?.deleteThePointByKey() || this.deleteTheObjectsHere()) return true;
