@@ -343,7 +343,8 @@ export class PageObject {
 
 	private draw(): Drawing {
 		const { id, fields, layout } = this;
-		const { kind, parent, transform, placeholder, isDiagram, gluePoints } = fields;
+		const { kind, parent, name, shape: shapeType, transform, placeholder, isDiagram, gluePoints } = fields;
+		const emptyPlaceholder = placeholder && !this.text?.paragraphs.some((paragraph) => paragraph.text);
 		const cells = this.cells.flat().flatMap((cell) => cell.drawing.entry.primitives ?? []);
 		const space = spaceOf(fields);
 		const inSpace = kind === 'scene' ? this.members().map(({ drawing }) => drawing.entry) : [];
@@ -357,9 +358,12 @@ export class PageObject {
 			id,
 			objectKind: ObjectKind[kind],
 			parent,
+			name,
+			shapeType,
 			...(range && { x: range.minX, y: range.minY, width: range.width, height: range.height }),
 			transform,
 			placeholder,
+			...(emptyPlaceholder && { emptyPlaceholder }),
 			isDiagram,
 			gluePoints,
 			...(paths.length && { motionPaths: paths }),

@@ -11,6 +11,7 @@ import { LayerRendererGl } from './layers/LayerRendererGl';
 import { LayersCompositor } from './layers/LayersCompositor';
 import { SlideCache } from './layers/SlideCache';
 import { SlideCompositor } from './layers/SlideCompositor';
+import { MorphMatcher } from './morph/MorphMatcher';
 import { CanvasLoader2d, CanvasLoaderGl } from './overlays/CanvasLoader';
 import { PauseTimer, PauseTimer2d, PauseTimerGl } from './overlays/PauseTimer';
 import { StaticTextRenderer } from './overlays/StaticTextRenderer';
@@ -43,6 +44,7 @@ const SlideShow = {
 	MetaSlide,
 	GifRendererGl,
 	GifRenderer2d,
+	MorphMatcher,
 	SlideShowPresenter,
 };
 

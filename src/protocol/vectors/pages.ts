@@ -57,6 +57,10 @@ export interface VectorEntry extends Backdrop, CroppedGraphic {
 	/** For who edits: outlines of an empty placeholder, signs between the letters of a text. */
 	aids?: readonly Primitive[];
 	handles?: readonly ObjectHandle[];
+	/** That people have given it. */
+	readonly name?: string;
+	/** Which of the shapes it is. */
+	readonly shapeType?: string;
 	/** Of a picture: what its graphic is known by. */
 	graphicChecksum?: number;
 	/** How the tail of a caption runs. */
@@ -78,6 +82,8 @@ export interface VectorEntry extends Backdrop, CroppedGraphic {
 	readonly isDiagram?: boolean;
 	/** Who deletes it empties it. */
 	readonly placeholder?: boolean;
+	/** Nobody has written in it yet. */
+	readonly emptyPlaceholder?: boolean;
 	/** The page's copy of what the master page has: nobody selects it. */
 	readonly masterContent?: boolean;
 	/** A view writes in its text. */

@@ -67,7 +67,7 @@ export const paragraphs = {
 };
 
 /** What holds texts that aren't the object's own, or that nobody sees. */
-const passedOver = new Set(['shadow', 'hiddenGeometry', 'exclusiveEditView']);
+export const passedOver = new Set(['shadow', 'hiddenGeometry', 'exclusiveEditView']);
 
 /** The paragraphs of an object's own text, by their numbers. */
 export function collect(primitives: readonly Primitive[] | undefined): TextParagraph[] {
