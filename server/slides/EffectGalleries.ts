@@ -69,7 +69,7 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 			type: 'listbox',
 			id: WAY,
 			entries: ways.map(({ text }) => text),
-			selectedEntries: [this.shown?.way ?? '0'],
+			selectedEntries: [this.shown?.way || '0'],
 			enabled: ways.length > 1,
 			aria: { label: 'Effect Options' },
 		};
@@ -92,7 +92,7 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
 		if (id === DURATION && cmd === 'change')
 			this.set({ duration: String(Math.min(LONGEST, Math.max(0, Number(data) || 0))) });
-		if (id === WAY && cmd === 'selected') this.set({ way: String(Number.parseInt(data, 10) || 0) });
+		if (id === WAY && cmd === 'selected') this.set({ way: String(Number.parseInt(data, 10) || '') });
 		if (id === TO_ALL && cmd === 'click') this.setForAll();
 		if (!Object.hasOwn(galleries, id)) return;
 		if (cmd === 'select') this.selected = Number(data);
@@ -100,7 +100,7 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 		const { kind, effects } = galleries[id as Gallery];
 		const chosen = Object.keys(effects)[this.selected];
 		if (chosen && (cmd === 'activate' || isKey)) {
-			this.set({ [kind]: chosen, ...(kind === 'transition' && { way: '0' }) });
+			this.set({ [kind]: chosen, ...(kind === 'transition' && { way: '' }) });
 		}
 	}
 
@@ -110,7 +110,7 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 
 	private setForAll(): void {
 		const { view } = this;
-		const { transition = 'none', way = '0', duration = '1' } = slideOf(view)?.effects ?? {};
+		const { transition = 'none', way = '', duration = '1' } = slideOf(view)?.effects ?? {};
 		const edit = editOf(view);
 		for (const slide of view.document.slides)
 			view.document.setEffects(edit, slide, { transition, way, duration });

@@ -98,7 +98,7 @@ export function writeSlides(slides: readonly StoredSlide[]): string {
 					.map(([mark, text]) => (text ? ` ${mark}=${escapeToken(text)}` : ''))
 					.join('') +
 				Object.entries(effects)
-					.map(([name, value]) => ` ${name}=${value}`)
+					.map(([name, value]) => (value ? ` ${name}=${value}` : ''))
 					.join('') +
 				(id ? ` id=${escapeToken(id)}` : '') +
 				(sectionId ? ` sectionid=${escapeToken(sectionId)}` : '') +

@@ -208,7 +208,7 @@ export function waysOf({ transition = 'none' }: SlideEffects): Way[] {
 /** As shows take it. */
 export function describeTransition(effects: SlideEffects): Partial<SlideInfo> {
 	const ways = waysOf(effects);
-	const way = ways[Number(effects.way ?? 0)] ?? ways[0];
+	const way = ways[Number(effects.way || 0)] ?? ways[0];
 	if (!way) return {};
 	const { text, type } = transitions[effects.transition!];
 	return {
