@@ -73,6 +73,11 @@ export class ShapeHandlesSection extends CanvasSectionObject {
 
 	override onInitialize(): void {
 		pressTakers.add('objects', selectionPresses(this), this.signal);
+		// The handle that turns stands as far away at each zoom.
+		const placeAnew = () => {
+			if (!this.interaction && this.unanswered === undefined) this.showTheReport();
+		};
+		app.map.on('zoomend', placeAnew, this.signal);
 	}
 
 	override onRemove(): void {
@@ -256,7 +261,10 @@ export class ShapeHandlesSection extends CanvasSectionObject {
 		}
 		this.preview.endAsking();
 		if (change) this.keepTheChange(change);
+		const { handle } = this.dragged ?? {};
+		if (handle && interaction?.handleAt) handle.record = { ...handle.record, point: interaction.handleAt() };
 		this.stop();
+		if (this.isOutdated && this.unanswered === undefined) this.showTheReport();
 	}
 
 	private keepTheChange(change: Matrix2D): void {

@@ -56,18 +56,19 @@ export function readHandles(
 ): HandleSet {
 	const kinds = info?.handles?.kinds ?? {};
 	let unreadable = 0;
-	const listed = (group: string, kind: string): HandleRecord[] => {
-		const entries: unknown = kinds[group]?.[kind];
-		if (!Array.isArray(entries)) return [];
-		return entries.flatMap((entry: EngineHandle | null): HandleRecord[] => {
-			const [x, y] = [entry?.point?.x, entry?.point?.y].map((value) => Number.parseInt(String(value), 10));
-			if (entry && Number.isFinite(x) && Number.isFinite(y)) {
-				return [{ info: { ...entry, kind }, point: toTiles({ x, y }) }];
-			}
-			unreadable++;
-			return [];
-		});
+	const placed = (handle: HandleInfo, point: unknown, place = toTiles): HandleRecord[] => {
+		const { x, y } = (point ?? {}) as { x?: unknown; y?: unknown };
+		const [left, top] = [x, y].map((value) => Number.parseInt(String(value), 10));
+		if (Number.isFinite(left) && Number.isFinite(top))
+			return [{ info: handle, point: place({ x: left, y: top }) }];
+		unreadable++;
+		return [];
 	};
+	const listed = (group: string, kind: string) =>
+		listOf<EngineHandle>(kinds[group]?.[kind]).flatMap((entry) => {
+			const objectIndex = entry?.objectIndex === undefined ? undefined : Number(entry.objectIndex);
+			return placed({ ...entry, kind, objectIndex }, entry?.point);
+		});
 
 	const objects = new Map<number, HandleRecord[]>();
 	for (const kind of SCALING) {
@@ -86,10 +87,10 @@ export function readHandles(
 	const scaling = complete.flatMap((handles, objectNumber) =>
 		handles.map(({ info, point }) => ({ info: { ...info, objectNumber }, point })),
 	);
-	const turning = listed('rotate', '24').map(({ info, point }) => ({
-		info: { ...info, kind: ROTATION, objectNumber: numberOf(scaling, info) },
-		point,
-	}));
+	const turning = listed('rotate', '24').flatMap(({ info, point }) => {
+		const sized = scaling.find((handle) => handle.info.objectIndex === info.objectIndex);
+		return sized ? [{ info: { ...info, kind: ROTATION, objectNumber: sized.info.objectNumber }, point }] : [];
+	});
 	const points = listed('poly', '9');
 	// A straight line is what its two ends make of it.
 	const isLine = squares.length === 1 && points.length === 2;
@@ -102,15 +103,16 @@ export function readHandles(
 		...(isTurnable ? (turning.length ? turning : squares.slice(0, 1).map(turningHandleOf)) : []),
 		...listed('custom', '22'),
 		...points,
-		...gluePoints(info),
+		...listOf<{ gluepoints?: unknown }>(info?.GluePoints?.shapes).flatMap((shape, at) =>
+			listOf<{ point?: unknown }>(shape?.gluepoints).flatMap((glue, number) =>
+				placed({ kind: GLUE_POINT, id: `${at}${number}` }, glue?.point, (point) => point),
+			),
+		),
 	];
 	if (unreadable) app.console.warn(`The server reports ${unreadable} handles without a place`);
 	const numbers = handles.map(({ info }) => Number(info.objectIndex ?? -1));
 	return { handles, squares, selectedObjectCount: Math.max(-1, ...numbers) + 1 };
 }
-
-const numberOf = (scaling: readonly HandleRecord[], { objectIndex }: HandleInfo) =>
-	scaling.find(({ info }) => info.objectIndex === objectIndex)?.info.objectNumber;
 
 /** Of a single object the server reports none: it is turned by its angle. */
 function turningHandleOf(square: Matrix2D): HandleRecord {
@@ -130,13 +132,5 @@ export function upOf({ a, b, c, d }: Matrix2D): Way {
 	return { x: x / length, y: y / length };
 }
 
-function gluePoints(info: SelectionInfo | undefined): HandleRecord[] {
-	const shapes = info?.GluePoints?.shapes;
-	if (!Array.isArray(shapes)) return [];
-	return shapes.flatMap(({ gluepoints }, shape) =>
-		(Array.isArray(gluepoints) ? gluepoints : []).map(({ point }, at) => ({
-			info: { kind: GLUE_POINT, id: `${shape}${at}` },
-			point: { x: Number(point.x), y: Number(point.y) },
-		})),
-	);
-}
+/** What the server sends may have holes. */
+const listOf = <Entry>(value: unknown): (Entry | null)[] => (Array.isArray(value) ? value : []);
