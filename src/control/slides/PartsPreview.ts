@@ -10,6 +10,11 @@ import { addTopics, joinTopics } from '../../core/joinTopics';
 import { DPIChangeListener } from '../../dom/DPIChangeListener';
 import type { DocumentView } from '../../map/DocumentView';
 import { Control } from '../Control';
+import type { DragState } from './dragging/DragState';
+import { dragging } from './dragging/dragging';
+import { dropPlaces } from './dragging/dropPlaces';
+import { gap } from './dragging/gap';
+import { moves } from './dragging/moves';
 import { slideListKeys } from './keys';
 import { type SectionHeader, sections } from './sections/sections';
 import { frames } from './sorter/frames';
@@ -41,6 +46,10 @@ const topics = joinTopics(
 	menus,
 	pasting,
 	people,
+	dragging,
+	dropPlaces,
+	gap,
+	moves,
 );
 type Topics = typeof topics;
 
@@ -96,6 +105,10 @@ export class PartsPreview extends Control {
 	readonly _faces = new Map<number, HTMLElement>();
 	_pastePending = false;
 
+	// --- Dragging (dragging/)
+	_dragState?: DragState;
+	_layoutPreviewTimer?: number;
+
 	/** Where the menus of the list open. */
 	_menuPosEl?: HTMLElement;
 
@@ -116,11 +129,14 @@ export class PartsPreview extends Control {
 		list.addEventListener('scroll', () => this._ensureVisiblePreviews(), { signal });
 		window.addEventListener('resize', () => this._ensureVisiblePreviews(), { signal });
 		this._followPointer();
+		this._followDrags();
 		this._watchPixelRatio();
 	}
 
 	override onRemove(): void {
+		this._finishDrag(false);
 		app.timerRegistry.clearTimeout(this._previewTimer);
+		app.timerRegistry.clearTimeout(this._layoutPreviewTimer);
 	}
 
 	/** The canvas takes the new ratio first: pictures are as sharp as that. */

@@ -41,6 +41,9 @@ function pressInList(list: PartsPreview, event: KeyboardEvent): void {
 		else if (mayChangeSlides()) app.dispatcher?.dispatch('deletepage');
 	} else if (command && !altKey && (keyCode === HOME || keyCode === END)) {
 		map.setPart(keyCode === HOME ? 0 : last);
+	} else if (command && !altKey && !shiftKey && (keyCode === UP || keyCode === DOWN)) {
+		event.preventDefault();
+		list._moveByKey(keyCode === UP ? 'UP' : 'DOWN');
 	} else if (command && !altKey && keyCode === keyCodes.C) {
 		// The browser's own copy follows.
 		map._clip.setTextSelectionType('slide');

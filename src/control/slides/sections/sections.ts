@@ -16,6 +16,7 @@ export const sections = {
 	/** "updatesections". A header whose section is still there stays, with the focus and whatever else is done with it. */
 	_updateSections(this: PartsPreview): void {
 		if (!this._previewInitialized) return;
+		if (this._dragState?.header) this._finishDrag(false);
 		const known = new Map(this._sectionHeaders.map((header) => [header._section.id, header]));
 		this._sectionHeaders = this._sectionsOfSlides().map((section, index) => {
 			const header = known.get(section.id) ?? this._createSectionHeader(section, index);

@@ -33,6 +33,11 @@ export const frames = {
 
 	_syncPreviews(this: PartsPreview): void {
 		const parts = app.slidra.partList ?? [];
+		const isSameOrder =
+			parts.length === this._previewTiles.length &&
+			this._previewTiles.every(({ _part }, index) => _part === parts[index].part);
+		// What is dragged may have another place now, or none.
+		if (!isSameOrder) this._finishDrag(false);
 		const known = new Map(this._previewTiles.map((picture) => [picture._part, picture]));
 		const pictures = parts.map(({ part }, index) => {
 			const picture = known.get(part);

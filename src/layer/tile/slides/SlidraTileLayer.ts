@@ -24,6 +24,7 @@ import { slideKeys } from './keys';
 import { partPicks } from './partPicks';
 import { slideChrome } from './slideChrome';
 import { slideComments } from './slideComments';
+import { slideMoves } from './slideMoves';
 import { slidePreviews } from './slidePreviews';
 import { slideSections } from './slideSections';
 import { type SlideStatus, slideStatus } from './slideStatus';
@@ -35,6 +36,7 @@ const topics = joinTopics(
 	slideStatus,
 	slidePreviews,
 	slideSections,
+	slideMoves,
 	slideComments,
 	slideZoom,
 	viewModeChanges,
@@ -57,6 +59,8 @@ export class SlidraTileLayer extends CanvasTileLayer {
 	_serverPart = '';
 	/** The slides that this view has selected together, until a status confirms them. */
 	_sentSelection?: string;
+	/** The ids of all slides after each move that the server hasn't confirmed (slideMoves.ts). */
+	_movedOrders: string[] = [];
 
 	// --- Sizes in twips (slideStatus.ts)
 	/** Of the current part, and of each part where they differ. */

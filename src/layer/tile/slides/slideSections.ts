@@ -6,7 +6,12 @@ import type { SlidraTileLayer } from './SlidraTileLayer';
 type Sections = NonNullable<typeof app.slidra.sections>;
 
 export const slideSections = {
+	/** Those that come while a move of slides isn't confirmed are older, and are asked for again after it. */
 	_takeSections(this: SlidraTileLayer, sections: Sections): void {
+		if (!this._movedOrders.length) this._showSections(sections);
+	},
+
+	_showSections(this: SlidraTileLayer, sections: Sections): void {
 		app.slidra.sections = sections;
 		this._map.fire('updatesections', { sections });
 	},

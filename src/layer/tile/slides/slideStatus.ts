@@ -8,6 +8,7 @@ import { getSlideSections, selectionIn, setClientPart } from '../../../protocol/
 import { type DocumentStatus, type SlidePart, status as statusForm } from '../../../protocol/session';
 import { PageGridSettings } from '../../vector/PageGridSettings';
 import type { SlidraTileLayer } from './SlidraTileLayer';
+import { idsIn } from './slideMoves';
 
 export interface SlideStatus extends DocumentStatus {
 	parts?: (SlidePart & { mode?: number; gridSnapEnabled?: boolean; gridVisible?: boolean })[];
@@ -106,10 +107,10 @@ export const slideStatus = {
 		const { parts, partdefaults, mode = parts?.[0]?.mode ?? 0 } = status;
 		app.activeDocument.activeModes = [mode];
 		if (!parts) return;
-		const idsOf = (list: readonly SlidePart[] = []) => list.map(({ part }) => part).join();
-		const areOthers = idsOf(app.slidra.partList) !== idsOf(parts);
+		const before = idsIn(app.slidra.partList);
 		app.slidra.partList = parts.map((part) => ({ ...partdefaults, ...part }));
-		if (areOthers) {
+		const areConfirmed = this._keepMoves();
+		if (areConfirmed || before !== idsIn(app.slidra.partList)) {
 			RenderManager.partListChanged();
 			// They begin at other slides now.
 			app.socket.sendMessage(getSlideSections);

@@ -126,6 +126,31 @@ test('slides that are selected together stay so while an older status arrives', 
 	expect(selected()).toEqual(['a']);
 });
 
+test('slides that are moved stay in their new places while older statuses arrive', () => {
+	const order = () => app.slidra.partList!.map(({ part }) => part).join('');
+	const section = { id: 's', name: 'S', startIndex: 1, slideCount: 3 };
+	const confirm = (ids: string) =>
+		take(deck(ids, 'a', { parts: [...ids].map((part) => ({ part, selected: Number(part === 'a') })) }));
+	opened.map.selectPart(0, 1);
+	for (let i = 0; i < 3; i++) {
+		const places = [0, 1, 2, 3];
+		layer._takeMove(places.toSpliced(i, 2, i + 1, i), [section]);
+	}
+	expect([order(), layer.getSelectedPart()]).toEqual(['bcda', 'a']);
+	for (const ids of ['abcd', 'bacd', 'bcad', 'bcda']) {
+		expect(opened.sent).not.toContain('getslidesections');
+		layer._takeSections([]);
+		expect(app.slidra.sections).toEqual([section]);
+		confirm(ids);
+		expect([order(), layer.getSelectedPart()]).toEqual(['bcda', 'a']);
+	}
+	expect(opened.sent).toContain('getslidesections');
+	// The server leaves them where they were.
+	layer._takeMove([3, 0, 1, 2], []);
+	confirm('bcda');
+	expect(order()).toBe('bcda');
+});
+
 test('the same status changes nothing, and one of a new size of the current slide only sizes', () => {
 	const told: string[] = [];
 	opened.map.on('updateparts scrolllimits scrolllimit invalidateparts', ({ type }) => told.push(type));
