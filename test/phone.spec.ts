@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import type { AppState } from '../src/core/app';
 import { accessibilityFindings } from './accessibility';
 import { dispatch, expect, lines, Person, test } from './editor';
@@ -314,4 +314,39 @@ for (const colorScheme of ['light', 'dark'] as const) {
 		await page.goBack();
 		await expect(page.getByRole('button', { name: 'Edit', exact: true })).toBeVisible();
 	});
+}
+
+test('a slide that is held goes along with the finger to its new place', async ({ page, server }) => {
+	await server.write(['a', 'b', 'c'].map((name) => `--- name=${name}\n# ${name}`).join('\n'), 'deck.slides');
+	await new Person(page, server).open('deck.slides');
+	await tap(page, 'Edit');
+	const slides = page.getByRole('option');
+	const order = () =>
+		slides.evaluateAll((all) => all.map((slide) => slide.getAttribute('alt')!.at(-1)).join(''));
+	const fingers = await page.context().newCDPSession(page);
+	const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel', ...touchPoints: Point[]) =>
+		fingers.send('Input.dispatchTouchEvent', { type, touchPoints });
+	const carry = async (from: number, to: Locator, end: 'touchEnd' | 'touchCancel') => {
+		await touch('touchStart', await centre(slides.nth(from)));
+		await expect(page.locator('.carried-slide')).toBeVisible();
+		await touch('touchMove', await centre(to));
+		await expect(page.locator('.preview-img-dropsite')).toBeVisible();
+		await touch(end);
+		await expect(page.locator('.carried-slide')).toHaveCount(0);
+	};
+	await carry(0, slides.nth(1), 'touchEnd');
+	await expect.poll(order).toBe('bac');
+	await carry(0, slides.nth(1), 'touchCancel');
+	await carry(1, page.locator('#first-drop-site'), 'touchEnd');
+	await expect.poll(order).toBe('abc');
+	await expect.poll(() => server.read('deck.slides')).toMatch(/name=a\n.*\n.* name=b\n.*\n.* name=c/);
+	await slides.nth(1).tap();
+	await expect(slides.nth(1)).toHaveAttribute('aria-selected', 'true');
+});
+
+type Point = { x: number; y: number };
+
+async function centre(element: Locator): Promise<Point> {
+	const { x, y, width, height } = (await element.boundingBox())!;
+	return { x: x + width / 2, y: y + height / 2 };
 }

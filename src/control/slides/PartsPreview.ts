@@ -15,6 +15,7 @@ import { dragging } from './dragging/dragging';
 import { dropPlaces } from './dragging/dropPlaces';
 import { gap } from './dragging/gap';
 import { moves } from './dragging/moves';
+import { touchDrag } from './dragging/touchDrag';
 import { slideListKeys } from './keys';
 import { type SectionHeader, sections } from './sections/sections';
 import { frames } from './sorter/frames';
@@ -50,6 +51,7 @@ const topics = joinTopics(
 	dropPlaces,
 	gap,
 	moves,
+	touchDrag,
 );
 type Topics = typeof topics;
 
@@ -130,6 +132,7 @@ export class PartsPreview extends Control {
 		window.addEventListener('resize', () => this._ensureVisiblePreviews(), { signal });
 		this._followPointer();
 		this._followDrags();
+		this._followFinger();
 		this._watchPixelRatio();
 	}
 
