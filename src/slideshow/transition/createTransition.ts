@@ -1,6 +1,7 @@
 /** Picks what draws a transition. */
 
 import { app } from '../../core/app';
+import { makeMiscShape, makeNewsFlash } from '../transition3d/miscShapes';
 import { ClippingTransition } from './masks/ClippingTransition';
 import { CombTransition } from './plain/CombTransition';
 import { CutTransition } from './plain/CutTransition';
@@ -65,6 +66,8 @@ const makersForSlides = new Map<TransitionType, Maker>([
 			return isComb ? new CombTransition(parameters) : new SlidingTransition(parameters, 'both');
 		},
 	],
+	[TransitionType.MISCSHAPEWIPE, makeMiscShape],
+	[TransitionType.ZOOM, makeNewsFlash],
 ]);
 
 /** Ready to start. Throws when the graphics card refuses it. */
