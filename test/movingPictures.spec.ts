@@ -28,10 +28,11 @@ const objects = [
 		transform: [4000, 0, 0, 1000, 1000, 6000],
 	},
 ];
-const DECK = `# Moving
+const deckOf = (...objects: object[]) => `# Moving
 --- objects
 ${objects.map((object) => JSON.stringify(object)).join('\n')}
 ---`;
+const DECK = deckOf(...objects);
 
 /** In twips of the slide: the left and the right half of the one that moves, what covers it, and the damaged one. */
 const places = [
@@ -55,7 +56,7 @@ function failuresOf(page: Page): string[] {
 }
 
 /** What the places look like in the course of a second, each look once. */
-const seen = (page: Page, inShow = false) =>
+const seen = (page: Page, where = places, inShow = false) =>
 	page.evaluate(
 		async ([places, inShow]) => {
 			const looks = new Set<string>();
@@ -80,7 +81,7 @@ const seen = (page: Page, inShow = false) =>
 			}
 			return [...looks].sort().reverse();
 		},
-		[places, inShow] as const,
+		[where, inShow] as const,
 	);
 
 declare global {
@@ -107,6 +108,23 @@ test('a picture moves on the slide that is edited, below what covers it, until i
 	await expect.poll(() => seen(page)).toEqual(looks);
 	await page.evaluate(() => app.map.setPart(1));
 	await expect.poll(() => page.evaluate(() => app.timerRegistry.names)).not.toContain('gifframe');
+});
+
+test('pictures that lie over each other show through each other', async ({ page, server }) => {
+	const [damaged, moving, cover] = objects;
+	// The left half over the right half of the other one.
+	const small = { ...moving, id: 5, transform: [2000, 0, 0, 2000, 3500, 3300] };
+	await server.write(deckOf(damaged, moving, cover, small), 'deck.slides');
+	const ada = new Person(page, server);
+	await ada.open('deck.slides', 'Ada');
+	const pictures = [
+		[1500, 4000],
+		[3700, 4000],
+		[5300, 4000],
+	];
+	await expect
+		.poll(() => seen(page, pictures))
+		.toEqual([...[String([WHITE, BLUE, BLUE]), String([RED, RED, WHITE])]]);
 });
 
 test('a picture moves on a slide that comes as tiles', async ({ page, server }) => {
@@ -146,6 +164,6 @@ for (const withGpu of [true, false]) {
 			return !compositor.getLayerRendererContext()!.is2dGl();
 		});
 		expect(isOnGpu).toBe(withGpu);
-		await expect.poll(() => seen(page, true)).toEqual(looks);
+		await expect.poll(() => seen(page, places, true)).toEqual(looks);
 	});
 }

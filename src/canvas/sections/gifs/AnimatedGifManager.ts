@@ -1,8 +1,9 @@
 /**
- * Finds the pictures that move on the slides in sight, and gives each a section that plays it. Where slides are drawn
+ * Finds the pictures that move on the slides in sight, plays them, and gives each a section that shows it. Where slides are drawn
  * from their objects, those tell; for slides that come as tiles the server is asked.
  */
 
+import { GifFrameSource } from '../../../app/gifs/GifFrameSource';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { VectorResourceWalker } from '../../../app/vector/VectorResourceWalker';
 import type { Pane } from '../../../app/view/panes';
@@ -10,6 +11,7 @@ import { app } from '../../../core/app';
 import type { DocumentView } from '../../../map/DocumentView';
 import { getPresentationInfo, type MediaInfo, type PresentationInfo } from '../../../protocol/slides/show';
 import { ObjectKind, VectorMode } from '../../../protocol/vectors/pages';
+import type { Bitmap } from '../../../vector/VectorPrimitiveRenderer';
 import { AnimatedGifSection, TiledGifSection } from './AnimatedGifSection';
 import { DrawnGifSection } from './DrawnGifSection';
 
@@ -21,6 +23,8 @@ type FoundGif = [name: string, make: () => AnimatedGifSection];
 
 export class AnimatedGifManager {
 	private readonly sections = new Map<string, AnimatedGifSection>();
+	/** By the addresses of what they play. */
+	private readonly sources = new Map<string, GifFrameSource>();
 	/** Of slides that come as tiles, by their parts. */
 	private gifs = new Map<string, readonly MediaInfo[]>();
 	private question?: number;
@@ -28,7 +32,10 @@ export class AnimatedGifManager {
 
 	constructor(map: DocumentView) {
 		const { signal } = map._docLayer;
-		signal.addEventListener('abort', () => app.timerRegistry.clearTimeout(this.question));
+		signal.addEventListener('abort', () => {
+			app.timerRegistry.clearTimeout(this.question);
+			for (const url of [...this.sources.keys()]) this.end(url);
+		});
 		const onSlides = () => {
 			for (const section of this.sections.values()) section.outdate();
 			this.updateSoon();
@@ -68,7 +75,7 @@ export class AnimatedGifManager {
 	}
 
 	private update(): void {
-		const find = RenderManager.drawsSlidesFromVectors() ? drawnGifs : this.tiledGifs;
+		const find = RenderManager.drawsSlidesFromVectors() ? this.drawnGifs : this.tiledGifs;
 		const found = new Map(app.activeDocument.activeLayout.getPanes().flatMap(find));
 		for (const [name, section] of this.sections) {
 			if (found.has(name)) continue;
@@ -80,7 +87,43 @@ export class AnimatedGifManager {
 			const section = make();
 			this.sections.set(name, section);
 			app.sectionContainer.addSection(section);
+			this.play(section);
 		}
+		const urls = new Set([...this.sections.values()].map(({ gif }) => gif.url));
+		for (const url of [...this.sources.keys()]) if (!urls.has(url)) this.end(url);
+	}
+
+	/** The same picture is played once, however often it is in sight. */
+	private play(section: AnimatedGifSection): void {
+		const { url } = section.gif;
+		const known = this.sources.get(url);
+		const frame = known?.getCurrentFrame();
+		if (frame) section.setFrame(frame);
+		if (known) return;
+		const source: GifFrameSource = new GifFrameSource(url, () => this.onFrame(url, source));
+		this.sources.set(url, source);
+		void source.load();
+	}
+
+	private end(url: string): void {
+		this.sources.get(url)?.dispose();
+		this.sources.delete(url);
+	}
+
+	private onFrame(url: string, source: GifFrameSource): void {
+		const frame = source.getCurrentFrame();
+		// Many a GIF has only one, which shows already.
+		if (source._frameCount === 1 || !frame) {
+			source.dispose();
+			return;
+		}
+		const sections = [...this.sections.values()];
+		const moved = sections.filter(({ gif }) => gif.url === url);
+		for (const section of moved) section.setFrame(frame);
+		for (const section of sections) {
+			if (moved.some((other) => other !== section && section.touches(other))) section.outdate();
+		}
+		app.sectionContainer.requestReDraw();
 	}
 
 	private readonly tiledGifs = ({ part, mode }: Pane): FoundGif[] => {
@@ -90,22 +133,30 @@ export class AnimatedGifManager {
 			return [AnimatedGifSection.nameOf(shown), () => new TiledGifSection(shown)];
 		});
 	};
-}
 
-function drawnGifs({ part, mode }: Pane): FoundGif[] {
-	const { objects } = RenderManager.requestPartById(part, mode) ?? {};
-	const entries = [...(objects?.values() ?? [])].filter(
-		({ objectKind }) => objectKind === ObjectKind.picture,
-	);
-	return entries.flatMap((entry) => {
-		const checksums = new Set<number>();
-		new VectorResourceWalker(checksums, new Set()).walkPrimitives(entry.primitives);
-		for (const checksum of checksums) {
-			const url = RenderManager.gifAddressOf(checksum);
-			if (!url) continue;
-			const gif = { part, mode, id: entry.id, url, checksum };
-			return [[AnimatedGifSection.nameOf(gif), () => new DrawnGifSection(gif)]];
+	private readonly drawnGifs = ({ part, mode }: Pane): FoundGif[] => {
+		const objects = [...(RenderManager.requestPartById(part, mode)?.objects.values() ?? [])];
+		const pictures = objects.filter(({ objectKind }) => objectKind === ObjectKind.picture);
+		return pictures.flatMap(({ id, primitives }) => {
+			const checksums = new Set<number>();
+			new VectorResourceWalker(checksums, new Set()).walkPrimitives(primitives);
+			for (const checksum of checksums) {
+				const url = RenderManager.gifAddressOf(checksum);
+				if (!url) continue;
+				const gif = { part, mode, id, url, checksum };
+				return [[AnimatedGifSection.nameOf(gif), () => new DrawnGifSection(gif, this.images)]];
+			}
+			return [];
+		});
+	};
+
+	/** What drawn slides show now in the place of the first frames. */
+	private readonly images = (): ReadonlyMap<number, Bitmap> => {
+		const images = new Map<number, Bitmap>();
+		for (const section of this.sections.values()) {
+			if (section instanceof DrawnGifSection && section.image)
+				images.set(section.gif.checksum, section.image);
 		}
-		return [];
-	});
+		return images;
+	};
 }

@@ -1,9 +1,9 @@
 /**
- * Plays a picture that moves over the slide, whose tiles have its first frame. There is one for each picture in sight;
- * `AnimatedGifManager` knows which.
+ * Shows a picture that moves over the slide, which has its first frame. There is one for each picture in sight;
+ * `AnimatedGifManager` knows which, and plays them.
  */
 
-import { type GifFrame, GifFrameSource } from '../../../app/gifs/GifFrameSource';
+import type { GifFrame } from '../../../app/gifs/GifFrameSource';
 import type { Pane } from '../../../app/view/panes';
 import { app } from '../../../core/app';
 import type { MediaInfo } from '../../../protocol/slides/show';
@@ -19,56 +19,46 @@ export interface ShownGif extends Pick<MediaInfo, 'id' | 'url'> {
 export abstract class AnimatedGifSection<Gif extends ShownGif = ShownGif> extends CanvasSectionObject {
 	override boundToSection = CSections.Tiles.name;
 	override interactable = false;
-	private readonly source: GifFrameSource;
+	protected frame?: GifFrame;
 
-	constructor(protected readonly gif: Gif) {
+	constructor(readonly gif: Gif) {
 		super(AnimatedGifSection.nameOf(gif), CSections.AnimatedGif);
-		this.source = new GifFrameSource(gif.url, () => this.onFrame());
 	}
 
-	/** Whatever is different about the picture: it then begins anew. */
+	/** Whatever is different about the picture: it then has another section. */
 	static nameOf(gif: ShownGif): string {
 		return `animated gif ${JSON.stringify(gif)}`;
+	}
+
+	/** It stays good until the next one. */
+	setFrame(frame: GifFrame): void {
+		this.frame = frame;
 	}
 
 	/** The slide looks different now. */
 	outdate(): void {}
 
+	/** Whether the one shows some of the other. */
+	touches(_other: AnimatedGifSection): boolean {
+		return false;
+	}
+
 	/** The place of the slide's corner is that in the section. */
 	protected abstract drawFrame(frame: GifFrame, pane: Pane, corner: readonly [x: number, y: number]): void;
 
-	protected onFrame(): void {
-		// Many a GIF has only one, which shows already.
-		if (this.source._frameCount === 1) this.source.dispose();
-		else app.sectionContainer.requestReDraw();
-	}
-
-	override onInitialize(): void {
-		void this.source.load();
-	}
-
-	override onRemove(): void {
-		this.source.dispose();
-	}
-
 	override onDraw(): void {
+		const { frame, context } = this;
 		const { part, mode } = this.gif;
-		const frame = this.source.getCurrentFrame();
 		const panes = frame ? app.activeDocument.activeLayout.getPanes() : [];
 		const pane = panes.find((pane) => pane.part === part && pane.mode === mode);
 		if (!frame || !pane) return;
 		const { area, origin } = pane;
 		const corner = [origin[0] - this.myTopLeft[0], origin[1] - this.myTopLeft[1]] as const;
 		const { pX, pY } = app.activeDocument.activeLayout.getPartSize(part);
-		const [x, y, width, height] = area.toRectangle();
-		const { context } = this;
 		context.save();
-		for (const shown of [
-			[x, y, width, height],
-			[0, 0, pX, pY],
-		]) {
+		for (const [x, y, width, height] of [area.toRectangle(), [0, 0, pX, pY]]) {
 			context.beginPath();
-			context.rect(corner[0] + shown[0], corner[1] + shown[1], shown[2], shown[3]);
+			context.rect(corner[0] + x, corner[1] + y, width, height);
 			context.clip();
 		}
 		this.drawFrame(frame, pane, corner);

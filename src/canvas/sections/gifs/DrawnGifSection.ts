@@ -1,5 +1,5 @@
 /**
- * Plays a picture on a slide that is drawn from its objects: the frames are placed, cut and coloured as the picture is,
+ * Shows a picture that moves on a slide that is drawn from its objects: the frames are placed, cut and coloured as the picture is,
  * and lie below whatever covers it. What lies under it is kept, as frames may be clear in places.
  */
 
@@ -11,6 +11,7 @@ import type { VectorPartData } from '../../../app/vector/VectorPartData';
 import type { Pane } from '../../../app/view/panes';
 import { app } from '../../../core/app';
 import { canvases, keepState } from '../../../vector/canvases';
+import type { Bitmap } from '../../../vector/VectorPrimitiveRenderer';
 import { AnimatedGifSection, type ShownGif } from './AnimatedGifSection';
 
 export interface DrawnGif extends ShownGif {
@@ -34,9 +35,36 @@ export class DrawnGifSection extends AnimatedGifSection<DrawnGif> {
 	private piece?: Piece;
 	private isOutdated = true;
 	private drawnFrame?: GifFrame;
+	/** The frame, as it is drawn in the place of the picture. */
+	image?: HTMLCanvasElement & Bitmap;
+
+	/** `images` has those of all that move now, by their checksums: pictures may lie over each other. */
+	constructor(
+		gif: DrawnGif,
+		private readonly images: () => ReadonlyMap<number, Bitmap>,
+	) {
+		super(gif);
+	}
+
+	override setFrame(frame: GifFrame): void {
+		super.setFrame(frame);
+		this.image ??= imageFor(frame);
+		const { width, height } = this.image;
+		const context = this.image.getContext('2d')!;
+		context.clearRect(0, 0, width, height);
+		context.drawImage(frame, 0, 0);
+	}
 
 	override outdate(): void {
 		this.isOutdated = true;
+	}
+
+	override touches({ gif, piece: other }: DrawnGifSection): boolean {
+		const { piece } = this;
+		if (!piece || !other || gif.part !== this.gif.part) return false;
+		const meets = (one: Piece, another: Piece) =>
+			one.x < another.x + another.whole.width && one.y < another.y + another.whole.height;
+		return meets(piece, other) && meets(other, piece);
 	}
 
 	/** A zoom scales what there is, as it does with the slide itself. */
@@ -56,11 +84,7 @@ export class DrawnGifSection extends AnimatedGifSection<DrawnGif> {
 		if (frame !== this.drawnFrame) {
 			this.drawnFrame = frame;
 			piece.whole.getContext('2d')!.drawImage(piece.below, 0, 0);
-			const drawnInstead = new Map([[this.gif.checksum, imageOf(frame)]]);
-			this.draw(piece.whole, data, {
-				paintRange: { start: at, end: Number.POSITIVE_INFINITY },
-				drawnInstead,
-			});
+			this.draw(piece.whole, data, { paintRange: { start: at, end: Number.POSITIVE_INFINITY } });
 		}
 		const zoom = app.twipsToPixels / piece.scale;
 		const { x, y, whole } = piece;
@@ -96,18 +120,17 @@ export class DrawnGifSection extends AnimatedGifSection<DrawnGif> {
 		keepState(context, () => {
 			context.translate(-x, -y);
 			context.scale(scale, scale);
-			RenderManager.renderInto(context, data, { ...optionsOfView(), ...options });
+			const drawnInstead = this.images();
+			RenderManager.renderInto(context, data, { ...optionsOfView(), ...options, drawnInstead });
 		});
 	}
 }
 
 /** What draws pictures of the document knows images only. */
-function imageOf(frame: GifFrame) {
-	const [width, height] =
-		frame instanceof HTMLCanvasElement
-			? [frame.width, frame.height]
-			: [frame.displayWidth, frame.displayHeight];
-	const canvas = canvases.make(width, height);
-	canvas.getContext('2d')!.drawImage(frame, 0, 0);
-	return Object.assign(canvas, { complete: true, naturalWidth: width, naturalHeight: height, src: '' });
+function imageFor(frame: GifFrame): HTMLCanvasElement & Bitmap {
+	const isCanvas = frame instanceof HTMLCanvasElement;
+	const width = isCanvas ? frame.width : frame.displayWidth;
+	const height = isCanvas ? frame.height : frame.displayHeight;
+	const picture = { complete: true, naturalWidth: width, naturalHeight: height, src: '' };
+	return Object.assign(canvases.make(width, height), picture);
 }
