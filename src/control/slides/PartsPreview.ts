@@ -17,6 +17,10 @@ import { gap } from './dragging/gap';
 import { moves } from './dragging/moves';
 import { touchDrag } from './dragging/touchDrag';
 import { slideListKeys } from './keys';
+import { linkMarks } from './linked/linkMarks';
+import { type LinkPanel, linkPanel } from './linked/linkPanel';
+import { type PresentationHeader, presentations } from './linked/presentations';
+import type { SlidePresentationsRow } from './linked/presentationsRow';
 import { type SectionHeader, sections } from './sections/sections';
 import { frames } from './sorter/frames';
 import { keyboardFocus } from './sorter/keyboardFocus';
@@ -52,6 +56,9 @@ const topics = joinTopics(
 	gap,
 	moves,
 	touchDrag,
+	linkMarks,
+	presentations,
+	linkPanel,
 );
 type Topics = typeof topics;
 
@@ -103,6 +110,14 @@ export class PartsPreview extends Control {
 	_addedSectionPart?: number;
 	readonly _listBox = document.createElement('div');
 
+	// --- What follows other presentations (linked/)
+	_hasLinkMarks = false;
+	_presentationHeaders: PresentationHeader[] = [];
+	/** In place, by the ids of their links. */
+	readonly _expandedPresentations = new Set<string>();
+	_presentationsRow?: SlidePresentationsRow;
+	_linkPanel?: LinkPanel;
+
 	/** Of other people, by the ids of their views (people.ts). */
 	readonly _faces = new Map<number, HTMLElement>();
 	_pastePending = false;
@@ -121,6 +136,7 @@ export class PartsPreview extends Control {
 		keyTakers.add('slideList', slideListKeys(this), signal);
 		map.on('updateparts', this._updateDisabled, this, signal);
 		map.on('addview removeview updateviewpart updateviewparked', this._updateViewAvatars, this, signal);
+		app.events.on('slidelink:changed', () => this._onLinksChanged(), signal);
 		map.on('updatesections', this._updateSections, this, signal);
 		map.on('updatepart', this._updatePart, this, signal);
 		map.on('invalidateparts', this._invalidateParts, this, signal);

@@ -1,6 +1,6 @@
 /** The pane changes in place, so that who types, chooses or listens in it goes on. */
 
-import { keepFocus } from '../../control/slides/sorter/SlidePicture';
+import { placeInOrder } from '../../control/slides/sorter/placing';
 
 /** The same text again would be read out again. */
 export function showText(element: HTMLElement, text: string): void {
@@ -11,9 +11,5 @@ export function showText(element: HTMLElement, text: string): void {
 export function setChildren(parent: HTMLElement, children: readonly HTMLElement[]): void {
 	const wanted = new Set<Element>(children);
 	for (const child of [...parent.children]) if (!wanted.has(child)) child.remove();
-	let place = parent.firstElementChild;
-	for (const child of children) {
-		if (child === place) place = place.nextElementSibling;
-		else keepFocus(child, () => parent.insertBefore(child, place));
-	}
+	placeInOrder(parent, children);
 }

@@ -62,6 +62,11 @@ export function setHeaderCollapsed(header: HTMLElement, collapsed: boolean): voi
 	toggleOf(header).ariaExpanded = String(!collapsed);
 }
 
+/** Ahead of its menu, which gives the focus back when it closes. */
+export function focusHeader(header: HTMLElement): void {
+	toggleOf(header).focus({ preventScroll: true });
+}
+
 function toggleOf(header: HTMLElement): HTMLElement {
 	return header.querySelector('.slide-section-toggle')!;
 }

@@ -4,11 +4,14 @@ import { app } from '../../../core/app';
 import { _, _n } from '../../../core/translate';
 import type { SlideSection } from '../../../protocol/parts';
 import { type OwnEntry, openOwnMenu } from '../../jsdialog/dropdown/ownMenu';
+import { linkEntries } from '../linked/presentationMenu';
 import type { PartsPreview } from '../PartsPreview';
+import { focusHeader } from './sectionHeader';
 import type { SectionHeader } from './sections';
 
 export function openSectionMenu(list: PartsPreview, header: SectionHeader, event: MouseEvent): void {
 	const { _section: section } = header;
+	focusHeader(header);
 	openOwnMenu('slide-section-menu', list._menuPosElAt(event), entriesFor(list, section));
 }
 
@@ -45,7 +48,14 @@ function entriesFor(list: PartsPreview, section: SlideSection): OwnEntry[] {
 				run: () => list._expandAllSections(),
 			},
 	];
-	return entries.filter((entry) => entry !== false);
+	return [
+		...entries.filter((entry) => entry !== false),
+		...linkEntries(section.id, {
+			update: ['updateSection', _('Update Section')],
+			unlink: ['unlinkSection', _('Unlink Section')],
+			unlinkAll: ['unlinkSectionAndSlides', _('Unlink Section & Slides')],
+		}),
+	];
 }
 
 /** Where it is now. It may have gone. */

@@ -4,7 +4,7 @@ import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { SlideSection } from '../../../protocol/parts';
 import type { PartsPreview } from '../PartsPreview';
-import { frameOf, keepFocus } from '../sorter/SlidePicture';
+import { frameOf } from '../sorter/SlidePicture';
 import { buildSlideSectionHeader, nameSectionHeader, setHeaderCollapsed } from './sectionHeader';
 import { openSectionMenu, renameSection } from './sectionMenu';
 
@@ -27,9 +27,11 @@ export const sections = {
 			return header;
 		});
 		for (const gone of known.values()) gone.remove();
-		this._placeHeaders();
+		this._placeFrames();
 		this._updateListBox();
 		this._applyAllSectionsCollapse();
+		this._applyPresentationsCollapse();
+		this._updateLinkMarks();
 		this._updateSelectedSection();
 		this._welcomeAddedSection();
 	},
@@ -38,14 +40,6 @@ export const sections = {
 	_sectionsOfSlides(this: PartsPreview): SlideSection[] {
 		const { length } = this._previewTiles;
 		return (app.slidra.sections ?? []).filter(({ startIndex }) => startIndex >= 0 && startIndex < length);
-	},
-
-	_placeHeaders(this: PartsPreview): void {
-		for (const header of this._sectionHeaders) {
-			const picture = this._previewTiles[header._section.startIndex];
-			const frame = picture && frameOf(picture);
-			if (frame && header.nextElementSibling !== frame) keepFocus(header, () => frame.before(header));
-		}
 	},
 
 	_createSectionHeader(this: PartsPreview, section: SlideSection, index: number): SectionHeader {
@@ -70,8 +64,8 @@ export const sections = {
 
 	/** Headers can't stand in a list box. Where there are some, that is an empty element to which the slides belong. */
 	_updateListBox(this: PartsPreview): void {
-		const { _partsPreviewCont: list, _sectionHeaders: headers, _listBox } = this;
-		const box = headers.length ? _listBox : list;
+		const { _partsPreviewCont: list, _listBox } = this;
+		const box = this._sectionHeaders.length || this._presentationHeaders.length ? _listBox : list;
 		if (box === list) {
 			_listBox.remove();
 		} else {

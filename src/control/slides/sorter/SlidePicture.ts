@@ -13,13 +13,6 @@ export interface SlidePicture extends HTMLImageElement {
 	_people: readonly number[];
 }
 
-/** Who is in an element with the keyboard stays there while it moves. */
-export function keepFocus(element: HTMLElement, move: () => void): void {
-	const { activeElement } = document;
-	move();
-	if (element.contains(activeElement)) (activeElement as HTMLElement).focus({ preventScroll: true });
-}
-
 export function frameOf(picture: SlidePicture): HTMLElement {
 	return picture.parentElement!;
 }

@@ -4,7 +4,8 @@ import { app } from '../../../core/app';
 import { DomUtil } from '../../../dom/DomUtil';
 import { Tooltip } from '../../tooltips/Tooltip';
 import type { PartsPreview } from '../PartsPreview';
-import { frameOf, keepFocus, type SlidePicture } from './SlidePicture';
+import { placeInOrder } from './placing';
+import { frameOf, type SlidePicture } from './SlidePicture';
 
 export const frames = {
 	_buildFrames(this: PartsPreview): void {
@@ -47,22 +48,40 @@ export const frames = {
 		const hadFocus = [...known.values()].includes(document.activeElement as SlidePicture);
 		for (const gone of known.values()) frameOf(gone).remove();
 		this._previewTiles = pictures;
+		this._updatePresentations();
 		this._placeFrames();
-		this._placeHeaders();
 		this._updateListBox();
+		this._updateLinkMarks();
 		this._updateLabels();
+		this._updateLinkPanelTile();
 		if (hadFocus) this.focusCurrentSlide();
 		this._ensureVisiblePreviews();
 	},
 
-	/** Headers may stand between them. */
+	/**
+	 * Each section has its header above its first slide, and each linked presentation above that. The slides of one of
+	 * those may be in a panel of their own.
+	 */
 	_placeFrames(this: PartsPreview): void {
-		let before: Element = this._dropSite;
-		for (const picture of this._previewTiles) {
-			const frame = frameOf(picture);
-			if (nextFrame(before) !== frame) keepFocus(frame, () => before.after(frame));
-			before = frame;
+		const { _linkPanel: panel } = this;
+		const inList: HTMLElement[] = [this._dropSite];
+		const inPanel: HTMLElement[] = [];
+		const presentations = new Map(this._presentationHeaders.map((header) => [header._start, header]));
+		const headers = [...this._sectionHeaders].reverse();
+		let panelEnd = 0;
+		for (const [index, picture] of this._previewTiles.entries()) {
+			const presentation = presentations.get(index);
+			if (presentation) inList.push(presentation);
+			if (panel && presentation?._link.id === panel.id) {
+				inList.push(panel.tile);
+				panelEnd = index + presentation._link.slides.length;
+			}
+			const place = index < panelEnd ? inPanel : inList;
+			while (headers.length && headers.at(-1)!._section.startIndex <= index) place.push(headers.pop()!);
+			place.push(frameOf(picture));
 		}
+		placeInOrder(this._partsPreviewCont, inList);
+		if (panel) placeInOrder(panel.deck, inPanel);
 	},
 
 	/** At the end of the list, until it is placed. */
@@ -84,7 +103,3 @@ export const frames = {
 		return picture;
 	},
 };
-
-function nextFrame({ nextElementSibling: next }: Element): Element | null {
-	return !next || next.classList.contains('preview-frame') ? next : nextFrame(next);
-}

@@ -45,6 +45,7 @@ export const keyboardFocus = {
 		const part = app.map._docLayer.getSelectedPart();
 		if (app.file.fileBasedView || part === this._focusedCurrentPart) return;
 		this._focusedCurrentPart = part;
+		this._revealPart(app.map._docLayer._selectedPart);
 		if (this.hasKeyboard()) this.focusCurrentSlide();
 		else this._scrollToPart();
 	},

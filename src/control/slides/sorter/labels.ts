@@ -9,7 +9,7 @@ export const labels = {
 	/** Touches only slides that have another place or name than before. */
 	_updateLabels(this: PartsPreview): void {
 		for (const [index, picture] of this._previewTiles.entries()) {
-			const label = `${index} ${this._slideName(picture)}`;
+			const label = `${index} ${this._slideName(picture)} ${this._linkNote(picture)}`;
 			if (label === picture._label) continue;
 			picture._label = label;
 			this._setPreviewPositionLabels(picture, index);
@@ -20,10 +20,10 @@ export const labels = {
 		const position = String(index + 1);
 		const name = this._slideName(picture);
 		frameOf(picture).querySelector('.preview-slide-number')!.textContent = position;
-		const people = this._peopleHere(picture);
-		const withPeople = (text: string) => (people ? `${text}, ${people}` : text);
-		picture.alt = withPeople(fill(_('preview of page %1'), name ? `${position}, ${name}` : position));
-		picture.dataset.vexatip = withPeople(name || fill(_('Slide %1'), position));
+		const notes = [this._linkNote(picture), this._peopleHere(picture)];
+		const withNotes = (text: string) => [text, ...notes].filter(Boolean).join(', ');
+		picture.alt = withNotes(fill(_('preview of page %1'), name ? `${position}, ${name}` : position));
+		picture.dataset.vexatip = withNotes(name || fill(_('Slide %1'), position));
 	},
 
 	/** Empty until people give it one. */

@@ -68,7 +68,7 @@ function slideEntries(list: PartsPreview, picture: SlidePicture): OwnEntry[] {
 	const beginsSection = slidra.sections?.some(({ startIndex }) => startIndex === start);
 	const isHidden = slidra.isSlideHidden(index);
 	const startShow = () => app.dispatcher.dispatch('presentation-currentslide', { startSlideNumber: index });
-	const entries: (OwnEntry | false | undefined)[] = [
+	const entries: (OwnEntry | false | null | undefined)[] = [
 		!isOverview && { id: 'copy', text: _('Copy'), run: copy },
 		{ id: 'paste', text: _('Paste'), run: () => list._pasteSlide(index + 1) },
 		{ id: 'newslide', text: label('InsertSlide', 'InsertPage'), run: () => map.insertPage() },
@@ -94,6 +94,11 @@ function slideEntries(list: PartsPreview, picture: SlidePicture): OwnEntry[] {
 			(isHidden
 				? { id: 'showslide', text: label('ShowSlide'), run: () => map.showSlide() }
 				: { id: 'hideslide', text: label('HideSlide'), run: () => map.hideSlide() }),
+		list._pageLink(picture) && {
+			id: 'unlinkslide',
+			text: _('Unlink Slide'),
+			run: () => map.slideLinks?.breakLink(picture._part),
+		},
 		isPresentation &&
 			!beginsSection && { id: 'addsection', text: _('Add Section'), run: () => list._addSection() },
 		isPresentation && {

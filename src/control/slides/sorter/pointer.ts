@@ -4,7 +4,7 @@ import { app } from '../../../core/app';
 import { DomUtil } from '../../../dom/DomUtil';
 import { resetSelection } from '../../../protocol/input';
 import type { PartsPreview } from '../PartsPreview';
-import type { SlidePicture } from './SlidePicture';
+import { frameOf, type SlidePicture } from './SlidePicture';
 
 export const pointer = {
 	_followPointer(this: PartsPreview): void {
@@ -25,6 +25,18 @@ export const pointer = {
 			},
 			{ signal, capture: true },
 		);
+	},
+
+	/** The first slide of a folded presentation leads to the others. */
+	_openTile(
+		this: PartsPreview,
+		picture: SlidePicture,
+		{ ctrlKey, shiftKey, altKey, metaKey }: MouseEvent,
+	): void {
+		const isPlain = !(ctrlKey || shiftKey || altKey || metaKey) && !app.definitions.Comment?.isAnyEdit();
+		const isTile = frameOf(picture).classList.contains('presentation-tile');
+		const header = isPlain && isTile && this._presentationAt(this._previewTiles.indexOf(picture));
+		if (header) this._openLinkPanel(header);
 	},
 
 	/** On phones and tablets a second tap on the slide that is shown opens its properties. */
@@ -61,6 +73,7 @@ export const pointer = {
 			this._tapAgain(picture);
 			this._setPart(event);
 			picture.focus({ preventScroll: true });
+			this._openTile(picture, event);
 		} else if (!app.file.fileBasedView && !this._partsPreviewCont.contains(document.activeElement)) {
 			// Beside the slides: their keys work there, too.
 			this.focusCurrentSlide(false);

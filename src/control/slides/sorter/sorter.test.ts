@@ -5,6 +5,8 @@ import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { PartPreviews } from '../../../map/parts/PartPreviews';
+import { SlideLinks } from '../../../slideimport/links/SlideLinks';
+import { SourceExports } from '../../../slideimport/sources/SourceExports';
 import { PartsPreview } from '../PartsPreview';
 
 let opened: TestMap;
@@ -127,4 +129,45 @@ test('sections have headers that stay while their slides change, and fold them',
 	tell();
 	expect([order(), folded()]).toEqual([['1', '2', '3', '4', '5'], 0]);
 	expect(document.querySelector('[role=listbox]')?.id).toBe('slide-sorter');
+});
+
+test('a linked presentation is folded to its first slide, and opens in a panel with the slide that people go to', () => {
+	const { map } = opened;
+	Object.assign(map._docLayer, { recalculateZoomOnResize() {} });
+	const links = new SlideLinks(map, new SourceExports(map));
+	map.slideLinks = links;
+	const follow = (slides: string) =>
+		links.take(
+			['p', 'c'].map((id) => ({
+				...{ id, unit: id === 'p' ? 'presentation' : 'slide', source: 'x/$&.odp', sourceId: '' },
+				...{ sourceHash: 'h1', currentHash: 'h2', lastModifiedTime: '', name: '', slides: [...slides] },
+			})),
+		);
+	const inSight = () =>
+		frames()
+			.filter((frame) => frame.checkVisibility())
+			.map((frame) => `${frame.closest('.slide-link-panel') ? 'panel ' : ''}${frame.textContent}`);
+	app.remoteLinks = [{ persistentLink: 'x/$&.odp', state: 'connected' }];
+	show('abcde');
+	follow('bcd');
+	expect(inSight()).toEqual(['1', '2', '5']);
+	expect(pictures()[2].alt).toBe('preview of page 3, changed in $&.odp');
+
+	pictures()[0].focus();
+	show('abcde', 2);
+	expect(inSight()).toEqual(['1', '2', '5', 'panel 2', 'panel 3', 'panel 4']);
+	expect(document.activeElement).toBe(pictures()[2]);
+	const deck = document.querySelector('.slide-link-panel-deck');
+	show('xabcde', 3);
+	expect(inSight()).toEqual(['1', '2', '3', '6', 'panel 3', 'panel 4', 'panel 5']);
+	expect([document.activeElement, document.querySelector('.slide-link-panel-deck')]).toEqual([
+		pictures()[3],
+		deck,
+	]);
+	document.querySelector<HTMLElement>('.slide-link-panel .dock-close')!.click();
+	expect(inSight()).toEqual(['1', '2', '3', '6']);
+
+	// Somebody has put a slide between them.
+	show('abxcde');
+	expect([inSight().length, document.querySelector('.slide-presentation-header')]).toEqual([6, null]);
 });

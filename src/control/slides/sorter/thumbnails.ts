@@ -25,9 +25,12 @@ export const thumbnails = {
 	_fetchVisible(this: PartsPreview): void {
 		const { previews } = this._map!;
 		const view = this._partsPreviewCont.getBoundingClientRect();
+		const { deck } = this._linkPanel ?? {};
+		const deckView = deck?.getBoundingClientRect();
 		for (const [index, picture] of this._previewTiles.entries()) {
 			if (picture.fetched || previews.isUnderWay(index, this._pictureBox.width)) continue;
-			if (isInSight(picture, view)) this._fetchPreview(index);
+			const isInDeck = deckView && deck!.contains(picture);
+			if (isInSight(picture, isInDeck ? deckView : view)) this._fetchPreview(index);
 		}
 	},
 
@@ -70,6 +73,7 @@ export const thumbnails = {
 		picture.placeholderName = '';
 		picture.src = tile.src;
 		picture.fetched = true;
+		this._updateLinkPanelTile();
 		app.console.debug(`PREVIEW: part fetched : ${id}`);
 		this._sendTabThumbnail();
 	},
@@ -116,6 +120,7 @@ export const thumbnails = {
 	/** As a grid, the list fills the place of the document. */
 	setGridMode(this: PartsPreview, enabled: boolean): void {
 		this._gridMode = enabled;
+		this.closeLinkPanel();
 		this._container.classList.toggle('parts-preview-grid', enabled);
 		this._resizePreviews();
 		this._scrollToPart();
