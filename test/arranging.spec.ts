@@ -15,6 +15,7 @@ const SHAPES: [number, number][] = [
 	[1900, 6200],
 ];
 const IDS = [3, 5, 15];
+const SLIDE_WITH_VIDEO = 7;
 
 /** All that the page shows, from back to front. */
 const pageOf = ({ page }: Person) =>
@@ -116,3 +117,32 @@ test('keys alone lead to a shape of the ribbon, which stays open while somebody 
 	await expect.poll(async () => (await pageOf(ben)).join()).toContain('"text":"Harbour"');
 	expect((await pageOf(ben)).length).toBeGreaterThan(before.length);
 });
+
+for (const parameters of ['', '&vector=false']) {
+	test(`a selected video plays in its place${parameters}`, async ({ page, server }) => {
+		const ada = new Person(page, server);
+		await ada.open(DECK, 'Ada', parameters);
+		await page.evaluate((slide) => app.map.setPart(slide), SLIDE_WITH_VIDEO);
+		await page.waitForFunction((slide) => app.map.getCurrentPartNumber() === slide, SLIDE_WITH_VIDEO);
+		await page.waitForFunction(() => app.definitions.objects);
+		await ada.settled();
+		await ada.clickPage(2900, 6300);
+		const video = page.locator('.media-player video');
+		const time = () => video.evaluate((player: HTMLVideoElement) => player.currentTime);
+		await video.waitFor({ timeout: 10_000 });
+		await video.evaluate((player: HTMLVideoElement) => {
+			player.loop = true;
+			return player.play();
+		});
+		await expect.poll(time).toBeGreaterThan(0);
+		expect(await accessibilityFindings(page)).toEqual([]);
+
+		// Its picture is the object's: people carry it there, and it plays on.
+		const { x } = (await video.boundingBox())!;
+		await ada.dragPage([2900, 6100], [3900, 6100]);
+		await expect.poll(async () => (await video.boundingBox())!.x).toBeGreaterThan(x + 20);
+		expect(await video.evaluate((player: HTMLVideoElement) => player.paused)).toBe(false);
+		await ada.clickPage(400, 400);
+		await expect(video).toHaveCount(0);
+	});
+}

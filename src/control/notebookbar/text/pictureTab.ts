@@ -55,7 +55,7 @@ export function pictureTab(): WidgetJSON[] {
 			arrange: 'AB',
 			grouping: 'EG',
 		}),
-		big('picture-crop', 'Crop', keyTip('CR'), { context: 'Graphic' }),
+		big('picture-crop', 'Crop', keyTip('CR'), { context: 'Graphic', stateValue: 'true' }),
 		separator('picture-crop'),
 		...captionGroup('picture'),
 	];
