@@ -1,7 +1,21 @@
 /** What people do while a presentation is shown live. */
 
+import type { Page, WebSocketRoute } from '@playwright/test';
 import type { AppState } from '../src/core/app';
-import { expect, Person, test } from './editor';
+import type { SlideShowPresenter } from '../src/slideshow/presenter/SlideShowPresenter';
+import { accessibilityFindings } from './accessibility';
+import { dispatch, expect, Person, test } from './editor';
+
+declare const app: AppState;
+
+const screenOf = (page: Page) => page.getByRole('dialog', { name: 'Slide Show' });
+
+/** Its index among all slides, or "end" behind the last one; nothing until the first one shows. */
+const shownOn = (page: Page) => () =>
+	page.evaluate(() => {
+		const { _endText, _slideShowNavigator } = app.map.slideShowPresenter as SlideShowPresenter;
+		return _endText ? 'end' : _slideShowNavigator.currentSlideIndex;
+	});
 
 test('a show leads through the slides that it has, and whoever was writing goes on at its end', async ({
 	page,
@@ -10,32 +24,84 @@ test('a show leads through the slides that it has, and whoever was writing goes 
 	await server.write('# One\n--- hidden\n# Two\n---\n# Three', 'deck.slides');
 	const ada = new Person(page, server);
 	await ada.open('deck.slides', 'Ada');
-	await ada.clickPage(1500, 1400);
+	const shown = shownOn(page);
+	const theme = () => page.evaluate(() => document.documentElement.dataset.theme);
+	const isFull = () => page.evaluate(() => document.fullscreenElement !== null);
+	await dispatch(page, 'toggledarktheme');
+	await ada.clickPage(1500, 1000, { clickCount: 2 });
+	await ada.settled();
+	await ada.press('End');
 	await ada.type('A');
-	const presenter = (name: 'currentSlideIndex' | 'isAtEnd') =>
-		page.evaluate((name) => {
-			const { slideShowPresenter } = (window as unknown as { app: AppState }).app.map;
-			const shown = slideShowPresenter as unknown as {
-				isAtEnd: boolean;
-				_slideShowNavigator: { currentSlideIndex?: number };
-			};
-			return name === 'isAtEnd' ? shown.isAtEnd : shown._slideShowNavigator.currentSlideIndex;
-		}, name);
-	await page.waitForFunction(() => 'SlideShow' in window);
-	await page.evaluate(() =>
-		(window as unknown as { app: AppState }).app.map.fire('newpresentinwindow', { startSlideNumber: 0 }),
-	);
-	const show = page.getByRole('dialog', { name: 'Slide Show' });
-	await expect(show).toBeVisible();
-	await expect.poll(() => presenter('currentSlideIndex')).toBe(0);
-	await ada.press('Space');
-	await expect.poll(() => presenter('currentSlideIndex')).toBe(2);
-	await ada.press('Space');
-	await expect.poll(() => presenter('isAtEnd')).toBe(true);
+
+	await ada.press('F5');
+	await expect.poll(shown).toBe(0);
+	expect([await isFull(), await theme()]).toEqual([true, 'light']);
+	// Not for the text below, nor for the browser.
+	await ada.press('x', 'F5', 'Space');
+	await expect.poll(shown).toBe(2);
+	await ada.press('ArrowRight');
+	await expect.poll(shown).toBe('end');
+	await expect(page.locator('#slideshow-canvas')).toHaveText('Click to exit presentation...');
 	await ada.press('Backspace');
-	await expect.poll(() => presenter('isAtEnd')).toBe(false);
-	await ada.press('Space', 'Space');
-	await expect(show).toBeHidden();
+	await expect.poll(shown).toBe(2);
+	expect(await accessibilityFindings(page, '#presenter-container')).toEqual([]);
+	await screenOf(page).click();
+	await expect.poll(shown).toBe('end');
+	await screenOf(page).click();
+	await expect(screenOf(page)).toBeHidden();
+	expect([await isFull(), await theme()]).toEqual([false, 'dark']);
 	await ada.type('B');
-	await expect.poll(() => server.read('deck.slides')).toMatch(/# (AB)?One(AB)?\n/);
+
+	// From the slide that is edited; the browser has a way of its own out of it.
+	await page.evaluate(() => app.map.setPart(2));
+	await ada.press('Shift+F5');
+	await expect.poll(shown).toBe(2);
+	await expect.poll(isFull).toBe(true);
+	await page.evaluate(() => document.exitFullscreen());
+	await expect(screenOf(page)).toBeHidden();
+	await expect.poll(() => server.read('deck.slides')).toContain('# OneAB\n');
+});
+
+test('a show stays at its slide whatever others do to the slides, and goes on when the line has dropped', async ({
+	page,
+	context,
+	server,
+}) => {
+	await server.write('# One\n---\n# Two\n---\n# Three\n---\n# Four', 'deck.slides');
+	let line: WebSocketRoute | undefined;
+	let isDown = false;
+	await page.routeWebSocket(/ws/, (client) => {
+		line = client;
+		if (isDown) void client.close();
+		else client.connectToServer();
+	});
+	const ada = new Person(page, server);
+	await ada.open('deck.slides', 'Ada');
+	const bob = new Person(await context.newPage(), server);
+	await bob.open('deck.slides', 'Bob');
+	const changeFirst = (command: string) =>
+		bob.page.evaluate((command) => {
+			app.map.setPart(0);
+			app.map.sendVyxCommand(command);
+		}, command);
+	const shown = shownOn(page);
+	await page.bringToFront();
+	await dispatch(page, 'present-in-window');
+	await expect.poll(shown).toBe(0);
+	await ada.press('Space');
+	await expect.poll(shown).toBe(1);
+	await changeFirst('.vyx:InsertPage');
+	await expect.poll(shown).toBe(2);
+	await changeFirst('.vyx:DeletePage');
+	await expect.poll(shown).toBe(1);
+
+	isDown = true;
+	await line!.close({ code: 4000 });
+	await ada.press('Space');
+	await expect.poll(shown).toBe(2);
+	await ada.press('Space');
+	isDown = false;
+	await expect.poll(shown).toBe(3);
+	await ada.press('Escape');
+	await expect(screenOf(page)).toBeHidden();
 });

@@ -20,8 +20,16 @@ export const notices = {
 	 */
 	blockUI(this: UIManager, { message }: { message?: string }): void {
 		this.blockedUI = true;
+		this._blockMessage = message ?? _('Please wait...');
+		// Nobody writes during a show, and an audience may look on. It goes on with the slides that it has.
+		if (!app.map.slideShowPresenter?._checkAlreadyPresenting()) this._showBlockNotice();
+	},
+
+	/** Also at the end of a show, if there is something to say. */
+	_showBlockNotice(this: UIManager): void {
+		if (!this.blockedUI) return;
 		this._blockNotice ??= openBlockingModal('blocked-ui');
-		this._blockNotice.textContent = message ?? _('Please wait...');
+		this._blockNotice.textContent = this._blockMessage;
 	},
 
 	unblockUI(this: UIManager): void {

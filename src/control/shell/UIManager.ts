@@ -79,6 +79,7 @@ export class UIManager extends Control {
 	/** The page takes no input, between the map events "blockUI" and "unblockUI". */
 	blockedUI = false;
 	_blockNotice?: HTMLDialogElement;
+	_blockMessage = '';
 	_isLegacyScriptKnown = false;
 	readonly _busyPopup = new BusyPopup();
 	readonly _snackbars = new Snackbars();

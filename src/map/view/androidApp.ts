@@ -10,6 +10,8 @@ export interface AndroidEvents {
 	hardwarekeyboarddetached: object;
 	darkthemeactivated: object;
 	lightthemeactivated: object;
+	/** The button to go back: shows end with it. */
+	slideshowback: object;
 }
 
 export const androidApp = {

@@ -7,6 +7,10 @@ import { jsonForm, number, tokenForm, word } from '../forms';
 export const getPresentationInfo = sentAs('request', 'getpresentationinfo');
 export const presentationInfo = jsonForm<PresentationInfo>('presentationinfo:');
 
+/** → To the native app around the page, on its way to the server: gives the editor's window the whole screen, or takes it. */
+export const fullscreenPresentation = (isFull: boolean) => `${FULLSCREEN} ${isFull}`;
+const FULLSCREEN = sentAs('request', 'FULLSCREENPRESENTATION');
+
 /** Lengths are twips. */
 export interface PresentationInfo {
 	docWidth: number;

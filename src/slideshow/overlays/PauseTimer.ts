@@ -12,6 +12,7 @@ export class PauseTimerGl extends StaticTextRenderer {
 	private startTime = 0;
 	/** Until the pause is over, or was ended. */
 	private textCanvas: HTMLCanvasElement | null;
+	private drawnSeconds?: number;
 
 	constructor(
 		canvasContext: RenderContext,
@@ -22,7 +23,6 @@ export class PauseTimerGl extends StaticTextRenderer {
 		this.pauseTimeRemaining = pauseDuration;
 		this.textCanvas = this.create2DCanvasWithText('');
 		if (!this.textCanvas) return;
-		this.drawSeconds();
 		this.prepareTransition();
 	}
 
@@ -37,12 +37,11 @@ export class PauseTimerGl extends StaticTextRenderer {
 		const passed = (performance.now() - this.startTime) / 1000;
 		this.pauseTimeRemaining = Math.max(0, this.pauseDuration - passed);
 		this.drawSeconds();
-		this.render();
 		if (this.pauseTimeRemaining > 0) {
 			requestAnimationFrame(this.count);
 			return;
 		}
-		this.textCanvas = null;
+		this.stopTimer();
 		this.onComplete();
 	};
 
@@ -50,14 +49,18 @@ export class PauseTimerGl extends StaticTextRenderer {
 	stopTimer(): void {
 		this.pauseTimeRemaining = 0;
 		this.textCanvas = null;
+		this.releaseResources();
 	}
 
+	/** The canvas keeps them until there are others. */
 	private drawSeconds(): void {
-		if (!this.textCanvas) return;
-		const seconds = String(Math.ceil(this.pauseTimeRemaining));
-		writeInMiddle(this.textCanvas, _('Pause... ( %SECONDS% )').replace('%SECONDS%', seconds));
+		const seconds = Math.ceil(this.pauseTimeRemaining);
+		if (!this.textCanvas || seconds === this.drawnSeconds) return;
+		this.drawnSeconds = seconds;
+		writeInMiddle(this.textCanvas, _('Pause... ( %SECONDS% )').replace('%SECONDS%', String(seconds)));
 		if (this.textTexture) this.context.deleteTexture(this.textTexture);
 		this.textTexture = this.load2dCanvasToGlCanvas(this.textCanvas);
+		this.render();
 	}
 }
 

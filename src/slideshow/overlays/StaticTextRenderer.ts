@@ -48,6 +48,12 @@ export class StaticTextRenderer extends TextureAnimationBase {
 	render(): void {
 		this.drawTextureOverCanvas(this.textTexture, 'u_texture');
 	}
+
+	override releaseResources(): void {
+		super.releaseResources();
+		if (this.textTexture) this.context.deleteTexture(this.textTexture);
+		this.textTexture = null;
+	}
 }
 
 export function writeInMiddle(canvas: HTMLCanvasElement, text: string): void {

@@ -141,6 +141,15 @@ export class SlideShowHandler {
 		if (hash) this.presenter._slideCompositor?.pauseVideos(hash);
 	}
 
+	/** For who can't see it: said at once, in the place of what was said before. */
+	addA11yString(text: string): void {
+		const canvas = this.presenter.getCanvas();
+		if (!canvas) return;
+		const said = document.createElement('div');
+		said.textContent = text;
+		canvas.replaceChildren(said);
+	}
+
 	/** The screen goes. */
 	exitSlideShow(): void {
 		this.activity?.stop();

@@ -22,8 +22,8 @@ export class SlideShowNavigator {
 	private prevSlide?: number;
 	private presenter!: SlideShowPresenter;
 	private isEnabled = true;
-	/** A slide is fetched that will show next. */
-	private isSlideLoading = false;
+	/** It is fetched, and shows next. */
+	private pendingSlideIndex?: number;
 
 	constructor(private readonly slideShowHandler: SlideShowHandler) {}
 
@@ -40,26 +40,43 @@ export class SlideShowNavigator {
 		this.isEnabled = true;
 	}
 
-	/** At that slide, or the first behind it that isn't hidden. */
-	startPresentation(startSlide: number, skipsTransition = false): void {
-		if (!skipsTransition) this.currentSlideIndex = this.prevSlide = undefined;
-		this.slideShowHandler.isStarting = this.currentSlideIndex === undefined;
-		const isHidden = this.presenter.isSlideHidden(startSlide);
-		const first = isHidden ? this.presenter.getNextVisibleSlide(startSlide) : startSlide;
-		const last = this.presenter._getSlidesCount();
-		this.goTo(first < last ? first : this.presenter.getNextVisibleSlide(-1), skipsTransition);
+	/** What people see, or will see in a moment. */
+	get wantedSlideIndex(): number | undefined {
+		return this.pendingSlideIndex ?? this.currentSlideIndex;
+	}
+
+	/** The last one was left, and none is asked for. */
+	get isBehindSlides(): boolean {
+		return (
+			this.pendingSlideIndex === undefined && Boolean(this.presenter._endText || this.presenter._pauseTimer)
+		);
+	}
+
+	/**
+	 * At that slide, or the first behind it that isn't hidden. A show that was on already stays at its slide, whatever
+	 * became of it.
+	 */
+	startPresentation(startSlide: number, isRestart = false): void {
+		this.prevSlide = undefined;
+		this.currentSlideIndex = isRestart ? startSlide : undefined;
+		this.slideShowHandler.isStarting = !isRestart;
+		const { presenter } = this;
+		let first = startSlide;
+		if (!isRestart && presenter.isSlideHidden(startSlide)) first = presenter.getNextVisibleSlide(startSlide);
+		this.goTo(first < presenter._getSlidesCount() ? first : presenter.getNextVisibleSlide(-1), isRestart);
 	}
 
 	/** As soon as the slide is there. Who steps on meanwhile goes further. */
 	private goTo(index: number, skipsTransition = false): void {
-		this.isSlideLoading = true;
+		this.pendingSlideIndex = index;
 		this.presenter._slideCompositor!.fetchAndRun(index, () => {
-			this.isSlideLoading = false;
-			if (this.presenter._checkAlreadyPresenting()) this.displaySlide(index, skipsTransition);
+			if (this.pendingSlideIndex === index) this.displaySlide(index, skipsTransition);
 		});
 	}
 
 	displaySlide(index: number, skipsTransition = false): void {
+		this.pendingSlideIndex = undefined;
+		this.presenter.leaveEndScreen();
 		const old = this.currentSlideIndex;
 		this.prevSlide = old;
 		this.currentSlideIndex = index;
@@ -70,29 +87,31 @@ export class SlideShowNavigator {
 
 	dispatchEffect(): void {
 		if (this.slideShowHandler.isTransitionPlaying()) this.slideShowHandler.skipTransition();
-		else if (this.presenter.isAtEnd) this.quit();
+		else if (this.presenter._pauseTimer) this.goToFirstSlide();
+		else if (this.presenter._endText) this.quit();
 		else this.switchSlide(1);
 	}
 
 	rewindEffect(): void {
 		if (this.slideShowHandler.isTransitionPlaying()) this.slideShowHandler.rewindTransition();
-		else if (this.presenter.isAtEnd) this.showLastSlideAgain();
+		else if (this.presenter._pauseTimer || this.presenter._endText) this.goToLastSlide();
 		else this.switchSlide(-1);
 	}
 
 	/** Over those that are hidden. */
 	switchSlide(step: 1 | -1): void {
-		const { presenter, currentSlideIndex: current } = this;
-		if (current === undefined || this.isSlideLoading) return;
-		let index = current + step;
+		const { presenter, wantedSlideIndex } = this;
+		if (this.currentSlideIndex === undefined) return;
+		let index = wantedSlideIndex! + step;
 		while (presenter.isSlideHidden(index) && index >= 0 && index < presenter._getSlidesCount()) index += step;
-		if (index >= presenter._getSlidesCount()) presenter.endPresentation(false);
+		if (index >= presenter._getSlidesCount()) this.leaveLastSlide();
 		else if (index >= 0) this.goTo(index, step < 0);
 	}
 
-	private showLastSlideAgain(): void {
-		this.presenter.isAtEnd = false;
-		this.displaySlide(this.currentSlideIndex!, true);
+	private leaveLastSlide(): void {
+		// It may still be on its way.
+		this.pendingSlideIndex = undefined;
+		this.presenter.endPresentation(false);
 	}
 
 	rewindToPreviousSlide(): void {
@@ -100,7 +119,6 @@ export class SlideShowNavigator {
 	}
 
 	goToFirstSlide(): void {
-		this.presenter.isAtEnd = false;
 		this.goTo(this.presenter.getNextVisibleSlide(-1), true);
 	}
 
@@ -112,8 +130,12 @@ export class SlideShowNavigator {
 
 	quit(): void {
 		this.presenter.endPresentation(true);
-		this.currentSlideIndex = this.prevSlide = undefined;
-		this.isSlideLoading = false;
+	}
+
+	/** The screen goes, and with it what was on its way. */
+	leaveShow(): void {
+		this.disable();
+		this.currentSlideIndex = this.prevSlide = this.pendingSlideIndex = undefined;
 	}
 
 	// --- Input

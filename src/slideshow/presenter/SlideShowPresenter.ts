@@ -9,6 +9,7 @@ import type { PresentationInfo } from '../../protocol/slides/show';
 import type { SlideCompositor } from '../layers/SlideCompositor';
 import type { CanvasLoader2d, CanvasLoaderGl } from '../overlays/CanvasLoader';
 import type { PauseTimer2d, PauseTimerGl } from '../overlays/PauseTimer';
+import type { StaticTextRenderer } from '../overlays/StaticTextRenderer';
 import { SlideShowHandler } from '../playback/SlideShowHandler';
 import { SlideShowNavigator } from '../playback/SlideShowNavigator';
 import type { MetaPresentation } from '../presentation/MetaPresentation';
@@ -17,8 +18,9 @@ import { description } from './description';
 import { ending } from './ending';
 import { screen } from './screen';
 import { starting } from './starting';
+import { surroundings } from './surroundings';
 
-const topics = joinTopics(starting, screen, description, ending);
+const topics = joinTopics(starting, screen, surroundings, description, ending);
 type Topics = typeof topics;
 
 export interface SlideShowPresenter extends Topics {}
@@ -42,18 +44,36 @@ export class SlideShowPresenter {
 	_presenterContainer: HTMLDialogElement | null = null;
 	_slideShowCanvas: HTMLCanvasElement | null = null;
 	_slideRenderer?: SlideRenderer;
+	/** Ends with the screen: for who listens to something else than its elements. */
+	_screenLife?: AbortController;
 	_wasFullscreen = false;
+	_focusedBefore: HTMLElement | null = null;
 	/** Until the first slide is there. */
 	_canvasLoader: CanvasLoaderGl | CanvasLoader2d | null = null;
-	/** Between two passes of an endless show. */
-	_pauseTimer: PauseTimerGl | PauseTimer2d | null = null;
 	/** Show each frame elsewhere, too. */
 	readonly slideMirrors = new Set<SlideMirror>();
 
-	// --- How it began, and whether it is over (starting.ts, ending.ts)
+	// --- How it begins and ends (starting.ts, ending.ts)
 	_startSlide = 0;
-	/** The last slide has been left: the next step ends the show. */
-	isAtEnd = false;
+	/** The screen stands, and the server hasn't described the presentation yet. */
+	_startingPresentation = false;
+	/** A show waits until the pages of notes are left. */
+	_notesLeft?: AbortController;
+	/** Behind the last slide: the next step ends the show. */
+	_endText: StaticTextRenderer | null = null;
+	/** Or it begins again. */
+	_pauseTimer: PauseTimerGl | PauseTimer2d | null = null;
+
+	// --- What changes around it (surroundings.ts)
+	_wasInDarkMode = false;
+	/** It plays in the place of the editor, and never had the whole screen. */
+	_isInWindow = false;
+	/** It tells what is new in this version, and the page does nothing else. */
+	_isWelcomePresentation = false;
+	/** Its own, in some desktop apps. */
+	_slideShowWindowProxy: Window | null = null;
+	_windowCloseInterval?: number;
+	_androidSlideShowReported = false;
 
 	constructor(readonly _map: DocumentView) {
 		this._slideShowNavigator.setPresenter(this);
@@ -63,6 +83,8 @@ export class SlideShowPresenter {
 		_map.on('newfullscreen', this._onStart, this, signal);
 		_map.on('newpresentinwindow', this._onStartInWindow, this, signal);
 		_map.on('updateparts', this.onUpdateParts, this, signal);
+		_map.on('statusindicator', this._onStatusIndicator, this, signal);
+		_map.on('slideshowback', this._onAndroidBack, this, signal);
 		document.addEventListener('fullscreenchange', () => this._onFullScreenChange(), { signal });
 	}
 

@@ -1,6 +1,7 @@
 /** What the server says of the presentation, at the beginning of a show and whenever somebody changes the slides meanwhile. */
 
 import { app } from '../../core/app';
+import type { MapEvents } from '../../map/events';
 import { getPresentationInfo, type PresentationInfo, type SlideInfo } from '../../protocol/slides/show';
 import { LayersCompositor } from '../layers/LayersCompositor';
 import { MetaPresentation } from '../presentation/MetaPresentation';
@@ -9,12 +10,25 @@ import type { SlideShowPresenter } from './SlideShowPresenter';
 export const description = {
 	onSlideShowInfo(this: SlideShowPresenter, info: PresentationInfo): void {
 		app.console.debug('SlideShow: received information about presentation');
+		const { _slideShowNavigator: navigator, _slideShowHandler: handler } = this;
+		const isStart = this._startingPresentation;
+		// It belongs to the slides as they were.
+		if (!isStart) handler.skipTransition();
+		const shown = this._metaPresentation?.getSlideHash(navigator.wantedSlideIndex ?? -1);
 		this._presentationInfo = info;
 		if (!info.slides.length || !this._slideShowCanvas) return;
-		const isRestart = this._presentationInfoChanged;
 		this._presentationInfoChanged = false;
+		this._describeSlides(info);
+		this._fitCanvas();
+		if (isStart) this.startLoader();
+		else this._startSlide = this._findSlide(shown);
+		navigator.enable();
+		if (navigator.isBehindSlides) navigator.currentSlideIndex = this._startSlide;
+		else navigator.startPresentation(this._startSlide, this._canvasLoader === null);
+	},
+
+	_describeSlides(this: SlideShowPresenter, info: PresentationInfo): void {
 		const { _slideShowNavigator: navigator, _slideShowHandler: handler } = this;
-		const shown = this._metaPresentation?.getCurrentSlideHash();
 		this._slideCompositor ??= new LayersCompositor(this);
 		if (this._metaPresentation) {
 			this._metaPresentation.update(info);
@@ -24,23 +38,40 @@ export const description = {
 		}
 		this._slideCompositor.setMetaPresentation(this._metaPresentation);
 		this._slideCompositor.onUpdatePresentationInfo();
-		// The first slide is still on its way, and comes as it is now.
-		if (isRestart && this._canvasLoader) return;
-		[this._slideShowCanvas.width, this._slideShowCanvas.height] = this._slideCompositor.getCanvasSize();
-		if (isRestart)
-			this._startSlide = Math.max(
-				0,
-				info.slides.findIndex(({ hash }) => hash === shown),
-			);
-		else this.startLoader();
-		navigator.enable();
-		navigator.startPresentation(this._startSlide, isRestart);
+	},
+
+	/** To be given a size empties a canvas. */
+	_fitCanvas(this: SlideShowPresenter): void {
+		const canvas = this._slideShowCanvas!;
+		const [width, height] = this._slideCompositor!.getCanvasSize();
+		if (canvas.width !== width) canvas.width = width;
+		if (canvas.height !== height) canvas.height = height;
+	},
+
+	/** The first one that shows if it was deleted. */
+	_findSlide(this: SlideShowPresenter, hash: string | undefined): number {
+		const index = this._presentationInfo!.slides.findIndex((slide) => slide.hash === hash);
+		if (index >= 0) return index;
+		const first = this.getNextVisibleSlide(-1);
+		return first < this._getSlidesCount() ? first : 0;
 	},
 
 	onUpdateParts(this: SlideShowPresenter): void {
-		if (!this._checkAlreadyPresenting() || !this._presentationInfo || this._presentationInfoChanged) return;
+		if (this._checkAlreadyPresenting() && !this._startingPresentation) this.onSlideShowInfoChanged();
+	},
+
+	/** One answer tells of all changes until it is written. */
+	onSlideShowInfoChanged(this: SlideShowPresenter): void {
+		if (this._presentationInfoChanged) return;
 		this._presentationInfoChanged = true;
 		app.socket.sendMessage(getPresentationInfo);
+	},
+
+	/** An answer may have been lost with the line. */
+	_onStatusIndicator(this: SlideShowPresenter, { statusType }: MapEvents['statusindicator']): void {
+		if (statusType !== 'reconnected' || !this._checkAlreadyPresenting()) return;
+		this._presentationInfoChanged = false;
+		this.onSlideShowInfoChanged();
 	},
 
 	// --- The slides, by their place among all of them

@@ -12,39 +12,66 @@ export const ending = {
 	/** Behind the last slide a text says how to go; with `force` the screen goes at once. */
 	endPresentation(this: SlideShowPresenter, force: boolean): void {
 		app.console.debug('SlideShowPresenter.endPresentation');
+		// Some ways out lead here twice, as the end of the full screen does.
 		if (!this._checkAlreadyPresenting()) return;
-		this._pauseTimer?.stopTimer();
-		this._pauseTimer = null;
-		if (!force && this._presentationInfo?.isEndless) {
-			this.startTimer(this._getRepeatDuration());
-			return;
-		}
-		if (!force && this.exitSlideshowWithWarning()) return;
+		this.leaveEndScreen();
+		if (!force && this._presentationInfo?.isEndless) this.startTimer(this._getRepeatDuration());
+		else if (force || !this.exitSlideshowWithWarning()) this._endShow();
+	},
+
+	_endShow(this: SlideShowPresenter): void {
 		this.stopLoader();
+		this._slideShowNavigator.leaveShow();
 		this._slideShowHandler.exitSlideShow();
 		this._slideCompositor?.deleteResources();
 		this._removeScreen();
-		this.isAtEnd = this._presentationInfoChanged = false;
+		this._startingPresentation = this._presentationInfoChanged = false;
+		this._restoreSurroundings();
 	},
+
+	// --- Behind the last slide
 
 	/** Whether there is a text now: without a graphics card there is none. */
 	exitSlideshowWithWarning(this: SlideShowPresenter): boolean {
 		const { _slideRenderer: renderer } = this;
 		if (!renderer || renderer._context.is2dGl()) return false;
-		renderer.pauseRendering();
-		new StaticTextRenderer(renderer._context).display(_('Click to exit presentation...'));
-		this.isAtEnd = true;
+		const text = _('Click to exit presentation...');
+		this._leaveLastSlide();
+		this._endText = new StaticTextRenderer(renderer._context);
+		this._endText.display(text);
+		this._slideShowHandler.addA11yString(text);
 		return true;
 	},
 
 	startTimer(this: SlideShowPresenter, seconds: number): void {
+		app.console.debug('SlideShowPresenter.startTimer');
 		const { _slideRenderer: renderer, _slideShowNavigator: navigator } = this;
 		if (!renderer) return;
-		renderer.pauseRendering();
+		this._leaveLastSlide();
 		const Timer = renderer._context instanceof RenderContextGl ? PauseTimerGl : PauseTimer2d;
 		this._pauseTimer = new Timer(renderer._context, seconds, () => navigator.goToFirstSlide());
 		this._pauseTimer.startTimer();
+		const text = _('Pause... ( %SECONDS% )').replace('%SECONDS%', String(Math.ceil(seconds)));
+		if (this._pauseTimer) this._slideShowHandler.addA11yString(text);
 	},
+
+	/** Nothing on it may draw over the text. */
+	_leaveLastSlide(this: SlideShowPresenter): void {
+		const { currentSlideIndex } = this._slideShowNavigator;
+		if (currentSlideIndex !== undefined) this._slideShowHandler.cleanLeavingSlideStatus(currentSlideIndex);
+		this._slideRenderer?.pauseRendering();
+	},
+
+	/** A slide shows again, or the show ends. */
+	leaveEndScreen(this: SlideShowPresenter): void {
+		if (!this._endText && !this._pauseTimer) return;
+		this._endText?.releaseResources();
+		this._pauseTimer?.stopTimer();
+		this._endText = this._pauseTimer = null;
+		this._slideShowHandler.addA11yString('');
+	},
+
+	// --- Until the first slide is there
 
 	startLoader(this: SlideShowPresenter): void {
 		try {
@@ -53,6 +80,7 @@ export const ending = {
 			this._canvasLoader = new CanvasLoader2d();
 		}
 		this._canvasLoader.startLoader();
+		this._startingPresentation = false;
 	},
 
 	stopLoader(this: SlideShowPresenter): void {

@@ -15,47 +15,66 @@ import './screen.css';
 const SWIPE = 50;
 
 export const screen = {
-	_createPresenterHTML(this: SlideShowPresenter): void {
-		const dialog = DomUtil.createWithId('dialog', 'presenter-container', document.body);
+	/** False when the browser refuses the window that it needs. */
+	_makeScreen(this: SlideShowPresenter, inWindow: boolean): boolean {
+		this._screenLife = new AbortController();
+		if (!inWindow && this._shellOpensSlideshowWindow()) {
+			const page = this._openSlideshowWindow();
+			if (page) this._createPresenterHTML(page.body);
+			return page !== null;
+		}
+		const isInShell = this._isInWindowsShell();
+		if (!inWindow && isInShell) this._tellWindowsShell(true);
+		this._createPresenterHTML(document.body);
+		if (!inWindow && !isInShell && !this._map.wopi.DownloadAsPostMessage) void this._fillScreen();
+		return true;
+	},
+
+	/** What else belongs to it, such as its bar, joins the canvas in the container. */
+	_createPresenterHTML(this: SlideShowPresenter, parent: HTMLElement): void {
+		const dialog = DomUtil.createWithId('dialog', 'presenter-container', parent);
 		const container = DomUtil.createWithId('div', 'slideshow-container', dialog);
 		this._presenterContainer = dialog;
 		dialog.className = 'tarnel-slideshow2';
 		dialog.ariaLabel = _('Slide Show');
 		this._createCanvas(container);
-		dialog.addEventListener('keydown', (event) => {
-			// On a button, these two are the button's.
-			const isPress = event.key === 'Enter' || event.key === ' ';
-			if (!(isPress && event.target instanceof HTMLButtonElement)) this._slideShowNavigator.onKeyDown(event);
-			event.stopPropagation();
-		});
+		if (this._isWelcomePresentation) this._addWelcomeCloseButton(container);
+		this._listenToKeys(dialog);
+		// The browser has ways of its own to close a dialog, such as the back button of phones.
+		const quit = () => this._presenterContainer === dialog && this._slideShowNavigator.quit();
 		dialog.addEventListener('cancel', (event) => {
 			event.preventDefault();
-			this._slideShowNavigator.quit();
+			quit();
 		});
+		dialog.addEventListener('close', quit);
+		this._focusedBefore = document.activeElement as HTMLElement | null;
 		dialog.showModal();
 		this._slideShowCanvas!.focus();
 	},
 
 	_createCanvas(this: SlideShowPresenter, container: HTMLElement): void {
-		const canvas = DomUtil.createWithId('canvas', 'slideshow-canvas', container);
-		canvas.tabIndex = -1;
-		canvas.role = 'img';
-		canvas.ariaLabel = _('Slide');
-		this._slideShowCanvas = canvas;
-		canvas.addEventListener('click', () => this._slideShowNavigator.onClick());
-		this._watchSwipes(canvas);
+		const canvas = this._addCanvas(container);
 		try {
 			this._slideRenderer = new SlideRendererGl(canvas, this);
 		} catch (error) {
 			app.console.debug('No graphics card for the show:', error);
-			// One that was asked for the graphics card gives nothing else any more.
-			const plain = canvas.cloneNode() as HTMLCanvasElement;
-			canvas.replaceWith(plain);
-			this._slideShowCanvas = plain;
-			plain.addEventListener('click', () => this._slideShowNavigator.onClick());
-			this._watchSwipes(plain);
-			this._slideRenderer = new SlideRenderer2d(plain, this);
+			// A canvas that was asked for the graphics card gives nothing else any more.
+			canvas.remove();
+			this._slideRenderer = new SlideRenderer2d(this._addCanvas(container), this);
 		}
+	},
+
+	/** What is in it only as a picture is also written there, for who can't see it. */
+	_addCanvas(this: SlideShowPresenter, container: HTMLElement): HTMLCanvasElement {
+		const canvas = DomUtil.createWithId('canvas', 'slideshow-canvas', container);
+		canvas.tabIndex = -1;
+		canvas.role = 'group';
+		canvas.ariaLabel = _('Slide');
+		if (window.enableAccessibility) canvas.ariaLive = 'assertive';
+		canvas.addEventListener('click', () => this._slideShowNavigator.onClick());
+		this._watchSwipes(canvas);
+		this._slideShowCanvas = canvas;
+		return canvas;
 	},
 
 	_watchSwipes(this: SlideShowPresenter, canvas: HTMLCanvasElement): void {
@@ -70,6 +89,31 @@ export const screen = {
 		});
 	},
 
+	// --- Keys: only Tab is the browser's, as it would load the page anew by F5
+
+	_listenToKeys(this: SlideShowPresenter, dialog: HTMLDialogElement): void {
+		dialog.addEventListener('keydown', (event) => {
+			this._onKey(event);
+			event.stopPropagation();
+		});
+		// When nothing has the focus, or the editor's window has it and the show has one of its own.
+		const onKeyElsewhere = (event: KeyboardEvent) => {
+			const isOfShow = event.target === document.body || dialog.ownerDocument !== document;
+			if (!isOfShow) return;
+			this._onKey(event);
+			event.stopPropagation();
+		};
+		window.addEventListener('keydown', onKeyElsewhere, { capture: true, signal: this._screenLife!.signal });
+	},
+
+	_onKey(this: SlideShowPresenter, event: KeyboardEvent): void {
+		const isPress = event.key === 'Enter' || event.key === ' ';
+		if (isPress && (event.target as Element).matches('button, a')) return;
+		if (!this._slideShowNavigator.onKeyDown(event) && event.key !== 'Tab') event.preventDefault();
+	},
+
+	// --- The whole screen
+
 	async _fillScreen(this: SlideShowPresenter): Promise<void> {
 		try {
 			await this._slideShowCanvas?.parentElement?.requestFullscreen();
@@ -79,9 +123,8 @@ export const screen = {
 	},
 
 	isFullscreen(this: SlideShowPresenter): boolean {
-		return (
-			this._slideShowCanvas?.parentElement === document.fullscreenElement && this._checkAlreadyPresenting()
-		);
+		const container = this._slideShowCanvas?.parentElement;
+		return Boolean(container) && document.fullscreenElement === container;
 	},
 
 	/** The browser has ways of its own out of the full screen, which end the show. */
@@ -92,13 +135,16 @@ export const screen = {
 	},
 
 	_removeScreen(this: SlideShowPresenter): void {
+		const dialog = this._presenterContainer;
+		this._screenLife?.abort();
 		this._wasFullscreen = false;
 		this._slideRenderer?.deleteResources();
 		this._slideRenderer = undefined;
-		this._slideShowCanvas = null;
-		// Closing gives the focus back to where it was.
-		this._presenterContainer?.close();
-		this._presenterContainer?.remove();
-		this._presenterContainer = null;
+		this._presenterContainer = this._slideShowCanvas = null;
+		dialog?.close();
+		dialog?.remove();
+		// The browser gives the focus back by itself, but not from the full screen.
+		if (document.activeElement === document.body) this._focusedBefore?.focus();
+		this._focusedBefore = null;
 	},
 };

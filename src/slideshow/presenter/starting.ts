@@ -11,31 +11,38 @@ import type { SlideShowPresenter } from './SlideShowPresenter';
 const AFTER_NOTES = 500;
 
 export const starting = {
-	/** On the whole screen, if the browser allows it: that is to be asked for while the user's key or click is handled. */
+	/** On the whole screen, if the browser allows it. */
 	_onStart(this: SlideShowPresenter, { startSlideNumber = 0 }: MapEvents['newfullscreen']): void {
-		if (this.begin(startSlideNumber)) void this._fillScreen();
+		this.begin(startSlideNumber, false);
 	},
 
 	/** In the place of the editor. */
 	_onStartInWindow(
 		this: SlideShowPresenter,
-		{ startSlideNumber = 0 }: MapEvents['newpresentinwindow'],
+		{ startSlideNumber = 0, isWelcomePresentation = false }: MapEvents['newpresentinwindow'],
 	): void {
-		this.begin(startSlideNumber);
+		this.begin(startSlideNumber, true, isWelcomePresentation);
 	},
 
-	/** Whether the screen stands. The slides follow. */
-	begin(this: SlideShowPresenter, startSlide: number): boolean {
-		this._startSlide = startSlide;
-		if (!this._mayBegin()) return false;
+	/**
+	 * Whether the screen stands. The slides follow. Browsers give the whole screen only while they handle a key or a
+	 * click, so all up to there happens at once.
+	 */
+	begin(this: SlideShowPresenter, startSlide: number, inWindow: boolean, isWelcome = false): boolean {
+		if (!this._mayBegin(startSlide, inWindow)) return false;
 		for (const video of document.querySelectorAll('video')) video.pause();
-		this._presentationInfoChanged = this.isAtEnd = false;
-		this._createPresenterHTML();
+		this._startSlide = startSlide;
+		this._isWelcomePresentation = isWelcome;
+		if (!this._makeScreen(inWindow)) return false;
+		this._startingPresentation = true;
+		this._presentationInfoChanged = false;
+		this._slideShowNavigator.disable();
+		this._changeSurroundings(inWindow);
 		app.socket.sendMessage(getPresentationInfo);
 		return true;
 	},
 
-	_mayBegin(this: SlideShowPresenter): boolean {
+	_mayBegin(this: SlideShowPresenter, startSlide: number, inWindow: boolean): boolean {
 		const { slidra } = app;
 		if (this._map.wopi.DisablePresentation) {
 			const text = _('Presentation mode has been disabled for this document');
@@ -44,7 +51,7 @@ export const starting = {
 			const text = _('You are already presenting this document');
 			this._tell('already-presenting-modal', _('Already presenting'), text);
 		} else if (slidra.notesMode) {
-			this._beginAfterNotes();
+			this._beginAfterNotes(startSlide, inWindow);
 		} else if (slidra.areAllSlidesHidden()) {
 			this._tell('allslidehidden-modal', _('Empty Slide Show'), _('All slides are hidden.'));
 		} else {
@@ -57,15 +64,20 @@ export const starting = {
 		this._map.uiManager.showInfoModal(id, title, text, '', _('OK'));
 	},
 
-	/** The page of notes is left first. No browser grants the whole screen as late as that. */
-	_beginAfterNotes(this: SlideShowPresenter): void {
-		const arrived = new AbortController();
-		const onMode = ({ mode }: MapEvents['slidramodechanged']) => {
-			if (mode !== slideViewModes.normal.mode) return;
-			arrived.abort();
-			setTimeout(() => this.begin(this._startSlide), AFTER_NOTES);
+	/** The pages of notes are left first. The last one who asks has it their way. */
+	_beginAfterNotes(this: SlideShowPresenter, startSlide: number, inWindow: boolean): void {
+		app.console.debug('SlideShowPresenter._onPrepareScreen: notes mode is enabled, exiting');
+		this._notesLeft?.abort();
+		const left = new AbortController();
+		this._notesLeft = left;
+		// The server says both, in either order.
+		const look = () => {
+			if (app.slidra.notesMode || !app.activeDocument.isModeActive(slideViewModes.normal.mode)) return;
+			left.abort();
+			setTimeout(() => this.begin(startSlide, inWindow), AFTER_NOTES);
 		};
-		this._map.on('slidramodechanged', onMode, arrived.signal);
+		this._map.on('slidramodechanged', look, left.signal);
+		app.events.on('contextchange', () => queueMicrotask(look), left.signal);
 		this._map.sendVyxCommand(slideViewModes.normal.command);
 	},
 };
