@@ -26,7 +26,8 @@ test('everything is done with the keyboard alone', async ({ server, open }) => {
 	expect(await ada.copied()).toBe('12\ta b');
 
 	await ada.open('deck.slides');
-	await ada.press('PageDown', 'ArrowDown', 'PageUp', 'Control+a');
+	// The list of slides has the keys until Escape leads to the slide.
+	await ada.press('PageDown', 'ArrowDown', 'PageUp', 'Escape', 'Control+a');
 	expect(await ada.copied()).toMatch(/^Where we stand/);
 	await ada.press('Escape', 'End', 'Control+m');
 	await ada.type('One slide more');

@@ -95,7 +95,8 @@ export const focusOrder = {
 		if (wish === undefined) return;
 		const wasDesignMode = this._leavingDesignMode;
 		this._autoFocusPending = this._leavingDesignMode = false;
-		const isElsewhere = document.activeElement !== document.body && !app.map.hasFocus();
+		const isInDocument = app.map.hasFocus() || app.map._docLayer._preview?.hasSlideFocus();
+		const isElsewhere = document.activeElement !== document.body && !isInDocument;
 		if (isElsewhere || app.file.textCursor.visible) return;
 		const first = String(wish) === 'true' ? this._inTabOrder().find((id) => this._takesFocus(id)) : undefined;
 		if (first !== undefined) this._focusControl(first);

@@ -68,10 +68,13 @@ function mayChangeSlides(): boolean {
 
 function selectPart(keyCode: number, last: number): void {
 	const { map } = app;
+	const isBack = keyCode === UP || keyCode === LEFT || keyCode === PAGEUP;
+	const next = Math.max(0, Math.min(map.getCurrentPartNumber() + (isBack ? -1 : 1), last));
+	const index = keyCode === HOME ? 0 : keyCode === END ? last : next;
 	map.deselectAll();
-	if (keyCode === HOME) map.setPart(0);
-	else if (keyCode === END) map.setPart(last);
-	else map.setPart(keyCode === UP || keyCode === LEFT || keyCode === PAGEUP ? 'prev' : 'next');
+	if (index !== map.getCurrentPartNumber()) map.setPart(index);
+	// Who only reads has all slides one below the other.
+	if (app.file.fileBasedView) map._docLayer._preview?._scrollViewToPartPosition(index);
 }
 
 /** With Shift; `last` is the index of the last slide. */

@@ -34,6 +34,6 @@ export const scrolling = {
 	_scrollViewByDirection(this: PartsPreview, direction: 'prev' | 'next'): void {
 		const [, height] = app.sectionContainer.getViewSize();
 		const step = Math.floor(SCREENFUL * height);
-		app.map.fire('scrollby', { x: 0, y: direction === 'prev' ? -step : step });
+		app.activeDocument.activeLayout.scroll(0, direction === 'prev' ? -step : step, true);
 	},
 };
