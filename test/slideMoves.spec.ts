@@ -1,7 +1,7 @@
 /** Slides are put in order in their list, by mouse, by keys and by touch, while somebody else is at it. */
 
 import type { Locator, Page } from '@playwright/test';
-import { expect, Person, test } from './editor';
+import { dispatch, expect, Person, test } from './editor';
 
 const DECK = 'deck.slides';
 const SLIDES = Array.from({ length: 6 }, (_, i) => {
@@ -99,4 +99,28 @@ test('slides go from place to place by keys as fast as these are pressed, and pa
 	await expect.poll(() => order(ada)).toBe('|acb|def');
 	await ada.press('Control+z');
 	await expect.poll(() => order(ada)).toBe('|ac|bdef');
+});
+
+test('slides of another presentation come in where they are dropped, and those of another page never', async ({
+	page,
+	server,
+}) => {
+	await server.write(SLIDES, DECK);
+	await server.write('--- name=x\n# New\n--- name=y\n# Newer', 'other.slides');
+	const ada = new Person(page, server);
+	await ada.open(DECK, 'Ada');
+	await dispatch(page, 'importslides');
+	const pane = page.getByRole('region', { name: 'Import slides' });
+	await pane.getByRole('button', { name: 'other.slides' }).first().click();
+	const picture = pane.getByRole('option', { name: 'y', exact: true });
+	await drag(page, picture, slide(page, 'd'), 'above');
+	await expect.poll(() => order(ada)).toBe('|abc|ydef');
+	// As a drag from elsewhere looks.
+	const isTaken = await page.locator('#slide-sorter').evaluate((list) => {
+		const dataTransfer = new DataTransfer();
+		dataTransfer.setData('application/x-vexa-slide-import', '{"slides":[0]}');
+		list.dispatchEvent(new DragEvent('dragover', { dataTransfer, bubbles: true, cancelable: true }));
+		return list.classList.contains('dragging-slide');
+	});
+	expect(isTaken).toBe(false);
 });

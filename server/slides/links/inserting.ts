@@ -25,10 +25,14 @@ export function insertStaged(
 	const edit = editOf(view);
 	const first = Math.max(0, Math.min(request.after + 1, document.slides.length));
 	const following = document.slides[first];
+	const beginsSection = document.sections.some(({ startIndex }) => startIndex === first);
 	const inserted = stored.map((slide, i) => document.insert(edit, first + i, slide));
 	if (section) {
 		document.setSection(edit, inserted, section);
 		keepApart(document, edit, following);
+	} else if (beginsSection) {
+		// Where a section begins, they become its first slides.
+		document.setSection(edit, inserted, following.section.value);
 	}
 	if (stored.some(({ links }) => links.length)) document.sources.find(staged.source)?.keepIds();
 	// The next ones come behind them.

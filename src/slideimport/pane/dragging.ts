@@ -1,19 +1,15 @@
 /** Slides can be carried from the import pane into the list of slides, which takes them only from the pane of its own page. */
 
+import { SLIDE_DRAG_GHOST_MAX_LAYERS, showDragGhost } from '../../control/slides/dragging/dragGhost';
+import { SLIDE_IMPORT_DND_TYPE } from '../../control/slides/dragging/importDrag';
 import type { SlideImportSource } from '../sources/SlideImportSource';
 import type { SlideImportPane } from './SlideImportPane';
 
-export const SLIDE_IMPORT_DND_TYPE = 'application/x-vexa-slide-import';
-
 export const dragging = {
 	/** What is picked travels together. */
-	onSlideDragStart(
-		this: SlideImportPane,
-		{ dataTransfer }: DragEvent,
-		source: SlideImportSource,
-		index: number,
-	): void {
+	onSlideDragStart(this: SlideImportPane, event: DragEvent, source: SlideImportSource, index: number): void {
 		const { session } = this;
+		const { dataTransfer, target } = event;
 		if (!this.isActive(source)) {
 			this.activate(source);
 			this.anchorIndex = index;
@@ -26,10 +22,21 @@ export const dragging = {
 		dataTransfer.setData(SLIDE_IMPORT_DND_TYPE, JSON.stringify({ slides }));
 		dataTransfer.effectAllowed = 'copy';
 		this.draggedSlides = slides;
-		// The pointer says nothing until the drag has ended, however it ends.
 		const end = () => {
 			this.draggedSlides = undefined;
 		};
-		document.addEventListener('pointermove', end, { capture: true, once: true });
+		// Browsers don't always say when a drag is over.
+		const options = { capture: true, once: true };
+		for (const type of ['dragend', 'pointerdown', 'pointerup']) document.addEventListener(type, end, options);
+
+		const picture = (target as Element).querySelector('.preview-img');
+		const pictures = [index, ...slides.filter((slide) => slide !== index)]
+			.slice(0, SLIDE_DRAG_GHOST_MAX_LAYERS)
+			.map((slide) => source.thumbnails.get(slide)?.picture ?? this.blankPicture(source));
+		if (picture) showDragGhost(event, picture, pictures, slides.length);
+	},
+
+	blankPicture(this: SlideImportPane, source: SlideImportSource): HTMLCanvasElement {
+		return Object.assign(document.createElement('canvas'), this.blankThumbnailSize(source));
 	},
 };

@@ -6,6 +6,7 @@ import type { SectionHeader } from '../sections/sections';
 import { frameOf } from '../sorter/SlidePicture';
 import type { DragState } from './DragState';
 import { showDragGhost } from './dragGhost';
+import { importedSlides } from './importDrag';
 import './dragging.css';
 
 const SLIDE_TYPE = 'application/x-vexa-slide';
@@ -123,9 +124,11 @@ export const dragging = {
 	_handleContainerDragOver(this: PartsPreview, event: DragEvent): void {
 		const { dataTransfer, clientX: x, clientY: y } = event;
 		event.preventDefault();
+		const isImport = importedSlides(event) !== undefined;
+		if (isImport && !this._dragState?.isImport && this._maySlidesMove()) this._beginDrag([], undefined, true);
 		const state = this._dragState;
 		// Also a file: the browser would open it in place of the editor.
-		if (dataTransfer) dataTransfer.dropEffect = state ? 'move' : 'none';
+		if (dataTransfer) dataTransfer.dropEffect = !state ? 'none' : isImport ? 'copy' : 'move';
 		if (!state || (state.pointer?.x === x && state.pointer.y === y)) return;
 		state.pointer = { x, y };
 		this._updateDropGap();
@@ -138,6 +141,11 @@ export const dragging = {
 		const { left, right, top, bottom } = list.getBoundingClientRect();
 		const isInside = x >= left && x < right && y >= top && y < bottom;
 		if (!state || isInside || list.contains(relatedTarget as Node | null)) return;
+		if (state.isImport) {
+			// The list doesn't hear how it ends elsewhere.
+			this._finishDrag(false);
+			return;
+		}
 		this._closeDropGap(state);
 		state.drop = state.pointer = undefined;
 	},
@@ -150,6 +158,13 @@ export const dragging = {
 		if (!state) return;
 		event.stopPropagation();
 		const { header, drop, parts } = state;
+		if (state.isImport) {
+			const slides = importedSlides(event);
+			this._finishDrag(false);
+			if (!drop || !slides || !this._maySlidesMove()) return;
+			app.events.fire('slideimport:dropinsert', { pos: drop.index - 1, slides });
+			return;
+		}
 		if (!drop || (header && drop.sectionIndex === this._sectionHeaders.indexOf(header))) {
 			this._finishDrag(true);
 			return;
