@@ -90,7 +90,10 @@ void main() {
 	}
 
 	/** Takes the place of the flat canvas. Each attribute has its size in the vertices, in their order. */
-	protected uploadMesh(mesh: Float32Array, attributes: readonly [name: string, size: number][]): number {
+	protected uploadMesh(
+		mesh: Float32Array,
+		attributes: readonly (readonly [name: string, size: number])[],
+	): number {
 		const { gl, program } = this;
 		const stride = attributes.reduce((sum, [, size]) => sum + size, 0);
 		this.vao = gl.createVertexArray();

@@ -50,7 +50,16 @@ const subtypes = [
 		'BOTTOMRIGHT',
 		'BOTTOMLEFT',
 	] as const),
-	...(['TOPCENTER', 'FANOUTHORIZONTAL', 'ACROSS', 'CIRCLE', 'TOPLEFT'] as const),
+	...([
+		'TOPCENTER',
+		'FANOUTHORIZONTAL',
+		'ACROSS',
+		'CIRCLE',
+		'TOPLEFT',
+		'RIGHTCENTER',
+		'BOTTOMCENTER',
+	] as const),
+	...(['HORIZONTAL', 'DIAMOND', 'HEART', 'VERTICAL', 'AIRPLANE', 'DRAPE'] as const),
 ];
 
 test.each(subtypes)('%s begins with the slide that leaves and ends with the next one', (subtype) => {
