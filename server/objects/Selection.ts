@@ -1,5 +1,7 @@
 /** The drawing objects that a person has selected on the slide they are at, and what everybody is told of them. */
 
+import { Matrix2D } from '../../src/geometry/Matrix2D';
+import { Range2D } from '../../src/geometry/Range2D';
 import { a11ySelectionChanged } from '../../src/protocol/accessibility';
 import { graphicSelection, type SelectionInfo } from '../../src/protocol/objects/selection';
 import { EMPTY, type RawRectangle } from '../../src/protocol/rectangles';
@@ -196,8 +198,10 @@ export class ObjectSelection {
 		const selected = new Set(page.withMembers(objects));
 		// Drags line up with the others. Those go out in hundredths of a millimetre, with their place in the order.
 		const others = page.objects.flatMap((object, order) => {
-			const isApart = !selected.has(object) && object.fields.parent === undefined;
-			const box = isApart ? page.boxOf([object]) : undefined;
+			if (selected.has(object) || object.fields.parent !== undefined) return [];
+			// Groups have to look for what is in them.
+			const matrix = Matrix2D.fromArray(object.drawing.entry.transform);
+			const box = matrix ? new Range2D(0, 0, 1, 1).transform(matrix) : page.boxOf([object]);
 			if (!box) return [];
 			const { minX, minY, width, height } = box;
 			return [[...[minX, minY, width, height].map((twips) => Math.round((twips * 2540) / 1440)), order]];
@@ -206,6 +210,8 @@ export class ObjectSelection {
 			handles: reportHandles(placeHandles(page, objects, view.twipsPerPixel)),
 			ObjectRectangles: others,
 			OrdNum: page.objects.indexOf(objects[0]),
+			// Connectors find their way by themselves.
+			...(objects.every(({ fields }) => fields.kind === 'connector') && { isRotatable: false }),
 		};
 	}
 

@@ -25,6 +25,11 @@ export function takeMouseOnObjects(view: SlidesView, event: MouseEvent): boolean
 	const [across, down] = [x - from.x, y - from.y];
 	const isDrag = Math.hypot(across, down) > LEAST_DRAG * view.twipsPerPixel;
 	if (isDrag) moveObjects(view, across, down);
+	else if (!event.modifier && view.objectSelection.ids.length > 1) {
+		// A click on one of several means just that one.
+		const object = objectAt(view, x, y);
+		if (object) view.objectSelection.select([takenWith(view, object).id]);
+	}
 	return true;
 }
 

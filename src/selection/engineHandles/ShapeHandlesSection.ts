@@ -33,6 +33,9 @@ const subSectionPrefix = 'shape-handle-';
 /** Milliseconds. Each change is answered by a report: this is for what the server refuses without a word. */
 const LONGEST_WAIT = 10_000;
 
+/** Of more objects than that nobody could tell the handles apart. They are moved together all the same. */
+const MOST_WITH_HANDLES = 50;
+
 const UNIT_SQUARE: PathPolygon = {
 	closed: true,
 	points: [
@@ -136,7 +139,8 @@ export class ShapeHandlesSection extends CanvasSectionObject {
 	private addSubSections(): void {
 		const before = this.subSections;
 		this.subSections = new Map();
-		for (const record of this.info?.isMathObject ? [] : this.set.handles) {
+		const hasNone = this.info?.isMathObject || this.set.selectedObjectCount > MOST_WITH_HANDLES;
+		for (const record of hasNone ? [] : this.set.handles) {
 			const name = this.getSubSectionName(record.info);
 			const Wanted = subSectionClassOf(record.info);
 			if (!Wanted || this.subSections.has(name)) continue;
