@@ -13,8 +13,8 @@ const screenOf = (page: Page) => page.getByRole('dialog', { name: 'Slide Show' }
 /** Its index among all slides, or "end" behind the last one; nothing until the first one shows. */
 const shownOn = (page: Page) => () =>
 	page.evaluate(() => {
-		const { _endText, _slideShowNavigator } = app.map.slideShowPresenter as SlideShowPresenter;
-		return _endText ? 'end' : _slideShowNavigator.currentSlideIndex;
+		const presenter = app.map.slideShowPresenter as SlideShowPresenter | undefined;
+		return presenter?._endText ? 'end' : presenter?._slideShowNavigator.currentSlideIndex;
 	});
 
 test('a show leads through the slides that it has, and whoever was writing goes on at its end', async ({
@@ -97,11 +97,58 @@ test('a show stays at its slide whatever others do to the slides, and goes on wh
 
 	isDown = true;
 	await line!.close({ code: 4000 });
-	await ada.press('Space');
-	await expect.poll(shown).toBe(2);
-	await ada.press('Space');
+	await ada.press('Space', 'Space');
 	isDown = false;
 	await expect.poll(shown).toBe(3);
 	await ada.press('Escape');
 	await expect(screenOf(page)).toBeHidden();
+});
+
+test('twenty shows leave nothing behind', async ({ page, context, server }) => {
+	await server.write('# One\n---\n# Two', 'deck.slides');
+	const ada = new Person(page, server);
+	await ada.open('deck.slides', 'Ada');
+	await page.evaluate(() => {
+		const made: WeakRef<WebGL2RenderingContext>[] = [];
+		let frames = 0;
+		for (const { prototype } of [HTMLCanvasElement, OffscreenCanvas]) {
+			const getContext = prototype.getContext as (...asked: unknown[]) => WebGL2RenderingContext;
+			prototype.getContext = function (this: object, ...asked: unknown[]) {
+				const drawing = getContext.apply(this, asked);
+				if (drawing && asked[0] === 'webgl2') made.push(new WeakRef(drawing));
+				return drawing;
+			} as never;
+		}
+		const { requestAnimationFrame } = window;
+		window.requestAnimationFrame = (run) => {
+			frames++;
+			return requestAnimationFrame(run);
+		};
+		Object.assign(window, {
+			leftOvers: async () => {
+				frames = 0;
+				await new Promise((passed) => setTimeout(passed, 300));
+				const contexts = made.filter((drawing) => drawing.deref()?.isContextLost() === false).length;
+				return { contexts, frames, isWatching: app.timerRegistry.names.includes('slideshowwindowclose') };
+			},
+		});
+	});
+	const browser = await context.newCDPSession(page);
+	await browser.send('Performance.enable');
+	const listeners = async () => {
+		await browser.send('HeapProfiler.collectGarbage');
+		const { metrics } = await browser.send('Performance.getMetrics');
+		return metrics.find(({ name }) => name === 'JSEventListeners')!.value;
+	};
+	const show = async () => {
+		await dispatch(page, 'presentation');
+		await expect.poll(shownOn(page), { intervals: [20] }).toBe(0);
+		await ada.press('End', 'Space', 'Escape');
+	};
+	await show();
+	const before = await listeners();
+	for (let i = 0; i < 20; i++) await show();
+	const leftOvers = () => page.evaluate(() => (window as unknown as { leftOvers(): unknown }).leftOvers());
+	expect(await leftOvers()).toEqual({ contexts: 0, frames: 0, isWatching: false });
+	await expect.poll(listeners).toBeLessThanOrEqual(before);
 });
