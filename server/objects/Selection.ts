@@ -196,9 +196,10 @@ export class ObjectSelection {
 		const { page, objects, view } = this;
 		if (!page) return {};
 		const selected = new Set(page.withMembers(objects));
-		// Drags line up with the others. Those go out in hundredths of a millimetre, with their place in the order.
+		// Drags line up with the others. Those go out in hundredths of a millimetre, with their place in the order. Who writes
+		// drags nothing, and isn't to hear of each change that others make.
 		const others = page.objects.flatMap((object, order) => {
-			if (selected.has(object) || object.fields.parent !== undefined) return [];
+			if (view.isWriting || selected.has(object) || object.fields.parent !== undefined) return [];
 			// Groups have to look for what is in them.
 			const matrix = Matrix2D.fromArray(object.drawing.entry.transform);
 			const box = matrix ? new Range2D(0, 0, 1, 1).transform(matrix) : page.boxOf([object]);
