@@ -591,6 +591,7 @@ export const icons: Record<string, string> = {
 	'lc_layout13.svg': 'text-direction-rotate-90-right',
 
 	// --- Of the widgets themselves
+	'plus.svg': 'add',
 	'user.svg': 'person',
 	'lc_morebutton.svg': 'more-horizontal',
 	'lc_menuoverflow.svg': 'more-horizontal',

@@ -36,12 +36,14 @@ test('slides of another presentation are picked by keys and by the mouse, come i
 	await expect(slides).toHaveCount(4);
 	await expect(page.getByText('2 slides inserted')).toBeVisible();
 	await expect(pane.getByRole('button', { name: 'Insert slides' })).toBeFocused();
+	const written = () => server.read('talk.slides');
+	await ada.type('Late ');
+	await expect.poll(written).toContain('Late Autumn');
 
 	const ben = await Writer.join(server.address, SOURCE, 'Ben');
 	await ben.press('Control+End');
 	await ben.type(' rain');
 	ben.leave();
-	const written = () => server.read('talk.slides');
 	await expect(pane.getByText('changed')).toBeVisible();
 	await dispatch(page, 'updateslidelinks');
 	await expect.poll(written).toContain('rain');

@@ -88,6 +88,11 @@ export class PaneScreen {
 		document.getElementById('slide-import-panel')!.append(content);
 		this.addFrame(content);
 		Tooltip.attachToContents(content, map);
+		// Who has inserted slides writes on them next. Letters mean nothing to buttons and slides.
+		content.addEventListener('keydown', ({ key, ctrlKey, metaKey, altKey, target }) => {
+			const isLetter = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey && !altKey;
+			if (isLetter && target !== this.filter) map.focus();
+		});
 	}
 
 	private addFrame(content: HTMLElement): void {

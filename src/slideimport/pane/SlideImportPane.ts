@@ -87,6 +87,14 @@ export class SlideImportPane {
 		app.events.on('updatepermission', ({ detail }) => detail.perm !== 'edit' && this.close(), signal);
 		map.on('docloaded', ({ status }) => status || this.close(), signal);
 		map.on('remotelinks', () => this.onRemoteLinks(), signal);
+		// Slides are drawn for the dark, or for the light.
+		map.on(
+			'invalidateparts',
+			() => {
+				for (const source of this.sources) this.refreshAllThumbnails(source);
+			},
+			signal,
+		);
 		// The server has forgotten what it was to open. Its list comes next.
 		map.on(
 			'viewreplaced',
