@@ -548,6 +548,7 @@ export const icons: Record<string, string> = {
 
 	// --- Slides
 	'lc_presentation.svg': 'slide-play',
+	'lc_repeatshow.svg': 'arrow-repeat-all',
 	'lc_presentation-currentslide.svg': 'slide-arrow-right',
 	'lc_presentinwindow.svg': 'slide-multiple-arrow-right',
 	'lc_insertpage.svg': 'slide-add',

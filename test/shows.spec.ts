@@ -100,8 +100,21 @@ test('a show stays at its slide whatever others do to the slides, and goes on wh
 	await ada.press('Space', 'Space');
 	isDown = false;
 	await expect.poll(shown).toBe(3);
+
+	await bob.page.evaluate(() =>
+		app.map.sendVyxCommand('.vyx:SlideShowSettings?IsEndless:boolean=true&Pause:long=1'),
+	);
+	await expect
+		.poll(() =>
+			page.evaluate(() => (app.map.slideShowPresenter as SlideShowPresenter)._presentationInfo?.isEndless),
+		)
+		.toBe(true);
+	await ada.press('Space');
+	await expect(page.locator('#slideshow-canvas')).toHaveText('Pause... ( 1 )');
+	await expect.poll(shown).toBe(0);
 	await ada.press('Escape');
 	await expect(screenOf(page)).toBeHidden();
+	await expect.poll(() => server.read('deck.slides')).toMatch(/^--- repeat=1\n/);
 });
 
 test('twenty shows leave nothing behind', async ({ page, context, server }) => {

@@ -25,7 +25,9 @@ import { byPlace, putBetween } from './order';
 import { SLIDE, Slide } from './Slide';
 import { SlidesView } from './SlidesView';
 import { beginAsStored, type Section, sectionsOf } from './sections';
+import { repeatOf, type ShowSettings, settingsOf } from './show/settings';
 import { readSlides, type StoredSlide, writeSlides } from './stored';
+import { Undoable } from './Undoable';
 
 const WHOLE_NOTES_PAGE = { left: 0, top: 0, right: NOTES_PAGE.width, bottom: NOTES_PAGE.height };
 const MASTER = '# Title\nText';
@@ -53,6 +55,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	readonly sources = new Sources(this);
 	readonly links = new Links(this);
 	readonly textLocks = new TextLocks(this.views);
+	readonly showSettings: Undoable<ShowSettings>;
 	private writtenTexts: readonly ObjectText[] = [];
 	/** People fill it in. */
 	hasForm: boolean;
@@ -67,6 +70,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		const slides = readSlides(file);
 		this.counters.reserve(slides.flatMap(({ objects = [] }) => objects.map(({ id }) => id)));
 		this.hasForm = slides.some(({ objects }) => objects?.some(({ kind }) => kind === 'control'));
+		this.showSettings = new Undoable(settingsOf(slides[0]));
 		this.all = slides.map((slide) => this.open(new Slide(slide, this.counters)));
 		beginAsStored(this.all, slides);
 		this.master = new Slide(readSlides(MASTER)[0], this.counters);
@@ -153,6 +157,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 				const isFollowing = links.value.some((link) => link.id === sectionId);
 				return {
 					...slide.toStored(),
+					repeat: index === 0 ? repeatOf(this.showSettings.value) : undefined,
 					id: keepsId ? id : undefined,
 					links: links.value,
 					section,
@@ -202,6 +207,11 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	hide(edit: Edit, slide: Slide, on: boolean): void {
 		slide.hidden.push({ edit, on });
+		this.noteEdit();
+	}
+
+	setShowSettings(edit: Edit, settings: ShowSettings): void {
+		this.showSettings.set(edit, settings);
 		this.noteEdit();
 	}
 
@@ -272,7 +282,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 				this.noteWhole(slide);
 			}
 		}
-		if (slideOfChange) this.noteEdit();
+		if (slideOfChange || this.showSettings.isConcernedBy(edit)) this.noteEdit();
 		this.all.sort(byPlace);
 		this.leaveGoneSlides(edit);
 		if (!slideOfChange) return undefined;

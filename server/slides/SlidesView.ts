@@ -5,6 +5,7 @@ import { graphicViewSelection, type ViewLock, viewLock } from '../../src/protoco
 import type { Context } from '../../src/protocol/notices';
 import { type SlideViewMode, setPart, slideViewModes, viewPart } from '../../src/protocol/parts';
 import { EMPTY, writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
+import { showSettings } from '../../src/protocol/slides/show';
 import { reportSlideComments } from '../comments/slideComments';
 import { tellOfComments } from '../comments/tell';
 import { LostWordsNotice } from '../dialogs/LostWordsNotice';
@@ -102,7 +103,10 @@ export class SlidesView extends TextView {
 			...Object.fromEntries(modes),
 			...objectStates(this),
 			...tableStates(this),
-			...(document.type === 'presentation' && { '.vyx:SlideSections': document.sections }),
+			...(document.type === 'presentation' && {
+				'.vyx:SlideSections': document.sections,
+				[showSettings]: document.showSettings.value,
+			}),
 			'.vyx:HideSlide': usable(!this.slide.isHidden),
 			'.vyx:ShowSlide': usable(this.slide.isHidden),
 			...(document.type === 'drawing' ? { PageStatus: `Page ${place}` } : { SlideStatus: `Slide ${place}` }),

@@ -48,6 +48,7 @@ import type { SlidesDocument } from './SlidesDocument';
 import type { SlidesView } from './SlidesView';
 import { moveSelected, sectionCommands } from './sectionCommands';
 import { showMessages } from './show/messages';
+import { showCommands } from './show/settings';
 import { copySlides } from './slideClipboard';
 import { changeSlides, editOf, slideOf } from './wholeSlides';
 
@@ -163,6 +164,7 @@ export const slideMessages: MessageHandler[] = [
 			['.vyx:CloseMasterView', (view) => lookAt(view, 'normal')],
 			...slideCommentCommands,
 			...sectionCommands,
+			...showCommands,
 			['.vyx:CopySlide', copySlides],
 			['.vyx:RenamePage', (view) => new RenameSlideDialog(view).open()],
 		],

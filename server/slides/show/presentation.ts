@@ -11,8 +11,8 @@ export function presentationOf(document: SlidesDocument): PresentationInfo {
 	return {
 		docWidth: SLIDE.width,
 		docHeight: SLIDE.height,
-		isEndless: false,
-		loopAndRepeatDuration: 0,
+		isEndless: document.showSettings.value.IsEndless,
+		loopAndRepeatDuration: document.showSettings.value.Pause,
 		slides: slides.map((slide, index) => ({
 			hash: slide.id,
 			part: slide.id,

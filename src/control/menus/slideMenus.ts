@@ -3,6 +3,7 @@
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import { showSettings } from '../../protocol/slides/show';
 import type { DropdownEntry } from '../jsdialog/dropdown/DropdownEntry';
 import { type Menu, separator, widgetMenu } from './menuEntries';
 import { Styles } from './Styles';
@@ -54,6 +55,24 @@ function presentChoice(text: string, kind: 'From' | 'View', value: string): Drop
 	};
 }
 
+/** After how many seconds a show begins again. */
+const pauses = [0, 5, 10, 30, 60];
+
+/** Without a pause it ends after its last slide. */
+function repeatChoice(text: string, pause?: number): DropdownEntry {
+	const isEndless = pause !== undefined;
+	return {
+		text,
+		vyx: `${showSettings}?IsEndless:boolean=${isEndless}${isEndless ? `&Pause:long=${pause}` : ''}`,
+		get checked() {
+			const now = app.map.stateChangeHandler.statusOf(showSettings).value as
+				| Record<string, unknown>
+				| undefined;
+			return Boolean(now?.IsEndless) === isEndless && (!isEndless || now?.Pause === pause);
+		},
+	};
+}
+
 export const slideMenus: Menu[] = [
 	[
 		'NewSlideLayoutMenu',
@@ -72,6 +91,18 @@ export const slideMenus: Menu[] = [
 			separator(),
 			presentChoice(_('Full Screen'), 'View', 'fullscreen'),
 			presentChoice(_('In a Window'), 'View', 'window'),
+		],
+	],
+	[
+		'RepeatShowMenu',
+		[
+			repeatChoice(_('Show Once')),
+			...pauses.map((seconds) =>
+				repeatChoice(
+					seconds ? _('Pause for %1 Seconds').replace('%1', String(seconds)) : _('Without a Pause'),
+					seconds,
+				),
+			),
 		],
 	],
 ];

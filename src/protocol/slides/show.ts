@@ -11,6 +11,9 @@ export const presentationInfo = jsonForm<PresentationInfo>('presentationinfo:');
 export const fullscreenPresentation = (isFull: boolean) => `${FULLSCREEN} ${isFull}`;
 const FULLSCREEN = sentAs('request', 'FULLSCREENPRESENTATION');
 
+/** Whether shows begin again after their last slide, and after how many seconds: its state says it, and it changes it. */
+export const showSettings = '.vyx:SlideShowSettings';
+
 /** Lengths are twips. */
 export interface PresentationInfo {
 	docWidth: number;

@@ -5,7 +5,7 @@
 
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { DocumentView } from '../../map/DocumentView';
-import type { PresentationInfo } from '../../protocol/slides/show';
+import { type PresentationInfo, showSettings } from '../../protocol/slides/show';
 import type { SlideCompositor } from '../layers/SlideCompositor';
 import type { CanvasLoader2d, CanvasLoaderGl } from '../overlays/CanvasLoader';
 import type { PauseTimer2d, PauseTimerGl } from '../overlays/PauseTimer';
@@ -83,6 +83,7 @@ export class SlideShowPresenter {
 		_map.on('newfullscreen', this._onStart, this, signal);
 		_map.on('newpresentinwindow', this._onStartInWindow, this, signal);
 		_map.on('updateparts', this.onUpdateParts, this, signal);
+		_map.stateChangeHandler.follow(showSettings, () => this.onUpdateParts(), signal);
 		_map.on('statusindicator', this._onStatusIndicator, this, signal);
 		_map.on('slideshowback', this._onAndroidBack, this, signal);
 		document.addEventListener('fullscreenchange', () => this._onFullScreenChange(), { signal });

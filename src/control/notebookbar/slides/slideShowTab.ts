@@ -23,6 +23,14 @@ export function slideShowTab(): WidgetJSON[] {
 		}),
 		bigAction('slideshow-in-window', _('Present in Window'), keyTip('W'), { command: 'presentinwindow' }),
 		separator('slideshow-in-window'),
+		{
+			id: 'slideshow-repeat:RepeatShowMenu',
+			type: 'menubutton',
+			text: _('Repeat'),
+			icon: 'lc_repeatshow.svg',
+			accessibility: stayingTip('R'),
+		},
+		separator('slideshow-repeat'),
 		...hiding('slideshow', 'big', { hide: 'H', show: 'S' }),
 	];
 }
