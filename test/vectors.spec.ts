@@ -5,7 +5,7 @@ import { dispatch, expect, lines, Person, test } from './editor';
 
 const FROM_TILES = '&vector=false';
 
-// Beside the list of slides the page then stands on whole pixels, however it came there.
+// Between its margins the page is half a pixel off then, and moves as soon as one comes or goes beside it.
 test.use({ viewport: { width: 1281, height: 720 } });
 
 /** One person writes in its own text, and another one in the shape. */

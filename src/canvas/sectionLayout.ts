@@ -210,6 +210,8 @@ export const sectionLayout = {
 		let edge = backwards ? 0 : end;
 		for (const other of this.sections) {
 			if (!other.isLocated || other.zIndex !== section.zIndex || !meets(section, other, across)) continue;
+			// Such as the column of comments where there are none: it must not cost the document a pixel.
+			if (!other.size[axis]) continue;
 			const near = other.myTopLeft[axis];
 			const far = near + other.size[axis];
 			if (backwards && far < start) edge = Math.max(edge, far + app.roundedDpiScale);

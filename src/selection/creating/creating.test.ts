@@ -45,7 +45,7 @@ beforeEach(() => {
 	resizeDocumentArea(1000, 600);
 	Object.assign(app.socket, { connected: () => true, setTaskHandler() {}, addTaskErrorHandler() {} });
 	Object.assign(opened.map.uiManager, { initializeSpecializedUI() {} });
-	Object.assign(opened.map, { userList: { followUser() {} } });
+	Object.assign(opened.map, { userList: { followUser() {}, hideUserList: () => true } });
 	opened.map.initTextInput('presentation');
 	const layer = new SlidraTileLayer({ docType: 'presentation', viewId: 1 });
 	opened.map._docLayer = layer;
