@@ -21,7 +21,7 @@ test('a show leads through the slides that it has, and whoever was writing goes 
 	page,
 	server,
 }) => {
-	await server.write('# One\n--- hidden\n# Two\n---\n# Three', 'deck.slides');
+	await server.write('# One\n--- hidden\n# Two\n--- transition=wipe duration=60\n# Three', 'deck.slides');
 	const ada = new Person(page, server);
 	await ada.open('deck.slides', 'Ada');
 	const shown = shownOn(page);
@@ -39,7 +39,12 @@ test('a show leads through the slides that it has, and whoever was writing goes 
 	// Not for the text below, nor for the browser.
 	await ada.press('x', 'F5', 'Space');
 	await expect.poll(shown).toBe(2);
+	// The slide is still on its way: a step back takes it back, and a step on shows it.
+	await ada.press('ArrowLeft');
+	await expect.poll(shown).toBe(0);
 	await ada.press('ArrowRight');
+	await expect.poll(shown).toBe(2);
+	await ada.press('ArrowRight', 'ArrowRight');
 	await expect.poll(shown).toBe('end');
 	await expect(page.locator('#slideshow-canvas')).toHaveText('Click to exit presentation...');
 	await ada.press('Backspace');

@@ -101,6 +101,11 @@ export class SlideShowHandler {
 		this.activity = undefined;
 		if (!this.presenter._checkAlreadyPresenting()) return;
 		if (this.bIsRewinding) {
+			this.bIsRewinding = false;
+			if (this.enteringSlideTexture) {
+				this.presenter._slideRenderer!._context.deleteTexture(this.enteringSlideTexture);
+			}
+			this.enteringSlideTexture = null;
 			this.theMetaPres!.getMetaSlideByIndex(newSlide)?.hide();
 			this.slideShowNavigator!.rewindToPreviousSlide();
 			return;

@@ -114,8 +114,9 @@ export class SlideShowNavigator {
 		this.presenter.endPresentation(false);
 	}
 
+	/** The first slide of a show stays. */
 	rewindToPreviousSlide(): void {
-		if (this.prevSlide !== undefined) this.displaySlide(this.prevSlide, true);
+		this.displaySlide(this.prevSlide ?? this.currentSlideIndex!, true);
 	}
 
 	goToFirstSlide(): void {

@@ -47,6 +47,8 @@ export class SlideShowPresenter {
 	/** Ends with the screen: for who listens to something else than its elements. */
 	_screenLife?: AbortController;
 	_wasFullscreen = false;
+	/** Since then the browser has its window back. */
+	_screenLeft?: Promise<void>;
 	_focusedBefore: HTMLElement | null = null;
 	/** Until the first slide is there. */
 	_canvasLoader: CanvasLoaderGl | CanvasLoader2d | null = null;

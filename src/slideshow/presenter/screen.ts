@@ -116,6 +116,8 @@ export const screen = {
 
 	async _fillScreen(this: SlideShowPresenter): Promise<void> {
 		try {
+			// The last show may still be on its way out of it, and would take this one along.
+			await this._screenLeft;
 			await this._slideShowCanvas?.parentElement?.requestFullscreen();
 		} catch (error) {
 			app.console.warn('No full screen for the show:', error);
@@ -136,6 +138,7 @@ export const screen = {
 
 	_removeScreen(this: SlideShowPresenter): void {
 		const dialog = this._presenterContainer;
+		if (this.isFullscreen()) this._screenLeft = document.exitFullscreen().catch(app.console.warn);
 		this._screenLife?.abort();
 		this._wasFullscreen = false;
 		this._slideRenderer?.deleteResources();
