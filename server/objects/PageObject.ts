@@ -7,7 +7,7 @@
 import { Matrix2D } from '../../src/geometry/Matrix2D';
 import type { Range2D } from '../../src/geometry/Range2D';
 import { type MotionPath, ObjectKind, type VectorEntry } from '../../src/protocol/vectors/pages';
-import type { Primitive, Transform } from '../../src/protocol/vectors/primitives';
+import type { ColoredRectangle, Primitive, Transform } from '../../src/protocol/vectors/primitives';
 import { log } from '../log';
 import { SlideLayout } from '../slides/SlideLayout';
 import { readStored, writeStored } from '../text/stored';
@@ -341,6 +341,10 @@ export class PageObject {
 		return [primitive<Transform>({ type: 'transform', matrix, children: primitives })];
 	}
 
+	private get isEmpty(): boolean {
+		return !this.text?.paragraphs.some((paragraph) => paragraph.text);
+	}
+
 	private draw(): Drawing {
 		const { id, fields, layout } = this;
 		const { kind, parent, name, shape: shapeType, transform, placeholder, isDiagram, gluePoints } = fields;
@@ -371,9 +375,15 @@ export class PageObject {
 			...graphicOf(fields),
 			path: pathOnPage(fields),
 			...more,
+			...(placeholder && range && this.isEmpty && { aids: [outlineFor(range)] }),
 			primitives: given ? withChecksums(given) : [...shape, ...text, ...cells],
 			...space,
 		};
 		return { entry, apart: given ? undefined : { shape, text }, box: range };
 	}
+}
+
+function outlineFor({ minX, minY, maxX, maxY }: Range2D): Primitive {
+	const bounds = [minX, minY, maxX, maxY];
+	return primitive<ColoredRectangle>({ type: 'lineRectangle', bounds, color: '#8C8C8C' });
 }

@@ -11,7 +11,10 @@ import { selectedCellsOf } from './tables/cells';
 
 const marks = new Map<string, number>(formatCommands);
 
-export const textFormats = formattingCommands.map(
+/** Slides have another name for it. */
+const fontColor = formattingCommands.find(([name]) => name === '.vyx:FontColor')![1];
+
+export const textFormats = [...formattingCommands, ['.vyx:Color', fontColor] as const].map(
 	([name, run]) =>
 		[
 			name,

@@ -23,6 +23,7 @@ import { replaceText } from '../text/replacing';
 import { type Edit, TextModel } from '../text/TextModel';
 import type { WrittenPart } from '../text/TextView';
 import type { SlideEffects } from './effects';
+import { USUAL_LAYOUT } from './layouts';
 import type { StoredLink } from './links/Links';
 import { NotesPage } from './NotesPage';
 import { SlideLayout } from './SlideLayout';
@@ -36,6 +37,7 @@ const ACCENT = { color: '#116ADE', width: 240 };
 const PAPER = '#FFFFFF';
 const FOOTER = { box: { left: 900, top: 8200, width: 14040, height: 500 }, scale: 0.9 };
 
+export type MasterParts = Pick<StoredSlide, 'footer' | 'hidesMaster' | 'layout'>;
 type SlideLooks = Pick<PaintArea, 'onDark'> & Partial<Pick<PaintArea, 'mode'>>;
 
 export class Slide implements WrittenPart, DrawnPage {
@@ -51,8 +53,8 @@ export class Slide implements WrittenPart, DrawnPage {
 	readonly hidden: { edit: Edit; on: boolean }[] = [];
 	/** Pictures that were put behind the objects. */
 	readonly backgrounds: { edit: Edit; picture: string }[] = [];
-	/** What it has from the master page: its field, and whether it shows at all. */
-	private readonly masterParts: Undoable<Pick<StoredSlide, 'footer' | 'hidesMaster'>>;
+	/** What it has from the master page: its field, whether it shows at all, and how it is divided. */
+	private readonly masterParts: Undoable<MasterParts>;
 	readonly effectChanges: { edit: Edit; effects: SlideEffects }[] = [];
 	/** What it follows. */
 	readonly links: Undoable<readonly StoredLink[]>;
@@ -138,19 +140,37 @@ export class Slide implements WrittenPart, DrawnPage {
 		return Boolean(this.masterParts.value.hidesMaster);
 	}
 
+	/** See `layouts.ts`. */
+	get layoutNumber(): number {
+		return this.masterParts.value.layout ?? USUAL_LAYOUT;
+	}
+
+	/** The others stay. */
+	setMasterParts(edit: Edit, parts: MasterParts): void {
+		const { footer, hidesMaster, layout } = this.masterParts.value;
+		this.masterParts.set(edit, { footer, hidesMaster, layout, ...parts });
+	}
+
+	/** Whether something else lies below its objects for it. */
+	isGroundConcernedBy(edit: Edit): boolean {
+		return this.masterParts.isConcernedBy(edit) || this.backgrounds.some((entry) => entry.edit === edit);
+	}
+
 	isConcernedBy(edit: Edit): boolean {
 		return (
 			this.inserted === edit ||
+			this.isGroundConcernedBy(edit) ||
 			this.removed.includes(edit) ||
 			[this.name, this.place, this.section, this.links].some((value) => value.isConcernedBy(edit)) ||
 			this.section.value?.name.isConcernedBy(edit) ||
-			[...this.hidden, ...this.backgrounds, ...this.effectChanges].some((entry) => entry.edit === edit)
+			[...this.hidden, ...this.effectChanges].some((entry) => entry.edit === edit)
 		);
 	}
 
 	/** What a copy of it gets, too. */
 	toStored(): StoredSlide {
-		const { isHidden, background, effects, hidesMaster, footer, text, objects } = this;
+		const { isHidden, background, effects, text, objects } = this;
+		const { hidesMaster, footer, layout } = this.masterParts.value;
 		const notes = this.notes.text.paragraphs;
 		const hasNotes = notes.some(({ text }) => text);
 		return {
@@ -160,6 +180,7 @@ export class Slide implements WrittenPart, DrawnPage {
 			effects,
 			hidesMaster,
 			footer,
+			layout,
 			paragraphs: text.paragraphs,
 			notes: hasNotes ? notes : undefined,
 			objects: objects.toStored(),

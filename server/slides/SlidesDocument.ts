@@ -22,7 +22,7 @@ import { Links, type StoredLink } from './links/Links';
 import { Sources } from './links/Sources';
 import { NOTES_PAGE } from './NotesPage';
 import { byPlace, putBetween } from './order';
-import { SLIDE, Slide } from './Slide';
+import { type MasterParts, SLIDE, Slide } from './Slide';
 import { SlidesView } from './SlidesView';
 import { beginAsStored, type Section, sectionsOf } from './sections';
 import { repeatOf, type ShowSettings, settingsOf } from './show/settings';
@@ -41,6 +41,13 @@ const PAGE_GRID = {
 	innerSpacesX: 5,
 	innerSpacesY: 5,
 };
+
+/** There are no dialogs for them here. */
+const withoutDialogs = Object.fromEntries(
+	['HyperlinkDialog', 'ThemeDialog', 'ThesaurusDialog', 'TableDialog', 'AutoCorrectDlg', 'OutlineBullet'].map(
+		(name) => [`.vyx:${name}`, 'disabled'],
+	),
+);
 
 export class SlidesDocument extends OpenDocument<SlidesView> {
 	override readonly formats = slideFormats;
@@ -88,6 +95,10 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	get slides(): Slide[] {
 		const slides = this.all.filter(({ isGone }) => !isGone);
 		return slides.length ? slides : this.all.slice(0, 1);
+	}
+
+	override get states() {
+		return { ...super.states, ...withoutDialogs };
 	}
 
 	override get outline(): string {
@@ -222,6 +233,13 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.noteEdit();
 	}
 
+	setMasterParts(edit: Edit, slide: Slide, parts: MasterParts): void {
+		slide.setMasterParts(edit, parts);
+		slide.noteBackground();
+		this.noteWhole(slide);
+		this.noteEdit();
+	}
+
 	setEffects(edit: Edit, slide: Slide, effects: SlideEffects): void {
 		slide.effectChanges.push({ edit, effects: { ...slide.effects, ...effects } });
 		this.noteEdit();
@@ -277,7 +295,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 						? { part: text, position: inText.position }
 						: undefined;
 			}
-			if (slide.backgrounds.some((entry) => entry.edit === edit)) {
+			if (slide.isGroundConcernedBy(edit)) {
 				slide.noteBackground();
 				this.noteWhole(slide);
 			}

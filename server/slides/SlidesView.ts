@@ -20,7 +20,9 @@ import { lockedWith } from '../objects/TextLocks';
 import { tellOfTable } from '../objects/tables/cells';
 import { tableStates } from '../objects/tables/commands';
 import type { CellRange } from '../objects/tables/places';
+import { marksAtCaret } from '../text/editing';
 import { History } from '../text/History';
+import { colourOf } from '../text/letterLooks';
 import { contextInText, tellOfContext } from '../text/reports';
 import type { Edit, Position } from '../text/TextModel';
 import { TextView, type WrittenPart } from '../text/TextView';
@@ -106,7 +108,10 @@ export class SlidesView extends TextView {
 			...(document.type === 'presentation' && {
 				'.vyx:SlideSections': document.sections,
 				[showSettings]: document.showSettings.value,
+				'.vyx:AssignLayout': String(this.slide.layoutNumber),
 			}),
+			'.vyx:Color': String(colourOf(marksAtCaret(this))),
+			'.vyx:CloseMasterView': usable(this.viewMode === 'master'),
 			'.vyx:HideSlide': usable(!this.slide.isHidden),
 			'.vyx:ShowSlide': usable(this.slide.isHidden),
 			...(document.type === 'drawing' ? { PageStatus: `Page ${place}` } : { SlideStatus: `Slide ${place}` }),
@@ -364,7 +369,10 @@ export class SlidesView extends TextView {
 
 	override get context(): Context {
 		const inText = this.isWriting ? contextInText(this) : undefined;
-		const onPage = this.objectSelection.context ?? slideViewModes[this.viewMode].context;
+		const selected = this.objectSelection.context;
+		// Who writes in a shape formats its text.
+		const ofObject = selected === 'Draw' && this.isWriting ? 'DrawText' : selected;
+		const onPage = ofObject ?? slideViewModes[this.viewMode].context;
 		return { appId: this.document.type, contexts: [inText ?? onPage] };
 	}
 

@@ -18,9 +18,12 @@ import {
 import { status, statusRequest, statusUpdate } from '../../src/protocol/session';
 import { reportSlideComments, slideCommentCommands } from '../comments/slideComments';
 import { listComments } from '../comments/tell';
+import { FooterDialog } from '../dialogs/FooterDialog';
 import { RenameSlideDialog } from '../dialogs/RenameSlideDialog';
+import { SlidePropertiesDialog } from '../dialogs/SlidePropertiesDialog';
 import { slideDecks } from '../dialogs/sidebar/commands';
 import { isMedia } from '../files/Media';
+import { argumentIn } from '../messages/arguments';
 import { clipboard } from '../messages/clipboard';
 import { commandsOf, textTable } from '../messages/commands';
 import { textFiles, useStaged } from '../messages/files';
@@ -42,8 +45,11 @@ import { textLockCommands } from '../objects/textLockCommands';
 import { statusFor } from '../reports';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
+import type { Edit } from '../text/TextModel';
+import { assignLayout } from './layouts';
 import { linkMessages } from './links/messages';
 import { NotesPane } from './NotesPane';
+import type { Slide } from './Slide';
 import type { SlidesDocument } from './SlidesDocument';
 import type { SlidesView } from './SlidesView';
 import { moveSelected, sectionCommands } from './sectionCommands';
@@ -146,7 +152,11 @@ export const slideMessages: MessageHandler[] = [
 			...tableCommands,
 			...textLockCommands,
 			['.vyx:BottomPaneSlidra', NotesPane.show],
-			['.vyx:InsertPage', (view, args) => insertSlide(view, positionIn(args))],
+			['.vyx:InsertPage', insertNewSlide],
+			[
+				'.vyx:AssignLayout',
+				(view, args) => changeSlides(view, (edit, slide) => divide(view, edit, slide, args)),
+			],
 			['.vyx:DuplicatePage', (view) => insertSlide(view, undefined, true)],
 			['.vyx:DeletePage', (view) => changeSlides(view, (edit, slide) => view.document.remove(edit, slide))],
 			[
@@ -167,6 +177,9 @@ export const slideMessages: MessageHandler[] = [
 			...showCommands,
 			['.vyx:CopySlide', copySlides],
 			['.vyx:RenamePage', (view) => new RenameSlideDialog(view).open()],
+			['.vyx:PageSetup', (view) => new SlidePropertiesDialog(view).open()],
+			['.vyx:SlideSetup', (view) => new SlidePropertiesDialog(view).open()],
+			['.vyx:HeaderAndFooter', (view) => new FooterDialog(view).open()],
 		],
 		[...creatingValues, [commentsCommand, (view) => listComments(view, reportSlideComments(view.document))]],
 	),
@@ -186,6 +199,21 @@ function insertSlide(view: SlidesView, position: number | undefined, isCopy = fa
 	const empty = { isHidden: false, paragraphs: [{ style: 'title', runs: [] }] as const };
 	view.selected.clear();
 	view.show(view.document.insert(editOf(view), index, isCopy ? slide.toStored() : empty));
+	return true;
+}
+
+function insertNewSlide(view: SlidesView, args: unknown): boolean {
+	if (!insertSlide(view, positionIn(args))) return false;
+	const { slide } = view;
+	if (argumentIn(args, 'WhatLayout') !== undefined) divide(view, slide.inserted, slide, args);
+	return true;
+}
+
+/** As the layout of that number has it. */
+function divide({ document }: SlidesView, edit: Edit, slide: Slide, args: unknown): boolean {
+	const layout = Number(argumentIn(args, 'WhatLayout'));
+	if (!assignLayout(edit, slide, layout)) return false;
+	document.setMasterParts(edit, slide, { layout });
 	return true;
 }
 

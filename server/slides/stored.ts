@@ -3,7 +3,7 @@
  * a line "---" between them. The line before a slide says "--- hidden" when a show leaves it out, and names the
  * picture behind the text: "--- background=data:image/png;base64,…". The first slide of a section names that, and any slide
  * may have a name of its own: "--- section=The%20start name=Welcome". "--- master=hidden" leaves out what its master page
- * has, and "--- repeat=5" in the first line that a show begins again after so many seconds. "--- footer=Spring%20meeting" is the text below. How the slide comes in a show, and its text on it, follows:
+ * has, and "--- repeat=5" in the first line that a show begins again after so many seconds. "--- footer=Spring%20meeting" is the text below; "--- layout=3" says how the slide is divided. How the slide comes in a show, and its text on it, follows:
  * "--- transition=wipe duration=2 animation=zoom". So do the ids of the slide and of the section that begins with it, once
  * slides elsewhere follow them, and what the slide follows itself: "--- id=… sectionid=… links=…". A slide's notes follow it after a line "--- notes", and behind a line "--- objects"
  * what else stands on it, a line of JSON for each. What these do in a show follows behind "--- effects" in the same way.
@@ -37,6 +37,8 @@ export interface StoredSlide {
 	repeat?: number;
 	/** The text for the field of the master page. */
 	footer?: string;
+	/** The engine's number of how it is divided. */
+	layout?: number;
 	paragraphs: readonly Paragraph[];
 	notes?: readonly Paragraph[];
 	objects?: readonly StoredObject[];
@@ -46,7 +48,7 @@ export interface StoredSlide {
 
 /** What may stand in the line before a slide, or before its notes and its objects. */
 const MARKS =
-	'(?: notes| objects| effects|(?: hidden)?(?: background=\\S+)?(?: master=hidden)?(?: repeat=\\d+)?(?: (?:section|name|footer)=\\S+)*' +
+	'(?: notes| objects| effects|(?: hidden)?(?: background=\\S+)?(?: master=hidden)?(?: repeat=\\d+)?(?: (?:section|name|footer|layout)=\\S+)*' +
 	'(?: (?:transition|way|duration|animation)=[\\w.]+)*(?: (?:id|sectionid|links)=\\S+)*)';
 
 export function readSlides(file: string): StoredSlide[] {
@@ -68,7 +70,9 @@ export function readSlides(file: string): StoredSlide[] {
 			const hidesMaster = / master=hidden\b/.test(marks) || undefined;
 			const repeat = / repeat=(\d+)/.exec(marks)?.[1];
 			const isHidden = marks.startsWith(' hidden');
-			const [section, name, footer] = ['section', 'name', 'footer'].map((mark) => textOf(mark, marks));
+			const [section, name, footer, layout] = ['section', 'name', 'footer', 'layout'].map((mark) =>
+				textOf(mark, marks),
+			);
 			slides.push({
 				id,
 				links,
@@ -81,6 +85,7 @@ export function readSlides(file: string): StoredSlide[] {
 				hidesMaster,
 				repeat: repeat === undefined ? undefined : Number(repeat),
 				footer,
+				layout: layout === undefined ? undefined : Number(layout),
 				paragraphs,
 			});
 		}
@@ -91,15 +96,15 @@ export function readSlides(file: string): StoredSlide[] {
 export function writeSlides(slides: readonly StoredSlide[]): string {
 	return slides
 		.map((slide, i) => {
-			const { id, links, isHidden, background, hidesMaster, section, name, footer, effects = {} } = slide;
-			const { repeat, sectionId, paragraphs, notes, objects, motions } = slide;
+			const { id, links, isHidden, background, hidesMaster, section, name, footer, layout } = slide;
+			const { effects = {}, repeat, sectionId, paragraphs, notes, objects, motions } = slide;
 			const picture = pictureOf(background ?? '');
 			const marks =
 				(isHidden ? ' hidden' : '') +
 				(picture ? ` background=${picture.address}` : '') +
 				(hidesMaster ? ' master=hidden' : '') +
 				(repeat === undefined ? '' : ` repeat=${repeat}`) +
-				Object.entries({ section, name, footer })
+				Object.entries({ section, name, footer, layout: String(layout ?? '') })
 					.map(([mark, text]) => (text ? ` ${mark}=${escapeToken(text)}` : ''))
 					.join('') +
 				Object.entries(effects)

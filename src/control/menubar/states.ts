@@ -71,6 +71,7 @@ const marks = new Map<string, Mark>([
 	['deletepage', disabledWith('.vyx:DeletePage')],
 	['insertpage', disabledWith('.vyx:InsertPage')],
 	['duplicatepage', disabledWith('.vyx:DuplicatePage')],
+	['overview', disabledWith('.vyx:InsertCanvasSlide')],
 
 	['acceptalltrackedchanges', disabledWith('.vyx:AcceptAllTrackedChanges')],
 	['rejectalltrackedchanges', disabledWith('.vyx:RejectAllTrackedChanges')],
@@ -118,6 +119,7 @@ export const states = {
 		if (type === 'action') return checks.get(id)?.(this) ?? false;
 		const [name] = vyx.split('?');
 		if (name === '.vyx:LanguageStatus') return isCurrentLanguage(vyx);
+		if (name === '.vyx:AssignLayout') return vyx.endsWith(`=${statusOf(name).value}`);
 		if (name !== '.vyx:InsertPageHeader' && name !== '.vyx:InsertPageFooter') return isOn(vyx);
 		// Their state tells of each page style whether its pages have one.
 		return new Map(Object.entries(statusOf(name).value ?? {})).get(tag) === true;

@@ -15,6 +15,7 @@ export function drawingMenus(): MenuEntry[] {
 		topMenu('page', _('Page'), 'MP', [
 			action('insertpage', label('InsertPage'), { vyxid: '.vyx:InsertPage' }),
 			action('duplicatepage', label('DuplicatePage'), { vyxid: '.vyx:DuplicatePage' }),
+			'RenamePage',
 			action('deletepage', label('DeletePage'), { vyxid: '.vyx:DeletePage' }),
 			'-',
 			action('selectbackground', _('Background Image...')),

@@ -3,6 +3,7 @@
 import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
 import type { DocumentType } from '../../../protocol/session';
+import { Styles } from '../../menus/Styles';
 import { action, actionFor, type Item, type MenuEntry, submenu, topMenu } from './MenuEntry';
 import {
 	alignments,
@@ -15,6 +16,7 @@ import {
 	lastMenus,
 	links,
 	pictures,
+	ribbonMenu,
 	screenReading,
 	zooming,
 } from './sharedMenus';
@@ -50,7 +52,10 @@ export function presentationMenus(): MenuEntry[] {
 				'HeaderAndFooter',
 			],
 		}),
-		objectFormats(['SlideSetup']),
+		objectFormats([
+			'SlideSetup',
+			submenu('AttributePageSize', ribbonMenu('SlideSizeMenu'), { name: _('Slide Size') }),
+		]),
 		slideMenu(),
 		slideTableMenu(),
 		topMenu('slideshow', _('Slide Show'), 'MD', [
@@ -69,9 +74,14 @@ function slideMenu(): MenuEntry {
 	return topMenu('slide', _('Slide'), 'MS', [
 		action('insertpage', label('InsertSlide'), { vyxid: '.vyx:InsertPage' }),
 		action('duplicatepage', label('DuplicateSlide'), { vyxid: '.vyx:DuplicatePage' }),
+		{ name: label('RenameSlide'), vyx: '.vyx:RenamePage' },
 		action('importslides', _('Import Slides...')),
 		action('updateslidelinks', _('Update Linked Slides')),
 		action('deletepage', label('DeleteSlide'), { vyxid: '.vyx:DeletePage' }),
+		'-',
+		submenu('AssignLayout', layouts, { name: _('Layout') }),
+		{ name: _('Add Section'), vyx: '.vyx:AddSlideSection' },
+		action('overview', _('Overview'), { vyxid: '.vyx:InsertCanvasSlide' }),
 		'-',
 		actionFor('ShowSlide', 'showslide', 'presentation'),
 		actionFor('HideSlide', 'hideslide', 'presentation'),
@@ -83,8 +93,17 @@ function slideMenu(): MenuEntry {
 		action('animationdeck', label('CustomAnimation')),
 		'MasterSlidesPanel',
 		action('cleanupdeck', _('Clean Up')),
+		'-',
+		'InsertMasterPage',
+		'RenameMasterPage',
+		'CloseMasterView',
 	]);
 }
+
+const layouts: MenuEntry[] = Styles.slidraLayout.map(({ id, translatedName }) => ({
+	name: translatedName,
+	vyx: `.vyx:AssignLayout?WhatLayout:long=${id}`,
+}));
 
 // --- Of drawings too
 
@@ -161,6 +180,8 @@ export function objectFormats(ofPage: Item[]): MenuEntry {
 			'AlignDown',
 		]),
 		submenu('GroupMenu', ['FormatGroup', 'FormatUngroup', '-', 'EnterGroup', 'LeaveGroup']),
+		submenu('ConvertMenu', ribbonMenu('ConvertShapeMenu')),
+		submenu('Combine', ['Combine', 'Merge', 'Substract', 'Intersect'], { name: _('Combine Shapes') }),
 		'-',
 		'TransformDialog',
 		'FormatLine',

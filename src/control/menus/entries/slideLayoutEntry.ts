@@ -20,6 +20,7 @@ export function createSlideLayoutEntryWidget(data: SlideLayoutJSON, builder: JSD
 	builder.build(part('div', '', container), [data.gridContent]);
 	horizontalSeparator(container);
 	const overview = createSlideLayoutButton('newcanvasslide', _('Overview'));
+	overview.disabled = !map.stateChangeHandler.statusOf('.vyx:InsertCanvasSlide').isEnabled;
 	overview.addEventListener('click', () => {
 		map.sendVyxCommand('.vyx:InsertCanvasSlide');
 		closeMenu(data, builder);
