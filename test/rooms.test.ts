@@ -36,7 +36,7 @@ const others: Record<string, string[]> = {
 const FEATURES = 'every other one';
 
 /** Folders that get all they need from their callers. */
-const withoutApp = ['src/slideshow/context/', 'src/slideshow/morph/'];
+const withoutApp = ['src/slideshow/context/', 'src/slideshow/engine/', 'src/slideshow/morph/'];
 
 /**
  * The folders of src/control/, and the files beside them, from the ground up. Each may use those on the lines above its

@@ -2,6 +2,7 @@
 
 import { sentAs } from '../delivery';
 import { jsonForm, number, tokenForm, word } from '../forms';
+import type { AnimationNodeInfo, SlideInteraction } from './animations';
 
 /** → Asks what there is to show; ← and it comes. */
 export const getPresentationInfo = sentAs('request', 'getpresentationinfo');
@@ -60,7 +61,8 @@ export interface SlideInfo {
 	transitionFadeColor?: string;
 	/** Seconds. */
 	transitionDuration?: number;
-	animations?: unknown;
+	animations?: AnimationNodeInfo;
+	interactions?: SlideInteraction[];
 }
 
 export interface SlideBackground {
@@ -146,5 +148,14 @@ export interface LayerOfTarget {
 	type: string;
 	hash: string;
 	bounds: { x: number; y: number; width: number; height: number };
+	/** "#RRGGBB" of what the picture has, for effects that change them. */
+	colors?: TargetColors;
 	content: LayerPicture;
+}
+
+export interface TargetColors {
+	fillColor?: string;
+	lineColor?: string;
+	/** Of its first letters. */
+	fontColor?: string;
 }

@@ -19,7 +19,10 @@ const computeColor = `
 vec4 computeColor(vec4 color) {
 	if (fromLineColor == toLineColor && fromFillColor == toFillColor) return color;
 	vec4 way = fromFillColor - fromLineColor;
-	if (dot(way, way) < 1e-6) return toFillColor;
+	if (dot(way, way) < 1e-6) {
+		// At the edges they let something through.
+		return distance(color, fromFillColor * color.a) < 0.01 ? toFillColor * color.a : color;
+	}
 	float t = nearestPointOnSegment(fromLineColor, fromFillColor, color);
 	if (distance(color, fromLineColor + t * way) >= 0.01) return color;
 	return toLineColor + t * (toFillColor - toLineColor);

@@ -1,6 +1,8 @@
 /** What an effect moves, as those see it who put slides together. */
 
+import type { ObjectClip } from '../../app/vector/slides/drawStates';
 import type { LayerOfTarget } from '../../protocol/slides/show';
+import type { ColorOverride, TextOverride } from '../../vector/VectorPrimitiveRenderer';
 import type { LayerRenderer } from '../layers/LayerRenderer';
 
 /** How an object looks now. Lengths are those of the slide. */
@@ -10,7 +12,9 @@ export interface DrawState {
 	alpha?: number;
 	/** An affine matrix. */
 	transform?: readonly number[];
-	clip?: unknown;
+	clip?: ObjectClip;
+	colorOverride?: ColorOverride;
+	textOverride?: TextOverride;
 }
 
 /** What else is drawn in the place of the object follows it: a video, a picture that moves. */

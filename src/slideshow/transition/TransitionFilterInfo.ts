@@ -26,17 +26,21 @@ export class TransitionFilterInfo {
 		public isModeIn: boolean,
 	) {}
 
-	/** What is missing or unknown there is no transition. */
 	static fromSlideInfo(info: SlideInfo | undefined): TransitionFilterInfo {
-		const { transitionType = '', transitionSubType = '', transitionDirection } = info ?? {};
-		const type = own(stringToTransitionTypeMap, transitionType);
-		const subtype = own(stringToTransitionSubTypeMap, transitionSubType);
-		if (!type || subtype === undefined) {
+		const { transitionType, transitionSubType, transitionDirection, transitionFadeColor } = info ?? {};
+		const filter = TransitionFilterInfo.fromNames(transitionType, transitionSubType, transitionDirection);
+		filter.fadeColor = transitionFadeColor ?? '';
+		return filter;
+	}
+
+	/** What is missing or unknown there is no transition. */
+	static fromNames(type = '', subtype = '', direction = ''): TransitionFilterInfo {
+		const transitionType = own(stringToTransitionTypeMap, type);
+		const transitionSubtype = own(stringToTransitionSubTypeMap, subtype);
+		if (!transitionType || transitionSubtype === undefined) {
 			return new TransitionFilterInfo(TransitionType.INVALID, TransitionSubType.DEFAULT, true, true);
 		}
-		const filter = new TransitionFilterInfo(type, subtype, transitionDirection !== 'reverse', true);
-		filter.fadeColor = info?.transitionFadeColor ?? '';
-		return filter;
+		return new TransitionFilterInfo(transitionType, transitionSubtype, direction !== 'reverse', true);
 	}
 
 	/** What two slides have in common moves to its new place. */

@@ -1,0 +1,177 @@
+/**
+ * The effects of one slide. They begin anew each time that the slide is shown; who presents steps through them, on and back.
+ */
+
+import type { AnimationNodeInfo, SlideInteraction } from '../../protocol/slides/animations';
+import type { Point } from '../layers/LayerRenderer';
+import { EventMultiplexer } from './clock/EventMultiplexer';
+import { createAnimationTree } from './createAnimationTree';
+import type { AnimatedElement } from './elements/AnimatedElement';
+import type { Player, SlideOfEffects } from './SlideOfEffects';
+import type { SlideShowContext } from './SlideShowContext';
+import { BaseContainerNode } from './timing/BaseContainerNode';
+import type { BaseNode } from './timing/BaseNode';
+import { type EffectListener, EffectSequence } from './timing/EffectSequence';
+import { EventTrigger } from './timing/Timing';
+
+/** Where a slide has what its effects change. */
+export interface SlideContent {
+	/** Target and title: by its own id, or that of an object, "_" and the number of a paragraph. */
+	createAnimatedElement(target: string, title: string): AnimatedElement;
+	playerOf(object: string): Player | undefined;
+}
+
+/** Who shows the slide. */
+export interface EffectWatcher {
+	/** The main sequence is over. */
+	notifyAnimationsEnd(): void;
+}
+
+interface StartedEffect {
+	sequence: EffectSequence;
+	effect: BaseNode;
+}
+
+export class SlideAnimations implements SlideOfEffects, EffectListener {
+	readonly eventMultiplexer: EventMultiplexer;
+	readonly nodes = new Map<string, BaseNode>();
+	private readonly animatedElements = new Map<string, AnimatedElement>();
+	private readonly root?: BaseNode;
+	private readonly sequences: readonly EffectSequence[];
+	/** That somebody has begun since the slide came, in their order. */
+	private started: StartedEffect[] = [];
+	private watcher?: EffectWatcher;
+
+	constructor(
+		readonly context: SlideShowContext,
+		description: AnimationNodeInfo,
+		private readonly interactions: readonly SlideInteraction[],
+		private readonly content: SlideContent,
+	) {
+		this.eventMultiplexer = new EventMultiplexer(context.timerEventQueue);
+		this.root = createAnimationTree(description, this);
+		const nodes = this.root ? withThoseBelow(this.root) : [];
+		for (const node of nodes) node.tellOfVisibility();
+		this.sequences = nodes.filter((node) => node instanceof EffectSequence);
+		for (const sequence of this.sequences) sequence.listener = this;
+		for (const element of this.animatedElements.values()) element.resetProperties();
+	}
+
+	// --- For the effects
+
+	elementFor({ targetElement, title = '' }: AnimationNodeInfo): AnimatedElement {
+		if (!targetElement) throw new Error('An effect has no target');
+		const known = this.animatedElements.get(targetElement);
+		const element = known ?? this.content.createAnimatedElement(targetElement, title);
+		this.animatedElements.set(targetElement, element);
+		return element;
+	}
+
+	playerOf(object: string): Player | undefined {
+		return this.content.playerOf(object);
+	}
+
+	// --- For who draws the slide
+
+	getAnimatedElementMap(): ReadonlyMap<string, AnimatedElement> {
+		return this.animatedElements;
+	}
+
+	// --- For who shows it
+
+	/** The slide is there. */
+	start(watcher: EffectWatcher): void {
+		this.watcher = watcher;
+		this.started = [];
+		if (!this.root) {
+			watcher.notifyAnimationsEnd();
+			return;
+		}
+		this.root.init();
+		this.root.resolve();
+	}
+
+	/** It is left, and stays on the screen as it is until the next one has come. */
+	end(): void {
+		this.watcher = undefined;
+		this.eventMultiplexer.mute(() => this.root?.end());
+	}
+
+	/** Nothing of its effects shows. */
+	reset(): void {
+		for (const element of this.animatedElements.values()) element.resetProperties();
+	}
+
+	private get main(): EffectSequence | undefined {
+		return this.sequences.find(({ info }) => info.nodeType === 'MainSequence');
+	}
+
+	/** How many steps of who presents there have been. */
+	get currentEffect(): number {
+		return this.started.filter(({ effect }) => effect.isStep).length;
+	}
+
+	get isPlaying(): boolean {
+		return this.sequences.some(({ playing }) => playing !== undefined);
+	}
+
+	get hasStarted(): boolean {
+		return this.started.length > 0;
+	}
+
+	/** Begins the next effect. Nothing when there is none left. */
+	nextEffect(): BaseNode | undefined {
+		const next = this.main?.next;
+		next?.activate();
+		return next;
+	}
+
+	skipPlaying(): void {
+		for (const sequence of this.sequences) sequence.skipEffect();
+	}
+
+	/** What plays, and all that came after it; else the last one. Nothing when there is none. */
+	rewindEffect(): void {
+		const playing = this.started.findIndex(({ effect }) => effect.state === 'Active');
+		const undone = this.started.splice(playing < 0 ? -1 : playing);
+		for (const { sequence, effect } of undone.reverse()) sequence.rewindTo(effect);
+	}
+
+	// --- Clicks
+
+	/** Whether an effect has waited for it. */
+	handleClick(point: Point): boolean {
+		const source = this.clickSourceAt(point);
+		if (source) this.eventMultiplexer.notifyEvent(EventTrigger.OnClick, source.id);
+		return source !== undefined;
+	}
+
+	clickSourceAt(point: Point): SlideInteraction | undefined {
+		return this.interactions.findLast(
+			({ id, ...box }) =>
+				this.eventMultiplexer.hasChargedEvent(EventTrigger.OnClick, id) && this.covers(id, box, point),
+		);
+	}
+
+	/** Where the object shows now, with what effects have made of it. */
+	covers(object: string, box: Omit<SlideInteraction, 'id'>, point: Point): boolean {
+		const element = this.animatedElements.get(object);
+		if (element?.isValid()) return element.covers(point);
+		const [across, down] = [point.x - box.x, point.y - box.y];
+		return across >= 0 && down >= 0 && across <= box.width && down <= box.height;
+	}
+
+	// --- What the sequences tell
+
+	notifyEffectStart(sequence: EffectSequence, effect: BaseNode): void {
+		this.started.push({ sequence, effect });
+	}
+
+	notifySequenceEnd(sequence: EffectSequence): void {
+		if (sequence === this.main) this.watcher?.notifyAnimationsEnd();
+	}
+}
+
+function withThoseBelow(node: BaseNode): BaseNode[] {
+	return [node, ...(node instanceof BaseContainerNode ? node.children.flatMap(withThoseBelow) : [])];
+}
