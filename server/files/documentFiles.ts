@@ -30,8 +30,11 @@ export function serveDocumentFiles(library: Library) {
 			if (!isOwnPage(request)) throw new Refusal(403);
 			const document = library.documentAt(target.document);
 			if (target.download) {
-				const file = document.downloads.get(target.download) ?? document.media?.get(target.download);
+				const media = document.media?.get(target.download);
+				const file = media ?? document.downloads.get(target.download);
 				if (!file) throw new Refusal(404);
+				// Players ask for it as for a file from elsewhere, or the graphics card wouldn't get its pictures.
+				if (media) response.setHeader('Access-Control-Allow-Origin', '*');
 				send(response, file, searchParams.get('attachment') !== '0', request.headers.range);
 			} else if (request.method === 'POST') response.end(await takeIn(request, document));
 			else throw new Refusal(405);

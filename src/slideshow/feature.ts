@@ -17,6 +17,8 @@ import { PauseTimer, PauseTimer2d, PauseTimerGl } from './overlays/PauseTimer';
 import { StaticTextRenderer } from './overlays/StaticTextRenderer';
 import { GifRenderer2d } from './players/GifRenderer2d';
 import { GifRendererGl } from './players/GifRendererGl';
+import { VideoRenderer2d } from './players/VideoRenderer2d';
+import { VideoRendererGl } from './players/VideoRendererGl';
 import { MetaPresentation } from './presentation/MetaPresentation';
 import { MetaSlide } from './presentation/MetaSlide';
 import { SlideShowPresenter } from './presenter/SlideShowPresenter';
@@ -44,6 +46,8 @@ const SlideShow = {
 	MetaSlide,
 	GifRendererGl,
 	GifRenderer2d,
+	VideoRendererGl,
+	VideoRenderer2d,
 	MorphMatcher,
 	SlideShowPresenter,
 };

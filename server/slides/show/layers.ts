@@ -12,7 +12,7 @@ import { paintPage } from '../../objects/paint';
 import { inverts } from '../../objects/print';
 import type { Slide } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
-import { gifOf } from './presentation';
+import { gifOf, videoOf } from './presentation';
 
 export type AskedSlide = ReturnType<typeof getSlide.read>;
 
@@ -45,24 +45,26 @@ export function layersOf(document: SlidesDocument, slide: Slide, asked: AskedSli
 	return [...layers, ...layersOfObjects(document, slide)];
 }
 
-/** A picture that moves has a layer of its own, in whose place it is played. */
+/** A picture that moves has a layer of its own, in whose place it is played, and so has a video. */
 function layersOfObjects(document: SlidesDocument, slide: Slide): Layer[] {
 	const layers: Layer[] = [];
-	const moving = slide.objects.objects.filter((object) => gifOf(document, object)).map(({ id }) => id);
+	const idsOf = (mediaOf: typeof gifOf) =>
+		slide.objects.objects.filter((object) => mediaOf(document, object)).map(({ id }) => id);
+	const [gifs, videos] = [idsOf(gifOf), idsOf(videoOf)];
 	const [ground, ...objects] = slide.entries().map(({ entry }) => entry);
 	let entries: VectorEntry[] = [];
-	const add = (gifId?: number) => {
-		const hasOnlyGif = gifId === undefined ? undefined : true;
-		layers.push({ group: 'DrawPage', type: 'bitmap', index: layers.length, entries, gifId, hasOnlyGif });
+	const add = (media?: Pick<Layer, 'gifId' | 'hasOnlyGif' | 'videoId'>) => {
+		layers.push({ group: 'DrawPage', type: 'bitmap', index: layers.length, entries, ...media });
 		entries = [];
 	};
 	for (const [i, entry] of objects.entries()) {
-		const isMoving = moving.includes(entry.id);
+		const isGif = gifs.includes(entry.id);
+		const isMoving = isGif || videos.includes(entry.id);
 		if (isMoving && entries.length) add();
 		entries.push(entry);
 		// Then the picture has all of the slide up to there.
 		if (entry.primitives?.some(inverts)) entries = [ground, ...objects.slice(0, i + 1)];
-		if (isMoving) add(entry.id);
+		if (isMoving) add(isGif ? { gifId: entry.id, hasOnlyGif: true } : { videoId: entry.id });
 	}
 	if (entries.length || !layers.length) add();
 	return layers;

@@ -1,6 +1,7 @@
 /** Tells shows of the slides of a presentation. */
 
 import type { MediaInfo, PresentationInfo } from '../../../src/protocol/slides/show';
+import type { ObjectFields } from '../../objects/fields';
 import type { PageObject } from '../../objects/PageObject';
 import { SLIDE, type Slide } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
@@ -26,7 +27,7 @@ export function presentationOf(document: SlidesDocument): PresentationInfo {
 			background: { isCustom: Boolean(slide.background) },
 			slideWidth: slide.width,
 			slideHeight: slide.height,
-			videos: [],
+			videos: slide.objects.objects.flatMap((object) => videoOf(document, object) ?? []),
 			masterVideos: [],
 			gifs: slide.objects.objects.flatMap((object) => gifOf(document, object) ?? []),
 			...describeTransition(slide.effects),
@@ -39,14 +40,23 @@ function isEmpty({ objects, text, footer }: Slide): boolean {
 	return objects.objects.length === 1 && !text.paragraphs.some((paragraph) => paragraph.text) && !footer;
 }
 
-/** One that stands upright and whole: players know no others, and these stay as they are. */
+/** One that stands upright: players know no others, and these stay as they are. */
+export function videoOf({ media }: SlidesDocument, { id, fields }: PageObject): MediaInfo | undefined {
+	const place = fields.kind === 'media' && placeOf(fields);
+	return place && fields.media ? { id, url: media.urlOf(fields.media.file), ...place } : undefined;
+}
+
+function placeOf({ transform }: ObjectFields) {
+	const [width, skewY, skewX, height, x, y] = transform ?? [];
+	return width > 0 && height > 0 && !skewX && !skewY ? { x, y, width, height } : undefined;
+}
+
+/** Also one that isn't cut. */
 export function gifOf({ media }: SlidesDocument, { id, fields }: PageObject): MediaInfo | undefined {
-	const { picture, transform } = fields;
-	if (fields.kind !== 'picture' || !picture?.file.startsWith('data:image/gif') || !transform)
-		return undefined;
+	const { picture } = fields;
+	const place = placeOf(fields);
+	if (fields.kind !== 'picture' || !picture?.file.startsWith('data:image/gif') || !place) return undefined;
 	const { cropLeft, cropRight, cropTop, cropBottom, rotation, mirror } = picture;
-	const [width, skewY, skewX, height, x, y] = transform;
-	const isPlain = !(cropLeft || cropRight || cropTop || cropBottom || rotation || skewX || skewY);
-	if (!isPlain || width <= 0 || height <= 0) return undefined;
-	return { id, url: media.urlOf(picture.file), x, y, width, height, mirror };
+	if (cropLeft || cropRight || cropTop || cropBottom || rotation) return undefined;
+	return { id, url: media.urlOf(picture.file), ...place, mirror };
 }

@@ -9,7 +9,9 @@ import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { DocumentView } from '../../map/DocumentView';
 import type { SlideInfo } from '../../protocol/slides/show';
 import type { RenderContext } from '../context/RenderContext';
+import { MasterVideos } from '../players/MasterVideos';
 import type { GifPlayer } from '../players/makeGifRenderer';
+import { SlideVideos } from '../players/SlideVideos';
 import { arrivals, type LayerEntry, type TextFieldInfo } from './arrivals';
 import { composing } from './composing';
 import { gifs } from './gifs';
@@ -21,8 +23,9 @@ import { requests } from './requests';
 import { SlideCache } from './SlideCache';
 import type { Size } from './SlideCompositor';
 import { targets } from './targets';
+import { type SlidePart, videos } from './videos';
 
-const topics = joinTopics(requests, arrivals, composing, gifs, targets);
+const topics = joinTopics(requests, arrivals, composing, gifs, videos, targets);
 type Topics = typeof topics;
 
 export interface LayerDrawing extends Topics {}
@@ -70,6 +73,16 @@ export class LayerDrawing {
 	readonly cachedTextFields = new Map<string, TextFieldInfo>();
 	/** By slide: what moves on it (gifs.ts). */
 	readonly gifRenderers = new Map<string, GifPlayer[]>();
+	/** On slides, and behind them (videos.ts). */
+	readonly videos: SlideVideos;
+	readonly masterVideos: MasterVideos;
+	/** While a slide is split at the videos behind it. */
+	slideParts?: SlidePart[];
+	/** By slide or master page: how often its pictures have changed. */
+	readonly layersVersions = new Map<string, number>();
+	allLayersVersion = 0;
+	/** The one on the screen. */
+	private shownSlideHash?: string;
 	isTransitionActive = false;
 	/** Has come during the transition, which it would hold up. */
 	queuedLayers: (() => void)[] = [];
@@ -79,7 +92,10 @@ export class LayerDrawing {
 	constructor(
 		readonly map: DocumentView,
 		readonly compositor: LayersCompositor,
-	) {}
+	) {
+		this.videos = new SlideVideos(compositor);
+		this.masterVideos = new MasterVideos(compositor);
+	}
 
 	/** What the server is at work on. */
 	get pendingSlideHash(): string | undefined {
@@ -116,6 +132,8 @@ export class LayerDrawing {
 
 	makeCanvas(): void {
 		const { canvasWidth, canvasHeight } = this;
+		// They draw on the old one.
+		this.deleteVideos();
 		this.layerRenderer?.dispose();
 		this.offscreenCanvas = new OffscreenCanvas(canvasWidth, canvasHeight);
 		try {
@@ -131,6 +149,7 @@ export class LayerDrawing {
 	/** What the server has drawn is out of date. */
 	invalidateAll(): void {
 		this.isAnswerOutdated = this.pendingSlideHash !== undefined;
+		this.allLayersVersion++;
 		this.slideCache.invalidateAll();
 		this.backgroundChecksums.clear();
 		this.cachedBackgrounds.clear();
@@ -145,7 +164,9 @@ export class LayerDrawing {
 		this.forgetRequests();
 		this.isTransitionActive = false;
 		this.queuedLayers = [];
+		this.shownSlideHash = undefined;
 		this.deleteGifs();
+		this.deleteVideos();
 		this.layerRenderer?.dispose();
 	}
 
@@ -166,18 +187,30 @@ export class LayerDrawing {
 	}
 
 	/** What comes from now on would hold it up. */
-	notifyTransitionStart(_slideHash: string): void {
+	notifyTransitionStart(slideHash: string): void {
 		this.isTransitionActive = true;
+		this.startMasterVideos(slideHash);
 	}
 
 	/** With the slide that is shown now. */
 	notifyTransitionEnd(slideHash: string): void {
 		this.isTransitionActive = false;
 		for (const take of this.queuedLayers.splice(0)) take();
-		this.enterGifs(slideHash);
+		this.shownSlideHash = slideHash;
+		this.enterShownSlide();
+	}
+
+	enterShownSlide(): void {
+		if (this.shownSlideHash === undefined) return;
+		this.enterVideos(this.shownSlideHash);
+		this.enterGifs(this.shownSlideHash);
 	}
 
 	infoOf(slideHash: string): SlideInfo | undefined {
 		return this.compositor.getSlideInfo(slideHash);
+	}
+
+	infoAt(slideIndex: number): SlideInfo | undefined {
+		return this.infoOf(this.compositor.getSlideHash(slideIndex) ?? '');
 	}
 }

@@ -2,10 +2,14 @@
 
 import { app } from '../../core/app';
 import { Browser } from '../../dom/Browser';
-import type { LayerOfTarget, SlideInfo } from '../../protocol/slides/show';
+import type { LayerOfTarget, MediaInfo, SlideInfo } from '../../protocol/slides/show';
 import type { Picture, RenderContext } from '../context/RenderContext';
+import type { RenderContextGl } from '../context/RenderContextGl';
+import type { VideoPlayer } from '../players/makeVideoRenderer';
+import { SlideQuadsGl } from '../renderer/SlideQuadsGl';
 import { LayerDrawing } from './LayerDrawing';
 import { type Presenter, type Size, SlideCompositor } from './SlideCompositor';
+import { SlidePartsGl } from './SlidePartsGl';
 
 /** In which slides are drawn: the largest that the display surpasses. */
 const resolutions: Size[] = [
@@ -19,9 +23,16 @@ const resolutions: Size[] = [
 const TOLERANCE = 1.2;
 /** A transition has each picture of two slides twice: phones end pages that take so much more room. */
 const MOST_ON_PHONES: Size = [1920, 1080];
+/** The one that leaves, and the one that comes in: each has pictures as large as the canvas. */
+const MOST_SPLIT_SLIDES = 2;
 
 export class LayersCompositor extends SlideCompositor {
 	layerDrawing!: LayerDrawing;
+	/** The canvas of the show, and those that show its frames elsewhere. */
+	private readonly slidePartsByContext = new Map<
+		RenderContextGl,
+		{ quads: SlideQuadsGl; slides: SlidePartsGl[] }
+	>();
 
 	constructor(presenter: Presenter) {
 		super(presenter);
@@ -120,19 +131,20 @@ export class LayersCompositor extends SlideCompositor {
 		return this.layerDrawing.getLayerBounds(slideHash, targetElement);
 	}
 
-	// --- Shows have no players for videos yet
-	override getVideoRenderer(): undefined {
-		return undefined;
+	override getVideoRenderer(slideHash: string, mediaInfo: MediaInfo): VideoPlayer | undefined {
+		return this.layerDrawing.getVideoRenderer(slideHash, mediaInfo);
 	}
 
-	override pauseVideos(): void {}
-
-	override hasMasterVideos(): boolean {
-		return false;
+	override pauseVideos(slideHash: string): void {
+		this.layerDrawing.pauseVideos(slideHash);
 	}
 
-	override getMasterVideoFrames(): number {
-		return 0;
+	override hasMasterVideos(slideIndex: number): boolean {
+		return this.layerDrawing.hasMasterVideos(slideIndex);
+	}
+
+	override getMasterVideoFrames(slideIndex: number): number {
+		return this.layerDrawing.getMasterVideoFrames(slideIndex);
 	}
 
 	override notifyTransitionStart(slideHash: string): void {
@@ -143,7 +155,57 @@ export class LayersCompositor extends SlideCompositor {
 		this.layerDrawing.notifyTransitionEnd(slideHash);
 	}
 
+	// --- Frames of slides on which nothing moves but the videos behind them
+
+	override drawFrameInto(context: RenderContextGl, slideIndex: number, texture?: WebGLTexture): boolean {
+		if (context.isDisposed() || !this.hasMasterVideos(slideIndex)) return false;
+		const renderer = this._slideShowPresenter._slideRenderer;
+		if (!renderer?.isOnlyMoving((id) => this.layerDrawing.isMasterVideo(id))) {
+			// The still pictures have something else that moves.
+			this.deleteSlideParts();
+			return false;
+		}
+		const { width, height } = context.canvas;
+		if (!width || !height) return false;
+		const { quads, slide } = this.getSlideParts(context, slideIndex);
+		if (!quads.begin(width, height, texture)) return false;
+		slide.draw(quads);
+		quads.end();
+		return true;
+	}
+
+	getSlideParts(context: RenderContextGl, slideIndex: number): { quads: SlideQuadsGl; slide: SlidePartsGl } {
+		for (const [known, { quads, slides }] of this.slidePartsByContext) {
+			if (!known.isDisposed()) continue;
+			for (const slide of slides) slide.dispose();
+			quads.dispose();
+			this.slidePartsByContext.delete(known);
+		}
+		const entry = this.slidePartsByContext.get(context) ?? { quads: new SlideQuadsGl(context), slides: [] };
+		this.slidePartsByContext.set(context, entry);
+		const { quads, slides } = entry;
+		const hash = this.getSlideHash(slideIndex) ?? '';
+		const starts = this._slideShowPresenter._slideRenderer?.animationStarts ?? 0;
+		const version = this.layerDrawing.getLayersVersion(hash) + starts;
+		const known = slides.find(({ slideHash }) => slideHash === hash);
+		if (known?.version === version) return { quads, slide: known };
+		if (known) slides.splice(slides.indexOf(known), 1)[0].dispose();
+		const slide = new SlidePartsGl(context, hash, version, this.layerDrawing.getSlideParts(slideIndex));
+		slides.push(slide);
+		if (slides.length > MOST_SPLIT_SLIDES) slides.shift()!.dispose();
+		return { quads, slide };
+	}
+
+	deleteSlideParts(): void {
+		for (const { slides } of this.slidePartsByContext.values()) {
+			for (const slide of slides.splice(0)) slide.dispose();
+		}
+	}
+
 	override deleteResources(): void {
+		this.deleteSlideParts();
+		for (const { quads } of this.slidePartsByContext.values()) quads.dispose();
+		this.slidePartsByContext.clear();
 		this.layerDrawing.deleteResources();
 	}
 }

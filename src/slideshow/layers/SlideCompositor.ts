@@ -7,6 +7,7 @@ import { app } from '../../core/app';
 import type { LayerOfTarget, MediaInfo } from '../../protocol/slides/show';
 import type { Picture, RenderContext } from '../context/RenderContext';
 import type { SlideRenderer } from '../players/AnimatedContentRenderer';
+import type { VideoPlayer } from '../players/makeVideoRenderer';
 import type { AnimatedElement } from '../presentation/AnimatedElement';
 import type { MetaPresentation } from '../presentation/MetaPresentation';
 
@@ -15,7 +16,12 @@ export interface Presenter {
 	/** While a show runs. */
 	_checkAlreadyPresenting(): boolean;
 	/** Draws the show. */
-	_slideRenderer?: SlideRenderer;
+	_slideRenderer?: SlideRenderer & {
+		/** Whether nothing else moves. */
+		isOnlyMoving(isDrawn: (id: string) => boolean): boolean;
+		/** So far; it only grows. */
+		readonly animationStarts: number;
+	};
 }
 
 export type Size = [width: number, height: number];
@@ -82,7 +88,7 @@ export abstract class SlideCompositor {
 	abstract getLayerBounds(slideHash: string, targetElement: string): LayerOfTarget['bounds'] | null;
 	/** Where players draw. */
 	abstract getLayerRendererContext(): RenderContext | null;
-	abstract getVideoRenderer(slideHash: string, mediaInfo: MediaInfo): unknown;
+	abstract getVideoRenderer(slideHash: string, mediaInfo: MediaInfo): VideoPlayer | undefined;
 	abstract pauseVideos(slideHash: string): void;
 	abstract hasMasterVideos(slideIndex: number): boolean;
 	abstract getMasterVideoFrames(slideIndex: number): number;

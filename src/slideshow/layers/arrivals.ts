@@ -57,6 +57,7 @@ export const arrivals = {
 	},
 
 	handleMsg(this: LayerDrawing, info: SlideInfo, message: SlideLayerInfo, image?: HTMLImageElement): void {
+		this.noteLayer(info, message.group);
 		if (message.group === 'Background') this.handleBackgroundLayerMsg(info, message, image);
 		else if (message.group === 'MasterPage') this.handleMasterPageLayerMsg(info, message, image);
 		else if (message.group === 'DrawPage') this.handleDrawPageLayerMsg(info, message, image);

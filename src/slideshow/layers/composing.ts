@@ -35,7 +35,7 @@ export const composing = {
 		const gl = this.getLayerRendererContext()?.getGl();
 		if (!gl || !('isContextLost' in gl) || !gl.isContextLost()) return;
 		this.makeCanvas();
-		for (const slideHash of [...this.gifRenderers.keys()]) this.enterGifs(slideHash);
+		this.enterShownSlide();
 	},
 
 	// --- Whether the server has to draw it
@@ -73,7 +73,9 @@ export const composing = {
 		if (!entries) missing(`No layer cached for master page: ${info.masterPage}`);
 		for (const entry of entries ?? []) {
 			if (entry.type === 'bitmap') {
-				if (isShownBy(info, entry)) this.layerRenderer?.drawBitmap(entry.content as LayerImageInfo);
+				if (!isShownBy(info, entry)) continue;
+				this.layerRenderer?.drawBitmap(entry.content as LayerImageInfo);
+				if (entry.videoId !== undefined) this.drawMasterVideo(info, entry.videoId);
 			} else if (entry.type === 'placeholder') {
 				const { hash, type } = entry.content as FieldPlaceholder;
 				if (this.drawTextField(info, hash)) drawnFields.add(hash);
@@ -103,15 +105,22 @@ export const composing = {
 		const entries = this.cachedDrawPages.get(hash);
 		if (!entries) missing(`No layer cached for draw page: ${hash}`);
 		const drawnGifs = new Set<number | string>();
+		const drawnVideos = new Set<number | string>();
+		const lookOf = (id: number | string) => this.shapeLook(hash, id);
 		for (const entry of entries ?? []) {
 			if (entry.type === 'bitmap') {
 				const isPlayed = entry.hasOnlyGif && this.playsGif(hash, entry.gifId);
 				if (!isPlayed) this.layerRenderer?.drawBitmap(entry.content as LayerImageInfo);
+				const { videoId } = entry;
+				if (videoId !== undefined && this.videos.renderVideo(hash, videoId, lookOf(videoId))) {
+					drawnVideos.add(videoId);
+				}
 				if (entry.gifId === undefined) continue;
 				this.drawGifs(hash, (id) => id === entry.gifId);
 				drawnGifs.add(entry.gifId);
 			} else if (entry.type === 'animated') this.drawTarget(hash, entry.content as AnimatedLayerInfo);
 		}
+		this.videos.render(hash, lookOf, drawnVideos);
 		this.drawGifs(hash, (id) => !drawnGifs.has(id));
 	},
 

@@ -7,7 +7,9 @@ import {
 	type SlideInfo,
 	type SlideLayerInfo,
 } from '../../protocol/slides/show';
+import { RenderContextGl } from '../context/RenderContextGl';
 import { makeGifRenderer } from '../players/makeGifRenderer';
+import type { VideoPlayer } from '../players/makeVideoRenderer';
 import { MetaPresentation } from '../presentation/MetaPresentation';
 import type { LayerImageInfo, LayerRenderer } from './LayerRenderer';
 import { LayerRendererGl } from './LayerRendererGl';
@@ -309,6 +311,58 @@ test('a picture that moves is drawn right above its layer, until the slide is le
 	expect(drawn).toEqual(['c0', 'c1', 'h0gif1', 'c2', 'h0gif0']);
 	compositor.notifyTransitionEnd('h1');
 	expect(drawn.slice(5)).toEqual(['no h0gif0', 'no h0gif1']);
+});
+
+test('a slide on which only the video behind it moves is drawn from still pictures', async () => {
+	const slideRenderer = {
+		...{ canvasWindow: window, notifyGifStarted() {}, notifyGifEnded() {} },
+		...{ notifyVideoStarted() {}, notifyVideoEnded() {}, isOnlyMoving: () => true, animationStarts: 0 },
+	};
+	compositor._slideShowPresenter._slideRenderer = slideRenderer;
+	const video = { id: 9, url: '', x: 0, y: 0, width: 1600, height: 900 };
+	present(slide(0, { next: undefined, masterVideos: [video] }), slide(1, { background: { isCustom: true } }));
+	const source = new OffscreenCanvas(2, 2);
+	const show = (color: string) => {
+		const context = source.getContext('2d')!;
+		context.fillStyle = color;
+		context.fillRect(0, 0, 2, 2);
+	};
+	const player = {
+		...{ sId: 'm0', infoId: 9, getId: () => 'm0', deleteResources() {} },
+		currentFrame: () => ({ source, edges: [0, 1, 0, 1], mirror: 0 }),
+	};
+	compositor.layerDrawing.masterVideos.renderers.set('m', [player as unknown as VideoPlayer]);
+	compositor.fetchAndRun(0, () => {});
+	await bring('h0', ['Background', 0, RED, 0]);
+	const content = { type: 'png', checksum: 'poster' };
+	const layer = {
+		slideHash: 'h0',
+		group: 'MasterPage',
+		type: 'bitmap',
+		index: 0,
+		content,
+		videoId: 9,
+	} as const;
+	page.map.fire('slidelayer', { message: layer, image: await picture(YELLOW) });
+	await bring('h0', ['MasterPage', 1, '#0000ff80', 0.5]);
+
+	const canvas = new OffscreenCanvas(...compositor.getCanvasSize());
+	const context = new RenderContextGl(canvas);
+	const composed = vi.spyOn(compositor.layerDrawing, 'composeLayers');
+	const drawn = (index = 0) =>
+		compositor.drawFrameInto(context, index) && colorsOf(canvas.transferToImageBitmap(), 0.2, 0.8);
+	show(GREEN);
+	expect(drawn()).toEqual([GREEN, '#007f80']);
+	show(RED);
+	expect(drawn()).toEqual([RED, '#7f0080']);
+	expect(composed).toHaveBeenCalledOnce();
+	// An effect has begun, and then a picture that moves.
+	slideRenderer.animationStarts++;
+	drawn();
+	expect(composed).toHaveBeenCalledTimes(2);
+	slideRenderer.isOnlyMoving = () => false;
+	// Its own background covers the video.
+	expect([drawn(), drawn(1)]).toEqual([false, false]);
 });
 
 test.each([

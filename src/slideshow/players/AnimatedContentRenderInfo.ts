@@ -47,7 +47,7 @@ export abstract class AnimatedContentRenderInfo {
 	}
 
 	/** True when the click has played or paused it. */
-	handleUserClick(_event: MouseEvent): boolean {
+	handleUserClick(_event?: Event): boolean {
 		this.handleClick();
 		return true;
 	}

@@ -11,8 +11,12 @@ import type { AnimatedContentRenderInfo, Edges } from './AnimatedContentRenderIn
 
 /** Hears which players have pictures that move: as long as there are some, it draws the slide for each frame. */
 export interface SlideRenderer {
+	/** The one that shows the slides, and gets the clicks and keys. */
+	readonly canvasWindow: Window;
 	notifyGifStarted(sId: string): void;
 	notifyGifEnded(sId: string): void;
+	notifyVideoStarted(sId: string): void;
+	notifyVideoEnded(sId: string): void;
 }
 
 /** Of a video, for those who draw it themselves. */
@@ -80,7 +84,7 @@ export abstract class AnimatedContentRenderer<
 		this.info?.handleClick();
 	}
 
-	handleUserClick(event: MouseEvent): boolean {
+	handleUserClick(event?: Event): boolean {
 		return this.info?.handleUserClick(event) ?? false;
 	}
 

@@ -18,7 +18,13 @@ const url = URL.createObjectURL(
 );
 const gif: MediaInfo = { id: 7, url, x: 0, y: 0, width: 800, height: 800 };
 
-const slideRenderer = { notifyGifStarted: vi.fn(), notifyGifEnded: vi.fn() };
+const slideRenderer = {
+	canvasWindow: window,
+	notifyGifStarted: vi.fn(),
+	notifyGifEnded: vi.fn(),
+	notifyVideoStarted: vi.fn(),
+	notifyVideoEnded: vi.fn(),
+};
 
 /** At the middles of the quarters of both halves: of the left one from left to right and down, then of the right one. */
 const places = [0, 8].flatMap((left) => [

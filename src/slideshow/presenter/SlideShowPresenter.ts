@@ -14,13 +14,14 @@ import { SlideShowHandler } from '../playback/SlideShowHandler';
 import { SlideShowNavigator } from '../playback/SlideShowNavigator';
 import type { MetaPresentation } from '../presentation/MetaPresentation';
 import type { SlideMirror, SlideRenderer } from '../renderer/SlideRenderer';
+import { clicks } from './clicks';
 import { description } from './description';
 import { ending } from './ending';
 import { screen } from './screen';
 import { starting } from './starting';
 import { surroundings } from './surroundings';
 
-const topics = joinTopics(starting, screen, surroundings, description, ending);
+const topics = joinTopics(starting, screen, clicks, surroundings, description, ending);
 type Topics = typeof topics;
 
 export interface SlideShowPresenter extends Topics {}

@@ -71,7 +71,7 @@ export const screen = {
 		canvas.role = 'group';
 		canvas.ariaLabel = _('Slide');
 		if (window.enableAccessibility) canvas.ariaLive = 'assertive';
-		canvas.addEventListener('click', () => this._slideShowNavigator.onClick());
+		canvas.addEventListener('click', (event) => this._onCanvasClick(event));
 		this._watchSwipes(canvas);
 		this._slideShowCanvas = canvas;
 		return canvas;

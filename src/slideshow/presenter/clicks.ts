@@ -1,0 +1,35 @@
+/** Clicks on the slide. One on a video plays it or stops it, any other leads on. */
+
+import type { MediaInfo } from '../../protocol/slides/show';
+import type { SlideShowPresenter } from './SlideShowPresenter';
+
+export const clicks = {
+	_onCanvasClick(this: SlideShowPresenter, event: MouseEvent): void {
+		const canvas = this._slideShowCanvas!;
+		const { left, top, width, height } = canvas.getBoundingClientRect();
+		// The slide is as large as fits in, in the middle.
+		const scale = Math.min(width / canvas.width, height / canvas.height);
+		const partOf = (place: number, size: number, pixels: number) =>
+			(place - size / 2) / (pixels * scale) + 0.5;
+		const x = partOf(event.clientX - left, width, canvas.width);
+		const y = partOf(event.clientY - top, height, canvas.height);
+		if (!this._clickVideoAt(x, y, event)) this._slideShowNavigator.onClick();
+	},
+
+	/** The place is given in parts of the slide. False when there is no video. */
+	_clickVideoAt(this: SlideShowPresenter, x: number, y: number, event?: Event): boolean {
+		const { _slideShowNavigator: navigator, _metaPresentation: slides } = this;
+		const { isBehindSlides, currentSlideIndex = -1 } = navigator;
+		const info = slides?.getSlideInfoByIndex(currentSlideIndex);
+		if (!slides || !info || isBehindSlides || this._slideShowHandler.isTransitionPlaying()) return false;
+		const [across, down] = [x * slides.getDocWidth(), y * slides.getDocHeight()];
+		const video = info.videos?.find((video) => isPointInVideoArea(video, across, down));
+		const player = video && this._slideCompositor?.getVideoRenderer(info.hash, video);
+		player?.handleUserClick(event);
+		return player !== undefined;
+	},
+};
+
+function isPointInVideoArea({ x, y, width, height }: MediaInfo, across: number, down: number): boolean {
+	return across >= x && across <= x + width && down >= y && down <= y + height;
+}
