@@ -80,7 +80,7 @@ test.each<[string, string, ColorMap, string[]]>([
 		'a fill like its line',
 		'#ff0000',
 		{ fromFillColor: red, toFillColor: green, fromLineColor: red, toLineColor: blue },
-		['0,256,0', '0,256,0', '0,256,0'],
+		['0,256,0', '128,256,128', '256,256,256'],
 	],
 	['half a pair', '#ff0000', { toFillColor: green }, ['256,0,0', '256,128,128', '256,256,256']],
 ])('the colour of %s changes', async (_what, fill, colorMap, expected) => {
