@@ -65,6 +65,18 @@ test('a show leads through the slides that it has, and whoever was writing goes 
 	await page.evaluate(() => document.exitFullscreen());
 	await expect(screenOf(page)).toBeHidden();
 	await expect.poll(() => server.read('deck.slides')).toContain('# OneAB\n');
+
+	// Some desktop apps have a window for it.
+	await page.evaluate(() => Object.assign(window, { ThisIsTheQtApp: true, origOpen: window.open }));
+	const opening = page.waitForEvent('popup');
+	await ada.press('F5');
+	const other = await opening;
+	await expect.poll(shown).toBe(0);
+	await other.keyboard.press('Space');
+	await expect.poll(shown).toBe(2);
+	await other.close();
+	await expect(page.getByText('Presenting in another window')).toBeHidden();
+	expect(await shown()).toBeUndefined();
 });
 
 test('a show stays at its slide whatever others do to the slides, and goes on when the line has dropped', async ({
