@@ -157,7 +157,7 @@ for (const withGpu of [true, false]) {
 			});
 			const compositor = new LayersCompositor({ _checkAlreadyPresenting: () => true });
 			window.compositor = compositor;
-			compositor.setMetaPresentation(new MetaPresentation(info, undefined, {}));
+			compositor.setMetaPresentation(new MetaPresentation(info, () => undefined, {}));
 			compositor.onUpdatePresentationInfo();
 			await new Promise<void>((resolve) => compositor.fetchAndRun(0, resolve));
 			compositor.notifyTransitionEnd(info.slides[0].hash);

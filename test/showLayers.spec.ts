@@ -64,7 +64,7 @@ const composeAll = (page: Page) =>
 			app.socket.sendMessage('getpresentationinfo');
 		});
 		const compositor = new SlideShow.LayersCompositor({ _checkAlreadyPresenting: () => true });
-		compositor.setMetaPresentation(new SlideShow.MetaPresentation(info, undefined, {}));
+		compositor.setMetaPresentation(new SlideShow.MetaPresentation(info, () => undefined, {}));
 		compositor.onUpdatePresentationInfo();
 		const pictures: string[] = [];
 		for (const index of [...info.slides.keys(), 0]) {

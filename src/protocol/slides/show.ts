@@ -51,7 +51,8 @@ export interface SlideInfo {
 	notesHtml?: string;
 	/** Milliseconds until the next slide comes by itself. */
 	nextSlideDuration?: number;
-	a11y?: unknown;
+	/** What stands on it, as headings, paragraphs and lists: said to who can't see it. */
+	a11y?: string;
 	transitionLabel?: string;
 	transitionType?: string;
 	/** How the slide comes. Unknown names are no transition. */

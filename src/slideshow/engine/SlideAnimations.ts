@@ -8,7 +8,7 @@ import { EventMultiplexer } from './clock/EventMultiplexer';
 import { createAnimationTree } from './createAnimationTree';
 import type { AnimatedElement } from './elements/AnimatedElement';
 import type { Player, SlideOfEffects } from './SlideOfEffects';
-import type { SlideShowContext } from './SlideShowContext';
+import { playToTheEnd, type SlideShowContext } from './SlideShowContext';
 import { BaseContainerNode } from './timing/BaseContainerNode';
 import type { BaseNode } from './timing/BaseNode';
 import { type EffectListener, EffectSequence } from './timing/EffectSequence';
@@ -83,6 +83,8 @@ export class SlideAnimations implements SlideOfEffects, EffectListener {
 	start(watcher: EffectWatcher): void {
 		this.watcher = watcher;
 		this.started = [];
+		for (const element of this.animatedElements.values()) if (!element.isValid()) element.refreshContent();
+		this.reset();
 		if (!this.root) {
 			watcher.notifyAnimationsEnd();
 			return;
@@ -91,10 +93,11 @@ export class SlideAnimations implements SlideOfEffects, EffectListener {
 		this.root.resolve();
 	}
 
-	/** It is left, and stays on the screen as it is until the next one has come. */
+	/** It is left. Nothing moves any more, and it looks as it does now until it is reset. */
 	end(): void {
 		this.watcher = undefined;
-		this.eventMultiplexer.mute(() => this.root?.end());
+		this.context.timerEventQueue.clear();
+		this.context.activityQueue.clear();
 	}
 
 	/** Nothing of its effects shows. */
@@ -124,6 +127,15 @@ export class SlideAnimations implements SlideOfEffects, EffectListener {
 		const next = this.main?.next;
 		next?.activate();
 		return next;
+	}
+
+	/** As after so many steps, with all that has begun by itself meanwhile. */
+	playTo(effects: number): void {
+		while (this.currentEffect < effects) {
+			playToTheEnd(this.context);
+			if (!this.nextEffect()) break;
+		}
+		playToTheEnd(this.context);
 	}
 
 	skipPlaying(): void {

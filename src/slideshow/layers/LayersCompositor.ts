@@ -5,8 +5,11 @@ import { Browser } from '../../dom/Browser';
 import type { LayerOfTarget, MediaInfo, SlideInfo } from '../../protocol/slides/show';
 import type { Picture, RenderContext } from '../context/RenderContext';
 import type { RenderContextGl } from '../context/RenderContextGl';
+import type { ElementPlace } from '../engine/elements/AnimatedElement';
+import type { SlideShowContext } from '../engine/SlideShowContext';
 import type { VideoPlayer } from '../players/makeVideoRenderer';
 import { SlideQuadsGl } from '../renderer/SlideQuadsGl';
+import { AnimatedElementBitmap } from './AnimatedElementBitmap';
 import { LayerDrawing } from './LayerDrawing';
 import { type Presenter, type Size, SlideCompositor } from './SlideCompositor';
 import { SlidePartsGl } from './SlidePartsGl';
@@ -113,6 +116,10 @@ export class LayersCompositor extends SlideCompositor {
 
 	override getAnimatedSlide(slideIndex: number): ImageBitmap | undefined {
 		return this.layerDrawing.getAnimatedSlide(slideIndex);
+	}
+
+	override createAnimatedElement(place: ElementPlace, context: SlideShowContext): AnimatedElementBitmap {
+		return new AnimatedElementBitmap(place, context, this);
 	}
 
 	override getLayerRendererContext(): RenderContext | null {

@@ -6,6 +6,8 @@
 import { app } from '../../core/app';
 import type { LayerOfTarget, MediaInfo } from '../../protocol/slides/show';
 import type { Picture, RenderContext } from '../context/RenderContext';
+import type { AnimatedElement as ChangingElement, ElementPlace } from '../engine/elements/AnimatedElement';
+import type { SlideShowContext } from '../engine/SlideShowContext';
 import type { SlideRenderer } from '../players/AnimatedContentRenderer';
 import type { VideoPlayer } from '../players/makeVideoRenderer';
 import type { AnimatedElement } from '../presentation/AnimatedElement';
@@ -68,6 +70,9 @@ export abstract class SlideCompositor {
 	abstract getSlide(slideNumber: number): ImageBitmap | undefined;
 	/** As it looks now. Who gets the picture closes it. */
 	abstract getAnimatedSlide(slideIndex: number): ImageBitmap | undefined;
+
+	/** For what an effect changes, as this compositor draws it. */
+	abstract createAnimatedElement(place: ElementPlace, context: SlideShowContext): ChangingElement;
 
 	getAnimatedElementMap(slideHash: string): ReadonlyMap<string, AnimatedElement> | undefined {
 		const metaSlide = this._metaPresentation?.getMetaSlide(slideHash);

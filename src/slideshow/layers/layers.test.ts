@@ -42,7 +42,7 @@ const presentation = (...slides: SlideInfo[]): PresentationInfo => ({
 });
 
 function present(...slides: SlideInfo[]): void {
-	compositor.setMetaPresentation(new MetaPresentation(presentation(...slides), undefined, {}));
+	compositor.setMetaPresentation(new MetaPresentation(presentation(...slides), () => undefined, {}));
 	compositor.onUpdatePresentationInfo();
 }
 

@@ -1,51 +1,56 @@
 /** Brings slides on the screen, at once or by their transitions. The navigator says which. */
 
 import { app } from '../../core/app';
+import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { Texture } from '../context/RenderContext';
+import type { EffectWatcher, SlideAnimations } from '../engine/SlideAnimations';
 import type { MetaPresentation } from '../presentation/MetaPresentation';
 import type { SlideShowPresenter } from '../presenter/SlideShowPresenter';
-import { TransitionFilterInfo } from '../transition/TransitionFilterInfo';
-import type { TransitionParameters } from '../transition/TransitionParameters';
-import { TransitionSubType, TransitionType } from '../transition/types';
+import { advancing } from './advancing';
+import { announcing } from './announcing';
+import { effects } from './effects';
+import { ShowClock } from './ShowClock';
 import type { SlideShowNavigator } from './SlideShowNavigator';
 import { TransitionActivity } from './TransitionActivity';
+import { transitions } from './transitions';
 
-const { MISCSHAPEWIPE } = TransitionType;
-const {
-	ACROSS,
-	AIRPLANE,
-	BOTTOMLEFT,
-	BOTTOMRIGHT,
-	CIRCLE,
-	CORNERSIN,
-	CORNERSOUT,
-	DIAMOND,
-	DRAPE,
-	FANOUTHORIZONTAL,
-	HEART,
-	LEFTTORIGHT,
-	TOPCENTER,
-	TOPLEFT,
-	TOPTOBOTTOM,
-} = TransitionSubType;
+const topics = joinTopics(transitions, effects, advancing, announcing);
+type Topics = typeof topics;
 
-/** These show slides small, or from the side. */
-const transitionsWithMipMapEnabled = new Set<TransitionSubType>([
-	...[CORNERSOUT, TOPTOBOTTOM, LEFTTORIGHT, BOTTOMRIGHT, BOTTOMLEFT, TOPCENTER, CORNERSIN, TOPLEFT],
-	...[CIRCLE, FANOUTHORIZONTAL, ACROSS, DIAMOND, HEART, AIRPLANE, DRAPE],
-]);
+export interface SlideShowHandler extends Topics {}
 
-export class SlideShowHandler {
+export class SlideShowHandler implements EffectWatcher {
+	static {
+		addTopics(SlideShowHandler, topics);
+	}
+
 	/** The first slide of a show is being brought on. */
 	isStarting = false;
-	private theMetaPres?: MetaPresentation;
+	theMetaPres?: MetaPresentation;
 	private slideShowNavigator?: SlideShowNavigator;
 	/** Stays for the slide itself when the transition has ended. */
 	private enteringSlideTexture: Texture | null = null;
 	private activity?: TransitionActivity;
 	private bIsRewinding = false;
 
-	constructor(private readonly presenter: SlideShowPresenter) {}
+	// --- What happens on the slide (effects.ts)
+	readonly clock = new ShowClock(() => this.presenter._slideRenderer);
+	animations?: SlideAnimations;
+	/** Of the slide before, which may still be seen. */
+	leftAnimations?: SlideAnimations;
+
+	// --- When it goes by itself (advancing.ts), in milliseconds
+	isAutomaticAdvancePaused = false;
+	automaticAdvanceTimeout?: ReturnType<typeof setTimeout>;
+	automaticAdvanceStart = 0;
+	automaticAdvanceRemaining = 0;
+
+	// --- What is said of it (announcing.ts)
+	readonly pendingA11yTimeouts = new Set<ReturnType<typeof setTimeout>>();
+	pendingA11ySlideContent?: string;
+	pendingA11ySlideContentTimeout?: ReturnType<typeof setTimeout>;
+
+	constructor(readonly presenter: SlideShowPresenter) {}
 
 	setNavigator(navigator: SlideShowNavigator): void {
 		this.slideShowNavigator = navigator;
@@ -61,16 +66,28 @@ export class SlideShowHandler {
 
 	// --- From slide to slide
 
-	/** Called by the navigator, for which the new slide is the current one already. */
-	displaySlide(newSlide: number, oldSlide: number | undefined, skipsTransition = false): void {
+	/**
+	 * Called by the navigator, for which the new slide is the current one already. So many effects of it have played, and
+	 * then it comes without a transition.
+	 */
+	displaySlide(newSlide: number, oldSlide: number | undefined, skipsTransition = false, effects = 0): void {
 		this.skipTransition();
+		this.announceSlide(newSlide, oldSlide);
 		if (oldSlide !== undefined) this.cleanLeavingSlideStatus(oldSlide);
+		this.leaveEffects();
 		const hash = this.theMetaPres!.getSlideHash(newSlide)!;
 		this.presenter._slideCompositor!.notifyTransitionStart(hash);
 		app.map.fire('transitionstart', { slide: newSlide });
 		const isForward = oldSlide === undefined ? this.isStarting : newSlide > oldSlide;
-		if (!skipsTransition && isForward && this.playTransition(newSlide, oldSlide)) return;
-		this.notifyTransitionEnd(newSlide);
+		if (isForward) this.announceTransition(this.theMetaPres!.getSlideInfoByIndex(newSlide)?.transitionLabel);
+		const isPlayed = !skipsTransition && effects === 0 && isForward;
+		if (isPlayed && this.playTransition(newSlide, oldSlide)) return;
+		this.notifyTransitionEnd(newSlide, effects);
+	}
+
+	/** The countdown of the slide is over. */
+	advance(): void {
+		this.slideShowNavigator?.switchSlide(1);
 	}
 
 	/** Whether there is one to play. */
@@ -97,7 +114,7 @@ export class SlideShowHandler {
 		}
 	}
 
-	private notifyTransitionEnd(newSlide: number): void {
+	private notifyTransitionEnd(newSlide: number, effects = 0): void {
 		this.activity = undefined;
 		if (!this.presenter._checkAlreadyPresenting()) return;
 		if (this.bIsRewinding) {
@@ -114,11 +131,15 @@ export class SlideShowHandler {
 		this.presentSlide(newSlide);
 		this.enteringSlideTexture = null;
 		this.isStarting = false;
+		this.leftAnimations?.reset();
+		this.leftAnimations = undefined;
+		this.startEffects(newSlide, effects);
 		app.map.fire('transitionend', { slide: newSlide });
 	}
 
 	private presentSlide(index: number): void {
 		const info = this.theMetaPres!.getSlideInfoByIndex(index)!;
+		if (info.a11y) this.addA11ySlideContent(info.a11y);
 		try {
 			const texture = this.enteringSlideTexture ?? this.getTexture(index);
 			this.presenter._slideRenderer!.renderSlide(texture, info);
@@ -146,80 +167,15 @@ export class SlideShowHandler {
 		if (hash) this.presenter._slideCompositor?.pauseVideos(hash);
 	}
 
-	/** For who can't see it: said at once, in the place of what was said before. */
-	addA11yString(text: string): void {
-		const canvas = this.presenter.getCanvas();
-		if (!canvas) return;
-		const said = document.createElement('div');
-		said.textContent = text;
-		canvas.replaceChildren(said);
-	}
-
 	/** The screen goes. */
 	exitSlideShow(): void {
 		this.activity?.stop();
 		this.activity = undefined;
-		this.isStarting = false;
-	}
-
-	// --- What a transition is made from
-
-	private createTransitionParameters(newSlide: number, oldSlide: number | undefined): TransitionParameters {
-		const { _slideRenderer, _slideCompositor: compositor } = this.presenter;
-		const renderer = _slideRenderer!;
-		const { _context: context } = renderer;
-		const info = TransitionFilterInfo.fromSlideInfo(this.theMetaPres!.getSlideInfoByIndex(newSlide));
-		const parameters: TransitionParameters = { context, transitionFilterInfo: info };
-		if (oldSlide !== undefined && info.isMorph() && compositor!.drawsFrames()) {
-			parameters.drawMorph = (time) => compositor!.drawMorphFrame(context, oldSlide, newSlide, time);
-			if (compositor!.prepareMorph(context, oldSlide, newSlide)) {
-				parameters.drawEnteringSlide = () => compositor!.drawFrameInto(context, newSlide);
-				return parameters;
-			}
-		}
-		if (oldSlide === undefined) parameters.current = renderer.createEmptyTexture();
-		else if (renderer.lastRenderedSlideIndex === oldSlide) parameters.current = renderer.getSlideTexture();
-		else parameters.current = this.getTexture(oldSlide, info);
-		parameters.next = this.getTexture(newSlide, info);
-		parameters.refreshSlides = this.refresherOf(parameters, newSlide, oldSlide);
-		return parameters;
-	}
-
-	/** Videos of master pages go on playing on both slides. */
-	private refresherOf(
-		{ current, next, transitionFilterInfo }: TransitionParameters,
-		newSlide: number,
-		oldSlide: number | undefined,
-	): (() => void) | undefined {
-		const compositor = this.presenter._slideCompositor!;
-		const hasMipMaps = this.isMipMapsEnable(transitionFilterInfo);
-		const sides = [
-			{ texture: current, index: oldSlide, drawn: -1 },
-			{ texture: next, index: newSlide, drawn: -1 },
-		].filter(({ index, texture }) => index !== undefined && texture && compositor.hasMasterVideos(index));
-		if (!sides.length) return undefined;
-		return () => {
-			for (const side of sides) {
-				const frames = compositor.getMasterVideoFrames(side.index!);
-				if (frames === side.drawn) continue;
-				side.drawn = frames;
-				this.presenter._slideRenderer!.refreshSlideTexture(side.texture!, side.index!, hasMipMaps);
-			}
-		};
-	}
-
-	private getTexture(index: number, info?: TransitionFilterInfo): Texture | null {
-		const renderer = this.presenter._slideRenderer!;
-		const hasMipMaps = info !== undefined && this.isMipMapsEnable(info);
-		const drawn = renderer.createSlideTexture(index, hasMipMaps);
-		if (drawn) return drawn;
-		const image = this.presenter._slideCompositor!.getSlide(index);
-		if (image) return renderer.createTexture(image, hasMipMaps);
-		app.console.error('SlideShowHandler: cannot get texture');
-		return null;
-	}
-
-	private isMipMapsEnable({ transitionType, transitionSubtype }: TransitionFilterInfo): boolean {
-		return transitionType === MISCSHAPEWIPE && transitionsWithMipMapEnabled.has(transitionSubtype);
+		this.isStarting = this.isAutomaticAdvancePaused = false;
+		this.leaveEffects();
+		this.leftAnimations?.reset();
+		this.leftAnimations = undefined;
+		this.clearPendingA11ySlideContent();
+		this.clearPendingA11yStrings();
 	}
 }

@@ -9,7 +9,7 @@ test('a show ends with the last slide that it has, and goes on with the news of 
 	const navigator: { currentSlideIndex?: number } = {};
 	const deck = new MetaPresentation(
 		{ ...size, slides: slides('a', 'hidden 1', 'b', 'hidden 2') },
-		{},
+		() => undefined,
 		navigator,
 	);
 	expect(deck.getCurrentSlideHash()).toBeUndefined();

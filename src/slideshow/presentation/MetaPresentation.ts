@@ -4,7 +4,7 @@
  */
 
 import type { PresentationInfo, SlideInfo } from '../../protocol/slides/show';
-import { MetaSlide } from './MetaSlide';
+import { type AnimationsMaker, MetaSlide } from './MetaSlide';
 
 /** Knows which slide is shown. */
 interface Navigator {
@@ -20,8 +20,7 @@ export class MetaPresentation {
 
 	constructor(
 		info: PresentationInfo,
-		/** Plays what the slides have. */
-		readonly playback: unknown,
+		private readonly makeAnimations: AnimationsMaker,
 		private readonly navigator: Navigator,
 	) {
 		this.update(info);
@@ -31,7 +30,10 @@ export class MetaPresentation {
 		this.docWidth = docWidth;
 		this.docHeight = docHeight;
 		this.slides = slides;
-		this.metaSlides = new Map(slides.map((slide) => [slide.hash, new MetaSlide(slide)]));
+		const { metaSlides: before, makeAnimations } = this;
+		this.metaSlides = new Map(
+			slides.map((slide) => [slide.hash, new MetaSlide(slide, makeAnimations, before.get(slide.hash))]),
+		);
 	}
 
 	get numberOfSlides(): number {

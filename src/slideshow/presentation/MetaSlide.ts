@@ -1,18 +1,12 @@
 /** A slide of a presentation, as a show has it: how it comes, and what its objects do. */
 
 import type { SlideInfo } from '../../protocol/slides/show';
+import type { SlideAnimations } from '../engine/SlideAnimations';
 import { createTransition } from '../transition/createTransition';
 import type { TransitionBase } from '../transition/TransitionBase';
 import { TransitionFilterInfo } from '../transition/TransitionFilterInfo';
 import type { TransitionParameters } from '../transition/TransitionParameters';
 import { TransitionType } from '../transition/types';
-import type { AnimatedElement } from './AnimatedElement';
-
-/** What the effects of a slide come to. */
-export interface SlideAnimations {
-	/** By the ids of their targets. */
-	getAnimatedElementMap(): ReadonlyMap<string, AnimatedElement>;
-}
 
 /** In seconds, if there is a value. */
 interface Duration {
@@ -42,15 +36,34 @@ function transitionOf(info: SlideInfo): TransitionHandler {
 	};
 }
 
+/** Makes the effects of a slide, if it has any. */
+export type AnimationsMaker = (info: SlideInfo) => SlideAnimations | undefined;
+
 export class MetaSlide {
 	readonly transitionHandler: TransitionHandler;
-	/** None for a slide without effects. */
-	readonly animationsHandler?: SlideAnimations;
+	/** Nothing until somebody asks. */
+	private animations?: { made?: SlideAnimations };
 
-	constructor(readonly info: SlideInfo) {
+	constructor(
+		readonly info: SlideInfo,
+		private readonly makeAnimations: AnimationsMaker,
+		before?: MetaSlide,
+	) {
 		this.transitionHandler = transitionOf(info);
+		if (before?.animations && hasSameEffects(before.info, info)) this.animations = before.animations;
+	}
+
+	/** None for a slide without effects. */
+	get animationsHandler(): SlideAnimations | undefined {
+		this.animations ??= { made: this.makeAnimations(this.info) };
+		return this.animations.made;
 	}
 
 	/** Its transition was taken back. On a canvas the slide before it is drawn over it, and that is all. */
 	hide(): void {}
+}
+
+function hasSameEffects(before: SlideInfo, now: SlideInfo): boolean {
+	const effectsOf = ({ animations, interactions }: SlideInfo) => JSON.stringify([animations, interactions]);
+	return effectsOf(before) === effectsOf(now);
 }

@@ -33,7 +33,11 @@ export const description = {
 		if (this._metaPresentation) {
 			this._metaPresentation.update(info);
 		} else {
-			this._metaPresentation = new MetaPresentation(info, handler, navigator);
+			this._metaPresentation = new MetaPresentation(
+				info,
+				(slide) => handler.makeAnimations(slide),
+				navigator,
+			);
 			handler.setMetaPresentation(this._metaPresentation);
 		}
 		this._slideCompositor.setMetaPresentation(this._metaPresentation);

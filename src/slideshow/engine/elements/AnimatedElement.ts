@@ -4,11 +4,12 @@
  */
 
 import { Matrix2D } from '../../../geometry/Matrix2D';
-import type { ColorMap, Point, RenderProperties } from '../../layers/LayerRenderer';
-import type { DrawState } from '../../presentation/AnimatedElement';
+import type { LayerOfTarget, TargetColors } from '../../../protocol/slides/show';
+import type { ColorMap, LayerRenderer, Point, RenderProperties } from '../../layers/LayerRenderer';
+import type { DrawState, AnimatedElement as ShownElement } from '../../presentation/AnimatedElement';
 import { ShapeTransitionMask } from '../../transition/masks/ShapeTransitionMask';
 import type { SlideShowContext } from '../SlideShowContext';
-import { RGBColor } from './colors';
+import { colorParser, HSLColor, RGBColor } from './colors';
 import { atRest, type ElementState, type FontLook } from './ElementState';
 
 export interface Box {
@@ -37,7 +38,7 @@ export interface ElementPlace {
 	slideHeight: number;
 }
 
-export abstract class AnimatedElement {
+export abstract class AnimatedElement implements ShownElement {
 	state = atRest;
 	protected look?: ElementLook;
 	private startsVisible?: boolean;
@@ -59,8 +60,23 @@ export abstract class AnimatedElement {
 		return this.look !== undefined;
 	}
 
-	/** Looks for it again. */
+	/** What it is about may have changed on the slide. */
 	abstract refreshContent(): void;
+
+	/** The server has drawn it. */
+	updateAnimationInfo(_layer: LayerOfTarget): void {}
+
+	/** Draws it among the other pictures of the slide. */
+	renderLayer(_renderer: LayerRenderer): void {}
+
+	protected lookLike(box: Box, { fillColor, lineColor, fontColor }: TargetColors = {}): void {
+		this.look = {
+			box,
+			fillColor: readColor(fillColor),
+			lineColor: readColor(lineColor),
+			fontColor: readColor(fontColor),
+		};
+	}
 
 	get box(): Box {
 		return this.look?.box ?? { x: 0, y: 0, width: 0, height: 0 };
@@ -214,4 +230,9 @@ function textOverrideOf(font: FontLook): DrawState['textOverride'] {
 	if (underline) override.underline = underline !== 'none';
 	if (name) override.family = name;
 	return Object.keys(override).length ? override : undefined;
+}
+
+function readColor(text = ''): RGBColor | undefined {
+	const color = colorParser(text);
+	return color instanceof HSLColor ? color.convertToRGB() : color;
 }

@@ -27,6 +27,11 @@ export abstract class AnimationBaseNode extends BaseNode {
 	/** What it has changed goes back, and nothing else. */
 	protected abstract giveBack(): void;
 
+	override init(): void {
+		super.init();
+		this.isRunning = false;
+	}
+
 	protected override onActivate(): void {
 		this.element.saveState(this.id);
 		this.element.notifyAnimationStart();
