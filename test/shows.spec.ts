@@ -171,7 +171,7 @@ test('twenty shows leave nothing behind', async ({ page, context, server }) => {
 		return metrics.find(({ name }) => name === 'JSEventListeners')!.value;
 	};
 	const show = async () => {
-		await dispatch(page, 'presentation');
+		await dispatch(page, 'present-in-window');
 		await expect.poll(shownOn(page), { intervals: [20] }).toBe(0);
 		await ada.press('End', 'Space', 'Escape');
 	};

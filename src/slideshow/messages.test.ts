@@ -2,7 +2,13 @@ import { expect, test, vi } from 'vitest';
 import { addTestLayer, createTestMap } from '../../test/testMap';
 import { app } from '../core/app';
 import { leadingWord } from '../protocol/forms';
-import { type SlideLayerInfo, slideLayer, slideRenderingComplete } from '../protocol/slides/show';
+import {
+	type PresentationInfo,
+	presentationInfo,
+	type SlideLayerInfo,
+	slideLayer,
+	slideRenderingComplete,
+} from '../protocol/slides/show';
 import { slideShowMessages } from './messages';
 
 test('layers are told in their order and decoded, the end comes last, and a damaged picture is logged', async () => {
@@ -31,4 +37,20 @@ test('layers are told in their order and decoded, the end comes last, and a dama
 	await expect.poll(() => told).toEqual(['0 3000', '1 undefined', '2 undefined', '3 2', 'end true']);
 	expect(error).toHaveBeenCalledExactlyOnceWith('Skipped a picture of a slide:', expect.anything());
 	error.mockRestore();
+});
+
+test('a description of a presentation is only told when a show can use it', () => {
+	const { map } = createTestMap();
+	addTestLayer(map, { _map: map });
+	const told = vi.fn();
+	map.on('presentationinfo', told);
+	const word = leadingWord(presentationInfo.prefix);
+	const { handle } = slideShowMessages.find((row) => row.word === word)!;
+	const take = (info: object) => handle(map._docLayer, presentationInfo.write(info as PresentationInfo));
+	const size = { docWidth: 16, docHeight: 9 };
+	for (const wrong of [size, { ...size, slides: [null] }, { slides: [{ hash: 'a' }] }]) {
+		expect(() => take(wrong)).toThrow('presentationinfo');
+	}
+	take({ ...size, slides: [{ hash: 'a' }] });
+	expect(told).toHaveBeenCalledOnce();
 });

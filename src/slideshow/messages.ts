@@ -3,7 +3,12 @@
 import { on } from '../app/connection/messageTable';
 import { app } from '../core/app';
 import { MessageError } from '../protocol/forms';
-import { presentationInfo, slideLayer, slideRenderingComplete } from '../protocol/slides/show';
+import {
+	type PresentationInfo,
+	presentationInfo,
+	slideLayer,
+	slideRenderingComplete,
+} from '../protocol/slides/show';
 
 /** Pictures are decoded side by side, and told in the order in which they came. */
 let lastTold: Promise<void> = Promise.resolve();
@@ -28,9 +33,16 @@ async function decode(png: Uint8Array): Promise<HTMLImageElement> {
 	return image;
 }
 
+/** What a show can't do without. A wrong one leaves it as it was. */
+function isDescription({ slides, docWidth, docHeight }: PresentationInfo): boolean {
+	const areSlides = Array.isArray(slides) && slides.every((slide) => typeof slide?.hash === 'string');
+	return areSlides && docWidth > 0 && docHeight > 0;
+}
+
 export const slideShowMessages = [
 	on(presentationInfo, ({ _map: map }, info) => {
-		if (!Array.isArray(info.slides)) throw new MessageError('"presentationinfo:" without slides');
+		if (!isDescription(info))
+			throw new MessageError('"presentationinfo:" without slides, or without their size');
 		map.fire('presentationinfo', info);
 	}),
 	on(slideLayer, ({ _map: map }, message, _line, png) => {
