@@ -4,11 +4,13 @@ import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { Range2D } from '../../src/geometry/Range2D';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
 import type { Area } from '../layout/changedArea';
+import { EffectList, follow } from '../slides/effects/EffectList';
+import type { StoredEffect } from '../slides/effects/StoredEffect';
 import { readStored } from '../text/stored';
 import { type Edit, type Paragraph, type Position, TextModel } from '../text/TextModel';
 import type { Counters } from './Counters';
 import { shapeText } from './creating/newObjects';
-import type { ObjectFields, StoredEffect, StoredObject } from './fields';
+import type { ObjectFields, StoredObject } from './fields';
 import { PageObject } from './PageObject';
 import type { PointsEdit } from './paths';
 import { underFreeIds, underIds, underNewIds } from './stored';
@@ -27,8 +29,8 @@ export class ObjectPage {
 	/** Of the document, at this page's last change. */
 	version: number;
 	private order?: readonly PageObject[];
-	/** In the order in which they play. */
-	private readonly allEffects: PageEffect[] = [];
+	/** What the objects do in a show. */
+	readonly effects: EffectList;
 
 	/** `paragraphs` are those of the slide's own text. */
 	constructor(
@@ -50,11 +52,12 @@ export class ObjectPage {
 		this.text = this.all[Math.max(0, stored.findIndex(isOwnText))];
 		// Copied objects have other ids than the file says.
 		const ids = new Map(stored.map(({ id }, i) => [id, objects[own ? i : i + 1].id]));
-		for (const effect of effects) {
-			const object = ids.get(effect.object);
-			if (object !== undefined)
-				this.allEffects.push({ edit: inserted, effect: { ...effect, object }, paths: [] });
-		}
+		this.effects = new EffectList(
+			inserted,
+			follow(effects, ids, this.text.id),
+			(id) => this.objects.some((object) => object.id === id),
+			(changed) => this.settle(this.find(changed)),
+		);
 	}
 
 	/** From back to front, each before what is in it. */
@@ -135,18 +138,27 @@ export class ObjectPage {
 
 	/** As they are stored, with all that is in them. What was a placeholder is an object like any other. */
 	copy(objects: readonly PageObject[]): StoredObject[] {
-		return this.withMembers(objects).map((object) => ({ ...object.toStored(false), placeholder: undefined }));
+		const copied = this.withMembers(objects);
+		const own = this.effects.present.filter((effect) => copied.some(({ id }) => id === effect.object));
+		const effects = own.length ? own.map(({ fields }) => fields) : undefined;
+		return copied.map((object, i) => ({
+			...object.toStored(false),
+			placeholder: undefined,
+			...(i === 0 && { effects }),
+		}));
 	}
 
 	/** In front of all others, under ids of their own. Gives those that are in no other. */
 	insertCopies(edit: Edit, stored: readonly StoredObject[]): PageObject[] {
 		const front = Math.max(...this.objects.map((object) => object.fields.z ?? 0)) + 1;
-		const copies = underNewIds(stored, this.counters).map(({ id, ...fields }, i) => {
+		const copies = underNewIds(stored, this.counters).map(({ id, effects: _, ...fields }, i) => {
 			const z = fields.parent === undefined ? front + i : (fields.z ?? i);
 			return this.follow(new PageObject(id, { ...fields, z }, edit));
 		});
 		this.all.push(...copies);
 		this.settle(copies);
+		const ids = new Map(stored.map(({ id }, i) => [id, copies[i].id]));
+		this.effects.add(edit, follow(stored[0]?.effects ?? [], ids));
 		return copies.filter(({ fields }) => fields.parent === undefined);
 	}
 
@@ -162,9 +174,7 @@ export class ObjectPage {
 		const copies = underIds(all, ids).map(({ id, ...fields }, z) => ({ id, fields: { z, ...fields } }));
 		const nothing = Object.fromEntries(Object.keys(ownText.fields).map((name) => [name, undefined]));
 		const look = { ...nothing, transform: ownPlace, placeholder: true, ...copies[own].fields };
-		for (const entry of this.allEffects) {
-			if (entry.effect.object === ownText.id && !entry.removed) entry.removed = edit;
-		}
+		this.effects.remove(edit, this.effects.of(ownText.id));
 		// First, as it may stand in a group that goes.
 		this.change(edit, ownText, look);
 		this.remove(edit, ...old.filter((object) => object !== ownText));
@@ -174,44 +184,11 @@ export class ObjectPage {
 		this.all.push(...added);
 		this.settle([ownText, ...added]);
 		const newIds = new Map(all.map(({ id }: StoredObject, i) => [id, ids[i]]));
-		this.addEffects(
-			edit,
-			effects.flatMap((effect) => {
-				const object = newIds.get(effect.object);
-				return object === undefined ? [] : { ...effect, object };
-			}),
-		);
-	}
-
-	/** Each after those that are there. */
-	addEffects(edit: Edit, effects: readonly StoredEffect[]): void {
-		for (const effect of effects) this.allEffects.push({ edit, effect, paths: [] });
-		this.settle(this.find(effects.map(({ object }) => object)));
-	}
-
-	/** Another path for an effect of the object. `which` chooses among the paths that it has, in their order. */
-	changeMotion(
-		edit: Edit,
-		object: PageObject,
-		path: StoredEffect['path'],
-		which: (paths: readonly StoredEffect['path'][]) => number,
-	): boolean {
-		const own = this.allEffects.filter((entry) => isThere(entry) && entry.effect.object === object.id);
-		const entry = own[which(own.map(pathNow))];
-		entry?.paths.push({ edit, path });
-		this.settle([object]);
-		return entry !== undefined;
-	}
-
-	private get effects(): StoredEffect[] {
-		return this.allEffects.flatMap((entry) =>
-			isThere(entry) ? [{ ...entry.effect, path: pathNow(entry) }] : [],
-		);
+		this.effects.add(edit, follow(effects, newIds, ownText.id));
 	}
 
 	effectsToStore(): StoredEffect[] | undefined {
-		const present = new Set(this.objects.map(({ id }) => id));
-		const effects = this.effects.filter(({ object }) => present.has(object));
+		const effects = this.effects.present.map(({ fields }) => fields);
 		return effects.length ? effects : undefined;
 	}
 
@@ -288,18 +265,13 @@ export class ObjectPage {
 	 * afterwards, and says whether there were any.
 	 */
 	beginUndo(edit: Edit): () => boolean {
-		const moved = new Set(
-			this.allEffects.flatMap((entry) =>
-				[entry, { edit: entry.removed }, ...entry.paths].some((change) => change.edit === edit)
-					? entry.effect.object
-					: [],
-			),
-		);
+		const moved = this.effects.concernedBy(edit);
 		const concerned = this.withConnectors(
 			this.all.filter((object) => object.isConcernedBy(edit) || moved.has(object.id)),
 		);
 		const before = this.areaOf(concerned);
 		return () => {
+			this.effects.settle();
 			if (concerned.length) this.settle(concerned, before);
 			return concerned.length > 0;
 		};
@@ -337,7 +309,7 @@ export class ObjectPage {
 		object.version = this.version;
 		object.onCell = (cell) => this.follow(cell);
 		object.findPaths = () =>
-			this.effects.filter((effect) => effect.object === object.id).map(({ path }) => ({ path }));
+			this.effects.of(object.id).flatMap(({ fields: { path } }) => (path ? { path } : []));
 		object.findTied = (id) => this.all.find((other) => other.id === id);
 		object.members = () => this.withMembers([object]).filter((other) => other !== object);
 		// Laid out from the beginning, and anew whenever it settles: a change of the text then only moves some lines.
@@ -407,19 +379,6 @@ export class ObjectPage {
 		return boxes.length ? boxes.reduce((whole, box) => whole.union(box)) : undefined;
 	}
 }
-
-interface PageEffect {
-	readonly edit: Edit;
-	readonly effect: StoredEffect;
-	removed?: Edit;
-	/** That people have given it since. */
-	readonly paths: { readonly edit: Edit; readonly path: StoredEffect['path'] }[];
-}
-
-const isThere = ({ edit, removed }: PageEffect) => !edit.undone && (!removed || removed.undone);
-
-const pathNow = ({ effect, paths }: PageEffect) =>
-	paths.findLast(({ edit }) => !edit.undone)?.path ?? effect.path;
 
 const isOwnText = ({ kind, text }: ObjectFields) => kind === 'text' && !text;
 

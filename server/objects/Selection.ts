@@ -26,7 +26,7 @@ const contexts = new Map<string, string>([
 ]);
 
 /** Screen readers say it for objects without a name. */
-const nameOf = ({ id, fields: { name, kind } }: PageObject) =>
+export const nameOf = ({ id, fields: { name, kind } }: PageObject) =>
 	name || `${kind[0].toUpperCase()}${kind.slice(1)} ${id}`;
 
 const isWithin = ({ x = 0, y = 0, width = 0, height = 0 }: VectorEntry, left: number, top: number) =>

@@ -20,6 +20,7 @@ import type {
 } from '../../src/protocol/vectors/primitives';
 import type { SceneView, SolidPrimitive, SpaceMatrixValues } from '../../src/protocol/vectors/scenes';
 import type { ShadowValues } from '../../src/vector/previews/ShadowLook';
+import type { StoredEffect } from '../slides/effects/StoredEffect';
 
 export interface ObjectFields {
 	readonly kind:
@@ -80,6 +81,8 @@ export interface ObjectFields {
 	readonly name?: string;
 	readonly title?: string;
 	readonly description?: string;
+	/** Where a click on it leads in a show: an address, or "#" and the id of a slide. */
+	readonly link?: string;
 	/** Whoever deletes it empties it, and it stays. */
 	readonly placeholder?: boolean;
 	/** A group that is taken as one; its first object spans it. */
@@ -88,18 +91,11 @@ export interface ObjectFields {
 	readonly primitives?: readonly Primitive[];
 }
 
-/** What an object does in a show: it moves along a path, which hangs on its middle. */
-export interface StoredEffect {
-	readonly object: number;
-	readonly kind: 'motion';
-	/** Seconds. */
-	readonly duration?: number;
-	readonly path: readonly PathPolygon[];
-}
-
 /** An object as it stands in a file. */
 export interface StoredObject extends ObjectFields {
 	readonly id?: number;
+	/** Of copies, the first has the effects of all of them. */
+	readonly effects?: readonly StoredEffect[];
 }
 
 /** What an effect has beside its look: it follows from the object. */

@@ -1,16 +1,18 @@
 /** The objects of a page as they stand in a file: a line of JSON for each. */
 
 import { log } from '../log';
+import { isEffect, type StoredEffect } from '../slides/effects/StoredEffect';
 import type { Counters } from './Counters';
-import type { StoredEffect, StoredObject, TableFields, TextFields } from './fields';
+import type { StoredObject, TableFields, TextFields } from './fields';
 
 export function readObjects(lines: string): StoredObject[] {
 	return readLines<StoredObject>(lines, (object) => {
-		const { kind, text, table, chart } = object;
+		const { kind, text, table, chart, effects = [], link = '' } = object;
 		const hasText = text === undefined || isText(text);
 		const hasCells = table === undefined ? kind !== 'table' : isTable(table);
 		const hasBars = chart === undefined ? kind !== 'chart' : isList(chart?.values) && isList(chart.labels);
-		return typeof kind === 'string' && hasText && hasCells && hasBars && hasEnds(object);
+		const isInShow = isList(effects) && effects.every(isEffect) && typeof link === 'string';
+		return typeof kind === 'string' && hasText && hasCells && hasBars && hasEnds(object) && isInShow;
 	});
 }
 
@@ -33,10 +35,7 @@ function hasEnds({ kind, routing }: StoredObject): boolean {
 }
 
 export function readEffectLines(lines: string): StoredEffect[] {
-	return readLines<StoredEffect>(
-		lines,
-		({ kind, object, path }) => kind === 'motion' && Number.isSafeInteger(object) && Array.isArray(path),
-	);
+	return readLines<StoredEffect>(lines, isEffect);
 }
 
 function readLines<Stored>(lines: string, isWhole: (record: Stored) => boolean): Stored[] {

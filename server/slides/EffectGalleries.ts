@@ -5,14 +5,20 @@ import type { WidgetJSON } from '../../src/protocol/dialogs/widgets';
 import { type WidgetEvent, WindowId } from '../../src/protocol/dialogs/windows';
 import { VYXKey } from '../../src/protocol/keys';
 import { type DialogContent, DialogWindow } from '../dialogs/DialogWindow';
-import { animations, pictureOfEffect, type SlideEffects } from './effects';
+import { pictureOfEffect, type SlideEffects } from './effects';
+import { chooseEffect, chosenKind } from './effects/choosing';
+import { presets } from './effects/presets';
 import type { SlidesView } from './SlidesView';
 import { transitions, waysOf } from './transitions';
 import { changeSlides, editOf, slideOf } from './wholeSlides';
 
 const galleries = {
 	transitioneffects: { kind: 'transition', label: 'Transitions', effects: transitions },
-	animationeffects: { kind: 'animation', label: 'Animations', effects: animations },
+	animationeffects: {
+		kind: 'animation',
+		label: 'Animations',
+		effects: { none: { text: 'None', path: '' }, ...presets },
+	},
 } as const;
 type Gallery = keyof typeof galleries;
 
@@ -21,11 +27,14 @@ const WAY = 'transitionway';
 const TO_ALL = 'transitiontoall';
 const LONGEST = 60;
 
+/** How the slide comes, and what moves on it. */
+type Shown = SlideEffects & { animation?: string };
+
 export class EffectGalleries extends DialogWindow<SlidesView> {
 	override readonly id = WindowId.Notebookbar;
 	protected override readonly jsontype = 'notebookbar';
 	/** As the page has them. */
-	private shown?: SlideEffects;
+	private shown?: Shown;
 	private selected = 0;
 
 	protected override describe(): DialogContent {
@@ -99,9 +108,9 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 		const isKey = cmd === 'keypress' && [VYXKey.RETURN, VYXKey.SPACE].includes(Number(data));
 		const { kind, effects } = galleries[id as Gallery];
 		const chosen = Object.keys(effects)[this.selected];
-		if (chosen && (cmd === 'activate' || isKey)) {
-			this.set({ [kind]: chosen, ...(kind === 'transition' && { way: '' }) });
-		}
+		if (!chosen || !(cmd === 'activate' || isKey)) return;
+		if (kind === 'animation') chooseEffect(this.view, chosen);
+		else this.set({ transition: chosen, way: '' });
 	}
 
 	private set(effects: SlideEffects): void {
@@ -117,7 +126,8 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 	}
 
 	override onDocumentChange(): void {
-		const effects = slideOf(this.view)?.effects ?? this.shown ?? {};
+		const slide = slideOf(this.view);
+		const effects = slide ? { ...slide.effects, animation: chosenKind(this.view) } : (this.shown ?? {});
 		const { shown } = this;
 		if (JSON.stringify(effects) === JSON.stringify(shown)) return;
 		this.shown = effects;
@@ -125,7 +135,7 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 		else this.showChoices(shown);
 	}
 
-	private showChoices(before: SlideEffects): void {
+	private showChoices(before: Shown): void {
 		for (const id of Object.keys(galleries) as Gallery[]) {
 			const { kind } = galleries[id];
 			const isOther = before[kind] !== this.shown![kind];

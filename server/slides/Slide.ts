@@ -80,7 +80,7 @@ export class Slide implements WrittenPart, DrawnPage {
 			stored.paragraphs,
 			counters,
 			inserted,
-			stored.motions,
+			stored.objectEffects,
 		);
 		this.masterParts = new Undoable(stored);
 		this.notes = new NotesPage(this, stored.notes, counters);
@@ -184,16 +184,16 @@ export class Slide implements WrittenPart, DrawnPage {
 			paragraphs: text.paragraphs,
 			notes: hasNotes ? notes : undefined,
 			objects: objects.toStored(),
-			motions: objects.effectsToStore(),
+			objectEffects: objects.effectsToStore(),
 		};
 	}
 
 	/** Shows from now on what another one shows. */
 	takeOver(edit: Edit, stored: StoredSlide): void {
-		const { name = '', paragraphs, notes, objects, motions, background, effects } = stored;
+		const { name = '', paragraphs, notes, objects, objectEffects, background, effects } = stored;
 		this.name.set(edit, name);
 		this.masterParts.set(edit, stored);
-		this.objects.replaceAll(edit, objects, motions);
+		this.objects.replaceAll(edit, objects, objectEffects);
 		replaceText(edit, this.text, paragraphs);
 		replaceText(edit, this.notes.text, notes ?? [{ style: 'text', runs: [] }]);
 		this.backgrounds.push({ edit, picture: background ?? '' });

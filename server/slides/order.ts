@@ -1,36 +1,40 @@
 /**
- * In which order the slides stand. Each has a number between those of its neighbours, so that undoing a move gives a slide its
- * old place back, whatever others have moved since.
+ * In which order slides stand, and the effects on one. Each has a number between those of its neighbours, so that undoing a
+ * move gives it its old place back, whatever others have moved since.
  */
 
 import type { Edit } from '../text/TextModel';
-import type { Slide } from './Slide';
+import type { Undoable } from './Undoable';
+
+export interface InOrder {
+	readonly place: Undoable<number>;
+}
 
 /** Halving a gap again and again comes to an end. */
 const SMALLEST_GAP = 1e-6;
 
-export function byPlace(one: Slide, other: Slide): number {
+export function byPlace(one: InOrder, other: InOrder): number {
 	return one.place.value - other.place.value;
 }
 
-/** Puts slides between two others; without one of these, at that end. `all` has those that are gone, too. */
+/** Puts some between two others; without one of these, at that end. `all` has those that are gone, too. */
 export function putBetween(
 	edit: Edit,
-	slides: readonly Slide[],
-	before: Slide | undefined,
-	after: Slide | undefined,
-	all: Slide[],
+	moved: readonly InOrder[],
+	before: InOrder | undefined,
+	after: InOrder | undefined,
+	all: InOrder[],
 ): void {
 	const [start, step] =
-		gapBetween(before, after, slides.length) ?? gapInNumbered(all, before, after, slides.length);
-	for (const [i, slide] of slides.entries()) slide.place.set(edit, start + (i + 1) * step);
+		gapBetween(before, after, moved.length) ?? gapInNumbered(all, before, after, moved.length);
+	for (const [i, one] of moved.entries()) one.place.set(edit, start + (i + 1) * step);
 	all.sort(byPlace);
 }
 
 function gapInNumbered(
-	all: readonly Slide[],
-	before: Slide | undefined,
-	after: Slide | undefined,
+	all: readonly InOrder[],
+	before: InOrder | undefined,
+	after: InOrder | undefined,
 	count: number,
 ) {
 	numberAnew(all);
@@ -38,8 +42,8 @@ function gapInNumbered(
 }
 
 function gapBetween(
-	before: Slide | undefined,
-	after: Slide | undefined,
+	before: InOrder | undefined,
+	after: InOrder | undefined,
 	count: number,
 ): [start: number, step: number] | undefined {
 	const start = before?.place.value ?? (after?.place.value ?? 0) - count - 1;
@@ -48,8 +52,8 @@ function gapBetween(
 	return step < SMALLEST_GAP ? undefined : [start, step];
 }
 
-/** With the places that slides would come back to. */
-function numberAnew(all: readonly Slide[]): void {
+/** With the places that they would come back to. */
+function numberAnew(all: readonly InOrder[]): void {
 	const places = all.flatMap(({ place }) => place.all);
 	const ranks = new Map([...new Set(places)].sort((a, b) => a - b).map((place, rank) => [place, rank]));
 	for (const { place } of all) place.replaceAll((value) => ranks.get(value)!);

@@ -6,17 +6,19 @@
  * has, and "--- repeat=5" in the first line that a show begins again after so many seconds. "--- footer=Spring%20meeting" is the text below; "--- layout=3" says how the slide is divided. How the slide comes in a show, and its text on it, follows:
  * "--- transition=wipe duration=2 animation=zoom". So do the ids of the slide and of the section that begins with it, once
  * slides elsewhere follow them, and what the slide follows itself: "--- id=… sectionid=… links=…". A slide's notes follow it after a line "--- notes", and behind a line "--- objects"
- * what else stands on it, a line of JSON for each. What these do in a show follows behind "--- effects" in the same way.
+ * what else stands on it, a line of JSON for each. What these do in a show follows behind "--- effects" in the same way;
+ * "animation=zoom" is short for such an effect on the slide's own text.
  */
 
 import { escapeToken, unescapeToken } from '../../src/protocol/forms';
 import { log } from '../log';
-import type { StoredEffect, StoredObject } from '../objects/fields';
+import type { StoredObject } from '../objects/fields';
 import { readEffectLines, readObjects, writeObjects } from '../objects/stored';
 import { characterAt, pictureOf } from '../text/pictures';
 import { readStored, writeStored } from '../text/stored';
 import type { Paragraph } from '../text/TextModel';
 import { readEffects, type SlideEffects } from './effects';
+import type { StoredEffect } from './effects/StoredEffect';
 import type { StoredLink } from './links/Links';
 
 export interface StoredSlide {
@@ -43,7 +45,7 @@ export interface StoredSlide {
 	notes?: readonly Paragraph[];
 	objects?: readonly StoredObject[];
 	/** What the objects do in a show. */
-	motions?: readonly StoredEffect[];
+	objectEffects?: readonly StoredEffect[];
 }
 
 /** What may stand in the line before a slide, or before its notes and its objects. */
@@ -61,10 +63,11 @@ export function readSlides(file: string): StoredSlide[] {
 		const slide = slides.at(-1);
 		if (marks === ' notes' && slide) slide.notes = readStored(text);
 		else if (marks === ' objects' && slide) slide.objects = readObjects(text);
-		else if (marks === ' effects' && slide) slide.motions = readEffectLines(text);
-		else {
+		else if (marks === ' effects' && slide) {
+			slide.objectEffects = [...(slide.objectEffects ?? []), ...readEffectLines(text)];
+		} else {
 			const paragraphs = readStored(text);
-			const effects = readEffects(marks.replace(/background=\S+/, ''));
+			const { effects, animation } = readEffects(marks.replace(/background=\S+/, ''));
 			const [id, sectionId] = ['id', 'sectionid'].map((mark) => textOf(mark, marks));
 			const links = readLinks(/ links=(\S+)/.exec(marks)?.[1]);
 			const hidesMaster = / master=hidden\b/.test(marks) || undefined;
@@ -82,6 +85,7 @@ export function readSlides(file: string): StoredSlide[] {
 				sectionId,
 				name,
 				effects,
+				objectEffects: effectsOnText(animation),
 				hidesMaster,
 				repeat: repeat === undefined ? undefined : Number(repeat),
 				footer,
@@ -97,7 +101,7 @@ export function writeSlides(slides: readonly StoredSlide[]): string {
 	return slides
 		.map((slide, i) => {
 			const { id, links, isHidden, background, hidesMaster, section, name, footer, layout } = slide;
-			const { effects = {}, repeat, sectionId, paragraphs, notes, objects, motions } = slide;
+			const { effects = {}, repeat, sectionId, paragraphs, notes, objects, objectEffects } = slide;
 			const picture = pictureOf(background ?? '');
 			const marks =
 				(isHidden ? ' hidden' : '') +
@@ -119,10 +123,14 @@ export function writeSlides(slides: readonly StoredSlide[]): string {
 				writeText(paragraphs) +
 				(notes ? `--- notes\n${writeText(notes)}` : '') +
 				(objects ? `--- objects\n${writeObjects(objects)}` : '') +
-				(motions ? `--- effects\n${writeObjects(motions)}` : '')
+				(objectEffects ? `--- effects\n${writeObjects(objectEffects)}` : '')
 			);
 		})
 		.join('');
+}
+
+function effectsOnText(kind = 'none'): StoredEffect[] | undefined {
+	return kind === 'none' ? undefined : [{ kind, paragraph: 'each' }];
 }
 
 function readLinks(text: string | undefined): StoredLink[] | undefined {

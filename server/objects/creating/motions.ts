@@ -5,9 +5,9 @@ import { mapped } from '../../../src/geometry/paths/PathGeometry';
 import { stateChanged } from '../../../src/protocol/commands';
 import { readPath, writePath } from '../../../src/protocol/objects/paths';
 import { argumentIn } from '../../messages/arguments';
+import type { EffectFields } from '../../slides/effects/EffectList';
 import type { SlidesView } from '../../slides/SlidesView';
 import { editObjects } from '../editing';
-import type { StoredEffect } from '../fields';
 import { placeOfPath } from './commands';
 
 /** The kinds of paths that people can draw for objects to move along. */
@@ -36,10 +36,13 @@ function setMotionPath(view: SlidesView, args?: unknown): boolean {
 	if (!path || !object) return false;
 	const index = Number(argumentIn(args, 'Index'));
 	const was = String(argumentIn(args, 'Was'));
-	return view.objectPage!.changeMotion(editObjects(view), object, path, (paths) => {
-		const written = paths.map(writePath);
-		return written[index] === was || !written.includes(was) ? index : written.indexOf(was);
-	});
+	const { effects } = view.objectPage!;
+	const moving = effects.of(object.id).filter((effect) => effect.fields.path);
+	const written = moving.map((effect) => writePath(effect.fields.path!));
+	const isThere = written[index] === was || !written.includes(was);
+	const meant = moving[isThere ? index : written.indexOf(was)];
+	if (meant) effects.change(editObjects(view), meant, { path });
+	return meant !== undefined;
 }
 
 function addMotionPath(view: SlidesView, args?: unknown): boolean {
@@ -47,13 +50,13 @@ function addMotionPath(view: SlidesView, args?: unknown): boolean {
 	const { targets } = JSON.parse(String(argumentIn(args, 'Targets'))) as { targets?: { id?: unknown }[] };
 	const ids = Array.isArray(targets) ? targets.map((target) => Number(target?.id)) : [];
 	const duration = Number(argumentIn(args, 'Duration')) || undefined;
-	const effects = (view.objectPage?.find(ids) ?? []).flatMap((object): StoredEffect[] => {
+	const effects = (view.objectPage?.find(ids) ?? []).flatMap((object): EffectFields[] => {
 		const { x, y = 0, width = 0, height = 0 } = object.drawing.entry;
 		if (x === undefined) return [];
 		const toMiddle = Matrix2D.IDENTITY.translate(-x - width / 2, -y - height / 2);
 		const hanging = path!.map((polygon) => mapped(polygon, toMiddle));
 		return [{ object: object.id, kind: 'motion', duration, path: hanging }];
 	});
-	if (effects.length) view.objectPage!.addEffects(editObjects(view), effects);
+	if (effects.length) view.objectPage!.effects.add(editObjects(view), effects);
 	return effects.length > 0;
 }

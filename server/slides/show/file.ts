@@ -3,6 +3,7 @@
 import { readFile } from 'node:fs/promises';
 import { setImmediate } from 'node:timers/promises';
 import { createCanvas, SvgExportFlag } from '@napi-rs/canvas';
+import { escapeMarkup } from '../../markup';
 import type { Slide } from '../Slide';
 import { SLIDE } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
@@ -38,11 +39,4 @@ function pictureOf(slide: Slide, number: number): string {
 	const label = slide.text.paragraphs.map(({ text }) => text).join('\n');
 	const address = `data:image/svg+xml;base64,${canvas.getContent().toString('base64')}`;
 	return `<image data-number="${number}" display="none" width="${WIDTH}" height="${HEIGHT}" role="img" aria-label="${escapeMarkup(label)}" href="${address}"/>`;
-}
-
-/** XML has no place for most control characters, however they are written. */
-function escapeMarkup(text: string): string {
-	return text
-		.replace(/[^\P{Cc}\t\n]/gu, '')
-		.replace(/[&<>"\n]/g, (character) => `&#${character.charCodeAt(0)};`);
 }

@@ -3,9 +3,11 @@
 import type { MediaInfo, PresentationInfo } from '../../../src/protocol/slides/show';
 import type { ObjectFields } from '../../objects/fields';
 import type { PageObject } from '../../objects/PageObject';
+import { animationsOf, interactionsOf } from '../effects/tree';
 import { SLIDE, type Slide } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
 import { describeTransition } from '../transitions';
+import { readingOf } from './reading';
 
 export function presentationOf(document: SlidesDocument): PresentationInfo {
 	const { slides, master } = document;
@@ -31,6 +33,9 @@ export function presentationOf(document: SlidesDocument): PresentationInfo {
 			masterVideos: [],
 			gifs: slide.objects.objects.flatMap((object) => gifOf(document, object) ?? []),
 			...describeTransition(slide.effects),
+			animations: animationsOf(slide),
+			interactions: interactionsOf(slide),
+			a11y: readingOf(slide),
 			notes: slide.notes.text.paragraphs.map(({ text }) => text).join('\n'),
 		})),
 	};

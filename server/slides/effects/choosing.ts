@@ -1,0 +1,60 @@
+/** Effects as people choose them from the gallery, for what is selected or else for the slide's text. */
+
+import { editObjects } from '../../objects/editing';
+import type { ObjectPage } from '../../objects/ObjectPage';
+import type { PageObject } from '../../objects/PageObject';
+import { SLIDE } from '../Slide';
+import type { SlidesView } from '../SlidesView';
+import { selectedSlides, slideOf } from '../wholeSlides';
+import type { EffectFields } from './EffectList';
+import { presetOf } from './presets';
+import type { StoredEffect } from './StoredEffect';
+
+/** Until people give it another one. */
+const TO_THE_RIGHT: StoredEffect['path'] = [
+	{
+		closed: false,
+		points: [
+			{ x: 0, y: 0 },
+			{ x: SLIDE.width / 4, y: 0 },
+		],
+	},
+];
+
+/** As the gallery shows it: the latest one. */
+export function chosenKind(view: SlidesView): string {
+	const [page, objects] = chosenOn(view)[0] ?? [];
+	const effects = page?.effects.present.filter(({ object }) => objects!.some(({ id }) => id === object));
+	return effects?.at(-1)?.fields.kind ?? 'none';
+}
+
+/** It takes the place of one of the same group. "none" takes them all away. */
+export function chooseEffect(view: SlidesView, kind: string): void {
+	const edit = editObjects(view);
+	const group = presetOf(kind)?.group;
+	const fields = { kind, duration: undefined, path: kind === 'motion' ? TO_THE_RIGHT : undefined };
+	for (const [page, objects] of chosenOn(view)) {
+		const added: EffectFields[] = [];
+		for (const object of objects) {
+			const own = page.effects.of(object.id);
+			const similar = own.find((effect) => presetOf(effect.fields.kind)?.group === group);
+			if (!group) page.effects.remove(edit, own);
+			else if (!similar)
+				added.push({ ...fields, ...targetOf(page, object), start: added.length ? 'with' : undefined });
+			else if (similar.fields.kind !== kind) page.effects.change(edit, similar, fields);
+		}
+		if (added.length) page.effects.add(edit, added);
+	}
+}
+
+function chosenOn(view: SlidesView): [ObjectPage, readonly PageObject[]][] {
+	const { objects } = view.objectSelection;
+	const slide = slideOf(view);
+	if (slide && objects.length) return [[slide.objects, objects]];
+	return selectedSlides(view).map(({ objects: page }) => [page, [page.text]]);
+}
+
+/** The slide's text comes point by point. */
+function targetOf(page: ObjectPage, object: PageObject): Pick<EffectFields, 'object' | 'paragraph'> {
+	return { object: object.id, ...(object === page.text && { paragraph: 'each' }) };
+}

@@ -1,0 +1,101 @@
+/**
+ * The effects of a slide as shows play them. Each step, which begins with a click or by itself, holds all effects that follow
+ * it without another click, at their times.
+ */
+
+import type { AnimationNodeInfo, SlideInteraction } from '../../../src/protocol/slides/animations';
+import type { Slide } from '../Slide';
+import type { EffectFields } from './EffectList';
+import { durationOf, presetOf, wayOf } from './presets';
+import { type Target, targetsOf } from './targets';
+
+interface Step {
+	/** The object that is clicked on, where that isn't the slide itself. */
+	source?: number;
+	node: AnimationNodeInfo & { children: AnimationNodeInfo[] };
+	/** Seconds: when its latest effects began that others play along with, and when all of it is over. */
+	start: number;
+	end: number;
+}
+
+/** Nothing for a slide on which nothing moves. */
+export function animationsOf(slide: Slide): AnimationNodeInfo | undefined {
+	const steps = stepsOf(slide);
+	if (!steps.length) return undefined;
+	const sequence = (
+		nodeType: 'MainSequence' | 'InteractiveSequence',
+		source?: number,
+	): AnimationNodeInfo => ({
+		nodeName: 'Seq',
+		nodeType,
+		children: steps.filter((step) => step.source === source).map(({ node }) => node),
+	});
+	const sources = new Set(steps.flatMap(({ source }) => source ?? []));
+	const interactive = [...sources].map((source) => sequence('InteractiveSequence', source));
+	return { nodeName: 'Par', nodeType: 'TimingRoot', children: [sequence('MainSequence'), ...interactive] };
+}
+
+function stepsOf(slide: Slide): Step[] {
+	const steps: Step[] = [];
+	for (const { fields } of slide.objects.effects.present) {
+		if (!presetOf(fields.kind)) continue;
+		for (const target of targetsOf(slide.objects, fields)) {
+			const { start, delay = 0 } = fields;
+			const isWithOthers = start === 'with' || start === 'after';
+			if (!isWithOthers || !steps.length) steps.push(beginStep(slide, start));
+			const step = steps.at(-1)!;
+			if (start === 'after') step.start = step.end;
+			const begin = step.start + delay;
+			step.end = Math.max(step.end, begin + durationOf(fields));
+			step.node.presetLabel ??= presetOf(fields.kind)!.text;
+			step.node.children.push(effectNode(slide, fields, target, begin));
+		}
+	}
+	return steps;
+}
+
+function beginStep(slide: Slide, start: EffectFields['start']): Step {
+	// Where the object is gone that was to be clicked on, any click will do.
+	const source = typeof start === 'number' && slide.objects.find([start]).length ? start : undefined;
+	const byItself = start === 'with' || start === 'after';
+	const click = source === undefined ? 'OnNext' : `${source}.OnClick`;
+	const node: Step['node'] = {
+		nodeName: 'Par',
+		nodeType: byItself ? 'AfterPrevious' : 'OnClick',
+		begin: byItself ? '0' : click,
+		children: [],
+	};
+	return { source, node, start: 0, end: 0 };
+}
+
+function effectNode(slide: Slide, fields: EffectFields, target: Target, begin: number): AnimationNodeInfo {
+	const { kind, path, start } = fields;
+	const { text, nodes } = presetOf(kind)!;
+	const { id: targetElement, title, object, paragraph } = target;
+	const isText = paragraph !== undefined || object.fields.kind === 'text';
+	const way = path && { path: wayOf(path, slide) };
+	return {
+		nodeName: 'Par',
+		nodeType: start === 'with' ? 'WithPrevious' : start === 'after' ? 'AfterPrevious' : 'OnClick',
+		begin: String(begin),
+		presetLabel: text,
+		children: nodes(String(durationOf(fields)), { isText }).map((node) => ({
+			targetElement,
+			title,
+			...node,
+			...way,
+		})),
+	};
+}
+
+/** Objects that a click on them does something with, from back to front. */
+export function interactionsOf({ objects: page }: Slide): SlideInteraction[] {
+	const sources = new Set(page.effects.present.map(({ fields }) => fields.start));
+	return page.objects.flatMap((object) => {
+		const { id, fields } = object;
+		const box = fields.link || sources.has(id) ? page.boxOf([object]) : undefined;
+		if (!box) return [];
+		const place = { x: box.minX, y: box.minY, width: box.width, height: box.height };
+		return { id: String(id), ...place, link: fields.link };
+	});
+}
