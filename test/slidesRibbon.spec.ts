@@ -17,6 +17,10 @@ test('slides are divided, hidden and given a footer by the ribbon, and written o
 	const openTab = (name: string) => page.getByRole('tab', { name, exact: true }).click();
 	const stored = () => server.read(DECK);
 
+	// Nothing is selected in the text, and the slide that was picked in the list isn't meant any more.
+	await page.locator('.preview-img').first().click();
+	await ada.clickPage(9000, 6500);
+	await button('Cut').click();
 	await ada.clickPage(1500, 1000, { clickCount: 2 });
 	await ada.settled();
 	await ada.press('End');

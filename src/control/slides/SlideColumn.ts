@@ -40,9 +40,7 @@ export class SlideColumn implements Navigator {
 				this.list.focusCurrentSlide();
 				return this.list.hasSlideFocus();
 			},
-			blur: () => {
-				this.list.partsFocused = false;
-			},
+			blur: () => this.list._leaveKeyboard(),
 		});
 		this.updateFloatingButtonVisibility();
 	}

@@ -23,6 +23,12 @@ export const keyboardFocus = {
 		this._updateMarks();
 	},
 
+	/** People go on elsewhere: who cuts or copies there means no slide any more. */
+	_leaveKeyboard(this: PartsPreview): void {
+		this.partsFocused = false;
+		if (app.map._clip._selectionType === 'slide') app.map._clip.clearSelection();
+	},
+
 	focusCurrentSlide(this: PartsPreview, scrollToSlide = true): void {
 		const { _selectedPart: current } = app.map._docLayer;
 		this._previewTiles[current]?.focus({ preventScroll: true });

@@ -18,13 +18,9 @@ export const pointer = {
 		container.addEventListener('contextmenu', (event) => this._onContextMenu(event), { signal });
 		container.addEventListener('dblclick', (event) => this._onDoubleClick(event), { signal });
 		// Who uses a menu or a button goes on in the list.
-		document.getElementById('document-and-notes')?.addEventListener(
-			'pointerdown',
-			() => {
-				this.partsFocused = false;
-			},
-			{ signal, capture: true },
-		);
+		document
+			.getElementById('document-and-notes')
+			?.addEventListener('pointerdown', () => this._leaveKeyboard(), { signal, capture: true });
 	},
 
 	/** The first slide of a folded presentation leads to the others. */
