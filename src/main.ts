@@ -71,6 +71,7 @@ import { serverAudit } from './protocol/notices';
 import { deleteObjectsRefused } from './protocol/objects/changes';
 import { graphicSelection, shapeSelectionContent } from './protocol/objects/selection';
 import { tableSelected } from './protocol/objects/tables';
+import { slideShowFollow } from './protocol/slides/following';
 import { slideLinks } from './protocol/slides/links';
 import { presentationInfo, slideLayer, slideRenderingComplete } from './protocol/slides/show';
 import { versionHistory } from './protocol/versionHistory';
@@ -184,10 +185,11 @@ const loadObjects = onDemand(() => import('./selection/feature'), {
 
 const loadShows = onDemand(() => import('./slideshow/feature'), {
 	start: ({ startShows }) => startShows(),
-	messages: [presentationInfo, slideLayer, slideRenderingComplete],
+	messages: [presentationInfo, slideLayer, slideRenderingComplete, slideShowFollow],
 	actions: [
 		...['presentation', 'fullscreen-presentation', 'presentation-currentslide'],
-		...['presentinwindow', 'present-in-window', 'slideshow-present'],
+		...['presentinwindow', 'present-in-window', 'slideshow-present', 'presenttoall'],
+		...['followmepresentation', 'presentation-follow-me', 'followpresentation', 'presentation-follow'],
 	],
 });
 

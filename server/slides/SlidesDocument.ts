@@ -25,6 +25,7 @@ import { byPlace, putBetween } from './order';
 import { type MasterParts, SLIDE, Slide } from './Slide';
 import { SlidesView } from './SlidesView';
 import { beginAsStored, type Section, sectionsOf } from './sections';
+import { PresentedShow } from './show/PresentedShow';
 import { repeatOf, type ShowSettings, settingsOf } from './show/settings';
 import { readSlides, type StoredSlide, writeSlides } from './stored';
 import { Undoable } from './Undoable';
@@ -63,6 +64,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	readonly links = new Links(this);
 	readonly textLocks = new TextLocks(this.views);
 	readonly showSettings: Undoable<ShowSettings>;
+	readonly presentedShow = new PresentedShow(this);
 	private writtenTexts: readonly ObjectText[] = [];
 	/** People fill it in. */
 	hasForm: boolean;

@@ -173,6 +173,7 @@ export class SlidesView extends TextView {
 	override leave(): void {
 		super.leave();
 		this.objectSelection.leaveChart();
+		this.document.presentedShow.leave(this);
 	}
 
 	/** Who goes on from a new text box without a letter in it leaves nothing there. */
@@ -308,6 +309,7 @@ export class SlidesView extends TextView {
 	}
 
 	override tell(author: View, wasInput: boolean): void {
+		this.document.presentedShow.tellReturned(this);
 		this.tellOfSources();
 		if (this.sendNews(setPart.write({ part: this.part }))) this.sendToOthers(this.viewPart());
 		this.objectSelection.tell();
@@ -347,6 +349,7 @@ export class SlidesView extends TextView {
 			...super.introduce(this.mode),
 			this.selectionForOthers(),
 			viewLock.write({ ...lock, ...existing }),
+			...this.document.presentedShow.introduce(this),
 		];
 	}
 

@@ -30,6 +30,7 @@ import type { ViewInfo } from '../protocol/session';
 import type { SlideLinks } from '../slideimport/links/SlideLinks';
 import type { SlideImportPane } from '../slideimport/pane/SlideImportPane';
 import type { SlideShow } from '../slideshow/file/SlideShow';
+import type { SlideShowPresenter } from '../slideshow/presenter/SlideShowPresenter';
 import { Clipboard } from './clipboard/Clipboard';
 import type {
 	AboutDialog,
@@ -236,7 +237,7 @@ export class DocumentView extends Evented<MapEvents> {
 	dialog?: PaintedDialogs;
 	/** Shows of slides: from a file, and drawn by the page. While one of these is on, all keys are for it. */
 	slideShow?: SlideShow;
-	slideShowPresenter?: { _checkAlreadyPresenting(): boolean };
+	slideShowPresenter?: SlideShowPresenter;
 	/** Slides that follow others, from the first one on that does. */
 	slideLinks?: SlideLinks;
 	/** Where slides of other presentations are picked. Phones have none. */

@@ -1,15 +1,6 @@
 /** What the server tells beside the document's content: its colours and links, its people, and itself. */
 
-import {
-	excerpt,
-	jsonForm,
-	MessageError,
-	type MessageForm,
-	payloadOf,
-	readJson,
-	textForm,
-	type Whole,
-} from './forms';
+import { jsonForm, type MessageForm, payloadOf, textForm, type Whole } from './forms';
 
 /** "#" and six digits on the page; here without the "#". */
 export const applicationBackgroundColor = textForm('applicationbackgroundcolor:');
@@ -73,48 +64,6 @@ export const versionBar = jsonForm<object>('versionbar:');
 
 /** ← Per cent. */
 export const changePageZoom = textForm('changepagezoom:');
-
-/** The steps of a show that one view presents to the others, with what each says. */
-export interface FollowEvents {
-	newfollowmepresentation: { viewId?: number };
-	slideshowfollowon: { viewId?: number };
-	displayslide: { currentSlide?: number };
-	effect: { currentEffect?: number };
-	skipalleffect: object;
-	dispatcheffect: object;
-	rewindeffect: object;
-	followvideo: object;
-	endpresentation: object;
-}
-
-const followEvents: ReadonlySet<string> = new Set<keyof FollowEvents>([
-	'newfollowmepresentation',
-	'slideshowfollowon',
-	'displayslide',
-	'effect',
-	'skipalleffect',
-	'dispatcheffect',
-	'rewindeffect',
-	'followvideo',
-	'endpresentation',
-]);
-
-export interface FollowStep {
-	event: keyof FollowEvents;
-	data?: object;
-}
-
-/** Comes from another user's page, so the event is one of the list and no other. */
-export const slideShowFollow: MessageForm<FollowStep> = {
-	prefix: 'slideshowfollow',
-	write: ({ event, data }) => `slideshowfollow ${event}${data ? ` ${JSON.stringify(data)}` : ''}`,
-	read(line) {
-		const [, event, json] = /^(\w*)\s*(\{.*)?$/s.exec(payloadOf(line, 'slideshowfollow')) ?? [];
-		if (!followEvents.has(event)) throw new MessageError(`No step of a show: ${excerpt(line)}`);
-		const data = json ? (readJson(json, 'slideshowfollow') as object) : undefined;
-		return { event: event as keyof FollowEvents, data };
-	},
-};
 
 // --- The assistant
 

@@ -7,9 +7,10 @@ import { contentControlEvent } from './fields';
 import { MessageError, type MessageForm } from './forms';
 import { key, mouse, removeTextContext, textInput, vyx } from './input';
 import { VYXKey } from './keys';
-import { context, slideShowFollow } from './notices';
+import { context } from './notices';
 import { horizontalRuler, tabStopList, verticalRuler } from './rulers';
 import { canonicalIdChange, error, load, status, statusUpdate, viewInfo } from './session';
+import { slideShowFollow } from './slides/following';
 import { clientZoom, delta, invalidateTiles, tile, tileCombine, tileProcessed, WHOLE_PART } from './tiles';
 
 /** Lines as both ends have agreed on them. Reading and writing one again must not change it. */

@@ -54,3 +54,16 @@ test('a description of a presentation is only told when a show can use it', () =
 	take({ ...size, slides: [{ hash: 'a' }] });
 	expect(told).toHaveBeenCalledOnce();
 });
+
+test('another user can raise the steps of a show, and no other event', () => {
+	const { map } = createTestMap();
+	addTestLayer(map, { _map: map });
+	const heard = vi.fn();
+	const tell = (line: string) =>
+		slideShowMessages.find(({ word }) => word === leadingWord(line))!.handle(map._docLayer, line);
+	map.on('displayslide error postMessage', ({ type }) => heard(type));
+	tell('slideshowfollow displayslide {"currentSlide":2}');
+	expect(() => tell('slideshowfollow postMessage {"msgId":"UI_Close"}')).toThrow();
+	expect(() => tell('slideshowfollow error')).toThrow();
+	expect(heard.mock.calls).toEqual([['displayslide']]);
+});

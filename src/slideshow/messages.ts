@@ -3,6 +3,7 @@
 import { on } from '../app/connection/messageTable';
 import { app } from '../core/app';
 import { MessageError } from '../protocol/forms';
+import { slideShowFollow } from '../protocol/slides/following';
 import {
 	type PresentationInfo,
 	presentationInfo,
@@ -49,6 +50,7 @@ export const slideShowMessages = [
 		const picture = png?.length ? decode(png) : undefined;
 		inTurn(picture, (image) => map.fire('slidelayer', { message, image }));
 	}),
+	on(slideShowFollow, ({ _map: map }, { event, data }) => map.fire(event, data)),
 	on(slideRenderingComplete, ({ _map: map }, message) => {
 		const { success } = message;
 		inTurn(undefined, () => map.fire('sliderenderingcomplete', { success, message }));

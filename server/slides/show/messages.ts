@@ -1,6 +1,7 @@
 /** What shows ask: which slides there are, and how they look. */
 
 import { excerpt, textForm } from '../../../src/protocol/forms';
+import { slideShowFollow } from '../../../src/protocol/slides/following';
 import {
 	getPresentationInfo,
 	getSlide,
@@ -21,6 +22,7 @@ export const showMessages: MessageHandler[] = [
 	on(textForm(getPresentationInfo), ({ client, document }: SlidesView) =>
 		client.send(presentationInfo.write(presentationOf(document))),
 	),
+	on(slideShowFollow, (view: SlidesView, step) => view.document.presentedShow.take(view, step)),
 	on(getSlide, (view: SlidesView, request) => void sendSlide(view, request)),
 ];
 

@@ -12,8 +12,25 @@ export function startPresentation(map: DocumentView): void {
 	const run = (action: string) => app.dispatcher.dispatchKey(action);
 	const leader = String(map.wopi.PresentationLeader ?? vexaParams.get('presentationLeaderId'));
 	if (['true', '1'].includes(vexaParams.get('startPresentation'))) run('presentation');
-	else if (!leader) map.once('slideshowfollowon', () => run('followpresentation'));
+	else if (!leader) joinFirstShow(map, () => run('followpresentation'));
 	else whenUserIsKnown(map, (user) => run(user === leader ? 'followmepresentation' : 'followpresentation'));
+}
+
+/** The server may have told of it before there were bars. Whoever has left one isn't taken into it again. */
+function joinFirstShow(map: DocumentView, join: () => void): void {
+	const heard = new AbortController();
+	const isPresented = typeof map.slideShowPresenter?._presenterViewId === 'number';
+	if (isPresented && !map.slideShowPresenter?._checkAlreadyPresenting()) join();
+	if (isPresented) return;
+	map.on('newfollowmepresentation', () => heard.abort(), heard.signal);
+	map.on(
+		'slideshowfollowon',
+		() => {
+			heard.abort();
+			join();
+		},
+		heard.signal,
+	);
 }
 
 /** The server says who is here after it has said that the document is open. */

@@ -14,6 +14,8 @@ const FULLSCREEN = sentAs('request', 'FULLSCREENPRESENTATION');
 
 /** Whether shows begin again after their last slide, and after how many seconds: its state says it, and it changes it. */
 export const showSettings = '.vyx:SlideShowSettings';
+/** To a native app: the show and the speaker's window change places. */
+export const exchangeMonitors = 'EXCHANGEMONITORS';
 
 /** Lengths are twips. */
 export interface PresentationInfo {

@@ -3,16 +3,16 @@
 import type { SlideShowPresenter } from '../presenter/SlideShowPresenter';
 import type { SlideShowHandler } from './SlideShowHandler';
 
-type Step = (navigator: SlideShowNavigator) => void;
+type Step = (navigator: SlideShowNavigator) => unknown;
 
-const on: Step = (navigator) => navigator.dispatchEffect();
-const back: Step = (navigator) => navigator.rewindEffect();
+const on: Step = (navigator) => navigator.stepOn();
+const back: Step = (navigator) => navigator.stepBack();
 
 const keys = new Map<string, Step>([
 	...['ArrowRight', 'ArrowDown', 'PageDown', ' ', 'Enter', 'n', 'N'].map((key) => [key, on] as const),
 	...['ArrowLeft', 'ArrowUp', 'PageUp', 'Backspace', 'p', 'P'].map((key) => [key, back] as const),
-	['Home', (navigator) => navigator.goToFirstSlide()],
-	['End', (navigator) => navigator.goToLastSlide()],
+	['Home', (navigator) => navigator.presenter.takeOwnStep(false) && navigator.goToFirstSlide()],
+	['End', (navigator) => navigator.presenter.takeOwnStep(true) && navigator.goToLastSlide()],
 	['Escape', (navigator) => navigator.quit()],
 ]);
 
@@ -20,7 +20,10 @@ export class SlideShowNavigator {
 	/** None before the first slide shows. */
 	currentSlideIndex?: number;
 	private prevSlide?: number;
-	private presenter!: SlideShowPresenter;
+	presenter!: SlideShowPresenter;
+	/** Where the view is that presents to this one: its slide, or -1, and how many effects have played there. */
+	private currentLeaderSlide = -1;
+	private currentLeaderEffect = 0;
 	private isEnabled = true;
 	/** It is fetched, and shows next. */
 	private pendingSlideIndex?: number;
@@ -80,16 +83,36 @@ export class SlideShowNavigator {
 		const old = this.currentSlideIndex;
 		this.prevSlide = old;
 		this.currentSlideIndex = index;
+		this.presenter.sendSlideShowFollowMessage('displayslide', { currentSlide: index });
 		this.slideShowHandler.displaySlide(index, old === index ? undefined : old, skipsTransition);
 	}
 
 	// --- Steps
 
-	dispatchEffect(): void {
+	/** The user's own, who may follow another one's show. */
+	stepOn(): void {
+		if (!this.presenter.takeOwnStep(true)) return;
+		if (this.presenter._navigateSkipTransition) this.skipEffect();
+		else this.dispatchEffect();
+	}
+
+	stepBack(): void {
+		if (this.presenter.takeOwnStep(false)) this.rewindEffect();
+	}
+
+	/** Those who follow another view say that it has stepped: only its end ends their show. */
+	dispatchEffect(isOwn = true): void {
+		if (!isOwn) this.slideShowHandler.skipTransition();
 		if (this.slideShowHandler.isTransitionPlaying()) this.slideShowHandler.skipTransition();
 		else if (this.presenter._pauseTimer) this.goToFirstSlide();
-		else if (this.presenter._endText) this.quit();
-		else this.switchSlide(1);
+		else if (!this.presenter._endText) this.switchSlide(1);
+		else if (isOwn) this.quit();
+	}
+
+	/** Without what moves. */
+	skipEffect(): void {
+		if (this.slideShowHandler.isTransitionPlaying() || this.isBehindSlides) this.dispatchEffect();
+		else this.switchSlide(1, true);
 	}
 
 	rewindEffect(): void {
@@ -99,18 +122,20 @@ export class SlideShowNavigator {
 	}
 
 	/** Over those that are hidden. */
-	switchSlide(step: 1 | -1): void {
+	switchSlide(step: 1 | -1, skipsTransition = step < 0): void {
 		const { presenter, wantedSlideIndex } = this;
 		if (this.currentSlideIndex === undefined) return;
 		let index = wantedSlideIndex! + step;
 		while (presenter.isSlideHidden(index) && index >= 0 && index < presenter._getSlidesCount()) index += step;
 		if (index >= presenter._getSlidesCount()) this.leaveLastSlide();
-		else if (index >= 0) this.goTo(index, step < 0);
+		else if (index >= 0) this.goTo(index, skipsTransition);
 	}
 
 	private leaveLastSlide(): void {
 		// It may still be on its way.
 		this.pendingSlideIndex = undefined;
+		if (!this.presenter._presentationInfo?.isEndless)
+			this.presenter.sendSlideShowFollowMessage('dispatcheffect');
 		this.presenter.endPresentation(false);
 	}
 
@@ -123,8 +148,9 @@ export class SlideShowNavigator {
 		this.goTo(this.presenter.getNextVisibleSlide(-1), true);
 	}
 
+	/** Or as far as the view is that presents. */
 	goToLastSlide(): void {
-		let index = this.presenter._getSlidesCount() - 1;
+		let index = this.presenter.getLastOpenSlide();
 		while (index > 0 && this.presenter.isSlideHidden(index)) index--;
 		this.goTo(index, true);
 	}
@@ -139,6 +165,46 @@ export class SlideShowNavigator {
 		this.currentSlideIndex = this.prevSlide = this.pendingSlideIndex = undefined;
 	}
 
+	// --- Following another view, whose steps come one by one
+
+	getLeaderSlide(): number {
+		return this.currentLeaderSlide;
+	}
+
+	getLeaderEffect(): number {
+		return this.currentLeaderEffect;
+	}
+
+	setLeaderSlide({ currentSlide = -1 }: { currentSlide?: number }): void {
+		this.currentLeaderSlide = Number.isInteger(currentSlide) ? currentSlide : -1;
+	}
+
+	setLeaderEffect({ currentEffect = 0 }: { currentEffect?: number }): void {
+		this.currentLeaderEffect = currentEffect;
+	}
+
+	resetLeaderSlide(): void {
+		this.currentLeaderSlide = -1;
+	}
+
+	resetLeaderEffect(): void {
+		this.currentLeaderEffect = 0;
+	}
+
+	/** Catches up with it, and goes along from there. */
+	followLeaderSlide(): void {
+		if (this.presenter.isFollowing()) return;
+		this.presenter.setFollowing(true);
+		this.followLeaderDisplaySlide(this.currentLeaderSlide, true);
+	}
+
+	/** It says where it is also without a step. Before the slides are known, the show begins there later. */
+	followLeaderDisplaySlide(slide: number, skipsTransition = slide < (this.currentSlideIndex ?? 0)): void {
+		const isThere = slide === this.wantedSlideIndex && !this.isBehindSlides;
+		const isKnown = slide >= 0 && slide < this.presenter._getSlidesCount();
+		if (this.wantedSlideIndex !== undefined && isKnown && !isThere) this.goTo(slide, skipsTransition);
+	}
+
 	// --- Input
 
 	/** True when the key is one of the show's. */
@@ -146,18 +212,19 @@ export class SlideShowNavigator {
 		const step = event.ctrlKey || event.altKey || event.metaKey ? undefined : keys.get(event.key);
 		if (!step) return false;
 		event.preventDefault();
-		if (this.isEnabled || event.key === 'Escape') step(this);
+		const isTaken = this.isEnabled || event.key === 'Escape';
+		if (isTaken && !this.presenter.hasJustTakenOver()) step(this);
 		return true;
 	}
 
 	onClick(): void {
-		if (this.isEnabled) this.dispatchEffect();
+		if (this.isEnabled && !this.presenter.hasJustTakenOver()) this.stepOn();
 	}
 
 	/** A finger has gone that way. */
 	onSwipe(direction: 'left' | 'right'): void {
-		if (!this.isEnabled) return;
-		if (direction === 'left') this.dispatchEffect();
-		else this.rewindEffect();
+		if (!this.isEnabled || this.presenter.hasJustTakenOver()) return;
+		if (direction === 'left') this.stepOn();
+		else this.stepBack();
 	}
 }

@@ -14,14 +14,29 @@ import { SlideShowHandler } from '../playback/SlideShowHandler';
 import { SlideShowNavigator } from '../playback/SlideShowNavigator';
 import type { MetaPresentation } from '../presentation/MetaPresentation';
 import type { SlideMirror, SlideRenderer } from '../renderer/SlideRenderer';
+import { bar } from './bar';
 import { clicks } from './clicks';
 import { description } from './description';
 import { ending } from './ending';
+import { type FollowEvent, following } from './following';
+import { presentingNotice } from './presentingNotice';
+import { progress } from './progress';
 import { screen } from './screen';
 import { starting } from './starting';
 import { surroundings } from './surroundings';
 
-const topics = joinTopics(starting, screen, clicks, surroundings, description, ending);
+const topics = joinTopics(
+	starting,
+	screen,
+	clicks,
+	surroundings,
+	description,
+	ending,
+	bar,
+	progress,
+	following,
+	presentingNotice,
+);
 type Topics = typeof topics;
 
 export interface SlideShowPresenter extends Topics {}
@@ -67,6 +82,29 @@ export class SlideShowPresenter {
 	/** Or it begins again. */
 	_pauseTimer: PauseTimerGl | PauseTimer2d | null = null;
 
+	// --- Shows that one view presents to all (following.ts, presentingNotice.ts)
+	_isLeader = false;
+	_isFollower = false;
+	_isFollowing = false;
+	/** The show that is on began as that of another view, and when it did. */
+	_beganFollowing = false;
+	_beganAt = 0;
+	/** The other view that presents. */
+	_presenterViewId: number | null = null;
+	/** Until another one presents. */
+	_presentingSnackbarDismissed = false;
+	_presentingSnackbarLabel: string | null = null;
+	_presentingSnackbarTimer: number | null = null;
+
+	// --- What lies over the slides (bar.ts, progress.ts)
+	_slideNavContainer: HTMLElement | null = null;
+	_slideControlsTimer?: number;
+	_prevButton: HTMLElement | null = null;
+	_nextButton: HTMLElement | null = null;
+	_followBtn: HTMLElement | null = null;
+	_navigateSkipTransition = false;
+	_progressBarContainer: HTMLElement | null = null;
+
 	// --- What changes around it (surroundings.ts)
 	_wasInDarkMode = false;
 	/** It plays in the place of the editor, and never had the whole screen. */
@@ -89,6 +127,17 @@ export class SlideShowPresenter {
 		_map.stateChangeHandler.follow(showSettings, () => this.onUpdateParts(), signal);
 		_map.on('statusindicator', this._onStatusIndicator, this, signal);
 		_map.on('slideshowback', this._onAndroidBack, this, signal);
+		_map.on('handleslideshowprogressbar', this.handleSlideShowProgressBar, this, signal);
+		_map.on('transitionstart transitionend', this.updateControls, this, signal);
+		_map.on(
+			'newfollowmepresentation slideshowfollowon displayslide effect skipalleffect dispatcheffect rewindeffect endpresentation',
+			(event) => this.handleFollowMeEvents(event as FollowEvent),
+			undefined,
+			signal,
+		);
+		_map.on('addview', this.schedulePresentingSnackbarUpdate, this, signal);
+		_map.on('updateviewslist', this._onViewsListed, this, signal);
+		_map.on('viewreplaced', this._onViewReplaced, this, signal);
 		document.addEventListener('fullscreenchange', () => this._onFullScreenChange(), { signal });
 	}
 

@@ -22,6 +22,9 @@ export const description = {
 		this._fitCanvas();
 		if (isStart) this.startLoader();
 		else this._startSlide = this._findSlide(shown);
+		// Its place counts: for a moment, the two may know of different slides.
+		const leaderSlide = this._isFollowing ? navigator.getLeaderSlide() : -1;
+		if (this.getSlideInfo(leaderSlide)) this._startSlide = leaderSlide;
 		navigator.enable();
 		if (navigator.isBehindSlides) navigator.currentSlideIndex = this._startSlide;
 		else navigator.startPresentation(this._startSlide, this._canvasLoader === null);

@@ -15,11 +15,14 @@ export const ending = {
 		// Some ways out lead here twice, as the end of the full screen does.
 		if (!this._checkAlreadyPresenting()) return;
 		this.leaveEndScreen();
-		if (!force && this._presentationInfo?.isEndless) this.startTimer(this._getRepeatDuration());
-		else if (force || !this.exitSlideshowWithWarning()) this._endShow();
+		if (!force && this._presentationInfo?.isEndless) {
+			this._stopLeading();
+			this.startTimer(this._getRepeatDuration());
+		} else if (force || !this.exitSlideshowWithWarning()) this._endShow();
 	},
 
 	_endShow(this: SlideShowPresenter): void {
+		this._stopLeading();
 		this.stopLoader();
 		this._slideShowNavigator.leaveShow();
 		this._slideShowHandler.exitSlideShow();
@@ -27,6 +30,7 @@ export const ending = {
 		this._removeScreen();
 		this._startingPresentation = this._presentationInfoChanged = false;
 		this._restoreSurroundings();
+		this.schedulePresentingSnackbarUpdate();
 	},
 
 	// --- Behind the last slide

@@ -20,25 +20,27 @@ export const screen = {
 		this._screenLife = new AbortController();
 		if (!inWindow && this._shellOpensSlideshowWindow()) {
 			const page = this._openSlideshowWindow();
-			if (page) this._createPresenterHTML(page.body);
+			if (page) this._createPresenterHTML(page.body, inWindow);
 			return page !== null;
 		}
 		const isInShell = this._isInWindowsShell();
 		if (!inWindow && isInShell) this._tellWindowsShell(true);
-		this._createPresenterHTML(document.body);
+		this._createPresenterHTML(document.body, inWindow);
 		if (!inWindow && !isInShell && !this._map.wopi.DownloadAsPostMessage) void this._fillScreen();
 		return true;
 	},
 
 	/** What else belongs to it, such as its bar, joins the canvas in the container. */
-	_createPresenterHTML(this: SlideShowPresenter, parent: HTMLElement): void {
+	_createPresenterHTML(this: SlideShowPresenter, parent: HTMLElement, inWindow: boolean): void {
 		const dialog = DomUtil.createWithId('dialog', 'presenter-container', parent);
 		const container = DomUtil.createWithId('div', 'slideshow-container', dialog);
 		this._presenterContainer = dialog;
 		dialog.className = 'tarnel-slideshow2';
 		dialog.ariaLabel = _('Slide Show');
 		this._createCanvas(container);
+		this._createProgressBar(container);
 		if (this._isWelcomePresentation) this._addWelcomeCloseButton(container);
+		else this._createSlideNav(container, !inWindow);
 		this._listenToKeys(dialog);
 		// The browser has ways of its own to close a dialog, such as the back button of phones.
 		const quit = () => this._presenterContainer === dialog && this._slideShowNavigator.quit();
@@ -143,7 +145,8 @@ export const screen = {
 		this._wasFullscreen = false;
 		this._slideRenderer?.deleteResources();
 		this._slideRenderer = undefined;
-		this._presenterContainer = this._slideShowCanvas = null;
+		this._presenterContainer = this._slideShowCanvas = this._progressBarContainer = null;
+		this._dropSlideNav();
 		dialog?.close();
 		dialog?.remove();
 		// The browser gives the focus back by itself, but not from the full screen.

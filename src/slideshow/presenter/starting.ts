@@ -29,17 +29,29 @@ export const starting = {
 	 * click, so all up to there happens at once.
 	 */
 	begin(this: SlideShowPresenter, startSlide: number, inWindow: boolean, isWelcome = false): boolean {
-		if (!this._mayBegin(startSlide, inWindow)) return false;
+		if (!this._mayBegin(startSlide, inWindow)) return this._forgetOthers();
 		for (const video of document.querySelectorAll('video')) video.pause();
 		this._startSlide = startSlide;
 		this._isWelcomePresentation = isWelcome;
-		if (!this._makeScreen(inWindow)) return false;
+		this._beganFollowing = this._isFollowing;
+		this._beganAt = performance.now();
+		if (!this._makeScreen(inWindow)) return this._forgetOthers();
 		this._startingPresentation = true;
 		this._presentationInfoChanged = false;
 		this._slideShowNavigator.disable();
 		this._changeSurroundings(inWindow);
+		this.sendSlideShowFollowMessage('newfollowmepresentation');
+		this.schedulePresentingSnackbarUpdate();
 		app.socket.sendMessage(getPresentationInfo);
 		return true;
+	},
+
+	/** A show that doesn't begin is nobody's, unless it only waits. */
+	_forgetOthers(this: SlideShowPresenter): false {
+		if (this._checkAlreadyPresenting() || this._notesLeft) return false;
+		this.setLeader(false);
+		this.setFollowing(false);
+		return false;
 	},
 
 	_mayBegin(this: SlideShowPresenter, startSlide: number, inWindow: boolean): boolean {
@@ -74,7 +86,11 @@ export const starting = {
 		const look = () => {
 			if (app.slidra.notesMode || !app.activeDocument.isModeActive(slideViewModes.normal.mode)) return;
 			left.abort();
-			setTimeout(() => this.begin(startSlide, inWindow), AFTER_NOTES);
+			setTimeout(() => {
+				if (this._notesLeft !== left) return;
+				this._notesLeft = undefined;
+				this.begin(startSlide, inWindow);
+			}, AFTER_NOTES);
 		};
 		this._map.on('slidramodechanged', look, left.signal);
 		app.events.on('contextchange', () => queueMicrotask(look), left.signal);

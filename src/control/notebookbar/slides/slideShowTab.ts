@@ -1,8 +1,9 @@
 /** Giving the talk. The menu of the first button says how it begins. */
 
+import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { bigAction, separator, stayingTip } from '../ribbonItems';
+import { actionCheckbox, bigAction, separator, stacked, stayingTip, when } from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
 import { hiding } from './slideItems';
 
@@ -31,6 +32,25 @@ export function slideShowTab(): WidgetJSON[] {
 			accessibility: stayingTip('R'),
 		},
 		separator('slideshow-repeat'),
+		...when(window.canvasSlideshowEnabled, ...forAll()),
 		...hiding('slideshow', 'big', { hide: 'H', show: 'S' }),
+	];
+}
+
+/** Everybody in the document sees the show. The second button is there while somebody else gives one. */
+function forAll(): WidgetJSON[] {
+	const isPresented = typeof app.map.slideShowPresenter?._presenterViewId === 'number';
+	return [
+		bigAction('slide-presentation-follow-me', _('Follow Me'), keyTip('M'), {
+			command: 'followmepresentation',
+			tooltip: _('Present to everybody in the document'),
+			enabled: !isPresented,
+		}),
+		bigAction('slide-presentation-follow', _('Follow Presentation'), keyTip('F'), {
+			command: 'followpresentation',
+			visible: String(isPresented),
+		}),
+		stacked(actionCheckbox('presenttoall', _('Always Present to All'), keyTip('A'))),
+		separator('presenttoall'),
 	];
 }

@@ -27,7 +27,6 @@ import {
 	redlineRecordingForAllViews,
 	removeSession,
 	signatureStatus,
-	slideShowFollow,
 	tooltip,
 	versionBar,
 } from '../../../protocol/notices';
@@ -63,7 +62,6 @@ export const noticeMessages = [
 	relay(horizontalRuler, 'rulerupdate'),
 	relay(verticalRuler, 'vrulerupdate'),
 
-	on(slideShowFollow, (layer, { event, data }) => layer._map.fire(event, data)),
 	on(changePageZoom, (layer, text) => layer._onChangePageZoomMsg(text)),
 
 	relay(assistantResult, 'aichatresult'),

@@ -47,15 +47,6 @@ test('the context is told when the component or a structure around the selection
 	expect(heard).toEqual(['>Text', 'Text>Text,Table']);
 });
 
-test('another user can raise the steps of a show, and no other event', () => {
-	const heard = vi.fn();
-	page.map.on('displayslide error postMessage', ({ type }) => heard(type));
-	tell('slideshowfollow displayslide {"currentSlide":2}');
-	expect(() => tell('slideshowfollow postMessage {"msgId":"UI_Close"}')).toThrow();
-	expect(() => tell('slideshowfollow error')).toThrow();
-	expect(heard.mock.calls).toEqual([['displayslide']]);
-});
-
 test('files that were dropped on the window go in at that place, or at the caret', () => {
 	const files = 'file:///home/ada/größe.png\nfile:///home/ada/b.png\n';
 	const base64 = btoa(String.fromCharCode(...new TextEncoder().encode(files)));

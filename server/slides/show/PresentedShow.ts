@@ -1,0 +1,62 @@
+/** A show that one view presents to the others: they get its steps, and who comes later hears where it is. */
+
+import { type FollowStep, slideShowFollow } from '../../../src/protocol/slides/following';
+import type { View } from '../../View';
+import type { SlidesDocument } from '../SlidesDocument';
+
+const END: FollowStep = { event: 'endpresentation' };
+
+export class PresentedShow {
+	private leader?: View;
+	/** The slide that shows, and its effects that have played. */
+	private readonly kept = new Map<string, FollowStep>();
+	/** They were in it when their connection was cut, and don't know of its end. */
+	private readonly missing = new Set<View>();
+
+	constructor(private readonly document: SlidesDocument) {}
+
+	/** Who began last presents: steps of others are theirs alone. */
+	take(view: View, step: FollowStep): void {
+		const { event } = step;
+		if (event === 'newfollowmepresentation') {
+			this.leader = view;
+			this.kept.clear();
+			this.missing.clear();
+			this.sendToOthers({ event, data: { viewId: view.id } });
+		} else if (view === this.leader && event === 'endpresentation') {
+			this.end();
+		} else if (view === this.leader && event !== 'slideshowfollowon') {
+			if (event === 'displayslide') this.kept.clear();
+			if (event === 'displayslide' || event === 'effect') this.kept.set(event, step);
+			this.sendToOthers(step);
+		}
+	}
+
+	private end(): void {
+		for (const view of this.document.views.values()) if (view.isParked) this.missing.add(view);
+		this.sendToOthers(END);
+		this.leader = undefined;
+		this.kept.clear();
+	}
+
+	private sendToOthers(step: FollowStep): void {
+		this.leader?.sendToOthers(slideShowFollow.write(step));
+	}
+
+	/** The view is gone, and its page won't come back. */
+	leave(view: View): void {
+		this.missing.delete(view);
+		if (view === this.leader) this.end();
+	}
+
+	/** What a view that has just come hears of the one that presents. */
+	introduce(view: View): string[] {
+		if (view !== this.leader) return [];
+		const begun: FollowStep = { event: 'slideshowfollowon', data: { viewId: view.id } };
+		return [...this.kept.values(), begun].map(slideShowFollow.write);
+	}
+
+	tellReturned(view: View): void {
+		if (!view.isParked && this.missing.delete(view)) view.client.send(slideShowFollow.write(END));
+	}
+}

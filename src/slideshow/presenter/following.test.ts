@@ -1,0 +1,133 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { addTestLayer, createTestMap, type TestMap } from '../../../test/testMap';
+import { app } from '../../core/app';
+import type { ViewInfo } from '../../protocol/session';
+import type { SlideInfo } from '../../protocol/slides/show';
+import { slideShowMessages } from '../messages';
+import { SlideShowPresenter } from './SlideShowPresenter';
+
+let page: TestMap;
+let presenter: SlideShowPresenter;
+
+beforeEach(() => {
+	presenter?.endPresentation(true);
+	page = createTestMap();
+	addTestLayer(page.map, { _map: page.map, _viewId: 1 });
+	const { uiManager, _viewInfo } = page.map;
+	Object.assign(uiManager, {
+		hasSnackbar: (label: string) => page.notices.includes(label),
+		closeSnackbarWithLabel: (label: string) => page.notices.splice(page.notices.indexOf(label), 1),
+		shouldShowPresenterConsole: () => false,
+		_showBlockNotice() {},
+	});
+	for (const [id, username] of ['Ada', 'Ben', 'Cleo'].entries()) {
+		_viewInfo.set(id, { id, username } as ViewInfo);
+	}
+	vi.spyOn(app.slidra, 'areAllSlidesHidden').mockReturnValue(false);
+	presenter = new SlideShowPresenter(page.map);
+	page.map.slideShowPresenter = presenter;
+});
+
+function tell(...steps: string[]): void {
+	for (const step of steps) {
+		const row = slideShowMessages.find(({ word }) => word === 'slideshowfollow')!;
+		row.handle(page.map._docLayer, `slideshowfollow ${step}`);
+	}
+}
+
+const describeSlides = () => {
+	const slides = ['a', 'b', 'c', 'd'].map((hash) => ({ hash, slideWidth: 16, slideHeight: 9 }) as SlideInfo);
+	page.map.fire('presentationinfo', { docWidth: 16, docHeight: 9, slides });
+};
+
+const state = () =>
+	[
+		presenter._isLeader && 'leader',
+		presenter._isFollower && 'follower',
+		presenter._isFollowing && 'following',
+		presenter._checkAlreadyPresenting() && 'show',
+	]
+		.filter(Boolean)
+		.join(' ');
+
+const BEGIN = 'newfollowmepresentation {"viewId":0}';
+
+test.each<[string, string[], string]>([
+	['goes along', [BEGIN], 'follower following show'],
+	['hears twice of it', [BEGIN, BEGIN], 'follower following show'],
+	[
+		'has its place before its beginning',
+		['displayslide {"currentSlide":2}', BEGIN],
+		'follower following show',
+	],
+	['only hears that there is one', ['slideshowfollowon {"viewId":0}', 'dispatcheffect'], 'follower'],
+	['sees its end', [BEGIN, 'endpresentation'], ''],
+	[
+		'sees its end twice, and another one',
+		[BEGIN, 'endpresentation', 'endpresentation', BEGIN],
+		'follower following show',
+	],
+])('a view that %s is where it should be', (_name, steps, expected) => {
+	tell(...steps);
+	expect(state()).toBe(expected);
+});
+
+test('a show that was joined is as far as its leader is once its slides are known, and nobody gets ahead', () => {
+	tell(BEGIN, 'displayslide {"currentSlide":1}', 'displayslide {"currentSlide":2}');
+	describeSlides();
+	const { _slideShowNavigator: navigator } = presenter;
+	expect(navigator.wantedSlideIndex).toBe(2);
+	navigator.displaySlide(2);
+	presenter._beganAt = Number.NEGATIVE_INFINITY;
+	navigator.onClick();
+	expect([navigator.wantedSlideIndex, state()]).toEqual([2, 'follower following show']);
+	navigator.stepBack();
+	expect([navigator.wantedSlideIndex, state()]).toEqual([1, 'follower show']);
+	tell('displayslide {"currentSlide":3}');
+	expect(navigator.wantedSlideIndex).toBe(1);
+	navigator.followLeaderSlide();
+	expect([navigator.wantedSlideIndex, state()]).toEqual([3, 'follower following show']);
+
+	// Who looks around on their own may go on with that.
+	presenter.setFollowing(false);
+	tell('endpresentation');
+	expect(state()).toBe('show');
+});
+
+test('whoever gives a show of their own goes where they like while another one begins', () => {
+	page.map.fire('newpresentinwindow', {});
+	describeSlides();
+	presenter._slideShowNavigator.displaySlide(0);
+	tell(BEGIN);
+	expect(state()).toBe('follower show');
+	presenter._slideShowNavigator.onClick();
+	expect(presenter._slideShowNavigator.wantedSlideIndex).toBe(1);
+});
+
+test('a leader tells of a show once it has begun, and of its end; one that fails is nobody’s', () => {
+	const sent = () => page.sent.filter((line) => String(line).startsWith('slideshowfollow'));
+	page.map.wopi.DisablePresentation = true;
+	Object.assign(page.map.uiManager, { showInfoModal() {} });
+	presenter.setLeader(true);
+	page.map.fire('newpresentinwindow', {});
+	expect([sent(), state()]).toEqual([[], '']);
+	page.map.wopi.DisablePresentation = false;
+	presenter.setLeader(true);
+	page.map.fire('newpresentinwindow', {});
+	presenter.endPresentation(true);
+	presenter.endPresentation(true);
+	expect(sent()).toEqual(['slideshowfollow newfollowmepresentation', 'slideshowfollow endpresentation']);
+	expect(state()).toBe('');
+});
+
+test('people beside the show hear who presents, as long as that lasts', async () => {
+	tell('slideshowfollowon {"viewId":0}');
+	await expect.poll(() => page.notices).toEqual(['Ada is presenting']);
+	tell('slideshowfollowon {"viewId":"2"}', 'slideshowfollowon {"viewId":2}');
+	await expect.poll(() => page.notices).toEqual(['Cleo is presenting']);
+	// Gone without a word.
+	page.map._viewInfo.delete(2);
+	page.map.fire('updateviewslist');
+	await expect.poll(() => page.notices).toEqual([]);
+	expect(state()).toBe('');
+});
