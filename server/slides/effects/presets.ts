@@ -36,7 +36,13 @@ const animate = (
 	dur,
 	...change,
 });
-const grow = (side: string, dur: string) => animate(side, dur, { values: `0;${side}`, keyTimes: '0;1' });
+const scale = (dur: string, to: string, from?: string): AnimationNodeInfo => ({
+	nodeName: 'AnimateTransform',
+	transformType: 'scale',
+	from,
+	to,
+	dur,
+});
 
 const filter = (transitionType: string, transitionSubType: string, dur: string): AnimationNodeInfo => ({
 	nodeName: 'TransitionFilter',
@@ -78,14 +84,14 @@ export const presets: Readonly<Record<string, Preset>> = {
 		path: 'M15 9h6v2h-6zM4 3h5v2H6v3H4zM32 17h-5v-2h3v-3h2z',
 		group: 'entrance',
 		duration: 0.5,
-		nodes: (dur) => [show, grow('width', dur), grow('height', dur)],
+		nodes: (dur) => [show, scale(dur, '1,1', '0,0')],
 	},
 	grow: {
 		text: 'Grow',
 		path: 'M14 8h8v4h-8zM6 4h24v12H6zM8 6v8h20V6z',
 		group: 'emphasis',
 		duration: 1,
-		nodes: (dur) => [{ nodeName: 'AnimateTransform', transformType: 'scale', to: '1.5,1.5', dur }],
+		nodes: (dur) => [scale(dur, '1.5,1.5')],
 	},
 	spin: {
 		text: 'Spin',
