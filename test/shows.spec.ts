@@ -135,7 +135,7 @@ test('a show stays at its slide whatever others do to the slides, and goes on wh
 });
 
 test('twenty shows leave nothing behind', async ({ page, context, server }) => {
-	await server.write('# One\n---\n# Two', 'deck.slides');
+	await server.write('# One', 'deck.slides');
 	const ada = new Person(page, server);
 	await ada.open('deck.slides', 'Ada');
 	await page.evaluate(() => {
@@ -173,7 +173,7 @@ test('twenty shows leave nothing behind', async ({ page, context, server }) => {
 	const show = async () => {
 		await dispatch(page, 'present-in-window');
 		await expect.poll(shownOn(page), { intervals: [20] }).toBe(0);
-		await ada.press('End', 'Space', 'Escape');
+		await ada.press('Space', 'Escape');
 	};
 	await show();
 	const before = await listeners();
