@@ -35,7 +35,11 @@ export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
 	const isShiftHeld = (pressed & VYXModifier.SHIFT) !== 0;
 	if (code === VYXKey.TAB) return selectNext(view, isShiftHeld ? -1 : 1);
 	if (pressed === (VYXKey.A | VYXModifier.CTRL)) return objectSelection.selectAll();
-	if (objectSelection.isEmpty) return false;
+	if (objectSelection.isEmpty) {
+		// Whoever presses it once more after an object has gone doesn't mean the text of the slide.
+		const isForNothing = code === VYXKey.DELETE || code === VYXKey.BACKSPACE;
+		return isForNothing && !view.hasSelection;
+	}
 	const mark = markKeys.get(pressed);
 	if (mark) return formatTexts(view, (text) => toggleMark(text, mark), mark);
 	const way = ways.get(code);

@@ -275,6 +275,10 @@ test('formats go to all text of what is selected, as one step, and Undo opens no
 	expect(JSON.stringify((await nextDelta(client)).objects)).not.toContain('latin-700');
 	pressKey(client, VYXKey.DELETE);
 	expect((await nextDelta(client)).removed).toEqual([3, 4]);
+	// Once more, it isn't for the text of the slide.
+	pressKey(client, VYXKey.DELETE);
+	client.input(textInput, { id: '0', text: 'x' });
+	expect(JSON.stringify((await nextDelta(client)).objects)).toContain('xFills');
 });
 
 test('a shape becomes a path of straight edges under its old id', async () => {
