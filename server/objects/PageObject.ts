@@ -373,6 +373,7 @@ export class PageObject {
 			...(paths.length && { motionPaths: paths }),
 			...handlesOfObject(fields),
 			...graphicOf(fields),
+			properties: plainColorsOf(fields),
 			path: pathOnPage(fields),
 			...more,
 			...(placeholder && range && this.isEmpty && { aids: [outlineFor(range)] }),
@@ -381,6 +382,12 @@ export class PageObject {
 		};
 		return { entry, apart: given ? undefined : { shape, text }, box: range };
 	}
+}
+
+/** From which effects of a show turn them into others. */
+function plainColorsOf({ fill, line }: ObjectFields): VectorEntry['properties'] {
+	const colors = { fillColor: fill?.color, lineColor: line?.color };
+	return colors.fillColor || colors.lineColor ? colors : undefined;
 }
 
 function outlineFor({ minX, minY, maxX, maxY }: Range2D): Primitive {

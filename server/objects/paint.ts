@@ -4,10 +4,15 @@ import './canvas';
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { Range2D } from '../../src/geometry/Range2D';
 import type { VectorEntry } from '../../src/protocol/vectors/pages';
+import type { TextRun } from '../../src/protocol/vectors/primitives';
 import { keepState } from '../../src/vector/canvases';
 import { view } from '../../src/vector/colors/VectorColors';
 import { matrixOf } from '../../src/vector/effects/scratch';
-import { type Bitmap, VectorPrimitiveRenderer } from '../../src/vector/VectorPrimitiveRenderer';
+import {
+	type Bitmap,
+	type ParagraphFilter,
+	VectorPrimitiveRenderer,
+} from '../../src/vector/VectorPrimitiveRenderer';
 import { fontFileOf } from '../layout/fonts';
 import { log } from '../log';
 import { DARK_GROUND } from '../tiles/darkGround';
@@ -23,11 +28,17 @@ const renderer = new VectorPrimitiveRenderer(
 /** Objects that can't be drawn are told once. */
 const reported = new Set<string>();
 
+/** An object, or some paragraphs of it. */
+export type PartOfPage = VectorEntry & { paragraphs?: ParagraphFilter };
+
+/** The colour of letters on the page that was painted last. */
+export const inkOf = (run: TextRun): string => renderer.ownTextColor(run);
+
 interface PaintLooks {
 	onDark?: boolean;
 	withAids?: boolean;
 	/** Only these, which look as they do among the others. */
-	only?: readonly VectorEntry[];
+	only?: readonly PartOfPage[];
 }
 
 /** Its corner is that of the canvas. */
@@ -72,13 +83,14 @@ function reachesInto({ x, y, width = 0, height = 0 }: VectorEntry, seen: Range2D
 }
 
 /** What throws costs that object only. */
-function paintEntry(context: CanvasRenderingContext2D, entry: VectorEntry): void {
-	const { id, primitives = [] } = entry;
+function paintEntry(context: CanvasRenderingContext2D, entry: PartOfPage): void {
+	const { id, primitives = [], paragraphs } = entry;
 	renderer.noteObject(id);
 	// Pages of a PDF have no canvas, and that of an SVG only writes down what is drawn.
 	const isOfFile = !context.canvas || 'getContent' in context.canvas;
 	try {
 		for (const primitive of isOfFile ? piecesForPrint(primitives) : primitives) {
+			renderer.setParagraphFilter(paragraphs ?? null);
 			keepState(context, () => {
 				if (!isOfFile || isPlain(primitive)) renderer.renderPrimitive(context, primitive);
 				else renderAsPicture(renderer, context, primitive, entry);
@@ -90,4 +102,5 @@ function paintEntry(context: CanvasRenderingContext2D, entry: VectorEntry): void
 		reported.add(message);
 	}
 	renderer.noteObject(null);
+	renderer.setParagraphFilter(null);
 }

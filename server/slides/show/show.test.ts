@@ -1,7 +1,9 @@
+import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import {
 	getPresentationInfo,
 	getSlide,
+	type LayerOfTarget,
 	presentationInfo,
 	slideLayer,
 	slideRenderingComplete,
@@ -27,11 +29,30 @@ ${picture(4, [0, 1500, -1500, 0, 3000, 600])}
 ---
 `;
 
+const square = (id: number, more: object) =>
+	JSON.stringify({ id, kind: 'shape', transform: [1600, 0, 0, 1600, 1600 * id, 1600], ...more });
+
+const MOVING = `--- animation=fly
+# One &lt;b>
+a
+b
+--- objects
+{"id":2,"kind":"text"}
+${square(3, { fill: { color: '#ff0000' } })}
+{"id":4,"kind":"group"}
+${square(5, { parent: 4, line: { color: '#0000ff' }, text: { paragraphs: ['Five'] } })}
+${square(6, { parent: 4 })}
+${square(7, { fill: { color: '#00ff00' }, link: 'https://a.example/' })}
+--- effects
+{"object":4,"kind":"spin"}
+{"object":7,"kind":"color"}
+`;
+
 let server: TestServer;
 let client: TestClient;
 
 beforeEach(async () => {
-	server = await TestServer.start({ 'deck.slides': DECK });
+	server = await TestServer.start({ 'deck.slides': DECK, 'moving.slides': MOVING });
 	client = await TestClient.open(server.address, 'samples/deck.slides');
 });
 
@@ -91,4 +112,35 @@ test('a slide comes without what others have brought, and one that is gone comes
 	]);
 	expect(await layers(left, 0, 1)).toEqual(['DrawPage bitmap 0', true]);
 	expect(await layers('gone', 1, 1)).toEqual([false]);
+});
+
+test('what effects move comes alone, in its place among the rest', async () => {
+	client = await TestClient.open(server.address, 'samples/moving.slides');
+	const [{ hash, a11y, interactions }] = await askForSlides();
+	expect([a11y, interactions]).toEqual([
+		'<h1>One &#60;b&#62;</h1><li>a</li><li>b</li><li>Five</li>',
+		[{ id: '7', x: 11200, y: 1600, width: 1600, height: 1600, link: 'https://a.example/' }],
+	]);
+	const size = { width: 99, height: 56, devicePixelRatio: 1, compressedLayers: 0 };
+	client.send(getSlide.write({ hash, part: hash, ...size, renderBackground: 0, renderMasterPage: 0 }));
+	const layers: unknown[] = [];
+	for (let i = 0; i < 6; i++) {
+		const { line, payload } = await client.nextRaw(slideLayer.prefix);
+		const { type, index, content } = slideLayer.read(line);
+		const { hash: target, bounds, colors } = content as Partial<LayerOfTarget>;
+		const context = createCanvas(99, 56).getContext('2d');
+		context.drawImage(await loadImage(payload!), 0, 0);
+		const { data } = context.getImageData(0, 15, 99, 1);
+		const seen = [3, 7].filter((id) => data[(10 * id + 5) * 4 + 3]);
+		layers.push([index, type, target, colors, bounds?.x, seen]);
+	}
+	const text = { fontColor: expect.stringMatching(/^#/) };
+	expect(layers).toEqual([
+		[0, 'bitmap', undefined, undefined, undefined, []],
+		[1, 'animated', '2_1', text, 900, []],
+		[2, 'animated', '2_2', text, 900, []],
+		[3, 'bitmap', undefined, undefined, undefined, [3]],
+		[4, 'animated', '4', text, 7970, []],
+		[5, 'animated', '7', { fillColor: '#00ff00' }, 11200, [7]],
+	]);
 });

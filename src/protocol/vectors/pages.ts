@@ -73,6 +73,8 @@ export interface VectorEntry extends Backdrop, CroppedGraphic {
 	routing?: ConnectorRouting;
 	tiedToAtStart?: number;
 	tiedToAtEnd?: number;
+	/** Of a plain fill and a plain line. */
+	properties?: { readonly fillColor?: string; readonly lineColor?: string };
 	/** How the line of a connector looks. */
 	line?: LineValues;
 	shadow?: ShadowValues;
