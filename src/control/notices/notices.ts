@@ -22,7 +22,7 @@ export const notices = {
 		this.blockedUI = true;
 		this._blockMessage = message ?? _('Please wait...');
 		// Nobody writes during a show, and an audience may look on. It goes on with the slides that it has.
-		if (!app.map.slideShowPresenter?._checkAlreadyPresenting()) this._showBlockNotice();
+		if (!this._map?.slideShowPresenter?._checkAlreadyPresenting()) this._showBlockNotice();
 	},
 
 	/** Also at the end of a show, if there is something to say. */
