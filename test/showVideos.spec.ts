@@ -32,6 +32,34 @@ async function colorAt(page: Page, x: number, y: number): Promise<number[]> {
 
 const isRed = ([red, green, blue]: number[]) => red > 200 && green < 60 && blue < 60;
 
+test('a video behind all slides goes on from slide to slide', async ({ page, server }) => {
+	await server.write(
+		'--- transition=fade duration=1\n# One\n--- transition=fade duration=1\n# Two\n---\n# Three',
+		'deck.slides',
+	);
+	const ada = new Person(page, server);
+	await ada.open('deck.slides', 'Ada');
+	await ada.clickPage(1500, 1000);
+	const file = await page.evaluate(recordVideo, '#ff0000');
+	const content = Buffer.from(file.slice(file.indexOf(',') + 1), 'base64');
+	await page.getByRole('tab', { name: 'Design' }).click();
+	const chosen = page.waitForEvent('filechooser');
+	await page.getByRole('button', { name: 'Background Video...' }).click();
+	await (await chosen).setFiles({ name: 'sea.webm', mimeType: 'video/webm', buffer: content });
+	await expect.poll(() => server.read('deck.slides')).toContain('--- master\n');
+	await dispatch(page, 'present-in-window');
+	await expect.poll(shownOn(page)).toBe(0);
+	const { width, height } = page.viewportSize()!;
+	const color = () => colorAt(page, width / 2, height - 60);
+	await expect.poll(async () => isRed(await color())).toBe(true);
+	await ada.press('Space');
+	await expect.poll(shownOn(page)).toBe(1);
+	expect(isRed(await color())).toBe(true);
+	await ada.press('End');
+	await expect.poll(shownOn(page)).toBe(2);
+	await expect.poll(async () => isRed(await color())).toBe(true);
+});
+
 test('a video on a slide plays and stops by clicks, and any other click leads on', async ({
 	page,
 	server,
@@ -58,6 +86,6 @@ test('a video on a slide plays and stops by clicks, and any other click leads on
 	await page.mouse.click(width / 2, height / 2);
 	await expect.poll(async () => isRed(await color())).toBe(true);
 	expect(await shownOn(page)()).toBe(0);
-	await page.mouse.click(width / 2, height - 60);
+	await page.mouse.click(width - 60, 60);
 	await expect.poll(shownOn(page)).toBe(1);
 });

@@ -151,6 +151,8 @@ export interface MediaFields {
 	readonly file: string;
 	readonly mimeType: string;
 	readonly srt?: string;
+	/** People write over it. */
+	readonly isBackground?: boolean;
 }
 
 /** Of a form. Options with the same name belong together: one of them is chosen. */

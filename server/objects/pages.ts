@@ -24,6 +24,8 @@ export interface DrawnPage {
 	/** Twips. */
 	readonly width: number;
 	readonly height: number;
+	/** The page that is drawn below it. */
+	readonly masterPartId?: string;
 	/** Where it begins in a document whose pages follow each other: only who is near hears what changes on it. */
 	readonly top?: number;
 	/** At its last change. */
@@ -38,8 +40,8 @@ export interface DrawnPage {
 export interface HeldPage {
 	partId: string;
 	mode: number;
-	/** Twips. */
-	size: string;
+	/** Its size in twips, and what lies below it. */
+	frame: string;
 	version: number;
 	ids: readonly number[];
 }
@@ -52,11 +54,11 @@ export function takePage(view: View, query: string): VectorPrimitives | undefine
 	const { partId: asked, mode, requestId } = readPartRequest(query);
 	const page = view.document.drawnPage(asked, mode, view);
 	if (!page) return undefined;
-	const { id: partId, version, width, height } = page;
+	const { id: partId, version, width, height, masterPartId } = page;
 	const objects = entriesOf(page).map(({ entry }) => entry);
 	view.told.pages ??= new Map();
 	const ids = objects.map(({ id }) => id);
-	view.told.pages.set(keyOf(partId, mode), { partId, mode, size: sizeOf(page), version, ids });
+	view.told.pages.set(keyOf(partId, mode), { partId, mode, frame: frameOf(page), version, ids });
 	return {
 		type: 'vectorprimitives',
 		partId,
@@ -66,6 +68,7 @@ export function takePage(view: View, query: string): VectorPrimitives | undefine
 		version,
 		slideWidth: width,
 		slideHeight: height,
+		masterPartId,
 		objects,
 		caret: view.caretPlace,
 	};
@@ -73,7 +76,7 @@ export function takePage(view: View, query: string): VectorPrimitives | undefine
 
 const keyOf = (partId: string, mode: number) => `${mode} ${partId}`;
 const entriesOf = (page: DrawnPage) => page.entriesToSend?.() ?? page.entries();
-const sizeOf = ({ width, height }: DrawnPage) => `${width} ${height}`;
+const frameOf = ({ width, height, masterPartId }: DrawnPage) => `${width} ${height} ${masterPartId}`;
 
 /** The client draws from tiles again, or everything looks different now: it asks for the pages that it needs. */
 export function forgetPages({ told }: View): void {
@@ -88,7 +91,7 @@ export function tellOfPages(view: View): void {
 		const page = document.drawnPage(partId, mode, view);
 		// One that was deleted may come back.
 		if (!page || page.version <= since) continue;
-		if (isFar(page, view) || held.size !== sizeOf(page)) {
+		if (isFar(page, view) || held.frame !== frameOf(page)) {
 			// It asks again once somebody looks there.
 			told.pages!.delete(keyOf(partId, mode));
 			const whole = { x: 0, y: 0, width: WHOLE_PART, height: WHOLE_PART };

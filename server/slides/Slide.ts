@@ -3,12 +3,8 @@
 import { randomUUID } from 'node:crypto';
 import type { SKRSContext2D } from '@napi-rs/canvas';
 import { slideViewModes } from '../../src/protocol/parts';
-import type {
-	BackgroundColor,
-	ColoredRectangle,
-	Graphic,
-	Primitive,
-} from '../../src/protocol/vectors/primitives';
+import { ObjectKind, type VectorEntry } from '../../src/protocol/vectors/pages';
+import type { BackgroundColor, Graphic, Primitive } from '../../src/protocol/vectors/primitives';
 import { drawnText } from '../layout/primitives';
 import type { PaintArea } from '../OpenDocument';
 import type { Counters } from '../objects/Counters';
@@ -25,6 +21,7 @@ import type { WrittenPart } from '../text/TextView';
 import type { SlideEffects } from './effects';
 import { USUAL_LAYOUT } from './layouts';
 import type { StoredLink } from './links/Links';
+import type { MasterPage } from './MasterPage';
 import { NotesPage } from './NotesPage';
 import { SlideLayout } from './SlideLayout';
 import type { Section } from './sections';
@@ -33,7 +30,6 @@ import { Undoable } from './Undoable';
 
 /** Twips: 16 to 9. */
 export const SLIDE = { width: 15840, height: 8910 };
-const ACCENT = { color: '#116ADE', width: 240 };
 const PAPER = '#FFFFFF';
 const FOOTER = { box: { left: 900, top: 8200, width: 14040, height: 500 }, scale: 0.9 };
 
@@ -66,6 +62,9 @@ export class Slide implements WrittenPart, DrawnPage {
 	readonly section = new Undoable<Section | undefined>(undefined);
 	private backgroundVersion: number;
 	private drawnFooter?: readonly Primitive[];
+	private footerId?: number;
+	/** That page has none itself. */
+	master?: MasterPage;
 	private readonly texts = new Map<PageObject, ObjectText>();
 
 	constructor(
@@ -210,29 +209,53 @@ export class Slide implements WrittenPart, DrawnPage {
 	}
 
 	entries(): ReturnType<DrawnPage['entries']> {
-		return [this.pageEntry(), ...this.objects.entries()];
+		return [...this.ground, ...this.objects.entries()];
 	}
 
+	/** What lies below its objects. */
+	get ground(): ReturnType<DrawnPage['entries']> {
+		return [this.pageEntry(), ...this.masterEntries, ...this.footerEntries];
+	}
+
+	/** Clients draw the master page themselves. */
 	entriesToSend(): ReturnType<DrawnPage['entries']> {
-		return [this.pageEntry(), ...this.objects.entries(true)];
+		const ground = this.masterPartId ? [this.pageEntry(), ...this.footerEntries] : this.ground;
+		return [...ground, ...this.objects.entries(true)];
 	}
 
-	private pageEntry() {
-		const { width, height, backgroundVersion: version, ground } = this;
-		const primitives = [...ground.background, ...ground.master, ...ground.footer];
+	/** One with a background of its own has that in the place of the video, and the rest of the master page on itself. */
+	get masterPartId(): string | undefined {
+		return this.showsMaster && !(this.background && this.master?.video) ? this.master?.id : undefined;
+	}
+
+	private get showsMaster(): boolean {
+		return this.master !== undefined && !this.hidesMaster;
+	}
+
+	protected pageEntry() {
+		const { width, height, backgroundVersion: version } = this;
+		const primitives = this.drawBackground();
 		const entry = { id: 1, kind: 'page', x: 0, y: 0, width, height, primitives } as const;
 		return { version, entry };
 	}
 
-	/** What lies below its objects, from back to front. */
-	get ground(): Record<'background' | 'master' | 'footer', readonly Primitive[]> {
-		const { hidesMaster } = this;
+	private get masterEntries(): ReturnType<DrawnPage['entries']> {
+		const { backgroundVersion: version, background } = this;
+		const content = this.showsMaster ? this.master!.content(!background) : [];
+		return content.map(({ entry }) => ({ version, entry: { ...entry, masterContent: true } }));
+	}
+
+	/** The text in the field of the master page. */
+	get footerEntries(): ReturnType<DrawnPage['entries']> {
+		if (!this.showsMaster || !this.footer) return [];
 		this.drawnFooter ??= drawFooter(this.footer);
-		return {
-			background: this.drawBackground(),
-			master: hidesMaster ? [] : drawMaster(),
-			footer: hidesMaster ? [] : this.drawnFooter,
+		this.footerId ??= this.counters.take();
+		const { left: x, top: y, width, height } = FOOTER.box;
+		const entry: VectorEntry = {
+			...{ id: this.footerId, objectKind: ObjectKind.text, x, y, width, height },
+			...{ primitives: this.drawnFooter, masterContent: true },
 		};
+		return [{ version: this.backgroundVersion, entry }];
 	}
 
 	private drawBackground(): Primitive[] {
@@ -257,13 +280,7 @@ export class Slide implements WrittenPart, DrawnPage {
 	}
 }
 
-function drawMaster(): Primitive[] {
-	const bounds = [0, 0, ACCENT.width, SLIDE.height];
-	return [primitive<ColoredRectangle>({ type: 'filledRectangle', bounds, color: ACCENT.color })];
-}
-
-function drawFooter(footer: string | undefined): Primitive[] {
-	if (!footer) return [];
+function drawFooter(footer: string): Primitive[] {
 	const { paragraphs } = new TextModel([{ style: 'text', runs: [{ text: footer, marks: 0 }] }]);
 	const { pages, place } = new SlideLayout(paragraphs, FOOTER.box, 'middle', FOOTER.scale);
 	return [drawnText(pages, place)];

@@ -20,6 +20,7 @@ import { EffectGalleries } from './EffectGalleries';
 import type { SlideEffects } from './effects';
 import { Links, type StoredLink } from './links/Links';
 import { Sources } from './links/Sources';
+import { MasterPage } from './MasterPage';
 import { NOTES_PAGE } from './NotesPage';
 import { byPlace, putBetween } from './order';
 import { type MasterParts, SLIDE, Slide } from './Slide';
@@ -27,11 +28,10 @@ import { SlidesView } from './SlidesView';
 import { beginAsStored, type Section, sectionsOf } from './sections';
 import { PresentedShow } from './show/PresentedShow';
 import { repeatOf, type ShowSettings, settingsOf } from './show/settings';
-import { readSlides, type StoredSlide, writeSlides } from './stored';
+import { readMaster, readSlides, type StoredSlide, writeSlides } from './stored';
 import { Undoable } from './Undoable';
 
 const WHOLE_NOTES_PAGE = { left: 0, top: 0, right: NOTES_PAGE.width, bottom: NOTES_PAGE.height };
-const MASTER = '# Title\nText';
 
 /** A point for each centimetre, and four between; lengths in hundredths of a millimetre. */
 const PAGE_GRID = {
@@ -57,7 +57,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	/** Those that were deleted too: somebody may undo it. */
 	private readonly all: Slide[];
 	/** What all slides have in common; here it is only looked at. */
-	readonly master: Slide;
+	readonly master: MasterPage;
 	readonly comments = new Comments<PlaceOnSlide>();
 	/** Where slides can come from, and which have come and follow them. */
 	readonly sources = new Sources(this);
@@ -82,7 +82,9 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.showSettings = new Undoable(settingsOf(slides[0]));
 		this.all = slides.map((slide) => this.open(new Slide(slide, this.counters)));
 		beginAsStored(this.all, slides);
-		this.master = new Slide(readSlides(MASTER)[0], this.counters);
+		this.master = new MasterPage(readMaster(file), this.counters);
+		this.master.objects.onChange = () => this.noteMaster();
+		for (const slide of this.all) slide.master = this.master;
 	}
 
 	/** Somebody has put the first control on a slide. */
@@ -177,6 +179,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 					sectionId: keepsId || isFollowing ? sectionId : undefined,
 				};
 			}),
+			this.master.objectsToStore(),
 		);
 	}
 
@@ -280,12 +283,13 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
-		const settleObjects = this.all.map(({ objects }) => objects.beginUndo(edit));
+		const pages = [...this.all, this.master];
+		const settleObjects = pages.map(({ objects }) => objects.beginUndo(edit));
 		edit.undone = undone;
 		const commented = this.comments.placeOf(edit);
 		let slideOfChange = commented?.slide;
 		let textOfChange: PartPosition | undefined;
-		for (const [i, slide] of this.all.entries()) {
+		for (const [i, slide] of pages.entries()) {
 			const isOnPage = settleObjects[i]();
 			const [inText] = slide.objects.setTextsUndone(edit, undone);
 			const isInNotes = slide.notes.text.setUndone(edit, undone) !== undefined;
@@ -306,6 +310,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.all.sort(byPlace);
 		this.leaveGoneSlides(edit);
 		if (!slideOfChange) return undefined;
+		if (slideOfChange === this.master) return { part: this.master };
 		const isThere = this.slides.includes(slideOfChange);
 		return isThere ? (textOfChange ?? { part: slideOfChange }) : { part: this.slides[0] };
 	}
@@ -321,6 +326,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 
 	private open(slide: Slide): Slide {
 		const { id: part, objects, notes } = slide;
+		slide.master = this.master;
 		this.links.isUsed ||= slide.links.value.length > 0;
 		objects.onChange = (area) => {
 			if (area) {
@@ -337,6 +343,18 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			this.noteEdit();
 		};
 		return slide;
+	}
+
+	/** It is on all slides. */
+	private noteMaster(): void {
+		const { id: part, width, height } = this.master;
+		const { mode } = slideViewModes.master;
+		this.noteChange({ part, mode, left: 0, top: 0, right: width, bottom: height });
+		for (const slide of this.all) {
+			slide.noteBackground();
+			this.noteWhole(slide);
+		}
+		this.noteEdit();
 	}
 
 	/** On the slide itself, and on the page with its notes. */

@@ -135,7 +135,8 @@ export class SlidesView extends TextView {
 
 	/** Goes to a slide, or to the text of an object there. Whoever is on the slide already stays in their text. */
 	override show(part: Slide | ObjectText): void {
-		if (this.viewMode === 'master') return;
+		// Who changes what all slides have stays at theirs.
+		if (this.viewMode === 'master' || part === this.document.master) return;
 		const isObject = part instanceof ObjectText;
 		const slide = isObject ? part.slide : part;
 		const isThere = this.written instanceof ObjectText && this.written.slide === slide;

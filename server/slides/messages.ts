@@ -22,7 +22,7 @@ import { FooterDialog } from '../dialogs/FooterDialog';
 import { RenameSlideDialog } from '../dialogs/RenameSlideDialog';
 import { SlidePropertiesDialog } from '../dialogs/SlidePropertiesDialog';
 import { slideDecks } from '../dialogs/sidebar/commands';
-import { isMedia } from '../files/Media';
+import { isMedia, typeOfMedia } from '../files/Media';
 import { argumentIn } from '../messages/arguments';
 import { clipboard } from '../messages/clipboard';
 import { commandsOf, textTable } from '../messages/commands';
@@ -95,8 +95,11 @@ export const slideMessages: MessageHandler[] = [
 	}),
 
 	on(insertFile, (view: SlidesView, { name, type, width, height }) => {
-		if (type !== 'selectbackground') insertUploaded(view, name, { width, height });
-		else useStaged(view, name, '.vyx:SelectBackground', (picture) => setBackground(view, picture));
+		if (type === 'selectbackground') {
+			useStaged(view, name, '.vyx:SelectBackground', (picture) => setBackground(view, picture));
+		} else if (type === 'videobackground') {
+			useStaged(view, name, '.vyx:InsertVideoBackground', (video) => setVideoBackground(view, video));
+		} else insertUploaded(view, name, { width, height });
 	}),
 
 	on(mouse, (view: SlidesView, event) => {
@@ -220,6 +223,14 @@ function divide({ document }: SlidesView, edit: Edit, slide: Slide, args: unknow
 function setBackground(view: SlidesView, picture: string): boolean {
 	if (isMedia(picture)) return false;
 	return changeSlides(view, (edit, slide) => view.document.setBackground(edit, slide, picture));
+}
+
+/** Behind all slides. */
+function setVideoBackground(view: SlidesView, video: string): boolean {
+	const type = typeOfMedia(video);
+	if (!type.startsWith('video/')) return false;
+	view.document.master.setVideo(editOf(view), video, type);
+	return true;
 }
 
 function positionIn(args: unknown): number | undefined {

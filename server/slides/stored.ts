@@ -7,7 +7,8 @@
  * "--- transition=wipe duration=2 animation=zoom". So do the ids of the slide and of the section that begins with it, once
  * slides elsewhere follow them, and what the slide follows itself: "--- id=… sectionid=… links=…". A slide's notes follow it after a line "--- notes", and behind a line "--- objects"
  * what else stands on it, a line of JSON for each. What these do in a show follows behind "--- effects" in the same way;
- * "animation=zoom" is short for such an effect on the slide's own text.
+ * "animation=zoom" is short for such an effect on the slide's own text. The objects of the master page stand behind
+ * "--- master" at the end, once people have changed it.
  */
 
 import { escapeToken, unescapeToken } from '../../src/protocol/forms';
@@ -50,7 +51,7 @@ export interface StoredSlide {
 
 /** What may stand in the line before a slide, or before its notes and its objects. */
 const MARKS =
-	'(?: notes| objects| effects|(?: hidden)?(?: background=\\S+)?(?: master=hidden)?(?: repeat=\\d+)?(?: (?:section|name|footer|layout)=\\S+)*' +
+	'(?: notes| objects| effects| master|(?: hidden)?(?: background=\\S+)?(?: master=hidden)?(?: repeat=\\d+)?(?: (?:section|name|footer|layout)=\\S+)*' +
 	'(?: (?:transition|way|duration|animation)=[\\w.]+)*(?: (?:id|sectionid|links)=\\S+)*)';
 
 export function readSlides(file: string): StoredSlide[] {
@@ -65,7 +66,7 @@ export function readSlides(file: string): StoredSlide[] {
 		else if (marks === ' objects' && slide) slide.objects = readObjects(text);
 		else if (marks === ' effects' && slide) {
 			slide.objectEffects = [...(slide.objectEffects ?? []), ...readEffectLines(text)];
-		} else {
+		} else if (marks !== ' master') {
 			const paragraphs = readStored(text);
 			const { effects, animation } = readEffects(marks.replace(/background=\S+/, ''));
 			const [id, sectionId] = ['id', 'sectionid'].map((mark) => textOf(mark, marks));
@@ -97,8 +98,13 @@ export function readSlides(file: string): StoredSlide[] {
 	return slides;
 }
 
-export function writeSlides(slides: readonly StoredSlide[]): string {
-	return slides
+export function readMaster(file: string): StoredObject[] | undefined {
+	const [, lines] = /^--- master\n([\s\S]*)$/m.exec(file) ?? [];
+	return lines === undefined ? undefined : readObjects(lines);
+}
+
+export function writeSlides(slides: readonly StoredSlide[], master?: readonly StoredObject[]): string {
+	const texts = slides
 		.map((slide, i) => {
 			const { id, links, isHidden, background, hidesMaster, section, name, footer, layout } = slide;
 			const { effects = {}, repeat, sectionId, paragraphs, notes, objects, objectEffects } = slide;
@@ -127,6 +133,7 @@ export function writeSlides(slides: readonly StoredSlide[]): string {
 			);
 		})
 		.join('');
+	return texts + (master ? `--- master\n${writeObjects(master)}` : '');
 }
 
 function effectsOnText(kind = 'none'): StoredEffect[] | undefined {

@@ -26,7 +26,7 @@ export function mediaOf(fields: ObjectFields, { matrix }: Place): Primitive[] {
 	const area = (path: string, color: string) =>
 		primitive<ColoredArea>({ type: 'polyPolygonColor', path, color });
 	return [
-		area(pathDataOf(outlineOf(fields, matrix)), '#202428'),
+		area(pathDataOf(outlineOf(fields, matrix)), fields.media?.isBackground ? '#E4E9F0' : '#202428'),
 		area(pathDataOf([mapped(triangle, sign)]), '#FFFFFF'),
 	];
 }

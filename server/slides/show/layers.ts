@@ -7,7 +7,6 @@ import { createHash } from 'node:crypto';
 import { createCanvas } from '@napi-rs/canvas';
 import type { getSlide, SlideLayerInfo } from '../../../src/protocol/slides/show';
 import type { VectorEntry } from '../../../src/protocol/vectors/pages';
-import type { Primitive } from '../../../src/protocol/vectors/primitives';
 import type { ObjectPage } from '../../objects/ObjectPage';
 import { type PartOfPage, paintPage } from '../../objects/paint';
 import { inverts } from '../../objects/print';
@@ -32,23 +31,34 @@ interface Layer extends Omit<SlideLayerInfo, 'slideHash' | 'content'> {
 const FOOTER = 'footer';
 
 export function layersOf(document: SlidesDocument, slide: Slide, asked: AskedSlide): Layer[] {
-	const { background, master, footer } = slide.ground;
-	const onPage = (primitives: readonly Primitive[]): VectorEntry[] => [{ id: 1, kind: 'page', primitives }];
+	const [page] = slide.ground;
+	const footer = slide.footerEntries;
 	const layers: Layer[] = [];
 	if (asked.renderBackground) {
-		layers.push({ group: 'Background', type: 'bitmap', index: 0, entries: onPage(background) });
+		layers.push({ group: 'Background', type: 'bitmap', index: 0, entries: [page.entry] });
 	}
 	if (footer.length) {
-		const entries = onPage(footer);
+		const entries = footer.map(({ entry }) => entry);
 		layers.push({ group: 'TextFields', type: 'bitmap', index: 0, placeholder: FOOTER, entries });
 	}
-	if (asked.renderMasterPage && !slide.hidesMaster) {
-		layers.push({ group: 'MasterPage', type: 'bitmap', index: 0, entries: onPage(master) });
-		if (document.slides.some((other) => other.footer)) {
-			layers.push({ group: 'MasterPage', type: 'placeholder', index: 1, placeholder: FOOTER, isField: true });
-		}
-	}
+	if (asked.renderMasterPage && !slide.hidesMaster) layers.push(...layersOfMaster(document));
 	return [...layers, ...layersOfObjects(document, slide)];
+}
+
+/** Slides with a background of their own leave out the one that has the video. */
+function layersOfMaster({ master, slides }: SlidesDocument): Layer[] {
+	const entries = master.content(false).map(({ entry }) => entry);
+	const layers: Layer[] = [{ group: 'MasterPage', type: 'bitmap', index: 0, entries }];
+	if (master.video) {
+		const [{ entry }] = master.content();
+		layers[0].index = 1;
+		layers.unshift({ group: 'MasterPage', type: 'bitmap', index: 0, entries: [entry], videoId: entry.id });
+	}
+	if (slides.some((other) => other.footer)) {
+		const index = layers.length;
+		layers.push({ group: 'MasterPage', type: 'placeholder', index, placeholder: FOOTER, isField: true });
+	}
+	return layers;
 }
 
 /**
@@ -62,7 +72,8 @@ function layersOfObjects(document: SlidesDocument, slide: Slide): Layer[] {
 		page.objects.filter((object) => mediaOf(document, object)).map(({ id }) => id);
 	const [gifs, videos] = [idsOf(gifOf), idsOf(videoOf)];
 	const targets = movedOn(page);
-	const [ground, ...objects] = slide.entries().map(({ entry }) => entry);
+	const below = slide.ground.map(({ entry }) => entry);
+	const objects = page.entries().map(({ entry }) => entry);
 	let entries: PartOfPage[] = [];
 	let target: Target | undefined;
 	const add = (media?: Pick<Layer, 'gifId' | 'hasOnlyGif' | 'videoId'>) => {
@@ -83,7 +94,7 @@ function layersOfObjects(document: SlidesDocument, slide: Slide): Layer[] {
 		const skip = paragraphs.map(({ paragraph }) => paragraph!);
 		entries.push(skip.length ? { ...entry, paragraphs: { skip } } : entry);
 		// Then the picture has all of the slide up to there.
-		if (!owner && entry.primitives?.some(inverts)) entries = [ground, ...objects.slice(0, i + 1)];
+		if (!owner && entry.primitives?.some(inverts)) entries = [...below, ...objects.slice(0, i + 1)];
 		if (isMoving) add(isGif ? { gifId: entry.id, hasOnlyGif: true } : { videoId: entry.id });
 		for (const each of paragraphs) {
 			if (entries.length) add();

@@ -30,7 +30,7 @@ export function presentationOf(document: SlidesDocument): PresentationInfo {
 			slideWidth: slide.width,
 			slideHeight: slide.height,
 			videos: slide.objects.objects.flatMap((object) => videoOf(document, object) ?? []),
-			masterVideos: [],
+			masterVideos: masterVideosOf(document, slide),
 			gifs: slide.objects.objects.flatMap((object) => gifOf(document, object) ?? []),
 			...describeTransition(slide.effects),
 			animations: animationsOf(slide),
@@ -39,6 +39,13 @@ export function presentationOf(document: SlidesDocument): PresentationInfo {
 			notes: slide.notes.text.paragraphs.map(({ text }) => text).join('\n'),
 		})),
 	};
+}
+
+/** They go on from slide to slide, and leave the speaker their word. */
+function masterVideosOf(document: SlidesDocument, { hidesMaster, background }: Slide): MediaInfo[] {
+	const video = hidesMaster || background ? undefined : document.master.video;
+	const described = video && videoOf(document, video);
+	return described ? [{ ...described, loop: true, mute: true }] : [];
 }
 
 function isEmpty({ objects, text, footer }: Slide): boolean {

@@ -10,6 +10,9 @@ import {
 } from '../../../src/protocol/slides/show';
 import { TestClient } from '../../TestClient';
 import { TestServer } from '../../TestServer';
+import { characterFor } from '../../text/pictures';
+import { SlidesDocument } from '../SlidesDocument';
+import { presentationOf } from './presentation';
 
 /** A GIF of one pixel. */
 const GIF = 'data:image/gif;base64,R0lGODlhAQABAIAAAP8AAAAAACwAAAAAAQABAAACAkQBADs=';
@@ -142,5 +145,24 @@ test('what effects move comes alone, in its place among the rest', async () => {
 		[3, 'bitmap', undefined, undefined, undefined, [3]],
 		[4, 'animated', '4', text, 7970, []],
 		[5, 'animated', '7', { fillColor: '#00ff00' }, 11200, [7]],
+	]);
+});
+
+test('a video plays behind all slides that have no background of their own, until that is undone', () => {
+	const deck = new SlidesDocument('presentation', 'deck.slides', DECK, () => 1);
+	const videosOf = (document: SlidesDocument) =>
+		presentationOf(document).slides.map(({ masterVideos }) => masterVideos?.map(({ loop }) => loop));
+	const edit = {};
+	deck.master.setVideo({}, 'data:video/webm;base64,AAAA', 'video/webm');
+	deck.master.setVideo(edit, 'data:video/mp4;base64,AAAA', 'video/mp4');
+	deck.setBackground({}, deck.slides[3], characterFor(Buffer.from(GIF.split(',')[1], 'base64'))!);
+	const again = new SlidesDocument('presentation', 'deck.slides', deck.write(), () => 1);
+	for (const document of [deck, again]) expect(videosOf(document)).toEqual([[true], [], [true], []]);
+	expect(again.master.video?.fields.media?.mimeType).toBe('video/mp4');
+	deck.setUndone(edit, true);
+	expect(deck.master.video?.fields.media?.mimeType).toBe('video/webm');
+	// That one has the rest of the master page on itself.
+	expect(deck.slides.map(({ masterPartId }) => masterPartId === deck.master.id)).toEqual([
+		...[true, false, true, false],
 	]);
 });

@@ -23,6 +23,10 @@ export function designTab(): WidgetJSON[] {
 		}),
 		...when(
 			isPresentation(),
+			bigAction('design-video-background', _('Background Video...'), stayingTip('V'), {
+				command: 'videobackground',
+				stateCommand: '.vyx:InsertVideoBackground',
+			}),
 			separator('design-background'),
 			big('design-master-slides', 'MasterSlidesPanel', stayingTip('S')),
 			slideMaster('design-slide-master', 'M'),

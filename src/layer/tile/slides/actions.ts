@@ -20,6 +20,7 @@ export const slideActions: ActionRow[] = inDocuments(
 		['hideslide', () => app.map.hideSlide()],
 		['showslide', () => app.map.showSlide()],
 		['selectbackground', () => app.QFUtil.openFilePicker('selectbackground')],
+		['videobackground', () => app.QFUtil.openFilePicker('videobackground')],
 
 		['notesmode', switchNotes],
 		['overview', showOverview],

@@ -1,0 +1,67 @@
+/** What all slides have in common. It lies between their background and what is on them; here people only look at it. */
+
+import type { Counters } from '../objects/Counters';
+import type { StoredObject } from '../objects/fields';
+import type { DrawnPage } from '../objects/pages';
+import type { Edit } from '../text/TextModel';
+import { SLIDE, Slide } from './Slide';
+
+const ACCENT: StoredObject = {
+	kind: 'shape',
+	shape: 'BasicShapes.rectangle',
+	transform: [240, 0, 0, SLIDE.height, 0, 0],
+	fill: { color: '#116ADE' },
+};
+
+type Entries = ReturnType<DrawnPage['entries']>;
+
+export class MasterPage extends Slide {
+	constructor(
+		private readonly changed: readonly StoredObject[] | undefined,
+		counters: Counters,
+	) {
+		const objects = changed ?? [ACCENT];
+		super({ isHidden: false, paragraphs: [{ style: 'text', runs: [] }], objects }, counters);
+	}
+
+	/** It has no text of its own. */
+	private get own() {
+		return this.objects.objects.filter(({ id }) => id !== this.objectId);
+	}
+
+	/** It plays in shows, behind all slides that have no background of their own. */
+	get video() {
+		return this.own.find(({ fields }) => fields.kind === 'media');
+	}
+
+	setVideo(edit: Edit, file: string, mimeType: string): void {
+		const before = this.video;
+		if (before) this.objects.remove(edit, before);
+		const transform = [SLIDE.width, 0, 0, SLIDE.height, 0, 0];
+		// Behind all others.
+		this.objects.insert(edit, {
+			...{ kind: 'media', z: -1, transform },
+			media: { file, mimeType, isBackground: true },
+		});
+	}
+
+	override entries(): Entries {
+		return [this.pageEntry(), ...this.content()];
+	}
+
+	override entriesToSend(): Entries {
+		return this.entries();
+	}
+
+	/** Without the page itself. */
+	content(withVideo = true): Entries {
+		const leftOut = [this.objectId, ...(withVideo ? [] : [this.video?.id])];
+		return this.objects.entries().filter(({ entry }) => !leftOut.includes(entry.id));
+	}
+
+	/** Nothing as long as nobody has changed it. */
+	objectsToStore(): StoredObject[] | undefined {
+		if (!this.changed && !this.video) return undefined;
+		return this.own.map((object) => object.toStored(false));
+	}
+}
