@@ -2,7 +2,16 @@
 
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { actionCheckbox, commandItems, group, separator, stacked, stayingTip, when } from '../ribbonItems';
+import {
+	actionCheckbox,
+	bigAction,
+	commandItems,
+	group,
+	separator,
+	stacked,
+	stayingTip,
+	when,
+} from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
 import { viewTab as commonViewTab } from '../text/viewTab';
 import { isPresentation, slideMaster } from './slideItems';
@@ -24,6 +33,10 @@ export function viewTab(): WidgetJSON[] {
 				{ icon: 'lc_masterslide.svg' },
 			),
 			separator('view-modes'),
+		),
+		...when(
+			!isPresentation(),
+			bigAction('view-full-screen', _('Full Screen'), keyTip('L'), { command: 'fullscreen-drawing' }),
 		),
 		stacked(
 			checkbox('view-grid-visible', 'GridVisible', keyTip('GV')),
