@@ -85,9 +85,9 @@ export class SlideShowHandler implements EffectWatcher {
 		this.notifyTransitionEnd(newSlide, effects);
 	}
 
-	/** The countdown of the slide is over. */
+	/** The countdown of the slide is over. Nobody gets ahead of a view that presents to them. */
 	advance(): void {
-		this.slideShowNavigator?.switchSlide(1);
+		if (!this.presenter._isLimited()) this.slideShowNavigator?.switchSlide(1);
 	}
 
 	/** Whether there is one to play. */

@@ -1,6 +1,8 @@
 /** Leads through a show: keys, clicks and swipes, and the buttons of its bar, become steps from slide to slide. */
 
+import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { SlideShowPresenter } from '../presenter/SlideShowPresenter';
+import { following } from './following';
 import type { SlideShowHandler } from './SlideShowHandler';
 
 type Step = (navigator: SlideShowNavigator) => unknown;
@@ -16,19 +18,28 @@ const keys = new Map<string, Step>([
 	['Escape', (navigator) => navigator.quit()],
 ]);
 
+const topics = joinTopics(following);
+type Topics = typeof topics;
+
+export interface SlideShowNavigator extends Topics {}
+
 export class SlideShowNavigator {
+	static {
+		addTopics(SlideShowNavigator, topics);
+	}
+
 	/** None before the first slide shows. */
 	currentSlideIndex?: number;
 	private prevSlide?: number;
 	presenter!: SlideShowPresenter;
-	/** Where the view is that presents to this one: its slide, or -1, and how many effects have played there. */
-	private currentLeaderSlide = -1;
-	private currentLeaderEffect = 0;
+	/** Of the view that presents to this one (following.ts). */
+	currentLeaderSlide = -1;
+	currentLeaderEffect = 0;
 	private isEnabled = true;
 	/** It is fetched, and shows next. */
 	private pendingSlideIndex?: number;
 
-	constructor(private readonly slideShowHandler: SlideShowHandler) {}
+	constructor(readonly slideShowHandler: SlideShowHandler) {}
 
 	setPresenter(presenter: SlideShowPresenter): void {
 		this.presenter = presenter;
@@ -70,7 +81,7 @@ export class SlideShowNavigator {
 	}
 
 	/** As soon as the slide is there. Who steps on meanwhile goes further. */
-	private goTo(index: number, skipsTransition = false): void {
+	goTo(index: number, skipsTransition = false): void {
 		this.pendingSlideIndex = index;
 		this.presenter._slideCompositor!.fetchAndRun(index, () => {
 			if (this.pendingSlideIndex === index) this.displaySlide(index, skipsTransition);
@@ -84,7 +95,8 @@ export class SlideShowNavigator {
 		this.prevSlide = old;
 		this.currentSlideIndex = index;
 		this.presenter.sendSlideShowFollowMessage('displayslide', { currentSlide: index });
-		this.slideShowHandler.displaySlide(index, old === index ? undefined : old, skipsTransition);
+		const effects = this.effectsOfLeader(index);
+		this.slideShowHandler.displaySlide(index, old === index ? undefined : old, skipsTransition, effects);
 	}
 
 	// --- Steps
@@ -100,13 +112,13 @@ export class SlideShowNavigator {
 		if (this.presenter.takeOwnStep(false)) this.rewindEffect();
 	}
 
-	/** Those who follow another view say that it has stepped: only its end ends their show. */
+	/** Those who follow another view say that it has stepped. */
 	dispatchEffect(isOwn = true): void {
-		if (!isOwn) this.slideShowHandler.skipTransition();
-		if (this.slideShowHandler.isTransitionPlaying()) this.slideShowHandler.skipTransition();
+		if (!isOwn) this.followLeaderEffect();
+		else if (this.slideShowHandler.isTransitionPlaying()) this.slideShowHandler.skipTransition();
 		else if (this.presenter._pauseTimer) this.goToFirstSlide();
-		else if (!this.presenter._endText) this.switchSlide(1);
-		else if (isOwn) this.quit();
+		else if (this.presenter._endText) this.quit();
+		else this.switchSlide(1);
 	}
 
 	/** Without what moves. */
@@ -134,8 +146,6 @@ export class SlideShowNavigator {
 	private leaveLastSlide(): void {
 		// It may still be on its way.
 		this.pendingSlideIndex = undefined;
-		if (!this.presenter._presentationInfo?.isEndless)
-			this.presenter.sendSlideShowFollowMessage('dispatcheffect');
 		this.presenter.endPresentation(false);
 	}
 
@@ -163,46 +173,6 @@ export class SlideShowNavigator {
 	leaveShow(): void {
 		this.disable();
 		this.currentSlideIndex = this.prevSlide = this.pendingSlideIndex = undefined;
-	}
-
-	// --- Following another view, whose steps come one by one
-
-	getLeaderSlide(): number {
-		return this.currentLeaderSlide;
-	}
-
-	getLeaderEffect(): number {
-		return this.currentLeaderEffect;
-	}
-
-	setLeaderSlide({ currentSlide = -1 }: { currentSlide?: number }): void {
-		this.currentLeaderSlide = Number.isInteger(currentSlide) ? currentSlide : -1;
-	}
-
-	setLeaderEffect({ currentEffect = 0 }: { currentEffect?: number }): void {
-		this.currentLeaderEffect = currentEffect;
-	}
-
-	resetLeaderSlide(): void {
-		this.currentLeaderSlide = -1;
-	}
-
-	resetLeaderEffect(): void {
-		this.currentLeaderEffect = 0;
-	}
-
-	/** Catches up with it, and goes along from there. */
-	followLeaderSlide(): void {
-		if (this.presenter.isFollowing()) return;
-		this.presenter.setFollowing(true);
-		this.followLeaderDisplaySlide(this.currentLeaderSlide, true);
-	}
-
-	/** It says where it is also without a step. Before the slides are known, the show begins there later. */
-	followLeaderDisplaySlide(slide: number, skipsTransition = slide < (this.currentSlideIndex ?? 0)): void {
-		const isThere = slide === this.wantedSlideIndex && !this.isBehindSlides;
-		const isKnown = slide >= 0 && slide < this.presenter._getSlidesCount();
-		if (this.wantedSlideIndex !== undefined && isKnown && !isThere) this.goTo(slide, skipsTransition);
 	}
 
 	// --- Input

@@ -130,7 +130,7 @@ export class SlideShowPresenter {
 		_map.on('handleslideshowprogressbar', this.handleSlideShowProgressBar, this, signal);
 		_map.on('transitionstart transitionend', this.updateControls, this, signal);
 		_map.on(
-			'newfollowmepresentation slideshowfollowon displayslide effect skipalleffect dispatcheffect rewindeffect endpresentation',
+			'newfollowmepresentation slideshowfollowon displayslide effect skipalleffect dispatcheffect rewindeffect followvideo endpresentation',
 			(event) => this.handleFollowMeEvents(event as FollowEvent),
 			undefined,
 			signal,

@@ -1,6 +1,8 @@
 /** Clicks on the slide. One on a video plays it or stops it, any other leads on. */
 
+import type { FollowedVideo } from '../../protocol/slides/following';
 import type { MediaInfo } from '../../protocol/slides/show';
+import type { VideoPlayer } from '../players/makeVideoRenderer';
 import type { SlideShowPresenter } from './SlideShowPresenter';
 
 export const clicks = {
@@ -25,8 +27,21 @@ export const clicks = {
 		const [across, down] = [x * slides.getDocWidth(), y * slides.getDocHeight()];
 		const video = info.videos?.find((video) => isPointInVideoArea(video, across, down));
 		const player = video && this._slideCompositor?.getVideoRenderer(info.hash, video);
-		player?.handleUserClick(event);
+		if (player?.handleUserClick(event)) this._tellOfVideo(info.hash, video!, player);
 		return player !== undefined;
+	},
+
+	/** Who follows this view has it in the same place. */
+	_tellOfVideo(
+		this: SlideShowPresenter,
+		slideHash: string,
+		{ id: videoId }: MediaInfo,
+		player: VideoPlayer,
+	): void {
+		const element = player.info?.videoElement;
+		if (!element) return;
+		const step: FollowedVideo = { slideHash, videoId, playing: !element.paused, time: element.currentTime };
+		this.sendSlideShowFollowMessage('followvideo', step);
 	},
 };
 

@@ -94,6 +94,37 @@ test('a show that was joined is as far as its leader is once its slides are know
 	expect(state()).toBe('show');
 });
 
+test('steps on a slide are taken once, whichever of their two lines comes first', () => {
+	tell(BEGIN, 'displayslide {"currentSlide":0}');
+	describeSlides();
+	const { _slideShowNavigator: navigator, _slideShowHandler: handler } = presenter;
+	navigator.displaySlide(0);
+	const effects = {
+		currentEffect: 0,
+		nextEffect: () => ++effects.currentEffect,
+		playTo: (count: number) => {
+			effects.currentEffect = Math.max(effects.currentEffect, Math.min(count, 9));
+		},
+		rewindEffect: () => effects.currentEffect--,
+		end() {},
+		reset() {},
+	};
+	Object.assign(handler, { animations: effects, announceEffect() {} });
+	const after = (...steps: string[]) => {
+		tell(...steps);
+		return effects.currentEffect;
+	};
+	const ways = [
+		after('dispatcheffect', 'effect {"currentEffect":1}'),
+		after('effect {"currentEffect":2}', 'dispatcheffect'),
+		after('effect {"currentEffect":5}'),
+		after('rewindeffect', 'effect {"currentEffect":4}'),
+		after('effect {"currentEffect":3}', 'rewindeffect'),
+		after('skipalleffect'),
+	];
+	expect(ways).toEqual([1, 2, 5, 4, 3, 9]);
+});
+
 test('whoever gives a show of their own goes where they like while another one begins', () => {
 	page.map.fire('newpresentinwindow', {});
 	describeSlides();

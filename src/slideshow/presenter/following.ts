@@ -89,15 +89,20 @@ export const following = {
 				break;
 			case 'effect':
 				navigator.setLeaderEffect(event);
+				if (this._isFollowing) navigator.followLeaderEffect();
 				break;
 			case 'skipalleffect':
 				navigator.setLeaderEffect({ currentEffect: Number.POSITIVE_INFINITY });
+				if (this._isFollowing) navigator.followLeaderEffect();
 				break;
 			case 'dispatcheffect':
 				if (this._isFollowing) navigator.dispatchEffect(false);
 				break;
 			case 'rewindeffect':
-				if (this._isFollowing) navigator.rewindEffect();
+				if (this._isFollowing) navigator.followLeaderEffect();
+				break;
+			case 'followvideo':
+				if (this._isFollowing) navigator.followVideo(event);
 				break;
 			case 'endpresentation':
 				this._onLeaderGone();
