@@ -23,15 +23,15 @@ test('slides are divided, hidden and given a footer by the ribbon, and written o
 	await button('Cut').click();
 	await ada.clickPage(1500, 1000, { clickCount: 2 });
 	await ada.settled();
-	await ada.press('End');
+	await ada.press('ArrowDown', 'End');
 	await button('Layout').click();
 	await button('Title and 2 Content').click();
 	await ada.type('!');
-	await expect.poll(stored).toMatch(/layout=3\n# One!\n[^#]*"paragraphs":\["Body"\]/);
+	await expect.poll(stored).toMatch(/layout=3\n# One\n[^#]*"Body!"/);
 	await button('Hide Slide').click();
 	await expect(button('Show Slide')).toBeVisible();
 	await ada.type('!');
-	await expect.poll(stored).toMatch(/^--- hidden .*\n# One!!/);
+	await expect.poll(stored).toMatch(/^--- hidden [^#]*# One\n[^#]*"Body!!"/);
 
 	await openTab('Insert');
 	await button('Header & Footer').click();
@@ -40,7 +40,7 @@ test('slides are divided, hidden and given a footer by the ribbon, and written o
 	await ada.press('Enter');
 	await expect(footer).toHaveCount(0);
 	await ada.type('?');
-	await expect.poll(stored).toMatch(/footer=Spring .*\n# One!!\?/);
+	await expect.poll(stored).toMatch(/footer=Spring [^#]*# One\n[^#]*"Body!!\?"/);
 
 	for (const name of ['Design', 'Slide Show', 'Review', 'View', 'Insert', 'Home']) {
 		await openTab(name);

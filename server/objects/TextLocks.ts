@@ -49,13 +49,17 @@ export class TextLocks {
 	checkEdit(view: SlidesView, kind: string): void {
 		const { shownText } = view;
 		if (!shownText || view.windowText || notInTexts.has(kind)) return;
-		const holder = this.holderBeside(view, shownText);
-		if (holder) {
-			this.refusals.set(view, holder);
-			throw new EditRefused();
-		}
+		this.checkText(view, shownText);
 		view.editedTextAt = Date.now();
 		view.hasEditedText = true;
+	}
+
+	/** Throws where another person writes in the text. */
+	checkText(view: SlidesView, text: ObjectText): void {
+		const holder = this.holderBeside(view, text);
+		if (!holder) return;
+		this.refusals.set(view, holder);
+		throw new EditRefused();
 	}
 
 	/** Whoever undoes something of theirs in a text that is another person's now stays where they are. */

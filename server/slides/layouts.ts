@@ -85,10 +85,11 @@ function below({ x, y, width, height }: Room, distance: number): Room {
 	return { x, y: y + distance, width, height: height - distance };
 }
 
-/** False for a number that no layout has. */
-export function assignLayout(edit: Edit, slide: Slide, number: number): boolean {
-	const layout = layouts.get(number);
-	if (!layout) return false;
+export const isLayout = (number: number): boolean => layouts.has(number);
+
+/** Gives the text box into which the text below the title has gone, if it has. */
+export function assignLayout(edit: Edit, slide: Slide, number: number): PageObject | undefined {
+	const layout = layouts.get(number)!;
 	const { objects: page, text } = slide;
 	const boxes = page.objects.filter((object) => object !== page.text && object.fields.placeholder);
 	const areas = layout.areas ?? (number === USUAL_LAYOUT && boxes.some(isWritten) ? [whole] : []);
@@ -115,11 +116,11 @@ export function assignLayout(edit: Edit, slide: Slide, number: number): boolean 
 	for (const [i, transform] of places.entries()) {
 		if (boxes[i]) continue;
 		const paragraphs = i ? [''] : lines;
-		page.insert(edit, { kind: 'text', transform, placeholder: true, text: { paragraphs } });
+		boxes[i] = page.insert(edit, { kind: 'text', transform, placeholder: true, text: { paragraphs } });
 	}
 	const unused = boxes.slice(places.length).filter((box) => !isWritten(box));
 	if (unused.length) page.remove(edit, ...unused);
-	return true;
+	return moves ? boxes[0] : undefined;
 }
 
 function isWritten({ text }: PageObject): boolean {

@@ -46,7 +46,7 @@ import { statusFor } from '../reports';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
 import type { Edit } from '../text/TextModel';
-import { assignLayout } from './layouts';
+import { assignLayout, isLayout } from './layouts';
 import { linkMessages } from './links/messages';
 import { NotesPane } from './NotesPane';
 import type { Slide } from './Slide';
@@ -56,7 +56,7 @@ import { moveSelected, sectionCommands } from './sectionCommands';
 import { showMessages } from './show/messages';
 import { showCommands } from './show/settings';
 import { copySlides } from './slideClipboard';
-import { changeSlides, editOf, slideOf } from './wholeSlides';
+import { changeSlides, editOf, selectedSlides, slideOf } from './wholeSlides';
 
 /** Keys that turn the slides while no text is being written. */
 const turns = new Map([
@@ -156,10 +156,7 @@ export const slideMessages: MessageHandler[] = [
 			...textLockCommands,
 			['.vyx:BottomPaneSlidra', NotesPane.show],
 			['.vyx:InsertPage', insertNewSlide],
-			[
-				'.vyx:AssignLayout',
-				(view, args) => changeSlides(view, (edit, slide) => divide(view, edit, slide, args)),
-			],
+			['.vyx:AssignLayout', changeLayout],
 			['.vyx:DuplicatePage', (view) => insertSlide(view, undefined, true)],
 			['.vyx:DeletePage', (view) => changeSlides(view, (edit, slide) => view.document.remove(edit, slide))],
 			[
@@ -207,17 +204,27 @@ function insertSlide(view: SlidesView, position: number | undefined, isCopy = fa
 
 function insertNewSlide(view: SlidesView, args: unknown): boolean {
 	if (!insertSlide(view, positionIn(args))) return false;
-	const { slide } = view;
-	if (argumentIn(args, 'WhatLayout') !== undefined) divide(view, slide.inserted, slide, args);
+	const layout = Number(argumentIn(args, 'WhatLayout') ?? Number.NaN);
+	if (isLayout(layout)) divide(view, view.slide.inserted, view.slide, layout);
 	return true;
 }
 
-/** As the layout of that number has it. */
-function divide({ document }: SlidesView, edit: Edit, slide: Slide, args: unknown): boolean {
-	const layout = Number(argumentIn(args, 'WhatLayout'));
-	if (!assignLayout(edit, slide, layout)) return false;
+function changeLayout(view: SlidesView, args: unknown): boolean {
+	const layout = Number(argumentIn(args, 'WhatLayout') ?? Number.NaN);
+	if (!isLayout(layout)) return false;
+	for (const slide of selectedSlides(view)) view.document.textLocks.checkText(view, slide.ownText);
+	return changeSlides(view, (edit, slide) => divide(view, edit, slide, layout));
+}
+
+/** Whoever writes in what goes into a box of its own goes along. */
+function divide(view: SlidesView, edit: Edit, slide: Slide, layout: number): void {
+	const { caret, writtenText, document } = view;
+	const { paragraph, offset } = caret;
+	const box = assignLayout(edit, slide, layout);
 	document.setMasterParts(edit, slide, { layout });
-	return true;
+	if (box && writtenText === slide.ownText && paragraph > 0) {
+		view.write(slide.textOf(box), { paragraph: paragraph - 1, offset });
+	}
 }
 
 function setBackground(view: SlidesView, picture: string): boolean {
