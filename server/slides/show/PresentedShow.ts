@@ -8,6 +8,8 @@ const END: FollowStep = { event: 'endpresentation' };
 
 export class PresentedShow {
 	private leader?: View;
+	/** It began while another one presented, of whose end it hears nothing. */
+	private hasTakenOver = false;
 	/** The slide that shows, and its effects that have played. */
 	private readonly kept = new Map<string, FollowStep>();
 	/** They were in it when their connection was cut, and don't know of its end. */
@@ -19,6 +21,7 @@ export class PresentedShow {
 	take(view: View, step: FollowStep): void {
 		const { event } = step;
 		if (event === 'newfollowmepresentation') {
+			this.hasTakenOver = this.leader !== undefined && this.leader !== view;
 			this.leader = view;
 			this.kept.clear();
 			this.missing.clear();
@@ -35,6 +38,7 @@ export class PresentedShow {
 	private end(): void {
 		for (const view of this.document.views.values()) if (view.isParked) this.missing.add(view);
 		this.sendToOthers(END);
+		if (this.hasTakenOver) this.leader?.client.send(slideShowFollow.write(END));
 		this.leader = undefined;
 		this.kept.clear();
 	}

@@ -1,5 +1,6 @@
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { slideShowFollow } from '../../../src/protocol/slides/following';
 import {
 	getPresentationInfo,
 	getSlide,
@@ -165,4 +166,27 @@ test('a video plays behind all slides that have no background of their own, unti
 	expect(deck.slides.map(({ masterPartId }) => masterPartId === deck.master.id)).toEqual([
 		...[true, false, true, false],
 	]);
+});
+
+test('of two who present to all the last one is heard, and then nobody presents', async () => {
+	const other = await TestClient.open(server.address, 'samples/deck.slides');
+	client.send(slideShowFollow.write({ event: 'newfollowmepresentation' }));
+	expect((await other.next(slideShowFollow)).event).toBe('newfollowmepresentation');
+	other.send(slideShowFollow.write({ event: 'newfollowmepresentation' }));
+	expect(await client.next(slideShowFollow)).toEqual({
+		event: 'newfollowmepresentation',
+		data: { viewId: 2 },
+	});
+	client.send(slideShowFollow.write({ event: 'displayslide', data: { currentSlide: 1 } }));
+	client.send(slideShowFollow.write({ event: 'endpresentation' }));
+	other.send(slideShowFollow.write({ event: 'displayslide', data: { currentSlide: 2 } }));
+	expect(await client.next(slideShowFollow)).toEqual({ event: 'displayslide', data: { currentSlide: 2 } });
+
+	const third = await TestClient.open(server.address, 'samples/deck.slides');
+	const heard = [await third.next(slideShowFollow), await third.next(slideShowFollow)];
+	expect(heard.map(({ event }) => event)).toEqual(['displayslide', 'slideshowfollowon']);
+	other.send(slideShowFollow.write({ event: 'endpresentation' }));
+	for (const each of [client, other, third]) {
+		expect((await each.next(slideShowFollow)).event).toBe('endpresentation');
+	}
 });

@@ -127,6 +127,7 @@ export class SlideShowPresenter {
 		_map.stateChangeHandler.follow(showSettings, () => this.onUpdateParts(), signal);
 		_map.on('statusindicator', this._onStatusIndicator, this, signal);
 		_map.on('slideshowback', this._onAndroidBack, this, signal);
+		_map.on('presentercanvasclick', this._handlePresenterCanvasClick, this, signal);
 		_map.on('handleslideshowprogressbar', this.handleSlideShowProgressBar, this, signal);
 		_map.on('transitionstart transitionend', this.updateControls, this, signal);
 		_map.on(

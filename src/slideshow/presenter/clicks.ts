@@ -1,5 +1,6 @@
 /** Clicks on the slide. One on a video plays it or stops it, any other leads on. */
 
+import type { MapEvents } from '../../map/events';
 import type { FollowedVideo } from '../../protocol/slides/following';
 import type { MediaInfo } from '../../protocol/slides/show';
 import type { VideoPlayer } from '../players/makeVideoRenderer';
@@ -16,6 +17,14 @@ export const clicks = {
 		const x = partOf(event.clientX - left, width, canvas.width);
 		const y = partOf(event.clientY - top, height, canvas.height);
 		if (!this._clickVideoAt(x, y, event)) this._slideShowNavigator.onClick();
+	},
+
+	/** On the speaker's picture of the slide, which leads nowhere else. */
+	_handlePresenterCanvasClick(
+		this: SlideShowPresenter,
+		{ relativeX, relativeY }: MapEvents['presentercanvasclick'],
+	): void {
+		if (relativeX !== undefined && relativeY !== undefined) this._clickVideoAt(relativeX, relativeY);
 	},
 
 	/** The place is given in parts of the slide. False when there is no video. */
