@@ -22,6 +22,7 @@ import { VideoRendererGl } from './players/VideoRendererGl';
 import { MetaPresentation } from './presentation/MetaPresentation';
 import { MetaSlide } from './presentation/MetaSlide';
 import { SlideShowPresenter } from './presenter/SlideShowPresenter';
+import { VectorCompositor } from './vector/VectorCompositor';
 
 export { slideShowActions as actions } from './actions';
 export { slideShowMessages as messages } from './messages';
@@ -50,6 +51,7 @@ const SlideShow = {
 	VideoRenderer2d,
 	MorphMatcher,
 	SlideShowPresenter,
+	VectorCompositor,
 };
 
 declare global {

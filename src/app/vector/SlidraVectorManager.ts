@@ -198,7 +198,9 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 			if (!entry || entry.kind === 'page' || hiddenMasterObjects?.has(id)) continue;
 			this._renderObject(context, master!, entry, options, opacityOf(id));
 		}
-		for (const { primitives } of this._viewOnlyEntries.values()) {
+		// Such as the grid, which is no matter of a show.
+		const viewOnly = options.authoredColors ? [] : this._viewOnlyEntries.values();
+		for (const { primitives } of viewOnly) {
 			this._renderEntry(context, data, { id: 0, primitives });
 		}
 	}
@@ -220,17 +222,19 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 			over?.(context);
 			return;
 		}
+		const { paragraphs, alpha = 1 } = state;
 		this._inState(context, state, () => {
-			const { paragraphs, alpha = 1 } = state;
 			if (paragraphs?.size) this._renderer.setParagraphFilter({ skip: [...paragraphs.keys()] });
 			this._renderFaded(context, data, entry, alpha * opacity);
-			for (const [index, paragraph] of paragraphs ?? []) {
-				this._inState(context, paragraph, () => {
-					this._renderer.setParagraphFilter({ only: index });
-					this._renderFaded(context, data, entry, alpha * (paragraph.alpha ?? 1) * opacity);
-				});
-			}
-			if (!over) return;
+		});
+		for (const [index, paragraph] of paragraphs ?? []) {
+			this._inState(context, paragraph, () => {
+				this._renderer.setParagraphFilter({ only: index });
+				this._renderFaded(context, data, entry, (paragraph.alpha ?? 1) * opacity);
+			});
+		}
+		if (!over) return;
+		this._inState(context, state, () => {
 			context.globalAlpha *= alpha;
 			over(context);
 		});

@@ -23,6 +23,7 @@ export interface Presenter {
 		isOnlyMoving(isDrawn: (id: string) => boolean): boolean;
 		/** So far; it only grows. */
 		readonly animationStarts: number;
+		requestRender(): void;
 	};
 }
 

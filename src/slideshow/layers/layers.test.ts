@@ -317,6 +317,7 @@ test('a slide on which only the video behind it moves is drawn from still pictur
 	const slideRenderer = {
 		...{ canvasWindow: window, notifyGifStarted() {}, notifyGifEnded() {} },
 		...{ notifyVideoStarted() {}, notifyVideoEnded() {}, isOnlyMoving: () => true, animationStarts: 0 },
+		requestRender() {},
 	};
 	compositor._slideShowPresenter._slideRenderer = slideRenderer;
 	const video = { id: 9, url: '', x: 0, y: 0, width: 1600, height: 900 };

@@ -31,4 +31,6 @@ export interface AnimatedElement {
 	/** The server has drawn its target. */
 	updateAnimationInfo(layer: LayerOfTarget): void;
 	renderLayer(layerRenderer: LayerRenderer): void;
+	/** What it is about has changed on the slide. */
+	refreshContent?(): void;
 }

@@ -1,10 +1,12 @@
 /** What the server says of the presentation, at the beginning of a show and whenever somebody changes the slides meanwhile. */
 
+import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import type { MapEvents } from '../../map/events';
 import { getPresentationInfo, type PresentationInfo, type SlideInfo } from '../../protocol/slides/show';
 import { LayersCompositor } from '../layers/LayersCompositor';
 import { MetaPresentation } from '../presentation/MetaPresentation';
+import { VectorCompositor } from '../vector/VectorCompositor';
 import type { SlideShowPresenter } from './SlideShowPresenter';
 
 export const description = {
@@ -32,7 +34,7 @@ export const description = {
 
 	_describeSlides(this: SlideShowPresenter, info: PresentationInfo): void {
 		const { _slideShowNavigator: navigator, _slideShowHandler: handler } = this;
-		this._slideCompositor ??= new LayersCompositor(this);
+		this._chooseCompositor();
 		if (this._metaPresentation) {
 			this._metaPresentation.update(info);
 		} else {
@@ -43,8 +45,17 @@ export const description = {
 			);
 			handler.setMetaPresentation(this._metaPresentation);
 		}
-		this._slideCompositor.setMetaPresentation(this._metaPresentation);
-		this._slideCompositor.onUpdatePresentationInfo();
+		this._slideCompositor!.setMetaPresentation(this._metaPresentation);
+		this._slideCompositor!.onUpdatePresentationInfo();
+	},
+
+	/** Slides come from where the editor has them: from their objects, or as pictures of the server. */
+	_chooseCompositor(this: SlideShowPresenter): void {
+		const Compositor = RenderManager.drawsSlidesFromVectors() ? VectorCompositor : LayersCompositor;
+		if (this._slideCompositor instanceof Compositor) return;
+		this._slideCompositor?.deleteResources();
+		this._slideCompositor?.removeHooks();
+		this._slideCompositor = new Compositor(this);
 	},
 
 	/** To be given a size empties a canvas. */

@@ -34,9 +34,9 @@ void main() {
 }
 `;
 
-/** All textures hold premultiplied colours. */
+/** All textures hold premultiplied colours. On phones, less precision can't tell the pixels of a large one apart. */
 const fragmentShader = `#version 300 es
-precision mediump float;
+precision highp float;
 uniform sampler2D u_texture;
 uniform float u_alpha;
 in vec2 v_texCoord;

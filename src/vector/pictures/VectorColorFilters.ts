@@ -23,9 +23,10 @@ export class VectorColorFilters {
 		return typeof context.filter === 'string';
 	}
 
-	/** Filters of our own are elements, which only a page has. */
+	/** Filters of our own are elements of the page, which only its own canvases find. */
 	static canChangeColors(context: Context): boolean {
-		return typeof document !== 'undefined' && VectorColorFilters.canFilter(context);
+		const isOfPage = typeof document !== 'undefined' && context.canvas instanceof HTMLCanvasElement;
+		return isOfPage && VectorColorFilters.canFilter(context);
 	}
 
 	/** For the canvas's `filter`; nothing where the modifiers change nothing. */

@@ -15,7 +15,7 @@ export interface DrawState {
 	clip?: ObjectClip;
 	colorOverride?: ColorOverride;
 	textOverride?: TextOverride;
-	/** Of single paragraphs, by their numbers: they are drawn apart from the object. */
+	/** Of single paragraphs, by their numbers: they are drawn apart from the object, whose own state is in theirs. */
 	paragraphs?: ReadonlyMap<number, DrawState>;
 }
 
