@@ -112,6 +112,7 @@ export class SlidesView extends TextView {
 			}),
 			'.vyx:Color': String(colourOf(marksAtCaret(this))),
 			'.vyx:CloseMasterView': usable(this.viewMode === 'master'),
+			'.vyx:PageSetup': usable(this.viewMode !== 'master'),
 			'.vyx:HideSlide': usable(!this.slide.isHidden),
 			'.vyx:ShowSlide': usable(this.slide.isHidden),
 			...(document.type === 'drawing' ? { PageStatus: `Page ${place}` } : { SlideStatus: `Slide ${place}` }),

@@ -52,8 +52,13 @@ function label(ofSlide: string, ofPage = ofSlide): string {
 	return _VYX(`.vyx:${isPresentation ? ofSlide : ofPage}`, 'presentation', true);
 }
 
-function send(command: string): () => void {
-	return () => app.map.sendVyxCommand(`.vyx:${command}`);
+/** Of an entry that sends a command. */
+function sending(command: string): Pick<OwnEntry, 'run' | 'isEnabled'> {
+	const name = `.vyx:${command}`;
+	return {
+		run: () => app.map.sendVyxCommand(name),
+		isEnabled: () => app.map.stateChangeHandler.statusOf(name).isEnabled,
+	};
 }
 
 const copy = () => app.map._clip.copySlides();
@@ -77,13 +82,13 @@ function slideEntries(list: PartsPreview, picture: SlidePicture): OwnEntry[] {
 			text: label('DuplicateSlide', 'DuplicatePage'),
 			run: () => map.duplicatePage(),
 		},
-		{ id: 'renameslide', text: label('RenameSlide', 'RenamePage'), run: send('RenamePage') },
+		{ id: 'renameslide', text: label('RenameSlide', 'RenamePage'), ...sending('RenamePage') },
 		map._docLayer._parts > 1 && {
 			id: 'delete',
 			text: label('DeleteSlide', 'DeletePage'),
 			run: () => app.dispatcher.dispatch('deletepage'),
 		},
-		{ id: 'slideproperties', text: label('SlideSetup', 'PageSetup'), run: send('PageSetup') },
+		{ id: 'slideproperties', text: label('SlideSetup', 'PageSetup'), ...sending('PageSetup') },
 		isPresentation &&
 			!isOverview && {
 				id: 'changelayout',
@@ -112,14 +117,14 @@ function slideEntries(list: PartsPreview, picture: SlidePicture): OwnEntry[] {
 
 function masterEntries(list: PartsPreview, onMaster: boolean): OwnEntry[] {
 	const ofMaster: OwnEntry[] = [
-		{ id: 'renamemaster', text: label('RenameMasterPage'), run: send('RenameMasterPage') },
-		{ id: 'slideproperties', text: label('SlideSetup'), run: send('PageSetup') },
+		{ id: 'renamemaster', text: label('RenameMasterPage'), ...sending('RenameMasterPage') },
+		{ id: 'slideproperties', text: label('SlideSetup'), ...sending('PageSetup') },
 	];
 	return [
 		...(onMaster ? [{ id: 'copy', text: _('Copy'), run: copy }] : []),
 		{ id: 'paste', text: _('Paste'), run: () => list._pasteSlide() },
-		{ id: 'newmaster', text: _('New Master'), run: send('InsertMasterPage') },
+		{ id: 'newmaster', text: _('New Master'), ...sending('InsertMasterPage') },
 		...(onMaster ? ofMaster : []),
-		{ id: 'closemasterview', text: label('CloseMasterView'), run: send('CloseMasterView') },
+		{ id: 'closemasterview', text: label('CloseMasterView'), ...sending('CloseMasterView') },
 	];
 }
