@@ -570,6 +570,7 @@ export const icons: Record<string, string> = {
 	'lc_notesmode.svg': 'slide-text',
 	'lc_transitiondeck.svg': 'slide-transition',
 	'lc_animationdeck.svg': 'star-emphasis',
+	'lc_customanimation.svg': 'text-number-list-ltr',
 	'lc_showslide.svg': 'eye',
 	'lc_masterslide.svg': 'slide-layout',
 	'lc_renamemasterpage.svg': 'rename',

@@ -164,6 +164,8 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	override write(): string {
+		const objects = this.slides.flatMap((slide) => slide.objects.objects);
+		const leadsTo = new Set(objects.map(({ fields }) => fields.link));
 		const beginnings = new Map(this.sections.map((section) => [section.startIndex, section]));
 		return writeSlides(
 			this.slides.map((slide, index) => {
@@ -173,7 +175,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 				return {
 					...slide.toStored(),
 					repeat: index === 0 ? repeatOf(this.showSettings.value) : undefined,
-					id: keepsId ? id : undefined,
+					id: keepsId || leadsTo.has(`#${id}`) ? id : undefined,
 					links: links.value,
 					section,
 					sectionId: keepsId || isFollowing ? sectionId : undefined,

@@ -2,6 +2,8 @@
 
 import { WindowId } from '../../../src/protocol/dialogs/windows';
 import type { SheetView } from '../../sheet/SheetView';
+import { EffectsDeck } from '../../slides/effects/EffectsDeck';
+import type { SlidesView } from '../../slides/SlidesView';
 import type { TextView } from '../../text/TextView';
 import type { View } from '../../View';
 import { SheetProperties } from './SheetProperties';
@@ -10,11 +12,11 @@ import { StyleList } from './StyleList';
 import { TextProperties } from './TextProperties';
 
 type Commands<Viewed> = [name: string, run: (view: Viewed) => void][];
-type Deck<Viewed extends View> = new (view: Viewed) => SidebarDeck<Viewed>;
+type Deck<Viewed extends View> = new (view: Viewed) => { open(): void };
 
-/** The first one shows when nobody says which. */
+/** By the names of their commands. The first one shows when nobody says which. */
 function deckCommands<Viewed extends View>(decks: Record<string, Deck<Viewed>>): Commands<Viewed> {
-	const command = (name: string) => `.vyx:SidebarDeck.${name}`;
+	const command = (name: string) => `.vyx:${name}`;
 	const names = Object.keys(decks);
 	const show = (view: Viewed, shown?: string) => {
 		for (const name of names) view.switches.set(command(name), name === shown);
@@ -32,6 +34,12 @@ function deckCommands<Viewed extends View>(decks: Record<string, Deck<Viewed>>):
 	];
 }
 
-export const textDecks = deckCommands<TextView>({ PropertyDeck: TextProperties, StyleListDeck: StyleList });
-export const slideDecks = deckCommands<TextView>({ PropertyDeck: TextProperties });
-export const sheetDecks = deckCommands<SheetView>({ PropertyDeck: SheetProperties });
+export const textDecks = deckCommands<TextView>({
+	'SidebarDeck.PropertyDeck': TextProperties,
+	'SidebarDeck.StyleListDeck': StyleList,
+});
+export const slideDecks = deckCommands<SlidesView>({
+	'SidebarDeck.PropertyDeck': TextProperties,
+	CustomAnimation: EffectsDeck,
+});
+export const sheetDecks = deckCommands<SheetView>({ 'SidebarDeck.PropertyDeck': SheetProperties });

@@ -8,6 +8,7 @@ import { pasteObjects } from '../../objects/commands/clipboard';
 import type { Slide } from '../Slide';
 import { SlidesDocument } from '../SlidesDocument';
 import { chooseEffect, chosenKind } from './choosing';
+import { EffectsDeck } from './EffectsDeck';
 import { presets } from './presets';
 import type { StoredEffect } from './StoredEffect';
 import { animationsOf, interactionsOf } from './tree';
@@ -162,4 +163,30 @@ test('"animation" in the line before a slide has its text come point by point', 
 	animations.nextEffect();
 	pass(0.1);
 	expect(visible()).toBe(`${deck.slides[0].objectId}_1`);
+});
+
+test('beside the slide, effects are put in order and timed, each change being one step', () => {
+	const deck = deckWith({ object: 3, kind: 'fly' }, { object: 4, kind: 'spin' });
+	const view = deck.join({ send() {}, sendBinary() {} }, 'Ada');
+	const { effects } = deck.slides[0].objects;
+	const first = () => {
+		const { object, kind, path, ...timing } = effects.present[0]?.fields ?? {};
+		return JSON.stringify([kind, timing]);
+	};
+	const pane = new EffectsDeck(view);
+	const use = (id: string, cmd: string, data = '') => {
+		pane.onEvent({ windowId: '', type: '', id, cmd, data });
+		return first();
+	};
+	use('effects', 'select', String(effects.present[1].id));
+	expect(use('effect-up', 'click')).toBe('["spin",{}]');
+	expect(use('effect-up', 'click')).toBe('["spin",{}]');
+	expect(use('effect-start', 'selected', '4;On Click of Sun')).toBe('["spin",{"start":3}]');
+	expect(use('effect-delay', 'value', '1.5')).toBe('["spin",{"start":3,"delay":1.5}]');
+	expect(use('effect-duration', 'value', '-1')).toBe('["spin",{"start":3,"delay":1.5}]');
+	expect(use('effect-remove', 'click')).toBe('["fly",{}]');
+	for (let i = 0; i < 3; i++) view.history.undo();
+	expect(first()).toBe('["spin",{}]');
+	view.history.undo();
+	expect(first()).toBe('["fly",{}]');
 });

@@ -5,7 +5,7 @@
 
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { bigAction, group, separator, stayingTip } from '../ribbonItems';
+import { bigAction, commandItems, group, separator, stayingTip, toolbox } from '../ribbonItems';
 import './effectTabs.css';
 
 export function transitionTab(): WidgetJSON[] {
@@ -53,7 +53,10 @@ export function transitionTab(): WidgetJSON[] {
 }
 
 export function animationTab(): WidgetJSON[] {
-	return effects('animation', _('Animations'));
+	const { big } = commandItems('presentation');
+	return effects('animation', _('Animations'), [
+		toolbox(big('animation-order', 'CustomAnimation', stayingTip('O'), { text: _('Order and Timing') })),
+	]);
 }
 
 function effects(kind: string, name: string, further: WidgetJSON[] = []): WidgetJSON[] {
