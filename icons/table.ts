@@ -4,6 +4,24 @@
  */
 
 export const icons: Record<string, string> = {
+	// --- The assistant
+	'lc_aichat_cleanupdata.svg': 'broom',
+	'lc_aichat_createformula.svg': 'math-formula',
+	'lc_aichat_createslides.svg': 'slide-add',
+	'lc_aichat_expand.svg': 'text-expand',
+	'lc_aichat_fix_formula.svg': 'wrench',
+	'lc_aichat_fixgrammar.svg': 'text-proofing-tools',
+	'lc_aichat_image.svg': 'image-sparkle',
+	'lc_aichat_insert.svg': 'text-add',
+	'lc_aichat_notes.svg': 'notepad',
+	'lc_aichat_off.svg': 'dismiss-circle',
+	'lc_aichat_send.svg': 'send',
+	'lc_aichat_shorten.svg': 'text-collapse',
+	'lc_aichat_sparkle.svg': 'sparkle',
+	'lc_aichat_stop.svg': 'record-stop',
+	'lc_aichat_summarize.svg': 'text-bullet-list',
+	'lc_aichat_trash.svg': 'delete',
+
 	// --- Files
 	'lc_about.svg': 'info',
 	'lc_closedocument.svg': 'dismiss',

@@ -25,6 +25,8 @@ import {
 	wopiProps,
 } from '../src/protocol/session';
 import { browserSetting, browserSettingUpdate, viewSetting } from '../src/protocol/settings';
+import { assistant } from './assistant/messages';
+import { assistantSettings } from './assistant/settings';
 import { tellOfAudit } from './audit';
 import { citationCommands, citationValues } from './citations/commands';
 import { libraryKey } from './citations/library';
@@ -84,6 +86,7 @@ const shared = [
 	...reading,
 	...tiles,
 	...settings,
+	...assistant,
 	ignore(userActive),
 	ignore(userInactive),
 	on(viewReadOnly, (view, isReadOnly) => {
@@ -300,7 +303,7 @@ export class Session implements Client {
 		Object.assign(view.history, rights);
 		view.onDark = options?.background === 'dark';
 		const presentationViewMode = document.viewModes.get(view.userName);
-		this.send(viewSetting.write({ presentationViewMode, zoteroAPIKey: libraryKey }));
+		this.send(viewSetting.write({ presentationViewMode, zoteroAPIKey: libraryKey, ...assistantSettings() }));
 		this.send(status.write({ ...statusFor(view), reattached: kept && true, received: view.received }));
 		view.received += this.early;
 		for (const line of view.windowNews.since(Number(options?.windows ?? 0))) this.write(line);

@@ -25,10 +25,12 @@ import { addWidgets } from './control/jsdialog/builder/widgetTable';
 import { OpenDropdown, UpdateDropdown } from './control/jsdialog/dropdown/dropdowns';
 import { jsDialogMessages } from './control/jsdialog/messages';
 import { firstWidgets } from './control/jsdialog/widgets';
+import { quickActionIds } from './control/notebookbar/quickActions';
 import { wizardActions } from './control/phone/wizard/actions';
 import { rulerActions } from './control/rulers/actions';
 import { shapeActions } from './control/shapes/actions';
 import { barActions } from './control/shell/actions';
+import { assistantActions } from './control/shell/assistant';
 import { UIManager } from './control/shell/UIManager';
 import { Tooltip } from './control/tooltips/Tooltip';
 import { app, type Permission } from './core/app';
@@ -114,6 +116,15 @@ app.definitions = {
 	citations: () => loadPart(() => import('./control/citations/feature')),
 	formControls: () => loadPart(() => import('./control/formControls/feature')),
 	documentRepair: () => loadPart(() => import('./control/repair/DocumentRepair')),
+	aiAssistant: mode.isSmallScreenDevice()
+		? undefined
+		: onDemand(() => import('./control/assistant/feature'), {
+				actions: [
+					...['aichat', 'helpfixformulaerror', 'aichatcreateslides', 'aichatgenerateimage'],
+					...['aichatspeakernotes', 'aichatcreateformula', 'aichatcleanupdata'],
+					...quickActionIds.map((id) => `aichatquick-${id}`),
+				],
+			}),
 	comments: onDemand(() => import('./control/comments/feature'), {
 		start: ({ startComments }) => startComments(),
 		actions: [
@@ -154,6 +165,7 @@ addActions(
 	textViewActions,
 	rulerActions,
 	barActions,
+	assistantActions,
 	shapeActions,
 	notesActions,
 	styleActions,

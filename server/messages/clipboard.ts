@@ -5,7 +5,7 @@ import { getTextSelection, pasteHeader, textSelectionContent } from '../../src/p
 import { withoutDeleted } from '../text/changes';
 import { insertPicture, type, withFormatAtCaret } from '../text/editing';
 import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
-import { writeMarkdown } from '../text/markdown';
+import { markdownToHtml, writeMarkdown } from '../text/markdown';
 import { fitToCell, paste } from '../text/pasting';
 import { characterFor } from '../text/pictures';
 import type { TextView as View } from '../text/TextView';
@@ -36,8 +36,10 @@ export function pasteIntoText(
 		insertPicture(view, picture);
 		return;
 	}
-	const text = new TextDecoder().decode(payload);
-	const isHtml = mimetype.startsWith('text/html');
+	const sent = new TextDecoder().decode(payload);
+	const isMarkdown = mimetype.startsWith('text/markdown');
+	const text = isMarkdown ? markdownToHtml(sent) : sent;
+	const isHtml = isMarkdown || mimetype.startsWith('text/html');
 	const pasted = isHtml ? readHtml(text) : readPlain(text);
 	if (!text || !pasted.length) return;
 	if (isHtml) paste(view, merge ? withFormatAtCaret(view, pasted) : pasted);

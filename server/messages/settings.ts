@@ -2,11 +2,11 @@
 
 import { viewMode } from '../../src/protocol/parts';
 import { reloadConfig, updateViewSettings, viewSetting } from '../../src/protocol/settings';
+import { assistantSettings } from '../assistant/settings';
 import { ignore, on } from './handler';
 
 export const settings = [
-	// There is no assistant here that the user could have set up.
-	on(updateViewSettings, (view) => view.client.send(viewSetting.write({ aiConfigured: false }))),
+	on(updateViewSettings, (view) => view.client.send(viewSetting.write(assistantSettings()))),
 	on(viewMode, ({ document, userName }, { mode }) => document.viewModes.set(userName, mode)),
 	ignore(reloadConfig),
 ];

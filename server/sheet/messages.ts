@@ -18,6 +18,7 @@ import { sheetDialogCommands } from '../dialogs/messages';
 import { commandsOf } from '../messages/commands';
 import { on } from '../messages/handler';
 import { readHtml, writePlain } from '../text/html';
+import { markdownToHtml } from '../text/markdown';
 import { forgetBlocks, takeBlocks } from '../vectors/sheets';
 import { addressOf, isSame, isWithin } from './addresses';
 import { axisCommands } from './axisCommands';
@@ -112,9 +113,11 @@ export const sheetMessages = [
 	}),
 
 	on(pasteHeader, (view: SheetView, { mimetype }, payload) => {
-		const text = new TextDecoder().decode(payload);
+		const sent = new TextDecoder().decode(payload);
 		if (!mimetype.startsWith('text/')) return;
-		const isHtml = mimetype.startsWith('text/html');
+		const isMarkdown = mimetype.startsWith('text/markdown');
+		const text = isMarkdown ? markdownToHtml(sent) : sent;
+		const isHtml = isMarkdown || mimetype.startsWith('text/html');
 		pasteCells(view, isHtml ? (readTable(text) ?? writePlain(readHtml(text))) : text);
 	}),
 

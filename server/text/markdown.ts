@@ -1,5 +1,6 @@
-/** Text as Markdown. */
+/** Text as Markdown, and Markdown as a page that is pasted. */
 
+import { marked } from 'marked';
 import { cellsOf, writePlain } from './html';
 import { paragraphStyles } from './paragraphStyles';
 import { pictureCharacters, pictureOf } from './pictures';
@@ -63,4 +64,8 @@ function escapeSigns(text: string): string {
 	return text
 		.replace(/[\\`*_[\]<>&]/g, '\\$&')
 		.replace(pictureCharacters, (character) => `![](${pictureOf(character)?.address})`);
+}
+
+export function markdownToHtml(markdown: string): string {
+	return marked.parse(markdown, { async: false, breaks: true });
 }

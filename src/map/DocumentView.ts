@@ -35,6 +35,7 @@ import { Clipboard } from './clipboard/Clipboard';
 import type {
 	AboutDialog,
 	AddressInputField,
+	Assistant,
 	BackstageView,
 	ContextToolbar,
 	DialogHost,
@@ -210,6 +211,8 @@ export class DocumentView extends Evented<MapEvents> {
 	statusBar?: StatusBar;
 	tabsControl?: SheetTabs;
 	sidebar?: Sidebar;
+	/** Once it has been used. */
+	assistant?: Assistant;
 	sidebarFromNotebookbar?: SidebarFromNotebookbar;
 	navigator?: Navigator;
 	mobileSearchBar?: MobileSearchBar;

@@ -153,6 +153,14 @@ export interface Sidebar {
 	commandForDeck(deck: string): string;
 }
 
+/** Answers questions beside the document. */
+export interface Assistant {
+	isVisible(): boolean;
+	hide(): void;
+	isRequestInProgress(): boolean;
+	stopRequest(): void;
+}
+
 /** Tabs of the ribbon as decks beside the slides. */
 export interface SidebarFromNotebookbar {
 	toggleAnimationsSidebar(): void;

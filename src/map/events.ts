@@ -272,6 +272,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	/** One that the engine is to run. */
 	commandsent: { commandName: string };
 	commandresult: { commandName: string; success?: boolean; result?: unknown; isAutosave?: boolean };
+	/** This view's selected text is another one, or gone. */
+	textselectionchange: object;
 	commandvalues: { commandName: string; commandValues: unknown };
 	updatetoolbarcommandvalues: { commandName: string; commandValues: unknown };
 	/** The selected text has come, in either form that the server gave. */
@@ -298,12 +300,6 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	adminuser: object;
 	/** `app.slidra.sections` has changed. */
 	updatesections: { sections: object[] };
-	/** The assistant's answers, and the questions that it asks back. */
-	aichatresult: object;
-	aichatprogress: object;
-	aichatapproval: object;
-	aichatchoices: object;
-	aichatoutline: object;
 	/** How the function is called that is being typed into a cell; what stands open there closes before. */
 	closepopup: object;
 	sendformulausagetext: { data: string };

@@ -65,14 +65,6 @@ export const versionBar = jsonForm<object>('versionbar:');
 /** ← Per cent. */
 export const changePageZoom = textForm('changepagezoom:');
 
-// --- The assistant
-
-export const assistantResult = jsonForm<object>('aichatresult:');
-export const assistantProgress = jsonForm<object>('aichatprogress:');
-export const assistantApproval = jsonForm<object>('aichatapproval:');
-export const assistantChoices = jsonForm<object>('aichatchoices:');
-export const assistantOutline = jsonForm<object>('aichatoutline:');
-
 // --- The session and the server
 
 /** ← The view of this id is to close its page. */

@@ -10,6 +10,7 @@ test.each([
 	['600', 600],
 ])('with "%s" in its settings, the assistant may take %i seconds', (aiRequestTimeout, seconds) => {
 	const { map } = createTestMap();
+	map.uiManager = { initializeAIAssistant() {} } as never;
 	new ServerConnectionService().onViewSetting({ aiRequestTimeout });
 	expect(map.aiRequestTimeout).toBe(seconds);
 });

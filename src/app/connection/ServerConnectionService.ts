@@ -47,6 +47,7 @@ export class ServerConnectionService {
 		app.console.debug('ServerConnectionService: onWopiProps');
 		this.setAIConfigured(Boolean(AIConfigured));
 		this._nameAIModel(AIModelName, AIEthicalRating);
+		app.map.uiManager.initializeAIAssistant();
 	}
 
 	/** The server has said how the user wants to see the document. It says it again when that changes. */
@@ -58,6 +59,7 @@ export class ServerConnectionService {
 		const { usual, shortest } = AI_REQUEST_TIME;
 		app.map.aiRequestTimeout = Number.isNaN(time) ? usual : Math.max(shortest, time);
 		this._nameAIModel(settings.aiModelName, settings.aiEthicalRating);
+		this._followAISetup();
 		this._libraryKey ||= settings.zoteroAPIKey;
 		this._startCitations();
 	}
@@ -75,7 +77,21 @@ export class ServerConnectionService {
 
 	/** Whether there is an assistant for this user. */
 	setAIConfigured(configured: boolean): void {
+		if (app.map.isAIConfigured === configured) return;
 		app.map.isAIConfigured = configured;
+		if (app.map.getDocType()) app.map.uiManager.notebookbar?.impl.refreshIfChanged();
+	}
+
+	/** Who has just set it up sees it. */
+	private _followAISetup(): void {
+		const { map } = app;
+		map.uiManager.initializeAIAssistant();
+		const isNew = map._aiJustConfigured && app.QFUtil.isAIAssistantOn(map);
+		map._aiJustConfigured = false;
+		if (isNew && !map.assistant?.isVisible()) {
+			map.uiManager.selectAIAssistantTab();
+			app.dispatcher.dispatch('aichat');
+		} else if (!map.isAIConfigured) map.assistant?.hide();
 	}
 
 	private _nameAIModel(name = '', rating = ''): void {

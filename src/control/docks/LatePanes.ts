@@ -22,6 +22,8 @@ export class LatePanes {
 	private initializeLateComponents(): void {
 		const { navigator, uiManager } = this.map;
 		this.initializeSidebar();
+		uiManager.documentReadyForAI = true;
+		uiManager.initializeAIAssistant();
 		this.areNotesOpened = false;
 		this.initializeNotesPanel();
 		if (!navigator) return;

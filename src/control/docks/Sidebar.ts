@@ -10,6 +10,7 @@ import { MessageRouter } from '../jsdialog/host/messageRouter';
 import { commandOfDeck, otherDecksOf, PROPERTY_DECK } from './decks';
 import { addDockFrame, regionOf } from './dockFrame';
 import { SidebarBase } from './SidebarBase';
+import { addColumn } from './takeTurns';
 
 export class Sidebar extends SidebarBase implements SidebarControl {
 	readonly deckState = { activeDeckId: '' };
@@ -24,6 +25,7 @@ export class Sidebar extends SidebarBase implements SidebarControl {
 		this.heading = addDockFrame(map, this.wrapper, this.container, () => this.closeByHand());
 		map.on('sidebar', this.onSidebar, this, map.signal);
 		panes.push(regionOf(this.wrapper, this.container));
+		addColumn(this.wrapper, () => this.closeForNow());
 		MessageRouter.flushPending('sidebar');
 	}
 

@@ -13,6 +13,7 @@ import type { JSDialogCallback } from '../jsdialog/builder/widgetTypes';
 import { JSDialogComponent } from '../jsdialog/component/JSDialogComponent';
 import type { DialogEvents } from '../jsdialog/events';
 import { GetTabStops } from '../jsdialog/focus/focusables';
+import { makeRoomFor } from './takeTurns';
 import './docks.css';
 
 /** The word that names the elements of a pane, and its messages. */
@@ -104,6 +105,7 @@ export abstract class SidebarBase extends JSDialogComponent {
 		if (show !== wrapper.classList.contains('visible')) map._docLayer.recalculateZoomOnResize();
 		wrapper.classList.toggle('visible', show);
 		wrapper.classList.toggle('coreBased', show && type === this.dock);
+		if (show) makeRoomFor(wrapper);
 		if (!show && hadFocus) map.focus();
 		const preference = `Show${type[0].toUpperCase()}${type.slice(1)}`;
 		if (isWish) map.uiManager.setDocTypePref(preference, show, type === 'sidebar');

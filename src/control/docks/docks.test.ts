@@ -35,6 +35,7 @@ beforeEach(() => {
 		setDocTypePref: (name: string, value: unknown) => Object.assign(preferences, { [name]: value }),
 		setDocTypeMultiplePrefs: (values: object) => Object.assign(preferences, values),
 		getBooleanDocTypePref: (name: string, absent = false) => preferences[name] ?? absent,
+		initializeAIAssistant() {},
 		sidebarOpensOnLoad: () => isWanted,
 		storedSidebarDeckCommand: () => (preferences.StyleListDeck ? '.vyx:SidebarDeck.StyleListDeck' : ''),
 	} satisfies Partial<Record<keyof AppState['map']['uiManager'], unknown>>);

@@ -19,6 +19,7 @@ import { notices } from '../notices/notices';
 import { Snackbars } from '../notices/Snackbars';
 import type { Rulers } from '../rulers/Rulers';
 import { DocumentTooltip } from '../tooltips/DocumentTooltip';
+import { assistant } from './assistant';
 import { bars } from './bars';
 import type { CommandBars } from './CommandBars';
 import { documentTypePreferences, firstToggles } from './documentTypePreferences';
@@ -34,6 +35,7 @@ const topics = joinTopics(
 	bars,
 	panes,
 	hostButtons,
+	assistant,
 	documentTypePreferences,
 	notices,
 	modals,
@@ -64,6 +66,10 @@ export class UIManager extends Control {
 	_menubarShouldBeHidden = false;
 	_menubarHiddenByUser = false;
 	_rulers?: Rulers;
+
+	// --- The assistant (assistant.ts)
+	documentReadyForAI = false;
+	aiInitialStateApplied = false;
 
 	permissionViewMode?: PermissionViewMode;
 	documentNameInput?: DocumentNameInput;

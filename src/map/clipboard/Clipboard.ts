@@ -136,6 +136,11 @@ export class Clipboard {
 		else this._content = isEmpty(content) ? undefined : content;
 	}
 
+	/** The selection in a format that is text, for who works with it. Rejects when there is none to give. */
+	async getSelectedText(format: string): Promise<string> {
+		return (await this._requestContent(format)).text;
+	}
+
 	/** Gives the selection's content to the page that frames the editor, and leaves the clipboard alone. */
 	async copyForHost(): Promise<void> {
 		try {

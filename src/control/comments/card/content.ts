@@ -1,12 +1,12 @@
 /** What a card shows of its record. */
 
+import { markLinks } from '../../../app/interface/links';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import { CommentLayoutStatus } from '../../../protocol/comments';
 import type { Comment } from '../Comment';
 import type { Words } from '../records/Words';
 import { nameElements } from './elements';
-import { markLinks } from './links';
 
 export const content = {
 	updateContent(this: Comment): void {

@@ -1,9 +1,9 @@
 /** What a search has found in a comment is marked there, and brought into sight. The keyboard stays where it is. */
 
+import { markLinks } from '../../../app/interface/links';
 import type { CommentReport } from '../../../protocol/comments';
 import { findNodeAtOffset } from '../../editable/offsets';
 import type { Comment } from '../Comment';
-import { markLinks } from './links';
 
 /** The page's mark; there is one such on the page. */
 const HIGHLIGHT = 'comment-search-hit';

@@ -1,6 +1,7 @@
 /** The ribbon of spreadsheets. Each tab's page has its file here. */
 
 import { _ } from '../../../core/translate';
+import { assistantTab } from '../assistantTab';
 import { Notebookbar } from '../Notebookbar';
 import { keyTip, type RibbonTab } from '../ribbonTab';
 import { fileTabs, helpTabs, objectTabs, tab } from '../sharedTabs';
@@ -13,7 +14,7 @@ import { reviewTab } from './reviewTab';
 import { viewTab } from './viewTab';
 
 export class NotebookbarTavlo extends Notebookbar {
-	protected override describeTabs(): RibbonTab[] {
+	protected override describeTabs(): (RibbonTab | undefined)[] {
 		return [
 			...fileTabs(),
 			tab('Home', _('Home'), keyTip('H', 'R'), homeTab, 'default'),
@@ -23,6 +24,7 @@ export class NotebookbarTavlo extends Notebookbar {
 			tab('Data', _('Data'), keyTip('A'), dataTab),
 			tab('Review', _('Review'), keyTip('R', 'P'), reviewTab),
 			...objectTabs(),
+			assistantTab(),
 			tab('View', _('View'), keyTip('W', 'F'), viewTab),
 			...helpTabs(),
 		];

@@ -1,6 +1,7 @@
 /** The ribbon of slides and drawings. */
 
 import { _ } from '../../../core/translate';
+import { assistantTab } from '../assistantTab';
 import { Notebookbar } from '../Notebookbar';
 import { keyTip, type RibbonTab } from '../ribbonTab';
 import { fileTabs, helpTabs, objectTabs, tab } from '../sharedTabs';
@@ -15,7 +16,7 @@ import { tableTab } from './tableTab';
 import { viewTab } from './viewTab';
 
 export class NotebookbarSlidra extends Notebookbar {
-	protected override describeTabs(): RibbonTab[] {
+	protected override describeTabs(): (RibbonTab | undefined)[] {
 		// Pages of drawings aren't played.
 		const isDrawing = this.map.getDocType() === 'drawing';
 		const forShows = [
@@ -32,6 +33,7 @@ export class NotebookbarSlidra extends Notebookbar {
 			tab('Review', _('Review'), keyTip('R', 'P'), reviewTab),
 			tab('Table', _('Table'), keyTip('JL'), tableTab, 'Table'),
 			...objectTabs(shapeTab),
+			assistantTab(),
 			...(isDrawing ? [] : [tab('Master', _('Master'), keyTip('M'), masterTab, 'MasterPage')]),
 			tab('View', _('View'), keyTip('W', 'F'), viewTab),
 			...helpTabs(),

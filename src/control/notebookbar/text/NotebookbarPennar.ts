@@ -2,6 +2,7 @@
 
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
+import { assistantTab } from '../assistantTab';
 import { Notebookbar } from '../Notebookbar';
 import { keyTip, type RibbonTab } from '../ribbonTab';
 import { fileTabs, lastTabs, objectTabs, tab } from '../sharedTabs';
@@ -20,7 +21,7 @@ import { tableTab } from './tableTab';
 const FORMULA_TAB_BOX = 'elementsinformulatab';
 
 export class NotebookbarPennar extends Notebookbar {
-	protected override describeTabs(): RibbonTab[] {
+	protected override describeTabs(): (RibbonTab | undefined)[] {
 		return [
 			...fileTabs(),
 			tab('Home', _('Home'), keyTip('H', 'R'), homeTab, 'default'),
@@ -33,6 +34,7 @@ export class NotebookbarPennar extends Notebookbar {
 			tab('TableDesign', _('Table Design'), keyTip('JT'), tableDesignTab, 'Table'),
 			tab('Table', _('Table'), keyTip('JL'), tableTab, 'Table'),
 			...objectTabs(),
+			assistantTab(),
 			...lastTabs(),
 			tab('Formula', _('Formula'), keyTip('EQ', 'Y'), formulaTab, 'Math'),
 		];

@@ -61,6 +61,7 @@ export const textSelection = {
 			this._map._clip.clearSelection();
 			this._map.contextToolbar?.hideContextToolbar();
 		}
+		this._map.fire('textselectionchange');
 	},
 
 	_recordSelection(this: CanvasTileLayer, areas: readonly RawRectangle[]): void {

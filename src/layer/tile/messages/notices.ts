@@ -55,7 +55,8 @@ export const notices = {
 	/** "textselectioncontent:", by format. */
 	_onTextSelectionContentMsg(this: CanvasTileLayer, content: Record<string, string>, msg: string): void {
 		const html = content['text/html'] ?? '';
-		const plainText = content['text/plain;charset=utf-8'] ?? content['text/markdown'];
+		const markdown = Object.entries(content).find(([format]) => format.includes('markdown'))?.[1];
+		const plainText = content['text/plain;charset=utf-8'] ?? markdown;
 		this._map._clip.setTextSelectionHTML(html, plainText);
 		this._map.fire('textselectioncontent', { msg, html, plainText });
 	},

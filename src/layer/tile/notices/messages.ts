@@ -14,11 +14,6 @@ import type { MessageForm } from '../../../protocol/forms';
 import {
 	adminUser,
 	applicationBackgroundColor,
-	assistantApproval,
-	assistantChoices,
-	assistantOutline,
-	assistantProgress,
-	assistantResult,
 	changePageZoom,
 	colorPalettes,
 	context,
@@ -63,12 +58,6 @@ export const noticeMessages = [
 	relay(verticalRuler, 'vrulerupdate'),
 
 	on(changePageZoom, (layer, text) => layer._onChangePageZoomMsg(text)),
-
-	relay(assistantResult, 'aichatresult'),
-	relay(assistantProgress, 'aichatprogress'),
-	relay(assistantApproval, 'aichatapproval'),
-	relay(assistantChoices, 'aichatchoices'),
-	relay(assistantOutline, 'aichatoutline'),
 
 	on(openLinkedDocument, (layer, link) => layer._onOpenLinkedDocumentMsg(link)),
 	on(linkedFiles, (layer, { links }) => layer._onLinkedFilesMsg(links)),

@@ -1,7 +1,7 @@
 /** Addresses in what people write become links. */
 
 import type { LinkifyIt } from 'linkify-it';
-import { loadPart } from '../../../app/loadPart';
+import { loadPart } from '../loadPart';
 
 let finder: LinkifyIt | undefined;
 

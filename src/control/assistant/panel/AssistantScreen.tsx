@@ -1,0 +1,235 @@
+/**
+ * What the panel shows. Its frame is made once and changed in place, and messages are added to those that there are: people
+ * go on typing and reading whatever comes.
+ */
+
+import { QFUtil } from '../../../app/QFUtil';
+import { _ } from '../../../core/translate';
+import { h } from '../../../dom/markup';
+import { TextSelections } from '../../../layer/TextSelections';
+import { panes } from '../../../map/view/focusRing';
+import { addDockFrame, regionOf } from '../../docks/dockFrame';
+import { addColumn } from '../../docks/takeTurns';
+import { Tooltip } from '../../tooltips/Tooltip';
+import type { AIChatMessage } from '../AIChatMessage';
+import type { AIChatSidebar } from '../AIChatSidebar';
+import { followCellLinks } from '../document/cellLinks';
+import { MAX_MESSAGE_LENGTH } from '../requests/sending';
+import { makeGreeting, questionFor } from './greeting';
+import { MessageView } from './MessageView';
+import { hasMoreCards, promptCards } from './promptCards';
+import { makeRating, type Rating } from './rating';
+import './assistant.css';
+
+/** Of the longest message, from where on people are told. */
+const NEARLY = 0.9;
+
+export class AssistantScreen {
+	readonly wrapper = document.getElementById('aichat-dock-wrapper')!;
+	private readonly views = new Map<AIChatMessage, MessageView>();
+	private showsAllCards = false;
+	private wasProcessing = false;
+
+	private readonly log = (
+		<div id="aichat-messages-area" role="log" aria-live="polite" aria-label={_('Chat messages')} />
+	) as HTMLElement;
+	private readonly progress = (<div id="aichat-loading-dots" role="status" />) as HTMLElement;
+	private readonly hint = (<div id="aichat-hint" role="status" />) as HTMLElement;
+	/** For what opens above the box. */
+	readonly pickers = (<div id="aichat-pickers" />) as HTMLElement;
+	private readonly context = (
+		<div id="aichat-selection-context">✦ {_('Using selected text as context')}</div>
+	) as HTMLElement;
+	readonly input = (
+		<textarea
+			id="aichat-input"
+			rows={1}
+			placeholder={_('Ask AI, or type / for a saved prompt...')}
+			aria-label={_('Message input')}
+		/>
+	) as HTMLTextAreaElement;
+	/** For buttons below the box. */
+	readonly chips = (<div id="aichat-input-chips" />) as HTMLElement;
+	private readonly send = iconButton('aichat-send-btn', () => {
+		if (this.panel.isProcessing) this.panel.stopRequest();
+		else void this.panel.sendMessage();
+	});
+	private readonly clear = iconButton('aichat-clear-btn', () => this.panel.clearConversation());
+	private readonly rating: Rating = makeRating();
+
+	constructor(private readonly panel: AIChatSidebar) {
+		const { map } = panel;
+		const content = (
+			<div id="aichat-main">
+				{this.log}
+				{this.progress}
+				{this.hint}
+				{this.pickers}
+				<div id="aichat-input-container">
+					{this.context}
+					{this.input}
+					<div id="aichat-input-toolbar">
+						{this.chips}
+						{this.send}
+					</div>
+				</div>
+				{this.rating.element}
+			</div>
+		) as HTMLElement;
+		document.getElementById('aichat-panel')!.append(content);
+		const heading = addDockFrame(map, this.wrapper, content, () => panel.hide());
+		heading.textContent = _('AI Assistant');
+		heading.after(this.clear);
+		this.dress(this.clear, 'lc_aichat_trash.svg', _('New conversation'));
+		addColumn(this.wrapper, () => panel.hide());
+		panes.push(regionOf(this.wrapper, content));
+		Tooltip.attachToContents(content, map);
+		followCellLinks(this.log, map);
+		this.input.addEventListener('input', () => this.onInput());
+		this.input.addEventListener('keydown', (event) => this.onKey(event));
+		// So that it scrolls with the keyboard, too.
+		this.log.tabIndex = 0;
+		this.redraw();
+	}
+
+	private dress(button: HTMLElement, icon: string, label: string): void {
+		if (button.dataset.vexatip === label) return;
+		button.ariaLabel = button.dataset.vexatip = label;
+		QFUtil.setImage(button.querySelector('img')!, icon, this.panel.map);
+	}
+
+	hasFocus(): boolean {
+		return this.wrapper.contains(document.activeElement);
+	}
+
+	// --- The box
+
+	get text(): string {
+		return this.input.value;
+	}
+
+	set text(text: string) {
+		this.input.value = text;
+		this.onInput();
+	}
+
+	focusInput(): void {
+		(this.panel.isProcessing ? this.send : this.input).focus();
+	}
+
+	private onInput(): void {
+		const { input, panel } = this;
+		const warning = _('Approaching message length limit');
+		if (input.value.length > MAX_MESSAGE_LENGTH * NEARLY) panel.showHint(warning);
+		else if (panel.hintText === warning) panel.showHint('');
+		// It grows with its lines, up to where its style has it scroll.
+		input.style.height = 'auto';
+		input.style.height = `${input.scrollHeight}px`;
+		this.update();
+	}
+
+	/** What is open above the box has had the key already. */
+	private onKey(event: KeyboardEvent): void {
+		if (event.defaultPrevented || event.isComposing) return;
+		if (event.key !== 'Enter' || event.shiftKey) return;
+		event.preventDefault();
+		void this.panel.sendMessage();
+	}
+
+	// --- What changes around the messages
+
+	update(): void {
+		const { panel, send, input, progress, hint } = this;
+		const { isProcessing, map } = panel;
+		progress.textContent = isProcessing || panel.progressText ? panel.progressText || _('Thinking...') : '';
+		hint.textContent = panel.hintText;
+		this.context.hidden = !TextSelections.isActive();
+		this.clear.disabled = !panel.messages.length;
+		input.readOnly = isProcessing;
+		if (isProcessing) this.dress(send, 'lc_aichat_stop.svg', _('Stop generating'));
+		else this.dress(send, 'lc_aichat_send.svg', _('Send message'));
+		send.disabled = !isProcessing && !input.value.trim();
+		this.rating.update(map);
+		for (const view of this.views.values()) view.update();
+		// Who writes in the document goes on there.
+		if (this.wasProcessing !== isProcessing && this.hasFocus()) this.focusInput();
+		this.wasProcessing = isProcessing;
+	}
+
+	// --- Messages
+
+	append(message: AIChatMessage): void {
+		if (!this.views.size) this.log.replaceChildren();
+		const view = new MessageView(this.panel, message);
+		this.views.set(message, view);
+		this.log.append(view.element);
+		view.attached();
+		this.log.scrollTo({ top: this.log.scrollHeight, behavior: 'smooth' });
+	}
+
+	/** A card has been decided. Who has pressed its button goes on. */
+	refresh(message: AIChatMessage): void {
+		const hadFocus = this.hasFocus();
+		this.views.get(message)?.closeCard();
+		if (hadFocus && !this.hasFocus()) this.focusInput();
+	}
+
+	offerChoices(message: AIChatMessage, choices: readonly { label: string }[]): void {
+		this.views.get(message)?.offerChoices(choices);
+	}
+
+	redraw(): void {
+		this.views.clear();
+		this.log.replaceChildren();
+		for (const message of this.panel.messages) this.append(message);
+		if (!this.panel.messages.length) this.drawBeginning();
+		this.update();
+	}
+
+	private drawBeginning(): void {
+		const { panel, showsAllCards } = this;
+		const { map } = panel;
+		const cards = promptCards(panel, showsAllCards).map(({ id, text, icon, run }) => {
+			const image = (<img alt="" />) as HTMLImageElement;
+			QFUtil.setImage(image, icon, map);
+			return (
+				<li>
+					<button type="button" id={id} class="aichat-chip" onClick={run}>
+						{image}
+						{text}
+					</button>
+				</li>
+			);
+		});
+		const toggle = () => {
+			this.showsAllCards = !showsAllCards;
+			this.log.replaceChildren();
+			this.drawBeginning();
+			document.getElementById('aichat-see-more')?.focus();
+		};
+		this.log.append(
+			makeGreeting(map),
+			(<p class="aichat-question">{questionFor(map)}</p>) as HTMLElement,
+			(
+				<ul id="aichat-chips">
+					{cards}
+					{hasMoreCards(panel) && (
+						<li>
+							<button type="button" id="aichat-see-more" class="ui-link" onClick={toggle}>
+								{showsAllCards ? _('See less') : _('See more')}
+							</button>
+						</li>
+					)}
+				</ul>
+			) as HTMLElement,
+		);
+	}
+}
+
+function iconButton(id: string, press: () => void): HTMLButtonElement {
+	return (
+		<button type="button" id={id} class="aichat-icon-button" onClick={press}>
+			<img alt="" />
+		</button>
+	) as HTMLButtonElement;
+}

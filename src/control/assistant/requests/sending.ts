@@ -1,0 +1,150 @@
+/** Turns what people ask into a request. */
+
+import { app } from '../../../core/app';
+import { _ } from '../../../core/translate';
+import { TextSelections } from '../../../layer/TextSelections';
+import { assistantCancel, assistantRequest } from '../../../protocol/assistant';
+import type { AIChatMessage } from '../AIChatMessage';
+import { isForModel } from '../AIChatMessage';
+import type { AIChatSidebar } from '../AIChatSidebar';
+import { cellReferenceInstructions } from '../document/formulaTexts';
+import { AIFirstUseNotice } from '../firstUse/AIFirstUseNotice';
+
+const MAX_API_MESSAGES = 50;
+export const MAX_MESSAGE_LENGTH = 100_000;
+const SELECTION_FETCH_TIMEOUT_MS = 5000;
+
+export const complexSelectionHint = () =>
+	_('The selection contains images or other non-text content that cannot be sent as context.');
+
+export const sending = {
+	isRequestInProgress(this: AIChatSidebar): boolean {
+		return this.isProcessing;
+	},
+
+	/** What stands in the box; or a prompt, which leaves the box as it is. */
+	async sendMessage(this: AIChatSidebar, prompt?: string): Promise<void> {
+		const { screen } = this;
+		const typed = prompt === undefined ? screen.text : '';
+		const text = (prompt ?? typed).trim();
+		if (!text || this.isProcessing) return;
+		if (text.length > MAX_MESSAGE_LENGTH) {
+			this.showHint(_('Message is too long. Please shorten it and try again.'));
+			return;
+		}
+		this.withdrawDiagnosis();
+		this.isProcessing = true;
+		this.showHint('');
+		if (typed) screen.text = '';
+		const message = await this.buildUserMessage(text);
+		// Somebody has pressed Stop, or cleared the conversation.
+		if (!this.isProcessing) return;
+		if (!message) {
+			this.isProcessing = false;
+			if (typed) screen.text = typed;
+			screen.update();
+			return;
+		}
+		this.append(message);
+		this.dispatchRequest(typed);
+	},
+
+	/** Nothing when the selection can't be sent. */
+	async buildUserMessage(this: AIChatSidebar, text: string): Promise<AIChatMessage | undefined> {
+		const message: AIChatMessage = { role: 'user', content: text, displayContent: text };
+		let selected = '';
+		if (this.hasSelectionToSend()) {
+			try {
+				selected = await this.fetchSelectedMarkdown();
+			} catch (error) {
+				if (this.map._clip._selectionType === 'complex') {
+					this.showHint(complexSelectionHint());
+					return undefined;
+				}
+				app.console.warn('The assistant is asked without the selection:', error);
+			}
+		}
+		if (selected && selected !== this.lastSentSelectedText) {
+			const instructions =
+				this.map.getDocType() === 'spreadsheet' ? `${cellReferenceInstructions()}\n\n` : '';
+			message.content = `${asContext(selected)}${instructions}${text}`;
+			message.selectedText = this.lastSentSelectedText = selected;
+		} else message.content = `${this.pendingFormulaContext}${text}`;
+		this.pendingFormulaContext = '';
+		return message;
+	},
+
+	/** The cell of the cursor counts, too, where it has a formula. */
+	hasSelectionToSend(this: AIChatSidebar): boolean {
+		const formula =
+			this.map.getDocType() === 'spreadsheet'
+				? (this.map._docLayer as { _lastFormula?: string })._lastFormula
+				: '';
+		return TextSelections.isActive() || /^\{?=/.test(formula ?? '');
+	},
+
+	fetchSelectedMarkdown(this: AIChatSidebar): Promise<string> {
+		const isSheet = this.map.getDocType() === 'spreadsheet';
+		const format = isSheet ? 'application/x-quenfield-markdown-annotated' : 'text/markdown;charset=utf-8';
+		const tooLate = new Promise<never>((_resolve, reject) => {
+			const fail = () => reject(new Error(_('Selection fetch timeout')));
+			app.timerRegistry.setTimeout('assistantselection', fail, SELECTION_FETCH_TIMEOUT_MS);
+		});
+		return Promise.race([this.map._clip.getSelectedText(format), tooLate]);
+	},
+
+	/** What was typed comes back into the box if it isn't sent after all. */
+	dispatchRequest(this: AIChatSidebar, typed: string): void {
+		this.isProcessing = true;
+		if (AIFirstUseNotice.isDue()) {
+			AIFirstUseNotice.ask(
+				() => this.dispatchRequest(''),
+				() => this.abandonRequest(typed),
+			);
+			return;
+		}
+		const requestId = `aichat-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 8)}`;
+		this.currentRequestId = requestId;
+		const { designTemplate } = this;
+		const asked = this.messages.filter(isForModel).slice(-MAX_API_MESSAGES);
+		app.socket.sendMessage(
+			assistantRequest.write({
+				messages: asked.map(({ role, content }) => ({ role, content })),
+				requestId,
+				docType: this.map.getDocType()!,
+				...this.voices.asked,
+				...(designTemplate && { designTemplate }),
+			}),
+		);
+		this.startRequestTimeout();
+		this.screen.update();
+	},
+
+	/** The question stays, for who wants to ask it again. */
+	stopRequest(this: AIChatSidebar): void {
+		if (this.currentRequestId) app.socket.sendMessage(assistantCancel.write(this.currentRequestId));
+		this.endRequest();
+	},
+
+	/** It never was one. */
+	abandonRequest(this: AIChatSidebar, typed: string): void {
+		this.endRequest();
+		this.removeFrom(this.messages.findLastIndex(({ role }) => role === 'user'));
+		if (typed) this.screen.text = typed;
+	},
+
+	/** Asks what has failed once more, with the selection as it is now. */
+	retry(this: AIChatSidebar, failed: AIChatMessage): void {
+		const before = this.messages.slice(0, this.messages.indexOf(failed));
+		const at = before.findLastIndex(({ role }) => role === 'user');
+		if (at < 0 || this.isProcessing) return;
+		const { displayContent, content } = before[at];
+		this.removeFrom(at);
+		void this.sendMessage(displayContent ?? content);
+	},
+};
+
+/** How the model is told of what is selected. */
+export function asContext(markdown: string): string {
+	return `[Selected text from document:\n\`\`\`\n${markdown}\n\`\`\`]\n\n`;
+}

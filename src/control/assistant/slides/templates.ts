@@ -1,0 +1,5 @@
+export interface DesignTemplate {
+	name: string;
+	/** A `data:` address. */
+	thumbnail?: string;
+}
