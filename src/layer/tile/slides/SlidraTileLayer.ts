@@ -24,7 +24,7 @@ import { slideKeys } from './keys';
 import { partPicks } from './partPicks';
 import { slideChrome } from './slideChrome';
 import { slideComments } from './slideComments';
-import { slideMoves } from './slideMoves';
+import { slideMoves, UnconfirmedSteps } from './slideMoves';
 import { slidePreviews } from './slidePreviews';
 import { slideSections } from './slideSections';
 import { type SlideStatus, slideStatus } from './slideStatus';
@@ -59,8 +59,9 @@ export class SlidraTileLayer extends CanvasTileLayer {
 	_serverPart = '';
 	/** The slides that this view has selected together, until a status confirms them. */
 	_sentSelection?: string;
-	/** The ids of all slides after each move that the server hasn't confirmed (slideMoves.ts). */
-	_movedOrders: string[] = [];
+	/** Of slides and of sections, by moves of this view (slideMoves.ts). */
+	readonly _movedOrders = new UnconfirmedSteps();
+	readonly _movedSections = new UnconfirmedSteps();
 
 	// --- Sizes in twips (slideStatus.ts)
 	/** Of the current part, and of each part where they differ. */

@@ -2,13 +2,13 @@
 
 import { app } from '../../../core/app';
 import type { SlidraTileLayer } from './SlidraTileLayer';
+import { startsOf } from './slideMoves';
 
 type Sections = NonNullable<typeof app.slidra.sections>;
 
 export const slideSections = {
-	/** Those that come while a move of slides isn't confirmed are older, and are asked for again after it. */
 	_takeSections(this: SlidraTileLayer, sections: Sections): void {
-		if (!this._movedOrders.length) this._showSections(sections);
+		if (!this._movedSections.isOld(startsOf(sections))) this._showSections(sections);
 	},
 
 	_showSections(this: SlidraTileLayer, sections: Sections): void {

@@ -109,8 +109,8 @@ export const slideStatus = {
 		if (!parts) return;
 		const before = idsIn(app.slidra.partList);
 		app.slidra.partList = parts.map((part) => ({ ...partdefaults, ...part }));
-		const areConfirmed = this._keepMoves();
-		if (areConfirmed || before !== idsIn(app.slidra.partList)) {
+		this._keepMoves();
+		if (before !== idsIn(app.slidra.partList)) {
 			RenderManager.partListChanged();
 			// They begin at other slides now.
 			app.socket.sendMessage(getSlideSections);

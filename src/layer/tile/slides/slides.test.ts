@@ -128,23 +128,23 @@ test('slides that are selected together stay so while an older status arrives', 
 
 test('slides that are moved stay in their new places while older statuses arrive', () => {
 	const order = () => app.slidra.partList!.map(({ part }) => part).join('');
-	const section = { id: 's', name: 'S', startIndex: 1, slideCount: 3 };
 	const confirm = (ids: string) =>
 		take(deck(ids, 'a', { parts: [...ids].map((part) => ({ part, selected: Number(part === 'a') })) }));
+	const sectionsAt = (startIndex: number) => [{ id: 's', name: 'S', startIndex, slideCount: 1 }];
 	opened.map.selectPart(0, 1);
 	for (let i = 0; i < 3; i++) {
 		const places = [0, 1, 2, 3];
-		layer._takeMove(places.toSpliced(i, 2, i + 1, i), [section]);
+		layer._takeMove(places.toSpliced(i, 2, i + 1, i), sectionsAt(i));
 	}
 	expect([order(), layer.getSelectedPart()]).toEqual(['bcda', 'a']);
-	for (const ids of ['abcd', 'bacd', 'bcad', 'bcda']) {
-		expect(opened.sent).not.toContain('getslidesections');
-		layer._takeSections([]);
-		expect(app.slidra.sections).toEqual([section]);
+	for (const [i, ids] of ['abcd', 'bacd', 'bcad', 'bcda'].entries()) {
 		confirm(ids);
 		expect([order(), layer.getSelectedPart()]).toEqual(['bcda', 'a']);
+		if (i) layer._takeSections(sectionsAt(i - 1));
+		expect(app.slidra.sections).toEqual(sectionsAt(2));
 	}
-	expect(opened.sent).toContain('getslidesections');
+	layer._takeSections([]);
+	expect(app.slidra.sections).toEqual([]);
 	// The server leaves them where they were.
 	layer._takeMove([3, 0, 1, 2], []);
 	confirm('bcda');
