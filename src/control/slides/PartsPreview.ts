@@ -9,6 +9,7 @@ import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import { DPIChangeListener } from '../../dom/DPIChangeListener';
 import type { DocumentView } from '../../map/DocumentView';
+import type { SlidePart } from '../../protocol/session';
 import { Control } from '../Control';
 import type { DragState } from './dragging/DragState';
 import { dragging } from './dragging/dragging';
@@ -77,6 +78,8 @@ export class PartsPreview extends Control {
 	// --- Frames (frames.ts)
 	/** The picture of each slide, in the order of `app.slidra.partList`. */
 	_previewTiles: SlidePicture[] = [];
+	/** The list that they are from. */
+	_listedParts?: readonly SlidePart[];
 	_previewInitialized = false;
 	_idNum = 0;
 	/** Stands before the first slide, so that something can be dropped there. */
@@ -167,10 +170,18 @@ export class PartsPreview extends Control {
 		this.signal.addEventListener('abort', () => listener.stop());
 	}
 
-	/** "updateparts". The document itself comes first. */
+	/** "updateparts" */
 	_updateDisabled(): void {
 		if (this._previewInitialized) this._followParts();
-		else RenderManager.appendAfterVisualsReady(() => this._buildFrames());
+		else RenderManager.appendAfterVisualsReady(() => this._buildAfterPaint());
+	}
+
+	/** The document is there, but not on the screen yet: the frames of many slides would hold it up. */
+	private _buildAfterPaint(): void {
+		const { timerRegistry } = app;
+		timerRegistry.requestAnimationFrame('slideFrames', () =>
+			timerRegistry.setTimeout('slideFrames', () => this._buildFrames()),
+		);
 	}
 }
 

@@ -19,10 +19,11 @@ const GROWTH = 200;
 
 export const dragging = {
 	_followDrags(this: PartsPreview): void {
-		const { signal, _partsPreviewCont: list } = this;
-		list.addEventListener('pointerdown', (event) => this._allowDragging(event), { signal });
-		list.addEventListener('dragstart', (event) => this._handleDragStart(event), { signal });
-		list.addEventListener('dragend', () => this._finishDrag(true), { signal });
+		const { signal, _partsPreviewCont: list, _container: all } = this;
+		// Slides may stand in a panel of their own.
+		all.addEventListener('pointerdown', (event) => this._allowDragging(event), { signal });
+		all.addEventListener('dragstart', (event) => this._handleDragStart(event), { signal });
+		all.addEventListener('dragend', () => this._finishDrag(true), { signal });
 		list.addEventListener('dragover', (event) => this._handleContainerDragOver(event), { signal });
 		list.addEventListener('dragleave', (event) => this._handleContainerDragLeave(event), { signal });
 		list.addEventListener('drop', (event) => this._handleContainerDrop(event), { signal });
@@ -84,7 +85,7 @@ export const dragging = {
 			element.getBoundingClientRect()[isRow && !_gridMode ? 'width' : 'height'];
 		const places = this._previewTiles.flatMap((picture, index) => {
 			const frame = frameOf(picture);
-			const isPlace = !travelling.has(index) && frame.parentElement === list && !isHidden(frame);
+			const isPlace = !travelling.has(index) && frame.parentElement === list && !this._isFrameHidden(frame);
 			return isPlace && !(index === 0 && app.slidra.hasOverviewPage) ? { frame, index } : [];
 		});
 		const frames = parts.map((index) => frameOf(this._previewTiles[index]));
@@ -253,11 +254,6 @@ function carry({ dataTransfer }: DragEvent, type: string, index: number): void {
 	dataTransfer.effectAllowed = 'move';
 	dataTransfer.clearData();
 	dataTransfer.setData(type, String(index));
-}
-
-function isHidden({ classList }: HTMLElement): boolean {
-	const isFolded = classList.contains('section-collapsed') && !classList.contains('presentation-tile');
-	return isFolded || classList.contains('presentation-collapsed');
 }
 
 function endPadding({ layout }: DragState): string {

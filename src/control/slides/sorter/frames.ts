@@ -2,6 +2,7 @@
 
 import { app } from '../../../core/app';
 import { DomUtil } from '../../../dom/DomUtil';
+import type { SlidePart } from '../../../protocol/session';
 import { Tooltip } from '../../tooltips/Tooltip';
 import type { PartsPreview } from '../PartsPreview';
 import { placeInOrder } from './placing';
@@ -23,17 +24,18 @@ export const frames = {
 
 	/** After each change of the slides, of their order, or of what is selected. */
 	_followParts(this: PartsPreview): void {
+		const { partList = [] } = app.slidra;
 		if (!this._map?.isPresentationOrDrawing()) return;
-		this._syncPreviews();
+		// Another selection is noted in the same one.
+		if (partList !== this._listedParts) this._syncPreviews(partList);
 		this._updateMarks();
 		this._updateSelectedSection();
-		this._updateViewAvatars();
 		this._followCurrentPart();
 		this._sendTabThumbnail();
 	},
 
-	_syncPreviews(this: PartsPreview): void {
-		const parts = app.slidra.partList ?? [];
+	_syncPreviews(this: PartsPreview, parts: readonly SlidePart[]): void {
+		this._listedParts = parts;
 		const isSameOrder =
 			parts.length === this._previewTiles.length &&
 			this._previewTiles.every(({ _part }, index) => _part === parts[index].part);
@@ -53,6 +55,7 @@ export const frames = {
 		this._updateListBox();
 		this._updateLinkMarks();
 		this._updateLabels();
+		this._updateViewAvatars();
 		this._updateLinkPanelTile();
 		if (hadFocus) this.focusCurrentSlide();
 		this._ensureVisiblePreviews();

@@ -13,7 +13,7 @@ let opened: TestMap;
 let list: PartsPreview;
 let requests: MockInstance<PartPreviews['request']>;
 
-beforeEach(() => {
+beforeEach(async () => {
 	opened = createTestMap();
 	const { map } = opened;
 	document.body.insertAdjacentHTML(
@@ -36,6 +36,7 @@ beforeEach(() => {
 	map.addControl(list);
 	list._pictureBox = { width: 160, height: 160 };
 	show('abcd');
+	await expect.poll(() => list._previewTiles.length).toBe(4);
 });
 
 function show(ids: string, current = 0): void {
