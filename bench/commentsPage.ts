@@ -3,7 +3,7 @@
 import type { CommentSection } from '../src/control/comments/CommentSection';
 import type { AppState } from '../src/core/app';
 import type { CommentReport } from '../src/protocol/comments';
-import { isComplete, nextFrame } from './scrollingPage';
+import { afterPaint, isComplete, nextFrame } from './scrollingPage';
 
 const [MANY, FEW] = [1000, 20];
 /** Over so many pages; the way goes through the first of them. */
@@ -58,13 +58,4 @@ async function scrollThrough(app: AppState): Promise<number> {
 		}
 	}
 	return time;
-}
-
-/** The browser handles messages after the frame that it is in. */
-function afterPaint(): Promise<void> {
-	const { port1, port2 } = new MessageChannel();
-	return new Promise((done) => {
-		port1.onmessage = () => done();
-		port2.postMessage(undefined);
-	});
 }

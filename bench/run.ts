@@ -36,10 +36,12 @@ import { scene } from './scene';
 import { cache, frames, growth } from './scrolling';
 import { cellStep, drawnSheetFrame, sheetFrame, sheetZoom } from './sheets';
 import { slide } from './slide';
+import { slideDrag, slideStep } from './slideList';
 import {
 	cellsStart,
 	commentedSheetStart,
 	drawingStart,
+	longDeckStart,
 	sheetStart,
 	slideStart,
 	start,
@@ -63,6 +65,7 @@ const measurements: Record<string, Measurement> = {
 	textStart,
 	slideStart,
 	drawingStart,
+	longDeckStart,
 	cellsStart,
 	messages,
 	layouts,
@@ -94,6 +97,8 @@ const measurements: Record<string, Measurement> = {
 	sheetZoom,
 	commentFrames,
 	slide,
+	slideStep,
+	slideDrag,
 	scene,
 	textLetter,
 	slideLetter,

@@ -38,6 +38,15 @@ export async function measure(): Promise<Held[]> {
 
 export const nextFrame = () => new Promise<number>(requestAnimationFrame);
 
+/** The browser handles messages after the frame that it is in. */
+export function afterPaint(): Promise<void> {
+	const { port1, port2 } = new MessageChannel();
+	return new Promise((done) => {
+		port1.onmessage = () => done();
+		port2.postMessage(undefined);
+	});
+}
+
 export function isComplete(app: AppState): boolean {
 	const panes = app.activeDocument?.activeLayout.getPanes() ?? [];
 	let complete = panes.length > 0;

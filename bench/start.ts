@@ -15,6 +15,7 @@ import type { Browser } from 'playwright-core';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
 import { writeLongSheet } from '../server/sheet/longSheet';
 import type { Bench, Measurement } from './measurement';
+import { writeDecks } from './slideList';
 
 const ROUNDS = 25;
 const FROM_TILES = '&vector=false';
@@ -80,6 +81,17 @@ export const commentedSheetStart: Measurement = {
 			['commented-sheet.csv', 'long-sheet.csv'].map(
 				(name) => `${address}/browser/dist/vexa.html?WOPISrc=samples/${name}&vector=false`,
 			),
+		);
+	},
+};
+
+export const longDeckStart: Measurement = {
+	measured: 'page address to first picture of a presentation with 1,000 slides, against one with 10',
+	limit: 1.2,
+	async run(bench) {
+		await bench.documentServer();
+		return ratioOfStarts(bench, ({ address, storage }) =>
+			writeDecks(storage).map((name) => `${address}/browser/dist/vexa.html?WOPISrc=samples/${name}`),
 		);
 	},
 };
