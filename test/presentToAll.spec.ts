@@ -7,7 +7,8 @@ import { expect, Person, type Server, test } from './editor';
 
 declare const app: AppState;
 
-const DECK = ['# One', '# Two', '# Three', '# Four', '# Five'].join('\n---\n');
+/** The text of the fourth slide comes at a click. */
+const DECK = '# One\n---\n# Two\n---\n# Three\n--- animation=appear\n# Four\nA point\n---\n# Five';
 
 /** Somebody in a browser of their own, whose line can be cut. */
 class Viewer extends Person {
@@ -40,6 +41,10 @@ class Viewer extends Person {
 			if (!presenter?._checkAlreadyPresenting()) return 'none';
 			return presenter._endText ? 'end' : presenter._slideShowNavigator.currentSlideIndex;
 		});
+
+	/** How many have come on the slide. */
+	readonly effects = () =>
+		this.page.evaluate(() => app.map.slideShowPresenter!._slideShowHandler.getCurrentEffect());
 
 	button(name: string) {
 		return this.page.locator('#presenter-container').getByRole('button', { name });
@@ -84,11 +89,14 @@ test('everybody sees the show of one, may look back and catch up, and nobody sta
 	await expect(bob.button('Stop Following')).toBeFocused();
 	await expect.poll(bob.shown).toBe(3);
 
+	await ada.press('Space');
+	await expect.poll(bob.effects).toBe(1);
 	const cleo = await Viewer.open(browser, server, 'Cleo');
 	await expect.poll(cleo.shown).toBe(3);
+	expect(await cleo.effects()).toBe(1);
 
 	await bob.without(async () => {
-		await ada.press('Backspace');
+		await ada.press('Backspace', 'Backspace');
 		await expect.poll(cleo.shown).toBe(2);
 	});
 	await expect.poll(bob.shown).toBe(2);

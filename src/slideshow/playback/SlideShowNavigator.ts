@@ -5,6 +5,9 @@ import type { SlideShowPresenter } from '../presenter/SlideShowPresenter';
 import { following } from './following';
 import type { SlideShowHandler } from './SlideShowHandler';
 
+/** Slides to which people go back show as they have left them. */
+const ALL = Number.POSITIVE_INFINITY;
+
 type Step = (navigator: SlideShowNavigator) => unknown;
 
 const on: Step = (navigator) => navigator.stepOn();
@@ -70,32 +73,35 @@ export class SlideShowNavigator {
 	 * At that slide, or the first behind it that isn't hidden. A show that was on already stays at its slide, whatever
 	 * became of it.
 	 */
-	startPresentation(startSlide: number, isRestart = false): void {
+	startPresentation(startSlide: number, isRestart = false, effects?: number): void {
 		this.prevSlide = undefined;
 		this.currentSlideIndex = isRestart ? startSlide : undefined;
 		this.slideShowHandler.isStarting = !isRestart;
 		const { presenter } = this;
 		let first = startSlide;
 		if (!isRestart && presenter.isSlideHidden(startSlide)) first = presenter.getNextVisibleSlide(startSlide);
-		this.goTo(first < presenter._getSlidesCount() ? first : presenter.getNextVisibleSlide(-1), isRestart);
+		this.goTo(
+			first < presenter._getSlidesCount() ? first : presenter.getNextVisibleSlide(-1),
+			isRestart,
+			effects,
+		);
 	}
 
-	/** As soon as the slide is there. Who steps on meanwhile goes further. */
-	goTo(index: number, skipsTransition = false): void {
+	/** As soon as the slide is there. Who steps on meanwhile goes further. So many of its effects have played then. */
+	goTo(index: number, skipsTransition = false, effects?: number): void {
 		this.pendingSlideIndex = index;
 		this.presenter._slideCompositor!.fetchAndRun(index, () => {
-			if (this.pendingSlideIndex === index) this.displaySlide(index, skipsTransition);
+			if (this.pendingSlideIndex === index) this.displaySlide(index, skipsTransition, effects);
 		});
 	}
 
-	displaySlide(index: number, skipsTransition = false): void {
+	displaySlide(index: number, skipsTransition = false, effects = this.effectsOfLeader(index)): void {
 		this.pendingSlideIndex = undefined;
 		this.presenter.leaveEndScreen();
 		const old = this.currentSlideIndex;
 		this.prevSlide = old;
 		this.currentSlideIndex = index;
-		this.presenter.sendSlideShowFollowMessage('displayslide', { currentSlide: index });
-		const effects = this.effectsOfLeader(index);
+		this.tellOfSlide(index, effects);
 		this.slideShowHandler.displaySlide(index, old === index ? undefined : old, skipsTransition, effects);
 	}
 
@@ -114,23 +120,28 @@ export class SlideShowNavigator {
 
 	/** Those who follow another view say that it has stepped. */
 	dispatchEffect(isOwn = true): void {
-		if (!isOwn) this.followLeaderEffect();
-		else if (this.slideShowHandler.isTransitionPlaying()) this.slideShowHandler.skipTransition();
-		else if (this.presenter._pauseTimer) this.goToFirstSlide();
-		else if (this.presenter._endText) this.quit();
-		else this.switchSlide(1);
+		if (isOwn) this.goOn(() => this.slideShowHandler.nextEffect());
+		else this.followLeaderEffect();
 	}
 
 	/** Without what moves. */
 	skipEffect(): void {
-		if (this.slideShowHandler.isTransitionPlaying() || this.isBehindSlides) this.dispatchEffect();
-		else this.switchSlide(1, true);
+		this.goOn(() => this.slideShowHandler.skipPlayingOrNextEffect(), true);
+	}
+
+	/** As long as there is an effect left, that means the next one. */
+	private goOn(takeEffect: () => boolean, skipsTransition = false): void {
+		if (this.presenter._pauseTimer) this.goToFirstSlide();
+		else if (this.presenter._endText) this.quit();
+		else if (this.pendingSlideIndex === undefined && takeEffect()) this.tellOfEffect('dispatcheffect');
+		else this.switchSlide(1, skipsTransition);
 	}
 
 	rewindEffect(): void {
-		if (this.slideShowHandler.isTransitionPlaying()) this.slideShowHandler.rewindTransition();
-		else if (this.presenter._pauseTimer || this.presenter._endText) this.goToLastSlide();
-		else this.switchSlide(-1);
+		if (this.presenter._pauseTimer || this.presenter._endText) this.goToLastSlide();
+		else if (this.pendingSlideIndex === undefined && this.slideShowHandler.rewindEffect()) {
+			this.tellOfEffect('rewindeffect');
+		} else this.switchSlide(-1);
 	}
 
 	/** Over those that are hidden. */
@@ -140,7 +151,7 @@ export class SlideShowNavigator {
 		let index = wantedSlideIndex! + step;
 		while (presenter.isSlideHidden(index) && index >= 0 && index < presenter._getSlidesCount()) index += step;
 		if (index >= presenter._getSlidesCount()) this.leaveLastSlide();
-		else if (index >= 0) this.goTo(index, skipsTransition);
+		else if (index >= 0) this.goTo(index, skipsTransition, step < 0 ? ALL : undefined);
 	}
 
 	private leaveLastSlide(): void {
@@ -151,7 +162,8 @@ export class SlideShowNavigator {
 
 	/** The first slide of a show stays. */
 	rewindToPreviousSlide(): void {
-		this.displaySlide(this.prevSlide ?? this.currentSlideIndex!, true);
+		if (this.prevSlide === undefined) this.displaySlide(this.currentSlideIndex!, true);
+		else this.displaySlide(this.prevSlide, true, ALL);
 	}
 
 	goToFirstSlide(): void {

@@ -4,6 +4,24 @@ import type { FollowedVideo } from '../../protocol/slides/following';
 import type { SlideShowNavigator } from './SlideShowNavigator';
 
 export const following = {
+	// --- What this view says when it presents itself
+
+	tellOfSlide(this: SlideShowNavigator, slide: number, effects: number): void {
+		const { presenter } = this;
+		presenter.sendSlideShowFollowMessage('displayslide', { currentSlide: slide });
+		if (effects === Number.POSITIVE_INFINITY) presenter.sendSlideShowFollowMessage('skipalleffect');
+		else if (effects > 0) presenter.sendSlideShowFollowMessage('effect', { currentEffect: effects });
+	},
+
+	/** A step that stays on the slide. */
+	tellOfEffect(this: SlideShowNavigator, step: 'dispatcheffect' | 'rewindeffect'): void {
+		const { presenter, slideShowHandler: handler } = this;
+		presenter.sendSlideShowFollowMessage(step);
+		presenter.sendSlideShowFollowMessage('effect', { currentEffect: handler.getCurrentEffect() });
+	},
+
+	// --- Where the other view is
+
 	/** -1 as long as it has none. */
 	getLeaderSlide(this: SlideShowNavigator): number {
 		return this.currentLeaderSlide;

@@ -16,6 +16,8 @@ export const description = {
 		const isStart = this._startingPresentation;
 		// It belongs to the slides as they were.
 		if (!isStart) handler.skipTransition();
+		const staysOnSlide = !isStart && navigator.wantedSlideIndex === navigator.currentSlideIndex;
+		const effects = staysOnSlide && !this._isFollowing ? handler.getCurrentEffect() : undefined;
 		const shown = this._metaPresentation?.getSlideHash(navigator.wantedSlideIndex ?? -1);
 		this._presentationInfo = info;
 		if (!info.slides.length || !this._slideShowCanvas) return;
@@ -27,9 +29,10 @@ export const description = {
 		// Its place counts: for a moment, the two may know of different slides.
 		const leaderSlide = this._isFollowing ? navigator.getLeaderSlide() : -1;
 		if (this.getSlideInfo(leaderSlide)) this._startSlide = leaderSlide;
+		const kept = info.slides[this._startSlide].hash === shown ? effects : undefined;
 		navigator.enable();
 		if (navigator.isBehindSlides) navigator.currentSlideIndex = this._startSlide;
-		else navigator.startPresentation(this._startSlide, this._canvasLoader === null);
+		else navigator.startPresentation(this._startSlide, this._canvasLoader === null, kept);
 	},
 
 	_describeSlides(this: SlideShowPresenter, info: PresentationInfo): void {
