@@ -13,11 +13,14 @@ import { formulas } from './document/formulas';
 import { inserting } from './document/inserting';
 import { AssistantScreen } from './panel/AssistantScreen';
 import { conversation } from './panel/conversation';
+import { PromptPicker } from './prompts/PromptPicker';
+import { SlashMenu } from './prompts/SlashMenu';
 import { answers } from './requests/answers';
 import { decisions } from './requests/decisions';
 import { sending } from './requests/sending';
 import { outlines } from './slides/outlines';
 import type { DesignTemplate } from './slides/templates';
+import { TonePicker } from './voices/TonePicker';
 import { Voices } from './voices/Voices';
 
 const topics = joinTopics(conversation, sending, answers, decisions, inserting, formulas, outlines);
@@ -57,6 +60,7 @@ export class AIChatSidebar {
 	hintText = '';
 	progressText = '';
 	readonly screen: AssistantScreen;
+	readonly tones: TonePicker;
 
 	/** As people are told of it. */
 	get modelName(): string {
@@ -65,6 +69,8 @@ export class AIChatSidebar {
 
 	constructor(readonly map: DocumentView) {
 		this.screen = new AssistantScreen(this);
+		this.tones = new TonePicker(this);
+		new SlashMenu(this, new PromptPicker(this));
 		const { signal } = map;
 		map.on('docloaded', ({ status }) => status || this.onDocumentGone(), signal);
 		map.on('textselectionchange', () => this.screen.update(), signal);

@@ -146,6 +146,7 @@ export class AssistantScreen {
 		this.context.hidden = !TextSelections.isActive();
 		this.clear.disabled = !panel.messages.length;
 		input.readOnly = isProcessing;
+		for (const chip of this.chips.children) (chip as HTMLButtonElement).disabled = isProcessing;
 		if (isProcessing) this.dress(send, 'lc_aichat_stop.svg', _('Stop generating'));
 		else this.dress(send, 'lc_aichat_send.svg', _('Send message'));
 		send.disabled = !isProcessing && !input.value.trim();

@@ -72,6 +72,7 @@ export const conversation = {
 		if (!this.isVisible()) return;
 		this.hide();
 		this.voices.forgetForNow();
+		this.tones.labelChip();
 		this.clearConversation();
 	},
 
