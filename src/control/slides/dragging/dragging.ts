@@ -55,7 +55,8 @@ export const dragging = {
 		const parts = this._travellingParts();
 		carry(event, SLIDE_TYPE, index);
 		const picture = this._previewTiles[index];
-		const sources = [index, ...parts.filter((part) => part !== index)].map((i) => this._previewTiles[i].src);
+		// Their pixels: addresses would have to be loaded first.
+		const sources = [index, ...parts.filter((part) => part !== index)].map((i) => this._previewTiles[i]);
 		showDragGhost(event, picture, sources, parts.length);
 		this._beginDrag(parts);
 		return true;
