@@ -20,9 +20,10 @@ export class VideoRenderer2d extends AnimatedContentRenderer2d<VideoRenderInfo> 
 	override currentFrame(): ShownFrame | null {
 		const { info } = this;
 		if (!info?.pos2d) return null;
-		const { videoElement: source, pos2d: edges, mirror } = info;
+		const { videoElement: source, pos2d: edges, mirror, playing } = info;
+		// A video that plays has none for a moment whenever it begins again.
+		const hasPicture = source.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA || playing;
 		// A sound has no width.
-		const hasPicture = source.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA && source.videoWidth > 0;
-		return hasPicture ? { source, edges, mirror } : null;
+		return hasPicture && source.videoWidth > 0 ? { source, edges, mirror } : null;
 	}
 }

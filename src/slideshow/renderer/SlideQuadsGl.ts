@@ -221,6 +221,8 @@ export class SlideQuadsGl {
 	frameTexture(key: unknown, source: Picture): WebGLTexture | null {
 		const { gl, frameTextures, refusedSources } = this;
 		if (!gl || refusedSources.has(source)) return null;
+		// One that begins again has none for a moment: the last one stays.
+		if (source instanceof HTMLVideoElement && !hasPicture(source)) return frameTextures.get(key) ?? null;
 		const texture = frameTextures.get(key) ?? this.createFrameTexture(gl);
 		frameTextures.set(key, texture);
 		gl.activeTexture(gl.TEXTURE0);
@@ -253,3 +255,5 @@ export class SlideQuadsGl {
 		gl?.deleteBuffer(this.quadBuffer);
 	}
 }
+
+const hasPicture = ({ readyState }: HTMLVideoElement) => readyState >= HTMLMediaElement.HAVE_CURRENT_DATA;

@@ -98,8 +98,8 @@ export class VectorCompositor extends SlideCompositor {
 		return this._metaPresentation?.getDocHeight() ?? 0;
 	}
 
+	/** Videos play on, whatever somebody does to other slides. */
 	override onUpdatePresentationInfo(): void {
-		this._deleteMedia();
 		this._computeCanvasSize();
 		this._stopPaintingAhead();
 		this.shownSlideHash = undefined;
@@ -112,6 +112,8 @@ export class VectorCompositor extends SlideCompositor {
 		const resolution = this.computeLayerResolution(screen.width, screen.height);
 		const [width, height] = this.computeLayerSize(...resolution);
 		if (this.offscreenCanvas && width === this.canvasWidth && height === this.canvasHeight) return;
+		// They draw on the old one.
+		this._deleteMedia();
 		[this.canvasWidth, this.canvasHeight] = [width, height];
 		this.offscreenCanvas = new OffscreenCanvas(width, height);
 		this.renderContext = new RenderContext2d(this.offscreenCanvas);
