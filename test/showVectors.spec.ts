@@ -54,6 +54,13 @@ test('slides look as the server draws them, also while somebody changes them', a
 	}
 	await ada.press('Home');
 	await looksRight(0);
+	const framesAtRest = await page.evaluate(async () => {
+		let frames = 0;
+		app.map.on('newslideshowframe', () => frames++);
+		await new Promise((passed) => setTimeout(passed, 300));
+		return frames;
+	});
+	expect(framesAtRest).toBe(0);
 
 	const bob = await Writer.join(server.address, 'shapes.slides', 'Bob');
 	await bob.type('Many ');
@@ -70,4 +77,41 @@ test('slides look as the server draws them, also while somebody changes them', a
 	await ada.press('Backspace');
 	await looksRight(0);
 	bob.leave();
+});
+
+test('what two slides have in common glides to its new place', async ({ page, server }) => {
+	const ball = (x: number) =>
+		JSON.stringify({
+			id: 3,
+			kind: 'shape',
+			transform: [1584, 0, 0, 1584, x, 3663],
+			fill: { color: '#CC0000' },
+		});
+	const slide = (text: string, x: number) => `# ${text}\n--- objects\n{"id":2,"kind":"text"}\n${ball(x)}`;
+	const deck = `${slide('One word', 792)}\n--- transition=morph duration=600\n${slide('word One', 13464)}`;
+	await server.write(deck, 'deck.slides');
+	const ada = new Person(page, server);
+	await ada.open('deck.slides', 'Ada');
+	await dispatch(page, 'present-in-window');
+	await expect.poll(() => stateOf(page)).toEqual([0, 2]);
+	/** From left to right through the middle: whether the slide is red there. */
+	const reds = (time: number) =>
+		page.evaluate((time) => {
+			const { _slideCompositor: compositor, _slideRenderer } = app.map
+				.slideShowPresenter as SlideShowPresenter;
+			const { _context: context } = _slideRenderer!;
+			if (!compositor!.drawMorphFrame(context, 0, 1, time)) return undefined;
+			const copy = new OffscreenCanvas(1280, 720).getContext('2d')!;
+			copy.drawImage(context.canvas, 0, 0);
+			return [0.1, 0.5, 0.9].map((x) => copy.getImageData(x * 1280, 360, 1, 1).data[1] < 100);
+		}, time);
+	expect([await reds(0), await reds(0.5), await reds(1)]).toEqual([
+		[true, false, false],
+		[false, true, false],
+		[false, false, true],
+	]);
+	await ada.press('Space', 'Space');
+	await expect
+		.poll(() => difference(page, (server.documentAt('deck.slides') as SlidesDocument).slides[1]))
+		.toBeLessThan(0.001);
 });

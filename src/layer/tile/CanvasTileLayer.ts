@@ -302,6 +302,8 @@ export abstract class CanvasTileLayer extends Layer {
 			'documentblur',
 			() => {
 				this.onDocumentBlurTimeout = undefined;
+				// A show in another window, or led from there, needs all slides.
+				if (this._map.slideShowPresenter?._checkAlreadyPresenting()) return;
 				RenderManager.clearPreFetch();
 				RenderManager.pruneTiles();
 				RenderManager.reclaimGraphicsMemory();
