@@ -35,6 +35,7 @@ import { rows } from './rows';
 import { scene } from './scene';
 import { cache, frames, growth } from './scrolling';
 import { cellStep, drawnSheetFrame, sheetFrame, sheetZoom } from './sheets';
+import { showStep, transitionFrame } from './shows';
 import { slide } from './slide';
 import { slideDrag, slideStep } from './slideList';
 import {
@@ -99,6 +100,8 @@ const measurements: Record<string, Measurement> = {
 	slide,
 	slideStep,
 	slideDrag,
+	showStep,
+	transitionFrame,
 	scene,
 	textLetter,
 	slideLetter,

@@ -141,8 +141,9 @@ export class SlideShowHandler implements EffectWatcher {
 		const info = this.theMetaPres!.getSlideInfoByIndex(index)!;
 		if (info.a11y) this.addA11ySlideContent(info.a11y);
 		try {
-			const texture = this.enteringSlideTexture ?? this.getTexture(index);
-			this.presenter._slideRenderer!.renderSlide(texture, info);
+			const renderer = this.presenter._slideRenderer!;
+			const texture = this.enteringSlideTexture ?? (renderer.drawsSlides ? null : this.getTexture(index));
+			renderer.renderSlide(texture, info);
 		} catch (error) {
 			app.console.error(`notifyTransitionEnd: ${(error as Error).message}`);
 		}

@@ -51,8 +51,10 @@ export const transitions = {
 			}
 		}
 		if (oldSlide === undefined) parameters.current = renderer.createEmptyTexture();
-		else if (renderer.lastRenderedSlideIndex === oldSlide) parameters.current = renderer.getSlideTexture();
-		else parameters.current = this.getTexture(oldSlide, info);
+		else {
+			const isShown = renderer.lastRenderedSlideIndex === oldSlide;
+			parameters.current = (isShown && renderer.getSlideTexture()) || this.getTexture(oldSlide, info);
+		}
 		parameters.next = this.getTexture(newSlide, info);
 		parameters.refreshSlides = this.refresherOf(parameters, newSlide, oldSlide);
 		return parameters;

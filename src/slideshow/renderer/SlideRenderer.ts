@@ -99,6 +99,11 @@ export abstract class SlideRenderer {
 		return index === undefined ? undefined : this.compositor?.getAnimatedSlide(index);
 	}
 
+	/** It needs no texture of a slide to show it, and makes one when a transition asks. */
+	get drawsSlides(): boolean {
+		return false;
+	}
+
 	// --- Textures, for transitions
 
 	getSlideTexture(): Texture | null {

@@ -84,8 +84,17 @@ export class SlideRendererGl extends SlideRenderer {
 
 	// --- Textures
 
+	override get drawsSlides(): boolean {
+		return this.compositor?.drawsFrames() ?? false;
+	}
+
 	override getSlideTexture(): Texture | null {
 		const { _slideTexture: texture, _renderedSlideIndex: index } = this;
+		if (!texture && index !== undefined && this.drawsSlides) {
+			this._slideTextureOutdated = false;
+			this._slideTexture = this.createSlideTexture(index);
+			return this._slideTexture;
+		}
 		if (!this._slideTextureOutdated || !texture || index === undefined) return texture;
 		this._slideTextureOutdated = false;
 		return this.compositor?.drawFrameInto(this._context, index, texture) ? texture : this.getNextTexture();

@@ -4,7 +4,11 @@ import { app } from '../../core/app';
 import { TransitionBase } from '../transition/TransitionBase';
 
 /** The slide at rest fills the canvas. The eye is ten units in front of it. */
-const camera = new DOMMatrix([10, 0, 0, 0, 0, 10, 0, 0, 0, 0, -1.5, -1, 0, 0, -12.5, 0]).translate(0, 0, -10);
+export const camera = new DOMMatrix([10, 0, 0, 0, 0, 10, 0, 0, 0, 0, -1.5, -1, 0, 0, -12.5, 0]).translate(
+	0,
+	0,
+	-10,
+);
 
 export const vertexShader3d = `#version 300 es
 precision highp float;

@@ -1,0 +1,58 @@
+/** The page's side of the measurement of a step: a show in the client that runs there, between its first two slides. */
+
+import type { AppState } from '../src/core/app';
+import type { SlideShowPresenter } from '../src/slideshow/presenter/SlideShowPresenter';
+import type { VectorCompositor } from '../src/slideshow/vector/VectorCompositor';
+import { BareGpu, finish, flatVertexShader, wholeCanvas } from './bareGpu';
+import { ratio } from './rounds';
+
+const fragmentShader = `#version 300 es
+precision highp float;
+uniform sampler2D picture;
+in vec2 place;
+out vec4 color;
+void main() {
+	color = texture(picture, place);
+}`;
+
+export async function measure(): Promise<number> {
+	const { app } = window as unknown as { app: AppState };
+	const presenter = await until(() => app.map.slideShowPresenter as SlideShowPresenter | undefined);
+	app.map.fire('newpresentinwindow', { startSlideNumber: 0 });
+	const { _slideShowNavigator: navigator } = presenter;
+	await until(() => navigator.currentSlideIndex === 0);
+	const compositor = presenter._slideCompositor as VectorCompositor;
+	await until(() => {
+		const sets = [...compositor.layers.values()].flat();
+		return sets.length === 2 && sets.every(({ layers, unpainted }) => layers.length && !unpainted.length);
+	});
+	const { gl } = presenter._slideRenderer!._context as { gl: WebGL2RenderingContext };
+	const step = () => {
+		navigator.displaySlide(1 - navigator.currentSlideIndex!, true);
+		presenter._slideRenderer!.renderPendingFrame();
+		finish(gl);
+	};
+
+	const [width, height] = compositor.getCanvasSize();
+	const gpu = new BareGpu(width, height);
+	const bare = gpu.gl;
+	const textures = [0, 1].map((index) => gpu.texture(compositor.getSlide(index)!));
+	gpu.program(flatVertexShader, fragmentShader, wholeCanvas);
+	let shown = 0;
+	const drawBare = () => {
+		shown = 1 - shown;
+		bare.clear(bare.COLOR_BUFFER_BIT);
+		bare.bindTexture(bare.TEXTURE_2D, textures[shown]);
+		bare.drawArrays(bare.TRIANGLE_STRIP, 0, 4);
+		finish(bare);
+	};
+	return ratio(step, drawBare);
+}
+
+async function until<Value>(look: () => Value): Promise<NonNullable<Value>> {
+	for (;;) {
+		const value = look();
+		if (value) return value;
+		await new Promise((later) => setTimeout(later, 50));
+	}
+}
