@@ -183,10 +183,7 @@ export class Calculator {
 		let text = '';
 		let end = 1;
 		const add = (until: number) => {
-			text += formula.slice(end, until).replace(FOREIGN, (part) => {
-				if (part === ';') return ',';
-				return /^["{]/.test(part) ? part : inEnglish(part);
-			});
+			text += formulaInEnglish(formula.slice(end, until));
 		};
 		for (const { sheet, from, to } of referencesIn(formula)) {
 			if (sheet === undefined) continue;
@@ -230,6 +227,14 @@ export class Calculator {
 		if (!known) this.missing.push(cell);
 		return known?.value ?? null;
 	}
+}
+
+/** With the separators and the names of functions there. */
+export function formulaInEnglish(formula: string): string {
+	return formula.replace(FOREIGN, (part) => {
+		if (part === ';') return ',';
+		return /^["{]/.test(part) ? part : inEnglish(part);
+	});
 }
 
 function isSoonDone(formula: string): boolean {

@@ -162,7 +162,7 @@ function placesToFill(
 }
 
 /** As far as the sheet has any content. */
-function* usedCells({ sheet: { end } }: SheetView, { first, last }: CellRange): Generator<Address> {
+export function* usedCells({ sheet: { end } }: SheetView, { first, last }: CellRange): Generator<Address> {
 	const column = Math.min(last.column, end.column);
 	yield* cellsIn({ first, last: { column, row: Math.min(last.row, end.row) } });
 }

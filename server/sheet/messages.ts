@@ -8,6 +8,7 @@ import {
 	writeCell,
 } from '../../src/protocol/cells';
 import { commentsCommand } from '../../src/protocol/comments';
+import { formulaChainCommand } from '../../src/protocol/formulaChain';
 import { getTextSelection, mouse, pasteHeader, textSelectionContent } from '../../src/protocol/input';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import { setClientPart } from '../../src/protocol/parts';
@@ -21,6 +22,7 @@ import { readHtml, writePlain } from '../text/html';
 import { markdownToHtml } from '../text/markdown';
 import { forgetBlocks, takeBlocks } from '../vectors/sheets';
 import { addressOf, isSame, isWithin } from './addresses';
+import { ANNOTATED_MARKDOWN, writeAnnotated } from './annotated';
 import { axisCommands } from './axisCommands';
 import { borderCommands } from './borderCommands';
 import { readTable, writeTable } from './cellHtml';
@@ -29,6 +31,7 @@ import { openContextMenu } from './contextMenu';
 import { copyCells, insertFunction, pasteCells, removeAround } from './editing';
 import { cellsToFill, fillCells } from './filling';
 import { formatCommands, paintWithBrush } from './formatCommands';
+import { formulaChainAt } from './formulaChain';
 import { formulaCommands } from './formulaCommands';
 import { headerCommands } from './headerCommands';
 import { insertions } from './insertions';
@@ -106,9 +109,11 @@ export const sheetMessages = [
 	on(getTextSelection, (view: SheetView, { mimetype }) => {
 		// Elsewhere a formula says nothing.
 		const text = copyCells(view, (at) => view.sheet.shownAt(at));
-		const content = mimetype
-			.split(',')
-			.map((format) => [format, format.startsWith('text/html') ? writeTable(text) : withoutQuotes(text)]);
+		const write = (format: string) => {
+			if (format === ANNOTATED_MARKDOWN) return writeAnnotated(view);
+			return format.startsWith('text/html') ? writeTable(text) : withoutQuotes(text);
+		};
+		const content = mimetype.split(',').map((format) => [format, write(format)]);
 		view.client.send(textSelectionContent.write(Object.fromEntries(content)));
 	}),
 
@@ -160,6 +165,7 @@ export const sheetMessages = [
 			[commentsCommand, (view) => listComments(view, reportSheetComments(view.document))],
 			[cellCursorCommand.name, (view) => writeCell(view.cell)],
 			[sheetGeometryCommand, (view) => view.askForGeometry()],
+			[formulaChainCommand, formulaChainAt],
 		],
 	),
 ];

@@ -1,28 +1,7 @@
 /** What the model is told of formulas and cells, in the language of the people who ask; formulas stand in English. */
 
 import { _ } from '../../../core/translate';
-
-/** Of a cell whose formula gives an error: what it reads, and what that reads in turn. */
-export interface FormulaChain {
-	hasError: boolean;
-	reason?: string;
-	cell: { address: string; sheet: string; formula: string; englishFormula: string; error: string };
-	dependencies?: Dependency[];
-}
-
-export interface Dependency {
-	type: 'formula' | 'value' | 'string' | 'empty' | 'range' | 'circular' | 'external';
-	address?: string;
-	sheet?: string;
-	englishFormula?: string;
-	error?: string;
-	value?: string | number;
-	/** In a range that is read as a whole. */
-	errorCells?: string;
-	scanLimited?: boolean;
-	file?: string;
-	dependencies?: Dependency[];
-}
+import type { Dependency, FormulaChain } from '../../../protocol/formulaChain';
 
 export function cellReferenceInstructions(): string {
 	return [

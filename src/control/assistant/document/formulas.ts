@@ -3,6 +3,7 @@
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import { TextSelections } from '../../../layer/TextSelections';
+import { type FormulaChain, formulaChainCommand } from '../../../protocol/formulaChain';
 import type { AIChatMessage } from '../AIChatMessage';
 import type { AIChatSidebar } from '../AIChatSidebar';
 import { asContext, complexSelectionHint } from '../requests/sending';
@@ -10,7 +11,6 @@ import { askEngine } from './askEngine';
 import {
 	cellReferenceInstructions,
 	diagnosisPrompt,
-	type FormulaChain,
 	listDependencyCells,
 	sanityCheckPrompt,
 } from './formulaTexts';
@@ -21,7 +21,7 @@ export const formulas = {
 		if (this.isProcessing) return;
 		this.withdrawDiagnosis();
 		const chain = await this.whileGathering(_('Analyzing formula dependencies...'), () =>
-			askEngine<FormulaChain>(this.map, '.vyx:FormulaDepChain'),
+			askEngine<FormulaChain>(this.map, formulaChainCommand),
 		);
 		if (chain === 'failed') {
 			this.showHint(_('Failed to analyze formula.'));
