@@ -3,12 +3,17 @@
 import { spawn } from 'node:child_process';
 import { buildPage, installPackages, root } from './prepare.mjs';
 
+// Only the server gets it: packages and the build have no use for it.
+const { AI_KEY } = process.env;
+delete process.env.AI_KEY;
+
 installPackages();
 buildPage();
 
 const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
 	cwd: root,
 	stdio: 'inherit',
+	env: { ...process.env, ...(AI_KEY !== undefined && { AI_KEY }) },
 });
 
 let stopping = false;

@@ -15,6 +15,9 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { SOCKET_PATH } from '../src/protocol/address';
+import { serveCompletions } from './assistant/completions';
+import type { Provider } from './assistant/provider';
+import { chooseProvider } from './assistant/settings';
 import { serveLibrary } from './citations/library';
 import { serveDocumentFiles } from './files/documentFiles';
 import { Library } from './Library';
@@ -40,6 +43,8 @@ export interface ServerOptions {
 	storage?: string;
 	/** The folder of the built client, when it isn't this project's own. */
 	client?: string;
+	/** Answers people who ask the assistant. Without one, a stand-in does. */
+	provider?: Provider;
 }
 
 export interface DocumentServer {
@@ -62,7 +67,9 @@ export async function startDocumentServer({
 	port,
 	storage,
 	client = join(project, 'dist'),
+	provider,
 }: ServerOptions): Promise<DocumentServer> {
+	chooseProvider(provider);
 	const http = createServer();
 	await new Promise<void>((resolve, reject) => {
 		http.once('error', reject);
@@ -82,7 +89,10 @@ export async function startDocumentServer({
 			return;
 		}
 		const isServed =
-			files(request, response) || serveSigning(request, response) || serveLibrary(request, response);
+			files(request, response) ||
+			serveSigning(request, response) ||
+			serveLibrary(request, response) ||
+			serveCompletions(request, response);
 		if (!isServed) page(request, response);
 	});
 

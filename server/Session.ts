@@ -25,7 +25,7 @@ import {
 	wopiProps,
 } from '../src/protocol/session';
 import { browserSetting, browserSettingUpdate, viewSetting } from '../src/protocol/settings';
-import { assistant } from './assistant/messages';
+import { assistant, stopAssistant } from './assistant/messages';
 import { assistantSettings } from './assistant/settings';
 import { tellOfAudit } from './audit';
 import { citationCommands, citationValues } from './citations/commands';
@@ -318,6 +318,7 @@ export class Session implements Client {
 	private end(code: number): void {
 		const { view } = this;
 		if (view?.client !== this) return;
+		stopAssistant(view);
 		const leave = () => {
 			view.document.leave(view);
 			tellOfViews(view.document);

@@ -1,11 +1,12 @@
 /** `npm start`: runs the document server until it is told to end. `PORT` is 9980 unless set, 0 for a free one. */
 
+import { takeProvider } from './assistant/provider';
 import { startDocumentServer } from './DocumentServer';
 
 const port = Number(process.env.PORT || 9980);
 
 try {
-	const server = await startDocumentServer({ port });
+	const server = await startDocumentServer({ port, provider: takeProvider(process.env) });
 	console.log(`Open ${server.welcomePage}`);
 	console.log(`Changed texts are kept in ${server.storage}. Delete it to start afresh.`);
 	for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {

@@ -14,11 +14,12 @@ import type { View } from '../View';
 /** Without the request and its success, which it has when it is given. */
 export type Answer = Omit<AssistantResult, 'requestId' | 'success'>;
 
-/** Has a code that the page has words for. */
+/** Has a code that the page has words for, or else says it in English. */
 export class AssistantError extends Error {
 	constructor(
 		readonly code: string,
 		readonly detail = '',
+		readonly text = code,
 	) {
 		super(`${code} ${detail}`.trim());
 	}
@@ -51,13 +52,20 @@ export class Request {
 		this.ended.abort();
 	}
 
+	/** Nothing is asked of people who couldn't have it. */
+	checkRight(): void {
+		const { history, isReadOnly } = this.view;
+		if (history.mayWrite && !isReadOnly) return;
+		throw new AssistantError('documentReadOnly', '', 'You can only read this document.');
+	}
+
 	progress(statusKey: string, ...statusArgs: number[]): void {
 		this.send(assistantProgress.write({ requestId: this.id, statusKey, statusArgs }));
 	}
 
 	/** Whether people agree to it. */
-	async approve(toolName: string, summary: string): Promise<boolean> {
-		this.send(assistantApproval.write({ requestId: this.id, toolName, summary }));
+	async approve(toolName: string, summary: string, transformJson?: string): Promise<boolean> {
+		this.send(assistantApproval.write({ requestId: this.id, toolName, summary, transformJson }));
 		return (await this.decision()).action === 'approve';
 	}
 

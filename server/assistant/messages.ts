@@ -11,7 +11,7 @@ import { log } from '../log';
 import { on } from '../messages/handler';
 import type { View } from '../View';
 import { AssistantError, Request } from './Request';
-import { answerOffline } from './standIn';
+import { answerFor } from './standIn';
 
 const requests = new WeakMap<View, Request>();
 
@@ -26,21 +26,26 @@ export const assistant = [
 	}),
 ];
 
-async function answer(view: View, asked: AssistantRequest): Promise<void> {
+/** Nobody would hear the answer. */
+export function stopAssistant(view: View): void {
 	requests.get(view)?.stop();
+}
+
+async function answer(view: View, asked: AssistantRequest): Promise<void> {
+	stopAssistant(view);
 	const request = new Request(view, asked);
 	requests.set(view, request);
 	const { requestId } = asked;
 	try {
 		if (!asked.messages.length) throw new AssistantError('noMessages');
-		const result = await answerOffline(request);
+		const result = await answerFor(request);
 		request.send(assistantResult.write({ requestId, success: true, ...result }));
 	} catch (error) {
 		const isKnown = error instanceof AssistantError;
 		if (!isKnown && !request.signal.aborted) log(`The assistant failed: ${(error as Error).message}`);
-		const { code, detail } = isKnown ? error : { code: 'noResponse', detail: '' };
+		const { code, detail, text } = isKnown ? error : new AssistantError('noResponse');
 		request.send(
-			assistantResult.write({ requestId, success: false, errorCode: code, error: code, errorArg: detail }),
+			assistantResult.write({ requestId, success: false, errorCode: code, error: text, errorArg: detail }),
 		);
 	}
 }

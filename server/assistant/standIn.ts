@@ -1,51 +1,48 @@
-/** Answers without a model, by words in the question: enough to try all that people can do with the assistant. */
+/**
+ * Answers without a model, by words in the question: enough to try all that people can do with the assistant. Where there is
+ * a provider, texts come from that, and the stand-in still does what needs the document.
+ */
 
-import { setTimeout as sleep } from 'node:timers/promises';
-import { type Answer, AssistantError, type Request } from './Request';
+import type { DocumentType } from '../../src/protocol/session';
+import { diagnose, sumUp } from './formulas';
+import { instructionsFor } from './instructions';
+import { drawPicture } from './picture';
+import { answerPlainly, wishIn } from './plainAnswers';
+import { askProvider } from './provider';
+import type { Answer, Request } from './Request';
+import { findSection, offerSections } from './sections';
+import { chosenProvider } from './settings';
+import { buildDeck, writeNotes } from './slides';
 
-type Answerer = (request: Request) => Answer | Promise<Answer>;
+type Task = (request: Request, wish: string) => Answer | Promise<Answer>;
 
-/** The first one whose word is in the question. */
-const answerers: [word: RegExp, answer: Answerer][] = [
-	[/\bconcise\b/i, (request) => ({ content: firstSentence(selectionOf(request)) })],
-	[
-		/\bsummarize\b/i,
-		(request) => {
-			const text = selectionOf(request);
-			return { content: `${firstSentence(text)} (${text.split(/\s+/).length} words)` };
-		},
-	],
-	[/\bexpand\b/i, (request) => ({ content: `${selectionOf(request)} And there is more to say on it.` })],
-	[/\bgrammar\b/i, (request) => ({ content: selectionOf(request).replace(/ {2,}/g, ' ') })],
-	[/\bwait\b/i, waitLong],
-	[
-		/\bfail\b/i,
-		() => {
-			throw new AssistantError('apiRateLimited');
-		},
-	],
+/** The first one whose words are in the question, in a document of its type. */
+const tasks: [type: DocumentType | 'any', words: RegExp, task: Task][] = [
+	['spreadsheet', /\bdiagnose\b/i, diagnose],
+	['spreadsheet', /\bformula\b|^(sum|calculate)\b/i, sumUp],
+	['presentation', /\bslides\b|-slide\b/i, buildDeck],
+	['presentation', /\bnotes\b/i, writeNotes],
+	['any', /\b(image|watercolou?r)\b/i, (_request, wish) => drawPicture(wish)],
 ];
 
-export async function answerOffline(request: Request): Promise<Answer> {
-	const { question } = request;
-	const wish = question.split('```]').at(-1)!.trim();
-	const found = answerers.find(([word]) => word.test(wish));
-	if (found) return found[1](request);
-	return { content: `This is the stand-in for a model. You have asked: ${wish}` };
-}
+/** In place of a model that has read the whole text. */
+const readings: typeof tasks = [
+	['text', /^use section:/i, findSection],
+	['text', /\bsection\b/i, offerSections],
+];
 
-function selectionOf({ question }: Request): string {
-	return /```\n([\s\S]*)\n```\]/.exec(question)?.[1].trim() ?? '';
-}
-
-function firstSentence(text: string): string {
-	return /^[\s\S]*?[.!?](?=\s|$)/.exec(text)?.[0] ?? text;
-}
-
-async function waitLong(request: Request): Promise<Answer> {
-	for (let second = 0; second < 20; second++) {
-		request.progress('working');
-		await sleep(1000, undefined, { signal: request.signal });
+export async function answerFor(request: Request): Promise<Answer> {
+	const { question, signal, asked, view } = request;
+	const wish = wishIn(question);
+	const provider = chosenProvider();
+	const isFor = ([type, words]: (typeof tasks)[0]) =>
+		(type === 'any' || type === view.document.type) && words.test(wish);
+	const [, , task] = [...tasks, ...(provider ? [] : readings)].find(isFor) ?? [];
+	if (task) return task(request, wish);
+	if (!provider) {
+		return { content: await answerPlainly({ question, signal, onWait: () => request.progress('working') }) };
 	}
-	return { content: 'Thank you for waiting.' };
+	const messages = asked.messages.map(({ role, content }) => ({ role, content }));
+	const first = { role: 'system', content: instructionsFor(asked) } as const;
+	return { content: await askProvider(provider, [first, ...messages], signal) };
 }

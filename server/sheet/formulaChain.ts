@@ -15,7 +15,7 @@ const MOST_ERRORS = 10;
 /** In all. */
 const MOST_DEPENDENCIES = 200;
 
-interface Cell {
+export interface Cell {
 	sheet: Sheet;
 	at: NonNullable<CellPlace['at']>;
 }

@@ -3,7 +3,7 @@
 import { readNumber } from '../../src/vector/sheets/numbers';
 import { argumentIn } from '../messages/arguments';
 import { canonicalIdOf } from '../reports';
-import { type Address, type CellRange, nameOfRange } from './addresses';
+import { type Address, type CellRange, isSame, nameOfRange } from './addresses';
 import { replace, type } from './editing';
 import { isFormula, readReference, referencesIn, withNextAnchors } from './formulas';
 import type { SheetView } from './SheetView';
@@ -53,17 +53,21 @@ export function anchorReference(view: SheetView): void {
 /** Begins a formula about the numbers above the cell or before it; of those that are selected, below them. */
 function sumUp(view: SheetView, args: unknown): void {
 	const name = String(argumentIn(args, 'Function') ?? 'sum').toUpperCase();
-	const { first, last } = view.selection;
-	const isSingle = first.column === last.column && first.row === last.row;
-	const range = isSingle ? numbersBefore(view) : view.selection;
-	if (!isSingle) {
-		let row = last.row + 1;
-		while (view.sheet.textAt({ column: first.column, row })) row++;
-		view.moveTo({ column: first.column, row });
-	}
+	const { at, range } = placeForSum(view);
+	if (!isSame(at, view.cursor)) view.moveTo(at);
 	const cells = range ? nameOfRange(range) : '';
 	type(view, `=${name}(${cells})`);
 	view.setCaret(view.text.length - 1, view.text.length - 1 - cells.length);
+}
+
+/** Where such a formula goes, and about which cells. */
+export function placeForSum(view: SheetView): { at: Address; range?: CellRange } {
+	const { cursor, selection, sheet } = view;
+	const { first, last } = selection;
+	if (isSame(first, last)) return { at: cursor, range: numbersBefore(view) };
+	const at = { column: first.column, row: last.row + 1 };
+	while (sheet.textAt(at)) at.row++;
+	return { at, range: selection };
 }
 
 function numbersBefore({ cursor, sheet }: SheetView): CellRange | undefined {

@@ -4,6 +4,7 @@ import type { Counters } from '../objects/Counters';
 import type { StoredObject } from '../objects/fields';
 import type { DrawnPage } from '../objects/pages';
 import type { Edit } from '../text/TextModel';
+import { type Design, objectsOf } from './designs';
 import { SLIDE, Slide } from './Slide';
 
 const ACCENT: StoredObject = {
@@ -27,6 +28,17 @@ export class MasterPage extends Slide {
 	/** It has no text of its own. */
 	private get own() {
 		return this.objects.objects.filter(({ id }) => id !== this.objectId);
+	}
+
+	/** Nothing for the look that presentations begin with. */
+	get designName(): string | undefined {
+		return this.own.find(({ fields }) => fields.name)?.fields.name;
+	}
+
+	/** In the place of the one before. A video stays. */
+	setDesign(edit: Edit, design: Design): void {
+		this.objects.remove(edit, ...this.own.filter((object) => object !== this.video));
+		for (const object of objectsOf(design)) this.objects.insert(edit, object);
 	}
 
 	/** It plays in shows, behind all slides that have no background of their own. */
@@ -61,7 +73,7 @@ export class MasterPage extends Slide {
 
 	/** Nothing as long as nobody has changed it. */
 	objectsToStore(): StoredObject[] | undefined {
-		if (!this.changed && !this.video) return undefined;
+		if (!this.changed && !this.video && !this.designName) return undefined;
 		return this.own.map((object) => object.toStored(false));
 	}
 }

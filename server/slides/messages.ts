@@ -46,6 +46,7 @@ import { statusFor } from '../reports';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
 import type { Edit } from '../text/TextModel';
+import { designTemplates } from './designs';
 import { assignLayout, isLayout } from './layouts';
 import { linkMessages } from './links/messages';
 import { NotesPane } from './NotesPane';
@@ -181,7 +182,11 @@ export const slideMessages: MessageHandler[] = [
 			['.vyx:SlideSetup', (view) => new SlidePropertiesDialog(view).open()],
 			['.vyx:HeaderAndFooter', (view) => new FooterDialog(view).open()],
 		],
-		[...creatingValues, [commentsCommand, (view) => listComments(view, reportSlideComments(view.document))]],
+		[
+			...creatingValues,
+			[commentsCommand, (view) => listComments(view, reportSlideComments(view.document))],
+			['.vyx:GetDesignTemplates', designTemplates],
+		],
 	),
 ];
 
