@@ -201,6 +201,7 @@ const loadShows = onDemand(() => import('./slideshow/feature'), {
 	actions: [
 		...['presentation', 'fullscreen-presentation', 'presentation-currentslide'],
 		...['presentinwindow', 'present-in-window', 'slideshow-present', 'presenttoall'],
+		'presenterconsole',
 		...['followmepresentation', 'presentation-follow-me', 'followpresentation', 'presentation-follow'],
 	],
 });

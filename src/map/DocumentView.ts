@@ -29,6 +29,7 @@ import type { WidgetJSON } from '../protocol/dialogs/widgets';
 import type { ViewInfo } from '../protocol/session';
 import type { SlideLinks } from '../slideimport/links/SlideLinks';
 import type { SlideImportPane } from '../slideimport/pane/SlideImportPane';
+import type { PresenterConsole } from '../slideshow/console/PresenterConsole';
 import type { SlideShow } from '../slideshow/file/SlideShow';
 import type { SlideShowPresenter } from '../slideshow/presenter/SlideShowPresenter';
 import { Clipboard } from './clipboard/Clipboard';
@@ -241,6 +242,8 @@ export class DocumentView extends Evented<MapEvents> {
 	/** Shows of slides: from a file, and drawn by the page. While one of these is on, all keys are for it. */
 	slideShow?: SlideShow;
 	slideShowPresenter?: SlideShowPresenter;
+	/** The window beside the show, for who presents. */
+	presenterConsole?: PresenterConsole;
 	/** Slides that follow others, from the first one on that does. */
 	slideLinks?: SlideLinks;
 	/** Where slides of other presentations are picked. Phones have none. */

@@ -191,6 +191,8 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	/** A show begins, with the index of its first slide: on the whole screen, or in the place of the editor. */
 	newfullscreen: { startSlideNumber?: number };
 	newpresentinwindow: { startSlideNumber?: number; isWelcomePresentation?: boolean };
+	/** The same with the presenter console, in the place of the editor or on the whole screen. */
+	newpresentinconsole: { startSlideNumber?: number; inDocumentWindow?: boolean };
 	/** The speaker has clicked on their picture of the slide, at this part of its width and height (speaker's window). */
 	presentercanvasclick: { relativeX?: number; relativeY?: number };
 	/** A show has ended that had not the whole screen of a browser (presenter). */

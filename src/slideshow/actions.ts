@@ -12,6 +12,8 @@ function start(slide: number, inWindow = false): void {
 	}
 	const start = { startSlideNumber: slide };
 	if (!window.canvasSlideshowEnabled) app.map.fire(inWindow ? 'presentinwindow' : 'fullscreen', start);
+	else if (!isWelcome() && uiManager.shouldShowPresenterConsole())
+		app.map.fire('newpresentinconsole', { ...start, inDocumentWindow: inWindow });
 	else if (inWindow) app.map.fire('newpresentinwindow', { ...start, isWelcomePresentation: isWelcome() });
 	else app.map.fire('newfullscreen', start);
 }
@@ -55,6 +57,7 @@ export const slideShowActions = inDocuments(
 		['followpresentation', follow],
 		['presentation-follow', follow],
 		['presenttoall', () => app.map.uiManager.togglePresentToAll()],
+		['presenterconsole', () => window.canvasSlideshowEnabled && app.map.uiManager.togglePresenterConsole()],
 		['presentinwindow', inWindow],
 		['present-in-window', inWindow],
 		[

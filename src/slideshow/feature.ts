@@ -2,6 +2,7 @@
 
 import { app } from '../core/app';
 import { DocumentView } from '../map/DocumentView';
+import { PresenterConsole } from './console/PresenterConsole';
 import { RenderContext2d } from './context/RenderContext2d';
 import { RenderContextGl } from './context/RenderContextGl';
 import { SlideShow as SlideShowHandler } from './file/SlideShow';
@@ -52,6 +53,7 @@ const SlideShow = {
 	MorphMatcher,
 	SlideShowPresenter,
 	VectorCompositor,
+	PresenterConsole,
 };
 
 declare global {
@@ -66,4 +68,5 @@ export function startShows(): void {
 	app.map.addHandler('slideShow', SlideShowHandler);
 	app.map.slideShow?.enable();
 	app.map.slideShowPresenter = new SlideShowPresenter(app.map);
+	app.map.presenterConsole = new PresenterConsole(app.map, app.map.slideShowPresenter);
 }

@@ -124,10 +124,17 @@ export const bar = {
 
 	_showSlideControls(this: SlideShowPresenter): void {
 		const nav = this._slideNavContainer;
-		if (!nav) return;
+		if (!nav || this._map.presenterConsole?._active) return;
 		nav.classList.add('shown');
 		window.clearTimeout(this._slideControlsTimer);
 		this._slideControlsTimer = window.setTimeout(() => this._hideSlideControls(), SHOWN_TIME);
+	},
+
+	/** The presenter console had its part, and may have switched the animations. */
+	_bringSlideNavBack(this: SlideShowPresenter): void {
+		const skip = this._slideNavContainer?.querySelector<HTMLElement>('#disableanimation');
+		if (skip) this._labelSkipButton(skip);
+		this._showSlideControls();
 	},
 
 	/** Not under the keyboard. */

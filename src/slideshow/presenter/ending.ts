@@ -44,6 +44,7 @@ export const ending = {
 		this._endText = new StaticTextRenderer(renderer._context);
 		this._endText.display(text);
 		this._slideShowHandler.addA11yString(text);
+		this._map.presenterConsole?.update();
 		return true;
 	},
 
@@ -57,6 +58,7 @@ export const ending = {
 		this._pauseTimer.startTimer();
 		const text = _('Pause... ( %SECONDS% )').replace('%SECONDS%', String(Math.ceil(seconds)));
 		if (this._pauseTimer) this._slideShowHandler.addA11yString(text);
+		this._map.presenterConsole?.update();
 	},
 
 	/** Nothing on it may draw over the text. */

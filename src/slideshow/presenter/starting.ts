@@ -42,6 +42,7 @@ export const starting = {
 		this._changeSurroundings(inWindow);
 		this.sendSlideShowFollowMessage('newfollowmepresentation');
 		this.schedulePresentingSnackbarUpdate();
+		void this._map.presenterConsole?.open();
 		app.socket.sendMessage(getPresentationInfo);
 		return true;
 	},

@@ -50,7 +50,10 @@ function forAll(): WidgetJSON[] {
 			command: 'followpresentation',
 			visible: String(isPresented),
 		}),
-		stacked(actionCheckbox('presenttoall', _('Always Present to All'), keyTip('A'))),
+		stacked(
+			actionCheckbox('presenttoall', _('Always Present to All'), keyTip('A')),
+			actionCheckbox('presenterconsole', _('Presenter Console'), keyTip('N')),
+		),
 		separator('presenttoall'),
 	];
 }
