@@ -78,6 +78,8 @@ export const dragging = {
 
 	_beginDrag(this: PartsPreview, parts: readonly number[], header?: SectionHeader, isImport = false): void {
 		this._finishDrag(false);
+		// The pointer doesn't leave anything until the drag is over.
+		app.map.tooltip?.dismiss();
 		const { _partsPreviewCont: list, _gridMode } = this;
 		const travelling = new Set(parts);
 		const isRow = getComputedStyle(list).display === 'flex';
