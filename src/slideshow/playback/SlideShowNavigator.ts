@@ -3,6 +3,7 @@
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { SlideShowPresenter } from '../presenter/SlideShowPresenter';
 import { following } from './following';
+import { interactions } from './interactions';
 import type { SlideShowHandler } from './SlideShowHandler';
 
 /** Slides to which people go back show as they have left them. */
@@ -21,7 +22,7 @@ const keys = new Map<string, Step>([
 	['Escape', (navigator) => navigator.quit()],
 ]);
 
-const topics = joinTopics(following);
+const topics = joinTopics(following, interactions);
 type Topics = typeof topics;
 
 export interface SlideShowNavigator extends Topics {}
@@ -189,6 +190,11 @@ export class SlideShowNavigator {
 
 	// --- Input
 
+	/** What somebody does with a show that has just covered their text isn't meant for it. */
+	takesInput(): boolean {
+		return this.isEnabled && !this.presenter.hasJustTakenOver();
+	}
+
 	/** True when the key is one of the show's. */
 	onKeyDown(event: KeyboardEvent): boolean {
 		const step = event.ctrlKey || event.altKey || event.metaKey ? undefined : keys.get(event.key);
@@ -200,12 +206,12 @@ export class SlideShowNavigator {
 	}
 
 	onClick(): void {
-		if (this.isEnabled && !this.presenter.hasJustTakenOver()) this.stepOn();
+		if (this.takesInput()) this.stepOn();
 	}
 
 	/** A finger has gone that way. */
 	onSwipe(direction: 'left' | 'right'): void {
-		if (!this.isEnabled || this.presenter.hasJustTakenOver()) return;
+		if (!this.takesInput()) return;
 		if (direction === 'left') this.stepOn();
 		else this.stepBack();
 	}

@@ -1,4 +1,4 @@
-/** Clicks on the slide. One on a video plays it or stops it, any other leads on. */
+/** Clicks on the slide: some objects wait for one, a video plays or stops, and any other leads on. */
 
 import type { MapEvents } from '../../map/events';
 import type { FollowedVideo } from '../../protocol/slides/following';
@@ -16,7 +16,8 @@ export const clicks = {
 			(place - size / 2) / (pixels * scale) + 0.5;
 		const x = partOf(event.clientX - left, width, canvas.width);
 		const y = partOf(event.clientY - top, height, canvas.height);
-		if (!this._clickVideoAt(x, y, event)) this._slideShowNavigator.onClick();
+		const isTaken = this._slideShowNavigator.takesInput() && this._clickObjectAt(x, y, event);
+		if (!isTaken) this._slideShowNavigator.onClick();
 	},
 
 	/** On the speaker's picture of the slide, which leads nowhere else. */
@@ -24,10 +25,16 @@ export const clicks = {
 		this: SlideShowPresenter,
 		{ relativeX, relativeY }: MapEvents['presentercanvasclick'],
 	): void {
-		if (relativeX !== undefined && relativeY !== undefined) this._clickVideoAt(relativeX, relativeY);
+		if (relativeX !== undefined && relativeY !== undefined) this._clickObjectAt(relativeX, relativeY);
 	},
 
-	/** The place is given in parts of the slide. False when there is no video. */
+	/** The place is given in parts of the slide. False when nothing there wants a click. */
+	_clickObjectAt(this: SlideShowPresenter, x: number, y: number, event?: Event): boolean {
+		const { docWidth = 0, docHeight = 0 } = this._presentationInfo ?? {};
+		const isTaken = this._slideShowNavigator.tryExecuteInteractionAt(x * docWidth, y * docHeight);
+		return isTaken || this._clickVideoAt(x, y, event);
+	},
+
 	_clickVideoAt(this: SlideShowPresenter, x: number, y: number, event?: Event): boolean {
 		const { _slideShowNavigator: navigator, _metaPresentation: slides } = this;
 		const { isBehindSlides, currentSlideIndex = -1 } = navigator;
