@@ -23,9 +23,11 @@ const galleries = {
 type Gallery = keyof typeof galleries;
 
 const DURATION = 'transitionduration';
+const NEXT = 'transitionnext';
 const WAY = 'transitionway';
 const TO_ALL = 'transitiontoall';
 const LONGEST = 60;
+const LONGEST_PAUSE = 3600;
 
 /** How the slide comes, and what moves on it. */
 type Shown = SlideEffects & { animation?: string };
@@ -46,6 +48,7 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 			...(Object.keys(galleries) as Gallery[]).map((id) => this.gallery(id)),
 			this.ways(),
 			this.duration(),
+			this.next(),
 		];
 	}
 
@@ -98,9 +101,27 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 		};
 	}
 
+	/** None is for slides that wait for a click. */
+	private next(): WidgetJSON {
+		return {
+			type: 'metricfield',
+			id: NEXT,
+			value: Number(this.shown?.next || 0),
+			unit: 's',
+			min: 0,
+			max: LONGEST_PAUSE,
+			step: 1,
+			aria: { label: 'Next Slide After' },
+		};
+	}
+
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
 		if (id === DURATION && cmd === 'change')
 			this.set({ duration: String(Math.min(LONGEST, Math.max(0, Number(data) || 0))) });
+		if (id === NEXT && cmd === 'value') {
+			const seconds = Math.min(LONGEST_PAUSE, Math.max(0, Number.parseFloat(data) || 0));
+			this.set({ next: seconds ? String(seconds) : '' });
+		}
 		if (id === WAY && cmd === 'selected') this.set({ way: String(Number.parseInt(data, 10) || '') });
 		if (id === TO_ALL && cmd === 'click') this.setForAll();
 		if (!Object.hasOwn(galleries, id)) return;
@@ -119,10 +140,10 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 
 	private setForAll(): void {
 		const { view } = this;
-		const { transition = 'none', way = '', duration = '1' } = slideOf(view)?.effects ?? {};
+		const { transition = 'none', way = '', duration = '1', next = '' } = slideOf(view)?.effects ?? {};
 		const edit = editOf(view);
 		for (const slide of view.document.slides)
-			view.document.setEffects(edit, slide, { transition, way, duration });
+			view.document.setEffects(edit, slide, { transition, way, duration, next });
 	}
 
 	override onDocumentChange(): void {
@@ -144,5 +165,6 @@ export class EffectGalleries extends DialogWindow<SlidesView> {
 		if (before.transition !== this.shown!.transition || before.way !== this.shown!.way)
 			this.update(this.ways());
 		if (before.duration !== this.shown!.duration) this.update(this.duration());
+		if (before.next !== this.shown!.next) this.update(this.next());
 	}
 }

@@ -7,11 +7,13 @@ export interface SlideEffects {
 	way?: string;
 	/** Seconds that the transition takes. */
 	duration?: string;
+	/** Seconds after which the next slide comes by itself. Without them it waits for a click. */
+	next?: string;
 }
 
 /** `animation` is how its text comes then, which is an effect like any other. */
 export function readEffects(marks: string): { effects?: SlideEffects; animation?: string } {
-	const found = [...marks.matchAll(/(transition|way|duration|animation)=([\w.]+)/g)];
+	const found = [...marks.matchAll(/(transition|way|duration|next|animation)=([\w.]+)/g)];
 	const { animation, ...effects } = Object.fromEntries(found.map(([, name, value]) => [name, value]));
 	return { animation, effects: Object.keys(effects).length ? effects : undefined };
 }

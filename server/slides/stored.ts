@@ -4,7 +4,7 @@
  * picture behind the text: "--- background=data:image/png;base64,…". The first slide of a section names that, and any slide
  * may have a name of its own: "--- section=The%20start name=Welcome". "--- master=hidden" leaves out what its master page
  * has, and "--- repeat=5" in the first line that a show begins again after so many seconds. "--- footer=Spring%20meeting" is the text below; "--- layout=3" says how the slide is divided. How the slide comes in a show, and its text on it, follows:
- * "--- transition=wipe duration=2 animation=zoom". So do the ids of the slide and of the section that begins with it, once
+ * "--- transition=wipe duration=2 next=10 animation=zoom", where the slide after it comes after ten seconds. So do the ids of the slide and of the section that begins with it, once
  * slides elsewhere follow them, and what the slide follows itself: "--- id=… sectionid=… links=…". A slide's notes follow it after a line "--- notes", and behind a line "--- objects"
  * what else stands on it, a line of JSON for each. What these do in a show follows behind "--- effects" in the same way;
  * "animation=zoom" is short for such an effect on the slide's own text. The objects of the master page stand behind
@@ -52,7 +52,7 @@ export interface StoredSlide {
 /** What may stand in the line before a slide, or before its notes and its objects. */
 const MARKS =
 	'(?: notes| objects| effects| master|(?: hidden)?(?: background=\\S+)?(?: master=hidden)?(?: repeat=\\d+)?(?: (?:section|name|footer|layout)=\\S+)*' +
-	'(?: (?:transition|way|duration|animation)=[\\w.]+)*(?: (?:id|sectionid|links)=\\S+)*)';
+	'(?: (?:transition|way|duration|next|animation)=[\\w.]+)*(?: (?:id|sectionid|links)=\\S+)*)';
 
 export function readSlides(file: string): StoredSlide[] {
 	const whole = new RegExp(`^---${MARKS}\n`).test(file) ? file : `---\n${file}`;

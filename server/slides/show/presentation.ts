@@ -33,6 +33,7 @@ export function presentationOf(document: SlidesDocument): PresentationInfo {
 			masterVideos: masterVideosOf(document, slide),
 			gifs: slide.objects.objects.flatMap((object) => gifOf(document, object) ?? []),
 			...describeTransition(slide.effects),
+			nextSlideDuration: 1000 * Number(slide.effects.next || 0) || undefined,
 			animations: animationsOf(slide),
 			interactions: interactionsOf(slide),
 			a11y: readingOf(slide),

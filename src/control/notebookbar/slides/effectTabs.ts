@@ -26,6 +26,14 @@ export function transitionTab(): WidgetJSON[] {
 							aria: { label: _('Duration') },
 							accessibility: stayingTip('D'),
 						},
+						{ type: 'fixedtext', text: _('Next Slide After') },
+						{
+							id: 'transitionnext',
+							type: 'metricfield',
+							unit: 's',
+							aria: { label: _('Next Slide After') },
+							accessibility: stayingTip('N'),
+						},
 					],
 				},
 				{
