@@ -3,7 +3,13 @@ import type { ShownFrame } from './AnimatedContentRenderer';
 import { AnimatedContentRenderer2d } from './AnimatedContentRenderer2d';
 import { VideoRenderInfo } from './VideoRenderInfo';
 
+/** Seconds before its end from which on the pictures of a video that begins again are kept. */
+const END = 0.3;
+
 export class VideoRenderer2d extends AnimatedContentRenderer2d<VideoRenderInfo> {
+	/** Shows while the video jumps to its beginning: it has no picture then. */
+	private lastPicture?: OffscreenCanvas;
+
 	override prepare(videoInfo: MediaInfo, docWidth: number, docHeight: number): void {
 		const { id, x, y, width, height } = videoInfo;
 		const info = new VideoRenderInfo();
@@ -13,8 +19,20 @@ export class VideoRenderer2d extends AnimatedContentRenderer2d<VideoRenderInfo> 
 		this.infoId = id;
 	}
 
-	override getDrawable(): HTMLVideoElement | null {
-		return this.info?.videoElement ?? null;
+	override getDrawable(): HTMLVideoElement | OffscreenCanvas | null {
+		const { info } = this;
+		if (!info) return null;
+		const { videoElement: video, playing } = info;
+		if (!playing || !video.loop) return video;
+		if (video.readyState < HTMLMediaElement.HAVE_CURRENT_DATA) return this.lastPicture ?? video;
+		if (video.duration - video.currentTime < END) this.keepPicture(video);
+		return video;
+	}
+
+	private keepPicture(video: HTMLVideoElement): void {
+		const { videoWidth, videoHeight } = video;
+		this.lastPicture ??= new OffscreenCanvas(videoWidth, videoHeight);
+		this.lastPicture.getContext('2d')?.drawImage(video, 0, 0);
 	}
 
 	override currentFrame(): ShownFrame | null {
