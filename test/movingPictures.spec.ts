@@ -86,7 +86,7 @@ const seen = (page: Page, where = places, inShow = false) =>
 
 declare global {
 	interface Window {
-		compositor: InstanceType<Window['SlideShow']['LayersCompositor']>;
+		compositor: InstanceType<Window['SlideShow']['LayersCompositor' | 'VectorCompositor']>;
 	}
 }
 
@@ -138,31 +138,33 @@ test('a picture moves on a slide that comes as tiles', async ({ page, server }) 
 	await expect.poll(() => seen(page)).toEqual([String([WHITE, WHITE, YELLOW, GREEN])]);
 });
 
-for (const withGpu of [true, false]) {
-	test(`a picture moves in a show, ${withGpu ? 'with a graphics card' : 'without one'}`, async ({
-		page,
-		server,
-	}) => {
+for (const [how, withGpu, fromObjects] of [
+	['with a graphics card', true, false],
+	['without one', false, false],
+	['drawn from its objects', false, true],
+] as const) {
+	test(`a picture moves in a show, ${how}`, async ({ page, server }) => {
 		await server.write(DECK, 'deck.slides');
 		if (!withGpu)
 			await page.addInitScript(() => void Reflect.deleteProperty(window, 'WebGL2RenderingContext'));
 		const ada = new Person(page, server);
 		await ada.open('deck.slides', 'Ada');
 		await page.waitForFunction(() => 'SlideShow' in window);
-		const isOnGpu = await page.evaluate(async () => {
-			const { LayersCompositor, MetaPresentation } = window.SlideShow;
+		const isOnGpu = await page.evaluate(async (fromObjects) => {
+			const { LayersCompositor, VectorCompositor, MetaPresentation } = window.SlideShow;
+			const Compositor = fromObjects ? VectorCompositor : LayersCompositor;
 			const info = await new Promise<PresentationInfo>((resolve) => {
 				app.map.once('presentationinfo', resolve);
 				app.socket.sendMessage('getpresentationinfo');
 			});
-			const compositor = new LayersCompositor({ _checkAlreadyPresenting: () => true });
+			const compositor = new Compositor({ _checkAlreadyPresenting: () => true });
 			window.compositor = compositor;
 			compositor.setMetaPresentation(new MetaPresentation(info, () => undefined, {}));
 			compositor.onUpdatePresentationInfo();
 			await new Promise<void>((resolve) => compositor.fetchAndRun(0, resolve));
 			compositor.notifyTransitionEnd(info.slides[0].hash);
-			return !compositor.getLayerRendererContext()!.is2dGl();
-		});
+			return compositor.getLayerRendererContext()?.is2dGl() === false;
+		}, fromObjects);
 		expect(isOnGpu).toBe(withGpu);
 		await expect.poll(() => seen(page, places, true)).toEqual(looks);
 	});

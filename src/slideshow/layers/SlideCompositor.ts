@@ -24,6 +24,7 @@ export interface Presenter {
 		/** So far; it only grows. */
 		readonly animationStarts: number;
 		requestRender(): void;
+		readonly _context?: RenderContext;
 	};
 }
 

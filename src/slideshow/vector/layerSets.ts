@@ -4,7 +4,7 @@ import { RenderManager } from '../../app/tiles/RenderManager';
 import type { VectorPartData } from '../../app/vector/VectorPartData';
 import { app } from '../../core/app';
 import { VectorMode } from '../../protocol/vectors/pages';
-import type { RenderContextGl } from '../context/RenderContextGl';
+import { RenderContextGl } from '../context/RenderContextGl';
 import type { PieceMode } from './textPieces';
 import type { VectorCompositor } from './VectorCompositor';
 import { VectorSlideLayers } from './VectorSlideLayers';
@@ -87,7 +87,11 @@ export const layerSets = {
 			const data = this.disposed ? undefined : this._drawableData(next);
 			if (!data) return;
 			this._dropDisposedLayers();
-			const isLeft = [...this.layers.keys()].map(
+			// The show may not have drawn its first frame yet.
+			const own = this._slideShowPresenter._slideRenderer?._context;
+			const contexts = new Set(this.layers.keys());
+			if (own instanceof RenderContextGl && !own.isDisposed()) contexts.add(own);
+			const isLeft = [...contexts].map(
 				(context) => this._slideLayers(context, next, data)?.paintNext() ?? false,
 			);
 			if (isLeft.includes(true)) this._whenIdle(paint);
