@@ -28,7 +28,8 @@ export class ObjectPage {
 	onChange: (area?: Area) => void = () => {};
 	/** Of the document, at this page's last change. */
 	version: number;
-	private order?: readonly PageObject[];
+	/** Those that are there. */
+	private order?: { readonly objects: readonly PageObject[]; readonly byId: ReadonlyMap<number, PageObject> };
 	/** What the objects do in a show. */
 	readonly effects: EffectList;
 
@@ -55,14 +56,20 @@ export class ObjectPage {
 		this.effects = new EffectList(
 			inserted,
 			follow(effects, ids, this.text.id),
-			(id) => this.objects.some((object) => object.id === id),
+			(id) => this.present.byId.has(id),
 			(changed) => this.settle(this.find(changed)),
 		);
 	}
 
 	/** From back to front, each before what is in it. */
 	get objects(): readonly PageObject[] {
-		this.order ??= this.sort();
+		return this.present.objects;
+	}
+
+	private get present() {
+		if (this.order) return this.order;
+		const objects = this.sort();
+		this.order = { objects, byId: new Map(objects.map((object) => [object.id, object])) };
 		return this.order;
 	}
 
@@ -106,8 +113,8 @@ export class ObjectPage {
 
 	/** Those with these ids that are there, in their order. */
 	find(ids: readonly number[]): PageObject[] {
-		const present = new Map(this.objects.map((object) => [object.id, object]));
-		return [...new Set(ids)].flatMap((id) => present.get(id) ?? []);
+		const { byId } = this.present;
+		return [...new Set(ids)].flatMap((id) => byId.get(id) ?? []);
 	}
 
 	/** These objects with all that is in them, from back to front. */

@@ -28,7 +28,7 @@ export function animationsOf(slide: Slide): AnimationNodeInfo | undefined {
 	): AnimationNodeInfo => ({
 		nodeName: 'Seq',
 		nodeType,
-		children: steps.filter((step) => step.source === source).map(({ node }) => node),
+		children: steps.filter((step) => step.source === source).map(({ node }) => withoutDetour(node)),
 	});
 	const sources = new Set(steps.flatMap(({ source }) => source ?? []));
 	const interactive = [...sources].map((source) => sequence('InteractiveSequence', source));
@@ -52,6 +52,12 @@ function stepsOf(slide: Slide): Step[] {
 		}
 	}
 	return steps;
+}
+
+/** Most steps are a single effect that begins at once. */
+function withoutDetour(step: Step['node']): AnimationNodeInfo {
+	const [effect, ...others] = step.children;
+	return others.length || effect.begin !== '0' ? step : { ...step, children: effect.children };
 }
 
 function beginStep(slide: Slide, start: EffectFields['start']): Step {
