@@ -122,7 +122,11 @@ export class PresenterConsole {
 		map.on('transitionstart', () => this.update(), signal);
 		map.on('tilepreview', this._takePreview, this, signal);
 		map.on('presentationinfo', this._onSlidesChanged, this, signal);
-		const clock = app.timerRegistry.setInterval('presenterconsole', () => this._screen?.tellTime(), 1000);
+		const beat = () => {
+			this._screen?.tellTime();
+			this._renewNextSlide();
+		};
+		const clock = app.timerRegistry.setInterval('presenterconsole', beat, 1000);
 		signal.addEventListener('abort', () => app.timerRegistry.clearInterval(clock));
 	}
 

@@ -79,6 +79,20 @@ export const slideViews = {
 		this._map.previews.getPreview(this._previewId(index), index, width, height, options);
 	},
 
+	/** Once a second: others may have written on it, or the window has grown. */
+	_renewNextSlide(this: PresenterConsole): void {
+		const { previews } = this._map;
+		const index = this._presenter._slideShowNavigator.currentSlideIndex ?? -1;
+		const id = this._previewId(this._presenter.getNextVisibleSlide(index));
+		const width = this._find('next-slide')?.offsetWidth ?? 0;
+		const height = this._find('next-slide')?.offsetHeight ?? 0;
+		for (const preview of previews.all) {
+			if (preview.id !== id || !('maxWidth' in preview) || !width) continue;
+			const isOutdated = preview.invalid || preview.maxWidth < width;
+			if (isOutdated) previews.request({ ...preview, maxWidth: width, maxHeight: height, invalid: false });
+		}
+	},
+
 	_previewId(this: PresenterConsole, index: number): string {
 		return `${PREVIEW}${index}`;
 	},
