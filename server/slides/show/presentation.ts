@@ -1,8 +1,9 @@
 /** Tells shows of the slides of a presentation. */
 
-import type { MediaInfo, PresentationInfo } from '../../../src/protocol/slides/show';
+import type { MediaInfo, PresentationInfo, SlideInfo } from '../../../src/protocol/slides/show';
 import type { ObjectFields } from '../../objects/fields';
 import type { PageObject } from '../../objects/PageObject';
+import { writeHtml } from '../../text/html';
 import { animationsOf, interactionsOf } from '../effects/tree';
 import { SLIDE, type Slide } from '../Slide';
 import type { SlidesDocument } from '../SlidesDocument';
@@ -37,9 +38,15 @@ export function presentationOf(document: SlidesDocument): PresentationInfo {
 			animations: animationsOf(slide),
 			interactions: interactionsOf(slide),
 			a11y: readingOf(slide),
-			notes: slide.notes.text.paragraphs.map(({ text }) => text).join('\n'),
+			...notesOf(slide),
 		})),
 	};
+}
+
+function notesOf({ notes }: Slide): Pick<SlideInfo, 'notes' | 'notesHtml'> {
+	const { paragraphs } = notes.text;
+	const text = paragraphs.map(({ text }) => text).join('\n');
+	return { notes: text, notesHtml: text && writeHtml(paragraphs) };
 }
 
 /** They go on from slide to slide, and leave the speaker their word. */

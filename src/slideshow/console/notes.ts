@@ -14,7 +14,7 @@ export const notes = {
 		if (!element || index === undefined) return;
 		const html = presenter.getNotesHtml(index);
 		const text = presenter.getNotes(index) || _('This slide has no notes.');
-		const shown = html ? markup.sanitize(html) : markup.escapeHtml(text);
+		const shown = html ? markup.sanitize(html) : `<p>${markup.escapeHtml(text)}</p>`;
 		// Who is reading stays at their line when nothing has changed.
 		if (element.dataset.shown === shown) return;
 		element.dataset.shown = shown;
