@@ -182,6 +182,8 @@ onDemand(() => import('./control/painted/feature'), {
 });
 onDemand(() => import('./control/versionHistory/feature'), { messages: [versionHistory] });
 onDemand(() => import('./control/audit/feature'), { messages: [serverAudit] });
+if (!mode.isSmallScreenDevice())
+	onDemand(() => import('./control/cleanup/feature'), { actions: ['cleanupdeck'] });
 
 onDemand(() => import('./slideimport/feature'), {
 	start: ({ startSlideImport }) => startSlideImport(),

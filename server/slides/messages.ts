@@ -16,6 +16,7 @@ import {
 	slideViewModes,
 } from '../../src/protocol/parts';
 import { status, statusRequest, statusUpdate } from '../../src/protocol/session';
+import { CLEANUP } from '../../src/protocol/slides/cleanup';
 import { reportSlideComments, slideCommentCommands } from '../comments/slideComments';
 import { listComments } from '../comments/tell';
 import { FooterDialog } from '../dialogs/FooterDialog';
@@ -46,6 +47,7 @@ import { statusFor } from '../reports';
 import { type } from '../text/editing';
 import { readPlain } from '../text/html';
 import type { Edit } from '../text/TextModel';
+import { takeCleanupRequest } from './cleanup/Cleanup';
 import { designTemplates } from './designs';
 import { assignLayout, isLayout } from './layouts';
 import { linkMessages } from './links/messages';
@@ -177,6 +179,7 @@ export const slideMessages: MessageHandler[] = [
 			...sectionCommands,
 			...showCommands,
 			['.vyx:CopySlide', copySlides],
+			[CLEANUP, takeCleanupRequest],
 			['.vyx:RenamePage', (view) => new RenameSlideDialog(view).open()],
 			['.vyx:PageSetup', (view) => new SlidePropertiesDialog(view).open()],
 			['.vyx:SlideSetup', (view) => new SlidePropertiesDialog(view).open()],

@@ -62,12 +62,9 @@ export class Sidebar extends SidebarBase implements SidebarControl {
 	}
 
 	private closeByHand(): void {
-		if (!this.isVisible()) {
-			this.map.sidebarFromNotebookbar?.closePanelDeck();
-			return;
-		}
+		const isOwn = this.isVisible();
 		this.closeSidebar();
-		this.map.sendVyxCommand('.vyx:SidebarHide');
+		if (isOwn) this.map.sendVyxCommand('.vyx:SidebarHide');
 	}
 
 	commandForDeck(deck: string): string {

@@ -17,7 +17,7 @@ import { makeRoomFor } from './takeTurns';
 import './docks.css';
 
 /** The word that names the elements of a pane, and its messages. */
-export type SidebarType = 'sidebar' | 'navigator' | 'quickfind' | 'notebookbar';
+export type SidebarType = 'sidebar' | 'navigator' | 'quickfind' | 'notebookbar' | 'cleanup';
 
 /** Names that recur in each panel. Whole panels come and go with a new description. */
 const frames = /^(contents|titlebar|expander|addonimage)/;
@@ -80,6 +80,16 @@ export abstract class SidebarBase extends JSDialogComponent {
 		if (focused === undefined) return;
 		const widget = this.builder._findElement(this.container, focused);
 		(widget ?? GetTabStops(this.wrapper)[0]).focus();
+	}
+
+	/** For panels that the client makes itself. */
+	protected placeContent(element: HTMLElement, heading: string): void {
+		this.builder.end();
+		this.createBuilder();
+		this.model.fullUpdate({ type: 'container' });
+		this.container.replaceChildren(element);
+		this.markContainerContentOwner();
+		document.getElementById(`${this.wrapper.id}-heading`)!.textContent = heading;
 	}
 
 	// --- Showing and hiding
