@@ -120,6 +120,7 @@ export function assignLayout(edit: Edit, slide: Slide, number: number): PageObje
 	}
 	const unused = boxes.slice(places.length).filter((box) => !isWritten(box));
 	if (unused.length) page.remove(edit, ...unused);
+	if (moves) page.effects.followText(edit, page.text.id, boxes[0].id);
 	return moves ? boxes[0] : undefined;
 }
 

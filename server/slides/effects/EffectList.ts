@@ -101,6 +101,24 @@ export class EffectList {
 		this.note(effects);
 	}
 
+	/** The paragraphs below the title of a text stand in another object now. */
+	followText(edit: Edit, from: number, to: number): void {
+		const moved = this.of(from).filter(({ fields: { paragraph } }) => paragraph === 'each' || paragraph);
+		if (!moved.length) return;
+		this.remove(edit, moved);
+		this.add(
+			edit,
+			moved.map(({ fields }) => {
+				const { paragraph } = fields;
+				return {
+					...fields,
+					object: to,
+					paragraph: typeof paragraph === 'number' ? paragraph - 1 : paragraph,
+				};
+			}),
+		);
+	}
+
 	/** So many places up or down among those that are there. False where it can't go. */
 	move(edit: Edit, effect: PageEffect, by: -1 | 1): boolean {
 		const { present } = this;

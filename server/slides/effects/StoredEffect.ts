@@ -5,7 +5,7 @@ import type { PathPolygon } from '../../../src/geometry/paths/PathGeometry';
 export interface StoredEffect {
 	/** Without one it is the slide's own text. */
 	readonly object?: number;
-	/** Of its text. "each" has them come one after the other; of the slide's own text, those below the title. */
+	/** Of its text. "each" has those below the title come one after the other. */
 	readonly paragraph?: number | 'each';
 	/** See `presets.ts`. */
 	readonly kind: string;

@@ -39,9 +39,12 @@ export function chooseEffect(view: SlidesView, kind: string): void {
 			const own = page.effects.of(object.id);
 			const similar = own.find((effect) => presetOf(effect.fields.kind)?.group === group);
 			if (!group) page.effects.remove(edit, own);
-			else if (!similar)
-				added.push({ ...fields, ...targetOf(page, object), start: added.length ? 'with' : undefined });
-			else if (similar.fields.kind !== kind) page.effects.change(edit, similar, fields);
+			else if (!similar) {
+				// Texts come point by point.
+				const paragraph = object.fields.placeholder ? 'each' : undefined;
+				const start = added.length && !paragraph ? 'with' : undefined;
+				added.push({ ...fields, object: object.id, paragraph, start });
+			} else if (similar.fields.kind !== kind) page.effects.change(edit, similar, fields);
 		}
 		if (added.length) page.effects.add(edit, added);
 	}
@@ -51,10 +54,15 @@ function chosenOn(view: SlidesView): [ObjectPage, readonly PageObject[]][] {
 	const { objects } = view.objectSelection;
 	const slide = slideOf(view);
 	if (slide && objects.length) return [[slide.objects, objects]];
-	return selectedSlides(view).map(({ objects: page }) => [page, [page.text]]);
+	return selectedSlides(view).map(({ objects: page }) => [page, textsOf(page)]);
 }
 
-/** The slide's text comes point by point. */
-function targetOf(page: ObjectPage, object: PageObject): Pick<EffectFields, 'object' | 'paragraph'> {
-	return { object: object.id, ...(object === page.text && { paragraph: 'each' }) };
+/** Where the slide says more than its title; the title, if it doesn't. */
+function textsOf(page: ObjectPage): readonly PageObject[] {
+	const texts = page.objects.filter(
+		({ fields, text }) =>
+			fields.placeholder &&
+			text?.paragraphs.some((paragraph) => paragraph.text && paragraph.style !== 'title'),
+	);
+	return texts.length ? texts : [page.text];
 }

@@ -5,6 +5,7 @@ import { TimerEventQueue } from '../../../src/slideshow/engine/clock/TimerEventQ
 import { AnimatedElement } from '../../../src/slideshow/engine/elements/AnimatedElement';
 import { SlideAnimations } from '../../../src/slideshow/engine/SlideAnimations';
 import { pasteObjects } from '../../objects/commands/clipboard';
+import { assignLayout } from '../layouts';
 import type { Slide } from '../Slide';
 import { SlidesDocument } from '../SlidesDocument';
 import { chooseEffect, chosenKind } from './choosing';
@@ -163,6 +164,12 @@ test('"animation" in the line before a slide has its text come point by point', 
 	animations.nextEffect();
 	pass(0.1);
 	expect(visible()).toBe(`${deck.slides[0].objectId}_1`);
+
+	// Its points go into boxes of their own, and come as before.
+	const box = assignLayout({}, deck.slides[0], 3)!;
+	const divided = show(deck.slides[0]);
+	expect(divided.visible()).toBe('');
+	expect([...divided.animations.getAnimatedElementMap().keys()]).toEqual([`${box.id}_0`, `${box.id}_1`]);
 });
 
 test('beside the slide, effects are put in order and timed, each change being one step', () => {

@@ -21,10 +21,12 @@ export function targetsOf(page: ObjectPage, { object: id, paragraph }: EffectFie
 	const title = nameOf(object);
 	const whole: Target = { id: String(id), title, object };
 	if (paragraph === undefined) return [whole];
-	const paragraphs = (object.text?.paragraphs ?? []).flatMap(({ text, style }, number) => {
-		const isMeant = paragraph === 'each' ? object !== page.text || style !== 'title' : number === paragraph;
-		return isMeant && text ? { ...whole, id: `${id}_${number}`, paragraph: number } : [];
-	});
-	// A slide that has nothing but a title has that come.
-	return paragraphs.length || paragraph !== 'each' ? paragraphs : [whole];
+	const written = (object.text?.paragraphs ?? []).flatMap(({ text, style }, number) =>
+		text ? { style, target: { ...whole, id: `${id}_${number}`, paragraph: number } } : [],
+	);
+	const isMeant = ({ style, target }: (typeof written)[0]) =>
+		paragraph === 'each' ? style !== 'title' : target.paragraph === paragraph;
+	const meant = written.filter(isMeant).map(({ target }) => target);
+	// Who has written nothing but a title has that come.
+	return paragraph === 'each' && written.length && !meant.length ? [whole] : meant;
 }
