@@ -4,7 +4,7 @@ import type { JSDialogBuilder } from '../control/jsdialog/builder/JSDialogBuilde
 import type { DropdownEntry } from '../control/jsdialog/dropdown/DropdownEntry';
 import type { ReferenceMark } from '../protocol/cells';
 import type { WidgetJSON } from '../protocol/dialogs/widgets';
-import type { ExtensionManifest } from './commands/extensionShortcuts';
+import type { ExtensionManifest } from '../protocol/extensions';
 
 /** The spreadsheet's formula bar. */
 export interface FormulaBar {

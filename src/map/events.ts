@@ -12,6 +12,7 @@ import type { ContextMenu } from '../protocol/contextMenu';
 import type { WindowChange } from '../protocol/dialogs/paintedWindows';
 import type { WidgetJSON } from '../protocol/dialogs/widgets';
 import type { WindowClosing } from '../protocol/dialogs/windows';
+import type { ProxyCall, ScriptResult } from '../protocol/extensions';
 import type { HorizontalRuler, VerticalRuler } from '../protocol/rulers';
 import type { DocumentType, HostProperties, ViewInfo } from '../protocol/session';
 import type { FollowEvents } from '../protocol/slides/following';
@@ -42,9 +43,9 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	/** The host's properties of the file. */
 	wopiprops: HostProperties;
 	// --- for extensions (server connection)
-	executescriptresult: object;
-	proxycall: object;
-	consolemsg: object;
+	executescriptresult: ScriptResult;
+	proxycall: ProxyCall;
+	consolemsg: { extensionId: string; text: string };
 
 	/** The connection is lost, or something else forbids input: the page says so until "unblockUI". */
 	blockUI: { message?: string };

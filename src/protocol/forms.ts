@@ -26,9 +26,11 @@ export function payloadOf(line: string, prefix: string): string {
 	return line.slice(prefix.length).replace(/^ /, '');
 }
 
-/** Settings hold keys and tokens, and some commands signatures: no log may show them. */
+/** Settings hold keys and tokens, as what add-ons store may, and some commands signatures: no log may show them. */
 export function hasSecret(line: string): boolean {
-	return /^(viewsetting:|updateviewsettings|accesstoken)|\.vyx:\w*Signature\b/.test(line);
+	return /^(viewsetting:|updateviewsettings|accesstoken|callextension|proxycall:|proxyreturn|executescriptresult:)|\.vyx:\w*Signature\b/.test(
+		line,
+	);
 }
 
 /** Enough of a line to recognise it in a log. */

@@ -259,11 +259,6 @@ export const loadTimings = textForm('loadtimings:');
 export const ping = sentAs('request', 'ping');
 export const pong = textForm('pong:');
 
-/** ← News for extensions: the result of a script, an answer through the proxy, a line of an engine's console. */
-export const scriptResult = jsonForm<object>('executescriptresult:');
-export const proxyCall = jsonForm<object>('proxycall:');
-export const consoleMessage = jsonForm<object>('consolemsg:');
-
 /** ← When the document was last stored: a date and time in UTC, with fractions behind a comma. */
 export const lastModifiedTime = textForm('lastmodtime:');
 

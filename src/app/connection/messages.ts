@@ -1,8 +1,8 @@
 /** What the server says about the session: who it is, how far loading has come, whether there is a document. */
 
 import { app } from '../../core/app';
+import { consoleMessage, proxyCall, scriptResult } from '../../protocol/extensions';
 import {
-	consoleMessage,
 	documentIdle,
 	error,
 	lastModifiedTime,
@@ -10,10 +10,8 @@ import {
 	lockAccessibilityOn,
 	pong,
 	progress,
-	proxyCall,
 	received,
 	ruzServer,
-	scriptResult,
 	status,
 	warning,
 	wopiProps,

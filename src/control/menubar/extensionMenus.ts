@@ -1,7 +1,7 @@
 /** What extensions add to the menus: one of their own, and entries in ours. */
 
 import { app } from '../../core/app';
-import type { ExtensionManifest } from '../../map/commands/extensionShortcuts';
+import type { ExtensionManifest } from '../../protocol/extensions';
 import { action, type MenuEntry } from './definitions/MenuEntry';
 import type { Menubar } from './Menubar';
 

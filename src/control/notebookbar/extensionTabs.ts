@@ -2,13 +2,9 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type {
-	ExtensionManifest,
-	ExtensionTab,
-	ExtensionTabItem,
-} from '../../map/commands/extensionShortcuts';
 import type { Extension } from '../../map/controls';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
+import type { ExtensionManifest, ExtensionTab, ExtensionTabItem } from '../../protocol/extensions';
 import { group } from './ribbonItems';
 import { keyTip, type RibbonTab } from './ribbonTab';
 

@@ -12,38 +12,6 @@ declare global {
 	}
 }
 
-/** What an extension says of itself. */
-export interface ExtensionManifest {
-	name?: string;
-	/** It has a page of its own. */
-	entry?: string;
-	contributes?: {
-		commands?: { id: string; title?: string }[];
-		/** What stands in its own menu, and by the ids of our menus, what it adds to those. */
-		extensionsMenu?: { command?: string; separator?: boolean }[];
-		menus?: Record<string, string[]>;
-		notebookbar?: ExtensionTab[];
-		/** `key` is what `event.key` is called; of `modifier`, "ctrl", "alt" and "shift" count. */
-		keybindings?: { command: string; key: string; modifier?: string[] }[];
-	};
-}
-
-/** What an extension adds to the ribbon. */
-export interface ExtensionTab {
-	tab: string;
-	/** The name of the tab behind which it stands; else behind our own. */
-	after?: string;
-	groups?: { label?: string; items?: ExtensionTabItem[] }[];
-}
-
-/** A command as a button, or several in a menu. */
-export interface ExtensionTabItem {
-	type?: string;
-	command?: string;
-	title?: string;
-	items?: { command?: string }[];
-}
-
 const modifiers = new Map<string, number>([
 	['ctrl', Mod.CTRL],
 	['alt', Mod.ALT],
