@@ -113,6 +113,9 @@ app.definitions = {
 		start: ({ startTableStyles }) => startTableStyles(),
 		actions: ['tableheaderrow', 'tablebandedrows'],
 	}),
+	extensions: mode.isSmallScreenDevice()
+		? undefined
+		: () => loadPart(() => import('./control/extensions/feature')),
 	citations: () => loadPart(() => import('./control/citations/feature')),
 	formControls: () => loadPart(() => import('./control/formControls/feature')),
 	documentRepair: () => loadPart(() => import('./control/repair/DocumentRepair')),

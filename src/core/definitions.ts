@@ -50,6 +50,8 @@ export interface Definitions {
 	tableStyles: () => Promise<{ onCommandState(state: CommandState): void }>;
 	/** Loads what cites sources; called for who has a library of them. */
 	citations: () => Promise<{ startCitations(map: DocumentView, apiKey: string): void }>;
+	/** Loads what extensions the server offers; called once the document is seen. */
+	extensions?: () => Promise<{ startExtensions(map: DocumentView): Promise<void> }>;
 	/** Loads the buttons, fields and lists of forms; called with the first page that has some. */
 	formControls?: () => Promise<{ VectorFormControlLayer: typeof VectorFormControlLayer }>;
 	/** Loads the window that takes the document back to an earlier step. */

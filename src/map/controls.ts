@@ -101,6 +101,8 @@ export interface Menubar {
 	generateInsertMenuStructure(): WidgetJSON | undefined;
 	/** Builds the menus of the document's type. */
 	_onDocLayerInit(): void;
+	/** What it offers may have changed. */
+	refresh(): void;
 	remove(): void;
 }
 

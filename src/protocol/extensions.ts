@@ -79,7 +79,7 @@ export interface ExtensionCall {
 	name: string;
 	/** Under which the script calls back. */
 	proxyId: string | null;
-	args: unknown[];
+	args: readonly unknown[];
 }
 
 /** → Runs it. `write` refuses names that would break the line. */

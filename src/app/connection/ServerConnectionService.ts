@@ -115,6 +115,16 @@ export class ServerConnectionService {
 		app.console.debug('ServerConnectionService: onVisualsReady');
 		this._areVisualsReady = true;
 		this._startCitations();
+		this._startExtensions();
+	}
+
+	/** Once for all the times that the document is loaded. */
+	private _startExtensions(): void {
+		const { extensions } = app.definitions;
+		if (!extensions || !window.enableExperimentalFeatures || app.isReadOnly()) return;
+		extensions()
+			.then(({ startExtensions }) => startExtensions(app.map))
+			.catch(app.console.error);
 	}
 
 	/** The sidebar has its first content, or none comes. */

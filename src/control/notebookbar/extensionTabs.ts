@@ -17,8 +17,8 @@ export function addExtensionTabs(own: RibbonTab[], extensions: ReadonlyMap<strin
 		const at = before >= 0 ? before + 1 : tabs.findIndex(({ name }) => name === 'Help');
 		tabs.splice(at < 0 ? tabs.length : at, 0, tab);
 	};
-	const panels = [...extensions].filter(([, { options }]) => options.manifest.entry);
-	if (panels.length) insert(panelsTab(panels));
+	const items = [...extensions].map(ownItems).filter((group) => group !== undefined);
+	if (items.length) insert(sharedTab(items));
 	for (const [id, { options }] of extensions) {
 		for (const description of options.manifest.contributes?.notebookbar ?? []) {
 			const tab = ownTab(id, options.manifest, description);
@@ -30,20 +30,21 @@ export function addExtensionTabs(own: RibbonTab[], extensions: ReadonlyMap<strin
 	return tabs;
 }
 
-function panelsTab(extensions: [id: string, extension: Extension][]): RibbonTab {
-	return {
-		name: 'Extensions',
-		text: _('Extensions'),
-		accessibility: keyTip('X'),
-		items: () =>
-			extensions.map(([id, { options }]) => ({
-				id: `extensions-${id}`,
-				type: 'bigcustomtoolitem',
-				command: `extension-toggle-${id}`,
-				text: options.manifest.name ?? id,
-				icon: ICON,
-			})),
-	};
+function sharedTab(items: WidgetJSON[]): RibbonTab {
+	return { name: 'Extensions', text: _('Extensions'), accessibility: keyTip('X'), items: () => items };
+}
+
+/** The panel of an extension, and what it has in the menu Extensions. */
+function ownItems([id, { options }]: [id: string, extension: Extension]): WidgetJSON | undefined {
+	const { manifest } = options;
+	const { name = id, entry, contributes } = manifest;
+	const panel = { type: 'bigcustomtoolitem', command: `extension-toggle-${id}`, text: name, icon: ICON };
+	const commands = (contributes?.extensionsMenu ?? []).flatMap(({ command }) => command ?? []);
+	const buttons = [
+		...(entry ? [{ ...panel, id: `extensions-${id}` }] : []),
+		...commands.map((command, at) => itemOf(`extensions-${id}-${at}`, id, manifest, { command })),
+	];
+	return buttons.length ? group(`extensions-of-${id}`, name, keyTip(), buttons, { icon: ICON }) : undefined;
 }
 
 function ownTab(id: string, manifest: ExtensionManifest, { tab, groups = [] }: ExtensionTab): RibbonTab {

@@ -1,0 +1,56 @@
+/** An extension at work: the menus, the ribbon and the keys reach it by the dispatcher, its pages by their messages. */
+
+import { app } from '../../core/app';
+import type { Extension } from '../../map/controls';
+import type { DocumentView } from '../../map/DocumentView';
+import type { ExtensionManifest } from '../../protocol/extensions';
+import { ExtensionPages } from './frames/ExtensionPages';
+import { commandContext } from './pageLanguage';
+import type { ScriptServices } from './ScriptServices';
+
+export class ExtensionControl implements Extension {
+	readonly options: { manifest: ExtensionManifest };
+	private readonly pages: ExtensionPages;
+
+	constructor(
+		readonly map: DocumentView,
+		readonly id: string,
+		manifest: ExtensionManifest,
+		/** Where its files are, below the client's own. */
+		readonly folder: string,
+		private readonly services: ScriptServices,
+	) {
+		this.options = { manifest };
+		this.pages = new ExtensionPages(this, services);
+		map.on('consolemsg', ({ extensionId, text }) => {
+			if (extensionId === id) app.console.log(`extension ${id}: ${text}`);
+		});
+	}
+
+	toggle(): void {
+		this.pages.togglePanel();
+	}
+
+	invokeCommand(commandId: string): void {
+		const { contributes } = this.options.manifest;
+		const command = contributes?.commands?.find(({ id }) => id === commandId);
+		if (!command) app.console.warn(`extension ${this.id}: unknown command "${commandId}"`);
+		else if (command.panel) this.pages.sendCommand(commandId);
+		else this.runCommand(commandId, command.gasFunctionName).catch((error) => this.tellOfFailure(error));
+	}
+
+	private async runCommand(commandId: string, addOnFunction?: string): Promise<void> {
+		const { id, services } = this;
+		if (addOnFunction) await services.runAddOn(id, addOnFunction);
+		else {
+			const args = [commandContext()];
+			await services.calls.run({ extensionId: id, kind: 'command', name: commandId, proxyId: null, args });
+		}
+	}
+
+	private tellOfFailure(error: Error): void {
+		app.console.warn(`extension ${this.id}:`, error);
+		const { name = this.id } = this.options.manifest;
+		this.map.uiManager.showSnackbar(`${name}: ${error.message}`);
+	}
+}

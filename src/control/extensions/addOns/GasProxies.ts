@@ -1,0 +1,70 @@
+/**
+ * What add-ons ask of the page while their functions run on the server: to keep something, to ask people, to fetch. Each run
+ * has a proxy of its own. Whoever waits for an answer gets exactly one.
+ */
+
+import { app } from '../../../core/app';
+import type { DocumentView } from '../../../map/DocumentView';
+import type { MapEvents } from '../../../map/events';
+import { proxyReturn } from '../../../protocol/extensions';
+import { askInAlert } from './alerts';
+import { failedFetch, fetchForAddOn } from './fetching';
+import { cacheOf, userPropertiesOf } from './storage';
+
+export interface GasRun {
+	extensionId: string;
+	/** The page of the add-on that has begun it. */
+	frame?: Window;
+	/** Nobody has: no question is shown, and nothing is fetched. */
+	isUnasked?: boolean;
+	/** Hears of each call. */
+	onCall?(): void;
+}
+
+type Handlers = Record<string, (...args: never[]) => unknown>;
+
+export class GasProxies {
+	private readonly runs = new Map<string, GasRun & { handlers: Handlers }>();
+
+	constructor(map: DocumentView) {
+		map.on('proxycall', this.answer, this, map.signal);
+	}
+
+	/** `more` is what the run can ask for besides. */
+	register(proxyId: string, run: GasRun, more: Handlers = {}): void {
+		this.runs.set(proxyId, { ...run, handlers: { ...handlersFor(run), ...more } });
+	}
+
+	forget(proxyId: string): void {
+		this.runs.delete(proxyId);
+	}
+
+	/** What isn't asked of an add-on's run concerns somebody else. */
+	private async answer({ proxyId, method, args = [], callId }: MapEvents['proxycall']): Promise<void> {
+		const run = this.runs.get(proxyId);
+		if (!run) return;
+		run.onCall?.();
+		let value: unknown;
+		try {
+			const handler = Object.hasOwn(run.handlers, method) ? run.handlers[method] : undefined;
+			value = await handler?.(...(args as never[]));
+		} catch (error) {
+			app.console.warn(`extension ${run.extensionId}: proxy method ${method} threw:`, error);
+		}
+		if (callId) app.socket.sendMessage(proxyReturn.write({ callId, value }));
+	}
+}
+
+function handlersFor({ extensionId, frame, isUnasked }: GasRun): Handlers {
+	return {
+		...userPropertiesOf(extensionId),
+		...cacheOf(extensionId),
+		translate() {
+			throw new Error('LanguageApp.translate is not supported in the VEXA Apps Script wrapper');
+		},
+		alert: (title: unknown, prompt: unknown, buttons: unknown) =>
+			isUnasked ? 'CLOSE' : askInAlert(String(title), String(prompt), String(buttons)),
+		urlFetch: (...args: unknown[]) =>
+			isUnasked ? failedFetch('Nobody has asked for it yet') : fetchForAddOn(args, frame),
+	};
+}
