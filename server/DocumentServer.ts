@@ -43,6 +43,8 @@ export interface ServerOptions {
 	storage?: string;
 	/** The folder of the built client, when it isn't this project's own. */
 	client?: string;
+	/** The folder in the client's `preset/` that has an administrator's own extensions. */
+	preset?: string;
 	/** Answers people who ask the assistant. Without one, a stand-in does. */
 	provider?: Provider;
 }
@@ -67,6 +69,7 @@ export async function startDocumentServer({
 	port,
 	storage,
 	client = join(project, 'dist'),
+	preset,
 	provider,
 }: ServerOptions): Promise<DocumentServer> {
 	chooseProvider(provider);
@@ -82,7 +85,7 @@ export async function startDocumentServer({
 	if (!storage && port === 0) rmSync(folder, { recursive: true, force: true });
 	const library = new Library(join(project, 'samples'), folder);
 	const settings = new UserSettings(join(folder, 'settings.json'));
-	const [files, page] = [serveDocumentFiles(library), servePage(client, WELCOME, settings)];
+	const [files, page] = [serveDocumentFiles(library), servePage(client, WELCOME, settings, preset)];
 	http.on('request', (request, response) => {
 		if (!URL.canParse(request.url ?? '', 'http://localhost')) {
 			response.writeHead(400).end();

@@ -1,4 +1,7 @@
-/** `npm start`: runs the document server until it is told to end. `PORT` is 9980 unless set, 0 for a free one. */
+/**
+ * `npm start`: runs the document server until it is told to end. `PORT` is 9980 unless set, 0 for a free one. `PRESET`
+ * names the folder in `public/preset/` that has extensions of your own.
+ */
 
 import { takeProvider } from './assistant/provider';
 import { startDocumentServer } from './DocumentServer';
@@ -6,7 +9,11 @@ import { startDocumentServer } from './DocumentServer';
 const port = Number(process.env.PORT || 9980);
 
 try {
-	const server = await startDocumentServer({ port, provider: takeProvider(process.env) });
+	const server = await startDocumentServer({
+		port,
+		preset: process.env.PRESET,
+		provider: takeProvider(process.env),
+	});
 	console.log(`Open ${server.welcomePage}`);
 	console.log(`Changed texts are kept in ${server.storage}. Delete it to start afresh.`);
 	for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {

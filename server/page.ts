@@ -8,6 +8,7 @@ import { LIBRARY_PATH } from './citations/library';
 import { userNameIn } from './Library';
 import { log } from './log';
 import { isOwnPage } from './ownPage';
+import { serveExtensions } from './scripts/files';
 import { settingsAddress, settingsPageValues, storeSettings } from './settingsPage';
 import type { UserSettings } from './UserSettings';
 
@@ -25,7 +26,14 @@ export function pageFor(document: string): string {
 	return `${PAGE}?WOPISrc=${encodeURI(document)}&revisionhistory=true`;
 }
 
-export function servePage(folder: string, firstDocument: string, settings: UserSettings): RequestListener {
+/** `preset` names the folder of an administrator's own extensions. */
+export function servePage(
+	folder: string,
+	firstDocument: string,
+	settings: UserSettings,
+	preset?: string,
+): RequestListener {
+	const extensions = serveExtensions(folder);
 	const serveFile = sirv(folder, {
 		// Looks for the files anew each time: a build may have replaced them.
 		dev: true,
@@ -45,7 +53,8 @@ export function servePage(folder: string, firstDocument: string, settings: UserS
 			if (pathname === '/') response.writeHead(302, { Location: pageFor(firstDocument) }).end();
 			else if (pathname === PAGE) {
 				const form = request.method === 'POST' ? await readForm(request) : searchParams;
-				await sendPage(response, join(folder, 'vexa.html'), valuesFor(request, searchParams, form));
+				const values = valuesFor(request, searchParams, form);
+				await sendPage(response, join(folder, 'vexa.html'), { ...values, PRESET_CONFIG_ID: preset });
 			} else if (pathname === SETTINGS_PAGE) {
 				const values = settingsPageValues(await readForm(request), settings);
 				await sendPage(response, join(folder, 'adminIntegratorSettings.html'), values);
@@ -58,6 +67,7 @@ export function servePage(folder: string, firstDocument: string, settings: UserS
 				response.writeHead(204).end();
 			} else if (pathname.startsWith(`${FILES}/`)) {
 				request.url = request.url!.slice(FILES.length);
+				if (extensions(request, response)) return;
 				serveFile(request, response, () => void response.writeHead(404).end('Not found'));
 			} else response.writeHead(404).end('Not found');
 		} catch (error) {
@@ -89,6 +99,9 @@ function valuesFor(
 		IDLE_TIMEOUT_SECS: parameters.get('idletimeout'),
 		OUT_OF_FOCUS_TIMEOUT_SECS: parameters.get('outoffocustimeout'),
 		ENABLE_ACCESSIBILITY: 'true',
+		ENABLE_EXPERIMENTAL_FEATURES: 'true',
+		// Where lists for the client lie that change without it.
+		PACKAGE_HOST: server + FILES,
 		DOCUMENT_SIGNING_ENABLED: 'true',
 		ZOTERO_ENABLED: 'true',
 		ZOTERO_URL: server + LIBRARY_PATH,

@@ -91,6 +91,7 @@ setFeatureFlags(Browser);
 initDocumentState();
 app.CSections = CSections;
 app.UI.language.fromURL = vexaParams.get('lang');
+app.presetConfigId = window.presetConfigId;
 app.definitions = {
 	Socket,
 	DebugManager,

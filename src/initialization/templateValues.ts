@@ -80,6 +80,10 @@ const readers = {
 	issueTrackerUrl: text,
 	/** Where the host keeps the users' settings; empty when it keeps none. */
 	wopiSettingBaseUrl: text,
+	/** The administrator's settings for this page, which may bring extensions of their own. */
+	presetConfigId: text,
+	/** Where lists lie that change more often than the client, such as that of cloud services. */
+	packageHost: text,
 	/** Where people keep the sources that they cite. */
 	zoteroUrl: text,
 	accessibilityStatementUrl: text,
