@@ -15,6 +15,7 @@ const sources = [
 	'src',
 	'public',
 	'icons',
+	'l10n',
 	'vexa.html',
 	'vite.config.ts',
 	'tsconfig.json',

@@ -3,6 +3,7 @@
  * client still loads.
  */
 
+import { loadLanguage } from '../core/language';
 import { writeSocketAddress } from '../protocol/address';
 import { documentToOpen } from './documentToOpen';
 import { isInShell } from './nativeShell';
@@ -28,11 +29,16 @@ if (isInShell()) {
 }
 lockPageScroll();
 
-import('../main').catch((error) => {
-	console.error(error);
-	const notice = document.createElement('p');
-	notice.className = 'start-failure';
-	notice.setAttribute('role', 'alert');
-	notice.textContent = 'The editor could not start. Please reload the page.';
-	document.body.append(notice);
-});
+// The browser fetches the client meanwhile. It begins only then, as its modules make texts while they load.
+const speaking = loadLanguage(window.langParam || window.vexaParams.get('lang'));
+
+speaking
+	.then(() => import('../main'))
+	.catch((error) => {
+		console.error(error);
+		const notice = document.createElement('p');
+		notice.className = 'start-failure';
+		notice.setAttribute('role', 'alert');
+		notice.textContent = 'The editor could not start. Please reload the page.';
+		document.body.append(notice);
+	});
