@@ -6,6 +6,7 @@ import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { clipboardHasContents } from '../../../src/protocol/input';
 import type { SlidesView } from '../../slides/SlidesView';
 import { writeHtml, writePlain } from '../../text/html';
+import { writeMarkdown } from '../../text/markdown';
 import { deleteObjects, editObjects } from '../editing';
 import type { StoredObject } from '../fields';
 import type { PageObject } from '../PageObject';
@@ -73,6 +74,7 @@ function shifted(object: StoredObject, by: number): StoredObject {
 export function writeSelection({ page, objects }: Selected, format: string): string {
 	const paragraphs = page.withMembers(objects).flatMap(({ text }: PageObject) => text?.paragraphs ?? []);
 	const written = paragraphs.filter(({ text }) => text);
+	if (format.startsWith('text/markdown')) return writeMarkdown(written);
 	if (!format.startsWith('text/html')) return writePlain(written);
 	const lines = writeObjects(page.copy(objects)).replaceAll('&', '&amp;').replaceAll('"', '&quot;');
 	return `<div ${OBJECTS}="${lines}">${written.length ? writeHtml(written) : ''}</div>`;

@@ -165,7 +165,10 @@ export class AssistantScreen {
 		this.views.set(message, view);
 		this.log.append(view.element);
 		view.attached();
-		this.log.scrollTo({ top: this.log.scrollHeight, behavior: 'smooth' });
+		const showEnd = () => this.log.scrollTo({ top: this.log.scrollHeight, behavior: 'smooth' });
+		showEnd();
+		// Pictures have their height only then.
+		view.element.addEventListener('load', showEnd, true);
 	}
 
 	/** A card has been decided. Who has pressed its button goes on. */

@@ -80,12 +80,13 @@ export const thumbnails = {
 
 	// --- What is out of date
 
-	/** Slides have changed. Who asks for their pictures again only asks for those in sight. */
+	/** Slides have changed. Who calls this asks again for the pictures that it knows; others may have moved since. */
 	_forgetPreviews(this: PartsPreview, parts: Iterable<string>): void {
 		for (const part of parts) {
 			const picture = this._pictureOf(part);
 			if (picture) picture.fetched = false;
 		}
+		this._ensureVisiblePreviews();
 	},
 
 	/** "invalidateparts": all of them, and their sizes. */
