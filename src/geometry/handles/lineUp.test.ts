@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { Range2D } from '../Range2D';
-import { lineUp } from './lineUp';
+import { lineUp, StandingBoxes } from './lineUp';
 
-const others = [new Range2D(100, 100, 200, 200), new Range2D(400, 120, 500, 180)];
+const boxes = [new Range2D(100, 100, 200, 200), new Range2D(400, 120, 500, 180)];
+const others = new StandingBoxes(boxes, false);
 const box = (x: number, y = 110) => new Range2D(x, y, x + 60, y + 40);
 
 test.each([

@@ -25,6 +25,9 @@ interface Span {
 	acrossEnd: number;
 }
 
+/** Lines that are closer together count as one. */
+const SAME = 0.5;
+
 const spanOf = ({ minX, minY, maxX, maxY }: Range2D, isDown: boolean): Span =>
 	isDown
 		? { start: minY, end: maxY, acrossStart: minX, acrossEnd: maxX }
@@ -32,26 +35,63 @@ const spanOf = ({ minX, minY, maxX, maxY }: Range2D, isDown: boolean): Span =>
 
 const linesOf = ({ start, end }: Span) => [start, (start + end) / 2, end];
 
+/** The boxes among which one is dragged, by their places along an axis. Made once for a drag, and asked at each of its moves. */
+export class StandingBoxes {
+	readonly spans: readonly Span[];
+	/** Of all of them, in their order. */
+	private readonly lines: readonly { place: number; span: Span }[];
+
+	constructor(boxes: readonly Range2D[], isDown: boolean) {
+		this.spans = boxes.map((box) => spanOf(box, isDown));
+		this.lines = this.spans
+			.flatMap((span) => linesOf(span).map((place) => ({ place, span })))
+			.sort((a, b) => a.place - b.place);
+	}
+
+	/** How far the nearest line is from a place. */
+	wayFrom(place: number): number {
+		const at = this.indexFrom(place);
+		const [before, behind] = [at - 1, at].map((index) => (this.lines[index]?.place ?? Infinity) - place);
+		return Math.abs(before) < Math.abs(behind) ? before : behind;
+	}
+
+	/** Those with a line at the place. */
+	*at(place: number): Generator<Span> {
+		for (let at = this.indexFrom(place - SAME); this.lines[at]?.place < place + SAME; at++) {
+			yield this.lines[at].span;
+		}
+	}
+
+	/** Of the first line that doesn't lie before the place. */
+	private indexFrom(place: number): number {
+		let [start, end] = [0, this.lines.length];
+		while (start < end) {
+			const middle = (start + end) >> 1;
+			if (this.lines[middle].place < place) start = middle + 1;
+			else end = middle;
+		}
+		return start;
+	}
+}
+
 /** Within `reach` a line of the box goes on to one of another box, or the gaps on its sides become the same. */
 export function lineUp(
 	box: Range2D,
-	others: readonly Range2D[],
+	others: StandingBoxes,
 	reach: number,
 	isDown: boolean,
 	/** Only these lines of the box count: its start, its middle and its end. */
 	moved: readonly [start: boolean, middle: boolean, end: boolean] = [true, true, true],
 ): LinedUp | undefined {
 	const own = spanOf(box, isDown);
-	const spans = others.map((other) => spanOf(other, isDown));
+	const lines = linesOf(own).filter((_, i) => moved[i]);
 	const by = nearest(
-		spans.flatMap((other) =>
-			linesOf(own).flatMap((line, i) => (moved[i] ? linesOf(other).map((place) => place - line) : [])),
-		),
+		lines.map((line) => others.wayFrom(line)),
 		reach,
 	);
-	if (by !== undefined) return { by, guides: guidesFor(own, spans, by, moved) };
+	if (by !== undefined) return { by, guides: guidesFor(own, lines, others, by) };
 	const isWhole = moved.every(Boolean) && own.end > own.start && own.acrossEnd > own.acrossStart;
-	return isWhole ? evenGaps(own, spans, reach) : undefined;
+	return isWhole ? evenGaps(own, others.spans, reach) : undefined;
 }
 
 function nearest(ways: readonly number[], reach: number): number | undefined {
@@ -60,22 +100,15 @@ function nearest(ways: readonly number[], reach: number): number | undefined {
 }
 
 /** All that meet there, not only the one that was found. */
-function guidesFor(own: Span, others: readonly Span[], by: number, moved: readonly boolean[]): Guide[] {
-	const guides = new Map<number, Guide>();
-	for (const line of linesOf(own).filter((_, i) => moved[i])) {
+function guidesFor(own: Span, lines: readonly number[], others: StandingBoxes, by: number): Guide[] {
+	return lines.flatMap((line) => {
 		const at = line + by;
-		for (const other of others) {
-			if (!linesOf(other).some((place) => Math.abs(place - at) < 0.5)) continue;
-			const known = guides.get(at) ?? { at, from: own.acrossStart, to: own.acrossEnd };
-			const { from, to } = known;
-			guides.set(at, {
-				at,
-				from: Math.min(from, other.acrossStart),
-				to: Math.max(to, other.acrossEnd),
-			});
-		}
-	}
-	return [...guides.values()];
+		const met = [...others.at(at)];
+		if (!met.length) return [];
+		const from = Math.min(own.acrossStart, ...met.map(({ acrossStart }) => acrossStart));
+		const to = Math.max(own.acrossEnd, ...met.map(({ acrossEnd }) => acrossEnd));
+		return [{ at, from, to }];
+	});
 }
 
 /** Between two neighbours in the middle, or as far behind one as that is behind the next. */

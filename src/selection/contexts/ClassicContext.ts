@@ -37,7 +37,7 @@ export class ClassicContext {
 	constructor(readonly groupStoodIn?: number) {}
 
 	/** Those among which people select, from back to front. */
-	objectsOfTheLevel(): number[] {
+	objectsOfTheLevel(): readonly number[] {
 		return this.groupStoodIn === undefined ? heldByThePage() : heldBy(this.groupStoodIn);
 	}
 

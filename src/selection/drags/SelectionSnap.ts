@@ -6,7 +6,7 @@
 import { VectorPageGrid } from '../../canvas/sections/vector/VectorPageGrid';
 import { app } from '../../core/app';
 import { themeColor } from '../../dom/themeColor';
-import { type Guide, lineUp } from '../../geometry/handles/lineUp';
+import { type Guide, lineUp, StandingBoxes } from '../../geometry/handles/lineUp';
 import type { Range2D } from '../../geometry/Range2D';
 import { PageGridSettings } from '../../layer/vector/PageGridSettings';
 import type { Way } from '../contexts/ClassicContext';
@@ -21,11 +21,12 @@ export type Lines = readonly [start: boolean, middle: boolean, end: boolean];
 const ALL: Lines = [true, true, true];
 
 export class SelectionSnap {
-	private readonly others: readonly Range2D[];
+	private readonly others: Record<'x' | 'y', StandingBoxes>;
 	private guides: { x: readonly Guide[]; y: readonly Guide[] } = { x: [], y: [] };
 
 	constructor(draggedIds: readonly number[]) {
-		this.others = selection.snapRectangles(draggedIds);
+		const boxes = selection.snapRectangles(draggedIds);
+		this.others = { x: new StandingBoxes(boxes, false), y: new StandingBoxes(boxes, true) };
 	}
 
 	/** How much further the box goes. Ctrl turns the setting of the grid over. */
@@ -35,8 +36,8 @@ export class SelectionSnap {
 		if (selection.inPlaceObject !== undefined) return { x: 0, y: 0 };
 		if (PageGridSettings.snapsToGrid() !== (ctrlKey || metaKey)) return toGrid(box, across, down);
 		const reach = REACH * app.dpiScale * app.pixelsToTwips;
-		const x = lineUp(box, this.others, reach, false, across);
-		const y = lineUp(box, this.others, reach, true, down);
+		const x = lineUp(box, this.others.x, reach, false, across);
+		const y = lineUp(box, this.others.y, reach, true, down);
 		this.guides = { x: x?.guides ?? [], y: y?.guides ?? [] };
 		return { x: x?.by ?? 0, y: y?.by ?? 0 };
 	}

@@ -8,7 +8,7 @@ import { CSections } from '../../canvas/CSections';
 import { drawInTwips } from '../../canvas/drawInTwips';
 import { type LocalDrag, type PressTaker, pressTakers } from '../../canvas/sections/pointer/presses';
 import { app } from '../../core/app';
-import { lineUp } from '../../geometry/handles/lineUp';
+import { lineUp, StandingBoxes } from '../../geometry/handles/lineUp';
 import { Range2D } from '../../geometry/Range2D';
 import { SimplePoint } from '../../geometry/SimplePoint';
 import type { SimpleRectangle } from '../../geometry/SimpleRectangle';
@@ -143,7 +143,7 @@ class EngineDrag implements LocalDrag {
 		const box = new Range2D(minX + x, minY + y, maxX + x, maxY + y);
 		const reach = PreviewEditSection.snapTolerancePx * app.pixelsToTwips;
 		const [across, down] = [false, true].map(
-			(isDown) => lineUp(box, [rangeOf(rectangle)], reach, isDown)?.by ?? 0,
+			(isDown) => lineUp(box, new StandingBoxes([rangeOf(rectangle)], isDown), reach, isDown)?.by ?? 0,
 		);
 		return { x: x + across, y: y + down };
 	}

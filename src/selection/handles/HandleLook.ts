@@ -29,10 +29,12 @@ const looks: Record<LookKind, Look> = {
 /** How far the framing handles stand out of their frame, in halves of their width: they must not cover points on it. */
 const MOVED_OUT = 0.5;
 
+/** Asked for each handle in each frame. */
+const fingers = window.matchMedia?.('(pointer: coarse)');
+
 export const HandleLook = {
 	/** In core pixels; larger for fingers. */
-	widthOf: (kind: LookKind): number =>
-		looks[kind].width * app.dpiScale * (window.matchMedia?.('(pointer: coarse)').matches ? 1.5 : 1),
+	widthOf: (kind: LookKind): number => looks[kind].width * app.dpiScale * (fingers?.matches ? 1.5 : 1),
 
 	colorOf: (kind: LookKind): string => looks[kind].fill,
 

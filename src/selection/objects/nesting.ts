@@ -1,8 +1,7 @@
 /** Groups and diagrams: who stands for whom when objects are moved, changed or asked what may be done to them. */
 
 import type { VectorPartData } from '../../app/vector/VectorPartData';
-import { ObjectKind } from '../../protocol/vectors/pages';
-import { currentPart, entriesOf, isMember, MOST_LEVELS } from './page';
+import { currentPart, MOST_LEVELS, membersByGroup } from './page';
 
 /** Whether the object is the holder, or lies in it at any depth. */
 export function liesWithin({ objects }: VectorPartData, objectId: number, holderId: number): boolean {
@@ -60,18 +59,4 @@ export function descendingInto(objectIds: readonly number[], stoppingAtADiagram:
 		return held.flatMap((member) => drawing(member, depth + 1));
 	};
 	return objectIds.flatMap((id) => drawing(id, 0));
-}
-
-/** From back to front. What lies in a 3D scene belongs to its picture. */
-function membersByGroup(): Map<number, number[]> {
-	const members = new Map<number, number[]>();
-	const data = currentPart();
-	for (const entry of data ? entriesOf(data) : []) {
-		const { id, parent } = entry;
-		if (!parent || !isMember(entry) || data!.objects.get(parent)?.objectKind === ObjectKind.scene) continue;
-		const others = members.get(parent);
-		if (others) others.push(id);
-		else members.set(parent, [id]);
-	}
-	return members;
 }

@@ -1,5 +1,5 @@
 /**
- * The objects of the page that is shown, as the client holds them at the moment. Nothing is kept here. While the page
+ * The objects of the page that is shown, as the client holds them at the moment. Only the groups are kept. While the page
  * isn't there, each question has an empty answer.
  */
 
@@ -38,11 +38,7 @@ export function parentOf(objectId: number): number | undefined {
 export const isMember = ({ kind, parent }: VectorEntry) => Boolean(parent) && kind !== 'texteditoverlay';
 
 /** From back to front. A 3D scene counts as one object. */
-export function heldBy(objectId: number): number[] {
-	const data = currentPart();
-	if (!data || data.objects.get(objectId)?.objectKind === ObjectKind.scene) return [];
-	return entriesOf(data).flatMap((entry) => (entry.parent === objectId && isMember(entry) ? [entry.id] : []));
-}
+export const heldBy = (objectId: number): readonly number[] => membersByGroup().get(objectId) ?? [];
 
 /** The objects outside any group, without what people can't select. */
 export function heldByThePage(): number[] {
@@ -76,4 +72,33 @@ export function theSelectable(objectIds: readonly number[]): number[] {
 /** In paint order. */
 export function entriesOf({ order, objects }: VectorPartData): VectorEntry[] {
 	return order.flatMap((id) => objects.get(id) ?? []);
+}
+
+interface Nesting {
+	page: VectorPartData;
+	order: readonly number[];
+	version: number;
+	members: ReadonlyMap<number, readonly number[]>;
+}
+
+/** Of the page that was asked about last: each frame of a drag asks several times. */
+let known: Nesting | undefined;
+
+/** From back to front. What lies in a 3D scene belongs to its picture. */
+export function membersByGroup(): Nesting['members'] {
+	const page = currentPart();
+	if (!page) return new Map();
+	const { order, version } = page;
+	// What this view changes itself ahead of the server stays in its group, unless it comes or goes.
+	if (known?.page === page && known.order === order && known.version === version) return known.members;
+	const members = new Map<number, number[]>();
+	for (const entry of entriesOf(page)) {
+		const { id, parent } = entry;
+		if (!parent || !isMember(entry) || page.objects.get(parent)?.objectKind === ObjectKind.scene) continue;
+		const others = members.get(parent);
+		if (others) others.push(id);
+		else members.set(parent, [id]);
+	}
+	known = { page, order, version, members };
+	return members;
 }

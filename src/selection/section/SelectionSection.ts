@@ -55,6 +55,12 @@ const groupKinds = [
 /** Core pixels: how much larger a handle shows under the pointer. */
 const GROWN = 2;
 
+/** What is carried, and the connectors that follow; one that is carried itself is among both. */
+interface Carried {
+	objects: readonly number[];
+	connectors: readonly number[];
+}
+
 export abstract class SelectionSection extends CanvasSectionObject {
 	override boundToSection = CSections.Tiles.name;
 
@@ -74,6 +80,8 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	/** Or on a place without one. */
 	private pressedPlace?: { group: HandleGroup; at: SimplePoint };
 	private interaction?: SelectionInteraction;
+	/** By the drag that runs, until the objects are others. */
+	private carried?: Carried;
 	/** The last move of the drag, as modifier keys can change what it does. */
 	private lastMove?: SimplePoint;
 
@@ -117,6 +125,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 
 	setObjects(ids: readonly number[]): void {
 		this.objectIds = ids;
+		this.carried = undefined;
 	}
 
 	selectedObjects(): readonly number[] {
@@ -139,6 +148,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 
 	/** The selected objects, or what is known of them, are others now. */
 	refresh(): void {
+		this.carried = undefined;
 		const groups = Interaction.context().showsGroupBands() ? Interaction.groupsAbove(this.objectIds) : [];
 		this.bands = new Map(
 			groups.flatMap((group) => {
@@ -451,12 +461,17 @@ export abstract class SelectionSection extends CanvasSectionObject {
 
 	endTheInteraction(): void {
 		this.interaction = undefined;
+		this.carried = undefined;
 		this.lastMove = undefined;
 		this.showInteraction();
 	}
 
-	/** What is carried, and the connectors that follow; one that is carried itself is among both. */
-	private drawnHere(): { objects: number[]; connectors: number[] } {
+	private drawnHere(): Carried {
+		this.carried ??= this.findTheCarried();
+		return this.carried;
+	}
+
+	private findTheCarried(): Carried {
 		const data = currentPart();
 		const objects = withTheirTexts(theOnesThatDraw(standingFor(this.objectIds)));
 		return { objects, connectors: data ? connectorsOf(data, objects) : [] };
