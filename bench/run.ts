@@ -28,6 +28,7 @@ import {
 } from './letters';
 import { longList } from './longList';
 import type { Bench, Measurement } from './measurement';
+import { objectClick, objectDrag, objectFrame, objectMessages } from './objects';
 import { pointer } from './pointer';
 import { redraw } from './redraw';
 import { menu, ribbonTab, stateLayouts } from './ribbon';
@@ -110,6 +111,10 @@ const measurements: Record<string, Measurement> = {
 	distantSlideLetter,
 	distantCellLetter,
 	shapeFrame,
+	objectClick,
+	objectDrag,
+	objectFrame,
+	objectMessages,
 };
 
 const chosen = process.argv.slice(2);

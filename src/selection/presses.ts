@@ -51,7 +51,7 @@ class Carrying implements LocalDrag {
 	moveTo(place: SimplePoint): LocalDrag {
 		const { selectionSection: section, selectedObjectIDs: ids } = selection;
 		// The server would carry it all the same.
-		if (!section || section.showsPoints() || !canBeMoved(ids)) return this;
+		if (!section || (!this.running && (section.showsPoints() || !canBeMoved(ids)))) return this;
 		if (changeOutbox.undoOnItsWay()) {
 			// Nobody knows where the objects stand.
 			section.showTheHoldBack();
@@ -127,6 +127,8 @@ export const objectPresses: PressTaker = {
 			: undefined,
 
 	pointer({ place: { x, y } }) {
+		// What is carried isn't where the page has it.
+		if (selection.selectionSection?.isDragged()) return 'move';
 		const pointer = pointerAt(x, y);
 		// Beside the objects of a sheet are its cells.
 		return selection.isOnASheet() && pointer === 'default' ? undefined : pointer;

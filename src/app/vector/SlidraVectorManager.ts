@@ -388,5 +388,7 @@ function isListed(mode: number): boolean {
 }
 
 function pageEntryOf({ objects, order }: VectorPartData): VectorEntry | undefined {
-	return order.map((id) => objects.get(id)).find((entry) => entry?.kind === 'page');
+	// Mostly the first.
+	const id = order.find((id) => objects.get(id)?.kind === 'page');
+	return id === undefined ? undefined : objects.get(id);
 }

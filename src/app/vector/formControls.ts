@@ -53,6 +53,15 @@ formControlDrawers.make = () => {
 	return undefined;
 };
 
+/** The answer about a state of a page holds until its next: this is asked in each frame. */
+let known: { order: readonly number[]; version: number; hasControls: boolean } | undefined;
+
 function hasControls(data: VectorPartData | undefined): boolean {
-	return data?.order.some((id) => data.objects.get(id)?.objectKind === ObjectKind.control) ?? false;
+	if (!data) return false;
+	const { objects, order, version } = data;
+	if (known?.order !== order || known.version !== version) {
+		const isControl = (id: number) => objects.get(id)?.objectKind === ObjectKind.control;
+		known = { order, version, hasControls: order.some(isControl) };
+	}
+	return known.hasControls;
 }

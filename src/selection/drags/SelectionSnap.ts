@@ -49,6 +49,7 @@ export class SelectionSnap {
 	/** The context's unit is a twip of the page. */
 	draw(context: CanvasRenderingContext2D): void {
 		const { x, y } = this.guides;
+		if (!x.length && !y.length) return;
 		context.beginPath();
 		for (const { at, from, to, isGap } of x) line(context, isGap ? [from, at, to, at] : [at, from, at, to]);
 		for (const { at, from, to, isGap } of y) line(context, isGap ? [at, from, at, to] : [from, at, to, at]);

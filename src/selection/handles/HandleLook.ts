@@ -55,7 +55,7 @@ export const HandleLook = {
 
 	/** Adds the figure to the path, around (0, 0) in core pixels, and gives its fill. */
 	lay(context: CanvasRenderingContext2D, kind: LookKind, grown = 0, turnedBy = 0): string {
-		const half = HandleLook.widthOf(kind) / 2 + grown;
+		const half = Math.round(HandleLook.widthOf(kind) / 2 + grown);
 		if (looks[kind].isRound) context.arc(0, 0, half, 0, 2 * Math.PI);
 		else layTurned(context, turnedBy, [-half, -half], [half, -half], [half, half], [-half, half]);
 		return looks[kind].fill;

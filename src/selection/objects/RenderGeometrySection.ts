@@ -121,6 +121,8 @@ export class RenderGeometrySection extends CanvasSectionObject {
 	}
 
 	private redrawWhenHitMoved(): void {
+		// Nothing is outlined meanwhile.
+		if (selection.selectionSection?.isDragged()) return;
 		const met = this.hitUnderMouse();
 		if ((met ? `${met.id}:${met.hit.kind}` : '') !== this.drawnHit) app.sectionContainer.requestReDraw();
 	}

@@ -103,6 +103,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		colour: string,
 		dashes: readonly number[] = [],
 	): void {
+		if (!outlines.length) return;
 		context.strokeStyle = colour;
 		context.lineWidth = app.roundedDpiScale * app.pixelsToTwips;
 		context.setLineDash(dashes.map((length) => length * app.pixelsToTwips));
@@ -238,7 +239,9 @@ export abstract class SelectionSection extends CanvasSectionObject {
 		drawInTwips(this, (context) => {
 			if (data && change) {
 				const { objects, connectors } = this.drawnHere();
-				RenderManager.renderPrimitives(context, data, connectorsWhileMoved(data, objects, change));
+				if (connectors.length) {
+					RenderManager.renderPrimitives(context, data, connectorsWhileMoved(data, objects, change));
+				}
 				const others = interaction?.cropsOnly ? [] : objects.filter((id) => !connectors.includes(id));
 				RenderManager.renderObjectsWith(context, data, others, change);
 			}
@@ -256,7 +259,7 @@ export abstract class SelectionSection extends CanvasSectionObject {
 			interaction?.snap?.draw(context);
 			interaction?.paint?.(context);
 			if (Interaction.modeOn() || this.isZooming()) return;
-			for (const handle of shown) this.drawHandle(context, handle);
+			this.drawHandles(context, shown);
 		});
 	}
 
@@ -275,31 +278,42 @@ export abstract class SelectionSection extends CanvasSectionObject {
 			const { x, y } = change.apply(handle.point.x, handle.point.y);
 			return { ...handle, point: new SimplePoint(x, y) };
 		});
+		const { a, b, c, d } = change;
+		const isOnlyCarried = a === 1 && b === 0 && c === 0 && d === 1;
+		if (isOnlyCarried) return carried;
 		return this.groups.flatMap((group) => {
 			const own = carried.filter((handle) => this.groupOf(handle) === group);
 			return own.length ? (group.place(carried, change) ?? own) : [];
 		});
 	}
 
+	private drawHandles(context: CanvasRenderingContext2D, handles: readonly SelectionHandle[]): void {
+		const page = context.getTransform();
+		const { a, d, e, f } = page;
+		const middleOfAPixel = (app.roundedDpiScale % 2) / 2;
+		context.setLineDash([]);
+		context.strokeStyle = HandleLook.outlineColour;
+		for (const handle of handles) {
+			// In pixels around its place, so that its lines fill whole ones. Sheets may be mirrored.
+			const { x, y } = HandleLook.drawnAt(handle);
+			const [left, top] = [Math.floor(a * x + e), Math.floor(d * y + f)];
+			context.setTransform(Math.sign(a), 0, 0, 1, left + middleOfAPixel, top + middleOfAPixel);
+			this.drawHandle(context, handle);
+		}
+		context.setTransform(page);
+	}
+
 	private drawHandle(context: CanvasRenderingContext2D, handle: SelectionHandle): void {
-		const { x, y } = HandleLook.drawnAt(handle);
 		const isOn = this.travel.isOn(handle);
 		const grown = (handle.name === this.hovered?.name || isOn ? GROWN : 0) * app.dpiScale;
-		context.save();
-		context.translate(x, y);
-		context.scale(app.pixelsToTwips, app.pixelsToTwips);
-		context.globalAlpha = handle.deactivated ? 0.5 : 1;
 		context.beginPath();
 		const fill = this.groupOf(handle).shape(context, handle, grown);
-		context.setLineDash([]);
+		if (!fill) return;
+		context.globalAlpha = handle.deactivated ? 0.5 : 1;
 		context.lineWidth = (isOn ? 2 : 1) * app.roundedDpiScale;
-		context.strokeStyle = HandleLook.outlineColour;
-		if (fill) {
-			context.fillStyle = isOn ? HandleLook.outlineColour : fill;
-			context.fill();
-			context.stroke();
-		}
-		context.restore();
+		context.fillStyle = isOn ? HandleLook.outlineColour : fill;
+		context.fill();
+		context.stroke();
 	}
 
 	redraw(): void {

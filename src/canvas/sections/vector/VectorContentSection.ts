@@ -79,7 +79,8 @@ export class VectorContentSection extends CanvasSectionObject {
 		const isZooming = app.sectionContainer.isInZoomAnimation();
 		if (pages[0] && !isZooming) VectorPageGrid.update();
 		const content = JSON.stringify([
-			[shown, width, height, app.sectionContainer.getDocumentBackgroundColor(), app.file.fileBasedView],
+			[shown, width, height, app.file.fileBasedView],
+			[app.sectionContainer.getClearColor(), app.sectionContainer.getDocumentBackgroundColor()],
 			[
 				app.map.isFormControlDesignMode(),
 				this.manager.drawnElsewhereVersion(),
@@ -137,11 +138,13 @@ export class VectorContentSection extends CanvasSectionObject {
 		this.pictureScale = app.twipsToPixels;
 		if (panes.length) this.pictureOrigin = this.originOf(panes[0]);
 		this.picture ??= this.makePicture();
-		const context = this.picture.getContext('2d');
+		// It has what lies below, too: a canvas that can be seen through takes twice as long to draw in each frame.
+		const context = this.picture.getContext('2d', { alpha: false });
 		if (!context) return;
-		if (this.picture.width === width && this.picture.height === height)
-			context.clearRect(0, 0, width, height);
-		else Object.assign(this.picture, { width, height });
+		if (this.picture.width !== width || this.picture.height !== height)
+			Object.assign(this.picture, { width, height });
+		const [left, top] = this.myTopLeft;
+		context.drawImage(this.context.canvas, -left, -top);
 		for (const pane of panes) {
 			context.save();
 			this.drawPane(context, pane);
