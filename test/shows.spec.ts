@@ -135,7 +135,12 @@ test('a show stays at its slide whatever others do to the slides, and goes on wh
 });
 
 test('twenty shows leave nothing behind', async ({ page, context, server }) => {
-	await server.write('# One', 'deck.slides');
+	// Each show ends in the middle of its transition.
+	await server.write('# One\n--- transition=fade\n# Two', 'deck.slides');
+	const misuses: string[] = [];
+	page.on('console', (message) => {
+		if (message.text().includes('INVALID_OPERATION')) misuses.push(message.text());
+	});
 	const ada = new Person(page, server);
 	await ada.open('deck.slides', 'Ada');
 	await page.evaluate(() => {
@@ -180,5 +185,6 @@ test('twenty shows leave nothing behind', async ({ page, context, server }) => {
 	for (let i = 0; i < 20; i++) await show();
 	const leftOvers = () => page.evaluate(() => (window as unknown as { leftOvers(): unknown }).leftOvers());
 	expect(await leftOvers()).toEqual({ contexts: 0, frames: 0, isWatching: false });
+	expect(misuses).toEqual([]);
 	await expect.poll(listeners).toBeLessThanOrEqual(before);
 });

@@ -172,6 +172,8 @@ export class SlideShowHandler implements EffectWatcher {
 	exitSlideShow(): void {
 		this.activity?.stop();
 		this.activity = undefined;
+		// It goes with its canvas.
+		this.enteringSlideTexture = null;
 		this.isStarting = this.isAutomaticAdvancePaused = false;
 		this.leaveEffects();
 		this.leftAnimations?.reset();
