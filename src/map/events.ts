@@ -8,6 +8,7 @@ import type { DialogEvents, OpenedWindow } from '../control/jsdialog/events';
 import type { MultiClickEvent } from '../dom/multiClick';
 import type { SearchResult } from '../layer/tile/search/searchResults';
 import type { CommandState } from '../protocol/commands';
+import type { CommentReport } from '../protocol/comments';
 import type { ContextMenu } from '../protocol/contextMenu';
 import type { WindowChange } from '../protocol/dialogs/paintedWindows';
 import type { WidgetJSON } from '../protocol/dialogs/widgets';
@@ -298,7 +299,7 @@ export interface MapEvents extends FollowEvents, AndroidEvents, DialogEvents {
 	rulerupdate: HorizontalRuler;
 	vrulerupdate: VerticalRuler;
 	/** A comment has come, gone or changed. */
-	comment: object;
+	comment: { comment?: CommentReport };
 	/** `app.isAdminUser` is known. */
 	adminuser: object;
 	/** `app.slidra.sections` has changed. */

@@ -4,7 +4,7 @@ import { app } from '../../core/app';
 import type { Extension } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { ExtensionManifest } from '../../protocol/extensions';
-import { ExtensionPages } from './frames/ExtensionPages';
+import { type AddOnPage, ExtensionPages } from './frames/ExtensionPages';
 import { commandContext } from './pageLanguage';
 import type { ScriptServices } from './ScriptServices';
 
@@ -41,11 +41,20 @@ export class ExtensionControl implements Extension {
 
 	private async runCommand(commandId: string, addOnFunction?: string): Promise<void> {
 		const { id, services } = this;
-		if (addOnFunction) await services.runAddOn(id, addOnFunction);
+		if (addOnFunction) await this.runAddOn(addOnFunction, []);
 		else {
 			const args = [commandContext()];
 			await services.calls.run({ extensionId: id, kind: 'command', name: commandId, proxyId: null, args });
 		}
+	}
+
+	/** `frame` is the page of the add-on that has asked for it. */
+	runAddOn(name: string, args: readonly unknown[], frame?: Window): Promise<unknown> {
+		const { id, pages, services } = this;
+		return services.runAddOn({ extensionId: id, frame }, name, args, {
+			showSidebar: (...page: AddOnPage) => pages.showSidebar(page),
+			showDialog: (...page: AddOnPage) => pages.showDialog(page),
+		});
 	}
 
 	private tellOfFailure(error: Error): void {

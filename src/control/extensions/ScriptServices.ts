@@ -1,7 +1,7 @@
 /** Runs scripts of extensions and add-ons, and answers what they ask of the page meanwhile. One for all extensions. */
 
 import type { DocumentView } from '../../map/DocumentView';
-import { GasProxies } from './addOns/GasProxies';
+import { type GasHandlers, GasProxies, type GasRun } from './addOns/GasProxies';
 import { ScriptCalls } from './ScriptCalls';
 
 /** Milliseconds for which an add-on that builds its menu may be silent. All extensions wait for it. */
@@ -16,10 +16,11 @@ export class ScriptServices {
 		this.proxies = new GasProxies(map);
 	}
 
-	/** `frame` is the page of the add-on that has asked for it. */
-	async runAddOn(extensionId: string, name: string, args: unknown[] = [], frame?: Window): Promise<unknown> {
+	/** `more` is what its script can ask for beside what all can. */
+	async runAddOn(run: GasRun, name: string, args: readonly unknown[], more?: GasHandlers): Promise<unknown> {
+		const { extensionId } = run;
 		const proxyId = this.calls.makeId('gas');
-		this.proxies.register(proxyId, { extensionId, frame });
+		this.proxies.register(proxyId, run, more);
 		try {
 			return await this.calls.run({ extensionId, kind: 'gas', name, proxyId, args });
 		} finally {

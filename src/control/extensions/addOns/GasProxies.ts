@@ -21,17 +21,17 @@ export interface GasRun {
 	onCall?(): void;
 }
 
-type Handlers = Record<string, (...args: never[]) => unknown>;
+export type GasHandlers = Record<string, (...args: never[]) => unknown>;
 
 export class GasProxies {
-	private readonly runs = new Map<string, GasRun & { handlers: Handlers }>();
+	private readonly runs = new Map<string, GasRun & { handlers: GasHandlers }>();
 
 	constructor(map: DocumentView) {
 		map.on('proxycall', this.answer, this, map.signal);
 	}
 
 	/** `more` is what the run can ask for besides. */
-	register(proxyId: string, run: GasRun, more: Handlers = {}): void {
+	register(proxyId: string, run: GasRun, more: GasHandlers = {}): void {
 		this.runs.set(proxyId, { ...run, handlers: { ...handlersFor(run), ...more } });
 	}
 
@@ -55,7 +55,7 @@ export class GasProxies {
 	}
 }
 
-function handlersFor({ extensionId, frame, isUnasked }: GasRun): Handlers {
+function handlersFor({ extensionId, frame, isUnasked }: GasRun): GasHandlers {
 	return {
 		...userPropertiesOf(extensionId),
 		...cacheOf(extensionId),

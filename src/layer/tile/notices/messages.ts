@@ -85,5 +85,5 @@ export const noticeMessages = [
 
 /** The record goes on as it came. */
 function relay<Name extends keyof MapEvents>(form: MessageForm<MapEvents[Name]>, event: Name): MessageRow {
-	return on(form, ({ _map }, record) => _map.fire(event as 'comment', record));
+	return on(form, ({ _map }, record) => _map.fire(event as 'adminuser', record));
 }

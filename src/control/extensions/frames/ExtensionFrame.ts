@@ -1,0 +1,221 @@
+/**
+ * One page of an extension in a frame, and what goes on between them. The page is a stranger's: it has no way to the editor,
+ * its storage or the server's files but by messages, and it gets answers only to what it has asked itself.
+ */
+
+import { app } from '../../../core/app';
+import type { CommentReport } from '../../../protocol/comments';
+import { type ProxyCall, proxyReturn, type ScriptError } from '../../../protocol/extensions';
+import {
+	type FromExtension,
+	readExtensionMessage,
+	type ToExtension,
+} from '../../../protocol/windowMessages/extensionFrames';
+import { loadExtensionCatalog } from '../catalogues';
+import type { ExtensionControl } from '../ExtensionControl';
+import { uiLanguage } from '../pageLanguage';
+import { ScriptFailure } from '../ScriptCalls';
+import type { ScriptServices } from '../ScriptServices';
+import { readOwnFile, saveFile } from './files';
+
+/** Milliseconds that a page has to end what it does. */
+const TEARDOWN_TIME = 1000;
+
+type Message<Name extends FromExtension['msgId']> = Extract<FromExtension, { msgId: Name }>;
+
+export class ExtensionFrame {
+	readonly element = document.createElement('iframe');
+	/** Its messages wait until the page is there. */
+	private waiting: ToExtension[] | undefined = [];
+	/** How often it has loaded: each time it counts its requests anew. */
+	private loads = 0;
+	/** Of the events that it hears: its own id, ours, and the event. */
+	private readonly listeners = new Map<string, { proxyId: string; name: string }>();
+	/** Scripts that wait for its answer. */
+	private readonly openCalls = new Set<string>();
+	private readonly gone = new AbortController();
+	private readonly isTornDown = Promise.withResolvers<void>();
+
+	constructor(
+		private readonly extension: ExtensionControl,
+		private readonly services: ScriptServices,
+		address: string,
+		title: string,
+		/** What concerns its place on the page, and not the page itself. */
+		private readonly onMessage: (message: FromExtension, frame: ExtensionFrame) => void,
+	) {
+		const { element, gone } = this;
+		element.className = 'extension-frame';
+		element.title = title;
+		element.setAttribute('sandbox', 'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox');
+		element.addEventListener('load', () => this.onLoad());
+		const { signal } = gone;
+		window.addEventListener('message', (event) => this.take(event), { signal });
+		extension.map.on('proxycall', this.onProxyCall, this, signal);
+		extension.map.on('viewreplaced', () => this.listenAgain(), signal);
+		extension.map.on('comment', ({ comment }) => this.tellOfComment(comment), signal);
+		void this.open(address);
+	}
+
+	/** It may fetch nothing itself, so its translations come in its name. */
+	private async open(address: string): Promise<void> {
+		const catalogue = await loadExtensionCatalog(this.extension.folder);
+		this.element.name = JSON.stringify({ lang: uiLanguage(), catalogue: catalogue ?? null });
+		this.element.src = address;
+	}
+
+	get window(): Window | null {
+		return this.element.contentWindow;
+	}
+
+	post(message: ToExtension): void {
+		if (this.waiting) this.waiting.push(message);
+		// Its origin is none that could be named.
+		else this.window?.postMessage(JSON.stringify(message), '*');
+	}
+
+	/** Lets the page end what it does, for a moment. */
+	async close(): Promise<void> {
+		if (this.loads) {
+			this.post({ msgId: 'Extension_Teardown' });
+			const late = new Promise((resolve) => window.setTimeout(resolve, TEARDOWN_TIME));
+			await Promise.race([this.isTornDown.promise, late]);
+		}
+		this.forgetPage();
+		this.gone.abort();
+		this.element.remove();
+	}
+
+	private onLoad(): void {
+		// The empty page that each frame has at first.
+		if (!this.element.src) return;
+		if (this.loads++) this.forgetPage();
+		const messages = this.waiting ?? [];
+		this.waiting = undefined;
+		for (const message of messages) this.post(message);
+	}
+
+	/** Nobody waits for a page that is gone. */
+	private forgetPage(): void {
+		for (const callId of this.openCalls) this.answerScript(callId, null);
+		for (const id of this.listeners.keys()) void this.unlisten(id);
+	}
+
+	// --- What the page says
+
+	private take({ data, source }: MessageEvent): void {
+		if (!source || source !== this.window) return;
+		const message = readExtensionMessage<FromExtension>(data);
+		if (message) this.handle(message);
+	}
+
+	private handle(message: FromExtension): void {
+		switch (message.msgId) {
+			case 'Extension_Call':
+				void this.answer(message, () => this.call(message));
+				break;
+			case 'Extension_GasReadFile':
+				void this.answer(message, () => readOwnFile(this.extension.folder, message.url));
+				break;
+			case 'Extension_SaveFile':
+				this.save(message);
+				break;
+			case 'Extension_ProxyReturn':
+				if (this.openCalls.has(message.callId)) this.answerScript(message.callId, message.value);
+				break;
+			case 'Extension_Active':
+				app.idleHandler.notifyActive();
+				break;
+			case 'Extension_TeardownDone':
+				this.isTornDown.resolve();
+				break;
+			default:
+				this.onMessage(message, this);
+		}
+	}
+
+	private async answer({ callId }: { callId: string }, run: () => Promise<unknown>): Promise<void> {
+		const { loads } = this;
+		const answer = await run().then(
+			(ok) => ({ ok }),
+			(failure: Error) => ({ err: errorOf(failure) }),
+		);
+		if (loads === this.loads) this.post({ msgId: 'Extension_CallResult', callId, ...answer });
+	}
+
+	private async call({ kind, name, args }: Message<'Extension_Call'>): Promise<unknown> {
+		const { extension, services } = this;
+		if (!Array.isArray(args)) throw new Error('A call needs a list of arguments');
+		if (kind === 'listen') return this.listen(String(args[0]), name);
+		if (kind === 'unlisten') return this.unlisten(String(args[0]));
+		if (kind !== 'remote') throw new Error(`No such call: ${kind}`);
+		if (extension.options.manifest.isGasExtension) {
+			return extension.runAddOn(name, args, this.window ?? undefined);
+		}
+		return services.calls.run({ extensionId: extension.id, kind, name, proxyId: null, args });
+	}
+
+	private save({ saveId, filename, mimeType, bytes }: Message<'Extension_SaveFile'>): void {
+		try {
+			saveFile(String(filename), String(mimeType), bytes);
+			this.post({ msgId: 'Extension_SaveFileResult', saveId, how: 'download' });
+		} catch (error) {
+			this.post({ msgId: 'Extension_SaveFileResult', saveId, err: (error as Error).message });
+		}
+	}
+
+	// --- Events of the document
+
+	private async listen(id: string, name: string): Promise<void> {
+		const proxyId = this.services.calls.makeId('listener');
+		this.listeners.set(id, { proxyId, name });
+		await this.attach('listen', proxyId, name);
+	}
+
+	private async unlisten(id: string): Promise<void> {
+		const listener = this.listeners.get(id);
+		this.listeners.delete(id);
+		if (listener) await this.attach('unlisten', listener.proxyId, listener.name);
+	}
+
+	private attach(kind: 'listen' | 'unlisten', proxyId: string, name: string): Promise<unknown> {
+		return this.services.calls.run({ extensionId: this.extension.id, kind, name, proxyId, args: [] });
+	}
+
+	/** The server has another view of the document for this page now, which knows of nobody who listens. */
+	private listenAgain(): void {
+		for (const { proxyId, name } of this.listeners.values()) {
+			this.attach('listen', proxyId, name).catch((error) =>
+				app.console.warn('An extension hears nothing:', error),
+			);
+		}
+	}
+
+	private onProxyCall({ proxyId, method, args, callId }: ProxyCall): void {
+		const [id] = [...this.listeners].find(([, listener]) => listener.proxyId === proxyId) ?? [];
+		if (id === undefined) return;
+		if (callId) this.openCalls.add(callId);
+		this.post({ msgId: 'Extension_ProxyCall', proxyId: id, method, args, callId });
+	}
+
+	private answerScript(callId: string, value: unknown): void {
+		this.openCalls.delete(callId);
+		app.socket.sendMessage(proxyReturn.write({ callId, value }));
+	}
+
+	private tellOfComment(comment: CommentReport | undefined): void {
+		const name = comment?.action && commentEvents[comment.action];
+		if (name) this.post({ msgId: 'Extension_DocumentEvent', name, payload: comment });
+	}
+}
+
+const commentEvents: Partial<Record<string, string>> = {
+	Add: 'commentAdded',
+	Modify: 'commentChanged',
+	Resolve: 'commentChanged',
+	Remove: 'commentRemoved',
+};
+
+function errorOf(failure: Error): ScriptError {
+	return failure instanceof ScriptFailure ? failure.error : failure.message;
+}
