@@ -4,6 +4,7 @@ import { promisify } from 'node:util';
 import { brotliCompress, gzip } from 'node:zlib';
 import { defineConfig, type Plugin } from 'vite';
 import { writeIcons } from './icons/writeIcons.ts';
+import { writeExtensionPages } from './scripts/writeExtensionPages.ts';
 
 // The page template's placeholders pass through the build untouched, unless they are called %MODE%, %DEV%,
 // %PROD%, %BASE_URL% or %VITE_…%: those names are Vite's own.
@@ -12,7 +13,7 @@ export default defineConfig({
 	base: './',
 	cacheDir: '.vite',
 	worker: { format: 'es' },
-	plugins: [preloadClient(), writeIcons(), compressFiles()],
+	plugins: [preloadClient(), writeIcons(), writeExtensionPages(), compressFiles()],
 	// The rest of what markup needs comes from tsconfig.json. Else each element would tell its line of code.
 	oxc: { jsx: { development: false } },
 	build: {

@@ -29,6 +29,7 @@ const floors = [
 /** Rooms that don't follow that order, each with all that it may use. */
 const others: Record<string, string[]> = {
 	dom: ['core', 'geometry'],
+	extensionPages: ['core', 'protocol'],
 	initialization: ['core', 'protocol'],
 	server: ['protocol', 'geometry', 'vector'],
 };
