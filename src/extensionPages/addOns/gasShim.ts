@@ -1,8 +1,8 @@
 /** `google.script`, as pages of add-ons know it, and the storage that their sandbox lacks. */
 
 import { toBase64 } from '../../core/base64';
-import type { ExtensionKit } from '../kit/vexa';
 import type { FetchResult, ToExtension } from '../../protocol/windowMessages/extensionFrames';
+import type { ExtensionKit } from '../kit/vexa';
 
 const { vexa } = window as unknown as { vexa: ExtensionKit };
 
