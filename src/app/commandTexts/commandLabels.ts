@@ -30,8 +30,9 @@ function byCommand(): Map<string, CommandEntry> {
 	const entries = new Map<string, CommandEntry>();
 	for (const [component, table] of Object.entries(labels)) {
 		for (const [command, label] of Object.entries(table)) {
-			const [menu, context] = typeof label === 'string' ? [label] : label;
-			const pair = { menu: _(menu), context: context && _(context) };
+			// Translations have no access letters: the client finds its own.
+			const [menu, context] = [label].flat().map((text) => _(text.replace('~', '')));
+			const pair = { menu, context };
 			entries.set(command, { ...entries.get(command), [component]: pair });
 		}
 	}
