@@ -1,0 +1,162 @@
+/**
+ * `npm run texts`: what the client says, for those who translate it.
+ *
+ *     npm run texts                      what each language lacks; brings the list of all texts up to date
+ *     npm run texts hu                   what Hungarian lacks
+ *     npm run texts hu 3                 what it lacks of the third portion
+ *     npm run texts hu 3 answers.txt     takes translations: lines such as "17 Fájl"
+ *     npm run texts hu 3 read            all of the portion, to be read by another person; answered in the same way
+ *     npm run texts hu look              what may be right and often isn't
+ */
+
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { faultIn, listCounts, listForALook } from './texts/checks.ts';
+import { findTexts, root } from './texts/findTexts.ts';
+import { pluralRules } from './texts/languages.ts';
+import {
+	codesOfTables,
+	type Form,
+	fileOf,
+	formsOf,
+	joinForms,
+	readTable,
+	writeTable,
+	writtenByItself,
+} from './texts/tables.ts';
+
+const PORTION = 200;
+
+const { texts, faults } = findTexts();
+if (faults.length > 0) {
+	console.error(`These texts can't be found, as "_" gets something else than a text:\n${faults.join('\n')}`);
+	process.exit(1);
+}
+
+const [code, ...more] = process.argv.slice(2);
+const portion = /^\d+$/.test(more[0] ?? '') ? Number(more.shift()) : undefined;
+const [order] = more;
+if (!code) bringUpToDate();
+else if (!Object.hasOwn(pluralRules, code))
+	fail(`There is no language "${code}", only ${Object.keys(pluralRules).join(' ')}`);
+else if (code === 'en-GB') writeTable(code, texts, new Map());
+else if (order === 'look') console.log(listForALook(code, texts, readTable(code)).join('\n'));
+else if (order && order !== 'read') takeAnswers(order);
+else print(order === 'read');
+
+function fail(message: string): never {
+	console.error(message);
+	process.exit(1);
+}
+
+function bringUpToDate(): void {
+	console.log(`${texts.length} texts, ${Math.ceil(texts.length / PORTION)} portions`);
+	for (const code of codesOfTables()) {
+		writeTable(code, texts, code === 'en-GB' ? new Map() : readTable(code));
+		const table = readTable(code);
+		const lacking = texts.filter(({ key }) => !table.has(key)).length;
+		console.log(`${code}: ${lacking ? `lacks ${lacking}` : 'whole'}`);
+	}
+}
+
+/** The numbers that were last printed hold for the answers, even if the code has got other texts since. */
+function numbersFile(): string {
+	return join(root, '.vite/texts', `${code}-${portion ?? 'all'}.json`);
+}
+
+function print(isToBeRead: boolean): void {
+	const table = readTable(code);
+	const remarks = readRemarks();
+	const lines: string[] = [];
+	texts.forEach((text, at) => {
+		const { key, places } = text;
+		if (portion && Math.floor(at / PORTION) !== portion - 1) return;
+		const translation = table.get(key);
+		if (isToBeRead ? !translation : (translation ?? writtenByItself(code, key))) return;
+		for (const form of formsOf(code, text)) {
+			const english = englishOf(key, form);
+			const counts = form.at === undefined ? '' : ` (for ${listCounts(form.counts)})`;
+			const written = translation?.split('\0')[form.at ?? 0];
+			lines.push(`${numberOf(at, form)} ${isToBeRead ? `${written} ← ` : ''}${english}${counts}`);
+		}
+		if (Object.hasOwn(remarks, key)) lines.push(`    ! ${remarks[key]}`);
+		if (isToBeRead) return;
+		// Short texts are the ones with several meanings.
+		for (const place of places.slice(0, key.split(' ').length < 4 ? 2 : 1))
+			lines.push(`    ${place.replace(`'${key}'`, '…').slice(0, 120)}`);
+	});
+	console.log(lines.length > 0 ? lines.join('\n') : 'Nothing is lacking.');
+	mkdirSync(dirname(numbersFile()), { recursive: true });
+	writeFileSync(numbersFile(), JSON.stringify(texts.map(({ key }) => key)));
+}
+
+/** "17", and "17.2" for the second form of a counted text. */
+function numberOf(at: number, { at: form }: Form): string {
+	return form === undefined ? String(at + 1) : `${at + 1}.${form + 1}`;
+}
+
+function englishOf(key: string, { counts }: Form): string {
+	const [singular, plural = singular] = key.split('\0');
+	return counts.length === 1 && counts[0] === 1 ? singular : plural;
+}
+
+/** What was hard to understand for one, for all others: by the English text. */
+function readRemarks(): Record<string, string> {
+	const file = join(root, 'l10n/remarks.json');
+	return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {};
+}
+
+function takeAnswers(file: string): void {
+	const numbered: string[] = existsSync(numbersFile())
+		? JSON.parse(readFileSync(numbersFile(), 'utf8'))
+		: texts.map(({ key }) => key);
+	const table = readTable(code);
+	const answers = new Map<string, string>();
+	const refused: string[] = [];
+	for (const line of readFileSync(file, 'utf8').split(/\r?\n/)) {
+		const [, number, answer] = /^\s*(\d+(?:\.\d+)?)[\s.:]\s*(.*)$/.exec(line) ?? [];
+		if (!line.trim()) continue;
+		if (!number) refused.push(`It doesn't begin with a number: ${line}`);
+		else if (answers.has(number)) refused.push(`${number} stands there twice`);
+		else answers.set(number, answer.trim());
+	}
+
+	const known = new Map(texts.map((text) => [text.key, text]));
+	const lacking: string[] = [];
+	let taken = 0;
+	numbered.forEach((key, at) => {
+		const text = known.get(key);
+		if (!text) return;
+		const forms = formsOf(code, text);
+		const written = table.get(key)?.split('\0') ?? [];
+		for (const form of forms) {
+			const number = numberOf(at, form);
+			const answer = answers.get(number);
+			answers.delete(number);
+			if (answer === undefined) continue;
+			const english = englishOf(key, form);
+			const fault = faultIn(code, english, answer, form);
+			if (fault) refused.push(`${number} ${english} → ${answer}: ${fault}`);
+			// Blanks at the ends can't be seen in a list.
+			else
+				written[form.at ?? 0] = english.replace(
+					/^(\s*).*?(\s*)$/s,
+					(_all, before, after) => before + answer + after,
+				);
+		}
+		const isWhole = forms.every((form) => written[form.at ?? 0]);
+		if (isWhole) {
+			const entry = joinForms(code, key, written);
+			if (table.get(key) !== entry) taken++;
+			table.set(key, entry);
+		}
+		const isAsked = !portion || Math.floor(at / PORTION) === portion - 1;
+		if (isAsked && !isWhole && !writtenByItself(code, key))
+			lacking.push(...forms.filter(({ at }) => !written[at ?? 0]).map((form) => numberOf(at, form)));
+	});
+	for (const number of answers.keys()) refused.push(`${number} is no number of a text`);
+	writeTable(code, texts, table);
+	console.log(`${taken} taken into ${fileOf(code)}`);
+	if (refused.length > 0) console.log(`Refused:\n${refused.join('\n')}`);
+	if (lacking.length > 0) console.log(`${lacking.length} lacking: ${lacking.slice(0, 300).join(' ')}`);
+}
