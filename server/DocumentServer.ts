@@ -19,12 +19,13 @@ import { serveCompletions } from './assistant/completions';
 import type { Provider } from './assistant/provider';
 import { chooseProvider } from './assistant/settings';
 import { serveLibrary } from './citations/library';
+import { serveDesktop } from './desktop/desktopPages';
 import { serveDocumentFiles } from './files/documentFiles';
 import { Library } from './Library';
 import { log } from './log';
 import type { OpenDocument } from './OpenDocument';
 import { isOwnPage } from './ownPage';
-import { pageFor, servePage } from './page';
+import { FILES, pageFor, servePage } from './page';
 import { Session } from './Session';
 import { serveSigning } from './signing/signingPages';
 import { UserSettings } from './UserSettings';
@@ -86,6 +87,7 @@ export async function startDocumentServer({
 	const library = new Library(join(project, 'samples'), folder);
 	const settings = new UserSettings(join(folder, 'settings.json'));
 	const [files, page] = [serveDocumentFiles(library), servePage(client, WELCOME, settings, preset)];
+	const desktop = serveDesktop(library, FILES);
 	http.on('request', (request, response) => {
 		if (!URL.canParse(request.url ?? '', 'http://localhost')) {
 			response.writeHead(400).end();
@@ -93,6 +95,7 @@ export async function startDocumentServer({
 		}
 		const isServed =
 			files(request, response) ||
+			desktop(request, response) ||
 			serveSigning(request, response) ||
 			serveLibrary(request, response) ||
 			serveCompletions(request, response);

@@ -54,6 +54,18 @@ export class LoadError extends Error {
 	}
 }
 
+function openerOf(name: string): Opener {
+	const [, kind = ''] = /\.(\w+)$/.exec(name) ?? [];
+	if (!Object.hasOwn(openers, kind)) throw new LoadError('accessdenied');
+	return openers[kind];
+}
+
+/** A document that nobody else has open, and that is kept nowhere. */
+export function readAlone(name: string, file: string): OpenDocument {
+	let latestNumber = 0;
+	return openerOf(name)(name, file, () => ++latestNumber);
+}
+
 /** Addresses may leave out the server. */
 export function readAddress(address: string): URL {
 	const server = 'http://localhost/';
@@ -106,12 +118,32 @@ export class Library {
 
 	/** The document at an address, which may be a whole URL. Nothing outside the samples is ever opened. */
 	documentAt(address: string): OpenDocument {
-		const [, name, kind] = /^\/samples\/([\w.-]+\.(\w+))$/.exec(readAddress(address).pathname) ?? [];
-		if (!name || !Object.hasOwn(openers, kind)) throw new LoadError('accessdenied');
-		const document = this.open.get(name) ?? this.read(name, openers[kind]);
+		const [, name = ''] = /^\/samples\/([\w.-]+)$/.exec(readAddress(address).pathname) ?? [];
+		const opener = openerOf(name);
+		const document = this.open.get(name) ?? this.read(name, opener);
 		this.open.set(name, document);
 		const version = versionIn(address);
-		return version ? this.copyOf(document, version, openers[kind]) : document;
+		return version ? this.copyOf(document, version, opener) : document;
+	}
+
+	/** Keeps a new document, and gives its address. A title that is taken gets a number. */
+	add(title: string, file: string): string {
+		readAlone(title, file);
+		const [, start, ending] = /^(.*)(\.\w+)$/s.exec(title)!;
+		const plain = start.replace(/[^\w-]+/g, '-') || 'document';
+		const nameOf = (number: number) => `${plain}${number > 1 ? `-${number}` : ''}${ending}`;
+		let number = 1;
+		while (this.has(nameOf(number))) number++;
+		writeWhole(join(this.storage, nameOf(number)), file);
+		const numbered = number > 1 ? `${start} ${number}${ending}` : title;
+		writeWhole(join(this.storage, `${nameOf(number)}.title`), numbered);
+		return `samples/${nameOf(number)}`;
+	}
+
+	private has(name: string): boolean {
+		return (
+			madeFiles.has(name) || [this.samples, this.storage].some((folder) => existsSync(join(folder, name)))
+		);
 	}
 
 	/** For looking at; nothing of it is stored. */

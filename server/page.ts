@@ -5,6 +5,7 @@ import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http
 import { join } from 'node:path';
 import sirv from 'sirv';
 import { LIBRARY_PATH } from './citations/library';
+import { asDesktopPage } from './desktop/desktopPages';
 import { userNameIn } from './Library';
 import { log } from './log';
 import { isOwnPage } from './ownPage';
@@ -15,7 +16,7 @@ import type { UserSettings } from './UserSettings';
 export const SERVER_VERSION = '1.0';
 /** The files lie under "/browser/" and their version. */
 const VERSION_PATH = 'dist';
-const FILES = `/browser/${VERSION_PATH}`;
+export const FILES = `/browser/${VERSION_PATH}`;
 const PAGE = `${FILES}/vexa.html`;
 const SETTINGS_PAGE = `${FILES}/adminIntegratorSettings.html`;
 /** A form with an access token is far smaller, and so is a log line. */
@@ -54,7 +55,9 @@ export function servePage(
 			else if (pathname === PAGE) {
 				const form = request.method === 'POST' ? await readForm(request) : searchParams;
 				const values = valuesFor(request, searchParams, form);
-				await sendPage(response, join(folder, 'vexa.html'), { ...values, PRESET_CONFIG_ID: preset });
+				const change = searchParams.get('app') === 'desktop' ? asDesktopPage : undefined;
+				const all = { ...values, PRESET_CONFIG_ID: preset };
+				await sendPage(response, join(folder, 'vexa.html'), all, change);
 			} else if (pathname === SETTINGS_PAGE) {
 				const values = settingsPageValues(await readForm(request), settings);
 				await sendPage(response, join(folder, 'adminIntegratorSettings.html'), values);
@@ -130,9 +133,10 @@ async function sendPage(
 	response: ServerResponse,
 	file: string,
 	values: Record<string, string | null | undefined>,
+	change = (page: string) => page,
 ): Promise<void> {
 	const template = await readFile(file, 'utf8');
-	const page = template.replace(/%([A-Z_]+)%/g, (_, name) => escapeAttribute(values[name] ?? ''));
+	const page = change(template.replace(/%([A-Z_]+)%/g, (_, name) => escapeAttribute(values[name] ?? '')));
 	response
 		.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store' })
 		.end(page);

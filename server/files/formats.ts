@@ -63,21 +63,21 @@ export async function convert(
 const POINT = 20;
 /** Letters stand on whole pixels of the canvas; these are small enough not to show in print. */
 const PIXELS_PER_POINT = 8;
+export const PIXELS_PER_TWIP = PIXELS_PER_POINT / POINT;
 
-/** Others go on typing between the pages, so it has a layout of its own. */
-function writePdf({ text, name, heading, layout: { page } }: TextDocument): Promise<Uint8Array> {
+function writePdf(document: TextDocument): Promise<Uint8Array> {
+	return toPdf(document.name, textPages(document));
+}
+
+/** Others go on typing between the pages, so they have a layout of their own. */
+export function textPages({ text, heading, layout: { page } }: TextDocument): Page[] {
 	const { paragraphs } = text;
 	const pages = new TextPages(new PageLayout(paragraphs, page), paragraphs.length, heading);
-	return toPdf(
-		name,
-		pages.pageIds.map(
-			(id): PdfPage => ({
-				width: page.width,
-				height: page.height,
-				paint: (context, pixelsPerTwip) => paintPage(context, pages.page(id)!, pixelsPerTwip),
-			}),
-		),
-	);
+	return pages.pageIds.map((id) => ({
+		width: page.width,
+		height: page.height,
+		paint: (context, pixelsPerTwip) => paintPage(context, pages.page(id)!, pixelsPerTwip),
+	}));
 }
 
 export const slideFormats: Formats<SlidesDocument> = new Map([
@@ -92,12 +92,12 @@ export const sheetFormats: Formats<SheetDocument> = new Map<string, [string, Wri
 
 function writeSheets({ name, sheets }: SheetDocument, { SheetRange }: ExportOptions): Promise<Uint8Array> {
 	const [, first = 1, last = sheets.length] = /^(\d+)-(\d+)$/.exec(String(SheetRange?.value)) ?? [];
-	return toPdf(name, sheets.slice(Number(first) - 1, Number(last)).flatMap(pagesOf));
+	return toPdf(name, sheets.slice(Number(first) - 1, Number(last)).flatMap(sheetPages));
 }
 
 /** As many columns as a page has room for, from the top down to the last cell, and then the next ones. */
-function pagesOf(sheet: Sheet): PdfPage[] {
-	const pages: PdfPage[] = [];
+export function sheetPages(sheet: Sheet): Page[] {
+	const pages: Page[] = [];
 	const [roomAcross, roomDown] = [PAGE_WIDTH - 2 * MARGIN, PAGE_HEIGHT - 2 * MARGIN];
 	const places = sheet.placesAt(POINT / PIXELS_PER_POINT);
 	const [columns, rows] = [places.getColumnsGeometry(), places.getRowsGeometry()];
@@ -128,7 +128,7 @@ function* stretches(
 }
 
 /** `cells` are pixels. */
-function pageOf(sheet: Sheet, [x, y, width, height]: RawRectangle): PdfPage {
+function pageOf(sheet: Sheet, [x, y, width, height]: RawRectangle): Page {
 	return {
 		width: PAGE_WIDTH,
 		height: PAGE_HEIGHT,
@@ -143,20 +143,21 @@ function pageOf(sheet: Sheet, [x, y, width, height]: RawRectangle): PdfPage {
 	};
 }
 
-interface PdfPage {
+/** It is painted at `PIXELS_PER_TWIP`. */
+export interface Page {
 	/** Twips. */
 	width: number;
 	height: number;
 	paint(context: SKRSContext2D, pixelsPerTwip: number): void;
 }
 
-async function toPdf(title: string, pages: PdfPage[]): Promise<Uint8Array> {
+async function toPdf(title: string, pages: Page[]): Promise<Uint8Array> {
 	// Without a quality, photos would come uncompressed.
 	const pdf = new PDFDocument({ title, encodingQuality: 90 });
 	for (const page of pages) {
 		const context = pdf.beginPage(page.width / POINT, page.height / POINT) as SKRSContext2D;
 		context.scale(1 / PIXELS_PER_POINT, 1 / PIXELS_PER_POINT);
-		page.paint(context, PIXELS_PER_POINT / POINT);
+		page.paint(context, PIXELS_PER_TWIP);
 		pdf.endPage();
 		await setImmediate();
 	}
