@@ -23,7 +23,12 @@ export const icons: Record<string, string> = {
 	'lc_aichat_trash.svg': 'delete',
 
 	// --- Files
+	'x-zidevo-document.svg': 'document-text',
+	'x-zidevo-spreadsheet.svg': 'document-table',
+	'x-zidevo-presentation.svg': 'slide-text',
+	'x-zidevo-drawing.svg': 'shapes',
 	'lc_about.svg': 'info',
+	'lc_back.svg': 'arrow-left',
 	'lc_closedocument.svg': 'dismiss',
 	'lc_closedocmobile.svg': 'dismiss',
 	'lc_createmasterdocument.svg': 'document-multiple',
@@ -34,7 +39,10 @@ export const icons: Record<string, string> = {
 	'lc_editdoc.svg': 'document-edit',
 	'lc_exportpdf.svg': 'document-pdf',
 	'lc_exportepub.svg': 'book-open',
+	'lc_home.svg': 'home',
+	'lc_newdocument.svg': 'document-add',
 	'lc_open.svg': 'folder-open',
+	'lc_openoutside.svg': 'open',
 	'lc_picklist.svg': 'document',
 	'lc_print.svg': 'print',
 	'lc_printgrid.svg': 'grid',

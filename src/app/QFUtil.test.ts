@@ -176,7 +176,7 @@ test('the logo tells what it is and where it leads', async () => {
 	const show = vi.fn();
 	QFUtil.openTemplatesFromDocumentLogo(logo, map);
 	logo.click();
-	map.backstageView = { show, isOpen: () => false };
+	map.backstageView = { show, hide: vi.fn(), toggle: vi.fn(), isOpen: () => false };
 	logo.click();
 	logo.dispatchEvent(new KeyboardEvent('keydown', { key: ' ', cancelable: true }));
 	expect(show.mock.calls).toEqual([['new'], ['new']]);

@@ -32,9 +32,12 @@ export interface SaveState {
 	showSaveFailedStatus(): void;
 }
 
-/** The start screen over the document, with the user's files and the templates. */
+/** The File view of the desktop apps over the document, with the user's files and the templates. */
 export interface BackstageView {
+	/** `view` is the id of a tab, such as "new". */
 	show(view?: string): void;
+	hide(): void;
+	toggle(): void;
 	isOpen(): boolean;
 }
 

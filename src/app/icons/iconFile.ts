@@ -32,6 +32,9 @@ export async function loadIconFile(url: string): Promise<void> {
 	}
 }
 
+/** The icon's drawing, with "currentColor" for its lines, once the file is there. */
+export const iconMarkup = (name: string): string | undefined => icons.get(name);
+
 /** The icon as a data address, once the file is there; `path` is as in "images/dark/lc_bold.svg". */
 export function drawnIcon(path: string): string | undefined {
 	const known = addresses.get(path);

@@ -28,7 +28,7 @@ const otherNames = new Map([
 const dispatch = (action: string, data?: unknown) => () => app.dispatcher.dispatch(action, data);
 
 const ownActions = new Map<string, (map: DocumentView) => void>([
-	['file', (map) => map.backstageView?.show()],
+	['file', (map) => map.backstageView?.toggle()],
 	['save', dispatch('save', 'filemenu')],
 	['saveas', (map) => map.openSaveAs()],
 	['fullscreen', () => app.util.toggleFullScreen()],

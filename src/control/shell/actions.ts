@@ -14,6 +14,7 @@ export const barActions: ActionRow[] = [
 	['renamedocument', renameDocument],
 	['home-search', () => app.map.uiManager.focusSearch()],
 	['userlist', () => app.map.userList.openDropdown()],
+	['backstage-new', () => app.map.backstageView?.show('new')],
 	['onboardingtour', () => app.onboardingTour?.start()],
 	['languagemenu', () => app.map.fire('morelanguages', {})],
 	['morelanguages-selection', () => app.map.fire('morelanguages', { applyto: 'selection' })],

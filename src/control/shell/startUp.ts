@@ -7,6 +7,7 @@ import type { PhoneWizard } from '../../map/controls';
 import type { MapEvents } from '../../map/events';
 import type { ContextMenu } from '../../protocol/contextMenu';
 import type { DocumentType } from '../../protocol/session';
+import { BackstageView } from '../backstage/BackstageView';
 import { UserList } from '../header/UserList';
 import { JSDialogHost } from '../jsdialog/host/JSDialogHost';
 import type { UIManager } from './UIManager';
@@ -65,15 +66,19 @@ export const startUp = {
 	},
 
 	/** The start screen of the desktop apps, for a page without a document. */
-	initializeBackstageView(): void {
+	initializeBackstageView(this: UIManager): void {
 		app.map.jsdialog ??= new JSDialogHost().addTo(app.map);
-		if (window.detect(window.features.backstage)) app.map.backstageView?.show();
+		if (!window.detect(window.features.backstage)) return;
+		app.map.backstageView ??= new BackstageView(app.map);
+		this.initDarkModeFromSettings();
+		requestAnimationFrame(() => app.map.backstageView?.show());
 	},
 
 	/** The layer of the document's type calls it when it is added. */
 	initializeSpecializedUI(this: UIManager, docType: DocumentType): void {
 		app.console.debug(`UIManager: initialize specialized UI for: ${docType}`);
 		document.body.dataset.doctype = docType;
+		if (window.detect(window.features.backstage)) app.map.backstageView ??= new BackstageView(app.map);
 		if (window.mode.isInteractivePreview()) {
 			this.reportToggleState('showannotations', false);
 			return;

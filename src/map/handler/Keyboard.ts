@@ -85,7 +85,7 @@ export class Keyboard extends Handler {
 			this._keyInWindow(event, jsdialog);
 			return;
 		}
-		if (isInForm(event.target)) {
+		if (isInForm(event.target) || this._map.backstageView?.isOpen()) {
 			this._keyBesideDocument(event);
 			return;
 		}
@@ -121,7 +121,7 @@ export class Keyboard extends Handler {
 	}
 
 	/**
-	 * What a window or the control of a form leaves may be a shortcut of the client's, such as F6. Nothing of it reaches
+	 * What a window, the control of a form or the backstage leaves may be a shortcut of the client's, such as F6. Nothing of it reaches
 	 * the document.
 	 */
 	private _keyBesideDocument(event: KeyboardEvent): void {
