@@ -15,7 +15,13 @@ import {
 } from '../../src/protocol/assistant';
 import { commandValues } from '../../src/protocol/commands';
 import { formulaChainCommand } from '../../src/protocol/formulaChain';
-import { commandValuesRequest, getTextSelection, textSelectionContent, vyx } from '../../src/protocol/input';
+import {
+	commandValuesRequest,
+	getTextSelection,
+	resetSelection,
+	textSelectionContent,
+	vyx,
+} from '../../src/protocol/input';
 import { viewReadOnly } from '../../src/protocol/session';
 import { SlidesDocument } from '../slides/SlidesDocument';
 import { TestClient } from '../TestClient';
@@ -159,6 +165,14 @@ test('an outline becomes slides in one step, on the empty slide and in the chose
 	const { slides: before, master: plain } = document();
 	expect([before.length, before[0].text.paragraphs[0].text, plain.designName]).toEqual([1, '', undefined]);
 
+	for (const text of ['One', '- *two*']) {
+		client.send(new TextEncoder().encode(`paste mimetype=text/markdown;charset=utf-8\n${text}`));
+		// Without a caret, the next one follows what is there.
+		client.send(resetSelection);
+	}
+	await selected('text/plain');
+	expect(document().write()).toBe('One\n<p list=bullets><i>two</i>\n');
+
 	const notes = ask('Write speaker notes for the current slide.', 'presentation');
 	expect((await client.next(assistantApproval)).summary).toContain('slide 1');
 	decide(notes);
@@ -178,6 +192,10 @@ test('long texts are read by section, pictures are drawn, and who stops hears no
 	expect(await client.next(assistantResult)).toMatchObject({
 		requestId: choosing,
 		displayCode: 'pickSection',
+	});
+	const about = (text: string, wish: string) => `[Selected:\n\`\`\`\n${text}\n\`\`\`]\n\n${wish}`;
+	expect(await resultOf(ask(about('One two. Three.', 'Summarize this section')))).toMatchObject({
+		content: 'One two. (3 words)',
 	});
 	expect(await resultOf(ask('Use section: 2.End'))).toMatchObject({ content: 'Three!' });
 	const { imageData = '' } = await resultOf(ask('An image of the sea'));

@@ -28,7 +28,7 @@ async function complete(request: IncomingMessage, response: ServerResponse): Pro
 	try {
 		const chunks = await request.toArray();
 		const { messages } = JSON.parse(Buffer.concat(chunks).toString()) as { messages: ProviderMessage[] };
-		const content = await answerPlainly({ question: messages.at(-1)!.content, signal: left.signal });
+		const content = await answerPlainly({ messages, signal: left.signal });
 		const completion: Completion = { choices: [{ message: { content } }] };
 		response.writeHead(200, { 'Content-Type': 'application/json' }).end(JSON.stringify(completion));
 	} catch (error) {

@@ -4,36 +4,43 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { AssistantError } from './Request';
 
 export interface Question {
-	/** With what was selected. */
-	question: string;
+	/** The last one has the question, and the latest selection stands in one of them. */
+	messages: readonly { content: string }[];
 	signal: AbortSignal;
 	/** Each second, while people are to wait. */
 	onWait?: () => void;
 }
 
-type Answerer = (selection: string, question: Question) => string | Promise<string>;
-
 /** The first one whose word is in the question. */
-const answerers: [word: RegExp, answer: Answerer][] = [
+const forTexts: [word: RegExp, answer: (selection: string) => string][] = [
 	[/\bconcise\b/i, firstSentence],
 	[/\bsummarize\b/i, (text) => `${firstSentence(text)} (${text.split(/\s+/).filter(Boolean).length} words)`],
 	[/\bexpand\b/i, (text) => `${text} And there is more to say on it.`],
 	[/\bgrammar\b/i, (text) => text.replace(/(?<=\S) {2,}/g, ' ')],
-	[/\bwait\b/i, waitLong],
-	[
-		/\bfail\b/i,
-		() => {
-			throw new AssistantError('apiRateLimited');
-		},
-	],
 ];
 
-export async function answerPlainly(question: Question): Promise<string> {
-	const wish = wishIn(question.question);
-	const [, answer] = answerers.find(([word]) => word.test(wish)) ?? [];
-	return answer
-		? answer(selectionIn(question.question), question)
-		: `This is the stand-in for a model. You have asked: ${wish}`;
+const answererFor = (wish: string) => forTexts.find(([word]) => word.test(wish))?.[1];
+
+/** Whatever else it speaks of: "Summarize these slides" asks for none. */
+export const isAboutText = (wish: string): boolean => answererFor(wish) !== undefined;
+
+export async function answerPlainly({ messages, signal, onWait }: Question): Promise<string> {
+	const wish = wishIn(messages.at(-1)?.content ?? '');
+	const answer = answererFor(wish);
+	if (answer) {
+		// What has been sent once isn't sent again.
+		const selection = messages.map(({ content }) => selectionIn(content)).findLast(Boolean);
+		return selection ? answer(selection) : 'Select a text first, and ask again.';
+	}
+	if (/\bfail\b/i.test(wish)) throw new AssistantError('apiRateLimited');
+	if (/\bwait\b/i.test(wish)) {
+		for (let second = 0; second < 20; second++) {
+			onWait?.();
+			await sleep(1000, undefined, { signal });
+		}
+		return 'Thank you for waiting.';
+	}
+	return `This is the stand-in for a model. You have asked: ${wish}`;
 }
 
 /** What people have written themselves, without the selection and how the model is to read that. */
@@ -51,12 +58,4 @@ function selectionIn(question: string): string {
 
 export function firstSentence(text: string): string {
 	return /^[\s\S]*?[.!?](?=\s|$)/.exec(text)?.[0] ?? text;
-}
-
-async function waitLong(_selection: string, { signal, onWait }: Question): Promise<string> {
-	for (let second = 0; second < 20; second++) {
-		onWait?.();
-		await sleep(1000, undefined, { signal });
-	}
-	return 'Thank you for waiting.';
 }

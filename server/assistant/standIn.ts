@@ -7,7 +7,7 @@ import type { DocumentType } from '../../src/protocol/session';
 import { diagnose, sumUp } from './formulas';
 import { instructionsFor } from './instructions';
 import { drawPicture } from './picture';
-import { answerPlainly, wishIn } from './plainAnswers';
+import { answerPlainly, isAboutText, wishIn } from './plainAnswers';
 import { askProvider } from './provider';
 import type { Answer, Request } from './Request';
 import { findSection, offerSections } from './sections';
@@ -37,12 +37,14 @@ export async function answerFor(request: Request): Promise<Answer> {
 	const provider = chosenProvider();
 	const isFor = ([type, words]: (typeof tasks)[0]) =>
 		(type === 'any' || type === view.document.type) && words.test(wish);
-	const [, , task] = [...tasks, ...(provider ? [] : readings)].find(isFor) ?? [];
+	const known = isAboutText(wish) ? [] : [...tasks, ...(provider ? [] : readings)];
+	const [, , task] = known.find(isFor) ?? [];
 	if (task) return task(request, wish);
-	if (!provider) {
-		return { content: await answerPlainly({ question, signal, onWait: () => request.progress('working') }) };
-	}
 	const messages = asked.messages.map(({ role, content }) => ({ role, content }));
+	if (!provider) {
+		const onWait = () => request.progress('working');
+		return { content: await answerPlainly({ messages, signal, onWait }) };
+	}
 	const first = { role: 'system', content: instructionsFor(asked) } as const;
 	return { content: await askProvider(provider, [first, ...messages], signal) };
 }

@@ -8,6 +8,7 @@ import { readHtml, readPlain, writeHtml, writePlain } from '../text/html';
 import { markdownToHtml, writeMarkdown } from '../text/markdown';
 import { fitToCell, paste } from '../text/pasting';
 import { characterFor } from '../text/pictures';
+import type { Paragraph } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
 import { on } from './handler';
 
@@ -42,10 +43,18 @@ export function pasteIntoText(
 	const isHtml = isMarkdown || mimetype.startsWith('text/html');
 	const pasted = isHtml ? readHtml(text) : readPlain(text);
 	if (!text || !pasted.length) return;
-	if (isHtml) paste(view, merge ? withFormatAtCaret(view, pasted) : pasted);
+	if (isMarkdown && !view.isWriting) pasteBehind(view, pasted);
+	else if (isHtml) paste(view, merge ? withFormatAtCaret(view, pasted) : pasted);
 	else {
 		view.history.close();
 		type(view, fitToCell(view, pasted));
 		view.history.close();
 	}
+}
+
+/** An answer of the assistant may come while no caret shows: then it follows the text that is there. */
+function pasteBehind(view: View, pasted: readonly Paragraph[]): void {
+	const { end, paragraphs } = view.text;
+	view.moveTo(end);
+	paste(view, paragraphs[end.paragraph].text ? [{ style: 'text', runs: [] }, ...pasted] : pasted);
 }
