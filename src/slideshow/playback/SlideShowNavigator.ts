@@ -2,27 +2,16 @@
 
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { SlideShowPresenter } from '../presenter/SlideShowPresenter';
+import { blanking } from './blanking';
 import { following } from './following';
 import { interactions } from './interactions';
+import { keys } from './keys';
 import type { SlideShowHandler } from './SlideShowHandler';
 
 /** Slides to which people go back show as they have left them. */
 const ALL = Number.POSITIVE_INFINITY;
 
-type Step = (navigator: SlideShowNavigator) => unknown;
-
-const on: Step = (navigator) => navigator.stepOn();
-const back: Step = (navigator) => navigator.stepBack();
-
-const keys = new Map<string, Step>([
-	...['ArrowRight', 'ArrowDown', 'PageDown', ' ', 'Enter', 'n', 'N'].map((key) => [key, on] as const),
-	...['ArrowLeft', 'ArrowUp', 'PageUp', 'Backspace', 'p', 'P'].map((key) => [key, back] as const),
-	['Home', (navigator) => navigator.presenter.takeOwnStep(false) && navigator.goToFirstSlide()],
-	['End', (navigator) => navigator.presenter.takeOwnStep(true) && navigator.goToLastSlide()],
-	['Escape', (navigator) => navigator.quit()],
-]);
-
-const topics = joinTopics(following, interactions);
+const topics = joinTopics(following, interactions, blanking);
 type Topics = typeof topics;
 
 export interface SlideShowNavigator extends Topics {}
@@ -39,6 +28,11 @@ export class SlideShowNavigator {
 	/** Of the view that presents to this one (following.ts). */
 	currentLeaderSlide = -1;
 	currentLeaderEffect = 0;
+	/** In the place of the slide (blanking.ts). */
+	blankScreen?: 'black' | 'white';
+	pausedForBlankScreen = false;
+	/** Of the number of a slide (keys.ts). */
+	typedDigits = '';
 	private isEnabled = true;
 	/** It is fetched, and shows next. */
 	private pendingSlideIndex?: number;
@@ -98,6 +92,7 @@ export class SlideShowNavigator {
 
 	displaySlide(index: number, skipsTransition = false, effects = this.effectsOfLeader(index)): void {
 		this.pendingSlideIndex = undefined;
+		this.endBlankScreen();
 		this.presenter.leaveEndScreen();
 		const old = this.currentSlideIndex;
 		this.prevSlide = old;
@@ -110,13 +105,14 @@ export class SlideShowNavigator {
 
 	/** The user's own, who may follow another one's show. */
 	stepOn(): void {
-		if (!this.presenter.takeOwnStep(true)) return;
+		this.typedDigits = '';
+		if (this.endBlankScreen() || !this.presenter.takeOwnStep(true)) return;
 		if (this.presenter._navigateSkipTransition) this.skipEffect();
 		else this.dispatchEffect();
 	}
 
 	stepBack(): void {
-		if (this.presenter.takeOwnStep(false)) this.rewindEffect();
+		if (!this.endBlankScreen() && this.presenter.takeOwnStep(false)) this.rewindEffect();
 	}
 
 	/** Those who follow another view say that it has stepped. */
@@ -178,6 +174,15 @@ export class SlideShowNavigator {
 		this.goTo(index, true);
 	}
 
+	/** With its transition, if it comes later in the show. Nowhere, if there is no such slide. */
+	jumpTo(index: number): void {
+		const { presenter } = this;
+		const isForward = index > this.currentSlideIndex!;
+		if (index >= 0 && index <= presenter.getLastOpenSlide() && presenter.takeOwnStep(isForward)) {
+			this.goTo(index, !isForward);
+		}
+	}
+
 	quit(): void {
 		this.presenter.endPresentation(true);
 	}
@@ -185,6 +190,7 @@ export class SlideShowNavigator {
 	/** The screen goes, and with it what was on its way. */
 	leaveShow(): void {
 		this.disable();
+		this.endBlankScreen();
 		this.currentSlideIndex = this.prevSlide = this.pendingSlideIndex = undefined;
 	}
 
@@ -200,8 +206,10 @@ export class SlideShowNavigator {
 		const step = event.ctrlKey || event.altKey || event.metaKey ? undefined : keys.get(event.key);
 		if (!step) return false;
 		event.preventDefault();
+		const { typedDigits } = this;
+		this.typedDigits = '';
 		const isTaken = this.isEnabled || event.key === 'Escape';
-		if (isTaken && !this.presenter.hasJustTakenOver()) step(this);
+		if (isTaken && !this.presenter.hasJustTakenOver()) step(this, typedDigits);
 		return true;
 	}
 

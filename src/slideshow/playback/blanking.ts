@@ -1,0 +1,27 @@
+/** An empty screen in the place of the slide, while people are to look at who speaks. What leads on brings the slide back. */
+
+import { _ } from '../../core/translate';
+import type { SlideShowNavigator } from './SlideShowNavigator';
+
+export const blanking = {
+	/** The same colour once more takes it away. */
+	toggleBlankScreen(this: SlideShowNavigator, color: 'black' | 'white'): void {
+		const { slideShowHandler: handler, blankScreen: before } = this;
+		this.endBlankScreen();
+		if (before === color) return;
+		this.blankScreen = color;
+		this.presenter.getCanvas()!.dataset.blank = color;
+		this.pausedForBlankScreen = !handler.isAutomaticAdvancePaused;
+		if (this.pausedForBlankScreen) handler.toggleAutomaticAdvancePause();
+		handler.addA11yString(color === 'black' ? _('Black screen') : _('White screen'));
+	},
+
+	/** Whether there was one. */
+	endBlankScreen(this: SlideShowNavigator): boolean {
+		if (!this.blankScreen) return false;
+		this.blankScreen = undefined;
+		delete this.presenter.getCanvas()?.dataset.blank;
+		if (this.pausedForBlankScreen) this.slideShowHandler.toggleAutomaticAdvancePause();
+		return true;
+	},
+};
