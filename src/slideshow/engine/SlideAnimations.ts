@@ -6,7 +6,7 @@ import type { AnimationNodeInfo, SlideInteraction } from '../../protocol/slides/
 import type { Point } from '../layers/LayerRenderer';
 import { EventMultiplexer } from './clock/EventMultiplexer';
 import { createAnimationTree } from './createAnimationTree';
-import type { AnimatedElement } from './elements/AnimatedElement';
+import { type AnimatedElement, type Box, isIn } from './elements/AnimatedElement';
 import type { Player, SlideOfEffects } from './SlideOfEffects';
 import { playToTheEnd, type SlideShowContext } from './SlideShowContext';
 import { BaseContainerNode } from './timing/BaseContainerNode';
@@ -166,11 +166,9 @@ export class SlideAnimations implements SlideOfEffects, EffectListener {
 	}
 
 	/** Where the object shows now, with what effects have made of it. */
-	covers(object: string, box: Omit<SlideInteraction, 'id'>, point: Point): boolean {
+	covers(object: string, box: Box, point: Point): boolean {
 		const element = this.animatedElements.get(object);
-		if (element?.isValid()) return element.covers(point);
-		const [across, down] = [point.x - box.x, point.y - box.y];
-		return across >= 0 && down >= 0 && across <= box.width && down <= box.height;
+		return element?.isValid() ? element.covers(point) : isIn(box, point);
 	}
 
 	// --- What the sequences tell

@@ -2,40 +2,54 @@
 
 import { sanitizeUrl } from '@braintree/sanitize-url';
 import { app } from '../../core/app';
+import { type Box, isIn } from '../engine/elements/AnimatedElement';
+import type { Point } from '../layers/LayerRenderer';
 import type { SlideShowNavigator } from './SlideShowNavigator';
 
 export const interactions = {
 	/** In twips. False when a click there means nothing of its own. */
 	tryExecuteInteractionAt(this: SlideShowNavigator, x: number, y: number): boolean {
-		const { slideShowHandler: handler, presenter } = this;
-		const slide = presenter.getSlideInfo(this.currentSlideIndex ?? -1);
-		if (!slide || this.isBehindSlides || handler.isTransitionPlaying()) return false;
-		const point = { x, y };
-		if (handler.animations?.handleClick(point)) {
-			handler.clock.update();
-			return true;
-		}
-		const isHit = ({ id, ...box }: NonNullable<typeof slide.interactions>[number]): boolean =>
-			handler.animations?.covers(id, box, point) ??
-			(x >= box.x && x <= box.x + box.width && y >= box.y && y <= box.y + box.height);
-		const link = slide.interactions?.findLast((interaction) => interaction.link && isHit(interaction))?.link;
-		if (link) this.followLink(link);
-		return link !== undefined;
+		const interaction = this.interactionAt({ x, y });
+		interaction?.();
+		return interaction !== undefined;
 	},
 
-	/** To a slide, or to a page of the web. Documents come from anywhere, and so do their links. */
+	/** What a click there does. An object that waits for one comes before links, also where it lies below. */
+	interactionAt(this: SlideShowNavigator, point: Point): (() => void) | undefined {
+		const { animations, clock } = this.slideShowHandler;
+		if (!this.takesClicksOnObjects()) return undefined;
+		if (animations?.clickSourceAt(point)) {
+			return () => {
+				animations.handleClick(point);
+				clock.update();
+			};
+		}
+		const slide = this.presenter.getSlideInfo(this.currentSlideIndex!);
+		const link = slide?.interactions?.findLast(
+			({ id, link, ...box }) => link && this.isObjectAt(id, box, point),
+		)?.link;
+		return link ? () => this.followLink(link) : undefined;
+	},
+
+	takesClicksOnObjects(this: SlideShowNavigator): boolean {
+		const isThere = this.currentSlideIndex !== undefined && !this.isBehindSlides && !this.blankScreen;
+		return isThere && !this.slideShowHandler.isTransitionPlaying();
+	},
+
+	/** Where it shows now, with what effects have made of it. */
+	isObjectAt(this: SlideShowNavigator, id: string, box: Box, point: Point): boolean {
+		return this.slideShowHandler.animations?.covers(id, box, point) ?? isIn(box, point);
+	},
+
+	/** To a slide, or to a page or an address for mails. Documents come from anywhere, and so do their links. */
 	followLink(this: SlideShowNavigator, link: string): void {
-		const { presenter } = this;
 		if (link.startsWith('#')) {
-			const index = presenter._presentationInfo!.slides.findIndex(({ hash }) => hash === link.slice(1));
-			const isForward = index > this.currentSlideIndex!;
-			if (index >= 0 && index <= presenter.getLastOpenSlide() && presenter.takeOwnStep(isForward)) {
-				this.goTo(index, !isForward);
-			}
+			const { slides } = this.presenter._presentationInfo!;
+			this.jumpTo(slides.findIndex(({ hash }) => hash === link.slice(1)));
 			return;
 		}
 		const address = sanitizeUrl(link);
-		if (/^https?:/i.test(address)) window.open(address, '_blank', 'noopener');
+		if (/^(https?|mailto):/i.test(address)) window.open(address, '_blank', 'noopener');
 		else app.console.warn('A link on a slide leads to no page:', link);
 	},
 };

@@ -3,21 +3,40 @@
 import type { MapEvents } from '../../map/events';
 import type { FollowedVideo } from '../../protocol/slides/following';
 import type { MediaInfo } from '../../protocol/slides/show';
+import type { Point } from '../layers/LayerRenderer';
 import type { VideoPlayer } from '../players/makeVideoRenderer';
 import type { SlideShowPresenter } from './SlideShowPresenter';
 
 export const clicks = {
 	_onCanvasClick(this: SlideShowPresenter, event: MouseEvent): void {
+		const isTaken = this._slideShowNavigator.takesInput() && this._clickObjectAt(this._partAt(event), event);
+		if (!isTaken) this._slideShowNavigator.onClick();
+	},
+
+	/** Tells what a click does something with. */
+	_onCanvasPointerMove(this: SlideShowPresenter, event: MouseEvent): void {
+		const point = this._placeOf(this._partAt(event));
+		const isClickable = this._slideShowNavigator.interactionAt(point) || this._videoAt(point);
+		this._slideShowCanvas!.style.cursor = isClickable ? 'pointer' : '';
+	},
+
+	/** The place in parts of the slide, which is as large as fits in, in the middle. */
+	_partAt(this: SlideShowPresenter, { clientX, clientY }: MouseEvent): Point {
 		const canvas = this._slideShowCanvas!;
 		const { left, top, width, height } = canvas.getBoundingClientRect();
-		// The slide is as large as fits in, in the middle.
 		const scale = Math.min(width / canvas.width, height / canvas.height);
 		const partOf = (place: number, size: number, pixels: number) =>
 			(place - size / 2) / (pixels * scale) + 0.5;
-		const x = partOf(event.clientX - left, width, canvas.width);
-		const y = partOf(event.clientY - top, height, canvas.height);
-		const isTaken = this._slideShowNavigator.takesInput() && this._clickObjectAt(x, y, event);
-		if (!isTaken) this._slideShowNavigator.onClick();
+		return {
+			x: partOf(clientX - left, width, canvas.width),
+			y: partOf(clientY - top, height, canvas.height),
+		};
+	},
+
+	/** In twips. */
+	_placeOf(this: SlideShowPresenter, { x, y }: Point): Point {
+		const { docWidth = 0, docHeight = 0 } = this._metaPresentation ?? {};
+		return { x: x * docWidth, y: y * docHeight };
 	},
 
 	/** On the speaker's picture of the slide, which leads nowhere else. */
@@ -25,25 +44,30 @@ export const clicks = {
 		this: SlideShowPresenter,
 		{ relativeX, relativeY }: MapEvents['presentercanvasclick'],
 	): void {
-		if (relativeX !== undefined && relativeY !== undefined) this._clickObjectAt(relativeX, relativeY);
+		if (relativeX === undefined || relativeY === undefined) return;
+		this._clickObjectAt({ x: relativeX, y: relativeY });
 	},
 
-	/** The place is given in parts of the slide. False when nothing there wants a click. */
-	_clickObjectAt(this: SlideShowPresenter, x: number, y: number, event?: Event): boolean {
-		const { docWidth = 0, docHeight = 0 } = this._presentationInfo ?? {};
-		const isTaken = this._slideShowNavigator.tryExecuteInteractionAt(x * docWidth, y * docHeight);
-		return isTaken || this._clickVideoAt(x, y, event);
+	/** False when nothing there wants a click. */
+	_clickObjectAt(this: SlideShowPresenter, part: Point, event?: Event): boolean {
+		const point = this._placeOf(part);
+		return (
+			this._slideShowNavigator.tryExecuteInteractionAt(point.x, point.y) || this._clickVideoAt(point, event)
+		);
 	},
 
-	_clickVideoAt(this: SlideShowPresenter, x: number, y: number, event?: Event): boolean {
-		const { _slideShowNavigator: navigator, _metaPresentation: slides } = this;
-		const { isBehindSlides, currentSlideIndex = -1 } = navigator;
-		const info = slides?.getSlideInfoByIndex(currentSlideIndex);
-		if (!slides || !info || isBehindSlides || this._slideShowHandler.isTransitionPlaying()) return false;
-		const [across, down] = [x * slides.getDocWidth(), y * slides.getDocHeight()];
-		const video = info.videos?.find((video) => isPointInVideoArea(video, across, down));
-		const player = video && this._slideCompositor?.getVideoRenderer(info.hash, video);
-		if (player?.handleUserClick(event)) this._tellOfVideo(info.hash, video!, player);
+	_videoAt(this: SlideShowPresenter, point: Point): MediaInfo | undefined {
+		const { _slideShowNavigator: navigator } = this;
+		if (!navigator.takesClicksOnObjects()) return undefined;
+		const { videos } = this.getSlideInfo(navigator.currentSlideIndex!) ?? {};
+		return videos?.find((video) => navigator.isObjectAt(String(video.id), video, point));
+	},
+
+	_clickVideoAt(this: SlideShowPresenter, point: Point, event?: Event): boolean {
+		const video = this._videoAt(point);
+		const { hash } = this.getSlideInfo(this._slideShowNavigator.currentSlideIndex ?? -1) ?? {};
+		const player = video && hash ? this._slideCompositor?.getVideoRenderer(hash, video) : undefined;
+		if (player?.handleUserClick(event)) this._tellOfVideo(hash!, video!, player);
 		return player !== undefined;
 	},
 
@@ -60,7 +84,3 @@ export const clicks = {
 		this.sendSlideShowFollowMessage('followvideo', step);
 	},
 };
-
-function isPointInVideoArea({ x, y, width, height }: MediaInfo, across: number, down: number): boolean {
-	return across >= x && across <= x + width && down >= y && down <= y + height;
-}

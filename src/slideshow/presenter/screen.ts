@@ -74,6 +74,7 @@ export const screen = {
 		canvas.ariaLabel = _('Slide');
 		if (window.enableAccessibility) canvas.ariaLive = 'assertive';
 		canvas.addEventListener('click', (event) => this._onCanvasClick(event));
+		canvas.addEventListener('pointermove', (event) => this._onCanvasPointerMove(event));
 		this._watchSwipes(canvas);
 		this._slideShowCanvas = canvas;
 		return canvas;

@@ -19,6 +19,10 @@ export interface Box {
 	height: number;
 }
 
+export function isIn({ x, y, width, height }: Box, point: Point): boolean {
+	return point.x >= x && point.y >= y && point.x <= x + width && point.y <= y + height;
+}
+
 /** As it stands in the document. Lengths are twips. */
 export interface ElementLook {
 	box: Box;
@@ -215,9 +219,7 @@ export abstract class AnimatedElement implements ShownElement {
 		const { isVisible, opacity } = this.state;
 		const back = (this.transform() ?? Matrix2D.IDENTITY).invert();
 		if (!isVisible || opacity === 0 || !back) return false;
-		const { x, y } = back.apply(point.x, point.y);
-		const { box } = this;
-		return x >= box.x && y >= box.y && x <= box.x + box.width && y <= box.y + box.height;
+		return isIn(this.box, back.apply(point.x, point.y));
 	}
 }
 
