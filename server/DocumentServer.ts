@@ -27,6 +27,7 @@ import type { OpenDocument } from './OpenDocument';
 import { isOwnPage } from './ownPage';
 import { FILES, pageFor, servePage } from './page';
 import { Session } from './Session';
+import { Extensions } from './scripts/Extensions';
 import { serveSigning } from './signing/signingPages';
 import { UserSettings } from './UserSettings';
 
@@ -86,6 +87,7 @@ export async function startDocumentServer({
 	if (!storage && port === 0) rmSync(folder, { recursive: true, force: true });
 	const library = new Library(join(project, 'samples'), folder);
 	const settings = new UserSettings(join(folder, 'settings.json'));
+	const extensions = new Extensions(client, preset);
 	const [files, page] = [serveDocumentFiles(library), servePage(client, WELCOME, settings, preset)];
 	const desktop = serveDesktop(library, FILES);
 	http.on('request', (request, response) => {
@@ -112,7 +114,7 @@ export async function startDocumentServer({
 	});
 	const alive = new WeakSet<WebSocket>();
 	sockets.on('connection', (socket) => {
-		new Session(socket, library, settings);
+		new Session(socket, library, settings, extensions);
 		alive.add(socket);
 		socket.on('pong', () => alive.add(socket));
 	});

@@ -62,6 +62,8 @@ import { typing } from './messages/typing';
 import type { OpenDocument } from './OpenDocument';
 import { SERVER_VERSION } from './page';
 import { canonicalIdOf, statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
+import type { Extensions } from './scripts/Extensions';
+import { scripts } from './scripts/messages';
 import { sheetMessages } from './sheet/messages';
 import { slideMessages } from './slides/messages';
 import { borderCommands } from './text/borderCommands';
@@ -87,6 +89,7 @@ const shared = [
 	...tiles,
 	...settings,
 	...assistant,
+	...scripts,
 	ignore(userActive),
 	ignore(userInactive),
 	on(viewReadOnly, (view, isReadOnly) => {
@@ -173,6 +176,7 @@ export class Session implements Client {
 		private readonly socket: WebSocket,
 		private readonly library: Library,
 		private readonly settings: UserSettings,
+		private readonly extensions: Extensions,
 	) {
 		socket.on('message', (data, isBinary) => this.take(data, isBinary));
 		socket.on('close', (code) => this.end(code));
@@ -300,6 +304,7 @@ export class Session implements Client {
 		kept?.takeUp(this);
 		const view = kept ?? document.join(this, userName, options?.pageid);
 		this.view = view;
+		view.extensions = this.extensions;
 		Object.assign(view.history, rights);
 		view.onDark = options?.background === 'dark';
 		const presentationViewMode = document.viewModes.get(view.userName);

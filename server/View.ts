@@ -6,6 +6,8 @@ import { PaintedWindows } from './dialogs/painted/PaintedWindows';
 import { WindowNews } from './dialogs/WindowNews';
 import type { OpenDocument } from './OpenDocument';
 import type { HeldPage } from './objects/pages';
+import type { Extensions } from './scripts/Extensions';
+import { Proxies } from './scripts/Proxies';
 import type { History } from './text/History';
 import type { TextView } from './text/TextView';
 import { TileQueue } from './tiles/TileQueue';
@@ -107,6 +109,9 @@ export abstract class View {
 	/** The text in one of them in which the person writes. The commands for texts are for it. */
 	windowText?: TextView;
 	readonly windowNews = new WindowNews();
+	/** Those that its page may call. */
+	extensions!: Extensions;
+	readonly proxies = new Proxies(this);
 	/** While the view waits for its page to come back. */
 	private readonly nobody: Client = { send: (line) => this.windowNews.note(line), sendBinary() {} };
 	private expiry?: NodeJS.Timeout;
@@ -142,12 +147,14 @@ export abstract class View {
 
 	/** The view is gone. */
 	leave(): void {
+		this.proxies.end();
 		this.tiles.clear();
 	}
 
 	/** The connection was cut, and the page is likely to come back. */
 	park(expire: () => void): void {
 		this.client = this.nobody;
+		this.proxies.end();
 		this.tiles.clear();
 		this.expiry = setTimeout(expire, KEPT_TIME).unref();
 	}
@@ -156,6 +163,7 @@ export abstract class View {
 	takeUp(client: Client): void {
 		clearTimeout(this.expiry);
 		this.client = client;
+		this.proxies.end();
 		this.tiles.clear();
 		this.windows.forgetPictures();
 		this.told = {};

@@ -70,6 +70,7 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 		document.editor = author.id;
 		for (const { client } of document.views.values()) client.send(editor.write(String(author.id)));
 	}
+	const { isEdited } = document;
 	document.isEdited = false;
 	document.noteWriters();
 	// Ahead of all carets: one would stand beside a letter that isn't there yet.
@@ -79,6 +80,7 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 		tellOfStates(view);
 		tellOfSignature(view);
 		for (const dialog of view.dialogs.values()) dialog.onDocumentChange();
+		view.proxies.tellListeners(isEdited);
 	}
 }
 

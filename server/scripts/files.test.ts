@@ -1,12 +1,8 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { request } from 'node:http';
-import { tmpdir } from 'node:os';
-import { dirname, join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type DocumentServer, startDocumentServer } from '../DocumentServer';
+import { TestExtensions } from './TestExtensions';
 
-const client = mkdtempSync(join(tmpdir(), 'vexa-client-'));
-let server: DocumentServer;
+let extensions: TestExtensions;
 
 beforeAll(async () => {
 	const files = {
@@ -16,22 +12,15 @@ beforeAll(async () => {
 		'extensions/a/panel.html': 'panel',
 		'preset/acme/extensions/b/manifest.json': '{}',
 	};
-	for (const [name, content] of Object.entries(files)) {
-		mkdirSync(dirname(join(client, name)), { recursive: true });
-		writeFileSync(join(client, name), content);
-	}
-	server = await startDocumentServer({ port: 0, client, preset: 'acme' });
+	extensions = await TestExtensions.start(files, 'acme');
 });
 
-afterAll(async () => {
-	await server.stop();
-	rmSync(client, { recursive: true });
-});
+afterAll(() => extensions.end());
 
 /** As the path stands: `fetch` would tidy it. */
 function get(path: string): Promise<{ status?: number; policy?: string | string[]; text: string }> {
 	return new Promise((resolve, reject) => {
-		request({ port: server.port, path: `/browser/dist/${path}` }, async (response) => {
+		request({ port: extensions.server.port, path: `/browser/dist/${path}` }, async (response) => {
 			let text = '';
 			for await (const chunk of response) text += chunk;
 			resolve({ status: response.statusCode, policy: response.headers['content-security-policy'], text });

@@ -62,16 +62,23 @@ export class History<Place> {
 		return edit;
 	}
 
-	/** Whatever is changed in there is one edit. */
-	together(kind: string, change: () => void): void {
+	/**
+	 * Whatever is changed in there is one edit, which it gives. It goes on with an `earlier` one, unless that has been
+	 * taken back.
+	 */
+	together(kind: string, change: () => void, earlier?: Edit): Edit {
 		this.close();
-		this.whole = this.edit(kind);
+		const goesOn = this.done.includes(earlier as Step);
+		if (goesOn) this.beforeEdit(kind);
+		const whole = goesOn ? earlier! : this.edit(kind);
+		this.whole = whole;
 		try {
 			change();
 		} finally {
 			this.whole = undefined;
 			this.close();
 		}
+		return whole;
 	}
 
 	/** Ends the change that somebody tries who may only read. */

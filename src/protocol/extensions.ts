@@ -3,6 +3,7 @@
  * Apps Script. Scripts run on the server, and call back what only the page can do.
  */
 
+import { sentAs } from './delivery';
 import { excerpt, jsonForm, MessageError, type MessageForm, payloadOf, readJson } from './forms';
 
 /** Also a folder's name, and part of actions and addresses. */
@@ -82,8 +83,8 @@ export interface ExtensionCall {
 	args: readonly unknown[];
 }
 
-/** → Runs it. `write` refuses names that would break the line. */
-export const extensionCall: MessageForm<ExtensionCall> = {
+/** → Runs it. `write` refuses names that would break the line. What the line loses has failed for the caller. */
+export const extensionCall = sentAs<MessageForm<ExtensionCall>>('question', {
 	prefix: 'callextension',
 	write({ callId, extensionId, kind, name, proxyId, args }) {
 		const words = [callId, extensionId, kind, name];
@@ -100,7 +101,7 @@ export const extensionCall: MessageForm<ExtensionCall> = {
 		}
 		return { callId, extensionId, kind, name, proxyId: call[0] ?? null, args: call[1] };
 	},
-};
+});
 
 const isKind = (kind: string): kind is ExtensionCall['kind'] =>
 	(extensionCallKinds as readonly string[]).includes(kind);
@@ -126,7 +127,7 @@ export interface ProxyCall {
 export const proxyCall = jsonForm<ProxyCall>('proxycall:');
 
 /** → The answer, `null` for none. */
-export const proxyReturn: MessageForm<{ callId: string; value: unknown }> = {
+export const proxyReturn = sentAs<MessageForm<{ callId: string; value: unknown }>>('question', {
 	prefix: 'proxyreturn',
 	write: ({ callId, value }) => `proxyreturn ${callId} ${JSON.stringify(value ?? null)}`,
 	read(line) {
@@ -134,7 +135,7 @@ export const proxyReturn: MessageForm<{ callId: string; value: unknown }> = {
 		if (!callId) throw new MessageError(`Not an answer to a script: ${excerpt(line)}`);
 		return { callId, value: readJson(json, 'proxyreturn') };
 	},
-};
+});
 
 /** ← What a script writes to its console. */
 export const consoleMessage = jsonForm<{ extensionId: string; text: string }>('consolemsg:');

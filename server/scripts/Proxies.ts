@@ -1,0 +1,74 @@
+/**
+ * How scripts reach the page of the view for which they run: by proxies, which the page has named. All of it ends with the
+ * view's connection.
+ */
+
+import { proxyCall } from '../../src/protocol/extensions';
+import type { View } from '../View';
+
+/** What extensions can listen to. */
+export const documentEvents = ['selectionChanged', 'modified'] as const;
+export type DocumentEvent = (typeof documentEvents)[number];
+
+let lastCallId = 0;
+
+export class Proxies {
+	private readonly listeners = new Map<string, DocumentEvent>();
+	private readonly waiting = new Map<string, (value: unknown) => void>();
+	private connection = new AbortController();
+	private place?: string;
+
+	constructor(private readonly view: View) {}
+
+	get signal(): AbortSignal {
+		return this.connection.signal;
+	}
+
+	tell(proxyId: string, method: string, args: unknown[]): void {
+		this.view.client.send(proxyCall.write({ proxyId, method, args }));
+	}
+
+	ask(proxyId: string, method: string, args: unknown[]): Promise<unknown> {
+		const callId = String(++lastCallId);
+		this.view.client.send(proxyCall.write({ proxyId, method, args, callId }));
+		return new Promise((resolve) => {
+			this.waiting.set(callId, resolve);
+		});
+	}
+
+	answer(callId: string, value: unknown): void {
+		this.waiting.get(callId)?.(value);
+		this.waiting.delete(callId);
+	}
+
+	listen(proxyId: string, event: DocumentEvent): void {
+		this.listeners.set(proxyId, event);
+		this.place = this.placeNow;
+	}
+
+	unlisten(proxyId: string): void {
+		this.listeners.delete(proxyId);
+	}
+
+	/** The view has just been told how things stand. */
+	tellListeners(isModified: boolean): void {
+		if (!this.listeners.size) return;
+		const { place, placeNow } = this;
+		this.place = placeNow;
+		const happened = { modified: isModified, selectionChanged: place !== placeNow };
+		for (const [proxyId, event] of this.listeners) if (happened[event]) this.tell(proxyId, event, []);
+	}
+
+	/** Where the person is, and what is selected there. */
+	private get placeNow(): string {
+		const { part, selection, caret, caretInText = caret, objects, cells } = this.view.told;
+		return [part, selection, caretInText, objects, cells].join('|');
+	}
+
+	end(): void {
+		this.connection.abort();
+		this.connection = new AbortController();
+		this.listeners.clear();
+		this.waiting.clear();
+	}
+}

@@ -1,0 +1,102 @@
+/** What a script may do in a document, on behalf of one view. All that it writes is one step to undo. */
+
+import { consoleMessage, type ExtensionCall } from '../../src/protocol/extensions';
+import { writeInSelected } from '../objects/keys';
+import { tellViews } from '../reports';
+import { readName } from '../sheet/addresses';
+import { copyCells, pasteCells } from '../sheet/editing';
+import { SheetView } from '../sheet/SheetView';
+import { SlidesView } from '../slides/SlidesView';
+import { withoutDeleted } from '../text/changes';
+import { type } from '../text/editing';
+import { readPlain, writePlain } from '../text/html';
+import type { Edit } from '../text/TextModel';
+import { TextView } from '../text/TextView';
+import type { View } from '../View';
+import type { Host } from './sandbox/Sandbox';
+
+export class Run {
+	private edit?: Edit;
+
+	constructor(
+		private readonly view: View,
+		private readonly call: ExtensionCall,
+		/** Nobody has asked for anything: it only says what it offers. */
+		private readonly isUnasked = false,
+	) {}
+
+	readonly host: Host = (method, ...args) => {
+		const [first = '', second = ''] = args.map(String);
+		switch (method) {
+			case 'log': {
+				const { extensionId } = this.call;
+				return this.view.client.send(consoleMessage.write({ extensionId, text: first }));
+			}
+			case 'selection':
+				return this.selection;
+			case 'insert':
+				return this.write(() => this.insert(first));
+			case 'cell':
+				return this.write(() => this.writeCell(first, second));
+			case 'tellPage':
+				return this.view.proxies.tell(this.proxyId, first, args.slice(1));
+			case 'askPage':
+				return this.view.proxies.ask(this.proxyId, first, args.slice(1));
+			default:
+				throw new Error(`There is no "${method}" here`);
+		}
+	};
+
+	private get proxyId(): string {
+		if (this.call.proxyId === null) throw new Error('No page answers this script');
+		return this.call.proxyId;
+	}
+
+	/** In a window, the text there. */
+	private get writtenView(): View {
+		return this.view.windowText ?? this.view;
+	}
+
+	private get selection(): string {
+		const view = this.writtenView;
+		if (view instanceof SheetView) return copyCells(view);
+		if (!(view instanceof TextView) || !view.hasSelection) return '';
+		const { from, to } = view.selection;
+		return writePlain(withoutDeleted(view.text.read(from, to)));
+	}
+
+	private write(change: () => void): void {
+		const { view, isUnasked } = this;
+		const { history } = this.writtenView;
+		if (isUnasked) throw new Error('Nobody has asked for it yet');
+		if (!history.mayWrite || view.isReadOnly) throw new Error('This document can only be read');
+		try {
+			this.edit = history.together('script', change, this.edit);
+		} finally {
+			tellViews(view.document, view, false);
+		}
+	}
+
+	private insert(text: string): void {
+		const view = this.writtenView;
+		if (view instanceof SheetView) pasteCells(view, text);
+		else if (view instanceof TextView && hasTextAtCaret(view)) type(view, readPlain(text));
+		else throw new Error('Nothing is selected in which text could stand');
+	}
+
+	private writeCell(address: string, text: string): void {
+		const at = readName(address);
+		const { view } = this;
+		if (!(view instanceof SheetView)) throw new Error('Only spreadsheets have cells');
+		const { sheet, document, history, part } = view;
+		const isThere = at && sheet.nearest(at).column === at.column && sheet.nearest(at).row === at.row;
+		if (!isThere) throw new Error(`Not a cell: ${address}`);
+		document.writeCells(history.edit('cell'), part, [[at, text]]);
+	}
+}
+
+/** On slides, as for typed letters. */
+function hasTextAtCaret(view: TextView): boolean {
+	if (!(view instanceof SlidesView)) return true;
+	return view.isWriting || view.objectSelection.isEmpty || writeInSelected(view);
+}

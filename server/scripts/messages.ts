@@ -1,0 +1,61 @@
+/** Functions of extensions that people call, from a menu or a panel. Each call gets one result. */
+
+import {
+	type ExtensionCall,
+	extensionCall,
+	proxyReturn,
+	type ScriptResult,
+	scriptResult,
+} from '../../src/protocol/extensions';
+import { on } from '../messages/handler';
+import type { View } from '../View';
+import { documentEvents } from './Proxies';
+import { Run } from './Run';
+import { readPlatform } from './sandbox/platform';
+import { runScripts, type Script, ScriptFailure } from './sandbox/Sandbox';
+
+export const scripts = [
+	on(extensionCall, (view, call) => void answer(view, call)),
+	on(proxyReturn, (view, { callId, value }) => view.proxies.answer(callId, value)),
+];
+
+async function answer(view: View, call: ExtensionCall): Promise<void> {
+	const { signal } = view.proxies;
+	let result: Omit<ScriptResult, 'id'>;
+	try {
+		result = { ok: await run(view, call, signal) };
+	} catch (error) {
+		result = { err: error instanceof ScriptFailure ? error.error : (error as Error).message };
+	}
+	// Its page has heard that the connection was lost.
+	if (!signal.aborted) view.client.send(scriptResult.write({ id: call.callId, ...result }));
+}
+
+function run(view: View, call: ExtensionCall, signal: AbortSignal): Promise<unknown> | null {
+	const { kind, name, proxyId } = call;
+	if (kind === 'listen' || kind === 'unlisten') {
+		const event = documentEvents.find((known) => known === name);
+		if (!event || !proxyId) throw new Error(`Nobody can listen to "${name}"`);
+		if (kind === 'listen') view.proxies.listen(proxyId, event);
+		else view.proxies.unlisten(proxyId);
+		return null;
+	}
+	return runFunction(view, call, signal);
+}
+
+/** Commands are functions like all others, and go by their ids. */
+async function runFunction(view: View, call: ExtensionCall, signal: AbortSignal): Promise<unknown> {
+	const own = await view.extensions.scriptsOf(call.extensionId, 'manifest.json', 'remote');
+	const all = [...(await readPlatform('vyx.js')), ...own, callOf('remote', call)];
+	return runScripts(all, new Run(view, call).host, signal);
+}
+
+/** Gives a promise of the result, as JSON. */
+function callOf(owner: string, { name, args }: ExtensionCall): Script {
+	const quoted = JSON.stringify(name);
+	const code = `(async () => {
+	if (!Object.hasOwn(${owner}, ${quoted})) throw new Error('There is no function ' + ${quoted});
+	return JSON.stringify(await ${owner}[${quoted}](...${JSON.stringify(args)})) ?? 'null';
+})()`;
+	return { name: 'call', code };
+}

@@ -1,0 +1,103 @@
+/**
+ * Runs foreign scripts, on a thread of their own: nobody else waits for them, and one that never ends can be ended.
+ */
+
+import { MessageChannel, Worker } from 'node:worker_threads';
+import type { ScriptError } from '../../../src/protocol/extensions';
+
+export interface Script {
+	/** As errors name it. */
+	name: string;
+	code: string;
+}
+
+/** Answers what a script asks; the script waits. What it throws is thrown in the script. */
+export type Host = (method: string, ...args: unknown[]) => unknown;
+
+/** What a script has thrown, or why it was ended. */
+export class ScriptFailure extends Error {
+	constructor(readonly error: ScriptError) {
+		super(typeof error === 'string' ? error : error.message);
+	}
+}
+
+/** Milliseconds for which a script may work. Those in which it waits for people or their pages don't count. */
+const MOST_TIME = 5000;
+
+/** Gives what the last script gives: a promise of JSON. */
+export async function runScripts(
+	scripts: readonly Script[],
+	host: Host,
+	signal: AbortSignal,
+): Promise<unknown> {
+	const { port1: port, port2 } = new MessageChannel();
+	const answered = new Int32Array(new SharedArrayBuffer(4));
+	const thread = new Worker(new URL('thread.mjs', import.meta.url), {
+		workerData: { port: port2, answered, scripts },
+		transferList: [port2],
+		env: {},
+		execArgv: [],
+	});
+	const clock = new Clock(MOST_TIME);
+	const answer = async ([method, ...args]: [string, ...unknown[]]) => {
+		try {
+			const given = host(method, ...args);
+			const value = given instanceof Promise ? await clock.stopFor(given) : given;
+			port.postMessage({ json: JSON.stringify(value ?? null) });
+		} catch (error) {
+			port.postMessage({ error: (error as Error).message });
+		}
+		Atomics.store(answered, 0, 1);
+		Atomics.notify(answered, 0);
+	};
+	try {
+		return await new Promise((resolve, reject) => {
+			const fail = (error: ScriptError) => reject(new ScriptFailure(error));
+			port.on('message', ({ question, json, error }) => {
+				if (question) void answer(question);
+				else if (error === undefined) resolve(JSON.parse(json));
+				else fail(error);
+			});
+			clock.onEnd = () => fail('The script took too long');
+			thread.on('error', (error) => fail(error.message));
+			thread.on('exit', () => fail('The script was ended'));
+			signal.addEventListener('abort', () => fail('The script was ended'));
+		});
+	} finally {
+		clock.end();
+		port.close();
+		void thread.terminate();
+	}
+}
+
+class Clock {
+	onEnd = () => {};
+	private timer?: NodeJS.Timeout;
+	private startedAt = 0;
+	private hasEnded = false;
+
+	constructor(private left: number) {
+		this.start();
+	}
+
+	async stopFor<Value>(task: Promise<Value>): Promise<Value> {
+		clearTimeout(this.timer);
+		// Whoever does nothing but ask comes to an end, too.
+		this.left -= 1 + performance.now() - this.startedAt;
+		try {
+			return await task;
+		} finally {
+			if (!this.hasEnded) this.start();
+		}
+	}
+
+	end(): void {
+		this.hasEnded = true;
+		clearTimeout(this.timer);
+	}
+
+	private start(): void {
+		this.startedAt = performance.now();
+		this.timer = setTimeout(() => this.onEnd(), this.left);
+	}
+}

@@ -1,0 +1,114 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { invalidateCursor } from '../../src/protocol/cursors';
+import { proxyCall } from '../../src/protocol/extensions';
+import { getTextSelection, textInput, textSelectionContent, vyx } from '../../src/protocol/input';
+import { TestClient } from '../TestClient';
+import { call, resultOf, saidBy, TestExtensions } from './TestExtensions';
+
+const notes = `
+remote.selection = () => vyx.selection();
+remote.note = async (text, count) => {
+	for (let i = 0; i < count; i++) vyx.insert(text + '\\n');
+	console.log('done', { count });
+	return [text, undefined];
+};
+remote['r:1'] = ({ lang }) => lang;
+remote.fill = (address, value) => vyx.cell(address, value);
+`;
+const evil = `
+remote.loop = () => { for (;;); };
+remote.memory = () => { const all = []; for (;;) all.push(new Array(1e5).fill(0)); };
+remote.recursion = () => remote.recursion() + 1;
+remote.reach = () => [typeof process, typeof require, typeof fetch, remote.constructor.constructor('return typeof process')()];
+remote.module = () => import('node:fs');
+`;
+
+let extensions: TestExtensions;
+const open = (document = 'samples/welcome.txt') => TestClient.open(extensions.server.address, document);
+
+beforeAll(async () => {
+	extensions = await TestExtensions.start({
+		'extensions/index.json': '["notes", "evil", "thief"]',
+		'extensions/notes/manifest.json': '{ "remote": ["r.js"] }',
+		'extensions/notes/r.js': notes,
+		'extensions/evil/manifest.json': '{ "remote": ["evil.js"] }',
+		'extensions/evil/evil.js': evil,
+		'extensions/thief/manifest.json': '{ "remote": ["../notes/r.js"] }',
+		'extensions/unlisted/manifest.json': '{ "remote": [] }',
+	});
+});
+
+afterAll(() => extensions.end());
+
+async function textOf(client: TestClient): Promise<string> {
+	client.send(vyx.write({ command: '.vyx:SelectAll' }));
+	client.send(getTextSelection.write({ mimetype: 'text/plain;charset=utf-8' }));
+	return (await client.next(textSelectionContent))['text/plain;charset=utf-8'];
+}
+
+test('a script writes at the caret, for all to see, and one undo takes it back', async () => {
+	const [writer, reader] = [await open(), await open()];
+	const before = await textOf(reader);
+	expect(await resultOf(writer, call(writer, 'r:1', { kind: 'command', args: [{ lang: 'de' }] }))).toBe('de');
+	const id = call(writer, 'note', { args: ['Buy milk', 3] });
+	expect(await saidBy(writer)).toBe('done {"count":3}');
+	expect(await resultOf(writer, id)).toEqual(['Buy milk', null]);
+	expect(await textOf(reader)).toBe(`${'Buy milk\n'.repeat(3)}${before}`);
+	writer.send(vyx.write({ command: '.vyx:Undo' }));
+	expect(await resultOf(writer, call(writer, 'selection'))).toBe('');
+	expect(await textOf(reader)).toBe(before);
+	expect(await resultOf(reader, call(reader, 'selection'))).toBe(before);
+});
+
+test('cells are written by their names', async () => {
+	const client = await open('samples/numbers.csv');
+	expect(await resultOf(client, call(client, 'fill', { args: ['A1', 7] }))).toBeNull();
+	expect(await resultOf(client, call(client, 'selection'))).toBe('7');
+	expect(await resultOf(client, call(client, 'fill', { args: ['A0', 7] }))).toBe('Not a cell: A0');
+});
+
+test('a script does only what its user may do', async () => {
+	const client = await open('samples/welcome.txt?permission=readonly');
+	const result = await resultOf(client, call(client, 'note', { args: ['x', 1] }));
+	expect(result).toBe('This document can only be read');
+});
+
+test.each([
+	['loop', 'The script took too long'],
+	['memory', 'out of memory'],
+	['recursion', 'stack overflow'],
+	['reach', ['undefined', 'undefined', 'undefined', 'undefined']],
+	['module', "could not load module 'node:fs'"],
+	['constructor', 'There is no function constructor'],
+])('a script that means harm comes to an end: %s', async (name, result) => {
+	const [client, other] = [await open(), await open()];
+	const id = call(client, name, { extensionId: 'evil' });
+	// Nobody waits for it.
+	const sequence = other.input(textInput, { id: '0', text: 'x' });
+	await other.next(invalidateCursor, ({ inputSequence }) => inputSequence === sequence);
+	expect(await resultOf(client, id)).toEqual(result);
+});
+
+test.each([
+	['thief', 'Not a file of the extension: ../notes/r.js'],
+	['unlisted', 'There is no extension "unlisted"'],
+])('only files of listed extensions run: %s', async (extensionId, result) => {
+	const client = await open();
+	expect(await resultOf(client, call(client, 'selection', { extensionId }))).toBe(result);
+});
+
+test('a page hears of what it listens to, until it no longer does', async () => {
+	const client = await open();
+	const listener = { kind: 'listen', proxyId: 'p1' } as const;
+	expect(await resultOf(client, call(client, 'selectionChanged', listener))).toBeNull();
+	await resultOf(client, call(client, 'modified', { ...listener, proxyId: 'p2' }));
+	client.input(textInput, { id: '0', text: 'x' });
+	const heard = [await client.next(proxyCall), await client.next(proxyCall)];
+	expect(heard).toEqual([
+		{ proxyId: 'p1', method: 'selectionChanged', args: [] },
+		{ proxyId: 'p2', method: 'modified', args: [] },
+	]);
+	await resultOf(client, call(client, 'selectionChanged', { ...listener, kind: 'unlisten' }));
+	client.input(textInput, { id: '0', text: 'x' });
+	expect((await client.next(proxyCall)).proxyId).toBe('p2');
+});
