@@ -177,7 +177,7 @@ test('an outline becomes slides in one step, on the empty slide and in the chose
 	expect((await client.next(assistantApproval)).summary).toContain('slide 1');
 	decide(notes);
 	await resultOf(notes);
-	expect(document().slides[0].notes.text.paragraphs).toHaveLength(2);
+	expect(document().slides[0].notes.text.paragraphs[0].text).toContain('One');
 });
 
 test('long texts are read by section, pictures are drawn, and who stops hears no more', async () => {
