@@ -182,7 +182,8 @@ export abstract class VectorPartManagerBase
 		this.resources.request(data.objects.values());
 		pageArrived(data);
 		vectorChanges.fire(undefined, answer.inputSequence);
-		this.setVisualsReady();
+		// A page whose master page is still to come can't be drawn yet.
+		if (this.isPartDrawableById(data.partId, data.mode)) this.setVisualsReady();
 	}
 
 	handleVectorPrimitivesDelta(delta: VectorPrimitivesDelta): void {

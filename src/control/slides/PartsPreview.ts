@@ -38,6 +38,9 @@ import { selecting } from './sorter/selecting';
 import { previewSize, thumbnails } from './sorter/thumbnails';
 import './sorter/sorter.css';
 
+/** Milliseconds in which the first picture of the document gets to the screen. */
+const FIRST_PICTURE = 50;
+
 const topics = joinTopics(
 	frames,
 	thumbnails,
@@ -180,7 +183,7 @@ export class PartsPreview extends Control {
 	private _buildAfterPaint(): void {
 		const { timerRegistry } = app;
 		timerRegistry.requestAnimationFrame('slideFrames', () =>
-			timerRegistry.setTimeout('slideFrames', () => this._buildFrames()),
+			timerRegistry.setTimeout('slideFrames', () => this._buildFrames(), FIRST_PICTURE),
 		);
 	}
 }
