@@ -43,11 +43,21 @@ function run(view: View, call: ExtensionCall, signal: AbortSignal): Promise<unkn
 	return runFunction(view, call, signal);
 }
 
-/** Commands are functions like all others, and go by their ids. */
+/** Where an extension names its scripts, and what they find beside the language. Commands go by their ids. */
+const kinds = {
+	remote: { file: 'manifest.json', list: 'remote', platform: ['vyx.js'], owner: 'remote' },
+	gas: { file: '_vexa-gas.json', list: 'scripts', platform: ['vyx.js', 'addOn.js'], owner: 'globalThis' },
+};
+/** Collects the menu of an add-on, before anybody has asked for anything. */
+const MENU = '__vexaGasMenu';
+
 async function runFunction(view: View, call: ExtensionCall, signal: AbortSignal): Promise<unknown> {
-	const own = await view.extensions.scriptsOf(call.extensionId, 'manifest.json', 'remote');
-	const all = [...(await readPlatform('vyx.js')), ...own, callOf('remote', call)];
-	return runScripts(all, new Run(view, call).host, signal);
+	const isAddOn = call.kind === 'gas';
+	const { file, list, platform, owner } = kinds[isAddOn ? 'gas' : 'remote'];
+	const own = await view.extensions.scriptsOf(call.extensionId, file, list);
+	const all = [...(await readPlatform(...platform)), ...own, callOf(owner, call)];
+	const value = await runScripts(all, new Run(view, call, call.name === MENU).host, signal);
+	return isAddOn ? { __vexaGas: true, value } : value;
 }
 
 /** Gives a promise of the result, as JSON. */

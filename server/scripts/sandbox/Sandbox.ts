@@ -30,6 +30,7 @@ export async function runScripts(
 	host: Host,
 	signal: AbortSignal,
 ): Promise<unknown> {
+	signal.throwIfAborted();
 	const { port1: port, port2 } = new MessageChannel();
 	const answered = new Int32Array(new SharedArrayBuffer(4));
 	const thread = new Worker(new URL('thread.mjs', import.meta.url), {
