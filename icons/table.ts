@@ -65,6 +65,8 @@ export const icons: Record<string, string> = {
 	'lc_shareas.svg': 'share',
 	'lc_signature.svg': 'signature',
 	'lc_editdigitalsign.svg': 'signed',
+	'lc_star.svg': 'star',
+	'lc_starred.svg': 'star-24-filled',
 	'lc_togglewasm.svg': 'cloud-off',
 
 	// --- Clipboard, history and search

@@ -88,6 +88,7 @@ export class ServerConnectionService {
 		map.uiManager.initializeAIAssistant();
 		const isNew = map._aiJustConfigured && app.QFUtil.isAIAssistantOn(map);
 		map._aiJustConfigured = false;
+		if (isNew) map.backstageView?.hide();
 		if (isNew && !map.assistant?.isVisible()) {
 			map.uiManager.selectAIAssistantTab();
 			app.dispatcher.dispatch('aichat');

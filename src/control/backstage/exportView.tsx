@@ -62,6 +62,6 @@ export function exportGrid(
 }
 
 const badgeOf = (action: string): string =>
-	(/^(?:downloadas-|export)(.*)$/s.exec(action)?.[1] ?? '').toUpperCase();
+	(/^(?:downloadas-|exportdirect|export)(.*)$/s.exec(action)?.[1] ?? '').toUpperCase();
 
 publishBuilders({ exportGrid });

@@ -10,7 +10,14 @@ export const BackstageSVGIcons: Record<string, string> = {};
 const names = [
 	...['lc_back.svg', 'lc_home.svg', 'lc_newdocument.svg', 'lc_open.svg', 'lc_about.svg', 'lc_downloadas.svg'],
 	...['lc_save.svg', 'lc_saveas.svg', 'lc_print.svg', 'lc_closedocument.svg', 'lc_openoutside.svg'],
-	...['lc_editdoc.svg', 'lc_searchdialog.svg', 'lc_deleterows.svg'],
+	...[
+		'lc_editdoc.svg',
+		'lc_searchdialog.svg',
+		'lc_insertmobile.svg',
+		'lc_deletepage.svg',
+		'lc_renamedocument.svg',
+	],
+	...['lc_star.svg', 'lc_starred.svg'],
 ];
 
 /** Before anything is drawn. The start screen has loaded neither the icons nor what cleans markup. */

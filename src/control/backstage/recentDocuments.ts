@@ -3,6 +3,7 @@
 import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
 import type { DocumentType } from '../../protocol/session';
+import { templateTypeOf } from './documentTypes';
 
 export interface RecentDocument {
 	/** Its address, by which the app opens it again. */
@@ -54,7 +55,7 @@ function isRecentDocument(stored: Partial<RecentDocument> | null): stored is Rec
 	return (
 		typeof stored?.uri === 'string' &&
 		typeof stored.name === 'string' &&
-		typeof stored.type === 'string' &&
+		Object.hasOwn(templateTypeOf, String(stored.type)) &&
 		typeof stored.usedAt === 'number'
 	);
 }

@@ -55,6 +55,8 @@ export class BackstageShell {
 			},
 		});
 		this.container.addEventListener('keydown', (event) => this.onKeyDown(event));
+		const onStrayKey = (event: KeyboardEvent) => this.onStrayKey(event);
+		document.addEventListener('keydown', onStrayKey, { capture: true, signal: map.signal });
 		document.body.append(this.container);
 	}
 
@@ -179,10 +181,19 @@ export class BackstageShell {
 
 	// --- Keys
 
+	/** Windows that have closed above leave the focus to the document, which can't take it now. */
+	private onStrayKey(event: KeyboardEvent): void {
+		if (event.target !== document.body || !this.controller.isOpen()) return;
+		this.container.focus();
+		this.onKeyDown(event);
+	}
+
 	private onKeyDown(event: KeyboardEvent): void {
 		const { key } = event;
 		if (key === 'Escape' && !event.defaultPrevented) {
 			event.preventDefault();
+			// Nor is it for the document, if that is back now.
+			event.stopPropagation();
 			const top = this.dialogs.at(-1);
 			if (top) top.onDismiss();
 			else this.controller.hide();
