@@ -50,7 +50,10 @@ test('a question goes out with what was said before, and the answer to another o
 	panel.onAIChatResult({ requestId: 'other', success: true, content: 'Wrong' });
 	panel.onAIChatResult({ requestId: first, success: false, errorCode: 'apiRateLimited', error: 'x' });
 	expect(shown()).toEqual(['One', 'Error: Rate limited - please wait a moment and retry']);
+	button('Retry').focus();
 	button('Retry').click();
+	// The next letter isn't for the document.
+	expect(panel.screen.hasFocus()).toBe(true);
 	await vi.waitFor(() => expect(requests()).toHaveLength(2));
 	panel.onAIChatResult({ requestId: requests()[1].requestId, success: true, content: '**Yes**' });
 	await ask('Again');

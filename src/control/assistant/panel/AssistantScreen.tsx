@@ -182,12 +182,15 @@ export class AssistantScreen {
 		this.views.get(message)?.offerChoices(choices);
 	}
 
+	/** What was pressed may be gone then. */
 	redraw(): void {
+		const hadFocus = this.hasFocus();
 		this.views.clear();
 		this.log.replaceChildren();
 		for (const message of this.panel.messages) this.append(message);
 		if (!this.panel.messages.length) this.drawBeginning();
 		this.update();
+		if (hadFocus && !this.hasFocus()) this.focusInput();
 	}
 
 	private drawBeginning(): void {
