@@ -10,6 +10,7 @@ import { SlidesView } from '../slides/SlidesView';
 import { withoutDeleted } from '../text/changes';
 import { type } from '../text/editing';
 import { readPlain, writePlain } from '../text/html';
+import { fitToCell } from '../text/pasting';
 import type { Edit } from '../text/TextModel';
 import { TextView } from '../text/TextView';
 import type { View } from '../View';
@@ -80,8 +81,11 @@ export class Run {
 	private insert(text: string): void {
 		const view = this.writtenView;
 		if (view instanceof SheetView) pasteCells(view, text);
-		else if (view instanceof TextView && hasTextAtCaret(view)) type(view, readPlain(text));
-		else throw new Error('Nothing is selected in which text could stand');
+		else if (view instanceof TextView && hasTextAtCaret(view)) {
+			// Where no caret shows, it follows what is there.
+			if (!view.isWriting) view.moveTo(view.text.end);
+			type(view, fitToCell(view, readPlain(text)));
+		} else throw new Error('Nothing is selected in which text could stand');
 	}
 
 	private writeCell(address: string, text: string): void {

@@ -67,6 +67,13 @@ test('cells are written by their names', async () => {
 	expect(await resultOf(client, call(client, 'fill', { args: ['A0', 7] }))).toBe('Not a cell: A0');
 });
 
+test('on a slide, text goes behind what is there', async () => {
+	const client = await open('samples/deck.slides');
+	await resultOf(client, call(client, 'note', { args: [' Buy milk', 1] }));
+	const text = extensions.server.documentAt('samples/deck.slides').write();
+	expect(text).toContain('next spring Buy milk\n');
+});
+
 test('a script does only what its user may do', async () => {
 	const client = await open('samples/welcome.txt?permission=readonly');
 	const result = await resultOf(client, call(client, 'note', { args: ['x', 1] }));
