@@ -16,6 +16,7 @@ const sources = [
 	'public',
 	'icons',
 	'l10n',
+	'pages',
 	'vexa.html',
 	'vite.config.ts',
 	'tsconfig.json',
@@ -72,6 +73,8 @@ export function buildPage() {
 	const fresh = join(root, `.vite/dist-${process.pid}`);
 	const vite = join(root, 'node_modules/vite/bin/vite.js');
 	run(process.execPath, [vite, 'build', '--outDir', fresh, '--logLevel', 'warn', '--bypass-lock']);
+	const pages = ['--config', join(root, 'pages/vite.config.ts'), '--outDir', fresh];
+	run(process.execPath, [vite, 'build', join(root, 'pages'), ...pages, '--logLevel', 'warn']);
 	// What was saved while the build ran may have missed it, and must count as newer.
 	utimesSync(join(fresh, 'vexa.html'), started, started);
 	try {

@@ -28,8 +28,8 @@ import { isOwnPage } from './ownPage';
 import { FILES, pageFor, servePage } from './page';
 import { Session } from './Session';
 import { Extensions } from './scripts/Extensions';
+import { UserSettings } from './settings/UserSettings';
 import { serveSigning } from './signing/signingPages';
-import { UserSettings } from './UserSettings';
 
 const project = fileURLToPath(new URL('..', import.meta.url));
 const WELCOME = 'samples/welcome.txt';

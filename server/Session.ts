@@ -24,7 +24,12 @@ import {
 	viewReadOnly,
 	wopiProps,
 } from '../src/protocol/session';
-import { browserSetting, browserSettingUpdate, viewSetting } from '../src/protocol/settings';
+import {
+	browserSetting,
+	browserSettingUpdate,
+	updateViewSettings,
+	viewSetting,
+} from '../src/protocol/settings';
 import { assistant, stopAssistant } from './assistant/messages';
 import { assistantSettings } from './assistant/settings';
 import { tellOfAudit } from './audit';
@@ -64,6 +69,7 @@ import { SERVER_VERSION } from './page';
 import { canonicalIdOf, statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
 import type { Extensions } from './scripts/Extensions';
 import { scripts } from './scripts/messages';
+import type { UserSettings } from './settings/UserSettings';
 import { sheetMessages } from './sheet/messages';
 import { slideMessages } from './slides/messages';
 import { borderCommands } from './text/borderCommands';
@@ -80,7 +86,6 @@ import { headingsOf } from './text/readOut';
 import type { TextDocument } from './text/TextDocument';
 import { setTableLook } from './text/tableLooks';
 import { tableCommands } from './text/tables';
-import type { UserSettings } from './UserSettings';
 import type { Client, View } from './View';
 
 const shared = [
@@ -239,6 +244,9 @@ export class Session implements Client {
 		else if (!this.view) throw new MessageError(`Nothing is open yet for: ${excerpt(line)}`);
 		else if (word === browserSettingUpdate.prefix) {
 			this.settings.update(this.user, browserSettingUpdate.read(line).settings);
+		} else if (word === updateViewSettings.prefix) {
+			this.settings.view.update(this.user, updateViewSettings.read(line));
+			this.tellOfViewSettings(this.view);
 		}
 		// A page that has taken its view up on another connection says there again what was still under way here.
 		else if (this.view.client === this) {
@@ -307,8 +315,7 @@ export class Session implements Client {
 		view.extensions = this.extensions;
 		Object.assign(view.history, rights);
 		view.onDark = options?.background === 'dark';
-		const presentationViewMode = document.viewModes.get(view.userName);
-		this.send(viewSetting.write({ presentationViewMode, zoteroAPIKey: libraryKey, ...assistantSettings() }));
+		this.tellOfViewSettings(view);
 		this.send(status.write({ ...statusFor(view), reattached: kept && true, received: view.received }));
 		view.received += this.early;
 		for (const line of view.windowNews.since(Number(options?.windows ?? 0))) this.write(line);
@@ -318,6 +325,13 @@ export class Session implements Client {
 		tellOfViews(document);
 		tellOfOthers(view);
 		tellViews(document, view, false);
+	}
+
+	/** The key of the library is for the editor itself, which cites from there. */
+	private tellOfViewSettings({ document, userName }: View): void {
+		const presentationViewMode = document.viewModes.get(userName);
+		const zoteroAPIKey = this.settings.view.secretOf(this.user, 'zoteroAPIKey') ?? libraryKey;
+		this.send(viewSetting.write({ presentationViewMode, zoteroAPIKey, ...assistantSettings() }));
 	}
 
 	private end(code: number): void {

@@ -8,10 +8,10 @@ import { LIBRARY_PATH } from './citations/library';
 import { asDesktopPage } from './desktop/desktopPages';
 import { userNameIn } from './Library';
 import { log } from './log';
-import { isOwnPage } from './ownPage';
 import { serveExtensions } from './scripts/files';
-import { settingsAddress, settingsPageValues, storeSettings } from './settingsPage';
-import type { UserSettings } from './UserSettings';
+import { serveSettings } from './settings/requests';
+import { settingsAddress, settingsPageValues } from './settings/settingsPage';
+import type { UserSettings } from './settings/UserSettings';
 
 export const SERVER_VERSION = '1.0';
 /** The files lie under "/browser/" and their version. */
@@ -35,6 +35,7 @@ export function servePage(
 	preset?: string,
 ): RequestListener {
 	const extensions = serveExtensions(folder);
+	const settingsRequests = serveSettings(FILES, settings);
 	const serveFile = sirv(folder, {
 		// Looks for the files anew each time: a build may have replaced them.
 		dev: true,
@@ -51,6 +52,7 @@ export function servePage(
 	return async (request, response) => {
 		try {
 			const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
+			if (settingsRequests(request, response)) return;
 			if (pathname === '/') response.writeHead(302, { Location: pageFor(firstDocument) }).end();
 			else if (pathname === PAGE) {
 				const form = request.method === 'POST' ? await readForm(request) : searchParams;
@@ -59,12 +61,8 @@ export function servePage(
 				const all = { ...values, PRESET_CONFIG_ID: preset };
 				await sendPage(response, join(folder, 'vexa.html'), all, change);
 			} else if (pathname === SETTINGS_PAGE) {
-				const values = settingsPageValues(await readForm(request), settings);
+				const values = settingsPageValues(await readForm(request));
 				await sendPage(response, join(folder, 'adminIntegratorSettings.html'), values);
-			} else if (pathname === `${FILES}/upload-settings` && request.method === 'POST') {
-				const isOwn = isOwnPage(request);
-				if (isOwn) storeSettings(await readForm(request), settings);
-				response.writeHead(isOwn ? 204 : 403).end();
 			} else if (pathname === `${FILES}/browser-logging` && isJsonPost(request)) {
 				log(await readBody(request));
 				response.writeHead(204).end();

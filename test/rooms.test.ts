@@ -31,6 +31,7 @@ const others: Record<string, string[]> = {
 	dom: ['core', 'geometry'],
 	extensionPages: ['core', 'protocol'],
 	initialization: ['core', 'protocol'],
+	pages: ['core', 'protocol', 'dom'],
 	server: ['protocol', 'geometry', 'vector'],
 };
 

@@ -7,18 +7,10 @@ import { type Library, LoadError } from '../Library';
 import { log } from '../log';
 import type { OpenDocument } from '../OpenDocument';
 import { isOwnPage } from '../ownPage';
+import { Refusal, readFormData } from '../readFormData';
 import { characterFor } from '../text/pictures';
 import type { Download } from './formats';
 import { mediaAddress } from './Media';
-
-const LARGEST_FILE = 50_000_000;
-
-/** Ends a request with this status. */
-class Refusal extends Error {
-	constructor(readonly status: number) {
-		super(`status ${status}`);
-	}
-}
 
 /** The function says whether the request was one for it. */
 export function serveDocumentFiles(library: Library) {
@@ -86,7 +78,7 @@ function pieceIn(range: string, length: number): { first: number; last: number }
 
 /** Gives the name under which the document finds the file. All have a use for pictures, some for videos and sounds. */
 async function takeIn(request: IncomingMessage, document: OpenDocument): Promise<string> {
-	const form = await readForm(request);
+	const form = await readFormData(request);
 	const [file, url] = [form.get('file'), form.get('url')];
 	const blob = typeof url === 'string' ? await fetchOwn(url, request) : file;
 	if (!(blob instanceof Blob)) throw new Refusal(400);
@@ -94,21 +86,6 @@ async function takeIn(request: IncomingMessage, document: OpenDocument): Promise
 	const staged = characterFor(bytes) ?? (document.media && mediaAddress(bytes));
 	if (!staged) throw new Refusal(415);
 	return document.staged.put(staged);
-}
-
-async function readForm(request: IncomingMessage): Promise<FormData> {
-	const chunks: Buffer[] = [];
-	let size = 0;
-	// Read to the end even when it is too much: browsers don't hear an answer before they have sent everything.
-	for await (const chunk of request) {
-		size += chunk.length;
-		if (size <= LARGEST_FILE) chunks.push(chunk);
-	}
-	if (size > LARGEST_FILE) throw new Refusal(413);
-	const headers = { 'Content-Type': request.headers['content-type'] ?? '' };
-	return new Response(Buffer.concat(chunks), { headers }).formData().catch(() => {
-		throw new Refusal(400);
-	});
 }
 
 /** Only files of this server: it would reach others that the sender of the address can't reach. */

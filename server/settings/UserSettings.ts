@@ -1,15 +1,23 @@
 /** The preferences of the users, as their clients send them. They outlast the server, as changed texts do. */
 
 import { readFileSync } from 'node:fs';
-import { type BrowserSettings, readBrowserSettings } from '../src/protocol/settings';
-import { log } from './log';
-import { writeWhole } from './writeWhole';
+import { dirname, join } from 'node:path';
+import { type BrowserSettings, readBrowserSettings } from '../../src/protocol/settings';
+import { log } from '../log';
+import { writeWhole } from '../writeWhole';
+import { UserFiles } from './UserFiles';
+import { ViewRecords } from './ViewRecords';
 
 export class UserSettings {
+	readonly view: ViewRecords;
+	readonly files: UserFiles;
 	private readonly byUser: Map<string, BrowserSettings>;
 
 	constructor(private readonly file: string) {
 		this.byUser = readStored(file);
+		const folder = join(dirname(file), 'settings');
+		this.view = new ViewRecords(folder);
+		this.files = new UserFiles(folder);
 	}
 
 	of(user: string): BrowserSettings {

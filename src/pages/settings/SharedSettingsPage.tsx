@@ -1,0 +1,137 @@
+/**
+ * What a user has set beside any one document: how the editor looks, which words are right, which assistant answers, and
+ * which files come along to every document. The editor shows the page in a dialog, whose Save button saves all.
+ */
+
+import { _ } from '../../core/translate';
+import { h } from '../../dom/markup';
+import type { BrowserSettings } from '../../protocol/settings';
+import type { FramedPageMessage, SettingsSaved } from '../../protocol/windowMessages/framedPages';
+import { readWindowMessage } from '../../protocol/windowMessages/readWindowMessage';
+import { zoomSection } from './interface/zoom';
+import { SettingsServer } from './SettingsServer';
+import { type SettingsSection, sections } from './sections';
+import { getDefaultViewSettings, type ViewSettingsRecord } from './viewSettings';
+import './settings.css';
+
+/** By the names of the page template, in the manner of `dataset`. Those that nobody has filled in are empty. */
+export type PageVariables = Record<
+	'accessToken' | 'wopiSettingBaseUrl' | 'serviceRoot' | 'scrollTarget' | 'mobile' | 'disableAiSettings',
+	string
+> &
+	DOMStringMap;
+
+export class SharedSettingsPage {
+	readonly variables: PageVariables;
+	readonly server: SettingsServer;
+	browserSettings: BrowserSettings = {};
+	view: ViewSettingsRecord = getDefaultViewSettings();
+	/** What follows for the editor. Sections add to it as they save. */
+	readonly saved: Partial<SettingsSaved> = {};
+	private readonly area = document.getElementById('allConfigSection')!;
+	private readonly failure = (<p role="alert" />) as HTMLElement;
+
+	constructor() {
+		this.variables = document.getElementById('initial-variables')!.dataset as PageVariables;
+		this.server = new SettingsServer(this.variables);
+	}
+
+	async init(): Promise<void> {
+		const { variables, server, area, failure } = this;
+		window.addEventListener('message', (event) => this.onMessage(event));
+		// The editor has a main part, too.
+		area.ariaLabel = _('Settings');
+		area.append(failure);
+		if (!variables.accessToken && !variables.wopiSettingBaseUrl) {
+			failure.textContent = _('Shared Config URL is missing in initial variables.');
+		}
+		try {
+			const [browserSettings, view] = await Promise.all([server.browserSettings(), server.viewSettings()]);
+			this.browserSettings = browserSettings;
+			Object.assign(this.view, view);
+		} catch {
+			failure.textContent = _('Something went wrong. Please try to refresh the page.');
+		}
+		const offered = [...sections, zoomSection].filter((section) => section.isOffered?.(this) ?? true);
+		area.before(this.makeNavigation(offered));
+		for (const section of offered) area.append(await this.makeSection(section));
+		this.tellEditor({ MessageId: 'settings-show' });
+		if (variables.scrollTarget) goTo(variables.scrollTarget);
+	}
+
+	private makeNavigation(offered: readonly SettingsSection[]): HTMLElement {
+		return (
+			<nav aria-label={_('Settings')}>
+				{offered.map(({ id, title }) => (
+					<a
+						href={`#${id}`}
+						onClick={(event) => {
+							// The page's address stays as it is: it is none that could be opened again.
+							event.preventDefault();
+							goTo(id);
+						}}
+					>
+						{title}
+					</a>
+				))}
+			</nav>
+		) as HTMLElement;
+	}
+
+	private async makeSection(section: SettingsSection): Promise<HTMLElement> {
+		const { id, title } = section;
+		return (
+			<section id={id} aria-labelledby={`${id}-title`} tabindex={-1}>
+				<h2 id={`${id}-title`}>{title}</h2>
+				{await section.make(this)}
+			</section>
+		) as HTMLElement;
+	}
+
+	// --- The editor around it
+
+	private tellEditor(message: FramedPageMessage): void {
+		window.parent.postMessage(JSON.stringify(message), location.origin);
+	}
+
+	private onMessage({ source, origin, data }: MessageEvent): void {
+		if (source !== window.parent || origin !== location.origin) return;
+		const message = readWindowMessage<FramedPageMessage>(data);
+		if (message?.MessageId === 'settings-save-all') void this.saveAll();
+	}
+
+	/** Files first, then the rest. What can't be saved is named, and the page stays. */
+	private async saveAll(): Promise<void> {
+		const { failure, server, saved, view } = this;
+		failure.textContent = '';
+		for (const section of sections) {
+			try {
+				await section.save?.(this);
+			} catch (error) {
+				failure.textContent = `${section.title}: ${(error as Error).message}`;
+				failure.scrollIntoView();
+				return;
+			}
+		}
+		try {
+			const settings = JSON.stringify(this.browserSettings);
+			await server.ask('uploadSettings', { browser_settings: settings });
+		} catch {
+			failure.textContent = _('The settings could not be saved.');
+			return;
+		}
+		this.tellEditor({
+			...saved,
+			MessageId: 'settings-save-complete',
+			browserSettings: this.browserSettings,
+			viewSettings: view,
+		});
+	}
+}
+
+/** Tab leads on from there. */
+function goTo(id: string): void {
+	const section = document.getElementById(id);
+	section?.scrollIntoView();
+	section?.focus({ preventScroll: true });
+}
