@@ -48,7 +48,8 @@ test('two people write on a slide, one of them draws it from its objects, and th
 	await server.stop();
 	await expect(page.getByText('Reconnecting')).toBeVisible();
 	await server.start();
-	await expect(page.getByText('Reconnecting')).toBeHidden();
+	// Until then nobody can write.
+	for (const person of [ada, ben]) await expect(person.page.getByText('Reconnecting')).toBeHidden();
 	await openShape();
 	await ben.type(' Afterwards.');
 	await expect.poll(slide).toContain('Afterwards.');

@@ -71,8 +71,7 @@ export class NotesPanel extends JSDialogComponent implements NotesPanelControl {
 	/** What has been typed reaches the engine when the text loses the keyboard. */
 	private leaveNotes(): void {
 		if (!this.container.contains(document.activeElement)) return;
-		this.map.editedText?.release();
-		this.map.focus();
+		this.map.focusDocument();
 	}
 
 	private onNotes({ data }: MapEvents['notespanel']): void {

@@ -55,7 +55,7 @@ function gallery(id: string, close: () => void): HTMLElement {
 		close();
 		CloseAllDropdowns();
 		// First, as the document's own keys may go to what begins now.
-		app.map.focus();
+		app.map.focusDocument();
 		app.map.sendVyxCommand(`.vyx:${command}`);
 	});
 	return container;

@@ -30,6 +30,12 @@ export const focus = {
 		if (!this.editedText?.focus()) this._textInput?.focus(acceptInput);
 	},
 
+	/** What was edited elsewhere is over: people go on in the document. */
+	focusDocument(this: DocumentView): void {
+		this.editedText?.release();
+		this.focus();
+	},
+
 	blur(this: DocumentView): void {
 		this._textInput?.blur();
 	},

@@ -55,8 +55,7 @@ const documentRegion: FocusRegion = {
 	available: () => true,
 	hasFocus: () => app.map.hasFocus() && !app.map.tavloInputBarHasFocus(),
 	focus() {
-		app.map.editedText?.release();
-		app.map.focus();
+		app.map.focusDocument();
 		return true;
 	},
 };

@@ -115,7 +115,7 @@ export abstract class ClassicCreateContext implements CreationMode, PointerMode 
 		ClassicCreateContext.section().setMode(mode);
 		mode.started();
 		// Its keys are those of the document.
-		app.map.focus();
+		app.map.focusDocument();
 	}
 
 	private static classFor(command: string): ModeClass | undefined {

@@ -114,7 +114,11 @@ function makeShape(): VectorEntry {
 }
 
 test('a command begins a mode, whose shape is on the page and selected as soon as it was drawn', () => {
+	// What follows isn't for the notes that were written before.
+	const release = vi.fn();
+	Object.assign(opened.map, { editedText: { release, focus: () => false } });
 	opened.map.sendVyxCommand(`.vyx:${RECTANGLE}`);
+	expect(release).toHaveBeenCalled();
 	expect([asked('vyx '), Interaction.modeOn()]).toEqual([0, expect.any(ClassicShapeCreateContext)]);
 	answer('.vyx:ShapeGhost', ghostOf(RECTANGLE));
 	drag([2000, 2000], [5000, 4000]);

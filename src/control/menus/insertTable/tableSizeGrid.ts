@@ -44,6 +44,8 @@ export function getInsertTablePopupElements(closeCallback: () => void): HTMLElem
 		if (!size) return;
 		for (const cell of grid.querySelectorAll('.bright')) cell.classList.remove('bright');
 		status.textContent = '\n';
+		// The first cell is written in next, whatever was before.
+		app.map.focusDocument();
 		app.map.sendVyxCommand('.vyx:InsertTable', {
 			Columns: { type: 'long', value: size.columns },
 			Rows: { type: 'long', value: size.rows },
