@@ -59,6 +59,8 @@ export const description = {
 		this._slideCompositor?.deleteResources();
 		this._slideCompositor?.removeHooks();
 		this._slideCompositor = new Compositor(this);
+		// Its effects change what the other one draws.
+		this._metaPresentation = null;
 	},
 
 	/** To be given a size empties a canvas. */
