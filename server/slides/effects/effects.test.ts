@@ -113,7 +113,7 @@ test('effects begin with clicks, with each other, after each other, or with a cl
 	expect(visible()).toBe('2_1 2_3 3 4');
 	animations.rewindEffect();
 	expect(visible()).toBe('2_1 4');
-	expect(animations.handleClick({ x: 7000, y: 4000 })).toBe(true);
+	animations.click(animations.clickSourceAt({ x: 7000, y: 4000 })!.id);
 	pass(0.1);
 	expect([visible(), animations.nextEffect()]).toEqual(['2_1 4', expect.anything()]);
 });

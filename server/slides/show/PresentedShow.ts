@@ -11,7 +11,7 @@ export class PresentedShow {
 	/** It began while another one presented, of whose end it hears nothing. */
 	private hasTakenOver = false;
 	/** The slide that shows, and its effects that have played. */
-	private readonly kept = new Map<string, FollowStep>();
+	private readonly kept = new Map<'slide' | 'effects', FollowStep>();
 	/** They were in it when their connection was cut, and don't know of its end. */
 	private readonly missing = new Set<View>();
 
@@ -29,8 +29,10 @@ export class PresentedShow {
 		} else if (view === this.leader && event === 'endpresentation') {
 			this.end();
 		} else if (view === this.leader && event !== 'slideshowfollowon') {
-			if (event === 'displayslide') this.kept.clear();
-			if (event === 'displayslide' || event === 'effect') this.kept.set(event, step);
+			if (event === 'displayslide') {
+				this.kept.clear();
+				this.kept.set('slide', step);
+			} else if (event === 'effect' || event === 'skipalleffect') this.kept.set('effects', step);
 			this.sendToOthers(step);
 		}
 	}

@@ -1,6 +1,6 @@
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { slideShowFollow } from '../../../src/protocol/slides/following';
+import { type FollowStep, slideShowFollow } from '../../../src/protocol/slides/following';
 import {
 	getPresentationInfo,
 	getSlide,
@@ -182,9 +182,13 @@ test('of two who present to all the last one is heard, and then nobody presents'
 	other.send(slideShowFollow.write({ event: 'displayslide', data: { currentSlide: 2 } }));
 	expect(await client.next(slideShowFollow)).toEqual({ event: 'displayslide', data: { currentSlide: 2 } });
 
+	// The leader has come back to it from the next one.
+	other.send(slideShowFollow.write({ event: 'skipalleffect' }));
+	await client.next(slideShowFollow);
 	const third = await TestClient.open(server.address, 'samples/deck.slides');
-	const heard = [await third.next(slideShowFollow), await third.next(slideShowFollow)];
-	expect(heard.map(({ event }) => event)).toEqual(['displayslide', 'slideshowfollowon']);
+	const heard: FollowStep[] = [];
+	while (heard.length < 3) heard.push(await third.next(slideShowFollow));
+	expect(heard.map(({ event }) => event)).toEqual(['displayslide', 'skipalleffect', 'slideshowfollowon']);
 	other.send(slideShowFollow.write({ event: 'endpresentation' }));
 	for (const each of [client, other, third]) {
 		expect((await each.next(slideShowFollow)).event).toBe('endpresentation');

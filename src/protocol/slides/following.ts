@@ -8,12 +8,20 @@ export interface FollowEvents {
 	newfollowmepresentation: { viewId?: number };
 	slideshowfollowon: { viewId?: number };
 	displayslide: { currentSlide?: number };
-	effect: { currentEffect?: number };
+	effect: Partial<PlayedEffects>;
 	skipalleffect: object;
 	dispatcheffect: object;
 	rewindeffect: object;
 	followvideo: FollowedVideo;
 	endpresentation: object;
+}
+
+/** How far a view is with the effects of its slide. */
+export interface PlayedEffects {
+	/** Steps of who presents. */
+	currentEffect: number;
+	/** The objects on which clicks have begun other effects, in their order. */
+	clicked?: readonly string[];
 }
 
 /** What the leader has done to a video on a slide. */

@@ -151,6 +151,12 @@ test('effects that begin by themselves play with the one that somebody began, an
 	expect(looks(animations)).toBe('');
 });
 
+function clickAt(animations: SlideAnimations, x: number): boolean {
+	const source = animations.clickSourceAt({ x, y: 50 });
+	if (source) animations.click(source.id);
+	return source !== undefined;
+}
+
 test('a click on an object begins what waits for it, once, wherever the object has gone', () => {
 	const animations = animationsOf(
 		[effect('OnNext', slide('9', '0.45'))],
@@ -158,17 +164,22 @@ test('a click on an object begins what waits for it, once, wherever the object h
 	);
 	animations.nextEffect();
 	pass(1.2);
-	expect(animations.handleClick({ x: 950, y: 50 })).toBe(false);
-	expect(animations.handleClick({ x: 450, y: 50 })).toBe(true);
+	expect(clickAt(animations, 950)).toBe(false);
+	expect(clickAt(animations, 450)).toBe(true);
 	pass(0.3);
 	expect(looks(animations)).toBe('1:150 9:450');
 	pass(1);
-	expect([looks(animations), animations.handleClick({ x: 450, y: 50 })]).toEqual([
-		'1:150 2:250 9:450',
-		false,
-	]);
+	expect([looks(animations), clickAt(animations, 450)]).toEqual(['1:150 2:250 9:450', false]);
 	animations.rewindEffect();
-	expect([looks(animations), animations.handleClick({ x: 450, y: 50 })]).toEqual(['1:150 9:450', true]);
+	expect([looks(animations), clickAt(animations, 450)]).toEqual(['1:150 9:450', true]);
+	pass(1.2);
+	expect(animations.clicked).toEqual(['9', '9']);
+
+	// As who joins the show now, and who was elsewhere.
+	animations.playTo({ currentEffect: 1, clicked: ['9'] });
+	expect(looks(animations)).toBe('1:150 9:450');
+	animations.playTo({ currentEffect: 0, clicked: ['9', '9'] });
+	expect(looks(animations)).toBe('1:150 2:250 9:950');
 });
 
 test('one node waits for another, and an endless one ends when people go on', () => {

@@ -3,6 +3,7 @@
  */
 
 import type { AnimationNodeInfo, SlideInteraction } from '../../protocol/slides/animations';
+import type { PlayedEffects } from '../../protocol/slides/following';
 import type { Point } from '../layers/LayerRenderer';
 import { EventMultiplexer } from './clock/EventMultiplexer';
 import { createAnimationTree } from './createAnimationTree';
@@ -114,6 +115,11 @@ export class SlideAnimations implements SlideOfEffects, EffectListener {
 		return this.started.filter(({ effect }) => effect.isStep).length;
 	}
 
+	/** The objects on which clicks have begun something, in their order. */
+	get clicked(): string[] {
+		return this.started.filter(({ effect }) => effect.isInteractive).map(({ effect }) => effect.begin.baseId);
+	}
+
 	get isPlaying(): boolean {
 		return this.sequences.some(({ playing }) => playing !== undefined);
 	}
@@ -129,13 +135,20 @@ export class SlideAnimations implements SlideOfEffects, EffectListener {
 		return next;
 	}
 
-	/** As after so many steps, with all that has begun by itself meanwhile. */
-	playTo(effects: number): void {
-		while (this.currentEffect < effects) {
+	/** As after these steps and clicks, with all that has begun by itself meanwhile. */
+	playTo({ currentEffect, clicked = [] }: PlayedEffects): void {
+		const isMore = () =>
+			this.currentEffect > currentEffect || this.clicked.some((source, at) => source !== clicked[at]);
+		while (isMore()) this.rewindEffect();
+		while (this.currentEffect < currentEffect) {
 			playToTheEnd(this.context);
 			if (!this.nextEffect()) break;
 		}
 		playToTheEnd(this.context);
+		for (const source of clicked.slice(this.clicked.length)) {
+			this.click(source);
+			playToTheEnd(this.context);
+		}
 	}
 
 	skipPlaying(): void {
@@ -151,13 +164,11 @@ export class SlideAnimations implements SlideOfEffects, EffectListener {
 
 	// --- Clicks
 
-	/** Whether an effect has waited for it. */
-	handleClick(point: Point): boolean {
-		const source = this.clickSourceAt(point);
-		if (source) this.eventMultiplexer.notifyEvent(EventTrigger.OnClick, source.id);
-		return source !== undefined;
+	click(source: string): void {
+		this.eventMultiplexer.notifyEvent(EventTrigger.OnClick, source);
 	}
 
+	/** For which an effect waits. */
 	clickSourceAt(point: Point): SlideInteraction | undefined {
 		return this.interactions.findLast(
 			({ id, ...box }) =>

@@ -2,6 +2,7 @@
 
 import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
+import type { PlayedEffects } from '../../protocol/slides/following';
 import type { Texture } from '../context/RenderContext';
 import type { EffectWatcher, SlideAnimations } from '../engine/SlideAnimations';
 import type { MetaPresentation } from '../presentation/MetaPresentation';
@@ -67,10 +68,15 @@ export class SlideShowHandler implements EffectWatcher {
 	// --- From slide to slide
 
 	/**
-	 * Called by the navigator, for which the new slide is the current one already. So many effects of it have played, and
-	 * then it comes without a transition.
+	 * Called by the navigator, for which the new slide is the current one already. One of which effects have played comes
+	 * without a transition.
 	 */
-	displaySlide(newSlide: number, oldSlide: number | undefined, skipsTransition = false, effects = 0): void {
+	displaySlide(
+		newSlide: number,
+		oldSlide: number | undefined,
+		skipsTransition = false,
+		played?: PlayedEffects,
+	): void {
 		this.skipTransition();
 		this.announceSlide(newSlide, oldSlide);
 		if (oldSlide !== undefined) this.cleanLeavingSlideStatus(oldSlide);
@@ -80,9 +86,9 @@ export class SlideShowHandler implements EffectWatcher {
 		app.map.fire('transitionstart', { slide: newSlide });
 		const isForward = oldSlide === undefined ? this.isStarting : newSlide > oldSlide;
 		if (isForward) this.announceTransition(this.theMetaPres!.getSlideInfoByIndex(newSlide)?.transitionLabel);
-		const isPlayed = !skipsTransition && effects === 0 && isForward;
+		const isPlayed = !skipsTransition && !played && isForward;
 		if (isPlayed && this.playTransition(newSlide, oldSlide)) return;
-		this.notifyTransitionEnd(newSlide, effects);
+		this.notifyTransitionEnd(newSlide, played);
 	}
 
 	/** The countdown of the slide is over. Nobody gets ahead of a view that presents to them. */
@@ -114,7 +120,7 @@ export class SlideShowHandler implements EffectWatcher {
 		}
 	}
 
-	private notifyTransitionEnd(newSlide: number, effects = 0): void {
+	private notifyTransitionEnd(newSlide: number, played?: PlayedEffects): void {
 		this.activity = undefined;
 		if (!this.presenter._checkAlreadyPresenting()) return;
 		if (this.bIsRewinding) {
@@ -133,7 +139,7 @@ export class SlideShowHandler implements EffectWatcher {
 		this.isStarting = false;
 		this.leftAnimations?.reset();
 		this.leftAnimations = undefined;
-		this.startEffects(newSlide, effects);
+		this.startEffects(newSlide, played);
 		app.map.fire('transitionend', { slide: newSlide });
 	}
 

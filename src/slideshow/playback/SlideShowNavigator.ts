@@ -1,6 +1,7 @@
 /** Leads through a show: keys, clicks and swipes, and the buttons of its bar, become steps from slide to slide. */
 
 import { addTopics, joinTopics } from '../../core/joinTopics';
+import type { PlayedEffects } from '../../protocol/slides/following';
 import type { SlideShowPresenter } from '../presenter/SlideShowPresenter';
 import { blanking } from './blanking';
 import { following } from './following';
@@ -9,7 +10,7 @@ import { keys } from './keys';
 import type { SlideShowHandler } from './SlideShowHandler';
 
 /** Slides to which people go back show as they have left them. */
-const ALL = Number.POSITIVE_INFINITY;
+const ALL: PlayedEffects = { currentEffect: Number.POSITIVE_INFINITY };
 
 const topics = joinTopics(following, interactions, blanking);
 type Topics = typeof topics;
@@ -28,6 +29,7 @@ export class SlideShowNavigator {
 	/** Of the view that presents to this one (following.ts). */
 	currentLeaderSlide = -1;
 	currentLeaderEffect = 0;
+	currentLeaderClicks: readonly string[] = [];
 	/** In the place of the slide (blanking.ts). */
 	blankScreen?: 'black' | 'white';
 	pausedForBlankScreen = false;
@@ -68,7 +70,7 @@ export class SlideShowNavigator {
 	 * At that slide, or the first behind it that isn't hidden. A show that was on already stays at its slide, whatever
 	 * became of it.
 	 */
-	startPresentation(startSlide: number, isRestart = false, effects?: number): void {
+	startPresentation(startSlide: number, isRestart = false, played?: PlayedEffects): void {
 		this.prevSlide = undefined;
 		this.currentSlideIndex = isRestart ? startSlide : undefined;
 		this.slideShowHandler.isStarting = !isRestart;
@@ -78,27 +80,27 @@ export class SlideShowNavigator {
 		this.goTo(
 			first < presenter._getSlidesCount() ? first : presenter.getNextVisibleSlide(-1),
 			isRestart,
-			effects,
+			played,
 		);
 	}
 
-	/** As soon as the slide is there. Who steps on meanwhile goes further. So many of its effects have played then. */
-	goTo(index: number, skipsTransition = false, effects?: number): void {
+	/** As soon as the slide is there. Who steps on meanwhile goes further. These of its effects have played then. */
+	goTo(index: number, skipsTransition = false, played?: PlayedEffects): void {
 		this.pendingSlideIndex = index;
 		this.presenter._slideCompositor!.fetchAndRun(index, () => {
-			if (this.pendingSlideIndex === index) this.displaySlide(index, skipsTransition, effects);
+			if (this.pendingSlideIndex === index) this.displaySlide(index, skipsTransition, played);
 		});
 	}
 
-	displaySlide(index: number, skipsTransition = false, effects = this.effectsOfLeader(index)): void {
+	displaySlide(index: number, skipsTransition = false, played = this.effectsOfLeader(index)): void {
 		this.pendingSlideIndex = undefined;
 		this.endBlankScreen();
 		this.presenter.leaveEndScreen();
 		const old = this.currentSlideIndex;
 		this.prevSlide = old;
 		this.currentSlideIndex = index;
-		this.tellOfSlide(index, effects);
-		this.slideShowHandler.displaySlide(index, old === index ? undefined : old, skipsTransition, effects);
+		this.tellOfSlide(index, played);
+		this.slideShowHandler.displaySlide(index, old === index ? undefined : old, skipsTransition, played);
 	}
 
 	// --- Steps
@@ -135,7 +137,7 @@ export class SlideShowNavigator {
 	}
 
 	rewindEffect(): void {
-		if (this.presenter._pauseTimer || this.presenter._endText) this.goToLastSlide();
+		if (this.isBehindSlides) this.returnToLastSlide();
 		else if (this.pendingSlideIndex === undefined && this.slideShowHandler.rewindEffect()) {
 			this.tellOfEffect('rewindeffect');
 		} else this.switchSlide(-1);
@@ -155,6 +157,11 @@ export class SlideShowNavigator {
 		// It may still be on its way.
 		this.pendingSlideIndex = undefined;
 		this.presenter.endPresentation(false);
+	}
+
+	/** As it was left. */
+	private returnToLastSlide(): void {
+		this.goTo(this.currentSlideIndex!, true, this.slideShowHandler.getPlayedEffects());
 	}
 
 	/** The first slide of a show stays. */

@@ -1,6 +1,7 @@
 /** Steps through the effects of the slide that is shown. Each says whether there was something to do there. */
 
 import { _ } from '../../core/translate';
+import type { PlayedEffects } from '../../protocol/slides/following';
 import type { SlideInfo } from '../../protocol/slides/show';
 import { SlideAnimations } from '../engine/SlideAnimations';
 import type { SlideShowHandler } from './SlideShowHandler';
@@ -22,12 +23,12 @@ export const effects = {
 		});
 	},
 
-	/** The slide is there, as after so many steps. */
-	startEffects(this: SlideShowHandler, slide: number, effects: number): void {
+	/** The slide is there, as after these steps. */
+	startEffects(this: SlideShowHandler, slide: number, played?: PlayedEffects): void {
 		const animations = this.theMetaPres?.getMetaSlideByIndex(slide)?.animationsHandler;
 		this.animations = animations;
 		animations?.start(this);
-		if (effects > 0) animations?.playTo(effects);
+		if (played) animations?.playTo(played);
 		if (!animations) this.notifyAnimationsEnd();
 		this.clock.update();
 	},
@@ -42,6 +43,11 @@ export const effects = {
 
 	getCurrentEffect(this: SlideShowHandler): number {
 		return this.animations?.currentEffect ?? 0;
+	},
+
+	getPlayedEffects(this: SlideShowHandler): PlayedEffects {
+		const { currentEffect = 0, clicked } = this.animations ?? {};
+		return clicked?.length ? { currentEffect, clicked } : { currentEffect };
 	},
 
 	nextEffect(this: SlideShowHandler): boolean {
@@ -75,10 +81,14 @@ export const effects = {
 		return true;
 	},
 
-	/** As many steps as somebody else has taken, wherever this view was. */
-	goToEffect(this: SlideShowHandler, count: number): void {
-		while (this.getCurrentEffect() > count) this.animations!.rewindEffect();
-		this.animations?.playTo(count);
+	/** As far as somebody else is, wherever this view was. */
+	goToEffect(this: SlideShowHandler, played: PlayedEffects): void {
+		this.animations?.playTo(played);
+		this.clock.update();
+	},
+
+	clickObject(this: SlideShowHandler, id: string): void {
+		this.animations?.click(id);
 		this.clock.update();
 	},
 

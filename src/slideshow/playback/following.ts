@@ -1,23 +1,23 @@
 /** Where the view is that presents to this one. It says each of its steps, and this view takes them too, or catches up later. */
 
-import type { FollowedVideo } from '../../protocol/slides/following';
+import type { FollowedVideo, PlayedEffects } from '../../protocol/slides/following';
 import type { SlideShowNavigator } from './SlideShowNavigator';
 
 export const following = {
 	// --- What this view says when it presents itself
 
-	tellOfSlide(this: SlideShowNavigator, slide: number, effects: number): void {
+	tellOfSlide(this: SlideShowNavigator, slide: number, played?: PlayedEffects): void {
 		const { presenter } = this;
 		presenter.sendSlideShowFollowMessage('displayslide', { currentSlide: slide });
-		if (effects === Number.POSITIVE_INFINITY) presenter.sendSlideShowFollowMessage('skipalleffect');
-		else if (effects > 0) presenter.sendSlideShowFollowMessage('effect', { currentEffect: effects });
+		if (played?.currentEffect === Infinity) presenter.sendSlideShowFollowMessage('skipalleffect');
+		else if (played) presenter.sendSlideShowFollowMessage('effect', played);
 	},
 
-	/** A step that stays on the slide. */
-	tellOfEffect(this: SlideShowNavigator, step: 'dispatcheffect' | 'rewindeffect'): void {
+	/** A step that stays on the slide, or a click on an object there. */
+	tellOfEffect(this: SlideShowNavigator, step?: 'dispatcheffect' | 'rewindeffect'): void {
 		const { presenter, slideShowHandler: handler } = this;
-		presenter.sendSlideShowFollowMessage(step);
-		presenter.sendSlideShowFollowMessage('effect', { currentEffect: handler.getCurrentEffect() });
+		if (step) presenter.sendSlideShowFollowMessage(step);
+		presenter.sendSlideShowFollowMessage('effect', handler.getPlayedEffects());
 	},
 
 	// --- Where the other view is
@@ -36,8 +36,9 @@ export const following = {
 		this.currentLeaderSlide = Number.isInteger(currentSlide) ? currentSlide! : -1;
 	},
 
-	setLeaderEffect(this: SlideShowNavigator, { currentEffect }: { currentEffect?: number }): void {
+	setLeaderEffect(this: SlideShowNavigator, { currentEffect, clicked }: Partial<PlayedEffects>): void {
 		this.currentLeaderEffect = Number(currentEffect) || 0;
+		this.currentLeaderClicks = Array.isArray(clicked) ? clicked.map(String) : [];
 	},
 
 	resetLeaderSlide(this: SlideShowNavigator): void {
@@ -45,7 +46,7 @@ export const following = {
 	},
 
 	resetLeaderEffect(this: SlideShowNavigator): void {
-		this.currentLeaderEffect = 0;
+		this.setLeaderEffect({});
 	},
 
 	/** Catches up with it, and goes along from there. */
@@ -55,7 +56,7 @@ export const following = {
 		if (this.currentLeaderSlide !== this.currentSlideIndex) {
 			this.followLeaderDisplaySlide(this.currentLeaderSlide, true);
 		} else {
-			this.slideShowHandler.goToEffect(this.currentLeaderEffect);
+			this.slideShowHandler.goToEffect(this.leaderEffects());
 		}
 	},
 
@@ -69,23 +70,33 @@ export const following = {
 
 	/** It has stepped on its slide: it says that, and how far it is then, in either order. Only the last effect plays. */
 	followLeaderEffect(this: SlideShowNavigator): void {
-		const { slideShowHandler: handler, currentLeaderEffect: count } = this;
-		const isThere = this.wantedSlideIndex === this.currentSlideIndex && !this.isBehindSlides;
-		if (
-			!isThere ||
-			this.currentLeaderSlide !== this.currentSlideIndex ||
-			handler.getCurrentEffect() === count
-		)
-			return;
-		const isNext = handler.getCurrentEffect() < count && Number.isFinite(count);
+		const { slideShowHandler: handler, currentLeaderSlide, currentSlideIndex, wantedSlideIndex } = this;
+		const isThere = wantedSlideIndex === currentSlideIndex && !this.isBehindSlides;
+		if (!isThere || currentLeaderSlide !== currentSlideIndex) return;
+		const { currentEffect, clicked } = this.leaderEffects();
+		const { currentEffect: own, clicked: ownClicked = [] } = handler.getPlayedEffects();
+		if (own === currentEffect && String(ownClicked) === String(clicked)) return;
 		handler.skipTransition();
-		handler.goToEffect(isNext ? count - 1 : count);
-		if (isNext) handler.startNextEffect(false);
+		if (own < currentEffect && Number.isFinite(currentEffect)) {
+			handler.goToEffect({ currentEffect: currentEffect - 1, clicked });
+			handler.startNextEffect(false);
+		} else if (own === currentEffect && ownClicked.length < clicked.length) {
+			handler.goToEffect({ currentEffect, clicked: clicked.slice(0, -1) });
+			handler.clickObject(clicked.at(-1)!);
+		} else {
+			handler.goToEffect({ currentEffect, clicked });
+		}
 	},
 
-	/** Effects that have played there, when a slide comes in. */
-	effectsOfLeader(this: SlideShowNavigator, slide: number): number {
-		return this.presenter.isFollowing() && slide === this.currentLeaderSlide ? this.currentLeaderEffect : 0;
+	leaderEffects(this: SlideShowNavigator): Required<PlayedEffects> {
+		return { currentEffect: this.currentLeaderEffect, clicked: this.currentLeaderClicks };
+	},
+
+	/** That have played there when a slide comes in. */
+	effectsOfLeader(this: SlideShowNavigator, slide: number): PlayedEffects | undefined {
+		const isThere = this.presenter.isFollowing() && slide === this.currentLeaderSlide;
+		const hasBegun = this.currentLeaderEffect > 0 || this.currentLeaderClicks.length > 0;
+		return isThere && hasBegun ? this.leaderEffects() : undefined;
 	},
 
 	followVideo(this: SlideShowNavigator, { slideHash = '', videoId, playing, time = 0 }: FollowedVideo): void {

@@ -16,19 +16,20 @@ export const interactions = {
 
 	/** What a click there does. An object that waits for one comes before links, also where it lies below. */
 	interactionAt(this: SlideShowNavigator, point: Point): (() => void) | undefined {
-		const { animations, clock } = this.slideShowHandler;
 		if (!this.takesClicksOnObjects()) return undefined;
-		if (animations?.clickSourceAt(point)) {
-			return () => {
-				animations.handleClick(point);
-				clock.update();
-			};
-		}
+		const source = this.slideShowHandler.animations?.clickSourceAt(point);
+		if (source) return () => this.clickSource(source.id);
 		const slide = this.presenter.getSlideInfo(this.currentSlideIndex!);
 		const link = slide?.interactions?.findLast(
 			({ id, link, ...box }) => link && this.isObjectAt(id, box, point),
 		)?.link;
 		return link ? () => this.followLink(link) : undefined;
+	},
+
+	clickSource(this: SlideShowNavigator, id: string): void {
+		if (!this.presenter.takeOwnStep(true)) return;
+		this.slideShowHandler.clickObject(id);
+		this.tellOfEffect();
 	},
 
 	takesClicksOnObjects(this: SlideShowNavigator): boolean {

@@ -17,7 +17,7 @@ export const description = {
 		// It belongs to the slides as they were.
 		if (!isStart) handler.skipTransition();
 		const staysOnSlide = !isStart && navigator.wantedSlideIndex === navigator.currentSlideIndex;
-		const effects = staysOnSlide && !this._isFollowing ? handler.getCurrentEffect() : undefined;
+		const effects = staysOnSlide && !this._isFollowing ? handler.getPlayedEffects() : undefined;
 		const shown = this._metaPresentation?.getSlideHash(navigator.wantedSlideIndex ?? -1);
 		this._presentationInfo = info;
 		if (!info.slides.length || !this._slideShowCanvas) return;

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { addTestLayer, createTestMap, type TestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
 import type { ViewInfo } from '../../protocol/session';
+import type { PlayedEffects } from '../../protocol/slides/following';
 import type { SlideInfo } from '../../protocol/slides/show';
 import { slideShowMessages } from '../messages';
 import { SlideShowPresenter } from './SlideShowPresenter';
@@ -101,11 +102,14 @@ test('steps on a slide are taken once, whichever of their two lines comes first'
 	navigator.displaySlide(0);
 	const effects = {
 		currentEffect: 0,
+		clicked: [] as readonly string[],
 		nextEffect: () => ++effects.currentEffect,
-		playTo: (count: number) => {
-			effects.currentEffect = Math.max(effects.currentEffect, Math.min(count, 9));
+		click: (id: string) => {
+			effects.clicked = [...effects.clicked, id];
 		},
-		rewindEffect: () => effects.currentEffect--,
+		playTo: ({ currentEffect, clicked = [] }: PlayedEffects) => {
+			Object.assign(effects, { currentEffect: Math.min(currentEffect, 9), clicked });
+		},
 		end() {},
 		reset() {},
 	};
@@ -114,6 +118,7 @@ test('steps on a slide are taken once, whichever of their two lines comes first'
 		tell(...steps);
 		return effects.currentEffect;
 	};
+	const playTo = vi.spyOn(effects, 'playTo');
 	const ways = [
 		after('dispatcheffect', 'effect {"currentEffect":1}'),
 		after('effect {"currentEffect":2}', 'dispatcheffect'),
@@ -123,6 +128,10 @@ test('steps on a slide are taken once, whichever of their two lines comes first'
 		after('skipalleffect'),
 	];
 	expect(ways).toEqual([1, 2, 5, 4, 3, 9]);
+
+	tell('effect {"currentEffect":9,"clicked":["7"]}');
+	expect(playTo).toHaveBeenLastCalledWith({ currentEffect: 9, clicked: [] });
+	expect(effects.clicked).toEqual(['7']);
 });
 
 test('whoever gives a show of their own goes where they like while another one begins', () => {
