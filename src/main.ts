@@ -186,6 +186,9 @@ onDemand(() => import('./control/painted/feature'), {
 });
 onDemand(() => import('./control/versionHistory/feature'), { messages: [versionHistory] });
 onDemand(() => import('./control/audit/feature'), { messages: [serverAudit] });
+onDemand(() => import('./control/help/feature'), {
+	actions: ['showhelp', 'online-help', 'keyboard-shortcuts'],
+});
 if (!mode.isSmallScreenDevice())
 	onDemand(() => import('./control/cleanup/feature'), { actions: ['cleanupdeck'] });
 

@@ -1,0 +1,49 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import page from '../../../public/help/vexa-help.html?raw';
+import { createTestMap } from '../../../test/testMap';
+import { app } from '../../core/app';
+import { vyxShortcutsMap } from '../../protocol/shortcuts';
+import { showHelp } from './HelpDialog';
+
+beforeEach(() => {
+	const { map } = createTestMap();
+	vi.spyOn(map, 'getDocType').mockReturnValue('spreadsheet');
+	app.definitions.dialogWidgets = async () => {};
+	Object.assign(window, { brandProductName: 'Office', vyxShortcutsMap });
+	vi.spyOn(window, 'fetch').mockImplementation(async () => new Response(page));
+});
+
+afterEach(() => {
+	document.querySelector<HTMLDialogElement>('#help-dialog')?.close();
+	window.LOCALIZATIONS_HELP = undefined;
+	vi.restoreAllMocks();
+});
+
+const dialog = () => document.getElementById('help-dialog')!;
+
+test('the help is for the open document, in its language, and finds words', async () => {
+	window.LOCALIZATIONS_HELP = { 'Find Your Way': 'Überblick', Tab: 'Tabulator', constructor: 'wrong' };
+	await showHelp();
+	expect(dialog().querySelector('h2')!.textContent).toBe('Office Help');
+	expect([...dialog().querySelectorAll('h3')].map(({ textContent }) => textContent)).toEqual(
+		expect.arrayContaining(['Überblick', 'Calculate']),
+	);
+	expect(dialog().textContent).not.toContain('Make Slides');
+	const search = dialog().querySelector('input')!;
+	search.value = 'FORMULA';
+	search.dispatchEvent(new Event('input'));
+	expect(dialog().querySelector('.help-found')!.textContent).toMatch(/^1 of \d+$/);
+	search.value = 'xyzzy';
+	search.dispatchEvent(new Event('input'));
+	expect(dialog().querySelector('.help-found')!.textContent).toBe('Nothing found');
+});
+
+test('the keys are those that hold here', async () => {
+	await showHelp('keyboard-shortcuts-content');
+	const rows = [...dialog().querySelectorAll('tr')].map((row) =>
+		row.textContent.replaceAll(/\s+/g, ' ').trim(),
+	);
+	expect(rows.find((row) => row.startsWith('Bold'))).toMatch(/Bold.*B$/);
+	expect(rows.some((row) => row.startsWith('Begin the show'))).toBe(false);
+	expect(dialog().querySelectorAll('.shortcut:empty')).toHaveLength(0);
+});
