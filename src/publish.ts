@@ -12,6 +12,7 @@ import { ContentControlSection } from './canvas/sections/fields/ContentControlSe
 import { HeaderFooterBoundarySection } from './canvas/sections/pages/HeaderFooterBoundarySection';
 import { RulerSpacerSection, SpacerSection } from './canvas/sections/pages/spacers';
 import { TooltipAnchorSection } from './canvas/sections/pages/TooltipAnchorSection';
+import { BackstageView } from './control/backstage/BackstageView';
 import { Control } from './control/Control';
 import { SelectionSwitch } from './control/header/SelectionSwitch';
 import { JSDialogBuilder } from './control/jsdialog/builder/JSDialogBuilder';
@@ -79,6 +80,7 @@ export function publish(): void {
 			Control: Object.assign(Control, {
 				JSDialogBuilder,
 				JSDialog: JSDialogHost,
+				BackstageView,
 				Selection: SelectionSwitch,
 			}),
 			/** Makers of controls. */

@@ -17,6 +17,9 @@ export { loadIcons } from './icons';
 /** Milliseconds. */
 const SNACKBAR_TIME = 6000;
 
+/** The bars, the document, and the windows in which people work beside it. */
+const page = 'body > :is(header, main, footer, #spreadsheet-toolbar), .jsdialog-window, .painted-window';
+
 interface HeaderProps {
 	isStarterMode: boolean;
 	closeButtonEnabled: boolean;
@@ -33,6 +36,7 @@ interface SidebarProps {
 
 export class BackstageShell {
 	readonly container: HTMLElement;
+	private readonly props: Omit<SidebarProps, 'tabs'>;
 	private contentArea!: HTMLElement;
 	private view = 'home';
 	/** What is out of reach while the backstage covers it. */
@@ -43,13 +47,17 @@ export class BackstageShell {
 		readonly map: DocumentView,
 		readonly controller: BackstageView,
 	) {
-		this.container = shell({
+		const hide = () => controller.hide();
+		this.props = {
 			isStarterMode: controller.isStarterMode,
-			closeButtonEnabled: true,
-			onClose: () => controller.hide(),
-			onBackClick: () => controller.hide(),
-			tabs: [],
+			onBackClick: hide,
 			onTabClick: (tab) => this.choose(tab),
+		};
+		this.container = shell({
+			...this.props,
+			tabs: [],
+			closeButtonEnabled: true,
+			onClose: hide,
 			contentAreaRef: (element) => {
 				this.contentArea = element;
 			},
@@ -65,24 +73,18 @@ export class BackstageShell {
 	open(view = 'home'): void {
 		if (this.container.classList.contains('hidden')) {
 			// Whether people may save or export can have changed.
-			this.container.querySelector('.backstage-sidebar')!.replaceWith(
-				sidebar({
-					isStarterMode: this.controller.isStarterMode,
-					tabs: tabsFor(this.map),
-					onTabClick: (tab) => this.choose(tab),
-					onBackClick: () => this.controller.hide(),
-				}),
-			);
+			const tabs = sidebar({ ...this.props, tabs: tabsFor(this.map) });
+			this.container.querySelector('.backstage-sidebar')!.replaceWith(tabs);
 			this.coverPage();
 		}
 		this.showView(view);
 		this.activeItem?.focus();
 	}
 
-	/** Dialogs and notices may still open above. */
+	/** Windows and notices that come later still open above. */
 	private coverPage(): void {
 		this.container.classList.remove('hidden');
-		this.covered = [...document.querySelectorAll('body > :is(header, main, footer, #spreadsheet-toolbar)')];
+		this.covered = [...document.querySelectorAll(page)];
 		for (const element of this.covered) (element as HTMLElement).inert = true;
 		document.getElementById('document-container')!.hidden = true;
 	}
@@ -113,6 +115,7 @@ export class BackstageShell {
 			item.classList.toggle('active', isActive);
 			item.ariaCurrent = isActive ? 'page' : null;
 		}
+		if (this.contentArea.contains(document.activeElement)) this.activeItem?.focus();
 		this.contentArea.scrollTop = 0;
 		this.refresh();
 	}
