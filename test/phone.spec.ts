@@ -321,6 +321,8 @@ test('a slide that is held goes along with the finger to its new place', async (
 	await new Person(page, server).open('deck.slides');
 	await tap(page, 'Edit');
 	const slides = page.getByRole('option');
+	await expect(slides).toHaveCount(3);
+	expect(await accessibilityFindings(page)).toEqual([]);
 	const order = () =>
 		slides.evaluateAll((all) => all.map((slide) => slide.getAttribute('alt')!.at(-1)).join(''));
 	const fingers = await page.context().newCDPSession(page);

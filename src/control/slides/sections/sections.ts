@@ -75,7 +75,11 @@ export const sections = {
 		}
 		box.role = 'listbox';
 		box.ariaMultiSelectable = 'true';
-		box.ariaLabel = app.map.getDocType() === 'drawing' ? _('Pages') : _('Slides');
+		const name = app.map.getDocType() === 'drawing' ? _('Pages') : _('Slides');
+		box.ariaLabel = name;
+		// Elsewhere the column around it is the region.
+		if (window.mode.isSmallScreenDevice())
+			Object.assign(this._container, { role: 'region', ariaLabel: name });
 	},
 
 	// --- Selecting
