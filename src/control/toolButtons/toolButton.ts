@@ -84,6 +84,7 @@ export function toolButton(
 	if (text && (hasLabel || !hasPicture)) {
 		built.label = part('span', 'ui-content vyxlabel', button);
 		built.label.textContent = text;
+		button.style.setProperty('--letters', String(text.length));
 	} else button.ariaLabel = data.aria?.label || text || builder._cleanText(data.tooltip);
 	if (hasDropdownArrow) {
 		built.arrow = part('span', 'arrowbackground', container);
