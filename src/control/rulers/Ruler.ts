@@ -189,7 +189,8 @@ export abstract class Ruler {
 			const at = this._start + marker.place * this._pixels;
 			const { offsetWidth: width } = tooltip;
 			const from = Math.max(0, Math.min(left + at - width / 2, innerWidth - width));
-			if (this.isDownwards) tooltip.setPosition(right + 4, top + at - 10);
+			const isMirrored = document.documentElement.dir === 'rtl';
+			if (this.isDownwards) tooltip.setPosition(isMirrored ? left - width - 4 : right + 4, top + at - 10);
 			else if (taken.some(([start, end]) => from < end && from + width > start)) tooltip.hide();
 			else tooltip.setPosition(from, bottom + 4);
 			taken.push([from, from + width]);
