@@ -58,6 +58,7 @@ import { commandsOf, textTable } from './messages/commands';
 import { fields } from './messages/fields';
 import { files, textFiles } from './messages/files';
 import { ignore, type MessageHandler, on } from './messages/handler';
+import { withOwnKeys } from './messages/ownKeys';
 import { pointer } from './messages/pointer';
 import { reading } from './messages/reading';
 import { settings } from './messages/settings';
@@ -153,7 +154,7 @@ const messagesOf: Record<DocumentType, MessageHandler[]> = {
 const handlers = new Map(
 	Object.entries(messagesOf).map(([type, own]) => [
 		type,
-		new Map([...shared, ...own].map((handler) => [handler.word, handler])),
+		withOwnKeys(type as DocumentType, new Map([...shared, ...own].map((handler) => [handler.word, handler]))),
 	]),
 );
 
@@ -315,6 +316,7 @@ export class Session implements Client {
 		view.extensions = this.extensions;
 		Object.assign(view.history, rights);
 		view.onDark = options?.background === 'dark';
+		view.language = options?.lang ?? '';
 		this.tellOfViewSettings(view);
 		this.send(status.write({ ...statusFor(view), reattached: kept && true, received: view.received }));
 		view.received += this.early;

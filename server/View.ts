@@ -93,6 +93,8 @@ export abstract class View {
 	twipsPerPixel = 15;
 	/** The person sees the document light on dark. */
 	onDark = false;
+	/** In which the page speaks, such as "de"; empty for English. */
+	language = '';
 	/** The person only looks at the document now. */
 	isReadOnly = false;
 	/** Blanks, tabs and the ends of paragraphs have signs. */

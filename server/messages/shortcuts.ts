@@ -14,6 +14,15 @@ const keyNames = new Map([
 	[']', 'BRACKETRIGHT'],
 	['-', 'SUBTRACT'],
 	['+', 'ADD'],
+	['*', 'MULTIPLY'],
+	[',', 'COMMA'],
+	[';', 'SEMICOLON'],
+]);
+
+/** Keys for which clients send the browser's code. */
+const browserCodes = new Map([
+	['.', 190],
+	['/', 191],
 ]);
 
 const modifiers = [
@@ -42,8 +51,7 @@ export function codeOf(shortcut = ''): number | undefined {
 		name = name.slice(modifier.length);
 		held |= bit;
 	}
-	const code = (VYXKey as Record<string, number>)[
-		keyNames.get(name) ?? name.toUpperCase().replace(/^\d$/, 'NUM$&')
-	];
+	const keyName = keyNames.get(name) ?? name.toUpperCase().replace(/^\d$/, 'NUM$&');
+	const code = browserCodes.get(name) ?? (VYXKey as Record<string, number>)[keyName];
 	return code && code | held;
 }

@@ -1,11 +1,16 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createTestMap } from '../../test/testMap';
 import { app } from '../core/app';
+import { Browser } from '../dom/Browser';
+import { setFeatureFlags } from '../initialization/featureflags';
+import { keyboardShortcuts } from '../map/commands/Shortcuts';
 import * as engineShortcuts from '../protocol/shortcuts';
 import { ShortcutsUtil } from './ShortcutsUtil';
 
 beforeEach(() => {
 	createTestMap();
+	setFeatureFlags(Browser);
+	keyboardShortcuts.initialize(app.map);
 	app.UI.language.fromURL = 'de-DE';
 	window.vyxShortcutsMap = { '.vyx:Bold': 'Ctrl+B', '.vyx:Print': 'Ctrl+P', '.vyx:Zoom': 'Ctrl++' };
 	window.vyxShortcutsDocType = { spreadsheet: { '.vyx:Bold': '' } };
@@ -31,6 +36,9 @@ test.each([
 	['sl', 'spreadsheet', 'InsertAnnotation', 'Krmilka+Izmenjalka+M'],
 	['pt-BR', 'spreadsheet', 'InsertCurrentDate', 'Ctrl+,'],
 	['en', 'text', 'SpacePara1', ''],
+	// The client makes bold letters on Ctrl+B everywhere.
+	['de', 'text', 'JustifyPara', ''],
+	['es', 'text', 'Underline', 'Ctrl+U'],
 ])('in "%s", a %s has %s on "%s"', (language, docType, command, shown) => {
 	Object.assign(window, engineShortcuts);
 	app.UI.language.fromURL = language;

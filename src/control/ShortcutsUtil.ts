@@ -5,6 +5,8 @@
 
 import { app } from '../core/app';
 import { _ } from '../core/translate';
+import { keyboardShortcuts } from '../map/commands/Shortcuts';
+import { entryOfLanguage } from '../protocol/entryOfLanguage';
 import type { ShortcutTable } from '../protocol/shortcuts';
 
 declare global {
@@ -60,9 +62,16 @@ class ShortcutsUtilClass {
 			[
 				window.vyxShortcutsMap,
 				window.vyxShortcutsDocType?.[docType],
-				entryOfLanguage(window.vyxShortcutsL10N)?.[docType],
+				entryOfLanguage(window.vyxShortcutsL10N, app.UI.language.fromURL)?.[docType],
 			].flatMap((table) => Object.entries(table ?? {})),
 		);
+		// No menu names a key on which the client does something else.
+		for (const [command, shortcut] of map) {
+			if (runs(shortcut, command, docType) !== false) continue;
+			const common = window.vyxShortcutsMap?.[command] ?? '';
+			if (runs(common, command, docType)) map.set(command, common);
+			else map.delete(command);
+		}
 		for (const [alias, command] of VYX_ALIASES) {
 			const shortcut = map.get(command);
 			if (shortcut) map.set(alias, shortcut);
@@ -136,9 +145,15 @@ class ShortcutsUtilClass {
 	}
 
 	localizeModifiers(text: string): string {
-		const names = entryOfLanguage(window.vyxShortcutsModifierL10N) ?? {};
+		const names = entryOfLanguage(window.vyxShortcutsModifierL10N, app.UI.language.fromURL) ?? {};
 		return Object.entries(names).reduce((local, [english, name]) => local.replace(english, name), text);
 	}
+}
+
+/** Whether the client runs the command on the shortcut; undefined where it leaves that to the engine. */
+function runs(shortcut: string, command: string, docType: string): boolean | undefined {
+	const action = keyboardShortcuts.actionAheadOf(shortcut, docType);
+	return action === undefined ? undefined : (VYX_ALIASES.get(action) ?? action) === command;
 }
 
 function isPlus(node: Node | null): node is HTMLElement {
@@ -149,12 +164,6 @@ function span(text: string, members: Partial<HTMLElement>): HTMLElement {
 	const element = document.createElement('span');
 	element.textContent = text;
 	return Object.assign(element, members);
-}
-
-/** "pt-BR" before "pt". */
-function entryOfLanguage<Entry>(table?: Readonly<Record<string, Entry>>): Entry | undefined {
-	const language = app.UI.language.fromURL;
-	return table?.[language] ?? table?.[language.split(/[-_]/)[0]];
 }
 
 export const ShortcutsUtil = new ShortcutsUtilClass();

@@ -6,7 +6,7 @@
 import { app } from '../../core/app';
 import type { DocumentView } from '../DocumentView';
 import { Dispatcher } from './Dispatcher';
-import { addExtensionShortcuts, isEngineShortcut } from './extensionShortcuts';
+import { addExtensionShortcuts, isEngineShortcut, parseEngineShortcut } from './extensionShortcuts';
 import { Mod, type ShortcutDescriptor, shortcutTables } from './shortcutTables';
 
 /** A shortcut's key on a US keyboard, for letters and digits. */
@@ -41,6 +41,23 @@ export class KeyboardShortcuts {
 		else if (action) Dispatcher.current().dispatchKey(action, dispatchData);
 		app.console.debug(`handled keyboard shortcut: ${action ?? 'disabled'}`);
 		return true;
+	}
+
+	/** What the client does on a shortcut of the engine, which then never gets it; "" for nothing at all. */
+	actionAheadOf(shortcut: string, docType: string): string | undefined {
+		const { modifier, key = '' } = parseEngineShortcut(shortcut) ?? {};
+		const found = [this.tableOf(app.UI.language.fromURL), 'default']
+			.flatMap((table) => this.definitions.get(table) ?? [])
+			.find(
+				(own) =>
+					own.modifier === modifier &&
+					own.key?.toLowerCase() === key.toLowerCase() &&
+					(own.docType ?? docType) === docType &&
+					own.viewType !== 'readonly' &&
+					!own.condition &&
+					isHere(own),
+			);
+		return found && (found.vyxAction ?? found.dispatchAction ?? '');
 	}
 
 	findShortcut(table: string, event: KeyboardEvent): ShortcutDescriptor | undefined {

@@ -197,7 +197,11 @@ export function shortcutTables(features: typeof Features): Record<string, Shortc
 				{ modifier: NONE, key: 'F5', dispatchAction: 'focusonaddressinput' },
 			]),
 		],
-		da: [{ modifier: CTRL, key: 'b', dispatchAction: 'home-search' }],
+		// These two are exchanged there.
+		da: [
+			{ modifier: CTRL, key: 'b', dispatchAction: 'home-search' },
+			{ modifier: CTRL, key: 'f', vyxAction: '.vyx:Bold' },
+		],
 	};
 }
 
