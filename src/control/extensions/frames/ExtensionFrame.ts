@@ -27,8 +27,9 @@ export class ExtensionFrame {
 	readonly element = document.createElement('iframe');
 	/** Its messages wait until the page is there. */
 	private waiting: ToExtension[] | undefined = [];
-	/** How often it has loaded: each time it counts its requests anew. */
 	private loads = 0;
+	/** What it has asked and waits for, by its own ids. Each load counts them anew, and begins to ask before it is whole. */
+	private readonly asked = new Map<string, symbol>();
 	/** Of the events that it hears: its own id, ours, and the event. */
 	private readonly listeners = new Map<string, { proxyId: string; name: string }>();
 	/** Scripts that wait for its answer. */
@@ -135,12 +136,16 @@ export class ExtensionFrame {
 	}
 
 	private async answer({ callId }: { callId: string }, run: () => Promise<unknown>): Promise<void> {
-		const { loads } = this;
+		const request = Symbol(callId);
+		this.asked.set(callId, request);
 		const answer = await run().then(
 			(ok) => ({ ok }),
 			(failure: Error) => ({ err: errorOf(failure) }),
 		);
-		if (loads === this.loads) this.post({ msgId: 'Extension_CallResult', callId, ...answer });
+		// Else it is for a page that has gone since, and another one has taken its id.
+		if (this.asked.get(callId) !== request) return;
+		this.asked.delete(callId);
+		this.post({ msgId: 'Extension_CallResult', callId, ...answer });
 	}
 
 	private async call({ kind, name, args }: Message<'Extension_Call'>): Promise<unknown> {
