@@ -46,7 +46,9 @@ function ask(title: string, prompt: string, names: readonly string[]): Promise<s
 	for (const name of names) enableButtonInModal(ID, idOf(name), false);
 	window.setTimeout(() => {
 		for (const name of names) enableButtonInModal(ID, idOf(name), true);
-		document.getElementById(`${idOf(names[0])}-button`)?.focus();
+		const focus = () => document.getElementById(`${idOf(names[0])}-button`)?.focus();
+		// Buttons are enabled by such a task too, once it is noticed that their widgets are.
+		queueMicrotask(() => app.layoutingService.appendLayoutingTask(focus));
 	}, UNREAD);
 	// It may be closed by its cross, by a key, or with all others.
 	const shown = document.getElementById(generateModalId(ID));
