@@ -200,4 +200,8 @@ test('long texts are read by section, pictures are drawn, and who stops hears no
 	expect(await resultOf(ask('Use section: 2.End'))).toMatchObject({ content: 'Three!' });
 	const { imageData = '' } = await resultOf(ask('An image of the sea'));
 	expect(Buffer.from(imageData, 'base64').toString('latin1', 1, 4)).toBe('PNG');
+	// It is put in beside what is selected, not in its place.
+	run('.vyx:SelectAll');
+	client.send(resetSelection);
+	expect(await selected('text/plain')).toBe('');
 });

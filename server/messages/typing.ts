@@ -1,6 +1,7 @@
 /** Typed text, deletions and keys. */
 
-import { key, removeTextContext, textInput } from '../../src/protocol/input';
+import { textForm } from '../../src/protocol/forms';
+import { key, removeTextContext, resetSelection, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
 import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import { FindInText } from '../dialogs/FindInText';
@@ -23,6 +24,8 @@ export const typing = [
 	on(key, (view: View, message) => {
 		if (message.type === 'input') pressKey(view, message.key);
 	}),
+
+	on(textForm(resetSelection), (view: View) => view.moveTo(view.selection.to)),
 ];
 
 /** Characters on both sides of the caret, or what is selected. */

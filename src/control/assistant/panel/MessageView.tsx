@@ -72,7 +72,12 @@ export class MessageView {
 		} else if (card?.kind === 'diagnosis') {
 			this.card = buttons(
 				[_('Send'), _('Send these cells'), () => panel.decideDiagnosis(message, true)],
-				[_('Cancel'), _('Do not send these cells'), () => panel.decideDiagnosis(message, false)],
+				[
+					_('Cancel'),
+					// People call buttons by what they read on them.
+					`${_('Cancel')}: ${_('Do not send these cells')}`,
+					() => panel.decideDiagnosis(message, false),
+				],
 			);
 		} else {
 			this.card = buttons(

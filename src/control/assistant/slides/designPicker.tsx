@@ -22,13 +22,7 @@ export function makeDesignPicker(panel: AIChatSidebar, card: OutlineCard): HTMLE
 		};
 		const picture = thumbnail?.startsWith('data:image/') ? thumbnail : undefined;
 		const button = (
-			<button
-				type="button"
-				class="aichat-template-card"
-				aria-label={label}
-				data-vexatip={label}
-				onClick={pick}
-			>
+			<button type="button" class="aichat-template-card" data-vexatip={label} onClick={pick}>
 				{picture && <img class="aichat-template-thumb" src={picture} alt="" />}
 				{name ?? _('No design')}
 			</button>
