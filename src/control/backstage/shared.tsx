@@ -110,3 +110,13 @@ export function removeActions({
 		</div>
 	) as HTMLElement;
 }
+
+publishBuilders({
+	sectionHeader,
+	primaryButton,
+	templatesLoading,
+	snackbar,
+	emptyRecentDocs,
+	modalShell,
+	removeActions,
+});

@@ -320,4 +320,4 @@ function websiteLink(): HTMLElement | false {
 	);
 }
 
-publishBuilders({ shell, header, sidebar, inlineIcon, snackbar });
+publishBuilders({ shell, header, sidebar, inlineIcon });
