@@ -67,8 +67,12 @@ export abstract class ShapeHandleSubSection extends CanvasSectionObject {
 	/** An animated zoom would make it larger. */
 	override onDraw(): void {
 		if (app.sectionContainer.isInZoomAnimation()) return;
-		const { context, size } = this;
-		context.translate(size[0] / 2, size[1] / 2);
+		const { context, size, myTopLeft } = this;
+		// Its lines fill whole pixels.
+		const middleOfAPixel = (app.roundedDpiScale % 2) / 2;
+		const at = (axis: 0 | 1) =>
+			Math.floor(myTopLeft[axis] + size[axis] / 2) + middleOfAPixel - myTopLeft[axis];
+		context.translate(at(0), at(1));
 		context.setLineDash([]);
 		context.lineWidth = app.roundedDpiScale;
 		context.strokeStyle = HandleLook.outlineColour;
