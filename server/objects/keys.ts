@@ -5,6 +5,7 @@ import { KEY_MASK, VYXModifier } from '../../src/protocol/modifiers';
 import type { SlidesView } from '../slides/SlidesView';
 import { toggleMark } from '../text/editing';
 import { Mark } from '../text/TextModel';
+import { openMenuOfObjects } from './contextMenu';
 import { deleteObjects, moveObjects } from './editing';
 import { emptyCells, nextCellOf } from './tables/cells';
 import { insertRowBehind } from './tables/commands';
@@ -59,6 +60,9 @@ export function takeKeyForObjects(view: SlidesView, pressed: number): boolean {
 			else objectSelection.select(fields.parent === undefined ? [] : [fields.parent]);
 			return true;
 		}
+		case VYXKey.CONTEXTMENU:
+			openMenuOfObjects(view);
+			return true;
 		case VYXKey.RETURN:
 		case VYXKey.F2:
 			if (objectSelection.objects[0].fields.chart) objectSelection.open(objectSelection.objects[0]);

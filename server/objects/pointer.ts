@@ -4,7 +4,7 @@ import type { mouse } from '../../src/protocol/input';
 import { QFButtons, VYXModifier } from '../../src/protocol/modifiers';
 import { tellPointer } from '../messages/pointer';
 import type { SlidesView } from '../slides/SlidesView';
-import { openContextMenu } from '../text/contextMenu';
+import { openMenuOfObjects } from './contextMenu';
 import { moveObjects } from './editing';
 import { objectAt, REACH, takenWith } from './hits';
 import type { PageObject } from './PageObject';
@@ -47,7 +47,7 @@ function press(view: SlidesView, event: MouseEvent): boolean {
 	}
 	if (!object) {
 		objectSelection.select([]);
-		if (buttons & QFButtons.right) openContextMenu(view);
+		if (buttons & QFButtons.right) openMenuOfObjects(view);
 		return true;
 	}
 	if (objectSelection.openChart === object) {
@@ -72,7 +72,7 @@ function press(view: SlidesView, event: MouseEvent): boolean {
 	if (modifier & VYXModifier.SHIFT) {
 		objectSelection.select(ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id]);
 	} else if (!ids.includes(id) || writtenText) objectSelection.select([id]);
-	if (buttons & QFButtons.right) openContextMenu(view);
+	if (buttons & QFButtons.right) openMenuOfObjects(view);
 	else if (objectSelection.ids.includes(id)) view.carriedFrom = { x, y };
 	return true;
 }

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { a11ySelectionChanged } from '../../src/protocol/accessibility';
 import { commandValues } from '../../src/protocol/commands';
+import { contextMenu } from '../../src/protocol/contextMenu';
 import { cursorVisible, graphicViewSelection, invalidateCursor } from '../../src/protocol/cursors';
 import { jsDialog } from '../../src/protocol/dialogs/windows';
 import { key, mouse, removeTextContext, textInput, vyx } from '../../src/protocol/input';
@@ -279,6 +280,15 @@ test('formats go to all text of what is selected, as one step, and Undo opens no
 	pressKey(client, VYXKey.DELETE);
 	client.input(textInput, { id: '0', text: 'x' });
 	expect(JSON.stringify((await nextDelta(client)).objects)).toContain('xFills');
+});
+
+test('the right button offers to delete what is selected, which phones have no key for', async () => {
+	const { client } = await openDrawn();
+	client.input(mouse, { type: 'buttondown', x: 1000, y: 2300, count: 1, buttons: 4, modifier: 0 });
+	const { menu } = await client.next(contextMenu);
+	expect(menu.map(({ command }) => command)).toContain('.vyx:Delete');
+	client.send(vyx.write({ command: '.vyx:Delete' }));
+	expect((await nextDelta(client)).removed).toEqual([3]);
 });
 
 test('a shape becomes a path of straight edges under its old id', async () => {

@@ -1,0 +1,28 @@
+/** What the right button offers for selected objects. On phones it is the only way to delete one. */
+
+import { type ContextMenuEntry, contextMenu } from '../../src/protocol/contextMenu';
+import type { SlidesView } from '../slides/SlidesView';
+import { commands, openContextMenu } from '../text/contextMenu';
+
+const separator: ContextMenuEntry = { type: 'separator' };
+
+export function openMenuOfObjects(view: SlidesView): void {
+	const [object, ...others] = view.objectSelection.objects;
+	if (!object || view.isWriting) {
+		openContextMenu(view);
+		return;
+	}
+	const grouping = others.length ? ['FormatGroup'] : object.fields.kind === 'group' ? ['FormatUngroup'] : [];
+	const menu = [
+		...commands(['Cut', 'Copy', 'Paste']),
+		// The command's own name tells of cells.
+		{ type: 'command', command: '.vyx:Delete', text: 'Delete' } as const,
+		separator,
+		...commands(grouping),
+		separator,
+		...commands(['BringToFront', 'ObjectForwardOne', 'ObjectBackOne', 'SendToBack']),
+		separator,
+		...commands(['TransformDialog']),
+	];
+	view.client.send(contextMenu.write({ menu }));
+}
