@@ -9,6 +9,7 @@ import type { Plugin } from 'vite';
 import type { IconFile } from '../src/app/icons/iconFile.ts';
 import { borderIcons } from './borderIcons.ts';
 import { drawings } from './drawings.ts';
+import { letterIcons } from './letterIcons.ts';
 import { icons } from './table.ts';
 
 const known: Record<string, Drawing> = { ...fluent.icons, ...drawings };
@@ -28,7 +29,7 @@ export function writeIcons(): Plugin {
 		generateBundle() {
 			const ofPackage = Object.entries(icons).map(([name, icon]) => [name, drawingOf(icon)] as const);
 			const file: IconFile = { strokes, icons: {} };
-			for (const [name, drawing] of [...ofPackage, ...borderIcons]) {
+			for (const [name, drawing] of [...ofPackage, ...borderIcons, ...letterIcons]) {
 				const { body, width = fluent.width, height = fluent.height } = drawing;
 				const icon = `<svg xmlns="http://www.w3.org/2000/svg" width="24" height="24" viewBox="0 0 ${width} ${height}">${body}</svg>`;
 				file.icons[name] = icon;

@@ -5,7 +5,7 @@ import type { TranslationTable } from './translate';
 
 declare global {
 	interface StringConstructor {
-		/** The page's language as `Intl` takes it, such as "pt-BR"; without one, the browser's own counts. */
+		/** The page's language as `Intl` takes it, such as "pt-BR"; none on an English page, where dates follow the browser. */
 		locale?: string;
 	}
 }
@@ -41,12 +41,11 @@ export function tableCodeOf(tag: string): string {
  * only once this is done.
  */
 export async function loadLanguage(tag: string): Promise<void> {
-	if (!tag) return;
-	String.locale = localeOf(tag);
 	const code = tableCodeOf(tag);
 	const load = tables.get(code);
 	if (!load) return;
 	const root = document.documentElement;
+	String.locale = localeOf(tag);
 	root.lang = String.locale;
 	// At once, so that nothing changes its side later.
 	if (writtenFromTheRight.has(code)) root.dir = 'rtl';
@@ -54,6 +53,7 @@ export async function loadLanguage(tag: string): Promise<void> {
 		globalThis.LOCALIZATIONS = await load();
 	} catch (error) {
 		console.error(`The texts in "${code}" can't be had`, error);
+		String.locale = undefined;
 		root.lang = 'en';
 		root.removeAttribute('dir');
 	}

@@ -66,13 +66,7 @@ export const iconAddresses = {
 	getImageURL(imgName: string): string {
 		const plain = iconAddresses.getURL(`images/${imgName}`);
 		if (iconAddresses.isCommonForAllMode(imgName)) return plain;
-		const language = iconAddresses.getUILanguageCode();
-		// Our own drawings have the same letters everywhere; a server may have files with others.
-		const isDrawn = drawnIcon(`images/${imgName}`) !== undefined;
-		const variant =
-			!isDrawn && localizedIcons.get(language)?.has(imgName)
-				? `${localeIconAlias.get(language) ?? language}/`
-				: '';
+		const variant = localFolder(imgName);
 		if (window.prefs.getBoolean('darkTheme')) {
 			return iconAddresses.getURL(`images/dark/${variant}${imgName}`);
 		}
@@ -93,3 +87,13 @@ export const iconAddresses = {
 		return (String.locale ?? '').split(/[-_]/, 1)[0].toLowerCase();
 	},
 };
+
+/** "de/" for an icon that shows another letter there. */
+function localFolder(name: string): string {
+	const language = iconAddresses.getUILanguageCode();
+	if (!localizedIcons.get(language)?.has(name)) return '';
+	const folder = `${localeIconAlias.get(language) ?? language}/`;
+	// Our own drawings have the letters of some languages; a server may have files with all.
+	const isDrawn = drawnIcon(`images/${name}`) !== undefined;
+	return isDrawn && !drawnIcon(`images/${folder}${name}`) ? '' : folder;
+}

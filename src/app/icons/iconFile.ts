@@ -4,7 +4,7 @@ import { console } from '../../core/console';
 
 /** What the build writes into `images/icons.json`. */
 export interface IconFile {
-	/** The colour of the lines by folder: "images/" for the light theme, "images/dark/" for the other. */
+	/** The colour of the lines by folder: "images/" for the light theme, and behind it "images/dark/" for the other. */
 	strokes: Record<string, string>;
 	/** The drawings by file name, with "currentColor" for their lines. */
 	icons: Record<string, string>;
@@ -39,9 +39,9 @@ export const iconMarkup = (name: string): string | undefined => icons.get(name);
 export function drawnIcon(path: string): string | undefined {
 	const known = addresses.get(path);
 	if (known) return known;
-	const nameAt = path.lastIndexOf('/') + 1;
-	const icon = icons.get(path.slice(nameAt));
-	const stroke = strokes.get(path.slice(0, nameAt));
+	// Those with other letters have a folder for their language: "de/lc_bold.svg".
+	const [folder, stroke] = [...strokes].findLast(([folder]) => path.startsWith(folder)) ?? [];
+	const icon = folder && icons.get(path.slice(folder.length));
 	if (!icon || !stroke) return undefined;
 	const address = svgAddress(icon.replaceAll('currentColor', stroke));
 	addresses.set(path, address);
