@@ -40,7 +40,7 @@ async function answer(client: TestClient, method: string, given: unknown): Promi
 test('the sample shows a page, asks a question, fetches something and writes a letter', async () => {
 	const client = await TestClient.open(extensions.server.address);
 	const menu = await resultOf(client, call(client, '__vexaGasMenu', addOn));
-	expect(menu).toEqual(value([{ functionName: 'askForName', caption: 'Write a letter' }]));
+	expect(menu).toEqual(value([{ functionName: 'askForName', caption: 'Write a Letter' }]));
 
 	const asked = call(client, 'askForName', addOn);
 	await answer(client, 'userPropGetProperty', { IsPresent: true, Value: 'Ada' });

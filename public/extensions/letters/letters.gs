@@ -1,7 +1,7 @@
 /** Writes letters: its menu opens a page beside the document, which asks for whom. */
 
 function onOpen() {
-	DocumentApp.getUi().createAddonMenu().addItem('Write a letter', 'askForName').addToUi();
+	DocumentApp.getUi().createAddonMenu().addItem('Write a Letter', 'askForName').addToUi();
 }
 
 function askForName() {

@@ -1,0 +1,44 @@
+/** People work with extensions, by their panels and the questions that they ask. */
+
+import { accessibilityFindings } from './accessibility';
+import { expect, test } from './editor';
+
+test('an add-on asks for whom a letter is, and writes it while others write too', async ({
+	page,
+	open,
+	joinToWrite,
+	server,
+}) => {
+	const ada = await open('Monday. ');
+	const { text } = server;
+	await ada.press('End');
+	await page.getByRole('tab', { name: 'Extensions' }).click();
+	await page.getByRole('button', { name: 'Write a Letter' }).press('Enter');
+	const panel = page.frameLocator('iframe[title="Letters"]');
+	const name = panel.getByRole('textbox', { name: 'Who is the letter for?' });
+	await name.fill('Grace');
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await name.press('Enter');
+
+	await expect(page.getByRole('button', { name: 'Yes' })).toBeFocused();
+	const ben = await joinToWrite('Ben');
+	await ben.type('Notes of ');
+	await ada.press('Enter');
+	await expect(panel.getByRole('status')).toHaveText('The letter is in the document.');
+	const letter = 'Hello Grace,\nThank you for your letter.\nSee you soon!\n';
+	await expect.poll(text).toBe(`Notes of Monday. ${letter}`);
+
+	await page.getByRole('tab', { name: 'Home' }).click();
+	await page.getByRole('button', { name: 'Undo' }).click();
+	await expect.poll(text).toBe('Notes of Monday. ');
+
+	// The name is kept for the next letter, and an answer that nobody gives writes none.
+	await page.getByRole('tab', { name: 'Extensions' }).click();
+	await page.getByRole('button', { name: 'Write a Letter' }).click();
+	await expect(name).toHaveValue('Grace');
+	await name.press('Enter');
+	await expect(page.getByRole('button', { name: 'Yes' })).toBeFocused();
+	await ada.press('Escape');
+	await expect(panel.getByRole('status')).toHaveText('');
+	await expect.poll(text).toBe('Notes of Monday. ');
+});
