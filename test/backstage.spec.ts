@@ -22,6 +22,7 @@ test('by the keyboard alone, File shows documents, and nothing typed there reach
 	await ben.type('Our ');
 	expect(await accessibilityFindings(page)).toEqual([]);
 	for (const [name, content] of [
+		['New', 'Minutes'],
 		['Open', 'Open File from Computer'],
 		['Info', 'notes.txt'],
 		['Export', 'Markdown (.md)'],
@@ -49,4 +50,54 @@ test('by the keyboard alone, File shows documents, and nothing typed there reach
 	await backstage.getByRole('button', { name: /notes\.txt/ }).focus();
 	await ada.press('Enter');
 	await expect(page.getByRole('heading', { name: 'notes.txt' })).toBeVisible();
+});
+
+test("a template of one's own is found by its name, and new documents begin with it", async ({
+	page,
+	server,
+}) => {
+	const { keyboard } = page;
+	const main = page.locator('#backstage-view').getByRole('main');
+	const dialog = page.getByRole('dialog');
+	await page.goto(`${server.address}/browser/dist/vexa.html?app=desktop&starterMode=true`);
+	await page.getByRole('button', { name: 'More templates' }).click();
+	await expect(main.getByText('Floor plan')).toBeVisible();
+
+	await main.getByRole('button', { name: 'Add template' }).focus();
+	await keyboard.press('Enter');
+	const add = dialog.getByRole('button', { name: 'Add', exact: true });
+	await expect(add).toBeDisabled();
+	const chooser = page.waitForEvent('filechooser');
+	await keyboard.press('Enter');
+	const content = Buffer.from('Come to our party, dear ');
+	await (await chooser).setFiles({ name: 'Party.txt', mimeType: 'text/plain', buffer: content });
+	await expect(dialog.getByLabel('Name')).toHaveValue('Party');
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await add.click();
+	await expect(dialog).toBeHidden();
+
+	await main.getByRole('button', { name: 'Manage' }).click();
+	await main.getByRole('button', { name: 'Rename' }).focus();
+	await keyboard.press('Enter');
+	await expect(dialog.getByLabel('Name')).toBeFocused();
+	// The old name is selected.
+	await expect.poll(() => page.evaluate(() => getSelection()?.toString())).toBe('Party');
+	await keyboard.type('Invitation');
+	await keyboard.press('Enter');
+	await expect(dialog).toBeHidden();
+	expect(await accessibilityFindings(page)).toEqual([]);
+
+	await main.getByRole('button', { name: 'Back' }).click();
+	await main.getByRole('searchbox').focus();
+	await keyboard.type(' INVIT');
+	await expect(main.getByText('Floor plan')).toBeHidden();
+	await main.getByRole('button', { name: 'Spreadsheet', exact: true }).click();
+	await expect(main.getByText('No templates match your search.')).toBeVisible();
+	await main.getByRole('button', { name: 'All' }).click();
+	await main.getByRole('button', { name: 'Invitation' }).click();
+	await expect(page.getByRole('heading', { name: 'Invitation.txt' })).toBeVisible();
+	await page.locator('#map.initialized').waitFor();
+	await keyboard.press('Meta+End');
+	await keyboard.type('Ben');
+	await expect.poll(() => server.read('Invitation.txt')).toBe('Come to our party, dear Ben');
 });

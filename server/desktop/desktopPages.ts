@@ -23,6 +23,9 @@ const templateTypes: Record<string, string> = {
 	'.drawing': 'sketo',
 };
 
+/** Nothing is in these: what a document of their type begins with. */
+const blankFiles = ['Document.txt', 'Spreadsheet.csv', 'Presentation.slides', 'Drawing.drawing'];
+
 /** Puts the app's script ahead of all others. */
 export function asDesktopPage(page: string): string {
 	return page.replace('<head>', () => `<head>\n<script>\n${appScript}</script>`);
@@ -51,7 +54,8 @@ function sendTemplate(response: ServerResponse, path: string): void {
 	const pictured = names.find((each) => `${encodeURIComponent(each)}.png` === path);
 	response.setHeader('X-Content-Type-Options', 'nosniff');
 	if (path === 'index.json') {
-		response.setHeader('Content-Type', 'application/json').end(JSON.stringify(names.map(describe)));
+		const all = [...blankFiles.map(describeBlank), ...names.map(describe)];
+		response.setHeader('Content-Type', 'application/json').end(JSON.stringify(all));
 	} else if (pictured) {
 		const document = readAlone(pictured, readFileSync(join(folder, pictured), 'utf8'));
 		response.setHeader('Content-Type', 'image/png').end(previewOf(document));
@@ -67,6 +71,11 @@ function describe(file: string) {
 	const type = templateTypes[extname(file)];
 	const id = `template-${name.toLowerCase().replace(/\W+/g, '-')}`;
 	return { id, name, type, path, preview: `${path}.png`, basename: file, searchText: name.toLowerCase() };
+}
+
+function describeBlank(file: string) {
+	const { preview: _, ...template } = describe(file);
+	return { ...template, id: `blank-${template.type}`, path: 'data:,', isBlank: true };
 }
 
 /** Answers the address of the new document. */

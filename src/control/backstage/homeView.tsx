@@ -1,4 +1,4 @@
-/** The view "home": the documents that people have worked in last. */
+/** The view "home": some templates, and the documents that people have worked in last. */
 
 import { _ } from '../../core/translate';
 import { h } from '../../dom/markup';
@@ -7,6 +7,7 @@ import { openDocument } from './opening';
 import { recentDocuments } from './recentDocuments';
 import { emptyRecentDocs, publishBuilders, sectionHeader } from './shared';
 import type { BackstageShell } from './shell';
+import { homeTemplatesRow } from './templates/newView';
 
 interface RecentRow {
 	uri: string;
@@ -17,7 +18,8 @@ interface RecentRow {
 	formattedTime: string;
 }
 
-export function homeView({ controller }: BackstageShell): HTMLElement {
+export function homeView(shell: BackstageShell): HTMLElement {
+	const { controller } = shell;
 	const recent = recentDocuments();
 	const open = (uri: string) => {
 		controller.hide();
@@ -25,6 +27,7 @@ export function homeView({ controller }: BackstageShell): HTMLElement {
 	};
 	return (
 		<div class="backstage-home">
+			{homeTemplatesRow(shell)}
 			{sectionHeader(_('Recent documents'))}
 			{recent.length === 0 && emptyRecentDocs()}
 			{recent.length > 0 && (

@@ -26,9 +26,16 @@ export async function loadIcons(): Promise<void> {
 	for (const name of names) BackstageSVGIcons[name] ??= iconMarkup(name) ?? '';
 }
 
+/** By their markup. Hundreds of templates have the same star. */
+const drawings = new Map<string, Element | null>();
+
 export function inlineIcon(name: string): Element | undefined {
 	if (!Object.hasOwn(BackstageSVGIcons, name)) return undefined;
-	const template = document.createElement('template');
-	template.innerHTML = QFUtil.sanitize(BackstageSVGIcons[name], 'svg');
-	return template.content.firstElementChild ?? undefined;
+	const markup = BackstageSVGIcons[name];
+	if (!drawings.has(markup)) {
+		const template = document.createElement('template');
+		template.innerHTML = QFUtil.sanitize(markup, 'svg');
+		drawings.set(markup, template.content.firstElementChild);
+	}
+	return drawings.get(markup)?.cloneNode(true) as Element | undefined;
 }

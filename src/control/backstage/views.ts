@@ -5,12 +5,14 @@ import { homeView } from './homeView';
 import { infoView } from './infoView';
 import { openView } from './openView';
 import type { BackstageShell } from './shell';
+import { newView } from './templates/newView';
 
 /** Builds it anew each time it is opened, and when something has changed (`refresh`). */
 export type View = (shell: BackstageShell) => HTMLElement | DocumentFragment;
 
 export const backstageViews = new Map<string, View>([
 	['home', homeView],
+	['new', newView],
 	['open', openView],
 	['info', infoView],
 	['export', exportView],

@@ -58,7 +58,7 @@ export function templateCard(
 				</span>
 				<span class="template-name">{name}</span>
 			</button>
-			{favorite && star(favorite)}
+			{favorite && star(`${id}-star`, favorite)}
 		</div>
 	);
 }
@@ -83,12 +83,14 @@ function picture({ type, preview, previewFallbacks = [] }: Template): HTMLImageE
 	return image;
 }
 
-function star({ isFavorite, onToggle }: FavoriteState): HTMLElement {
+/** By its id the focus finds it again when there is one more favourite. */
+function star(id: string, { isFavorite, onToggle }: FavoriteState): HTMLElement {
 	const label = isFavorite ? _('Remove from favorites') : _('Add to favorites');
 	return (
 		<button
 			type="button"
 			class="backstage-template-favorite"
+			id={id}
 			aria-pressed={isFavorite ? 'true' : 'false'}
 			aria-label={label}
 			title={label}
