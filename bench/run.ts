@@ -49,6 +49,7 @@ import {
 	start,
 	textStart,
 } from './start';
+import { templates } from './templates';
 import {
 	heldKey,
 	layouts,
@@ -79,6 +80,7 @@ const measurements: Record<string, Measurement> = {
 	rows,
 	longList,
 	iconView,
+	templates,
 	dialog,
 	dialogLayouts,
 	dialogUpdate,
