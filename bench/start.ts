@@ -7,11 +7,12 @@
  * would take part of the time of every message.
  */
 
-import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser } from 'playwright-core';
+import { codesOfTables, fileOf } from '../scripts/texts/tables';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
 import { writeLongSheet } from '../server/sheet/longSheet';
 import type { Bench, Measurement } from './measurement';
@@ -55,6 +56,27 @@ export const textStart = drawnStart('a text', 'welcome.txt');
 export const slideStart = drawnStart('a slide', 'deck.slides');
 export const drawingStart = drawnStart('a drawing', 'sketch.drawing');
 export const cellsStart = drawnStart('a sheet', 'long-sheet.csv');
+
+/** Those that the build has. */
+export function languages(): string[] {
+	const hasBegun = Boolean(process.env.VITE_BEGUN_LANGUAGES);
+	return codesOfTables().filter((code) => hasBegun || !fileOf(code).includes('begun'));
+}
+
+/** Of the language with the most to load. */
+export const languageStart: Measurement = {
+	measured: 'page address to first picture of a text in another language, against one in English',
+	limit: 1.2,
+	async run(bench) {
+		await bench.documentServer();
+		const sizeOf = (code: string) => statSync(fileOf(code)).size;
+		const [language] = languages().sort((a, b) => sizeOf(b) - sizeOf(a));
+		return ratioOfStarts(bench, ({ address }) => {
+			const page = `${address}/browser/dist/vexa.html?WOPISrc=samples/welcome.txt`;
+			return [`${page}&lang=${language}`, page];
+		});
+	},
+};
 
 export const sheetStart: Measurement = {
 	measured: 'page address to first painted tile of a sheet with 100,000 rows, against one with 100',
