@@ -3,9 +3,14 @@
 import { spawn } from 'node:child_process';
 import { buildPage, installPackages, root } from './prepare.mjs';
 
-// Only the server gets it: packages and the build have no use for it.
-const { AI_KEY } = process.env;
-delete process.env.AI_KEY;
+// Only the server gets them: packages and the build have no use for them.
+const secrets = Object.fromEntries(
+	['AI_KEY', 'ADMIN_PASSWORD'].flatMap((name) => {
+		const value = process.env[name];
+		delete process.env[name];
+		return value === undefined ? [] : [[name, value]];
+	}),
+);
 
 installPackages();
 buildPage();
@@ -13,7 +18,7 @@ buildPage();
 const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
 	cwd: root,
 	stdio: 'inherit',
-	env: { ...process.env, ...(AI_KEY !== undefined && { AI_KEY }) },
+	env: { ...process.env, ...secrets },
 });
 
 let stopping = false;

@@ -8,13 +8,16 @@
 
 import { createHash } from 'node:crypto';
 import { rmSync } from 'node:fs';
-import { createServer, type IncomingMessage } from 'node:http';
+import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { SOCKET_PATH } from '../src/protocol/address';
+import { CONSOLE_PATH } from '../src/protocol/console';
+import { Console } from './admin/Console';
+import { ConsoleLogin } from './admin/login';
 import { serveCompletions } from './assistant/completions';
 import type { Provider } from './assistant/provider';
 import { chooseProvider } from './assistant/settings';
@@ -49,6 +52,9 @@ export interface ServerOptions {
 	preset?: string;
 	/** Answers people who ask the assistant. Without one, a stand-in does. */
 	provider?: Provider;
+	/** Of the console, where the server can also be ended. Without one, each run has its own. */
+	adminPassword?: string;
+	onShutdown?: () => void;
 }
 
 export interface DocumentServer {
@@ -57,6 +63,8 @@ export interface DocumentServer {
 	address: string;
 	/** The page with the welcome text. */
 	welcomePage: string;
+	/** For who looks after the server, with the password for it. */
+	console: { page: string; password: string };
 	/** The folder of the changed texts. */
 	storage: string;
 	/** For tests that change something by hand. */
@@ -73,6 +81,8 @@ export async function startDocumentServer({
 	client = join(project, 'dist'),
 	preset,
 	provider,
+	adminPassword,
+	onShutdown,
 }: ServerOptions): Promise<DocumentServer> {
 	chooseProvider(provider);
 	const http = createServer();
@@ -88,7 +98,8 @@ export async function startDocumentServer({
 	const library = new Library(join(project, 'samples'), folder);
 	const settings = new UserSettings(join(folder, 'settings.json'));
 	const extensions = new Extensions(client, preset);
-	const [files, page] = [serveDocumentFiles(library), servePage(client, WELCOME, settings, preset)];
+	const login = new ConsoleLogin(adminPassword);
+	const [files, page] = [serveDocumentFiles(library), servePage(client, WELCOME, settings, preset, login)];
 	const desktop = serveDesktop(library, FILES);
 	http.on('request', (request, response) => {
 		if (!URL.canParse(request.url ?? '', 'http://localhost')) {
@@ -105,13 +116,24 @@ export async function startDocumentServer({
 	});
 
 	const sockets = new WebSocketServer({
-		server: http,
-		path: SOCKET_PATH,
+		noServer: true,
 		maxPayload: LARGEST_MESSAGE,
 		// A letter in a long paragraph has 30 KB of drawing sent, which become 2. Tiles are packed already.
 		perMessageDeflate: { threshold: 1000, zlibDeflateOptions: { level: 3 } },
-		verifyClient: ({ req }: { req: IncomingMessage }) => isOwnPage(req),
 	});
+	const consoleSockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
+	http.on('upgrade', (request, socket, head) => {
+		const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+		const isForConsole = pathname === CONSOLE_PATH && login.isKnown(request);
+		const target = isForConsole ? consoleSockets : pathname === SOCKET_PATH ? sockets : undefined;
+		if (!target || !isOwnPage(request)) {
+			socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
+			return;
+		}
+		target.handleUpgrade(request, socket, head, (opened) => target.emit('connection', opened, request));
+	});
+	const consoles = new Console(http, library, () => onShutdown?.());
+	consoleSockets.on('connection', (socket) => consoles.connect(socket));
 	const alive = new WeakSet<WebSocket>();
 	sockets.on('connection', (socket) => {
 		new Session(socket, library, settings, extensions);
@@ -126,11 +148,13 @@ export async function startDocumentServer({
 		port: boundPort,
 		address,
 		welcomePage: address + pageFor(WELCOME),
+		console: { page: `${address}${FILES}/admin/admin.html`, password: login.password },
 		storage: folder,
 		documentAt: (address) => library.documentAt(address),
 		store: () => library.storeAll(),
 		async stop() {
 			clearInterval(watch);
+			consoles.stop();
 			library.storeAll();
 			for (const socket of sockets.clients) socket.terminate();
 			http.closeAllConnections();

@@ -157,6 +157,26 @@ export class Library {
 		return copy;
 	}
 
+	/** Without the copies that are only looked at. */
+	get documents(): OpenDocument[] {
+		return [...this.open.values()].filter(({ versions }) => versions);
+	}
+
+	find(name: string): OpenDocument | undefined {
+		return this.open.get(name);
+	}
+
+	isUnstored(document: OpenDocument): boolean {
+		return this.unstored.has(document);
+	}
+
+	/** Whoever opens it again gets it from the storage. */
+	close(document: OpenDocument): void {
+		if (this.isUnstored(document)) this.store(document);
+		document.onEdited = () => {};
+		this.open.delete(document.name);
+	}
+
 	/** Stores all changes now. */
 	storeAll(): void {
 		for (const document of [...this.unstored.keys()]) this.store(document);
@@ -165,6 +185,7 @@ export class Library {
 	private read(name: string, open: Opener): OpenDocument {
 		const text = this.readStoredText(name) ?? this.readSample(name);
 		const document = open(name, text, () => ++this.latestNumber);
+		document.size = text.length;
 		if (name === COMMENTED) commentOnRows(document as SheetDocument);
 		document.savedAt = statSync(join(this.storage, name), { throwIfNoEntry: false })?.mtime;
 		document.onEdited = () => {
@@ -249,7 +270,9 @@ export class Library {
 	private store(document: OpenDocument): boolean {
 		clearTimeout(this.unstored.get(document));
 		try {
-			writeWhole(join(this.storage, document.name), document.write());
+			const text = document.write();
+			writeWhole(join(this.storage, document.name), text);
+			document.size = text.length;
 			this.unstored.delete(document);
 			// Once it is known when it was saved, if that is what happens here.
 			if (document instanceof SlidesDocument) setImmediate(() => this.tellNeighbours(document));

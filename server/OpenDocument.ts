@@ -78,6 +78,11 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	signature?: { by: string; isCurrent: boolean };
 	/** What each person has done, also of those who have left. */
 	readonly histories: { userName: string; history: History<unknown> }[] = [];
+	readonly openedAt = Date.now();
+	/** When somebody did something in it last. */
+	usedAt = Date.now();
+	/** As it was stored last, in characters. */
+	size = 0;
 	private latestViewId = 0;
 
 	constructor(

@@ -195,6 +195,10 @@ export class Session implements Client {
 		this.write(line);
 	}
 
+	close(): void {
+		this.socket.close();
+	}
+
 	sendBinary(line: string, payload?: Uint8Array): void {
 		this.write(payload ? Buffer.concat([Buffer.from(`${line}\n`), payload]) : Buffer.from(line));
 	}
@@ -239,7 +243,8 @@ export class Session implements Client {
 
 	private handle(line: string, payload: Uint8Array): void {
 		const word = /^\S*/.exec(line)![0];
-		if (word === 'DEBUG' || word === 'ERROR') log(line);
+		if (this.view) this.view.document.usedAt = Date.now();
+		if (word === 'DEBUG' || word === 'ERROR') log(line, 'page');
 		else if (!this.view && this.questions.take(word, line)) return;
 		else if (!this.view && word === load.prefix) this.load(load.read(line));
 		else if (!this.view) throw new MessageError(`Nothing is open yet for: ${excerpt(line)}`);

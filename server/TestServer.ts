@@ -26,6 +26,10 @@ export class TestServer {
 		return this.running.port;
 	}
 
+	get console(): DocumentServer['console'] {
+		return this.running.console;
+	}
+
 	store(): void {
 		this.running.store();
 	}

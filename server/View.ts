@@ -17,6 +17,8 @@ import type { HeldSheet } from './vectors/sheets';
 export interface Client {
 	send(line: string): void;
 	sendBinary(line: string, payload?: Uint8Array): void;
+	/** Ends the connection. */
+	close?(): void;
 }
 
 /** Milliseconds for which it waits. */

@@ -8,13 +8,28 @@ import type { Client } from './View';
 const [PROCESSORS, MEMORY] = [2, 2 ** 31];
 
 /** `setupTime` is how long the document took to open, in milliseconds. */
+/** For the console, in words. */
+export function findingsOfAudit(): { status: string; details: string }[] {
+	return [
+		{
+			status: 'uncontained',
+			details: 'All documents are open in one process: who breaks out of one reaches the others.',
+		},
+		{ status: 'not_recommended', details: 'Any page on this machine may open documents here.' },
+		...(hasResources()
+			? []
+			: [{ status: 'lowresources', details: 'The machine is small for several people.' }]),
+	];
+}
+
+const hasResources = () => availableParallelism() >= PROCESSORS && totalmem() >= MEMORY;
+
 export function tellOfAudit(client: Client, setupTime: number): void {
-	const hasResources = availableParallelism() >= PROCESSORS && totalmem() >= MEMORY;
 	const findings = [
 		// All documents are open in this one process, and pages of any host may show them.
 		{ code: 'contained', status: 'uncontained' },
 		{ code: 'wopihost', status: 'not_recommended' },
-		{ code: 'hardwarewarning', status: hasResources ? 'ok' : 'lowresources' },
+		{ code: 'hardwarewarning', status: hasResources() ? 'ok' : 'lowresources' },
 		{ code: 'wsurl', status: 'ok' },
 		{ code: 'is_admin', status: 'ok' },
 		{ code: 'info_setup_ms', status: String(Math.round(setupTime)) },

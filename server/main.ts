@@ -1,21 +1,28 @@
 /**
  * `npm start`: runs the document server until it is told to end. `PORT` is 9980 unless set, 0 for a free one. `PRESET`
- * names the folder in `public/preset/` that has extensions of your own.
+ * names the folder in `public/preset/` that has extensions of your own, `ADMIN_PASSWORD` opens the console.
  */
 
 import { takeProvider } from './assistant/provider';
 import { startDocumentServer } from './DocumentServer';
 
 const port = Number(process.env.PORT || 9980);
+const { ADMIN_PASSWORD: adminPassword } = process.env;
 
 try {
 	const server = await startDocumentServer({
 		port,
 		preset: process.env.PRESET,
 		provider: takeProvider(process.env),
+		adminPassword,
+		onShutdown: () => process.kill(process.pid, 'SIGTERM'),
 	});
 	console.log(`Open ${server.welcomePage}`);
 	console.log(`Changed texts are kept in ${server.storage}. Delete it to start afresh.`);
+	const password = adminPassword
+		? 'the password in ADMIN_PASSWORD'
+		: `the password ${server.console.password}`;
+	console.log(`Look after the server at ${server.console.page} as "admin", with ${password}.`);
 	for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
 		// Ctrl+C comes twice, from the terminal and from `npm start`. The second must not cut the storing short.
 		process.on(signal, async () => {

@@ -4,6 +4,7 @@ import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import sirv from 'sirv';
+import { ConsoleLogin } from './admin/login';
 import { LIBRARY_PATH } from './citations/library';
 import { asDesktopPage } from './desktop/desktopPages';
 import { userNameIn } from './Library';
@@ -33,6 +34,7 @@ export function servePage(
 	firstDocument: string,
 	settings: UserSettings,
 	preset?: string,
+	login = new ConsoleLogin(),
 ): RequestListener {
 	const extensions = serveExtensions(folder);
 	const settingsRequests = serveSettings(FILES, settings);
@@ -64,9 +66,10 @@ export function servePage(
 				const values = settingsPageValues(await readForm(request));
 				await sendPage(response, join(folder, 'adminIntegratorSettings.html'), values);
 			} else if (pathname === `${FILES}/browser-logging` && isJsonPost(request)) {
-				log(await readBody(request));
+				log(await readBody(request), 'page');
 				response.writeHead(204).end();
 			} else if (pathname.startsWith(`${FILES}/`)) {
+				if (pathname.startsWith(`${FILES}/admin/`) && !login.letsIn(request, response)) return;
 				request.url = request.url!.slice(FILES.length);
 				if (extensions(request, response)) return;
 				serveFile(request, response, () => void response.writeHead(404).end('Not found'));

@@ -166,7 +166,8 @@ export const sessions = {
 	_onLoadError(this: Socket, kind: string): void {
 		const map = this._map;
 		map._fatal = true;
-		if (this.outbox.forget()) this._warnOfMissingInput();
+		// Who closes it takes in what is on its way.
+		if (this.outbox.forget() && kind !== 'closedbyadmin') this._warnOfMissingInput();
 		map.hideBusy();
 		map.fire('blockUI', { message: loadErrors.get(kind) ?? _('The document could not be opened.') });
 		map.fire('docloaded', { status: false });
@@ -177,4 +178,8 @@ const loadErrors = new Map<string, string>([
 	['unauthorized', _('Your access to this document is missing or has expired. Please open it again.')],
 	['storageunavailable', errorMessages.storageunavailable],
 	['accessdenied', errorMessages.accessdenied],
+	[
+		'closedbyadmin',
+		_('Your administrator has closed this document. Everything that you have written in it is kept.'),
+	],
 ]);

@@ -10,6 +10,9 @@ export function languageOfPage(): string {
 }
 
 export async function startPage(load: () => Promise<unknown>): Promise<void> {
+	// The editor says in which theme it shows a page. Others go by the system.
+	const { dataset } = document.documentElement;
+	dataset.theme ||= matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light';
 	await loadLanguage(languageOfPage());
 	await load();
 }

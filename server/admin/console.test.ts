@@ -1,0 +1,61 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { CONSOLE_PATH, closeDocument, openDocuments, series } from '../../src/protocol/console';
+import { textInput } from '../../src/protocol/input';
+import { error, load, status } from '../../src/protocol/session';
+import { TestClient } from '../TestClient';
+import { TestServer } from '../TestServer';
+
+let server: TestServer;
+
+beforeEach(async () => {
+	server = await TestServer.start();
+});
+
+afterEach(() => server.end());
+
+const login = (password: string) =>
+	fetch(server.console.page, {
+		headers: { Authorization: `Basic ${Buffer.from(`admin:${password}`).toString('base64')}` },
+	});
+
+async function connect(cookie = ''): Promise<WebSocket> {
+	const socket = new WebSocket(server.address.replace('http', 'ws') + CONSOLE_PATH, { headers: { cookie } });
+	await new Promise((resolve, reject) => {
+		socket.on('open', resolve);
+		socket.on('error', reject);
+	});
+	return socket;
+}
+
+const ask = (socket: WebSocket, line: string) =>
+	new Promise<string>((resolve) => {
+		socket.once('message', (data) => resolve(String(data)));
+		socket.send(line);
+	});
+
+test('only who knows the password sees or does anything', async () => {
+	expect((await fetch(server.console.page)).status).toBe(401);
+	expect((await login('wrong')).status).toBe(401);
+	await expect(connect()).rejects.toThrow();
+	await expect(connect('vexa-console=guess')).rejects.toThrow();
+});
+
+test('a document that is closed for its people keeps what they have typed', async () => {
+	const answer = await login(server.console.password);
+	const socket = await connect(answer.headers.get('set-cookie')!.split(';')[0]);
+	const client = await TestClient.connect(server.address);
+	client.send(load.write({ url: 'samples/welcome.txt?username=Ada' }));
+	await client.next(status);
+
+	expect(series.mem_stats.read(await ask(socket, 'mem_stats'))[0]).toBeGreaterThan(1000);
+	const [document] = openDocuments.read(await ask(socket, 'documents'));
+	expect(document).toMatchObject({ name: 'welcome.txt', users: ['Ada'] });
+	const closed = ask(socket, closeDocument.write(`id=${document.id}`));
+	client.input(textInput, { id: '0', text: 'On its way' });
+	expect(openDocuments.read(await closed)).toEqual([]);
+	expect(await client.next(error)).toMatchObject({ kind: 'closedbyadmin' });
+	await client.next(error);
+	expect(server.read('welcome.txt')).toContain('On its way');
+	socket.close();
+});

@@ -1,0 +1,138 @@
+/** Who works in what, and how the server bears it. */
+
+import { _, _n } from '../../core/translate';
+import { h } from '../../dom/markup';
+import { type OpenDocumentRecord, openDocuments, series, subscribe, uptime } from '../../protocol/console';
+import { fillTable } from '../kit/fillTable';
+import { AdminSocket } from './AdminSocket';
+import { formatKilobytes, formatSeconds } from './figures';
+import { ask, showPage } from './frame';
+import { l10nstrings as l10n } from './labels';
+
+const counters = [
+	[l10n.strUsersOnline, 'active_users_count'],
+	[l10n.strDocumentsOpen, 'active_docs_count'],
+	[l10n.strMemoryConsumed, 'mem_consumed'],
+	[l10n.strSentBytes, 'sent_bytes'],
+	[l10n.strRecvBytes, 'recv_bytes'],
+	[l10n.strServerUptime, 'uptime'],
+];
+
+export function Overview(host: string): void {
+	const doclist = (<tbody id="doclist" />) as HTMLElement;
+	const userlist = (<tbody id="userlist" />) as HTMLElement;
+	const views = [
+		<div id="tab-content-documents-opened">
+			<table id="docview">
+				{heads([
+					...['', l10n.strWopihost, l10n.strViewers, l10n.strPid, l10n.strDocument, l10n.strMemoryConsumed],
+					...[l10n.strElapsedTime, l10n.strIdleTime, l10n.strModified, l10n.strUploaded],
+				])}
+				{doclist}
+			</table>
+		</div>,
+		<div id="tab-content-users-online">
+			<table id="userview">
+				{heads([l10n.strWopihost, l10n.strUserName, l10n.strDocumentNumber])}
+				{userlist}
+			</table>
+		</div>,
+	] as HTMLElement[];
+	const tabs = [
+		['tab-documents-open', l10n.strDocumentsOpen],
+		['tab-users-online', l10n.strUsersOnline],
+	].map(
+		([id, label], i) =>
+			(
+				<li id={id}>
+					<button type="button" onClick={() => show(i)}>
+						{label}
+					</button>
+				</li>
+			) as HTMLElement,
+	);
+	const show = (shown: number) => {
+		for (const [i, tab] of tabs.entries()) {
+			views[i].hidden = i !== shown;
+			tab.className = i === shown ? 'is-active' : '';
+			tab.firstElementChild!.ariaPressed = String(i === shown);
+		}
+	};
+	show(0);
+	showPage(
+		'overwiew',
+		l10n.strDashboard,
+		<h1>{l10n.strDashboard}</h1>,
+		<dl class="counters">
+			{counters.map(([label, id]) => (
+				<div>
+					<dt>{label}</dt>
+					<dd id={id}>0</dd>
+				</div>
+			))}
+		</dl>,
+		<ul class="tabs">{tabs}</ul>,
+		views,
+	);
+
+	const topics = ['documents', 'mem_stats', 'sent_activity', 'recv_activity'];
+	const socket = new AdminSocket(host, [subscribe.write(topics.join(' ')), ...topics, 'uptime']);
+	const tell = (id: string, text: string | number) => {
+		document.getElementById(id)!.textContent = String(text);
+	};
+	socket.on(openDocuments, (records) => {
+		showDocuments(doclist, records, (line) => socket.send(line));
+		const people = new Map<string, [host: string, name: string, count: number]>();
+		for (const { host, users } of records) {
+			for (const name of users) {
+				const [, , count] = people.get(`${host}\n${name}`) ?? [host, name, 0];
+				people.set(`${host}\n${name}`, [host, name, count + 1]);
+			}
+		}
+		fillTable(userlist, [...people.values()]);
+		tell('active_docs_count', records.length);
+		tell('active_users_count', people.size);
+	});
+	socket.on(series.mem_stats, (values) => tell('mem_consumed', formatKilobytes(values.at(-1) ?? 0)));
+	const showLatest = (id: string) => (values: number[]) =>
+		tell(id, formatKilobytes((values.at(-1) ?? 0) / 1024));
+	socket.on(series.sent_activity, showLatest('sent_bytes'));
+	socket.on(series.recv_activity, showLatest('recv_bytes'));
+	socket.on(uptime, (seconds) => tell('uptime', formatSeconds(seconds)));
+	socket.connect();
+}
+
+function heads(labels: readonly string[]): HTMLElement {
+	return (
+		<thead>
+			<tr>{labels.map((label) => (label ? <th scope="col">{label}</th> : <td />))}</tr>
+		</thead>
+	) as HTMLElement;
+}
+
+function showDocuments(
+	doclist: HTMLElement,
+	records: readonly OpenDocumentRecord[],
+	send: (line: string) => void,
+): void {
+	const write = (is: boolean) => (is ? _('Yes') : _('No'));
+	fillTable(
+		doclist,
+		records.map(({ id, pid, host, users, name, memory, elapsed, idle, modified, uploaded }) => {
+			const question = _n(
+				'Close "%1"? %n person has it open.',
+				'Close "%1"? %n people have it open.',
+				users.length,
+			);
+			const fill = (text: string) => text.replace('%1', () => name);
+			const close = () => ask(fill(question), () => send(`closedocument id=${id}`));
+			return [
+				(
+					<button type="button" class="close" aria-label={fill(_('Close %1'))} onClick={close} />
+				) as HTMLElement,
+				...[host, users.join(', '), pid, name, formatKilobytes(memory)],
+				...[formatSeconds(elapsed), formatSeconds(idle), write(modified), write(uploaded)],
+			];
+		}),
+	);
+}
