@@ -151,14 +151,14 @@ export abstract class View {
 
 	/** The view is gone. */
 	leave(): void {
-		this.proxies.end();
+		this.proxies.endRuns();
 		this.tiles.clear();
 	}
 
 	/** The connection was cut, and the page is likely to come back. */
 	park(expire: () => void): void {
 		this.client = this.nobody;
-		this.proxies.end();
+		this.proxies.endRuns();
 		this.tiles.clear();
 		this.expiry = setTimeout(expire, KEPT_TIME).unref();
 	}
@@ -167,7 +167,7 @@ export abstract class View {
 	takeUp(client: Client): void {
 		clearTimeout(this.expiry);
 		this.client = client;
-		this.proxies.end();
+		this.proxies.endRuns();
 		this.tiles.clear();
 		this.windows.forgetPictures();
 		this.told = {};

@@ -40,5 +40,12 @@ test('an add-on asks for whom a letter is, and writes it while others write too'
 	await expect(page.getByRole('button', { name: 'Yes' })).toBeFocused();
 	await ada.press('Escape');
 	await expect(panel.getByRole('status')).toHaveText('');
+
+	await name.press('Enter');
+	await expect(page.getByRole('button', { name: 'Yes' })).toBeFocused();
+	await server.stop();
+	await server.start();
+	await expect(panel.getByRole('status')).toHaveText('The connection to the document was lost');
+	await ada.press('Enter');
 	await expect.poll(text).toBe('Notes of Monday. ');
 });

@@ -1,6 +1,6 @@
 /**
- * How scripts reach the page of the view for which they run: by proxies, which the page has named. All of it ends with the
- * view's connection.
+ * How scripts reach the page of the view for which they run: by proxies, which the page has named. What runs ends with the
+ * connection. Who listens goes on when the page comes back.
  */
 
 import { proxyCall } from '../../src/protocol/extensions';
@@ -65,10 +65,9 @@ export class Proxies {
 		return [part, selection, caretInText, objects, cells].join('|');
 	}
 
-	end(): void {
+	endRuns(): void {
 		this.connection.abort();
 		this.connection = new AbortController();
-		this.listeners.clear();
 		this.waiting.clear();
 	}
 }

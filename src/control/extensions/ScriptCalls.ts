@@ -21,8 +21,8 @@ export class ScriptCalls {
 
 	constructor(map: DocumentView) {
 		map.on('executescriptresult', this.onResult, this, map.signal);
-		// What was under way went with the connection.
-		map.on('docloaded', ({ status }) => status || this.failAll(), map.signal);
+		// What was under way went with the connection. Whoever listens begins anew right after this.
+		map.on('docloaded', ({ status }) => (status && !app.socket._reconnecting) || this.failAll(), map.signal);
 	}
 
 	/** Fails with a `ScriptFailure`. */
