@@ -7,12 +7,14 @@
  *     npm run texts hu 3 answers.txt     takes translations: lines such as "17 Fájl"
  *     npm run texts hu 3 read            all of the portion, to be read by another person; answered in the same way
  *     npm run texts hu look              what may be right and often isn't
+ *     npm run texts hu help …            the same for the texts of the help
  */
 
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { faultIn, listCounts, listForALook } from './texts/checks.ts';
-import { findTexts, root } from './texts/findTexts.ts';
+import { faultIn, listCounts, listForALook, otherName } from './texts/checks.ts';
+import { findHelpTexts } from './texts/findHelpTexts.ts';
+import { findTexts, root, type Text } from './texts/findTexts.ts';
 import { pluralRules } from './texts/languages.ts';
 import {
 	codesOfTables,
@@ -20,6 +22,7 @@ import {
 	fileOf,
 	formsOf,
 	joinForms,
+	type Kind,
 	readTable,
 	writeTable,
 	writtenByItself,
@@ -27,20 +30,21 @@ import {
 
 const PORTION = 200;
 
-const { texts, faults } = findTexts();
-if (faults.length > 0) {
-	console.error(`These texts can't be found, as "_" gets something else than a text:\n${faults.join('\n')}`);
-	process.exit(1);
-}
+const { texts: clientTexts, faults } = findTexts();
+if (faults.length > 0)
+	fail(`These texts can't be found, as "_" gets something else than a text:\n${faults.join('\n')}`);
 
 const [code, ...more] = process.argv.slice(2);
+const kind: Kind = more[0] === 'help' ? 'help' : 'client';
+if (kind === 'help') more.shift();
+const texts = kind === 'help' ? findHelpTexts() : clientTexts;
 const portion = /^\d+$/.test(more[0] ?? '') ? Number(more.shift()) : undefined;
 const [order] = more;
 if (!code) bringUpToDate();
 else if (!Object.hasOwn(pluralRules, code))
 	fail(`There is no language "${code}", only ${Object.keys(pluralRules).join(' ')}`);
-else if (code === 'en-GB') writeTable(code, texts, new Map());
-else if (order === 'look') console.log(listForALook(code, texts, readTable(code)).join('\n'));
+else if (code === 'en-GB') writeBritish();
+else if (order === 'look') console.log(listForALook(code, texts, readTable(code, kind)).join('\n'));
 else if (order && order !== 'read') takeAnswers(order);
 else print(order === 'read');
 
@@ -49,23 +53,38 @@ function fail(message: string): never {
 	process.exit(1);
 }
 
+function writeBritish(): void {
+	writeTable('en-GB', clientTexts, new Map());
+	writeTable('en-GB', findHelpTexts(), new Map(), 'help');
+}
+
 function bringUpToDate(): void {
-	console.log(`${texts.length} texts, ${Math.ceil(texts.length / PORTION)} portions`);
-	for (const code of codesOfTables()) {
-		writeTable(code, texts, code === 'en-GB' ? new Map() : readTable(code));
-		const table = readTable(code);
-		const lacking = texts.filter(({ key }) => !table.has(key)).length;
-		console.log(`${code}: ${lacking ? `lacks ${lacking}` : 'whole'}`);
+	const helpTexts = findHelpTexts();
+	console.log(
+		`${texts.length} texts in ${Math.ceil(texts.length / PORTION)} portions, and ${helpTexts.length} of the help`,
+	);
+	const lackingIn = (code: string, texts: Text[], kind: Kind) => {
+		const known = readTable(code, kind);
+		if (known.size > 0) writeTable(code, texts, known, kind);
+		const table = readTable(code, kind);
+		return texts.filter(({ key }) => !table.has(key)).length;
+	};
+	const codes = codesOfTables();
+	if (codes.includes('en-GB')) writeBritish();
+	for (const code of codes) {
+		console.log(
+			`${code} lacks ${lackingIn(code, texts, 'client')}, and ${lackingIn(code, helpTexts, 'help')} of the help`,
+		);
 	}
 }
 
 /** The numbers that were last printed hold for the answers, even if the code has got other texts since. */
 function numbersFile(): string {
-	return join(root, '.vite/texts', `${code}-${portion ?? 'all'}.json`);
+	return join(root, '.vite/texts', `${code}-${kind}-${portion ?? 'all'}.json`);
 }
 
 function print(isToBeRead: boolean): void {
-	const table = readTable(code);
+	const table = readTable(code, kind);
 	const remarks = readRemarks();
 	const lines: string[] = [];
 	texts.forEach((text, at) => {
@@ -102,7 +121,7 @@ function englishOf(key: string, { counts }: Form): string {
 
 /** What was hard to understand for one, for all others: by the English text. */
 function readRemarks(): Record<string, string> {
-	const file = join(root, 'l10n/remarks.json');
+	const file = join(root, 'l10n/terms/remarks.json');
 	return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {};
 }
 
@@ -110,7 +129,8 @@ function takeAnswers(file: string): void {
 	const numbered: string[] = existsSync(numbersFile())
 		? JSON.parse(readFileSync(numbersFile(), 'utf8'))
 		: texts.map(({ key }) => key);
-	const table = readTable(code);
+	const table = readTable(code, kind);
+	const names = kind === 'help' ? readTable(code) : undefined;
 	const answers = new Map<string, string>();
 	const refused: string[] = [];
 	for (const line of readFileSync(file, 'utf8').split(/\r?\n/)) {
@@ -135,7 +155,7 @@ function takeAnswers(file: string): void {
 			answers.delete(number);
 			if (answer === undefined) continue;
 			const english = englishOf(key, form);
-			const fault = faultIn(code, english, answer, form);
+			const fault = faultIn(code, english, answer, form) ?? (names && otherName(names, english, answer));
 			if (fault) refused.push(`${number} ${english} → ${answer}: ${fault}`);
 			// Blanks at the ends can't be seen in a list.
 			else
@@ -155,8 +175,8 @@ function takeAnswers(file: string): void {
 			lacking.push(...forms.filter(({ at }) => !written[at ?? 0]).map((form) => numberOf(at, form)));
 	});
 	for (const number of answers.keys()) refused.push(`${number} is no number of a text`);
-	writeTable(code, texts, table);
-	console.log(`${taken} taken into ${fileOf(code)}`);
+	writeTable(code, texts, table, kind);
+	console.log(`${taken} taken into ${fileOf(code, kind)}`);
 	if (refused.length > 0) console.log(`Refused:\n${refused.join('\n')}`);
 	if (lacking.length > 0) console.log(`${lacking.length} lacking: ${lacking.slice(0, 300).join(' ')}`);
 }

@@ -36,6 +36,18 @@ export function faultIn(
 	if (mixed) return `"${mixed}" has letters of two alphabets`;
 }
 
+/** What the help calls otherwise than the interface, where people look for it. */
+export function otherName(
+	names: ReadonlyMap<string, string>,
+	english: string,
+	translation: string,
+): string | undefined {
+	for (const [, name] of english.matchAll(/<span class="ui">([^<]+)</g)) {
+		const shown = names.get(name) ?? names.get(`${name}...`)?.replace(/(\.\.\.|…+)$/, '');
+		if (shown && !translation.includes(`<span class="ui">${shown}<`)) return `"${name}" is called "${shown}"`;
+	}
+}
+
 function without(texts: string[], taken: string[]): string[] {
 	const left = [...taken];
 	return texts.filter((text) => {

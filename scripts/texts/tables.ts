@@ -11,6 +11,9 @@ import { nameIn } from './names.ts';
 const RULE = '\0plural-forms';
 const folder = join(root, 'l10n');
 
+/** The texts of the client, or those of its help. */
+export type Kind = 'client' | 'help';
+
 export interface Form {
 	/** Its place among the forms of its text; nothing for a text that has only one. */
 	at?: number;
@@ -19,13 +22,14 @@ export interface Form {
 }
 
 /** Until a language is whole, its table lies where the page doesn't find it. */
-export function fileOf(code: string): string {
-	const finished = join(folder, `${code}.json`);
-	return existsSync(finished) || code === 'en-GB' ? finished : join(folder, 'begun', `${code}.json`);
+export function fileOf(code: string, kind: Kind = 'client'): string {
+	const name = kind === 'help' ? `help/${code}.json` : `${code}.json`;
+	const finished = join(folder, name);
+	return existsSync(finished) || code === 'en-GB' ? finished : join(folder, 'begun', name);
 }
 
-export function readTable(code: string): Map<string, string> {
-	const file = fileOf(code);
+export function readTable(code: string, kind?: Kind): Map<string, string> {
+	const file = fileOf(code, kind);
 	return new Map(existsSync(file) ? Object.entries<string>(JSON.parse(readFileSync(file, 'utf8'))) : []);
 }
 
@@ -40,7 +44,12 @@ export function codesOfTables(): string[] {
 }
 
 /** Only what the client looks up, with all that nobody has to write. */
-export function writeTable(code: string, texts: Text[], table: ReadonlyMap<string, string>): void {
+export function writeTable(
+	code: string,
+	texts: Text[],
+	table: ReadonlyMap<string, string>,
+	kind?: Kind,
+): void {
 	const entries = new Map([[RULE, pluralRules[code]]]);
 	for (const { key } of texts) {
 		const translation = table.get(key) ?? writtenByItself(code, key);
@@ -51,7 +60,7 @@ export function writeTable(code: string, texts: Text[], table: ReadonlyMap<strin
 		if (plural) entries.set(singular, translation.split('\0')[0]);
 	}
 	const sorted: TranslationTable = Object.fromEntries([...entries].sort(([a], [b]) => (a < b ? -1 : 1)));
-	const file = fileOf(code);
+	const file = fileOf(code, kind);
 	mkdirSync(dirname(file), { recursive: true });
 	writeFileSync(file, `${JSON.stringify(sorted, null, '\t')}\n`);
 }
