@@ -128,6 +128,16 @@ test('how slides come in is chosen in the ribbon, or beside the slide, where the
 	await page.getByRole('region', { name: 'Animations' }).getByRole('button', { name: 'Close' }).click();
 	await expect(page.getByRole('region', { name: 'Animations' })).toBeHidden();
 	await expect(properties).toBeHidden();
+
+	// The next letters are for the slide.
+	await ribbon.getByRole('spinbutton', { name: 'Duration' }).fill('3');
+	await ada.press('Enter');
+	await ada.type('a');
+	await ribbon.getByRole('button', { name: 'Apply to All Slides' }).click();
+	await ada.type('b');
+	await expect
+		.poll(written)
+		.toBe('--- transition=wipe duration=3\n# abOne\n--- transition=wipe duration=3\n# Two');
 });
 
 test('slides are chosen and written on from their list, which everybody sees alike', async ({

@@ -349,13 +349,17 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 
 	// --- Keys and presses
 
-	/** The arrow keys lead from button to button, up to the tabs, and Escape back to the document. */
+	/**
+	 * The arrow keys lead from button to button, up to the tabs. Escape leads back to the document, and so does Enter in a
+	 * field for numbers, as it does in the font boxes.
+	 */
 	private _onKeyDown(event: KeyboardEvent): void {
 		const { key, altKey } = event;
 		const target = event.target as HTMLElement;
 		// Menus that stand in the bar have keys of their own, and galleries lead through their entries first.
 		if (!this._isShown || target.closest('.jsdialog-window') || document.activeElement !== target) return;
-		if (key === 'Escape') {
+		const isNumberGiven = key === 'Enter' && target.matches('.spinfieldcontainer input');
+		if (key === 'Escape' || isNumberGiven) {
 			event.preventDefault();
 			this.map.focus();
 		}

@@ -30,6 +30,7 @@ function pushButton(parent: HTMLElement, data: PushButtonJSON, builder: JSDialog
 	button.tabIndex = 0;
 	builder._setAccessKey(button, builder._getAccessKeyFromText(data.text));
 	wrapper.append(button);
+	if (cssClass === 'notebookbar') builder._preventDocumentLosingFocusOnClick(button);
 	const label = builder._cleanText(data.text);
 	fill(button, data, label, builder);
 
