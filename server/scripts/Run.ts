@@ -3,12 +3,13 @@
 import { consoleMessage, type ExtensionCall } from '../../src/protocol/extensions';
 import { writeInSelected } from '../objects/keys';
 import { tellViews } from '../reports';
-import { readName } from '../sheet/addresses';
+import { isSame, readName } from '../sheet/addresses';
 import { copyCells, pasteCells } from '../sheet/editing';
 import { SheetView } from '../sheet/SheetView';
 import { SlidesView } from '../slides/SlidesView';
 import { withoutDeleted } from '../text/changes';
 import { type } from '../text/editing';
+import { EditRefused } from '../text/History';
 import { readPlain, writePlain } from '../text/html';
 import { fitToCell } from '../text/pasting';
 import type { Edit } from '../text/TextModel';
@@ -36,9 +37,9 @@ export class Run {
 			case 'selection':
 				return this.selection;
 			case 'insert':
-				return this.write(() => this.insert(first));
+				return this.insert(first);
 			case 'cell':
-				return this.write(() => this.writeCell(first, second));
+				return this.writeCell(first, second);
 			case 'tellPage':
 				return this.view.proxies.tell(this.proxyId, first, args.slice(1));
 			case 'askPage':
@@ -66,36 +67,42 @@ export class Run {
 		return writePlain(withoutDeleted(view.text.read(from, to)));
 	}
 
-	private write(change: () => void): void {
-		const { view, isUnasked } = this;
-		const { history } = this.writtenView;
-		if (isUnasked) throw new Error('Nobody has asked for it yet');
-		if (!history.mayWrite || view.isReadOnly) throw new Error('This document can only be read');
-		try {
-			this.edit = history.together('script', change, this.edit);
-		} finally {
-			tellViews(view.document, view, false);
-		}
-	}
-
 	private insert(text: string): void {
+		this.checkRight();
 		const view = this.writtenView;
-		if (view instanceof SheetView) pasteCells(view, text);
+		if (view instanceof SheetView) this.write(() => pasteCells(view, text));
 		else if (view instanceof TextView && hasTextAtCaret(view)) {
 			// Where no caret shows, it follows what is there.
 			if (!view.isWriting) view.moveTo(view.text.end);
-			type(view, fitToCell(view, readPlain(text)));
+			this.write(() => type(view, fitToCell(view, readPlain(text))));
 		} else throw new Error('Nothing is selected in which text could stand');
 	}
 
 	private writeCell(address: string, text: string): void {
+		this.checkRight();
 		const at = readName(address);
 		const { view } = this;
 		if (!(view instanceof SheetView)) throw new Error('Only spreadsheets have cells');
 		const { sheet, document, history, part } = view;
-		const isThere = at && sheet.nearest(at).column === at.column && sheet.nearest(at).row === at.row;
-		if (!isThere) throw new Error(`Not a cell: ${address}`);
-		document.writeCells(history.edit('cell'), part, [[at, text]]);
+		if (!at || !isSame(sheet.nearest(at), at)) throw new Error(`Not a cell: ${address}`);
+		this.write(() => document.writeCells(history.edit('cell'), part, [[at, text]]));
+	}
+
+	private checkRight(): void {
+		if (this.isUnasked) throw new Error('Nobody has asked for it yet');
+		if (!this.writtenView.history.mayWrite || this.view.isReadOnly) {
+			throw new Error('This document can only be read');
+		}
+	}
+
+	private write(change: () => void): void {
+		try {
+			this.edit = this.writtenView.history.together('script', change, this.edit);
+		} catch (error) {
+			throw error instanceof EditRefused ? new Error('Somebody else is writing there') : error;
+		} finally {
+			tellViews(this.view.document, this.view, false);
+		}
 	}
 }
 

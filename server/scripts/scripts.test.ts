@@ -67,11 +67,17 @@ test('cells are written by their names', async () => {
 	expect(await resultOf(client, call(client, 'fill', { args: ['A0', 7] }))).toBe('Not a cell: A0');
 });
 
-test('on a slide, text goes behind what is there', async () => {
+test('on a slide, text goes behind what is there, unless somebody else writes in it', async () => {
 	const client = await open('samples/deck.slides');
 	await resultOf(client, call(client, 'note', { args: [' Buy milk', 1] }));
 	const text = extensions.server.documentAt('samples/deck.slides').write();
 	expect(text).toContain('next spring Buy milk\n');
+
+	client.input(textInput, { id: '0', text: 'x' });
+	await resultOf(client, call(client, 'selection'));
+	const other = await open('samples/deck.slides');
+	const refused = await resultOf(other, call(other, 'note', { args: ['y', 1] }));
+	expect(refused).toBe('Somebody else is writing there');
 });
 
 test('a script does only what its user may do', async () => {
