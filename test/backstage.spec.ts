@@ -52,7 +52,7 @@ test('by the keyboard alone, File shows documents, and nothing typed there reach
 	await expect(page.getByRole('heading', { name: 'notes.txt' })).toBeVisible();
 });
 
-test("a template of one's own is found by its name, and new documents begin with it", async ({
+test('the start screen takes accounts and templates, and documents begin with these', async ({
 	page,
 	server,
 }) => {
@@ -60,9 +60,32 @@ test("a template of one's own is found by its name, and new documents begin with
 	const main = page.locator('#backstage-view').getByRole('main');
 	const dialog = page.getByRole('dialog');
 	await page.goto(`${server.address}/browser/dist/vexa.html?app=desktop&starterMode=true`);
-	await page.getByRole('button', { name: 'More templates' }).click();
-	await expect(main.getByText('Floor plan')).toBeVisible();
+	const tab = (name: string) => page.locator('#backstage-view nav').getByRole('button', { name });
 
+	await tab('Open').click();
+	await main.getByRole('button', { name: 'Add Cloud +' }).focus();
+	await keyboard.press('Enter');
+	await expect(dialog.getByLabel('Server URL')).toBeFocused();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await keyboard.press('Shift+Tab');
+	await keyboard.press('Enter');
+	await expect(dialog.getByRole('option', { name: 'Acme' })).toBeFocused();
+	expect(await accessibilityFindings(page)).toEqual([]);
+	await keyboard.press('Tab');
+	await keyboard.press('Enter');
+	await keyboard.press('Tab');
+	await keyboard.type(server.address);
+	await keyboard.press('Tab');
+	await keyboard.type('Work');
+	await keyboard.press('Enter');
+	await expect(dialog.getByRole('button', { name: 'Open Files' })).toBeFocused();
+	await keyboard.press('Escape');
+	await expect(main.getByRole('button', { name: 'Other Work' })).toBeVisible();
+	expect(await accessibilityFindings(page)).toEqual([]);
+
+	await tab('Home').click();
+	await main.getByRole('button', { name: 'More templates' }).click();
+	await expect(main.getByText('Floor plan')).toBeVisible();
 	await main.getByRole('button', { name: 'Add template' }).focus();
 	await keyboard.press('Enter');
 	const add = dialog.getByRole('button', { name: 'Add', exact: true });
@@ -100,4 +123,16 @@ test("a template of one's own is found by its name, and new documents begin with
 	await keyboard.press('Meta+End');
 	await keyboard.type('Ben');
 	await expect.poll(() => server.read('Invitation.txt')).toBe('Come to our party, dear Ben');
+
+	// The open document lies below the address of the account.
+	await keyboard.press('Meta+n');
+	await tab('Open').click();
+	await main.getByRole('button', { name: 'Edit account' }).click();
+	await dialog.getByRole('button', { name: 'Delete' }).click();
+	await expect(page.getByRole('dialog', { name: 'Account in use' })).toBeVisible();
+	await expect(page.getByRole('button', { name: 'OK' })).toBeFocused();
+	await keyboard.press('Enter');
+	await dialog.getByLabel('Display name').fill('Home');
+	await keyboard.press('Enter');
+	await expect(main.getByRole('button', { name: 'Other Home' })).toBeVisible();
 });

@@ -90,7 +90,7 @@ test('what is not known about a document is left out, and a tile that only shows
 	const preview = openTile({ label: 'Acme', inert: true, onClick });
 	for (const each of [tile, preview]) each.click();
 	expect(onClick).toHaveBeenCalledOnce();
-	expect([tile.ariaLabel, preview.ariaHidden, preview.tabIndex]).toEqual(['Acme (Ada)', 'true', -1]);
+	expect([tile.textContent, preview.ariaHidden, preview.tabIndex]).toEqual(['Acme Ada', 'true', -1]);
 });
 
 test('favourites have a star that does not open them, blank templates have none', () => {

@@ -31,8 +31,13 @@ interface OpenTile {
 	onClick?: () => void;
 }
 
-export function openView(shell: BackstageShell): HTMLElement {
-	return openTiles({ onOpenLocal: () => void openFromComputer(shell), cloudTiles: [] });
+export interface AccountTiles {
+	cloudTiles: readonly CloudTile[];
+	onAddCloudClick: () => void;
+}
+
+export function openView(shell: BackstageShell, accounts: AccountTiles): HTMLElement {
+	return openTiles({ onOpenLocal: () => void openFromComputer(shell), ...accounts });
 }
 
 async function openFromComputer({ controller }: BackstageShell): Promise<void> {
@@ -43,11 +48,7 @@ async function openFromComputer({ controller }: BackstageShell): Promise<void> {
 	openCopy(address, file.name);
 }
 
-export function openTiles(props: {
-	onOpenLocal: () => void;
-	cloudTiles: readonly CloudTile[];
-	onAddCloudClick?: () => void;
-}): HTMLElement {
+export function openTiles(props: AccountTiles & { onOpenLocal: () => void }): HTMLElement {
 	return (
 		<div class="backstage-open">
 			{sectionHeader(_('Open'), _('Open a document from your computer or a cloud location.'))}
@@ -60,19 +61,15 @@ export function openTiles(props: {
 				<hr class="backstage-open-tiles-separator" aria-orientation="vertical" />
 				{props.cloudTiles.map(cloudTile)}
 			</div>
-			{props.onAddCloudClick && (
-				<div class="backstage-open-actions-row">
-					<div class="backstage-open-actions-divider" />
-					<button type="button" class="backstage-open-add-cloud-button" onClick={props.onAddCloudClick}>
-						{_('Add Cloud +')}
-					</button>
-				</div>
-			)}
+			<div class="backstage-open-actions-row">
+				<div class="backstage-open-actions-divider" />
+				<button type="button" class="backstage-open-add-cloud-button" onClick={props.onAddCloudClick}>
+					{_('Add Cloud +')}
+				</button>
+			</div>
 		</div>
 	);
 }
-
-const nameOf = (label: string, subtitle?: string) => (subtitle ? `${label} (${subtitle})` : label);
 
 export function openTile(options: OpenTile): HTMLElement {
 	const { label, subtitle, extraClass, inert, icon, iconName = '', onClick } = options;
@@ -94,7 +91,7 @@ export function openTile(options: OpenTile): HTMLElement {
 		);
 	}
 	return (
-		<button type="button" class={name} aria-label={nameOf(label, subtitle)} onClick={onClick}>
+		<button type="button" class={name} onClick={onClick}>
 			{content}
 		</button>
 	);
@@ -105,7 +102,7 @@ function tileContent(icon: Child, label: string, subtitle?: string): Child {
 		<>
 			{icon}
 			<span class="backstage-open-tile-label">{label}</span>
-			{subtitle && <span class="backstage-open-tile-sublabel">{subtitle}</span>}
+			{subtitle && [' ', <span class="backstage-open-tile-sublabel">{subtitle}</span>]}
 		</>
 	);
 }

@@ -3,6 +3,9 @@
  * change begins with the list that is stored by then. A text that is no list isn't ours to replace.
  */
 
+/** Of the cloud accounts in local storage. */
+export const CLOUD_ACCOUNTS_KEY = 'druv.cloudAccounts';
+
 /** What is no list counts as an empty one. Throws when the storage can't be read, or holds no JSON. */
 export function readList(key: string): unknown[] {
 	const stored: unknown = JSON.parse(localStorage.getItem(key) || '[]');

@@ -1,5 +1,6 @@
 /** What the tabs of the backstage show, by their ids. A tab without a view isn't there. */
 
+import { accountTiles } from './accounts/accountTiles';
 import { exportView } from './exportView';
 import { homeView } from './homeView';
 import { infoView } from './infoView';
@@ -13,7 +14,7 @@ export type View = (shell: BackstageShell) => HTMLElement | DocumentFragment;
 export const backstageViews = new Map<string, View>([
 	['home', homeView],
 	['new', newView],
-	['open', openView],
+	['open', (shell) => openView(shell, accountTiles(shell))],
 	['info', infoView],
 	['export', exportView],
 ]);
