@@ -56,6 +56,11 @@ export interface Bridge {
 		answer: Answer,
 	): void;
 	finishAccountPresetFile?(list: string, group: string, uri: string, stamp: string, answer: Answer): void;
+	/**
+	 * What it has of a group, for all accounts, as JSON: of "cloudproviders" a list of `{ account, text }`, of "template"
+	 * one of `{ account, templates }`.
+	 */
+	readAccountPresets?(group: string, answer: Answer): void;
 }
 
 export interface FetchedFile {

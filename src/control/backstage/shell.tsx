@@ -4,6 +4,7 @@ import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { h } from '../../dom/markup';
 import type { DocumentView } from '../../map/DocumentView';
+import { readAccountPresets } from './accounts/accountPresets';
 import type { BackstageView } from './BackstageView';
 import './backstage.css';
 import { inlineIcon } from './icons';
@@ -76,6 +77,7 @@ export class BackstageShell {
 			const tabs = sidebar({ ...this.props, tabs: tabsFor(this.map) });
 			this.container.querySelector('.backstage-sidebar')!.replaceWith(tabs);
 			this.coverPage();
+			void readAccountPresets().then((hasSome) => hasSome && this.refresh());
 		}
 		this.showView(view);
 		this.activeItem?.focus();

@@ -2,6 +2,8 @@
 
 import { _ } from '../../../core/translate';
 import { h } from '../../../dom/markup';
+import type { AccountTemplates } from '../accounts/accountPresets';
+import type { CloudAccount } from '../accounts/storedAccounts';
 import { publishBuilders } from '../shared';
 import { myTemplatesSection } from './myTemplates';
 import { type FavoriteState, type Template, templateCard } from './templateCard';
@@ -99,6 +101,26 @@ export function templateSections(props: {
 	);
 }
 
+/** Templates that came with accounts, by account; those of accounts that are gone show nowhere. */
+export function accountTemplateSections(
+	stored: readonly AccountTemplates[],
+	accounts: readonly Pick<CloudAccount, 'id' | 'name'>[],
+): AccountSection[] {
+	return stored.flatMap(({ account: id, templates }) => {
+		const account = accounts.find((each) => each.id === id);
+		if (!account) return [];
+		return {
+			heading: _('From %1').replace('%1', () => account.name),
+			templates: templates.map((template) => ({
+				...template,
+				id: `account-template-${id}-${template.id}`,
+				basename: template.name,
+				searchText: `${template.name} ${template.type} ${account.name}`.toLowerCase(),
+			})),
+		};
+	});
+}
+
 const sectionHead = (title: string): HTMLElement => (
 	<div class="backstage-template-section-header">
 		<h4 class="backstage-template-section-title">{title}</h4>
@@ -127,5 +149,6 @@ publishBuilders({
 	templateExplorer,
 	newViewStartRow,
 	templateSections,
+	accountTemplateSections,
 	templateGrid,
 });

@@ -2,18 +2,21 @@
 
 import { _ } from '../../../core/translate';
 import { h } from '../../../dom/markup';
+import { accountTemplates } from '../accounts/accountPresets';
+import { getRegisteredCloudProviders } from '../accounts/storedAccounts';
 import { templateTypeOf } from '../documentTypes';
 import { homeTemplatesSection } from '../homeTemplates';
 import { openCopy, pickFile } from '../opening';
 import { templatesLoading } from '../shared';
 import type { BackstageShell } from '../shell';
-import { newViewStartRow, templateExplorer, templateSections } from './gallery';
+import { accountTemplateSections, newViewStartRow, templateExplorer, templateSections } from './gallery';
 import { manageTemplatesList, manageTemplatesView } from './myTemplates';
 import type { FavoriteState, Template } from './templateCard';
 import { addTemplateDialog, removeTemplateDialog, renameTemplateDialog } from './templateDialogs';
 import {
 	addUserTemplate,
 	loadTemplates,
+	newFileName,
 	type PickedFile,
 	pickedFile,
 	readFavorites,
@@ -100,7 +103,9 @@ class NewView {
 			userTemplates: this.userTemplates.filter(isShown),
 			onAddTemplate: () => this.showAddTemplateDialog(),
 			onManageTemplates: () => this.manage(true),
-			accountSections: [],
+			accountSections: accountTemplateSections(accountTemplates(), getRegisteredCloudProviders()).map(
+				({ heading, templates }) => ({ heading, templates: templates.filter(isShown) }),
+			),
 			builtInTemplates: templatesOfApp()!.builtIn.filter(isShown),
 			searchQuery: this.searchQuery,
 			onClick: this.begin,
@@ -114,9 +119,9 @@ class NewView {
 		this.sections = sections;
 	}
 
-	private readonly begin = ({ path, basename }: Template): void => {
+	private readonly begin = (template: Template): void => {
 		this.shell.controller.hide();
-		openCopy(path, basename);
+		openCopy(template.path, newFileName(template));
 	};
 
 	private readonly favoriteState = (template: Template): FavoriteState => ({

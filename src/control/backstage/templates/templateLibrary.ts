@@ -8,6 +8,7 @@ import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import { type TemplateType, templateTypeOf } from '../documentTypes';
 import { dataAddressOf } from '../opening';
+import { fileNameIn } from '../recentDocuments';
 import { changeList, hasId, newId, readList } from '../storedLists';
 import type { Template } from './templateCard';
 
@@ -49,6 +50,10 @@ export function pickedFile(file: File): PickedFile {
 export const withoutEnding = (fileName: string): string => fileName.replace(/(?<=.)\.[^.]*$/s, '');
 
 const endingOf = (fileName: string): string => fileName.slice(withoutEnding(fileName).length);
+
+/** What a document that begins with it is called. Templates of accounts have only their file's address to tell its type. */
+export const newFileName = ({ name, basename, path }: Template): string =>
+	basename === name ? name + endingOf(fileNameIn(path)) : basename;
 
 // --- The app's own
 
