@@ -17,6 +17,7 @@ import { commentFrames } from './comments';
 import { shapeFrame } from './creating';
 import { decoding } from './decoding';
 import { dialog, dialogLayouts, dialogUpdate } from './dialogs';
+import { animatedStart, effectFrame, restingFrames } from './effects';
 import { iconView } from './iconView';
 import {
 	cellLetter,
@@ -108,6 +109,9 @@ const measurements: Record<string, Measurement> = {
 	slideDrag,
 	showStep,
 	transitionFrame,
+	effectFrame,
+	animatedStart,
+	restingFrames,
 	scene,
 	textLetter,
 	slideLetter,

@@ -1,10 +1,9 @@
 /** The page's side of the measurement of a step: a show in the client that runs there, between its first two slides. */
 
-import type { AppState } from '../src/core/app';
-import type { SlideShowPresenter } from '../src/slideshow/presenter/SlideShowPresenter';
 import type { VectorCompositor } from '../src/slideshow/vector/VectorCompositor';
 import { BareGpu, finish, flatVertexShader, wholeCanvas } from './bareGpu';
 import { ratio } from './rounds';
+import { beginShow, type Client, until } from './shownSlide';
 
 const fragmentShader = `#version 300 es
 precision highp float;
@@ -16,11 +15,8 @@ void main() {
 }`;
 
 export async function measure(): Promise<number> {
-	const { app } = window as unknown as { app: AppState };
-	const presenter = await until(() => app.map.slideShowPresenter as SlideShowPresenter | undefined);
-	app.map.fire('newpresentinwindow', { startSlideNumber: 0 });
+	const presenter = await beginShow(window as unknown as Client);
 	const { _slideShowNavigator: navigator } = presenter;
-	await until(() => navigator.currentSlideIndex === 0);
 	const compositor = presenter._slideCompositor as VectorCompositor;
 	await until(() => {
 		const sets = [...compositor.layers.values()].flat();
@@ -47,12 +43,4 @@ export async function measure(): Promise<number> {
 		finish(bare);
 	};
 	return ratio(step, drawBare);
-}
-
-async function until<Value>(look: () => Value): Promise<NonNullable<Value>> {
-	for (;;) {
-		const value = look();
-		if (value) return value;
-		await new Promise((later) => setTimeout(later, 50));
-	}
 }
