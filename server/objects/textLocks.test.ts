@@ -17,7 +17,8 @@ const SHAPE = 3;
 
 let server: TestServer;
 beforeEach(async () => {
-	server = await TestServer.start();
+	// There from the start, as a document is only stored once somebody has changed it.
+	server = await TestServer.start({ 'shapes.slides': readFileSync('samples/shapes.slides', 'utf8') });
 });
 afterEach(() => server.end());
 
