@@ -4,7 +4,7 @@ import type { AppState } from '../src/core/app';
 import type { GraphicSelection } from '../src/selection/GraphicSelection';
 import type * as page from '../src/selection/objects/page';
 import type { RenderGeometrySection } from '../src/selection/objects/RenderGeometrySection';
-import { median, pause } from './lettersPage';
+import { pause } from './lettersPage';
 import { ratio } from './rounds';
 import { nextFrame } from './scrollingPage';
 
@@ -42,8 +42,15 @@ export async function measure(what: What): Promise<number> {
 			own.push(...(what === 'click' ? await timeClicks() : await timeDrag()));
 		}
 	}
-	const [few, many] = times.map(median);
+	const [few, many] = times.map(middleOf);
 	return many / few;
+}
+
+/** The mean of the middle half: the page's clock only counts tenths of a millisecond, and a frame takes a few. */
+function middleOf(times: readonly number[]): number {
+	const quarter = times.length >> 2;
+	const middle = times.toSorted((a, b) => a - b).slice(quarter, -quarter);
+	return middle.reduce((sum, time) => sum + time, 0) / middle.length;
 }
 
 /** Waits until all of it is there. */
