@@ -9,6 +9,7 @@ import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { addExtensionTabs } from './extensionTabs';
 import { RibbonModel } from './RibbonModel';
 import {
+	ASSISTANT_TAB_ID,
 	getNotebookbar,
 	getTabPage,
 	HOME_TAB_ID,
@@ -48,7 +49,9 @@ export abstract class Notebookbar {
 	}
 
 	getInitialTabId(): string {
-		return HOME_TAB_ID;
+		const { uiManager } = this.map;
+		const opensOnAssistant = uiManager.shouldSelectAIAssistantTab() && uiManager.isAIAssistantTabOffered();
+		return opensOnAssistant ? ASSISTANT_TAB_ID : HOME_TAB_ID;
 	}
 
 	private get _tabs(): RibbonTab[] {

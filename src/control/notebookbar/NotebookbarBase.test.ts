@@ -56,6 +56,7 @@ beforeEach(() => {
 		isButtonEnabled: () => true,
 		isTabVisible: (name: string) => !hidden.has(name),
 		isNotebookbarCollapsed: () => isCollapsed,
+		shouldSelectAIAssistantTab: () => false,
 		collapseNotebookbar: () => {
 			isCollapsed = true;
 		},

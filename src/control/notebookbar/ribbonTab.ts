@@ -18,6 +18,7 @@ export interface RibbonTab {
 export type TabHeader = Omit<RibbonTab, 'items'> & { id: string };
 
 export const HOME_TAB_ID = 'Home-tab-label';
+export const ASSISTANT_TAB_ID = 'AIAssistant-tab-label';
 
 export function keyTip(combination?: string, de: string | null = null, focusBack = true): KeyTip {
 	return { focusBack, combination, de };
