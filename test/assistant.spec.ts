@@ -46,7 +46,8 @@ test('a failing formula is explained and mended, and who asks again writes nothi
 	await ada.open('sums.csv');
 	await page.getByLabel('Name Box').fill('A2');
 	await ada.press('Enter');
-	await dispatch(page, 'helpfixformulaerror');
+	await page.getByLabel('Formula error').click();
+	await page.getByRole('button', { name: 'Diagnose formula error', exact: true }).click();
 	await page.getByRole('button', { name: 'Continue', exact: true }).press('Enter');
 	await expect(page.getByText(': A1, B1')).toBeVisible();
 	expect(await accessibilityFindings(page, '#aichat-panel')).toEqual([]);

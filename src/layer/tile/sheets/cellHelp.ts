@@ -1,5 +1,6 @@
 /** What the server says about the cell of the cursor to help with it. */
 
+import { QFUtil } from '../../../app/QFUtil';
 import { CellHelpSection } from '../../../canvas/sections/cells/CellHelpSection';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
@@ -37,6 +38,7 @@ export const cellHelp = {
 		summary.ariaLabel = _('Formula error');
 		const unknown = _('The formula has a mistake in it, or its end is missing.');
 		details.append(summary, textIn('p', `${error} – ${explanations.get(error) ?? unknown}`));
+		if (QFUtil.isAIAssistantOn(this._map)) details.append(diagnoseButton());
 		const { x1, y2 } = app.tavlo.cellCursor.rectangle;
 		CellHelpSection.show('formula-error-help', new SimplePoint(x1, y2), details);
 	},
@@ -47,6 +49,13 @@ export const cellHelp = {
 		CellHelpSection.hide('formula-error-help');
 	},
 };
+
+function diagnoseButton(): HTMLElement {
+	const button = textIn('button', _('Diagnose formula error'));
+	button.className = 'ui-pushbutton';
+	button.addEventListener('click', () => app.dispatcher.dispatch('helpfixformulaerror'));
+	return button;
+}
 
 function textIn(tag: string, text: string): HTMLElement {
 	const element = document.createElement(tag);
