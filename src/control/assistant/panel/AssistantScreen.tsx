@@ -141,7 +141,8 @@ export class AssistantScreen {
 	update(): void {
 		const { panel, send, input, progress, hint } = this;
 		const { isProcessing, map } = panel;
-		progress.textContent = isProcessing || panel.progressText ? panel.progressText || _('Thinking...') : '';
+		const isThinking = isProcessing && !panel.awaitingUserDecision;
+		progress.textContent = panel.progressText || (isThinking ? _('Thinking...') : '');
 		hint.textContent = panel.hintText;
 		this.context.hidden = !TextSelections.isActive();
 		this.clear.disabled = !panel.messages.length;
