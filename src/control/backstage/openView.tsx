@@ -102,7 +102,12 @@ function tileContent(icon: Child, label: string, subtitle?: string): Child {
 		<>
 			{icon}
 			<span class="backstage-open-tile-label">{label}</span>
-			{subtitle && [' ', <span class="backstage-open-tile-sublabel">{subtitle}</span>]}
+			{subtitle && [
+				' ',
+				<span class="backstage-open-tile-sublabel" dir="auto">
+					{subtitle}
+				</span>,
+			]}
 		</>
 	);
 }

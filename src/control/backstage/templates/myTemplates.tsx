@@ -134,7 +134,9 @@ function manageRow(
 			<td class="backstage-manage-templates-name">
 				<div class="backstage-manage-templates-name-wrapper">
 					{typeIcon(type)}
-					<span class="backstage-recent-document-name-text">{name}</span>
+					<span class="backstage-recent-document-name-text" dir="auto">
+						{name}
+					</span>
 				</div>
 			</td>
 			<td>

@@ -56,7 +56,9 @@ export function templateCard(
 				<span class="template-thumbnail">
 					<span class="template-preview-frame">{picture(template)}</span>
 				</span>
-				<span class="template-name">{name}</span>
+				<span class="template-name" dir="auto">
+					{name}
+				</span>
 			</button>
 			{favorite && star(`${id}-star`, favorite)}
 		</div>
