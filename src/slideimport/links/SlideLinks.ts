@@ -3,6 +3,7 @@
  * brings in what is new: one request at a time.
  */
 
+import { soundEntries } from '../../app/connection/soundEntries';
 import { app } from '../../core/app';
 import { _, _n } from '../../core/translate';
 import type { DocumentView } from '../../map/DocumentView';
@@ -54,7 +55,7 @@ export class SlideLinks {
 
 	/** The server's list. */
 	take(entries: readonly SlideLinkEntry[]): void {
-		const records = Array.isArray(entries) ? entries.filter((entry) => entry?.id && entry.source) : [];
+		const records = soundEntries<SlideLinkEntry>('link', entries, ({ id, source }) => Boolean(id && source));
 		this.links = new Map(records.map((entry) => [entry.id, { ...entry, slides: entry.slides ?? [] }]));
 		app.events.fire('slidelink:changed');
 	}

@@ -105,7 +105,7 @@ export class SlidraTileLayer extends CanvasTileLayer {
 		super.onAdd(map);
 		keyTakers.add('slides', slideKeys, signal);
 		map.on('updateparts', this.onUpdateParts, this, signal);
-		map.stateChangeHandler.follow('.vyx:SlideSections', ({ value }) => this._onSlideSections(value), signal);
+		map.stateChangeHandler.follow('.vyx:SlideSections', ({ value }) => this._takeSections(value), signal);
 		app.events.on('contextchange', ({ detail }) => this._onContextChange(detail.context), signal);
 		RenderManager.appendAfterVisualsReady(() => this._loadAnimatedGifs().catch(app.console.error));
 	}

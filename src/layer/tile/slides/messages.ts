@@ -1,4 +1,5 @@
 import { on, onAnytime } from '../../../app/connection/messageTable';
+import { soundEntries } from '../../../app/connection/soundEntries';
 import { app } from '../../../core/app';
 import { setPart, slideSections } from '../../../protocol/parts';
 import { linkToken, remoteAnswer, remoteLinks } from '../../../protocol/slides/sources';
@@ -13,7 +14,7 @@ export const partMessages = [
 		app.linkToken = token || undefined;
 	}),
 	onAnytime(remoteLinks, (links) => {
-		app.remoteLinks = Array.isArray(links) ? links.filter((link) => link instanceof Object) : [];
+		app.remoteLinks = soundEntries('link', links, ({ persistentLink }) => Boolean(persistentLink));
 		app.map.fire('remotelinks');
 	}),
 	onAnytime(remoteAnswer, ({ link, text }, _line, payload) => {

@@ -315,8 +315,10 @@ describe('comments', () => {
 
 test('slides are sorted into the sections that the engine last told', () => {
 	const sections = [{ name: 'Start', startIndex: 0, slideCount: 2 }];
-	layer._onMessage(`slidesections: ${JSON.stringify(sections)}`);
+	const log = vi.spyOn(app.console, 'warn');
+	layer._onMessage(`slidesections: ${JSON.stringify([null, ...sections, { name: 'Lost' }])}`);
 	expect(app.slidra.sections).toEqual(sections);
+	expect(log).toHaveBeenCalledTimes(2);
 	for (const state of [JSON.stringify(sections), '[]', '[{']) {
 		layer._onMessage(`statechanged: ${JSON.stringify({ commandName: '.vyx:SlideSections', state })}`);
 		expect(app.slidra.sections).toEqual(state.endsWith(']') ? JSON.parse(state) : []);
