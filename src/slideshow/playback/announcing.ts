@@ -30,12 +30,13 @@ export const announcing = {
 		if (this.pendingA11ySlideContent !== undefined) this.addA11ySlideContent(this.pendingA11ySlideContent);
 	},
 
+	/** It comes as markup, with headings and lists. */
 	addA11ySlideContent(this: SlideShowHandler, text: string): void {
 		this.clearPendingA11ySlideContent();
 		this.pendingA11ySlideContent = text;
 		this.pendingA11ySlideContentTimeout = setTimeout(() => {
 			this.clearPendingA11ySlideContent();
-			this.writeA11yString(text);
+			this.writeA11yString(textOfMarkup(text));
 		}, A11Y_SLIDE_CONTENT_DELAY);
 	},
 
@@ -44,14 +45,11 @@ export const announcing = {
 		this.pendingA11ySlideContent = undefined;
 	},
 
-	/** Of markup only the text is taken, with a stop behind each heading and paragraph. */
 	writeA11yString(this: SlideShowHandler, text: string): void {
 		const canvas = this.presenter.getCanvas();
 		if (!canvas) return;
-		const { body } = new DOMParser().parseFromString(text, 'text/html');
-		const parts = [...body.querySelectorAll('h1, h2, p, li')].map((part) => part.textContent.trim());
 		const said = canvas.ownerDocument.createElement('div');
-		said.textContent = parts.filter(Boolean).join('. ') || body.textContent;
+		said.textContent = text;
 		canvas.replaceChildren(said);
 	},
 
@@ -85,3 +83,10 @@ export const announcing = {
 		);
 	},
 };
+
+/** With a stop behind each heading and paragraph. */
+function textOfMarkup(markup: string): string {
+	const { body } = new DOMParser().parseFromString(markup, 'text/html');
+	const parts = [...body.querySelectorAll('h1, h2, p, li')].map((part) => part.textContent.trim());
+	return parts.filter(Boolean).join('. ') || body.textContent;
+}

@@ -1,0 +1,84 @@
+/** What moves on the slides of a show. */
+
+import { createCanvas, loadImage } from '@napi-rs/canvas';
+import { SLIDE } from '../server/slides/Slide';
+import { accessibilityFindings } from './accessibility';
+import { dispatch, expect, Person, test } from './editor';
+
+const size = { width: 1280, height: 720 };
+test.use({ viewport: size, screen: size });
+
+/** The sun comes, and goes to the right. The lamp turns orange when somebody clicks on its switch. */
+const DECK = `# One
+--- objects
+{"id":2,"kind":"text"}
+{"id":3,"kind":"shape","name":"<b>Sun</b>","shape":"BasicShapes.rectangle","transform":[2000,0,0,2000,1000,3000],"fill":{"color":"#ff0000"}}
+{"id":4,"kind":"shape","name":"Lamp","shape":"BasicShapes.rectangle","transform":[1000,0,0,1000,9000,3000],"fill":{"color":"#0000ff"}}
+{"id":5,"kind":"shape","name":"Switch","shape":"BasicShapes.rectangle","transform":[1000,0,0,1000,11000,3000],"fill":{"color":"#00ff00"}}
+--- effects
+{"object":3,"kind":"appear"}
+{"object":3,"kind":"motion","duration":0.3,"path":[{"closed":false,"points":[{"x":0,"y":0},{"x":4000,"y":0}]}]}
+{"object":4,"kind":"color","duration":0.3,"start":5}
+---
+# Two`;
+
+const places = {
+	left: [2000, 4000],
+	right: [6000, 4000],
+	lamp: [9500, 3500],
+	switch: [11500, 3500],
+} as const;
+
+const onScreen = (place: keyof typeof places) =>
+	places[place].map((part) => (part * size.width) / SLIDE.width) as [x: number, y: number];
+
+for (const [road, parameters] of [
+	['their objects', ''],
+	['pictures of the server', '&vector=false'],
+]) {
+	test(`effects on slides from ${road} are stepped through, on and back, in each show`, async ({
+		page,
+		server,
+	}) => {
+		await server.write(DECK, 'deck.slides');
+		const ada = new Person(page, server);
+		await ada.open('deck.slides', 'Ada', parameters);
+		const canvas = page.locator('#slideshow-canvas');
+		/** Where the sun is, and the colour of the lamp. */
+		const look = async () => {
+			const context = createCanvas(size.width, size.height).getContext('2d');
+			context.drawImage(await loadImage(await page.screenshot()), 0, 0);
+			const colorOf = (place: keyof typeof places) => {
+				const [red, green, blue] = context.getImageData(...onScreen(place), 1, 1).data;
+				return `#${[red, green, blue].map((part) => Math.round(part / 17).toString(16)).join('')}`;
+			};
+			return [colorOf('left'), colorOf('right'), colorOf('lamp')].join(' ');
+		};
+		const shows = (colors: string) => expect.poll(look).toBe(colors);
+
+		for (let show = 0; show < 2; show++) {
+			await dispatch(page, 'present-in-window');
+			await shows('#fff #fff #00f');
+			await ada.press('Space');
+			await shows('#f00 #fff #00f');
+			await expect(canvas).toHaveText('Animation: Appear, <b>Sun</b>');
+			await ada.press('Space');
+			await shows('#fff #f00 #00f');
+			await page.mouse.click(...onScreen('switch'));
+			await shows('#fff #f00 #e71');
+			await ada.press('b');
+			await shows('#000 #000 #000');
+			await ada.press('ArrowLeft', 'ArrowLeft');
+			await shows('#fff #f00 #00f');
+			await ada.press('ArrowLeft', 'ArrowLeft');
+			await shows('#fff #fff #00f');
+			await ada.press('2', 'Enter');
+			await shows('#fff #fff #fff');
+			await ada.press('Backspace');
+			await shows('#fff #f00 #00f');
+			if (show) expect(await accessibilityFindings(page, '#presenter-container')).toEqual([]);
+			await ada.press('Escape');
+			await expect(canvas).toHaveCount(0);
+		}
+	});
+}
