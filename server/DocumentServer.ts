@@ -18,6 +18,7 @@ import { SOCKET_PATH } from '../src/protocol/address';
 import { CONSOLE_PATH } from '../src/protocol/console';
 import { Console } from './admin/Console';
 import { ConsoleLogin } from './admin/login';
+import { allowHosts } from './assistant/allowedHosts';
 import { serveCompletions } from './assistant/completions';
 import type { Provider } from './assistant/provider';
 import { chooseProvider } from './assistant/settings';
@@ -55,6 +56,8 @@ export interface ServerOptions {
 	/** Of the console, where the server can also be ended. Without one, each run has its own. */
 	adminPassword?: string;
 	onShutdown?: () => void;
+	/** Of providers that people may have the server ask for them, with their ports. */
+	aiHosts?: readonly string[];
 }
 
 export interface DocumentServer {
@@ -83,6 +86,7 @@ export async function startDocumentServer({
 	provider,
 	adminPassword,
 	onShutdown,
+	aiHosts = [],
 }: ServerOptions): Promise<DocumentServer> {
 	chooseProvider(provider);
 	const http = createServer();
@@ -95,9 +99,10 @@ export async function startDocumentServer({
 	const folder = storage ?? storageFor(boundPort);
 	// Whoever takes any port doesn't ask for the texts of its last user.
 	if (!storage && port === 0) rmSync(folder, { recursive: true, force: true });
+	allowHosts(`localhost:${boundPort}`, ...aiHosts);
 	const library = new Library(join(project, 'samples'), folder);
 	const settings = new UserSettings(join(folder, 'settings.json'));
-	const extensions = new Extensions(client, preset);
+	const extensions = Extensions.in(client, preset);
 	const login = new ConsoleLogin(adminPassword);
 	const [files, page] = [serveDocumentFiles(library), servePage(client, WELCOME, settings, preset, login)];
 	const desktop = serveDesktop(library, FILES);

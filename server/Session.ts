@@ -27,6 +27,7 @@ import {
 import {
 	browserSetting,
 	browserSettingUpdate,
+	reloadConfig,
 	updateViewSettings,
 	viewSetting,
 } from '../src/protocol/settings';
@@ -70,6 +71,8 @@ import { SERVER_VERSION } from './page';
 import { canonicalIdOf, statusFor, tellOfOthers, tellOfViews, tellViews } from './reports';
 import type { Extensions } from './scripts/Extensions';
 import { scripts } from './scripts/messages';
+import { checksOf } from './settings/checks';
+import { documentSettingsOf, providerOf, wordsOf } from './settings/personal';
 import type { UserSettings } from './settings/UserSettings';
 import { sheetMessages } from './sheet/messages';
 import { slideMessages } from './slides/messages';
@@ -252,8 +255,9 @@ export class Session implements Client {
 			this.settings.update(this.user, browserSettingUpdate.read(line).settings);
 		} else if (word === updateViewSettings.prefix) {
 			this.settings.view.update(this.user, updateViewSettings.read(line));
+			this.takeSettings(this.view);
 			this.tellOfViewSettings(this.view);
-		}
+		} else if (word === reloadConfig) this.takeSettings(this.view);
 		// A page that has taken its view up on another connection says there again what was still under way here.
 		else if (this.view.client === this) {
 			if (this.view.windows.take(word, line)) {
@@ -318,10 +322,11 @@ export class Session implements Client {
 		kept?.takeUp(this);
 		const view = kept ?? document.join(this, userName, options?.pageid);
 		this.view = view;
-		view.extensions = this.extensions;
+		view.extensions = this.extensions.withThoseOf(this.settings.extensionsOf(this.user));
 		Object.assign(view.history, rights);
 		view.onDark = options?.background === 'dark';
 		view.language = options?.lang ?? '';
+		this.takeSettings(view);
 		this.tellOfViewSettings(view);
 		this.send(status.write({ ...statusFor(view), reattached: kept && true, received: view.received }));
 		view.received += this.early;
@@ -334,11 +339,21 @@ export class Session implements Client {
 		tellViews(document, view, false);
 	}
 
+	/** What the person has set for all of their documents. */
+	private takeSettings(view: View): void {
+		view.words = wordsOf(this.user, this.settings);
+		view.checks = checksOf(this.user, this.settings);
+		view.provider = providerOf(this.user, this.settings);
+		const { Display: hasGrid } = documentSettingsOf(this.user, this.settings)['Grid-Options'] ?? {};
+		if (hasGrid !== undefined) view.switches.set('.vyx:GridVisible', hasGrid);
+		tellViews(view.document, view, false);
+	}
+
 	/** The key of the library is for the editor itself, which cites from there. */
-	private tellOfViewSettings({ document, userName }: View): void {
+	private tellOfViewSettings({ document, userName, provider }: View): void {
 		const presentationViewMode = document.viewModes.get(userName);
 		const zoteroAPIKey = this.settings.view.secretOf(this.user, 'zoteroAPIKey') ?? libraryKey;
-		this.send(viewSetting.write({ presentationViewMode, zoteroAPIKey, ...assistantSettings() }));
+		this.send(viewSetting.write({ presentationViewMode, zoteroAPIKey, ...assistantSettings(provider) }));
 	}
 
 	private end(code: number): void {

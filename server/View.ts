@@ -1,6 +1,7 @@
 /** One person's view of a document. Each type of document has its own, which knows where the person works. */
 
 import type { CaretPlace } from '../src/protocol/cursors';
+import type { Provider } from './assistant/provider';
 import type { DialogWindow } from './dialogs/DialogWindow';
 import { PaintedWindows } from './dialogs/painted/PaintedWindows';
 import { WindowNews } from './dialogs/WindowNews';
@@ -8,6 +9,8 @@ import type { OpenDocument } from './OpenDocument';
 import type { HeldPage } from './objects/pages';
 import type { Extensions } from './scripts/Extensions';
 import { Proxies } from './scripts/Proxies';
+import type { Checks } from './settings/checks';
+import { noWords } from './settings/words';
 import type { History } from './text/History';
 import type { TextView } from './text/TextView';
 import { TileQueue } from './tiles/TileQueue';
@@ -95,6 +98,12 @@ export abstract class View {
 	twipsPerPixel = 15;
 	/** The person sees the document light on dark. */
 	onDark = false;
+	/** Those that are right for this person, or wrong. */
+	words = noWords;
+	/** What they have chosen of the checks of sentences. */
+	checks: Checks = {};
+	/** Their own assistant. */
+	provider?: Provider;
 	/** In which the page speaks, such as "de"; empty for English. */
 	language = '';
 	/** The person only looks at the document now. */

@@ -15,6 +15,7 @@ try {
 		preset: process.env.PRESET,
 		provider: takeProvider(process.env),
 		adminPassword,
+		aiHosts: process.env.AI_HOSTS?.split(/[\s,]+/).filter(Boolean),
 		onShutdown: () => process.kill(process.pid, 'SIGTERM'),
 	});
 	console.log(`Open ${server.welcomePage}`);

@@ -36,7 +36,10 @@ export function servePage(
 	preset?: string,
 	login = new ConsoleLogin(),
 ): RequestListener {
-	const extensions = serveExtensions(folder);
+	const extensions = serveExtensions(folder, {
+		folderOf: (name) => settings.extensionsOfPreset(name),
+		preset,
+	});
 	const settingsRequests = serveSettings(FILES, settings);
 	const serveFile = sirv(folder, {
 		// Looks for the files anew each time: a build may have replaced them.
@@ -60,7 +63,8 @@ export function servePage(
 				const form = request.method === 'POST' ? await readForm(request) : searchParams;
 				const values = valuesFor(request, searchParams, form);
 				const change = searchParams.get('app') === 'desktop' ? asDesktopPage : undefined;
-				const all = { ...values, PRESET_CONFIG_ID: preset };
+				const user = userNameIn(searchParams.get('WOPISrc') ?? '') ?? '';
+				const all = { ...values, PRESET_CONFIG_ID: settings.presetOf(user) ?? preset };
 				await sendPage(response, join(folder, 'vexa.html'), all, change);
 			} else if (pathname === SETTINGS_PAGE) {
 				const values = settingsPageValues(await readForm(request));

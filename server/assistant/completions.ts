@@ -10,11 +10,17 @@ import type { Completion, ProviderMessage } from './provider';
 import { AssistantError } from './Request';
 
 const PATH = '/browser/dist/ai/v1/chat/completions';
+const MODELS = '/browser/dist/ai/v1/models';
 const KEY = 'test';
 
 /** The function says whether the request was one for it. */
 export function serveCompletions(request: IncomingMessage, response: ServerResponse): boolean {
 	const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+	if (pathname === MODELS) {
+		const isKnown = request.headers.authorization === `Bearer ${KEY}`;
+		response.writeHead(isKnown ? 200 : 401).end(JSON.stringify({ data: [{ id: 'stand-in' }] }));
+		return true;
+	}
 	if (pathname !== PATH) return false;
 	if (request.method !== 'POST' || !isOwnPage(request)) response.writeHead(403).end();
 	else if (request.headers.authorization !== `Bearer ${KEY}`) response.writeHead(401).end();

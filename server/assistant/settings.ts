@@ -12,7 +12,8 @@ export function chooseProvider(provider: Provider | undefined): void {
 export const chosenProvider = (): Provider | undefined => chosen;
 
 /** What a page is told of the assistant. */
-export function assistantSettings(): ViewSettings {
-	if (chosen) return { aiConfigured: true, aiModelName: chosen.model };
+export function assistantSettings(own?: Provider): ViewSettings {
+	const provider = own ?? chosen;
+	if (provider) return { aiConfigured: true, aiModelName: provider.model };
 	return { aiConfigured: true, aiModelName: 'Stand-in', aiEthicalRating: 'A' };
 }

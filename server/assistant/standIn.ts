@@ -34,7 +34,7 @@ const readings: typeof tasks = [
 export async function answerFor(request: Request): Promise<Answer> {
 	const { question, signal, asked, view } = request;
 	const wish = wishIn(question);
-	const provider = chosenProvider();
+	const provider = view.provider ?? chosenProvider();
 	const isFor = ([type, words]: (typeof tasks)[0]) =>
 		(type === 'any' || type === view.document.type) && words.test(wish);
 	const known = isAboutText(wish) ? [] : [...tasks, ...(provider ? [] : readings)];

@@ -46,7 +46,7 @@ export class SpellingDialog extends DialogWindow<TextView> {
 		for (let at = place.paragraph; at < view.text.paragraphs.length; at++) {
 			const text = this.textOf(at);
 			const from = at === place.paragraph ? place.offset : 0;
-			const error = errorsIn(text).find(
+			const error = errorsIn(text, view.words).find(
 				({ start, end }) => start >= from && !this.ignored.has(text.slice(start, end)),
 			);
 			if (!error) continue;

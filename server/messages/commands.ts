@@ -16,6 +16,7 @@ import { sendGraphics } from '../objects/graphics';
 import { forgetPages, takePage } from '../objects/pages';
 import { repair, repairSteps } from '../repair';
 import { canonicalIdOf } from '../reports';
+import { remoteCheckers, sentencePackages, translators } from '../settings/checks';
 import { digestOf, signatureLine, signingCommands } from '../signing/commands';
 import { alignmentCommands } from '../text/alignment';
 import { withoutDeleted } from '../text/changes';
@@ -137,6 +138,9 @@ const sharedValues: [string, (view: AnyView, query: string) => unknown][] = [
 	[GRAPHICS_COMMAND, sendGraphics],
 	[signatureCommand, digestOf],
 	[repairCommand, repairSteps],
+	['.vyx:SentenceCheckingPackages', ({ checks }) => sentencePackages(checks)],
+	['.vyx:RemoteGrammarCheckers', ({ checks }) => remoteCheckers(checks)],
+	['.vyx:TranslationProviders', ({ checks }) => translators(checks)],
 ];
 
 function changeGround(view: AnyView, args: unknown): void {
@@ -223,9 +227,6 @@ const knownValues = new Map<string, unknown>([
 	[languageStatus, languages],
 	['.vyx:StyleApply', { HeaderFooter: [PAGE_STYLE] }],
 	['.vyx:CharFontName', fontValues],
-	['.vyx:SentenceCheckingPackages', []],
-	['.vyx:RemoteGrammarCheckers', []],
-	['.vyx:TranslationProviders', {}],
 	[commentsCommand, { comments: [] }],
 	['.vyx:SecurityLabel', { marking: '', supported: false }],
 ]);

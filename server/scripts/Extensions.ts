@@ -6,11 +6,20 @@ import type { Script } from './sandbox/Sandbox';
 
 export class Extensions {
 	/** Where they are; the first that lists one has it. */
-	private readonly folders: string[];
+	private readonly folders: readonly string[];
 
-	constructor(client: string, preset?: string) {
+	constructor(folders: readonly string[]) {
+		this.folders = folders;
+	}
+
+	static in(client: string, preset?: string): Extensions {
 		const folders = preset ? [`preset/${preset}/extensions`, 'extensions'] : ['extensions'];
-		this.folders = folders.map((folder) => join(client, folder));
+		return new Extensions(folders.map((folder) => join(client, folder)));
+	}
+
+	/** With those that somebody has added for themselves. */
+	withThoseOf(folder: string): Extensions {
+		return new Extensions([folder, ...this.folders]);
 	}
 
 	/** The files in which an extension has its functions for the server: `list` in `file` names them. */

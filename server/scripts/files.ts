@@ -3,8 +3,9 @@
  * administrator adds. Their pages are strangers on the editor's own server, so the browser shuts them off from it.
  */
 
+import { readFileSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { posix } from 'node:path';
+import { join, posix } from 'node:path';
 import sirv from 'sirv';
 
 const headers = {
@@ -14,25 +15,62 @@ const headers = {
 	'Content-Security-Policy': 'sandbox allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox',
 };
 
+/** A person's own extensions, which stand beside those of the administrator's preset as one of its name. */
+export interface OwnExtensions {
+	/** Nothing for a preset that is nobody's. */
+	folderOf(preset: string): string | undefined;
+	/** That of the administrator. */
+	preset?: string;
+}
+
 /** Gives false for an address that isn't theirs. `request.url` begins below the client's files. */
 export function serveExtensions(
 	folder: string,
+	own?: OwnExtensions,
 ): (request: IncomingMessage, response: ServerResponse) => boolean {
 	// No other file stands for one that is missing.
-	const serveFile = sirv(folder, { dev: true, extensions: [] });
+	const serveFrom = (folder: string) => sirv(folder, { dev: true, extensions: [] });
+	const serveFile = serveFrom(folder);
 	return (request, response) => {
-		const path = /^\/(?:preset\/[^/]+\/)?extensions\/(.*)$/i.exec(filePathOf(request.url!))?.[1];
+		const [, preset, path] =
+			/^\/(?:preset\/([^/]+)\/)?extensions\/(.*)$/i.exec(filePathOf(request.url!)) ?? [];
 		if (path === undefined) return false;
 		for (const [name, value] of Object.entries(headers)) response.setHeader(name, value);
 		const fail = () => void response.writeHead(404).end('Not found');
-		serveFile(request, response, () => {
-			// What all their pages load lies beside the extensions, and only once.
-			if (path.includes('/') || path === 'index.json') return fail();
-			request.url = `/extensions/${path}`;
-			serveFile(request, response, fail);
+		const serveShared = () => {
+			serveFile(request, response, () => {
+				// What all their pages load lies beside the extensions, and only once.
+				if (path.includes('/') || path === 'index.json') return fail();
+				request.url = `/extensions/${path}`;
+				serveFile(request, response, fail);
+			});
+		};
+		const ownFolder = preset && own?.folderOf(preset);
+		if (!ownFolder) {
+			serveShared();
+			return true;
+		}
+		const shared = own?.preset && `preset/${own.preset}/extensions`;
+		if (path === 'index.json') {
+			const ids = [ownFolder, ...(shared ? [join(folder, shared)] : [])].flatMap(readIndex);
+			response.setHeader('Content-Type', 'application/json').end(JSON.stringify([...new Set(ids)]));
+			return true;
+		}
+		request.url = `/${path}`;
+		serveFrom(ownFolder)(request, response, () => {
+			request.url = `/${shared || 'extensions'}/${path}`;
+			serveShared();
 		});
 		return true;
 	};
+}
+
+function readIndex(folder: string): string[] {
+	try {
+		return JSON.parse(readFileSync(join(folder, 'index.json'), 'utf8'));
+	} catch {
+		return [];
+	}
 }
 
 /** However somebody writes an address, it leads to the same file. */

@@ -16,7 +16,7 @@ export const fileGroups = [
 export type FileGroup = (typeof fileGroups)[number];
 
 export class UserFiles {
-	constructor(private readonly folder: string) {}
+	constructor(readonly folder: string) {}
 
 	/** A `stamp` changes with the file. */
 	list(user: string): Partial<Record<FileGroup, { uri: string; stamp: string }[]>> {
@@ -61,7 +61,7 @@ export class UserFiles {
 		return isOwn && !rest.length ? join(this.folderOf(user), group, name) : undefined;
 	}
 
-	private folderOf(user: string): string {
+	folderOf(user: string): string {
 		return join(this.folder, createHash('sha256').update(user).digest('hex').slice(0, 16));
 	}
 }

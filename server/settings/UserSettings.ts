@@ -1,10 +1,11 @@
 /** The preferences of the users, as their clients send them. They outlast the server, as changed texts do. */
 
 import { readFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import { type BrowserSettings, readBrowserSettings } from '../../src/protocol/settings';
 import { log } from '../log';
 import { writeWhole } from '../writeWhole';
+import { hasExtensions } from './extensionFiles';
 import { UserFiles } from './UserFiles';
 import { ViewRecords } from './ViewRecords';
 
@@ -18,6 +19,22 @@ export class UserSettings {
 		const folder = join(dirname(file), 'settings');
 		this.view = new ViewRecords(folder);
 		this.files = new UserFiles(folder);
+	}
+
+	/** Where their extensions lie unpacked. */
+	extensionsOf(user: string): string {
+		return join(this.files.folderOf(user), 'extensions');
+	}
+
+	/** Under which pages ask for them. Nothing without any. */
+	presetOf(user: string): string | undefined {
+		const folder = this.extensionsOf(user);
+		return hasExtensions(folder) ? `user-${basename(dirname(folder))}` : undefined;
+	}
+
+	extensionsOfPreset(preset: string): string | undefined {
+		const [, name] = /^user-([0-9a-f]{16})$/.exec(preset) ?? [];
+		return name && join(this.files.folder, name, 'extensions');
 	}
 
 	of(user: string): BrowserSettings {

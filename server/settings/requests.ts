@@ -2,9 +2,11 @@
 
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { readBrowserSettings } from '../../src/protocol/settings';
+import { fetchModels } from '../assistant/models';
 import { log } from '../log';
 import { isOwnPage } from '../ownPage';
 import { readFormData } from '../readFormData';
+import { BadArchive, removeExtension, unpack } from './extensionFiles';
 import { userOf } from './settingsPage';
 import { type FileGroup, fileGroups } from './UserFiles';
 import type { UserSettings } from './UserSettings';
@@ -37,14 +39,38 @@ const operations: Record<string, Operation> = {
 		const [group, file] = [textIn(form, 'group') as FileGroup, form.get('file')];
 		if (file instanceof File) {
 			if (!fileGroups.includes(group)) return { status: 400 };
-			settings.files.write(user, group, file.name, new Uint8Array(await file.arrayBuffer()));
+			const content = new Uint8Array(await file.arrayBuffer());
+			try {
+				if (group === 'extension') unpack(file.name, content, settings.extensionsOf(user));
+			} catch (error) {
+				if (error instanceof BadArchive) return { status: 415, content: error.message };
+				throw error;
+			}
+			settings.files.write(user, group, file.name, content);
 		}
 		return { status: 204 };
 	},
 
-	'delete-settings-config': (form, settings, user) => ({
-		status: settings.files.remove(user, textIn(form, 'uri')) ? 204 : 404,
-	}),
+	'delete-settings-config': (form, settings, user) => {
+		const uri = textIn(form, 'uri');
+		const isRemoved = settings.files.remove(user, uri);
+		const [group, name] = decodeURIComponent(uri).split('/');
+		if (isRemoved && group === 'extension') {
+			removeExtension(name.replace(/\.zip$/i, ''), settings.extensionsOf(user));
+		}
+		return { status: isRemoved ? 204 : 404 };
+	},
+
+	'fetch-models': (form, settings, user) => {
+		const [url, kind] = [textIn(form, 'url'), textIn(form, 'kind')];
+		const [name, address] =
+			kind === 'image'
+				? (['aiImageProviderAPIKey', 'aiImageProviderURL'] as const)
+				: (['aiProviderAPIKey', 'aiProviderURL'] as const);
+		// A stored key goes nowhere but where it belongs.
+		const isOwn = settings.view.of(user)[address] === url;
+		return fetchModels(url, textIn(form, 'key') || (isOwn && settings.view.secretOf(user, name)) || '');
+	},
 };
 
 /** The function says whether the request was one for it. */

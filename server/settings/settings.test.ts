@@ -1,8 +1,13 @@
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { strToU8, zipSync } from 'fflate';
 import { expect, test } from 'vitest';
+import { errorsIn } from '../text/spelling';
+import { unpack } from './extensionFiles';
+import { wordsOf } from './personal';
 import { UserFiles } from './UserFiles';
+import { UserSettings } from './UserSettings';
 import { ViewRecords } from './ViewRecords';
 
 const makeFolder = () => mkdtempSync(join(tmpdir(), 'vexa-settings-'));
@@ -34,4 +39,33 @@ test('files have any name, and none leads elsewhere', () => {
 	}
 	expect(files.remove('Ada', uri)).toBe(true);
 	expect(files.read('Ada', uri)).toBeUndefined();
+});
+
+test("words of one's own are right, or wrong", () => {
+	const settings = new UserSettings(join(makeFolder(), 'settings.json'));
+	settings.files.write('Ada', 'wordbook', 'mine.dic', Buffer.from('Recieve\n'));
+	settings.files.write('Ada', 'wordbook', 'never.dic', Buffer.from('exceptions\nutilize\n'));
+	const text = 'We recieve and utilize teh news';
+	const found = (user: string) =>
+		errorsIn(text, wordsOf(user, settings)).map(({ start, end }) => text.slice(start, end));
+	expect(found('Ada')).toEqual(['utilize', 'teh']);
+	expect(found('Ben')).toEqual(['recieve', 'teh']);
+});
+
+test('an archive unpacks only where it belongs, and only so much', () => {
+	const folder = makeFolder();
+	const manifest = { 'manifest.json': strToU8('{}') };
+	expect(unpack('notes.zip', zipSync({ ...manifest, 'a/b.js': strToU8('1') }), folder)).toBe('notes');
+	expect(readFileSync(join(folder, 'notes/a/b.js'), 'utf8')).toBe('1');
+	expect(readFileSync(join(folder, 'index.json'), 'utf8')).toBe('["notes"]');
+	const refused: [name: string, archive: Uint8Array][] = [
+		['../x.zip', zipSync(manifest)],
+		['x.zip', zipSync({ ...manifest, '../../x': strToU8('1') })],
+		['x.zip', zipSync({ ...manifest, '/x': strToU8('1') })],
+		['x.zip', zipSync({ ...manifest, 'big.txt': new Uint8Array(21_000_000) })],
+		['x.zip', zipSync({ 'other.json': strToU8('{}') })],
+		['x.zip', strToU8('no archive')],
+	];
+	for (const [name, archive] of refused) expect(() => unpack(name, archive, folder)).toThrow();
+	expect(readFileSync(join(folder, 'index.json'), 'utf8')).toBe('["notes"]');
 });

@@ -53,6 +53,8 @@ export function applySuggestion(view: TextView, args: unknown): boolean {
 	return true;
 }
 
-function mistakeAt({ text, caret: { paragraph, offset } }: TextView): TextError | undefined {
-	return errorsIn(text.paragraphs[paragraph].text).find(({ start, end }) => start <= offset && offset <= end);
+function mistakeAt({ text, words, caret: { paragraph, offset } }: TextView): TextError | undefined {
+	return errorsIn(text.paragraphs[paragraph].text, words).find(
+		({ start, end }) => start <= offset && offset <= end,
+	);
 }

@@ -1,5 +1,7 @@
 /** Finds mistakes in English: words that are often misspelt, and those that stand there twice. */
 
+import { noWords, type Words } from '../settings/words';
+
 export interface TextError {
 	start: number;
 	end: number;
@@ -111,11 +113,15 @@ const misspellings = new Map(
 /** They may well follow themselves. */
 const repeatable = new Set(['had', 'that', 'very']);
 
-export function errorsIn(text: string): TextError[] {
+/** `own` are the words of whoever reads it. */
+export function errorsIn(text: string, own: Words = noWords): TextError[] {
 	const words = [...text.matchAll(/\p{L}+(?:['’]\p{L}+)*/gu)];
 	return words.flatMap(({ 0: word, index: start }, at): TextError[] => {
 		const end = start + word.length;
-		const meant = misspellings.get(word.toLowerCase());
+		const known = word.toLowerCase();
+		const meant = own.known.has(known)
+			? undefined
+			: (misspellings.get(known) ?? (own.wrong.has(known) ? [] : undefined));
 		if (meant) {
 			const suggestions = meant.map((suggestion) => withCaseOf(word, suggestion));
 			return [{ start, end, isGrammar: false, suggestions }];

@@ -135,6 +135,10 @@ export class IFrameDialog {
 		if (page?.URL === 'about:blank') return;
 		this._hasLoaded = true;
 		if (!this.isVisible()) this._startTimer(SHOWING_TIME);
+		// People at work in it aren't away.
+		for (const type of ['keydown', 'pointermove']) {
+			page?.addEventListener(type, () => app.idleHandler.notifyActive(), { passive: true });
+		}
 		// Keys stay in the frame, Escape too.
 		page?.addEventListener('keydown', (event) => {
 			if (event.key === 'Escape' && !event.defaultPrevented) this._closeByUser();

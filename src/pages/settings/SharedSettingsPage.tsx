@@ -8,8 +8,8 @@ import { h } from '../../dom/markup';
 import type { BrowserSettings } from '../../protocol/settings';
 import type { FramedPageMessage, SettingsSaved } from '../../protocol/windowMessages/framedPages';
 import { readWindowMessage } from '../../protocol/windowMessages/readWindowMessage';
-import { zoomSection } from './interface/zoom';
-import { SettingsServer } from './SettingsServer';
+import { showScope } from './files/documentSettings';
+import { SettingsServer, type SharedFiles } from './SettingsServer';
 import { type SettingsSection, sections } from './sections';
 import { getDefaultViewSettings, type ViewSettingsRecord } from './viewSettings';
 import './settings.css';
@@ -25,6 +25,7 @@ export class SharedSettingsPage {
 	readonly variables: PageVariables;
 	readonly server: SettingsServer;
 	browserSettings: BrowserSettings = {};
+	files: SharedFiles = {};
 	view: ViewSettingsRecord = getDefaultViewSettings();
 	/** What follows for the editor. Sections add to it as they save. */
 	readonly saved: Partial<SettingsSaved> = {};
@@ -46,15 +47,20 @@ export class SharedSettingsPage {
 			failure.textContent = _('Shared Config URL is missing in initial variables.');
 		}
 		try {
-			const [browserSettings, view] = await Promise.all([server.browserSettings(), server.viewSettings()]);
-			this.browserSettings = browserSettings;
+			const [browserSettings, view, files] = await Promise.all([
+				server.browserSettings(),
+				server.viewSettings(),
+				server.files(),
+			]);
+			Object.assign(this, { browserSettings, files });
 			Object.assign(this.view, view);
 		} catch {
 			failure.textContent = _('Something went wrong. Please try to refresh the page.');
 		}
-		const offered = [...sections, zoomSection].filter((section) => section.isOffered?.(this) ?? true);
+		const offered = sections.filter((section) => section.isOffered?.(this) ?? true);
 		area.before(this.makeNavigation(offered));
 		for (const section of offered) area.append(await this.makeSection(section));
+		showScope(variables.userPresetsApplied !== 'false', variables.documentSettingsLive !== 'false');
 		this.tellEditor({ MessageId: 'settings-show' });
 		if (variables.scrollTarget) goTo(variables.scrollTarget);
 	}
@@ -98,6 +104,9 @@ export class SharedSettingsPage {
 		if (source !== window.parent || origin !== location.origin) return;
 		const message = readWindowMessage<FramedPageMessage>(data);
 		if (message?.MessageId === 'settings-save-all') void this.saveAll();
+		else if (message?.MessageId === 'settings-scope') {
+			showScope(message.user_presets_applied, message.document_settings_live);
+		}
 	}
 
 	/** Files first, then the rest. What can't be saved is named, and the page stays. */

@@ -1,5 +1,13 @@
 /** The sections of the settings, in their order. Each is a region with its name, and knows when it is offered. */
 
+import { documentSettingsSection } from './files/documentSettings';
+import { autotextSection, fileSections } from './files/sections';
+import { interfaceSection } from './interface/interface';
+import { zoomSection } from './interface/zoom';
+import { remoteCheckersSection, sentenceSection, translationSection } from './proofing/engineChecks';
+import { wordbookSection } from './proofing/wordbooks';
+import { aiSection } from './providers/ai';
+import { signingSection, zoteroSection } from './providers/services';
 import type { SharedSettingsPage } from './SharedSettingsPage';
 
 export interface SettingsSection {
@@ -13,4 +21,19 @@ export interface SettingsSection {
 	save?(page: SharedSettingsPage): void | Promise<void>;
 }
 
-export const sections: SettingsSection[] = [];
+const hasStorage = ({ variables }: SharedSettingsPage) => variables.wopiSettingBaseUrl !== '';
+
+export const sections: SettingsSection[] = [
+	interfaceSection,
+	zoomSection,
+	aiSection,
+	...[documentSettingsSection, autotextSection, wordbookSection, ...fileSections].map((section) => ({
+		...section,
+		isOffered: hasStorage,
+	})),
+	sentenceSection,
+	remoteCheckersSection,
+	translationSection,
+	zoteroSection,
+	signingSection,
+];

@@ -1,0 +1,118 @@
+/** How documents behave: what their grid does, and what is printed of them. */
+
+import { _ } from '../../../core/translate';
+import { h } from '../../../dom/markup';
+import { checkbox, createFieldset, note } from '../fields';
+import type { SharedSettingsPage } from '../SharedSettingsPage';
+import type { SettingsSection } from '../sections';
+import { createButton } from './fileSection';
+
+type Settings = Record<string, Record<string, boolean>>;
+
+const FILE = 'documentsettings.json';
+
+const usual = (): Settings => ({
+	'Grid-Options': { Display: false, Snap: false },
+	'Print-Content': {
+		...{ Images: true, Controls: true, Background: true, HiddenText: false, Placeholders: false },
+		...{ Drawing: true, Notes: false, Handouts: false },
+	},
+	'Print-Page': { LeftPages: true, RightPages: true, Brochure: false, EmptyPages: true, HiddenPages: true },
+	'Print-Quality': { Black: false, Date: false, Time: false, PageName: false },
+});
+
+/** By the names of fieldsets and settings. */
+const settingLabels: Record<string, string | undefined> = {
+	'Grid-Options': _('Grid'),
+	'Print-Content': _('Content'),
+	'Print-Page': _('Page'),
+	'Print-Quality': _('Print'),
+	Display: _('Show Grid'),
+	Snap: _('Snap to grid'),
+	Images: _('Images'),
+	Controls: _('Controls'),
+	Background: _('Background'),
+	HiddenText: _('Hidden text'),
+	Placeholders: _('Placeholders'),
+	Drawing: _('Drawing'),
+	Notes: _('Notes'),
+	Handouts: _('Handouts'),
+	LeftPages: _('Left pages'),
+	RightPages: _('Right pages'),
+	Brochure: _('Brochure'),
+	EmptyPages: _('Empty Pages'),
+	HiddenPages: _('Hidden pages'),
+	Black: _('Print Black'),
+	Date: _('Date'),
+	Time: _('Time'),
+	PageName: _('Page name'),
+};
+
+let settings = usual();
+let hasChanged = false;
+
+export const documentSettingsSection: SettingsSection = {
+	id: 'document-settings',
+	title: _('Document Settings'),
+	async make(page) {
+		settings = await load(page);
+		const groups = (<div />) as HTMLElement;
+		const show = () => groups.replaceChildren(...Object.entries(settings).map(makeGroup));
+		const reset = () => {
+			settings = usual();
+			hasChanged = true;
+			show();
+		};
+		show();
+		return (
+			<div>
+				{note(_('Adjust how zidevo documents behave.'))}
+				{scopeNote}
+				{groups}
+				{createButton('document-settings-reset', _('Reset to default Document settings'), reset)}
+			</div>
+		);
+	},
+	async save({ server, saved }) {
+		if (!hasChanged) return;
+		const file = new File([JSON.stringify(settings)], FILE, { type: 'application/json' });
+		await server.ask('uploadSettings', { group: 'xcu', file });
+		hasChanged = false;
+		saved.documentSettings = true;
+	},
+};
+
+function makeGroup([group, values]: [group: string, values: Record<string, boolean>]): HTMLElement {
+	const boxes = Object.entries(values).map(([name, isOn]) =>
+		checkbox(`${group}-${name}`, settingLabels[name] ?? name, isOn, (on) => {
+			values[name] = on;
+			hasChanged = true;
+		}),
+	);
+	return createFieldset(settingLabels[group] ?? group, group, ...boxes);
+}
+
+async function load({ files, server }: SharedSettingsPage): Promise<Settings> {
+	const file = files.xcu?.find(({ uri }) => decodeURIComponent(uri).endsWith(`/${FILE}`));
+	if (!file) return usual();
+	const stored: Settings = JSON.parse(await (await server.read(file.uri)).text());
+	const groups = Object.entries(usual()).map(([group, values]) => [group, { ...values, ...stored[group] }]);
+	return Object.fromEntries(groups);
+}
+
+// --- Where a change takes effect
+
+const scopeNote = (<p class="note" role="status" />) as HTMLElement;
+
+/** Both may be false. Then the document has other settings anyway. */
+export function showScope(hasOwnSettings: boolean, isLive: boolean): void {
+	scopeNote.textContent = !hasOwnSettings
+		? _(
+				'This document is using the document settings it was opened with. What you change here applies to the next document you open.',
+			)
+		: isLive
+			? ''
+			: _(
+					'This document is open in more than one window, so what you change here applies to the next document you open rather than this one.',
+				);
+}
