@@ -143,6 +143,9 @@ export class VectorContentSection extends CanvasSectionObject {
 		if (!context) return;
 		if (this.picture.width !== width || this.picture.height !== height)
 			Object.assign(this.picture, { width, height });
+		// Its edge lies beyond the canvas.
+		context.fillStyle = app.sectionContainer.getClearColor();
+		context.fillRect(0, 0, width, height);
 		const [left, top] = this.myTopLeft;
 		context.drawImage(this.context.canvas, -left, -top);
 		for (const pane of panes) {
