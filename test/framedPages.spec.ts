@@ -82,7 +82,7 @@ test("words, an assistant and a look of one's own are there the next day, and th
 	await expect(person.page.getByText('Settings saved')).toBeVisible();
 
 	const again = await openSettings(await join());
-	await expect(again.getByText('words1.dic')).toBeVisible();
+	await expect(again.getByText('words1.dic', { exact: true })).toBeVisible();
 	await expect(again.getByLabel('Show Grid')).toBeChecked();
 	await expect(again.locator('#aiProviderAPIKey')).toHaveValue('');
 	await expect(again.locator('#aiProviderAPIKey')).toHaveAttribute('placeholder', /•/);
