@@ -39,7 +39,7 @@ for (const [language, colorScheme] of [
 		await page.goto(`${server.pageOf('notes.txt')}&lang=${language}`);
 		const ada = new Person(page, server);
 		const tabs = page.getByRole('tablist').first().getByRole('tab');
-		await expect(tabs.filter({ hasText: 'Home' })).toBeVisible();
+		await expect(page.locator('#Home-tab-label')).toBeVisible();
 		await page.waitForFunction(() => (window as unknown as { app: AppState }).app.map.uiManager.commandBars);
 		await ada.press('Alt');
 		await expect.poll(() => faults(page)).toEqual([]);

@@ -5,6 +5,7 @@
 
 import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
+import { _ } from '../../core/translate';
 import type { DocumentNameInput, PermissionViewMode, PhoneWizard } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { HostProperties } from '../../protocol/session';
@@ -104,6 +105,8 @@ export class UIManager extends Control {
 		const onReading = () =>
 			this.reportToggleState('togglea11ystate', window.prefs.getBoolean('accessibilityState'));
 		map.on('a11ystatechanged', onReading, signal);
+		// The page came with its English name.
+		document.querySelector('.main-nav')!.ariaLabel = _('Main');
 		document.body.dataset.userinterfacemode = this.getCurrentMode();
 		this._makeSpaceForNotebookbar();
 		app.events.on('updatepermission', () => this._makeSpaceForNotebookbar(), signal);

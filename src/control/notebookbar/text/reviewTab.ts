@@ -69,7 +69,7 @@ export function reviewTab(): WidgetJSON[] {
 		group(
 			'review-comments',
 			_('Show Comments'),
-			stayingTip('SC', 'N'),
+			stayingTip('SC'),
 			[
 				stacked(
 					actionCheckbox('showannotations', _('Show Comments'), keyTip('SA')),
