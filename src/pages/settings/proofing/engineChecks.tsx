@@ -5,6 +5,7 @@ import { h } from '../../../dom/markup';
 import { checkbox, createFieldset, createSelectField, note, secretField, textField } from '../fields';
 import type { SharedSettingsPage } from '../SharedSettingsPage';
 import type { SettingsSection } from '../sections';
+import { nameInLanguage } from './engineNames';
 
 interface Package {
 	id: string;
@@ -55,11 +56,11 @@ export const sentenceSection: SettingsSection = {
 			{note(_('Choose what the sentence checker looks for as you type.'))}
 			{packagesOf(page).map(({ id, name, options }) =>
 				createFieldset(
-					_(name),
+					nameInLanguage(name),
 					id,
 					...options.map((option) => {
 						const key = `${id}.${option.id}`;
-						return checkbox(key, _(option.label), option.on, choose(key));
+						return checkbox(key, nameInLanguage(option.label), option.on, choose(key));
 					}),
 				),
 			)}
@@ -124,7 +125,7 @@ export const translationSection: SettingsSection = {
 						id,
 						...fields.map((field) => {
 							const key = `${id}.${field}`;
-							const label = _(field);
+							const label = nameInLanguage(field);
 							return /secret|key/i.test(field)
 								? secretField(key, label, false, choose(key))
 								: textField(key, label, '', choose(key));
