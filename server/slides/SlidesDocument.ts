@@ -287,8 +287,6 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	setUndone(edit: Edit, undone: boolean): PartPosition | undefined {
 		const pages = [...this.all, this.master];
 		const settleObjects = pages.map(({ objects }) => objects.beginUndo(edit));
-		// A slide whose insertion is undone has no place any more.
-		const order = [...this.all];
 		edit.undone = undone;
 		const commented = this.comments.placeOf(edit);
 		let slideOfChange = commented?.slide;
@@ -312,11 +310,11 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		}
 		if (slideOfChange || this.showSettings.isConcernedBy(edit)) this.noteEdit();
 		this.all.sort(byPlace);
-		this.leaveGoneSlides(edit, order);
+		this.leaveGoneSlides(edit);
 		if (!slideOfChange) return undefined;
 		if (slideOfChange === this.master) return { part: this.master };
 		const isThere = this.slides.includes(slideOfChange);
-		return isThere && textOfChange ? textOfChange : { part: this.slideOrBefore(slideOfChange.id, order) };
+		return isThere ? (textOfChange ?? { part: slideOfChange }) : { part: this.slides[0] };
 	}
 
 	protected override makeView(...person: Person): SlidesView {
@@ -369,19 +367,14 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	/** Whoever is on a slide that has gone comes to the one before it. */
-	private leaveGoneSlides(edit: Edit, order = this.all): void {
+	private leaveGoneSlides(edit: Edit): void {
+		const { slides } = this;
 		for (const view of this.views.values()) {
 			if (this.hasPart(view.part)) continue;
+			const at = this.all.findIndex(({ id }) => id === view.part);
 			const isSurprised = view.isWritingAnywhere && !view.history.steps.some((own) => own === edit);
-			view.show(this.slideOrBefore(view.part, order));
+			view.show(this.all.slice(0, at).findLast((slide) => slides.includes(slide)) ?? slides[0]);
 			if (isSurprised) view.loseText();
 		}
-	}
-
-	/** The slide itself, or the one before it if it has gone. */
-	private slideOrBefore(part: string, order: readonly Slide[]): Slide {
-		const { slides } = this;
-		const at = order.findIndex(({ id }) => id === part);
-		return order.slice(0, at + 1).findLast((slide) => slides.includes(slide)) ?? slides[0];
 	}
 }

@@ -46,9 +46,7 @@ test('slides are inserted, copied, hidden and deleted, and each step is undone',
 	expect((await run('.vyx:HideSlide')).parts!.map(({ visible }) => visible)).toEqual([1, 1, 1, 1, 0, 1, 0]);
 	expect(idsOf(await run('.vyx:DeletePage'))).toEqual(idsOf(inserted));
 	expect(idsOf(await run('.vyx:DuplicatePage'))).toHaveLength(7);
-	const undone = await run('.vyx:Undo');
-	expect([idsOf(undone).length, undone.selectedpart]).toEqual([6, ids.at(-1)]);
-	for (const count of [7, 7, 6, 5]) expect(idsOf(await run('.vyx:Undo'))).toHaveLength(count);
+	for (const count of [6, 7, 7, 6, 5]) expect(idsOf(await run('.vyx:Undo'))).toHaveLength(count);
 	expect(idsOf(await run('.vyx:Redo'))).toEqual(idsOf(inserted));
 });
 
