@@ -39,6 +39,8 @@ export class AIChatSidebar {
 	// --- One request at a time (requests/)
 	/** From the moment it is prepared until its answer is there. */
 	isProcessing = false;
+	/** What is gathered for it. Stop takes it back. */
+	preparation?: symbol;
 	/** Empty before it is sent. What names another one comes too late. */
 	currentRequestId = '';
 	/** Nothing runs out while people think. */

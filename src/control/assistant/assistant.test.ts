@@ -63,6 +63,23 @@ test('a question goes out with what was said before, and the answer to another o
 	expect(shown()).toEqual(['One', 'Yes', 'Again']);
 });
 
+test('who presses Stop before a question is sent finds it in the box, and it never goes out', async () => {
+	let giveSelection = (_text: string) => {};
+	const selection = new Promise<string>((resolve) => {
+		giveSelection = resolve;
+	});
+	vi.spyOn(panel, 'hasSelectionToSend').mockReturnValue(true);
+	vi.spyOn(panel, 'fetchSelectedMarkdown').mockReturnValue(selection);
+	panel.screen.text = 'First';
+	void panel.sendMessage();
+	panel.stopRequest();
+	expect(panel.screen.text).toBe('First');
+	giveSelection('Selected');
+	await ask('Second');
+	expect(requests()).toHaveLength(1);
+	expect(requests()[0].messages[0].content).toMatch(/Selected.*Second/s);
+});
+
 test('a card decides its own request alone, and nothing once that has ended', async () => {
 	const requestId = await ask('Set it');
 	panel.onAIChatApproval({ requestId, toolName: 'set_cell_formula', summary: 'A1' });

@@ -104,17 +104,14 @@ export const formulas = {
 		this.pendingFormulaContext = context;
 	},
 
-	/** Nothing else can be asked meanwhile. */
 	async whileGathering<Found>(
 		this: AIChatSidebar,
 		text: string,
 		gather: () => Promise<Found>,
 	): Promise<Found | 'failed'> {
-		this.isProcessing = true;
 		this.progressText = text;
-		this.showHint('');
 		try {
-			return await gather();
+			return await this.prepare(gather);
 		} catch (error) {
 			app.console.warn('The assistant gets no data of the sheet:', error);
 			return 'failed';

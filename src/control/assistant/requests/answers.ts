@@ -36,7 +36,7 @@ export const answers = {
 		const { currentRequestId: requestId } = this;
 		this.isProcessing = this.awaitingUserDecision = false;
 		this.currentRequestId = this.progressText = '';
-		this.pendingChoices = undefined;
+		this.pendingChoices = this.preparation = undefined;
 		for (const message of this.messages) {
 			const { card } = message;
 			if (card && 'requestId' in card && card.requestId === requestId) this.closeCard(message);

@@ -33,20 +33,33 @@ export const sending = {
 			return;
 		}
 		this.withdrawDiagnosis();
-		this.isProcessing = true;
-		this.showHint('');
-		if (typed) screen.text = '';
-		const message = await this.buildUserMessage(text);
-		// Somebody has pressed Stop, or cleared the conversation.
-		if (!this.isProcessing) return;
+		const message = await this.prepare(() => this.buildUserMessage(text));
 		if (!message) {
 			this.isProcessing = false;
-			if (typed) screen.text = typed;
 			screen.update();
 			return;
 		}
+		if (message.selectedText) this.lastSentSelectedText = message.selectedText;
+		this.pendingFormulaContext = '';
+		if (typed) screen.text = '';
 		this.append(message);
 		this.dispatchRequest(typed);
+	},
+
+	/**
+	 * Nothing else can be asked until it is there. Once people have pressed Stop, or begun a new conversation, whoever waits
+	 * for it never goes on.
+	 */
+	async prepare<Found>(this: AIChatSidebar, gather: () => Promise<Found>): Promise<Found> {
+		const preparation = Symbol();
+		this.preparation = preparation;
+		this.isProcessing = true;
+		this.showHint('');
+		try {
+			return await gather();
+		} finally {
+			if (this.preparation !== preparation) await new Promise(() => {});
+		}
 	},
 
 	/** Nothing when the selection can't be sent. */
@@ -68,9 +81,8 @@ export const sending = {
 			const instructions =
 				this.map.getDocType() === 'spreadsheet' ? `${cellReferenceInstructions()}\n\n` : '';
 			message.content = `${asContext(selected)}${instructions}${text}`;
-			message.selectedText = this.lastSentSelectedText = selected;
+			message.selectedText = selected;
 		} else message.content = `${this.pendingFormulaContext}${text}`;
-		this.pendingFormulaContext = '';
 		return message;
 	},
 
@@ -139,8 +151,12 @@ export const sending = {
 		const at = before.findLastIndex(({ role }) => role === 'user');
 		if (at < 0 || this.isProcessing) return;
 		const { displayContent, content } = before[at];
+		const question = displayContent ?? content;
 		this.removeFrom(at);
-		void this.sendMessage(displayContent ?? content);
+		// What can't be sent is in the box then; but not in the place of what somebody is writing there.
+		const isBoxFree = !this.screen.text;
+		if (isBoxFree) this.screen.text = question;
+		void this.sendMessage(isBoxFree ? undefined : question);
 	},
 };
 
