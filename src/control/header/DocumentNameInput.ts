@@ -23,6 +23,7 @@ export class DocumentNameInput implements DocumentNameInputControl {
 		const { _field: field } = this;
 		field.id = 'document-name-input';
 		field.type = 'text';
+		field.dir = 'auto';
 		field.spellcheck = false;
 		field.ariaLabel = _('Document name');
 		field.hidden = true;
