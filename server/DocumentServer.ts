@@ -16,6 +16,7 @@ import { fileURLToPath } from 'node:url';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { SOCKET_PATH } from '../src/protocol/address';
 import { CONSOLE_PATH } from '../src/protocol/console';
+import { userOfToken } from '../src/protocol/storage';
 import { Console } from './admin/Console';
 import { ConsoleLogin } from './admin/login';
 import { allowHosts } from './assistant/allowedHosts';
@@ -34,6 +35,7 @@ import { Session } from './Session';
 import { Extensions } from './scripts/Extensions';
 import { UserSettings } from './settings/UserSettings';
 import { serveSigning } from './signing/signingPages';
+import { serveStorage } from './storage/requests';
 
 const project = fileURLToPath(new URL('..', import.meta.url));
 const WELCOME = 'samples/welcome.txt';
@@ -111,9 +113,12 @@ export async function startDocumentServer({
 			response.writeHead(400).end();
 			return;
 		}
+		// There is one version of the client, by whatever word somebody asks for it.
+		request.url = request.url!.replace(/^\/browser\/[^/?]+\//, `${FILES}/`);
 		const isServed =
 			files(request, response) ||
 			desktop(request, response) ||
+			serveStorage(request, response, library) ||
 			serveSigning(request, response) ||
 			serveLibrary(request, response) ||
 			serveCompletions(request, response);
@@ -140,8 +145,9 @@ export async function startDocumentServer({
 	const consoles = new Console(http, library, () => onShutdown?.());
 	consoleSockets.on('connection', (socket) => consoles.connect(socket));
 	const alive = new WeakSet<WebSocket>();
-	sockets.on('connection', (socket) => {
-		new Session(socket, library, settings, extensions);
+	sockets.on('connection', (socket, { url = '' }) => {
+		const token = new URL(url, 'http://localhost').searchParams.get('access_token') ?? '';
+		new Session(socket, library, settings, extensions, userOfToken(token));
 		alive.add(socket);
 		socket.on('pong', () => alive.add(socket));
 	});

@@ -1,10 +1,12 @@
 /**
  * The documents of the server: those of the samples folder, opened by addresses such as
- * "samples/welcome.txt". Changed ones are written to a storage folder, and opened from there the next time.
+ * "samples/welcome.txt", and uploaded ones. Changed ones are written to a storage folder, and opened from there the next
+ * time.
  */
 
-import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, type Stats, statSync } from 'node:fs';
 import { join } from 'node:path';
+import { type DocumentEntry, type DocumentList, FILES_PATH, sampleNames } from '../src/protocol/storage';
 import { Versions } from './files/Versions';
 import { log } from './log';
 import type { OpenDocument } from './OpenDocument';
@@ -13,6 +15,7 @@ import { SheetDocument } from './sheet/SheetDocument';
 import type { Neighbours } from './slides/links/Sources';
 import { writeLongDeck } from './slides/longDeck';
 import { SlidesDocument } from './slides/SlidesDocument';
+import { UPLOADS, Uploads } from './storage/Uploads';
 import { writeLongText } from './text/longText';
 import { readPageSetup } from './text/pageSetup';
 import { readStored } from './text/stored';
@@ -32,6 +35,14 @@ const madeFiles = new Map([
 	['long-sheet.csv', writeLongSheet],
 	[COMMENTED, writeLongSheet],
 	['long-deck.slides', writeLongDeck],
+]);
+
+/** What the pages of hosts call them. */
+const samplesOfTypes = new Map([
+	[sampleNames.fodt, 'welcome.txt'],
+	[sampleNames.ods, 'numbers.csv'],
+	[sampleNames.fodp, 'deck.slides'],
+	[sampleNames.odg, 'sketch.drawing'],
 ]);
 
 type Opener = (name: string, file: string, nextNumber: () => number) => OpenDocument;
@@ -66,10 +77,24 @@ export function readAlone(name: string, file: string): OpenDocument {
 	return openerOf(name)(name, file, () => ++latestNumber);
 }
 
-/** Addresses may leave out the server. */
+/** Addresses may leave out the server. The path of an upload is its name as it stands, whatever is in it. */
 export function readAddress(address: string): URL {
 	const server = 'http://localhost/';
-	return new URL(URL.canParse(address, server) ? address : '', server);
+	const escaped = address.startsWith(UPLOADS)
+		? UPLOADS + encodeURIComponent(address.slice(UPLOADS.length))
+		: address;
+	return new URL(URL.canParse(escaped, server) ? escaped : '', server);
+}
+
+/** "/samples/welcome.txt", also for an address behind that of the storage. */
+function pathIn(address: string): string {
+	const { pathname } = readAddress(address);
+	const path = pathname.startsWith(FILES_PATH) ? `/${pathname.slice(FILES_PATH.length)}` : pathname;
+	try {
+		return decodeURIComponent(path);
+	} catch {
+		return '';
+	}
 }
 
 /** A document's address may name its user: "samples/welcome.txt?username=Ada". */
@@ -110,20 +135,59 @@ export class Library {
 	private readonly unstored = new Map<OpenDocument, NodeJS.Timeout>();
 	/** Starts at the clock, so that it goes on from where it was after a restart. */
 	private latestNumber = Date.now();
+	private readonly uploads: Uploads;
 
 	constructor(
 		private readonly samples: string,
 		private readonly storage: string,
-	) {}
+	) {
+		this.uploads = new Uploads(storage);
+	}
 
-	/** The document at an address, which may be a whole URL. Nothing outside the samples is ever opened. */
+	/** The document at an address, which may be a whole URL. Nothing but samples and uploads is ever opened. */
 	documentAt(address: string): OpenDocument {
-		const [, name = ''] = /^\/samples\/([\w.-]+)$/.exec(readAddress(address).pathname) ?? [];
+		const name = this.fileAt(pathIn(address));
 		const opener = openerOf(name);
 		const document = this.open.get(name) ?? this.read(name, opener);
 		this.open.set(name, document);
 		const version = versionIn(address);
 		return version ? this.copyOf(document, version, opener) : document;
+	}
+
+	/** Empty where nothing can lie. */
+	private fileAt(path: string): string {
+		const name = path.slice(path.lastIndexOf('/') + 1);
+		const ofType = samplesOfTypes.get(name);
+		if (path === UPLOADS + name) return this.uploads.fileOf(name) ?? ofType ?? '';
+		return path === `/samples/${name}` && /^[\w.-]+$/.test(name) ? (ofType ?? name) : '';
+	}
+
+	/** Any file is kept, also one that only other servers can open. */
+	upload(name: string, content: Uint8Array): void {
+		this.uploads.add(name, content);
+	}
+
+	list(): DocumentList {
+		const entriesFor = (folder: string, files: (readonly [name: string, file: string])[]) =>
+			files.flatMap(([name, file]): DocumentEntry[] => {
+				const found = this.newestOf(file);
+				if (!found) return [];
+				const lastModifiedTime = found.mtime.toISOString();
+				return [{ name, path: folder + name, size: found.size, lastModifiedTime }];
+			});
+		const samples = readdirSync(this.samples).map((file) => [file, file] as const);
+		return {
+			samples: entriesFor('/samples/', [...samples, ...samplesOfTypes]),
+			uploaded: entriesFor(UPLOADS, this.uploads.all),
+		};
+	}
+
+	/** The changed file, unless the sample has been changed since. */
+	private newestOf(name: string): Stats | undefined {
+		const [stored, sample] = [this.storage, this.samples].map((folder) =>
+			statSync(join(folder, name), { throwIfNoEntry: false }),
+		);
+		return stored && stored.mtimeMs > (sample?.mtimeMs ?? 0) ? stored : sample;
 	}
 
 	/** Keeps a new document, and gives its address. A title that is taken gets a number. */

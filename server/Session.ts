@@ -186,6 +186,8 @@ export class Session implements Client {
 		private readonly library: Library,
 		private readonly settings: UserSettings,
 		private readonly extensions: Extensions,
+		/** For whom a page of the test storage opens documents. */
+		private readonly userOfHost?: string,
 	) {
 		socket.on('message', (data, isBinary) => this.take(data, isBinary));
 		socket.on('close', (code) => this.end(code));
@@ -288,7 +290,7 @@ export class Session implements Client {
 				if (isForAdministrator(address)) tellOfAudit(this, setupTime);
 			};
 			const kept = document.viewOfPage(options?.pageid);
-			if (!asksForName(address)) open(userNameIn(address));
+			if (!asksForName(address)) open(userNameIn(address) ?? this.userOfHost);
 			else if (kept) open(kept.userName);
 			else new NameQuestion(this.questions, open).open();
 		} catch (failure) {

@@ -4,6 +4,7 @@ import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import sirv from 'sirv';
+import { userOfToken, writeAccessToken } from '../src/protocol/storage';
 import { ConsoleLogin } from './admin/login';
 import { LIBRARY_PATH } from './citations/library';
 import { asDesktopPage } from './desktop/desktopPages';
@@ -19,6 +20,8 @@ export const SERVER_VERSION = '1.0';
 const VERSION_PATH = 'dist';
 export const FILES = `/browser/${VERSION_PATH}`;
 const PAGE = `${FILES}/vexa.html`;
+/** The same without bars, for looking into a document. */
+const PREVIEW = `${FILES}/vexa-preview.html`;
 const SETTINGS_PAGE = `${FILES}/adminIntegratorSettings.html`;
 /** A form with an access token is far smaller, and so is a log line. */
 const LARGEST_BODY = 100_000;
@@ -59,11 +62,13 @@ export function servePage(
 			const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost');
 			if (settingsRequests(request, response)) return;
 			if (pathname === '/') response.writeHead(302, { Location: pageFor(firstDocument) }).end();
-			else if (pathname === PAGE) {
+			else if (pathname === PAGE || pathname === PREVIEW) {
 				const form = request.method === 'POST' ? await readForm(request) : searchParams;
-				const values = valuesFor(request, searchParams, form);
-				const change = searchParams.get('app') === 'desktop' ? asDesktopPage : undefined;
-				const user = userNameIn(searchParams.get('WOPISrc') ?? '') ?? '';
+				const token = form.get('access_token') ?? writeAccessToken(searchParams.get('userid') ?? '');
+				const user = userNameIn(searchParams.get('WOPISrc') ?? '') ?? userOfToken(token) ?? '';
+				const values = { ...valuesFor(request, searchParams, form, user), ACCESS_TOKEN: token };
+				const isDesktop = searchParams.get('app') === 'desktop';
+				const change = pathname === PREVIEW ? asPreview : isDesktop ? asDesktopPage : undefined;
 				const all = { ...values, PRESET_CONFIG_ID: settings.presetOf(user) ?? preset };
 				await sendPage(response, join(folder, 'vexa.html'), all, change);
 			} else if (pathname === SETTINGS_PAGE) {
@@ -91,11 +96,11 @@ function valuesFor(
 	{ headers: { host } }: IncomingMessage,
 	parameters: URLSearchParams,
 	form: URLSearchParams,
+	user: string,
 ): Record<string, string | null | undefined> {
 	const server = `http://${host}`;
 	const defaults = form.get('ui_defaults') ?? '';
 	return {
-		ACCESS_TOKEN: form.get('access_token'),
 		ACCESS_TOKEN_TTL: form.get('access_token_ttl'),
 		HOST: host,
 		VERSION_PATH,
@@ -130,9 +135,11 @@ function valuesFor(
 		FEEDBACK_URL: `${server}${FILES}/feedback/feedback.html`,
 		FORUM_URL: process.env.FORUM_URL,
 		ISSUE_TRACKER_URL: process.env.ISSUE_TRACKER_URL,
-		WOPI_SETTING_BASE_URL: settingsAddress(server, userNameIn(parameters.get('WOPISrc') ?? '')),
+		WOPI_SETTING_BASE_URL: settingsAddress(server, user),
 	};
 }
+
+const asPreview = (page: string) => page.replace('<html', '<html data-interactive-preview');
 
 async function sendPage(
 	response: ServerResponse,
