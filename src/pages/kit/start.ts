@@ -1,7 +1,7 @@
 /** How each page of ours begins: its texts may be made while its modules load, so it speaks its language before. */
 
 import { loadLanguage } from '../../core/language';
-import './pages.css';
+import './look';
 
 /** The `lang` of the page's address, which some write as "undefined". */
 export function languageOfPage(): string {
@@ -10,9 +10,6 @@ export function languageOfPage(): string {
 }
 
 export async function startPage(load: () => Promise<unknown>): Promise<void> {
-	// The editor says in which theme it shows a page. Others go by the system.
-	const { dataset } = document.documentElement;
-	dataset.theme ||= matchMedia('(prefers-color-scheme: dark)').matches ? 'dark' : 'light';
 	await loadLanguage(languageOfPage());
 	await load();
 }
