@@ -60,7 +60,12 @@ function press(view: SlidesView, event: MouseEvent): boolean {
 	}
 	const isNextCell = writtenText !== undefined && writtenText.object.table === object;
 	// Who selects objects without asking presses on one here only for its text.
-	const isForText = !view.hearsOfPointer && !view.isWriting && buttons === QFButtons.left && !modifier;
+	const isForText =
+		!view.hearsOfPointer &&
+		!view.isWriting &&
+		!view.hasJustLeftText &&
+		buttons === QFButtons.left &&
+		!modifier;
 	if ((count > 1 || isNextCell || isForText) && object.takesText) {
 		const text = slide.textOf(written!);
 		view.write(text);

@@ -52,6 +52,7 @@ export class SlidesView extends TextView {
 	copiedSlides: readonly StoredSlide[] = [];
 	/** Of the selected table. */
 	selectedCells?: CellRange;
+	private textLeftAt = Number.NEGATIVE_INFINITY;
 	/** A text box in which nobody has written yet, and what has made it. */
 	newTextBox?: { object: PageObject; edit: Edit };
 	/** Where the mouse has taken hold of what is selected. */
@@ -196,6 +197,16 @@ export class SlidesView extends TextView {
 		if (!cause) return;
 		this.leaveText();
 		if (isWriting && !history.steps.some((own) => own === cause)) this.loseText();
+	}
+
+	/** A press that comes right behind the key was sent by a client that took it to be still writing. */
+	leaveTextByKey(): void {
+		this.stopWriting();
+		this.textLeftAt = Date.now();
+	}
+
+	get hasJustLeftText(): boolean {
+		return Date.now() - this.textLeftAt < LETTERS_UNDERWAY;
 	}
 
 	stopWriting(): void {

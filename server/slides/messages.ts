@@ -116,7 +116,7 @@ export const slideMessages: MessageHandler[] = [
 		const code = message.key & KEY_MASK;
 		const steps = view.isWriting ? undefined : turns.get(code);
 		if (steps) view.turn(steps);
-		else if (code === VYXKey.ESCAPE) view.stopWriting();
+		else if (code === VYXKey.ESCAPE) view.leaveTextByKey();
 		else if (message.key === (VYXKey.M | VYXModifier.CTRL)) insertSlide(view, undefined);
 		else if (!pressForObjects(view, message.key) && !goToNextCell(view, message.key)) {
 			pressKey(view, message.key);

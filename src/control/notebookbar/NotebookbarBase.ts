@@ -246,7 +246,11 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 		if (!this._isShown) return;
 		const isHidden = ({ id }: TabHeader) => document.getElementById(id)!.classList.contains('hidden');
 		const away = this._headers.filter(isHidden);
+		const focused = document.activeElement;
+		const hadFocus = [this.container, this._tabRow].some((place) => place.contains(focused));
 		this.refreshContextTabsVisibility();
+		// Somebody else may have deleted what the tab was for.
+		if (hadFocus && !focused!.checkVisibility()) document.getElementById(this.model.selectedTab)?.focus();
 		if (shouldIgnoreContextChange(change, nameOf(this.model.selectedTab))) return;
 		const arrived = away.filter((tab) => !isHidden(tab));
 		// In a table that is "Table", behind the tab for its look.
