@@ -19,7 +19,7 @@ import type { PlacedPage } from './carets/CaretMoves';
 import { drawsScenes } from './scenes/loading';
 import { DrawnElsewhere } from './slides/DrawnElsewhere';
 import { clipTo, type DrawState, type DrawStates, stateOf } from './slides/drawStates';
-import { drawnTextEdits, type EditedObject, opacityBeside } from './slides/pageEntries';
+import { drawnTextEdits, type EditedObject, opacityBeside, textEntryOf } from './slides/pageEntries';
 import { type VectorPartData, vectorIndexKey } from './VectorPartData';
 import { VectorPartManagerBase } from './VectorPartManagerBase';
 
@@ -305,7 +305,7 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		paragraph: number,
 		{ authoredColors, ...looks }: ParagraphOptions = {},
 	): void {
-		const entry = data.objects.get(objectId);
+		const entry = textEntryOf(data, objectId);
 		if (!entry) return;
 		this._onPage(context, data, { authoredColors }, () =>
 			this._inState(context, looks, () => {

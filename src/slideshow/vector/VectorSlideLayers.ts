@@ -5,6 +5,7 @@
  */
 
 import type { DrawState, DrawStates } from '../../app/vector/slides/drawStates';
+import { textEntryOf } from '../../app/vector/slides/pageEntries';
 import type { VectorPartData } from '../../app/vector/VectorPartData';
 import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
@@ -254,12 +255,12 @@ export class VectorSlideLayers {
 
 	/** As wide as its object: bullets stand beside the paragraph. Letters reach over its height. */
 	private _paragraphPixels(
-		{ objects }: VectorPartData,
+		data: VectorPartData,
 		owner: number,
 		paragraph: number,
 		runPixels: Rectangle,
 	): Rectangle {
-		const bounds = collect(objects.get(owner)?.primitives)[paragraph]?.bounds;
+		const bounds = collect(textEntryOf(data, owner)?.primitives)[paragraph]?.bounds;
 		if (!bounds) return runPixels;
 		const { scaleY } = this;
 		const [, top, , bottom] = bounds;

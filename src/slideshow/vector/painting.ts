@@ -2,6 +2,7 @@
 
 import { RenderManager } from '../../app/tiles/RenderManager';
 import type { DrawState } from '../../app/vector/slides/drawStates';
+import { textEntryOf } from '../../app/vector/slides/pageEntries';
 import type { VectorPartData } from '../../app/vector/VectorPartData';
 import { type Context, canvases } from '../../vector/canvases';
 import { collect } from '../../vector/text/paragraphs';
@@ -48,7 +49,7 @@ export const painting = {
 	): Map<number, DrawState> {
 		const ofRun = this.layers.filter((other) => other.run === run);
 		const indexes = split
-			? collect(data.objects.get(owner)?.primitives).keys()
+			? collect(textEntryOf(data, owner)?.primitives).keys()
 			: ofRun.flatMap(({ paragraph }) => paragraph ?? []);
 		return new Map([...indexes].map((index) => [index, { hidden: true }]));
 	},

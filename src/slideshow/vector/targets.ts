@@ -2,6 +2,7 @@
 
 import { RenderManager } from '../../app/tiles/RenderManager';
 import type { DrawState } from '../../app/vector/slides/drawStates';
+import { textEntryOf } from '../../app/vector/slides/pageEntries';
 import type { VectorPartData } from '../../app/vector/VectorPartData';
 import type { LayerOfTarget, TargetColors } from '../../protocol/slides/show';
 import { type VectorEntry, VectorMode } from '../../protocol/vectors/pages';
@@ -78,7 +79,7 @@ export const targets = {
 		const entry = data?.objects.get(objectId);
 		if (!data || !entry) return undefined;
 		if (at === undefined) return { data, entry };
-		const paragraph = collect(entry.primitives)[at];
+		const paragraph = collect(textEntryOf(data, objectId)?.primitives)[at];
 		return paragraph && { data, entry, paragraph };
 	},
 
@@ -99,7 +100,8 @@ export const targets = {
 		const found = this._findTarget(slideHash, target);
 		if (!found) return undefined;
 		const { data, entry, paragraph } = found;
-		const runs = (paragraph ? [paragraph] : collect(entry.primitives)).flatMap(runsOf);
+		const texts = paragraph ? [paragraph] : collect(textEntryOf(data, entry.id)?.primitives);
+		const runs = texts.flatMap(runsOf);
 		const { fillColor, lineColor } = entry.properties ?? {};
 		for (const run of runs) {
 			const fontColor = RenderManager.textColorOf(data, run);

@@ -31,6 +31,13 @@ export function drawnTextEdits({ objects, order }: Page, viewId: number | undefi
 	return new Set([...drawn.values()].map(({ id }) => id));
 }
 
+/** What has the text of an object: the object, or while somebody writes there what stands above it. */
+export function textEntryOf({ objects, order }: Page, objectId: number): VectorEntry | undefined {
+	const isWritten = (entry?: VectorEntry) => entry?.kind === 'texteditoverlay' && entry.parent === objectId;
+	const written = order.find((id) => isWritten(objects.get(id)));
+	return objects.get(written ?? objectId);
+}
+
 /** From 0 to 1, for each object of the page; for others the same as for what lies behind the edited one. */
 export function opacityBeside(page: Page, edited: EditedObject | undefined): (id: number) => number {
 	if (!edited || !page.objects.has(edited.objectId)) return () => 1;
