@@ -2,8 +2,12 @@
 
 import { createCanvas, loadImage } from '@napi-rs/canvas';
 import { SLIDE } from '../server/slides/Slide';
+import type { AppState } from '../src/core/app';
 import { accessibilityFindings } from './accessibility';
 import { dispatch, expect, Person, test } from './editor';
+import { Writer } from './Writer';
+
+declare const app: AppState;
 
 const size = { width: 1280, height: 720 };
 test.use({ viewport: size, screen: size });
@@ -82,3 +86,39 @@ for (const [road, parameters] of [
 		}
 	});
 }
+
+test('points come one by one also while somebody writes in them', async ({ page, server }) => {
+	await server.write('--- animation=appear\n# One\na\nb', 'deck.slides');
+	const ada = new Person(page, server);
+	await ada.open('deck.slides', 'Ada');
+	await dispatch(page, 'present-in-window');
+	/** How many lines of text there are beside the blue edge of the slide. */
+	const lines = async () => {
+		const context = createCanvas(size.width, size.height).getContext('2d');
+		context.drawImage(await loadImage(await page.screenshot()), 0, 0);
+		const { data, width, height } = context.getImageData(40, 0, 100, size.height / 2);
+		const hasInk = Array.from({ length: height }, (_, row) =>
+			data.subarray(row * width * 4, (row + 1) * width * 4).some((part) => part < 100),
+		);
+		return hasInk.filter((ink, row) => ink && !hasInk[row - 1]).length;
+	};
+	await expect.poll(lines).toBe(1);
+	await ada.press('Space');
+	await expect.poll(lines).toBe(2);
+
+	const bob = await Writer.join(server.address, 'deck.slides', 'Bob');
+	await bob.type('N');
+	await bob.press('Control+End');
+	await bob.type('\nnew');
+	const points = () =>
+		page.evaluate(() => {
+			const { animations } = app.map.slideShowPresenter!._slideShowHandler;
+			return animations?.getAnimatedElementMap().size;
+		});
+	await expect.poll(points).toBe(3);
+	for (const shown of [2, 3, 4]) {
+		await expect.poll(lines).toBe(shown);
+		await ada.press('Space');
+	}
+	bob.leave();
+});

@@ -18,6 +18,7 @@ import type { PartPosition } from '../text/TextView';
 import type { Person } from '../View';
 import { EffectGalleries } from './EffectGalleries';
 import type { SlideEffects } from './effects';
+import { animationsOf, interactionsOf } from './effects/tree';
 import { Links, type StoredLink } from './links/Links';
 import { Sources } from './links/Sources';
 import { MasterPage } from './MasterPage';
@@ -65,6 +66,8 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	readonly textLocks = new TextLocks(this.views);
 	readonly showSettings: Undoable<ShowSettings>;
 	readonly presentedShow = new PresentedShow(this);
+	/** On the objects of each slide. */
+	private readonly knownEffects = new WeakMap<Slide, { version: number; effects: string; changes: number }>();
 	private writtenTexts: readonly ObjectText[] = [];
 	/** People fill it in. */
 	hasForm: boolean;
@@ -106,7 +109,22 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	override get outline(): string {
-		return JSON.stringify(this.slides.map(({ id, isHidden, name }) => [id, isHidden, name.value]));
+		return JSON.stringify(
+			this.slides.map((slide) => {
+				const { id, isHidden, name } = slide;
+				return [id, isHidden, name.value, this.changesOfEffects(slide)];
+			}),
+		);
+	}
+
+	private changesOfEffects(slide: Slide): number {
+		const { version } = slide.objects;
+		const known = this.knownEffects.get(slide);
+		if (known?.version === version) return known.changes;
+		const effects = JSON.stringify([animationsOf(slide), interactionsOf(slide)]);
+		const changes = known ? known.changes + Number(known.effects !== effects) : 0;
+		this.knownEffects.set(slide, { version, effects, changes });
+		return changes;
 	}
 
 	override hasPart(part: string): boolean {
@@ -121,11 +139,12 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			selectedpart: part,
 			partdefaults: PAGE_GRID,
 			vector: true,
-			parts: slides.map(({ id, isHidden, name }) => ({
-				part: id,
-				realName: name.value || undefined,
-				visible: isHidden ? 0 : 1,
-				selected: selected.has(id) ? 1 : 0,
+			parts: slides.map((slide) => ({
+				part: slide.id,
+				realName: slide.name.value || undefined,
+				visible: slide.isHidden ? 0 : 1,
+				selected: selected.has(slide.id) ? 1 : 0,
+				effectchanges: this.changesOfEffects(slide) || undefined,
 			})),
 		};
 	}

@@ -159,6 +159,8 @@ export interface SlidePart {
 	selected?: number;
 	/** The name that people have given it. */
 	realName?: string;
+	/** Grows whenever other effects are on it: a show that is on asks for them then. */
+	effectchanges?: number;
 	[name: string]: unknown;
 }
 
