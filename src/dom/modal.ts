@@ -18,9 +18,18 @@ export function openBlockingModal(id: string): HTMLDialogElement {
 	modal.addEventListener('close', () => modal.remove());
 	// An inert modal takes no focus. This one must not, while the page that frames the editor has it.
 	modal.inert = !document.hasFocus();
-	modal.showModal();
+	showModal(modal);
 	modal.inert = false;
 	return modal;
+}
+
+/** At its end the focus is where it was. Browsers see to that themselves, but for frames. */
+export function showModal(modal: HTMLDialogElement): void {
+	const before = document.activeElement;
+	if (before instanceof HTMLIFrameElement) {
+		modal.addEventListener('close', () => before.focus(), { once: true });
+	}
+	modal.showModal();
 }
 
 /** The focus is again where it was, unless the page that frames the editor has it now. */

@@ -2,7 +2,7 @@
 
 import { QFUtil } from '../../../app/QFUtil';
 import { _ } from '../../../core/translate';
-import { createModal } from '../../../dom/modal';
+import { createModal, showModal } from '../../../dom/modal';
 import type { FromExtension } from '../../../protocol/windowMessages/extensionFrames';
 import type { ExtensionControl } from '../ExtensionControl';
 import { withUiLanguage } from '../pageLanguage';
@@ -136,8 +136,9 @@ export class ExtensionPages {
 		this.dialog = { modal, frame, answer };
 		// By the cross, by Escape, or for good.
 		modal.addEventListener('close', () => this.endDialog({ cancelled: true }));
-		modal.showModal();
-		frame.element.focus();
+		// Its page has the keyboard once it is there.
+		frame.element.addEventListener('load', () => frame.element.focus());
+		showModal(modal);
 	}
 
 	private endDialog(result: { cancelled: boolean; value?: unknown }): void {
@@ -161,13 +162,13 @@ export class ExtensionPages {
 				break;
 			case 'Extension_ShowDialog': {
 				const { dialogId, url, title, width, height } = message;
-				const address = new URL(url, this.baseUrl);
-				address.searchParams.set('vexaRole', 'dialog');
-				const isOwn = address.href.startsWith(this.baseUrl);
+				const address = URL.parse(url, this.baseUrl);
 				const answer: Dialog['answer'] = (result) =>
 					frame.post({ msgId: 'Extension_DialogResult', dialogId, ...result });
-				if (isOwn) this.openDialog(withUiLanguage(address.href), { title, width, height }, answer);
-				else answer({ cancelled: true });
+				if (address?.href.startsWith(this.baseUrl)) {
+					address.searchParams.set('vexaRole', 'dialog');
+					this.openDialog(withUiLanguage(address.href), { title, width, height }, answer);
+				} else answer({ cancelled: true });
 				break;
 			}
 			case 'Extension_DialogClose':
