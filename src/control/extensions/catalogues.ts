@@ -5,10 +5,15 @@ import { fetchObject } from './files';
 import { uiLanguage } from './pageLanguage';
 
 /** From the English text to its translation. */
-export type Catalogue = Record<string, string | string[]>;
+export type Catalogue = Record<string, string>;
 
 /** By the folders of the extensions. Each is asked for once. */
 const catalogCache = new Map<string, Promise<Catalogue | undefined>>();
+
+const loaded = new Map<string, Catalogue>();
+
+/** Of an extension that has been found. */
+export const loadedCatalogue = (folder: string): Catalogue | undefined => loaded.get(folder);
 
 /** The most specific first; English needs none. */
 export function catalogCandidates(language: string): string[] {
@@ -23,7 +28,11 @@ export function loadExtensionCatalog(folder: string): Promise<Catalogue | undefi
 	if (known) return known;
 	const found = Promise.all(
 		catalogCandidates(uiLanguage()).map((name) => fetchObject<Catalogue>(`${folder}l10n/${name}.json`)),
-	).then((catalogues) => catalogues.find((catalogue) => catalogue));
+	).then((catalogues) => {
+		const catalogue = catalogues.find((catalogue) => catalogue);
+		if (catalogue) loaded.set(folder, catalogue);
+		return catalogue;
+	});
 	catalogCache.set(folder, found);
 	return found;
 }

@@ -51,6 +51,7 @@ async function assemble(): Promise<void> {
 	const markup = values ? evaluateTemplate(page, values) : page;
 	const parsed = new DOMParser().parseFromString(markup, 'text/html');
 	await injectNodes(parsed.head, document.head);
+	vexa._showTheme();
 	for (const { name, value } of parsed.body.attributes) document.body.setAttribute(name, value);
 	await injectNodes(parsed.body, document.body);
 	document.getElementById('gas-loading')?.remove();

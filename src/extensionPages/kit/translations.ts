@@ -1,8 +1,7 @@
 /** The page in the user's language: from the catalogue that the editor gives it, or from the extension's own files. */
 
 import { englishForm, type PluralRule, readPluralRule } from '../../core/pluralRule';
-
-type Catalogue = Record<string, string>;
+import { type Catalogue, given } from './given';
 
 const parameters = new URLSearchParams(location.search);
 export const lang = parameters.get('lang') || 'en-US';
@@ -43,22 +42,13 @@ export function applyL10n(root: Document | Element = document): void {
 export async function loadTranslations(): Promise<boolean> {
 	document.documentElement.lang = lang;
 	document.documentElement.dir = dir;
-	catalogue = givenCatalogue() ?? (await fetchCatalogue());
+	// In its sandbox the page can't fetch any.
+	catalogue = (given.lang === lang && given.catalogue) || (await fetchCatalogue());
 	if (document.readyState === 'loading') {
 		await new Promise((resolve) => document.addEventListener('DOMContentLoaded', resolve, { once: true }));
 	}
 	if (catalogue) applyL10n();
 	return catalogue !== undefined;
-}
-
-/** In its sandbox the page can't fetch any, so the editor has put it into the name of the frame. */
-function givenCatalogue(): Catalogue | undefined {
-	try {
-		const given = JSON.parse(window.name);
-		return given?.lang === lang ? (given.catalogue ?? undefined) : undefined;
-	} catch {
-		return undefined;
-	}
 }
 
 async function fetchCatalogue(): Promise<Catalogue | undefined> {

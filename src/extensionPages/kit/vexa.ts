@@ -7,6 +7,7 @@ import { console } from '../../core/console';
 import type { ToExtension } from '../../protocol/windowMessages/extensionFrames';
 import { Listeners, runHandler } from './documentEvents';
 import { Host } from './Host';
+import { showTheme } from './theme';
 import { applyL10n, dir, lang, loadTranslations, translate, translateCount } from './translations';
 
 type Remote = Record<string, (...args: unknown[]) => Promise<unknown>>;
@@ -33,6 +34,7 @@ const kit = {
 		},
 	}),
 	_postCall: host.call.bind(host),
+	_showTheme: () => showTheme(),
 	saveFile: host.save.bind(host),
 	dialog: {
 		open: host.openDialog.bind(host),
@@ -68,13 +70,17 @@ function take(message: ToExtension): void {
 	else if (message.msgId === 'Extension_Command') {
 		if (onCommand) runCommand(message.commandId);
 		else commands.push(message.commandId);
-	} else if (message.msgId === 'Extension_Teardown') {
+	} else if (message.msgId === 'Extension_Theme') showTheme(message.theme);
+	else if (message.msgId === 'Extension_Teardown') {
 		listeners.detachAll();
 		host.post({ msgId: 'Extension_TeardownDone' });
 	} else if (!page.vexa._handleHostMessage?.(message)) {
 		console.warn(`postMessage has unexpected msgId: ${message.msgId}`);
 	}
 }
+
+showTheme();
+document.addEventListener('DOMContentLoaded', () => showTheme());
 
 window.addEventListener('pagehide', () => listeners.detachAll());
 

@@ -2,6 +2,16 @@
 
 import type { ProxyCall, ScriptError } from '../extensions';
 
+/** What the name of their frame tells them as they load, as JSON text. */
+export interface ExtensionFrameName {
+	lang: string;
+	theme: EditorTheme;
+	/** The extension's texts in that language, if it has any. */
+	catalogue?: Record<string, string>;
+}
+
+export type EditorTheme = 'light' | 'dark';
+
 /**
  * What pages say. They number their calls themselves, from 0 each time they load; the ids of a page in a dialog begin with
  * "dlg-".
@@ -45,6 +55,7 @@ export type ToExtension =
 			err?: string;
 	  }
 	| { msgId: 'Extension_DialogResult'; dialogId: string; cancelled: boolean; value?: unknown }
+	| { msgId: 'Extension_Theme'; theme: EditorTheme }
 	| { msgId: 'Extension_Teardown' }
 	| { msgId: 'Extension_UrlFetch'; requestId: string; args: unknown[] };
 

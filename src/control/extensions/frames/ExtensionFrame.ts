@@ -7,11 +7,13 @@ import { app } from '../../../core/app';
 import type { CommentReport } from '../../../protocol/comments';
 import { type ProxyCall, proxyReturn, type ScriptError } from '../../../protocol/extensions';
 import {
+	type EditorTheme,
+	type ExtensionFrameName,
 	type FromExtension,
 	readExtensionMessage,
 	type ToExtension,
 } from '../../../protocol/windowMessages/extensionFrames';
-import { loadExtensionCatalog } from '../catalogues';
+import { loadedCatalogue } from '../catalogues';
 import type { ExtensionControl } from '../ExtensionControl';
 import { uiLanguage } from '../pageLanguage';
 import { ScriptFailure } from '../ScriptCalls';
@@ -27,13 +29,12 @@ export class ExtensionFrame {
 	readonly element = document.createElement('iframe');
 	/** Its messages wait until the page is there. */
 	private waiting: ToExtension[] | undefined = [];
-	private loads = 0;
 	/** What it has asked and waits for, by its own ids. Each load counts them anew, and begins to ask before it is whole. */
 	private readonly asked = new Map<string, symbol>();
 	/** Of the events that it hears: its own id, ours, and the event. */
 	private readonly listeners = new Map<string, { proxyId: string; name: string }>();
-	/** Scripts that wait for its answer. */
-	private readonly openCalls = new Set<string>();
+	/** Scripts that wait for its answer, by the calls, and the listener that each has called. */
+	private readonly openCalls = new Map<string, string>();
 	private readonly gone = new AbortController();
 	private readonly isTornDown = Promise.withResolvers<void>();
 
@@ -55,14 +56,16 @@ export class ExtensionFrame {
 		extension.map.on('proxycall', this.onProxyCall, this, signal);
 		extension.map.on('viewreplaced', () => this.listenAgain(), signal);
 		extension.map.on('comment', ({ comment }) => this.tellOfComment(comment), signal);
-		void this.open(address);
-	}
-
-	/** It may fetch nothing itself, so its translations come in its name. */
-	private async open(address: string): Promise<void> {
-		const catalogue = await loadExtensionCatalog(this.extension.folder);
-		this.element.name = JSON.stringify({ lang: uiLanguage(), catalogue: catalogue ?? null });
-		this.element.src = address;
+		extension.map.on(
+			'darkmodechanged',
+			() => this.post({ msgId: 'Extension_Theme', theme: theme() }),
+			signal,
+		);
+		// It may fetch nothing itself, so its translations come in its name, which it keeps from its first moment on.
+		const catalogue = loadedCatalogue(extension.folder);
+		const name: ExtensionFrameName = { lang: uiLanguage(), theme: theme(), catalogue };
+		element.name = JSON.stringify(name);
+		element.src = address;
 	}
 
 	get window(): Window | null {
@@ -77,29 +80,20 @@ export class ExtensionFrame {
 
 	/** Lets the page end what it does, for a moment. */
 	async close(): Promise<void> {
-		if (this.loads) {
+		if (!this.waiting) {
 			this.post({ msgId: 'Extension_Teardown' });
 			const late = new Promise((resolve) => window.setTimeout(resolve, TEARDOWN_TIME));
 			await Promise.race([this.isTornDown.promise, late]);
 		}
-		this.forgetPage();
+		for (const id of this.listeners.keys()) this.forget(id);
 		this.gone.abort();
 		this.element.remove();
 	}
 
 	private onLoad(): void {
-		// The empty page that each frame has at first.
-		if (!this.element.src) return;
-		if (this.loads++) this.forgetPage();
 		const messages = this.waiting ?? [];
 		this.waiting = undefined;
 		for (const message of messages) this.post(message);
-	}
-
-	/** Nobody waits for a page that is gone. */
-	private forgetPage(): void {
-		for (const callId of this.openCalls) this.answerScript(callId, null);
-		for (const id of this.listeners.keys()) void this.unlisten(id);
 	}
 
 	// --- What the page says
@@ -172,15 +166,24 @@ export class ExtensionFrame {
 	// --- Events of the document
 
 	private async listen(id: string, name: string): Promise<void> {
+		// A page that loads anew counts anew. Its last one may have gone without a word.
+		this.forget(id);
 		const proxyId = this.services.calls.makeId('listener');
 		this.listeners.set(id, { proxyId, name });
 		await this.attach('listen', proxyId, name);
 	}
 
+	/** Nobody waits for its answers any more. */
 	private async unlisten(id: string): Promise<void> {
 		const listener = this.listeners.get(id);
+		if (!listener) return;
 		this.listeners.delete(id);
-		if (listener) await this.attach('unlisten', listener.proxyId, listener.name);
+		for (const [callId, called] of this.openCalls) if (called === id) this.answerScript(callId, null);
+		await this.attach('unlisten', listener.proxyId, listener.name);
+	}
+
+	private forget(id: string): void {
+		this.unlisten(id).catch((error) => app.console.warn('An extension is still told of events:', error));
 	}
 
 	private attach(kind: 'listen' | 'unlisten', proxyId: string, name: string): Promise<unknown> {
@@ -199,7 +202,7 @@ export class ExtensionFrame {
 	private onProxyCall({ proxyId, method, args, callId }: ProxyCall): void {
 		const [id] = [...this.listeners].find(([, listener]) => listener.proxyId === proxyId) ?? [];
 		if (id === undefined) return;
-		if (callId) this.openCalls.add(callId);
+		if (callId) this.openCalls.set(callId, id);
 		this.post({ msgId: 'Extension_ProxyCall', proxyId: id, method, args, callId });
 	}
 
@@ -213,6 +216,8 @@ export class ExtensionFrame {
 		if (name) this.post({ msgId: 'Extension_DocumentEvent', name, payload: comment });
 	}
 }
+
+const theme = () => document.documentElement.dataset.theme as EditorTheme;
 
 const commentEvents: Partial<Record<string, string>> = {
 	Add: 'commentAdded',
