@@ -257,9 +257,9 @@ export class Session implements Client {
 			this.settings.update(this.user, browserSettingUpdate.read(line).settings);
 		} else if (word === updateViewSettings.prefix) {
 			this.settings.view.update(this.user, updateViewSettings.read(line));
-			this.takeSettings(this.view);
+			this.changeSettings(this.view);
 			this.tellOfViewSettings(this.view);
-		} else if (word === reloadConfig) this.takeSettings(this.view);
+		} else if (word === reloadConfig) this.changeSettings(this.view);
 		// A page that has taken its view up on another connection says there again what was still under way here.
 		else if (this.view.client === this) {
 			if (this.view.windows.take(word, line)) {
@@ -348,6 +348,11 @@ export class Session implements Client {
 		view.provider = providerOf(this.user, this.settings);
 		const { Display: hasGrid } = documentSettingsOf(this.user, this.settings)['Grid-Options'] ?? {};
 		if (hasGrid !== undefined) view.switches.set('.vyx:GridVisible', hasGrid);
+	}
+
+	/** While the document is open. A page that only comes hears of nothing before its status. */
+	private changeSettings(view: View): void {
+		this.takeSettings(view);
 		tellViews(view.document, view, false);
 	}
 
