@@ -7,6 +7,7 @@
  *     npm run texts hu 3 answers.txt     takes translations: lines such as "17 Fájl"
  *     npm run texts hu 3 read            all of the portion, to be read by another person; answered in the same way
  *     npm run texts hu look              what may be right and often isn't
+ *     npm run texts hu pictures          how it looks, and which texts have no room
  *     npm run texts hu help …            the same for the texts of the help
  */
 
@@ -45,7 +46,12 @@ else if (!Object.hasOwn(pluralRules, code))
 	fail(`There is no language "${code}", only ${Object.keys(pluralRules).join(' ')}`);
 else if (code === 'en-GB') writeBritish();
 else if (order === 'look') console.log(listForALook(code, texts, readTable(code, kind)).join('\n'));
-else if (order && order !== 'read') takeAnswers(order);
+else if (order === 'pictures') {
+	const { takePictures } = await import('./texts/pictures.ts');
+	const { files, lines } = await takePictures(code);
+	console.log([...lines, 'The pictures:', ...files].join('\n'));
+	process.exit();
+} else if (order && order !== 'read') takeAnswers(order);
 else print(order === 'read');
 
 function fail(message: string): never {
