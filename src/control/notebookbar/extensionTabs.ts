@@ -35,7 +35,10 @@ function sharedTab(items: WidgetJSON[]): RibbonTab {
 }
 
 /** The panel of an extension, and what it has in the menu Extensions. */
-function ownItems([id, { options }]: [id: string, extension: Extension]): WidgetJSON | undefined {
+function ownItems(
+	[id, { options }]: [id: string, extension: Extension],
+	place: number,
+): WidgetJSON | undefined {
 	const { manifest } = options;
 	const { name = id, entry, contributes } = manifest;
 	const panel = { type: 'bigcustomtoolitem', command: `extension-toggle-${id}`, text: name, icon: ICON };
@@ -44,7 +47,17 @@ function ownItems([id, { options }]: [id: string, extension: Extension]): Widget
 		...(entry ? [{ ...panel, id: `extensions-${id}` }] : []),
 		...commands.map((command, at) => itemOf(`extensions-${id}-${at}`, id, manifest, { command })),
 	];
-	return buttons.length ? group(`extensions-of-${id}`, name, keyTip(), buttons, { icon: ICON }) : undefined;
+	if (!buttons.length) return undefined;
+	const items = buttons.map((button, at) => ({
+		...button,
+		accessibility: keyTip(letterAt(place) && letterAt(at) && letterAt(place) + letterAt(at)),
+	}));
+	return group(`extensions-of-${id}`, name, keyTip(letterAt(place)), items, { icon: ICON });
+}
+
+/** Nobody has more than 26, or then their last ones are reached by Tab. */
+function letterAt(place: number): string {
+	return 'ABCDEFGHIJKLMNOPQRSTUVWXYZ'[place] ?? '';
 }
 
 function ownTab(id: string, manifest: ExtensionManifest, { tab, groups = [] }: ExtensionTab): RibbonTab {
