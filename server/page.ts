@@ -4,7 +4,7 @@ import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import sirv from 'sirv';
-import { userOfToken, writeAccessToken } from '../src/protocol/storage';
+import { userOfToken } from '../src/protocol/storage';
 import { ConsoleLogin } from './admin/login';
 import { LIBRARY_PATH } from './citations/library';
 import { asDesktopPage } from './desktop/desktopPages';
@@ -64,9 +64,11 @@ export function servePage(
 			if (pathname === '/') response.writeHead(302, { Location: pageFor(firstDocument) }).end();
 			else if (pathname === PAGE || pathname === PREVIEW) {
 				const form = request.method === 'POST' ? await readForm(request) : searchParams;
-				const token = form.get('access_token') ?? writeAccessToken(searchParams.get('userid') ?? '');
-				const user = userNameIn(searchParams.get('WOPISrc') ?? '') ?? userOfToken(token) ?? '';
-				const values = { ...valuesFor(request, searchParams, form, user), ACCESS_TOKEN: token };
+				const source = searchParams.get('WOPISrc') ?? '';
+				// Nobody sends a token along with the path of a document.
+				const token = source && (form.get('access_token') ?? '');
+				const user = userNameIn(source) ?? userOfToken(token) ?? '';
+				const values = valuesFor(request, searchParams, form, user);
 				const isDesktop = searchParams.get('app') === 'desktop';
 				const change = pathname === PREVIEW ? asPreview : isDesktop ? asDesktopPage : undefined;
 				const all = { ...values, PRESET_CONFIG_ID: settings.presetOf(user) ?? preset };
@@ -101,6 +103,7 @@ function valuesFor(
 	const server = `http://${host}`;
 	const defaults = form.get('ui_defaults') ?? '';
 	return {
+		ACCESS_TOKEN: form.get('access_token'),
 		ACCESS_TOKEN_TTL: form.get('access_token_ttl'),
 		HOST: host,
 		VERSION_PATH,
