@@ -80,9 +80,8 @@ export function readAlone(name: string, file: string): OpenDocument {
 /** Addresses may leave out the server. The path of an upload is its name as it stands, whatever is in it. */
 export function readAddress(address: string): URL {
 	const server = 'http://localhost/';
-	const escaped = address.startsWith(UPLOADS)
-		? UPLOADS + encodeURIComponent(address.slice(UPLOADS.length))
-		: address;
+	const path = address.replace(/^file:\/\//, '');
+	const escaped = path.startsWith(UPLOADS) ? UPLOADS + encodeURIComponent(path.slice(UPLOADS.length)) : path;
 	return new URL(URL.canParse(escaped, server) ? escaped : '', server);
 }
 
