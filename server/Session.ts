@@ -16,6 +16,7 @@ import {
 	error,
 	type LoadRequest,
 	load,
+	loadTimings,
 	logLevel,
 	progress,
 	received,
@@ -284,9 +285,13 @@ export class Session implements Client {
 		try {
 			const start = performance.now();
 			const document = this.library.documentAt(address);
-			const setupTime = performance.now() - start;
+			const read = performance.now();
+			const setupTime = read - start;
 			const open = (userName?: string) => {
 				this.open(document, rightsIn(address), userName, options);
+				const stages = Object.entries({ start, read, told: performance.now() });
+				const timings = stages.map(([stage, time]) => `${stage}=${Math.round(time * 1000)}`);
+				this.send(loadTimings.write(timings.join(' ')));
 				if (isForAdministrator(address)) tellOfAudit(this, setupTime);
 			};
 			const kept = document.viewOfPage(options?.pageid);

@@ -1,7 +1,7 @@
-/** In other languages than English, some commands have other keys. */
+/** In other languages than English, some commands have other keys. Those that name a letter and no key type it. */
 
 import { entryOfLanguage } from '../../src/protocol/entryOfLanguage';
-import { key, vyx } from '../../src/protocol/input';
+import { key, textInput, vyx } from '../../src/protocol/input';
 import type { DocumentType } from '../../src/protocol/session';
 import {
 	type ShortcutTable,
@@ -41,6 +41,7 @@ export function withOwnKeys(
 	handlers: Map<string, MessageHandler>,
 ): Map<string, MessageHandler> {
 	const keys = handlers.get(key.prefix.trim())!;
+	const letters = handlers.get(textInput.prefix.trim())!;
 	const commands = handlers.get(vyx.prefix.trim())!;
 	const meaningsOf = new WeakMap<View, Map<number, Meaning>>();
 	return new Map(handlers).set(keys.word, {
@@ -49,6 +50,15 @@ export function withOwnKeys(
 			const meanings = meaningsOf.get(view) ?? meaningsIn(view.language, type);
 			meaningsOf.set(view, meanings);
 			const message = key.read(line);
+			const { type: event, char, sequence } = message;
+			if (event === 'input' && char && !message.key) {
+				letters.handle(
+					view,
+					textInput.write({ id: '0', text: String.fromCharCode(char), sequence }),
+					payload,
+				);
+				return;
+			}
 			const meaning = meanings.get(message.key);
 			if (!meaning) {
 				keys.handle(view, line, payload);

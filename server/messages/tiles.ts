@@ -2,6 +2,7 @@
 
 import { createCanvas } from '@napi-rs/canvas';
 import { excerpt, MessageError } from '../../src/protocol/forms';
+import { ping, pong } from '../../src/protocol/session';
 import {
 	clientVisibleArea,
 	clientZoom,
@@ -9,6 +10,7 @@ import {
 	tile,
 	tileCombine,
 	tileGone,
+	toggleTileDumping,
 } from '../../src/protocol/tiles';
 import type { OpenDocument } from '../OpenDocument';
 import { LARGEST_TILE } from '../tiles/pixels';
@@ -56,6 +58,12 @@ export const tiles = [
 		view.twipsPerPixel = scale;
 	}),
 	ignore('tileprocessed'),
+	// Nobody here looks into the files.
+	ignore(toggleTileDumping.prefix),
+	{
+		word: ping,
+		handle: ({ client, document }: View) => client.send(pong.write(String(document.tiles.drawn))),
+	},
 ];
 
 /** Ends the request when nobody could want such a picture. */

@@ -33,6 +33,9 @@ const context = createCanvas(LARGEST_TILE, LARGEST_TILE).getContext('2d');
 export class TileStore {
 	private readonly tiles = new Map<string, Tile>();
 
+	/** How many tiles have been drawn so far. */
+	drawn = 0;
+
 	constructor(readonly document: Pick<OpenDocument, 'paint' | 'areaOnTiles' | 'hasPart'>) {}
 
 	tileAt(place: TilePlace): Tile {
@@ -64,6 +67,7 @@ export class TileStore {
 	}
 
 	private draw(place: TilePlace): Uint8Array {
+		this.drawn++;
 		const { part, mode = 0, tileposx, tileposy, width, height, tilewidth, onDark, showsCodes } = place;
 		const pixelsPerTwip = width / tilewidth;
 		const [x, y] = [tileposx, tileposy].map((twips) => Math.round(twips * pixelsPerTwip));

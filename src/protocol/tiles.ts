@@ -11,6 +11,7 @@ import {
 	payloadOf,
 	readTokens,
 	type TokenFields,
+	textForm,
 	tokenForm,
 	version,
 	versions,
@@ -159,3 +160,6 @@ export const invalidateTiles: MessageForm<TileInvalidation> = {
 		};
 	},
 };
+
+/** → "true" has the server write each tile that it draws to a file, "false" ends that. */
+export const toggleTileDumping = sentAs('request', textForm('toggletiledumping'));
