@@ -55,6 +55,7 @@ export function startObjects(): void {
 		ClassicTableContext,
 		ClassicCreateContext,
 		ClassicShapeCreateContext,
+		changeOutbox,
 		matchSections,
 	};
 	Object.assign((window as unknown as { vexa: object }).vexa, {

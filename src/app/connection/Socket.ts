@@ -16,7 +16,7 @@ import type { MapEvents } from '../../map/events';
 import { writeSocketAddress } from '../../protocol/address';
 import { importanceOf } from '../../protocol/delivery';
 import { KEPT_PICTURES } from '../../protocol/dialogs/paintedWindows';
-import { excerpt, hasSecret } from '../../protocol/forms';
+import { hasSecret, leadingWord } from '../../protocol/forms';
 import { userActive, userInactive } from '../../protocol/input';
 import type { ServerIdentity } from '../../protocol/session';
 import { RenderManager } from '../tiles/RenderManager';
@@ -196,8 +196,11 @@ export class Socket extends Class {
 
 	_logSocket(direction: 'INCOMING' | 'OUTGOING', message: string | Blob): void {
 		if (!this.protocolLogging) return;
-		const isSecret = typeof message === 'string' && hasSecret(message);
-		app.console.log(direction, isSecret ? excerpt(message) : message);
+		// Without the debug panel, which has a switch for each direction, it means both.
+		const { panel, logIncomingMessages, logOutgoingMessages } = this._map._debug;
+		if (panel && !(direction === 'INCOMING' ? logIncomingMessages : logOutgoingMessages)) return;
+		const isSecret = typeof message === 'string' && (hasSecret(message) || mayHavePassword(message));
+		app.console.log(direction, isSecret ? `${leadingWord(message)} …` : message);
 	}
 
 	/**
@@ -218,6 +221,13 @@ export class Socket extends Class {
 		const { server, doc, docParams } = this._map.options;
 		return writeSocketAddress({ server: server + window.serviceRoot, document: doc, parameters: docParams });
 	}
+}
+
+/** Only the server knows what the fields are for that it paints. Other windows show it. */
+function mayHavePassword(message: string): boolean {
+	if (/^(windowkey|textinput id=(?!0\b))/.test(message)) return true;
+	if (!/^(dialogevent|jsdialog:)/.test(message)) return false;
+	return message.includes('"password":true') || document.querySelector('input[type=password]') !== null;
 }
 
 function randomWord(): string {

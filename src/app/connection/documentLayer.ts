@@ -14,8 +14,9 @@ import type { Socket } from './Socket';
 export const documentLayer = {
 	/** Makes the layer. False when there is none yet; once it has been loaded, the status comes again. */
 	_makeLayer(this: Socket, status: DocumentStatus, textMsg: string): boolean {
-		// The address has the last word.
-		if (!window.vexaParams.get('vector')) window.startsDrawnFromVectors = () => status.vector === true;
+		// The address has the last word, and so has who looks for a fault.
+		const isChosen = window.vexaParams.get('vector') || this._map._debug?.vectorSwitched;
+		if (!isChosen) window.startsDrawnFromVectors = () => status.vector === true;
 		const DocumentLayer = app.definitions.documentLayers[status.type];
 		if (!DocumentLayer) {
 			this._map._fatal = true;

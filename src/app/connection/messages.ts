@@ -45,9 +45,9 @@ export const sessionMessages = [
 	onAnytime(warning, (text) => onWarning(text)),
 	onAnytime(loadTimings, (text) => {
 		app.map._serverLoadTimings = readTimings(text);
-		app.map._debug.dumpServerLoadTimings();
+		app.map._debug.panel?.dumpServerLoadTimings();
 	}),
-	onAnytime(pong, (count) => app.map._debug.reportPong(Number(count))),
+	onAnytime(pong, (tiles) => app.map._debug.ping?.answered(tiles)),
 	onAnytime(scriptResult, (result) => app.map.fire('executescriptresult', result)),
 	onAnytime(proxyCall, (answer) => app.map.fire('proxycall', answer)),
 	onAnytime(consoleMessage, (message) => app.map.fire('consolemsg', message)),

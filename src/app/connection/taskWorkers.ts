@@ -27,13 +27,13 @@ export const taskWorkers = {
 		this.onWorkerError();
 	},
 
-	/** Ends the workers. With an error, whoever waits for their answers is told. */
+	/** Ends the workers, and tells whoever waits for their answers. */
 	onWorkerError(this: Socket, error?: unknown): void {
 		if (error) app.console.error('Worker-related error encountered', error);
 		for (const worker of this.workers.splice(0)) worker.terminate();
 		this.workerMessageHandlers.clear();
 		const handlers = this.workerErrorHandlers.splice(0);
-		if (error) for (const handler of handlers) handler(error);
+		for (const handler of handlers) handler(error);
 	},
 
 	/** The page starts them before there is a connection. */

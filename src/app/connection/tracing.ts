@@ -3,6 +3,7 @@
  * timeline of the browser's developer tools.
  */
 
+import { app } from '../../core/app';
 import type { Socket } from './Socket';
 
 export interface TraceEvent {
@@ -13,9 +14,15 @@ export interface TraceEvent {
 export const tracing = {
 	/** Nothing while nobody records. */
 	createCompleteTraceEvent(this: Socket, name: string, detail?: object): TraceEvent | undefined {
-		if (!this.traceEventRecordingToggle) return undefined;
+		const { logTrace } = this._map._debug;
+		if (!this.traceEventRecordingToggle && !logTrace) return undefined;
 		const start = performance.now();
-		return { finish: () => void performance.measure(name, { start, detail }) };
+		return {
+			finish: () => {
+				const { duration } = performance.measure(name, { start, detail });
+				if (logTrace) app.console.log(`${name}: ${duration.toFixed(2)} ms`, detail);
+			},
+		};
 	},
 
 	setTraceEventLogging(this: Socket, on: boolean): void {

@@ -84,7 +84,12 @@ export class RenderManager {
 	 * here on.
 	 */
 	static layoutChanged(): boolean {
-		if (app.map._docLayer?._docType !== 'text' || !RenderManager.reinitialize('text')) return false;
+		return app.map._docLayer?._docType === 'text' && RenderManager.switchRenderer('text');
+	}
+
+	/** As `reinitialize`, in an open document: the canvas gets what paints it, and the server hears what is to come. */
+	static switchRenderer(docType: DocumentType): boolean {
+		if (!RenderManager.reinitialize(docType)) return false;
 		RenderManager.matchVectorSections();
 		if (RenderManager._tiles) {
 			app.socket.sendMessage(commandValuesRequest.write({ command: TILES_COMMAND }));
@@ -396,6 +401,10 @@ export class RenderManager {
 	/** The tiles that may have a bitmap, of all zoom levels. */
 	static getTilesWithBitmaps(): readonly Tile[] {
 		return RenderManager._tiles?.tileBitmapList ?? [];
+	}
+
+	static heldTiles(): Iterable<Tile> {
+		return RenderManager._tiles?.tiles.values() ?? [];
 	}
 
 	static tileCount(): number {

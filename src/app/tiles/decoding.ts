@@ -32,7 +32,6 @@ export const decoding = {
 		} catch (error) {
 			app.console.error('Failed to decompress pending deltas', error);
 			app.socket.disableTaskWorkers();
-			this.onWorkerError();
 		}
 	},
 

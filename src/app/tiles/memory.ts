@@ -11,7 +11,17 @@ import type { Tile } from './Tile';
 const MIB = 1024 * 1024;
 
 /** Above a high mark, content or tiles go until the low mark is reached. They cover what isn't in view. */
-const cacheLimits = { lowBytes: 100 * MIB, highBytes: 120 * MIB, lowCount: 1920, highCount: 2048 };
+const usualLimits = { lowBytes: 100 * MIB, highBytes: 120 * MIB, lowCount: 1920, highCount: 2048 };
+let cacheLimits = usualLimits;
+
+/** For the debug panel: so little that tiles go and come all the time. */
+export function setLimitedCacheSize(): void {
+	cacheLimits = { lowBytes: MIB / 8, highBytes: MIB, lowCount: 50, highCount: 100 };
+}
+
+export function setDefaultCacheSize(): void {
+	cacheLimits = usualLimits;
+}
 
 export const memory = {
 	/** Gives the tile its new picture, and takes one from the farthest tile when there are too many. */

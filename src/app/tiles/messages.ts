@@ -60,7 +60,9 @@ export const messages = {
 			tile.forceKeyframe();
 			record = undefined;
 		}
+		app.map._debug?.tileData?.add(record);
 		if (record) {
+			app.map._debug?.logDelta?.(coords, record);
 			tile.hold(record.rawData, record.isKeyframe);
 			if (tile.rawDeltas.length > MAX_RECORDS) tile.wireId = undefined;
 		}
@@ -123,7 +125,9 @@ export const messages = {
 			this.invalidateTile(key, wireId);
 			inView ||= tile.distanceFromView === 0;
 		}
-		if (inView) this.requestStaleTiles();
+		if (!inView) return;
+		this.requestStaleTiles();
+		app.map._debug?.tileInvalidations?.show();
 	},
 
 	/** The tile stays, even without content: an older answer may still be on its way. */
@@ -136,6 +140,8 @@ export const messages = {
 		tile.forceKeyframe(wireId || tile.wireId || 0);
 		tile.failedAnswers = 0;
 		tile.invalidateCount++;
+		const tileData = app.map._debug?.tileData;
+		if (tileData) tileData.invalidates++;
 	},
 };
 

@@ -117,9 +117,10 @@ Object.assign((window as unknown as { vexa: object }).vexa, {
 });
 
 addMessages([
-	on(vectorGraphics, (_layer, header, _textMsg, bytes) =>
-		RenderManager.handleVectorRenderingGraphicsResponse(header, bytes),
-	),
+	on(vectorGraphics, (_layer, header, { length }, bytes) => {
+		app.map._debug.vectorData.add(header.fontId ? 'font' : 'graphics', bytes?.length ?? 0, length);
+		RenderManager.handleVectorRenderingGraphicsResponse(header, bytes);
+	}),
 ]);
 
 // Few pages have connectors: what works them out comes behind the first picture.

@@ -268,7 +268,11 @@ export class TextInput extends Layer {
 
 	_sendText(text: string): void {
 		if (this._windowId() === 0) app.definitions.objects?.selection.beginTheEditByTyping(text);
-		this._send(textInput.write({ id: String(this._windowId()), text }));
+		const id = String(this._windowId());
+		const send = (typed: string) => this._send(textInput.write({ id, text: typed }));
+		const { typedTextWait } = this._map._debug;
+		if (typedTextWait) typedTextWait.add(text, send);
+		else send(text);
 	}
 
 	_removeTextContent(before: number, after: number): void {

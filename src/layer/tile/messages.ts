@@ -25,7 +25,7 @@ export const documentMessages = [
 	on(statusUpdate, (layer, status, textMsg) => layer._onStatusMsg(status, textMsg)),
 	on(partStatus, (layer, status, textMsg) => layer._onStatusMsg(status, textMsg)),
 	on(stateChanged, (layer, state) => layer._onStateChangedMsg(state)),
-	on(commandValues, (layer, values) => layer._onCommandValuesMsg(values)),
+	on(commandValues, (layer, values, { length }) => layer._onCommandValuesMsg(values, length)),
 	on(vyxCommandResult, (layer, result, textMsg) => layer._onVyxCommandResultMsg(result, textMsg)),
 
 	on(mousePointer, (layer, name) => layer._onMousePointerMsg(name)),

@@ -67,9 +67,7 @@ export class Keyboard extends Handler {
 	_onKeyDown(event: KeyboardEvent): void {
 		if (this._map.uiManager.isUIBlocked() || isOverDocument(event.target)) return;
 		if (keyboardOwner()) return;
-		if (this._map._debug.logKeyboardEvents) {
-			app.console.log('keyboard handler:', event.type, event.key, event.charCode, event);
-		}
+		this._map._debug.panel?.onDocumentKey(event);
 		this._handleKeyEvent(event);
 	}
 
@@ -186,9 +184,10 @@ function keyTips(): KeyTips[] {
 	return [notebookbarAccessibility, compactViewAccessibility].filter((tips) => tips !== undefined);
 }
 
-/** Pop-ups and the calendar stand in the document's element, and have keys of their own. */
+/** Pop-ups, the calendar and the debug panel stand in the document's element, and have keys of their own. */
 function isOverDocument(target: EventTarget | null): boolean {
-	const isOver = target instanceof Element && target.closest('.html-object, #datepicker') !== null;
+	const isOver =
+		target instanceof Element && target.closest('.html-object, #datepicker, #debug-panel') !== null;
 	return isOver || isInForm(target);
 }
 

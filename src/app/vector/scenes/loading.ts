@@ -71,5 +71,5 @@ export function dropScenePictures(): void {
 
 /** Whether the server has to describe scenes, and not only to draw them. */
 export function drawsScenes(): boolean {
-	return feature ? feature.Scene3DPainter.isOn() : window.vexaParams.get('webgl') === 'true';
+	return feature ? feature.Scene3DPainter.isOn() : app.map._debug.webGLOn;
 }

@@ -103,6 +103,7 @@ export class MouseControl extends CanvasSectionObject {
 	}
 
 	override onMouseDown(point: SimplePoint, event: PressEvent): void {
+		app.map._debug?.eventDelayWatch?.timeEventDelay();
 		clearTimeout(this.mouseMoveTimer);
 		// A finger may only move the document.
 		if ('touches' in event) this.refreshPosition(point);

@@ -40,6 +40,17 @@ const panes = ['sidebar', 'navigator', 'quickfind', 'notespanel', 'notebookbar']
 
 export const MessageRouter = {
 	processMessage(message: Message, callback?: JSDialogCallback): void {
+		if (app.map._debug?.logDialogs) {
+			const { type } = contentOf(message) ?? {};
+			app.console.log(
+				'jsdialog:',
+				message.jsontype,
+				message.action ?? 'new',
+				message.id,
+				type,
+				subjectOf(message),
+			);
+		}
 		const isPhone = window.mode.isSmallScreenDevice();
 		// Phones have no ribbon that would ever take them.
 		if (message.jsontype === 'notebookbar' && isPhone) return;

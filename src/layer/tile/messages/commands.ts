@@ -78,11 +78,12 @@ export const commands = {
 		this._map.wopi.answerScriptCaller(report);
 	},
 
-	/** "commandvalues:" */
-	_onCommandValuesMsg(this: CanvasTileLayer, values: CommandValues): void {
+	/** "commandvalues:", a line of that length. */
+	_onCommandValuesMsg(this: CanvasTileLayer, values: CommandValues, length = 0): void {
 		const { commandName, commandValues, inputSequence } = values;
 		const { type } = (commandValues ?? {}) as { type?: unknown };
 		if (!commandName && type === 'vectorprimitives') {
+			this._map._debug?.vectorData.add('content', length, length);
 			RenderManager.handleVectorPrimitivesResponse({
 				...(commandValues as VectorPrimitives),
 				inputSequence,
@@ -90,6 +91,7 @@ export const commands = {
 			return;
 		}
 		if (!commandName && type === 'vectorprimitivesdelta') {
+			this._map._debug?.vectorData.add('content', length, length, true);
 			RenderManager.handleVectorPrimitivesDelta({
 				...(commandValues as VectorPrimitivesDelta),
 				inputSequence,

@@ -19,6 +19,9 @@ export const tileInvalidations = {
 			wid,
 		} = invalidateTiles.read(textMsg);
 		const area = new SimpleRectangle(x, y, width, height);
+		if (part === this.getSelectedPart()) {
+			this._map._debug?.tileInvalidations?.add([x, y, width, height], textMsg);
+		}
 		RenderManager.overlapInvalidatedRectangleWithView(part, mode, wid, area);
 		this._onPartInvalidated(part, mode, area);
 	},

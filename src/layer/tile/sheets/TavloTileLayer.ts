@@ -217,13 +217,13 @@ export class TavloTileLayer extends CanvasTileLayer {
 		this._takeStatus(status, textMsg);
 	}
 
-	override _onCommandValuesMsg(values: CommandValues): void {
+	override _onCommandValuesMsg(values: CommandValues, length?: number): void {
 		if (values.commandName === sheetGeometryCommand) {
 			this._onSheetGeometryMsg(values as unknown as SheetGeometryReport);
 		} else if (values.commandName === cellCursorCommand.name) {
 			const cell = readCell(String(values.commandValues));
 			this._onCellCursorMsg({ cell, inputSequence: values.inputSequence });
-		} else super._onCommandValuesMsg(values);
+		} else super._onCommandValuesMsg(values, length);
 	}
 
 	override postKeyboardEvent(type: KeyMessageType, charCode: number, keyCode: number): void {
