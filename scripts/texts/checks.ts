@@ -72,33 +72,51 @@ function readTerms(code: string): [string, string][] {
 export function listForALook(code: string, texts: Text[], table: ReadonlyMap<string, string>): string[] {
 	const looks: string[] = [];
 	const inFiles = new Map<string, string>();
-	const terms = readTerms(code);
+	// "Slide Show" before "Slide", which is no word of it.
+	const terms = readTerms(code).sort(([a], [b]) => b.length - a.length);
 	texts.forEach(({ key, places }, at) => {
 		const translation = table.get(key);
 		if (!translation || names.has(key)) return;
 		const look = (why: string) =>
 			looks.push(`${at + 1} ${key.split('\0')[0]} → ${translation.split('\0')[0]}: ${why}`);
-		const isLabel = key.length < 30 && !/[.?!]$/.test(key);
+		const isLabel = places.some((place) => /^\w*(Tabs?|Menus?|Items)\.ts/.test(place));
 		if (isLabel && translation.length > 12 && translation.length > 1.5 * key.length) look('long');
 		if (translation === key && /\p{L}+ \p{L}+ \p{L}+/u.test(key)) look('still English');
 		if (/(\.\.\.|…)$/.test(key) && !/(\.\.\.|…+)$/.test(translation))
 			look('it opens a dialog, and ends in dots');
+		let rest = key;
 		for (const [english, settled] of terms) {
-			const isMeant = new RegExp(`\\b${english}s?\\b`, 'i').test(key);
+			const others = rest.replace(new RegExp(`\\b${english}s?\\b`, 'gi'), '');
+			if (others === rest) continue;
+			rest = others;
 			// The end of a word changes with its place in a sentence.
 			const stems = settled
 				.split(' / ')
 				.map((word) => word.slice(0, Math.max(3, Math.ceil(word.length * 0.6))));
-			const has = (stem: string) => translation.toLowerCase().includes(stem.toLowerCase());
-			if (isMeant && !stems.some(has)) look(`"${english}" was settled to be "${settled}"`);
+			const has = (stem: string) => withoutMarks(translation).includes(withoutMarks(stem));
+			if (!stems.some(has)) look(`"${english}" was settled to be "${settled}"`);
 		}
-		const plain = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{N}%{}]/gu, '');
-		for (const file of new Set(places.map((place) => place.split(':')[0]))) {
-			const place = `${file}\n${plain(translation)}`;
-			const other = inFiles.get(place);
-			if (other && plain(other) !== plain(key)) look(`reads like "${other}", also in ${file}`);
-			inFiles.set(place, key);
-		}
+		const files = [...new Set(places.map((place) => place.split(':')[0]))];
+		const placeIn = (file: string) => `${file}\n${plain(translation)}`;
+		const other = files
+			.map((file) => inFiles.get(placeIn(file)))
+			.find((text) => text && plain(text) !== plain(key));
+		if (other) look(`reads like "${other}" in the same place`);
+		for (const file of files) inFiles.set(placeIn(file), key);
 	});
 	return looks;
+}
+
+/** The same for "Format Cells..." and "Format cells", and for one thing and several. */
+function plain(text: string): string {
+	return text
+		.toLowerCase()
+		.replace('&', 'and')
+		.replace(/[^\p{L}\p{N}%{}]/gu, '')
+		.replace(/s$/, '');
+}
+
+/** "blatter" for "Blätter". */
+function withoutMarks(text: string): string {
+	return text.toLowerCase().normalize('NFD').replace(/\p{M}/gu, '');
 }

@@ -52,7 +52,8 @@ export function writeTable(
 ): void {
 	const entries = new Map([[RULE, pluralRules[code]]]);
 	for (const { key } of texts) {
-		const translation = table.get(key) ?? writtenByItself(code, key);
+		// Dots that stand apart from their word don't begin a line by themselves.
+		const translation = (table.get(key) ?? writtenByItself(code, key))?.replace(/ (?=…|\.\.\.)/g, '\u00a0');
 		if (!translation) continue;
 		entries.set(key, translation);
 		// Who asks for a counted text without a count gets its first form.
