@@ -1,6 +1,7 @@
 /** What moves on the slides of a show. */
 
 import { createCanvas, loadImage } from '@napi-rs/canvas';
+import type { Locator } from '@playwright/test';
 import { SLIDE } from '../server/slides/Slide';
 import type { AppState } from '../src/core/app';
 import { accessibilityFindings } from './accessibility';
@@ -36,6 +37,16 @@ const places = {
 const onScreen = (place: keyof typeof places) =>
 	places[place].map((part) => (part * size.width) / SLIDE.width) as [x: number, y: number];
 
+/** As when the machine has slept. */
+const loseGraphicsCard = (canvas: Locator) =>
+	canvas.evaluate(async (canvas: HTMLCanvasElement) => {
+		const card = canvas.getContext('webgl2')!.getExtension('WEBGL_lose_context')!;
+		const isLost = new Promise((lost) => canvas.addEventListener('webglcontextlost', lost));
+		card.loseContext();
+		await isLost;
+		setTimeout(() => card.restoreContext());
+	});
+
 for (const [road, parameters] of [
 	['their objects', ''],
 	['pictures of the server', '&vector=false'],
@@ -67,6 +78,8 @@ for (const [road, parameters] of [
 			await shows('#f00 #fff #00f');
 			await expect(canvas).toHaveText('Animation: Appear, <b>Sun</b>');
 			await ada.press('Space');
+			await shows('#fff #f00 #00f');
+			if (show) await loseGraphicsCard(canvas);
 			await shows('#fff #f00 #00f');
 			await page.mouse.click(...onScreen('switch'));
 			await shows('#fff #f00 #e71');

@@ -76,8 +76,22 @@ export const screen = {
 		canvas.addEventListener('click', (event) => this._onCanvasClick(event));
 		canvas.addEventListener('pointermove', (event) => this._onCanvasPointerMove(event));
 		this._watchSwipes(canvas);
+		// By this the browser knows to give it back. It would keep the canvas of a show that is over for that.
+		canvas.addEventListener('webglcontextlost', (event) => {
+			if (canvas === this._slideShowCanvas) event.preventDefault();
+		});
+		canvas.addEventListener('webglcontextrestored', () => this._onGraphicsCardBack(canvas));
 		this._slideShowCanvas = canvas;
 		return canvas;
+	},
+
+	/** The browser may take it away for a while, as when the machine wakes up. Nothing that was there is left. */
+	_onGraphicsCardBack(this: SlideShowPresenter, canvas: HTMLCanvasElement): void {
+		if (canvas !== this._slideShowCanvas) return;
+		this._slideRenderer?.pauseRendering();
+		this._slideRenderer?._context.clear();
+		this._slideRenderer = new SlideRendererGl(canvas, this);
+		this.onUpdateParts();
 	},
 
 	_watchSwipes(this: SlideShowPresenter, canvas: HTMLCanvasElement): void {
