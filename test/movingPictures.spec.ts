@@ -47,10 +47,12 @@ const looks = [
 	[RED, WHITE, YELLOW, GREEN],
 ].map(String);
 
+/** The browser also tells of files that extensions may lack. */
 function failuresOf(page: Page): string[] {
 	const failures: string[] = [];
 	page.on('console', (line) => {
-		if (line.type() === 'error') failures.push(line.text());
+		const isOwn = !line.location().url.includes('/extensions/');
+		if (line.type() === 'error' && isOwn) failures.push(line.text());
 	});
 	return failures;
 }
