@@ -14,6 +14,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser } from 'playwright-core';
 import { codesOfTables, fileOf } from '../scripts/texts/tables';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
+import { UserSettings } from '../server/settings/UserSettings';
 import { writeLongSheet } from '../server/sheet/longSheet';
 import type { Bench, Measurement } from './measurement';
 import { writeDecks } from './slideList';
@@ -74,6 +75,25 @@ export const languageStart: Measurement = {
 		return ratioOfStarts(bench, ({ address }) => {
 			const page = `${address}/browser/dist/vexa.html?WOPISrc=samples/welcome.txt`;
 			return [`${page}&lang=${language}`, page];
+		});
+	},
+};
+
+export const extensionsStart: Measurement = {
+	measured: 'page address to first picture of a text for who has twenty extensions, against who has none',
+	limit: 1.1,
+	async run(bench) {
+		await bench.documentServer();
+		return ratioOfStarts(bench, ({ address, storage }, client) => {
+			const ids = Array.from({ length: 20 }, (_, at) => `notes${at}`);
+			const folder = new UserSettings(join(storage, 'settings.json')).extensionsOf('Ada');
+			for (const id of ids) cpSync(join(client, 'extensions/notes'), join(folder, id), { recursive: true });
+			writeFileSync(join(folder, 'index.json'), JSON.stringify(ids));
+			writeFileSync(join(client, 'extensions/index.json'), '[]');
+			return ['Ada', 'Ben'].map((name) => {
+				const source = encodeURIComponent(`samples/welcome.txt?username=${name}`);
+				return `${address}/browser/dist/vexa.html?WOPISrc=${source}`;
+			});
 		});
 	},
 };

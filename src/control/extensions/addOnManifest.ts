@@ -28,6 +28,8 @@ export async function tryLoadAppsScriptExtension(
 ): Promise<ExtensionManifest | undefined> {
 	const isAddOn = await fetch(app.QFUtil.getURL(`${folder}appsscript.json`));
 	if (!isAddOn.ok) return undefined;
+	// An answer that nobody reads keeps its connection.
+	await isAddOn.text();
 	const listing = (await fetchObject<Listing>(`${folder}_vexa-gas.json`)) ?? {};
 	const overrides = await loadOverrides(id, folder);
 	const supports = overrides.supports ?? listing.supports;
