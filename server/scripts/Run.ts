@@ -34,6 +34,8 @@ export class Run {
 				const { extensionId } = this.call;
 				return this.view.client.send(consoleMessage.write({ extensionId, text: first }));
 			}
+			case 'language':
+				return this.view.language || 'en';
 			case 'selection':
 				return this.selection;
 			case 'insert':

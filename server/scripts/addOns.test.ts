@@ -13,10 +13,10 @@ function onOpen() { DocumentApp.getActiveDocument().getCursor().insertText('Unas
 let extensions: TestExtensions;
 
 beforeAll(async () => {
-	const files = readdirSync(letters).map((name) => [
-		folder + name,
-		readFileSync(new URL(name, letters), 'utf8'),
-	]);
+	const names = readdirSync(letters, { recursive: true, encoding: 'utf8' });
+	const files = names
+		.filter((name) => name.includes('.'))
+		.map((name) => [folder + name, readFileSync(new URL(name, letters), 'utf8')]);
 	extensions = await TestExtensions.start({
 		...Object.fromEntries(files),
 		'extensions/index.json': '["letters", "hasty"]',
@@ -47,7 +47,7 @@ test('the sample shows a page, asks a question, fetches something and writes a l
 	expect(await client.next(proxyCall)).toEqual({
 		proxyId: 'gas-1',
 		method: 'showSidebar',
-		args: ['sidebar.html', 'Letters', { name: 'Ada' }, null, null],
+		args: ['sidebar.html', '', { name: 'Ada' }, null, null],
 	});
 	expect(await resultOf(client, asked)).toEqual(value(null));
 

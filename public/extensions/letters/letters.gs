@@ -7,25 +7,38 @@ function onOpen() {
 function askForName() {
 	const page = HtmlService.createTemplateFromFile('sidebar');
 	page.name = PropertiesService.getUserProperties().getProperty('name') ?? '';
-	DocumentApp.getUi().showSidebar(page.evaluate().setTitle('Letters'));
+	DocumentApp.getUi().showSidebar(page.evaluate());
 }
 
 /** Gives whether there is a letter now. */
 function writeLetter(name) {
+	const texts = readTexts();
+	const translate = (text) => (texts[text] ?? text).replace('%1', () => name);
 	const ui = DocumentApp.getUi();
-	const answer = ui.alert('Letters', `Is ${name} a friend of yours?`, ui.ButtonSet.YES_NO);
+	const question = translate('Is %1 a friend of yours?');
+	const answer = ui.alert(translate('Letters'), question, ui.ButtonSet.YES_NO);
 	if (answer === ui.Button.CLOSE) return false;
 	const isFriend = answer === ui.Button.YES;
-	// A file of its own, as any other address that lets pages read it.
-	const endings = JSON.parse(UrlFetchApp.fetch('letters/endings.json').getContentText());
+	const endings = readFile('endings.json');
 	const lines = [
-		`${isFriend ? 'Hello' : 'Dear'} ${name},`,
+		isFriend ? 'Hello %1,' : 'Dear %1,',
 		'Thank you for your letter.',
 		isFriend ? endings.friend : endings.other,
 	];
 	DocumentApp.getActiveDocument()
 		.getCursor()
-		.insertText(`${lines.join('\n')}\n`);
+		.insertText(`${lines.map(translate).join('\n')}\n`);
 	PropertiesService.getUserProperties().setProperty('name', name);
 	return true;
+}
+
+/** From English into the user's language, as far as there are any. */
+function readTexts() {
+	const [language] = Session.getActiveUserLocale().split(/[-_]/);
+	return ['ar', 'de'].includes(language) ? readFile(`l10n/${language}.json`) : {};
+}
+
+/** One of its own, as from any other address that lets pages read it. */
+function readFile(name) {
+	return JSON.parse(UrlFetchApp.fetch(`letters/${name}`).getContentText());
 }

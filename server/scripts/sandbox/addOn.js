@@ -221,6 +221,7 @@
 			createHtmlOutputFromFile: (/** @type {string} */ name) => new HtmlOutput(name, null),
 		},
 		UrlFetchApp: { fetch },
+		Session: { getActiveUserLocale: () => askServer('language') },
 		LanguageApp: { translate: (/** @type {unknown[]} */ ...args) => askPage('translate', ...args) },
 		DocumentApp: { getUi, getActiveDocument: () => ({ getCursor: () => cursor }) },
 		SpreadsheetApp: { getUi, getActiveSheet: () => sheet },

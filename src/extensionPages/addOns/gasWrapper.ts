@@ -54,6 +54,7 @@ async function assemble(): Promise<void> {
 	vexa._showTheme();
 	for (const { name, value } of parsed.body.attributes) document.body.setAttribute(name, value);
 	await injectNodes(parsed.body, document.body);
+	vexa.l10n.apply();
 	document.getElementById('gas-loading')?.remove();
 }
 
