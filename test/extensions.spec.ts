@@ -1,7 +1,10 @@
 /** People work with extensions, by their panels and the questions that they ask. */
 
+import type { app as clientState } from '../src/core/app';
 import { accessibilityFindings } from './accessibility';
 import { expect, test } from './editor';
+
+declare const app: typeof clientState;
 
 test('an add-on asks for whom a letter is, and writes it while others write too', async ({
 	page,
@@ -27,6 +30,9 @@ test('an add-on asks for whom a letter is, and writes it while others write too'
 	await expect(panel.getByRole('status')).toHaveText('The letter is in the document.');
 	const letter = 'Hello Grace,\nThank you for your letter.\nSee you soon!\n';
 	await expect.poll(text).toBe(`Notes of Monday. ${letter}`);
+	// Whoever has answered goes on in the panel.
+	await ada.type(' and Ada');
+	await expect(name).toHaveValue('Grace and Ada');
 
 	await page.getByRole('tab', { name: 'Home' }).click();
 	await page.getByRole('button', { name: 'Undo' }).click();
@@ -39,6 +45,10 @@ test('an add-on asks for whom a letter is, and writes it while others write too'
 	await name.press('Enter');
 	await expect(page.getByRole('button', { name: 'Yes' })).toBeFocused();
 	await ada.press('Escape');
+	await expect(panel.getByRole('status')).toHaveText('');
+	await name.press('Enter');
+	await expect(page.getByRole('button', { name: 'Yes' })).toBeFocused();
+	await page.evaluate(() => app.map.fire('closealldialogs'));
 	await expect(panel.getByRole('status')).toHaveText('');
 
 	await name.press('Enter');

@@ -7,6 +7,7 @@ export const FocusableSelector = [
 	'select',
 	'textarea',
 	'a[href]',
+	'iframe',
 	'[tabindex]',
 	'[contenteditable]:not([contenteditable="false"])',
 ]
