@@ -63,10 +63,7 @@ export const moves = {
 		if (isUp && header) this._moveSlides(parts, first);
 		else if (isUp) this._moveSlides(parts, before, this._sectionHeaderAt(before)?._section);
 		else this._moveSlides(parts, header ? next : next + 1, header?._section);
-		const current = app.map.getCurrentPartNumber();
-		const section = app.slidra.sections?.findLast(({ startIndex }) => startIndex <= current);
-		// Who follows a slide with the keys wants to see it.
-		if (section && this._collapsedSections.has(section.id)) this._toggleSectionCollapse(section.id);
+		this._unfoldSectionAt(app.map.getCurrentPartNumber());
 		this._scrollToPart();
 	},
 };

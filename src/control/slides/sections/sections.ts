@@ -84,7 +84,9 @@ export const sections = {
 
 	// --- Selecting
 
-	_selectSection(this: PartsPreview, { startIndex, slideCount }: SlideSection): void {
+	_selectSection(this: PartsPreview, { id, startIndex, slideCount }: SlideSection): void {
+		// A folded one stays so: the list needn't follow to its first slide.
+		if (this._collapsedSections.has(id)) this._focusedCurrentPart = app.slidra.partList?.[startIndex].part;
 		this._selectPartRange(startIndex, startIndex + slideCount - 1, false);
 	},
 
@@ -103,6 +105,12 @@ export const sections = {
 	_toggleSectionCollapse(this: PartsPreview, id: string): void {
 		if (!this._collapsedSections.delete(id)) this._collapsedSections.add(id);
 		this._applyAllSectionsCollapse();
+	},
+
+	/** Whoever comes to a slide, or takes it along by keys, wants to see where it stands. */
+	_unfoldSectionAt(this: PartsPreview, index: number): void {
+		const section = app.slidra.sections?.findLast(({ startIndex }) => startIndex <= index);
+		if (section && this._collapsedSections.has(section.id)) this._toggleSectionCollapse(section.id);
 	},
 
 	_collapseAllSections(this: PartsPreview): void {

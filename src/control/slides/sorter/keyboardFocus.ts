@@ -51,7 +51,9 @@ export const keyboardFocus = {
 		const part = app.map._docLayer.getSelectedPart();
 		if (app.file.fileBasedView || part === this._focusedCurrentPart) return;
 		this._focusedCurrentPart = part;
-		this._revealPart(app.map._docLayer._selectedPart);
+		const { _selectedPart: index } = app.map._docLayer;
+		this._unfoldSectionAt(index);
+		this._revealPart(index);
 		if (this.hasKeyboard()) this.focusCurrentSlide();
 		else this._scrollToPart();
 	},

@@ -127,6 +127,8 @@ test('sections have headers that stay while their slides change, and fold them',
 	tell(['m', 'New name', 3, 2]);
 	expect([order(), folded()]).toEqual([['1', '2', '3', 'New name', '4', '5'], 2]);
 	expect(document.activeElement).toBe(toggle);
+	show('abxcd', 4);
+	expect(folded()).toBe(0);
 	tell();
 	expect([order(), folded()]).toEqual([['1', '2', '3', '4', '5'], 0]);
 	expect(document.querySelector('[role=listbox]')?.id).toBe('slide-sorter');
