@@ -11,7 +11,7 @@ test('slides of another presentation are picked by keys and by the mouse, come i
 	server,
 }) => {
 	await server.write('# Hello\n---\n# Goodbye', 'talk.slides');
-	await server.write('# Spring\n---\n# Summer\n---\n# Autumn', SOURCE);
+	await server.write('--- name=March\n# Spring\n---\n# Summer\n---\n# Autumn', SOURCE);
 	for (let i = 0; i < 8; i++) await server.write('# Nothing', `deck-${i}.slides`);
 	const ada = new Person(page, server);
 	await ada.open('talk.slides', 'Ada');

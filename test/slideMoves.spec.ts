@@ -112,7 +112,7 @@ test('slides of another presentation come in where they are dropped, and those o
 	await dispatch(page, 'importslides');
 	const pane = page.getByRole('region', { name: 'Import slides' });
 	await pane.getByRole('button', { name: 'other.slides' }).first().click();
-	const picture = pane.getByRole('option', { name: 'y', exact: true });
+	const picture = pane.getByRole('option', { name: 'Slide 2, y' });
 	await drag(page, picture, slide(page, 'd'), 'above');
 	await expect.poll(() => order(ada)).toBe('|abc|ydef');
 	// As a drag from elsewhere looks.

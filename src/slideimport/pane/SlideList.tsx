@@ -116,8 +116,12 @@ export class SlideList {
 	private updateFrame(index: number): void {
 		const { pane, source } = this;
 		const { frame, number } = this.frames[index];
-		const label = source.slides[index].name || fill(_('Slide {0}'), index + 1);
-		if (frame.ariaLabel !== label) frame.ariaLabel = frame.dataset.vexatip = label;
+		const { name } = source.slides[index];
+		const place = fill(_('Slide {0}'), index + 1);
+		// Who says what they see, says the number.
+		const label = name ? `${place}, ${name}` : place;
+		if (frame.ariaLabel !== label) frame.ariaLabel = label;
+		frame.dataset.vexatip = name || place;
 		frame.dataset.index = String(index);
 		showText(number, String(index + 1));
 		frame.classList.toggle('section-collapsed', pane.isSlideCollapsed(source, index));
