@@ -138,7 +138,7 @@ export const cellMoves = {
 	/** What was sent last takes the cursor there; without a cell only the server knows where to. */
 	_followTo(this: TavloTileLayer, cell: Point | undefined): void {
 		const { inputSequence } = app.file;
-		if (!cell) {
+		if (!cell || !this._map._debug.localCellCursorOn) {
 			this._rowBegunIn = undefined;
 			LocalCellCursor.leftToServer(inputSequence);
 			return;
@@ -158,7 +158,8 @@ export const cellMoves = {
 	// Cells are points of a column and a row.
 
 	_knowsCells(this: TavloTileLayer): boolean {
-		return !!this.sheetGeometry && app.tavlo.cellCursor.visible && !this._isWriting();
+		const isShown = !!this.sheetGeometry && app.tavlo.cellCursor.visible;
+		return isShown && this._map._debug.localCellCursorOn && !this._isWriting();
 	},
 
 	/** The caret comes with the answer to the first letter. */
