@@ -20,6 +20,7 @@ import type { CommandState } from '../protocol/commands';
 import type { DocumentType } from '../protocol/session';
 import type { SelectedObjects } from '../selection/noSelection';
 import type { ObjectClasses } from '../selection/ObjectClasses';
+import type { checkAgainstTheEngine } from '../vector/previews/connectorCheck';
 
 export type DocumentLayerClass = new (options: DocumentLayerOptions) => CanvasTileLayer;
 
@@ -68,6 +69,8 @@ export interface Definitions {
 	/** On slides and drawings: the labels at texts in which others write, and what shows at one's own that others want. */
 	shapeLockLabelSection?: typeof ShapeLockLabelSection;
 	shapeLockCalloutSection?: typeof ShapeLockCalloutSection;
+	/** For the debug panel, once a page is drawn from its objects: logs how the connectors on it run. */
+	checkConnectors?: typeof checkAgainstTheEngine;
 	/** The selected drawing objects, asked by the document layer and the input. */
 	graphicSelection: SelectedObjects;
 	/** Once there are drawing objects: all that selects and changes them. */

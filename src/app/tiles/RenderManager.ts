@@ -379,6 +379,11 @@ export class RenderManager {
 		RenderManager._slides?.drawnElsewhere(objectIds);
 	}
 
+	/** Whether this view draws 3D scenes, and not the server. */
+	static drawScenesHere(isWanted: boolean): void {
+		RenderManager._slides?.drawScenesHere(isWanted).catch(app.console.error);
+	}
+
 	static drawnElsewhereVersion(): number {
 		return RenderManager._slides?.drawnElsewhereVersion() ?? 0;
 	}

@@ -16,7 +16,7 @@ import { type Context, keepState } from '../../vector/canvases';
 import type { Bitmap, ColorOverride, TextOverride } from '../../vector/VectorPrimitiveRenderer';
 import type { Renderer } from '../tiles/Renderer';
 import type { PlacedPage } from './carets/CaretMoves';
-import { drawsScenes } from './scenes/loading';
+import { drawsScenes, switchScenes } from './scenes/loading';
 import { DrawnElsewhere } from './slides/DrawnElsewhere';
 import { clipTo, type DrawState, type DrawStates, stateOf } from './slides/drawStates';
 import { drawnTextEdits, type EditedObject, opacityBeside, textEntryOf } from './slides/pageEntries';
@@ -153,6 +153,13 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 
 	protected override _pagesInView(): { part: string; mode: number }[] {
 		return app.activeDocument?.activeLayout.getPanes() ?? [];
+	}
+
+	/** The server describes scenes only for who draws them: the pages come again. */
+	async drawScenesHere(isWanted: boolean): Promise<void> {
+		await switchScenes(isWanted);
+		this.clearAllParts();
+		this.update();
 	}
 
 	// --- Drawing. The context's unit is a twip of the page.

@@ -69,6 +69,12 @@ export function dropScenePictures(): void {
 	feature?.scenePictures.drop();
 }
 
+/** Pages that are asked for from then on come with what that needs. */
+export async function switchScenes(isWanted: boolean): Promise<void> {
+	feature ??= await loadPart(() => import('./feature'));
+	feature.Scene3DPainter.setOn(isWanted);
+}
+
 /** Whether the server has to describe scenes, and not only to draw them. */
 export function drawsScenes(): boolean {
 	return feature ? feature.Scene3DPainter.isOn() : app.map._debug.webGLOn;

@@ -1,6 +1,10 @@
-/** Frames all objects of a slide that is drawn from them, and names the one under the pointer. */
+/**
+ * Frames all objects of a slide that is drawn from them, and names the one under the pointer. The log tells of connectors
+ * that the server would have run in another way.
+ */
 
 import { RenderManager } from '../../../app/tiles/RenderManager';
+import type { VectorPartData } from '../../../app/vector/VectorPartData';
 import { app } from '../../../core/app';
 import { Matrix2D } from '../../../geometry/Matrix2D';
 import type { VectorEntry } from '../../../protocol/vectors/pages';
@@ -17,6 +21,9 @@ export class ObjectFramesSection extends CanvasSectionObject {
 	override boundToSection = CSections.Tiles.name;
 	override interactable = false;
 
+	/** The page whose connectors were checked last. */
+	private checkedPage = '';
+
 	constructor() {
 		super(ObjectFramesSection.sectionName, CSections.RenderGeometry);
 	}
@@ -31,8 +38,11 @@ export class ObjectFramesSection extends CanvasSectionObject {
 		const pointer = app.activeDocument.mouseControl.placeUnderPointer();
 		const tiles = app.sectionContainer.getSectionWithName<TilesSection>(CSections.Tiles.name)!;
 		tiles.forEachPane(({ area: { min }, part, mode }) => {
+			const page = RenderManager.requestPartById(part, mode);
+			if (!page) return;
+			this.checkConnectors(page);
 			let name = '';
-			for (const object of RenderManager.requestPartById(part, mode)?.objects.values() ?? []) {
+			for (const object of page.objects.values()) {
 				const frame = Matrix2D.fromArray(object.transform);
 				if (!frame || object.kind) continue;
 				const corners = [frame.apply(0, 0), frame.apply(1, 0), frame.apply(1, 1), frame.apply(0, 1)];
@@ -53,6 +63,13 @@ export class ObjectFramesSection extends CanvasSectionObject {
 			if (pointer && name) this.writeName(name, pointer.pX - min.x, pointer.pY - min.y);
 		});
 		context.setLineDash([]);
+	}
+
+	private checkConnectors(page: VectorPartData): void {
+		const state = [page.partId, page.mode, page.epoch, page.version].join();
+		if (state === this.checkedPage) return;
+		this.checkedPage = state;
+		app.definitions.checkConnectors?.(page);
 	}
 
 	private writeName(name: string, x: number, y: number): void {

@@ -1,3 +1,4 @@
+import { RenderManager } from '../../../app/tiles/RenderManager';
 import { CSections } from '../../../canvas/CSections';
 import { DebugOverlaySection } from '../../../canvas/sections/debug/DebugOverlaySection';
 import { ObjectFramesSection } from '../../../canvas/sections/debug/ObjectFramesSection';
@@ -17,7 +18,7 @@ import type { DebugTool } from '../panel/tool';
 import { flag } from './flag';
 import { sectionTool } from './sections';
 import { type Situation, when } from './situation';
-import { drawFromVectors, drawScenesHere } from './vectors';
+import { drawFromVectors } from './vectors';
 import { withNumber } from './withNumber';
 
 function overlayLines(debug: DebugManager): string[] {
@@ -85,7 +86,7 @@ export function displayTools(debug: DebugManager, situation: Situation): DebugTo
 				startsOn: debug.webGLOn,
 				dependsOn: 'Vector',
 				keepOnClose: true,
-				...flag(debug, 'webGLOn', drawScenesHere),
+				...flag(debug, 'webGLOn', (isOn) => RenderManager.drawScenesHere(isOn)),
 			},
 		),
 		{ name: 'Predicted caret', dependsOn: 'Vector', ...flag(debug, 'predictedCaretOn') },

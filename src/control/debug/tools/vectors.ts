@@ -25,11 +25,3 @@ export async function drawFromVectors(debug: DebugManager, isWanted: boolean): P
 	app.definitions.objects?.selection.drawingSwitched();
 	layer._requestNewTiles();
 }
-
-/** The server describes scenes only where they are drawn here: the pages come again. */
-export async function drawScenesHere(isWanted: boolean): Promise<void> {
-	const { Scene3DPainter } = await loadPart(() => import('../../../app/vector/scenes/feature'));
-	if (Scene3DPainter.isOn() === isWanted) return;
-	Scene3DPainter.setOn(isWanted);
-	RenderManager.redraw();
-}
