@@ -1,0 +1,72 @@
+/** Who looks for a fault switches tools on and off, and people go on writing meanwhile. */
+
+import { accessibilityFindings } from './accessibility';
+import { dispatch, expect, Person, test } from './editor';
+
+/** They type, click or stop the page by themselves. */
+const BUSY = /Typer|automated user|Randomize|breakpoint/;
+
+for (const [document, parameters] of [
+	['notes.txt', ''],
+	['notes.txt', '&vector=false'],
+	['numbers.csv', ''],
+	['deck.slides', ''],
+] as const) {
+	test(`${document}${parameters}: letters arrive whatever the debug panel is told between them`, async ({
+		page,
+		server,
+	}) => {
+		const failures: string[] = [];
+		page.on('pageerror', ({ message }) => failures.push(message));
+		if (document === 'notes.txt') await server.write('Some text');
+		const ada = new Person(page, server);
+		await ada.open(document, 'Ada', parameters);
+		const panel = page.locator('#debug-panel');
+		await ada.type('(');
+		await ada.press('Control+Shift+Alt+d');
+		await expect(panel).toBeVisible();
+		expect(await accessibilityFindings(page, '#debug-panel')).toEqual([]);
+
+		let typed = '(';
+		for (const tool of await panel.locator('label').all()) {
+			const checkbox = tool.getByRole('checkbox');
+			const isBusy = BUSY.test((await tool.textContent())!);
+			for (const letter of isBusy ? [] : 'ab') {
+				if (await checkbox.isEnabled()) await checkbox.click();
+				await ada.type(letter);
+				typed += letter;
+			}
+		}
+		await ada.press('Control+Shift+Alt+d');
+		await expect(panel).toBeHidden();
+		await ada.type(')');
+		if (document === 'numbers.csv') await ada.press('Enter');
+		await expect.poll(() => server.read(document)).toContain(`${typed})`);
+		expect(failures).toEqual([]);
+	});
+}
+
+test('nothing of a password reaches the log, and the panel closes from a field of its own', async ({
+	page,
+	open,
+}) => {
+	const log: string[] = [];
+	page.on('console', (message) => log.push(message.text()));
+	const ada = await open('Some text');
+	await ada.press('Control+Shift+Alt+d');
+	await dispatch(page, '.vyx:WidgetTestDialog');
+	await page.locator('input[type=password]').click();
+	await ada.type('Zq');
+	await ada.press('Tab');
+	await ada.settled();
+	expect(log.filter((line) => /OUTGOING dialogevent/.test(line))).not.toEqual([]);
+	expect(log.filter((line) => /key.* [Zq] |Zq/.test(line))).toEqual([]);
+	await ada.press('Escape');
+
+	const delay = page.getByRole('spinbutton', { name: 'Delay messages' });
+	await delay.fill('301');
+	await ada.press('Control+Shift+Alt+d');
+	await expect(page.locator('#debug-panel')).toBeHidden();
+	await ada.press('Control+Shift+Alt+d');
+	await expect(delay).toHaveValue('301');
+});
