@@ -2,7 +2,7 @@
  * Runs foreign scripts, on a thread of their own: nobody else waits for them, and one that never ends can be ended.
  */
 
-import { MessageChannel, Worker } from 'node:worker_threads';
+import { MessageChannel, receiveMessageOnPort, Worker } from 'node:worker_threads';
 import type { ScriptError } from '../../../src/protocol/extensions';
 
 export interface Script {
@@ -13,6 +13,12 @@ export interface Script {
 
 /** Answers what a script asks; the script waits. What it throws is thrown in the script. */
 export type Host = (method: string, ...args: unknown[]) => unknown;
+
+interface FromThread {
+	question?: [method: string, ...args: unknown[]];
+	json?: string;
+	error?: ScriptError;
+}
 
 /** What a script has thrown, or why it was ended. */
 export class ScriptFailure extends Error {
@@ -54,14 +60,20 @@ export async function runScripts(
 	try {
 		return await new Promise((resolve, reject) => {
 			const fail = (error: ScriptError) => reject(new ScriptFailure(error));
-			port.on('message', ({ question, json, error }) => {
+			const take = ({ question, json, error }: FromThread) => {
 				if (question) void answer(question);
-				else if (error === undefined) resolve(JSON.parse(json));
+				else if (error === undefined) resolve(JSON.parse(json!));
 				else fail(error);
-			});
+			};
+			port.on('message', take);
 			clock.onEnd = () => fail('The script took too long');
 			thread.on('error', (error) => fail(error.message));
-			thread.on('exit', () => fail('The script was ended'));
+			thread.on('exit', () => {
+				// Its result may still be under way.
+				const last = receiveMessageOnPort(port);
+				if (last) take(last.message);
+				else fail('The script was ended');
+			});
 			signal.addEventListener('abort', () => fail('The script was ended'));
 		});
 	} finally {
