@@ -2,7 +2,7 @@
 
 import type { app as clientState } from '../src/core/app';
 import { accessibilityFindings } from './accessibility';
-import { expect, test } from './editor';
+import { dispatch, expect, test } from './editor';
 
 declare const app: typeof clientState;
 
@@ -17,7 +17,8 @@ test('an add-on asks for whom a letter is, and writes it while others write too'
 	await ada.press('End');
 	await page.getByRole('tab', { name: 'Extensions' }).click();
 	await page.getByRole('button', { name: 'Write a Letter' }).press('Enter');
-	const panel = page.frameLocator('iframe[title="Letters"]');
+	// One that has just been closed may still end what it does, out of sight.
+	const panel = page.getByRole('region', { name: 'Letters' }).frameLocator('iframe');
 	const name = panel.getByRole('textbox', { name: 'Who is the letter for?' });
 	await name.fill('Grace');
 	expect(await accessibilityFindings(page)).toEqual([]);
@@ -58,4 +59,48 @@ test('an add-on asks for whom a letter is, and writes it while others write too'
 	await expect(panel.getByRole('status')).toHaveText('The connection to the document was lost');
 	await ada.press('Enter');
 	await expect.poll(text).toBe('Notes of Monday. ');
+});
+
+test.describe(() => {
+	test.use({ parameters: '&lang=de' });
+
+	test('a panel speaks the language of the editor, and what is typed there never lands in the text', async ({
+		page,
+		open,
+		joinToWrite,
+		server,
+	}) => {
+		const ada = await open('Monday. ');
+		const { text } = server;
+		await ada.press('End');
+		const panel = page.frameLocator('iframe[title="Notizen"]');
+		const note = panel.getByRole('textbox', { name: 'Notiz' });
+		await expect(async () => {
+			await dispatch(page, 'ext:notes:write');
+			await expect(note).toBeFocused({ timeout: 1000 });
+		}).toPass();
+		await ada.type('Tuesday.');
+		const ben = await joinToWrite('Ben');
+		await Promise.all([
+			ben.type('Notes of '),
+			panel.getByRole('button', { name: 'Einfügen' }).press('Enter'),
+		]);
+		await expect(panel.getByRole('status')).toHaveText('Die Notiz steht im Dokument.');
+		expect(await text()).toBe('Notes of Monday. Tuesday.');
+		await page.locator('#document-canvas').click();
+		await ada.press('Control+z');
+		await expect.poll(text).toBe('Notes of Monday. ');
+		await note.click();
+
+		await ada.type('Wednes');
+		await server.stop();
+		await expect(page.locator('#blocked-ui')).toBeVisible();
+		await server.start();
+		await expect(page.locator('#blocked-ui')).toBeHidden();
+		await ada.type('day.');
+		await expect(note).toHaveValue('Wednesday.');
+		await dispatch(page, 'extension-toggle-notes');
+		await ada.type('!');
+		await expect.poll(text).toBe('Notes of Monday. !');
+	});
 });
