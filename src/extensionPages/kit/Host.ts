@@ -2,11 +2,7 @@
 
 import { console } from '../../core/console';
 import type { ScriptError } from '../../protocol/extensions';
-import {
-	type FromExtension,
-	readExtensionMessage,
-	type ToExtension,
-} from '../../protocol/windowMessages/extensionFrames';
+import type { FromExtension, ToExtension } from '../../protocol/windowMessages/extensionFrames';
 
 export interface DialogResult {
 	cancelled: boolean;
@@ -31,9 +27,8 @@ export class Host {
 		window.addEventListener('message', ({ data, source, origin }) => {
 			// In its sandbox the page has an origin of its own; its address still says where it is from.
 			if (source !== window.parent || origin !== location.origin) return;
-			const message = readExtensionMessage<ToExtension>(data);
-			if (!message) console.warn('postMessage is none of the editor: ', data);
-			else if (!this.takeAnswer(message)) take(message);
+			const message = readMessage(data);
+			if (message && !this.takeAnswer(message)) take(message);
 		});
 	}
 
@@ -106,6 +101,18 @@ export class Host {
 		} else return false;
 		return true;
 	}
+}
+
+/** Also what only other scripts of the page know. */
+function readMessage(data: unknown): ToExtension | undefined {
+	try {
+		const message = JSON.parse(String(data));
+		if (message && typeof message === 'object') return message;
+		console.warn(`postMessage is not an object: ${JSON.stringify(message)}`);
+	} catch {
+		console.warn(`postMessage is not JSON: ${data}`);
+	}
+	return undefined;
 }
 
 /** With the place in the script on the server where it was thrown. */

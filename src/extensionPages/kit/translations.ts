@@ -11,8 +11,11 @@ let catalogue: Catalogue | undefined;
 /** Read with the first counted text. */
 let rule: PluralRule | undefined;
 
-/** Names that every object has are no texts. */
-const entryOf = (key: string) => (catalogue && Object.hasOwn(catalogue, key) ? catalogue[key] : '');
+/** Names that every object has are no texts, nor is all that somebody may write into such a file. */
+function entryOf(key: string): string {
+	const entry: unknown = catalogue && Object.hasOwn(catalogue, key) && catalogue[key];
+	return typeof entry === 'string' ? entry : '';
+}
 
 export const translate = (text: string): string => entryOf(text) || text;
 

@@ -173,6 +173,9 @@ export class ExtensionPages {
 			}
 			case 'Extension_DialogClose':
 				if (isDialog) this.endDialog({ cancelled: false, value: message.value ?? null });
+				// Pages of add-ons close themselves in the same way, wherever they are.
+				else if (frame === this.panel?.frame && this.extension.options.manifest.isGasExtension)
+					this.closePanel();
 				break;
 			case 'Extension_DialogCancel':
 				if (isDialog) this.endDialog({ cancelled: true });
