@@ -20,7 +20,7 @@ export const documentMessages = [
 	}),
 	// Only those that waited for the layer come this way; see `filterSlurpedMessage`.
 	onLine(invalidateTiles, (layer, textMsg) => layer.handleInvalidateTilesMsg(textMsg)),
-	on(canonicalIdChange, (layer) => layer._onCanonicalIdChangeMsg()),
+	on(canonicalIdChange, (layer, change) => layer._onCanonicalIdChangeMsg(change)),
 
 	on(statusUpdate, (layer, status, textMsg) => layer._onStatusMsg(status, textMsg)),
 	on(partStatus, (layer, status, textMsg) => layer._onStatusMsg(status, textMsg)),

@@ -5,6 +5,7 @@ import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { MapEvents } from '../../../map/events';
+import type { canonicalIdChange } from '../../../protocol/session';
 import type { CanvasTileLayer } from '../CanvasTileLayer';
 
 /** The kind of an error, by the command that failed. */
@@ -62,7 +63,10 @@ export const notices = {
 	},
 
 	/** "canonicalidchange:": the first one of a session lets the tiles begin, a later one changes them all. */
-	_onCanonicalIdChangeMsg(this: CanvasTileLayer): void {
+	_onCanonicalIdChangeMsg(this: CanvasTileLayer, change: ReturnType<typeof canonicalIdChange.read>): void {
+		const { canonicalid, viewid, state } = change;
+		const text = `Canonical id changed to: ${canonicalid} for view id: ${viewid} with view renderend state: ${state}`;
+		this._map._debug?.setOverlayMessage('canonicalViewId', text);
 		// The old ones stay on the screen until the new ones come.
 		if (this._canonicalIdInitialized) {
 			RenderManager.refreshTilesInBackground();
