@@ -14,6 +14,7 @@ import { RulerSpacerSection, SpacerSection } from './canvas/sections/pages/space
 import { TooltipAnchorSection } from './canvas/sections/pages/TooltipAnchorSection';
 import { BackstageView } from './control/backstage/BackstageView';
 import { Control } from './control/Control';
+import { DebugManager } from './control/debug/DebugManager';
 import { SelectionSwitch } from './control/header/SelectionSwitch';
 import { JSDialogBuilder } from './control/jsdialog/builder/JSDialogBuilder';
 import type { BuilderOptions } from './control/jsdialog/builder/widgetTypes';
@@ -61,7 +62,7 @@ import { VYXKey } from './protocol/keys';
 
 export function publish(): void {
 	Object.assign(window, {
-		app: Object.assign(app, { Evented: Emitter }),
+		app: Object.assign(app, { Evented: Emitter, DebugManager }),
 		errorMessages,
 		h,
 		Fragment,

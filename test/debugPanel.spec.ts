@@ -1,7 +1,11 @@
 /** Who looks for a fault switches tools on and off, and people go on writing meanwhile. */
 
+import type { app as clientState } from '../src/core/app';
 import { accessibilityFindings } from './accessibility';
 import { dispatch, expect, Person, test } from './editor';
+
+/** As the page publishes it. */
+declare const app: typeof clientState;
 
 /** They type, click or stop the page by themselves. */
 const BUSY = /Typer|automated user|Randomize|breakpoint/;
@@ -21,6 +25,8 @@ for (const [document, parameters] of [
 		if (document === 'notes.txt') await server.write('Some text');
 		const ada = new Person(page, server);
 		await ada.open(document, 'Ada', parameters);
+		// On a busy machine it would ask for attention, and take the letters.
+		await page.evaluate(() => Object.assign(app.map.uiManager, { showInfoModal() {} }));
 		const panel = page.locator('#debug-panel');
 		await ada.type('(');
 		await ada.press('Control+Shift+Alt+d');

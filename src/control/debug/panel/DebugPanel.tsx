@@ -102,7 +102,14 @@ export class DebugPanel {
 
 	private makeButton({ name, onClick }: DebugAction): HTMLElement {
 		return (
-			<button type="button" class="debug-panel-action" onClick={onClick}>
+			<button
+				type="button"
+				class="debug-panel-action"
+				onClick={() => {
+					onClick();
+					writeOn();
+				}}
+			>
 				{name}
 			</button>
 		);
@@ -119,8 +126,7 @@ export class DebugPanel {
 				onChange={() => {
 					if (checkbox.checked) tool.onAdd();
 					else tool.onRemove?.();
-					// Who has pressed it with the mouse writes on in the document.
-					if (!checkbox.matches(':focus-visible')) app.map.focus();
+					writeOn();
 				}}
 			/>
 		) as HTMLInputElement;
@@ -140,6 +146,11 @@ export class DebugPanel {
 		} else if (!isForNumber) return;
 		event.stopPropagation();
 	}
+}
+
+/** Who has pressed something with the mouse goes on in the document, and with the keyboard in the panel. */
+function writeOn(): void {
+	if (!document.activeElement?.matches(':focus-visible')) app.map.focus();
 }
 
 function makeNumberField(
