@@ -137,7 +137,7 @@ export async function startDocumentServer({
 		const isForConsole = pathname === CONSOLE_PATH && login.isKnown(request);
 		const target = isForConsole ? consoleSockets : pathname === SOCKET_PATH ? sockets : undefined;
 		if (!target || !isOwnPage(request)) {
-			socket.end('HTTP/1.1 403 Forbidden\r\n\r\n');
+			socket.end('HTTP/1.1 401 Unauthorized\r\n\r\n');
 			return;
 		}
 		target.handleUpgrade(request, socket, head, (opened) => target.emit('connection', opened, request));
