@@ -52,8 +52,9 @@ for (const [document, parameters] of [
 	});
 }
 
-test('nothing of a password reaches the log, and the panel closes from a field of its own', async ({
+test('the log has nothing of a password, and the document nothing of what is typed in the panel', async ({
 	page,
+	server,
 	open,
 }) => {
 	const log: string[] = [];
@@ -70,9 +71,18 @@ test('nothing of a password reaches the log, and the panel closes from a field o
 	await ada.press('Escape');
 
 	const delay = page.getByRole('spinbutton', { name: 'Delay messages' });
-	await delay.fill('301');
+	await delay.press('Control+a');
+	await ada.type('301');
 	await ada.press('Control+Shift+Alt+d');
 	await expect(page.locator('#debug-panel')).toBeHidden();
 	await ada.press('Control+Shift+Alt+d');
 	await expect(delay).toHaveValue('301');
+	expect(await server.text()).toBe('Some text');
+
+	const hasKeyboard = () => page.evaluate(() => document.activeElement?.closest('#debug-panel') !== null);
+	for (let steps = 0; steps < 9 && !(await hasKeyboard()); steps++) await ada.press('F6');
+	expect(await hasKeyboard()).toBe(true);
+	await ada.press('Escape');
+	await ada.type('On: ');
+	await expect.poll(server.text).toBe('On: Some text');
 });

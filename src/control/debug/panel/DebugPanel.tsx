@@ -3,6 +3,7 @@
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import { h } from '../../../dom/markup';
+import { type FocusRegion, panes } from '../../../map/view/focusRing';
 import type { DebugManager } from '../DebugManager';
 import { dumpServerLoadTimings } from '../measurements/loadTimings';
 import { catalogue } from '../tools/catalogue';
@@ -19,6 +20,16 @@ export class DebugPanel {
 	private readonly element: HTMLElement;
 	private readonly entries: { tool: DebugTool; checkbox: HTMLInputElement }[] = [];
 
+	/** For F6. */
+	private readonly region: FocusRegion = {
+		available: () => this.element.isConnected,
+		hasFocus: () => this.element.contains(document.activeElement),
+		focus: () => {
+			this.entries[0].checkbox.focus();
+			return this.region.hasFocus();
+		},
+	};
+
 	constructor(private readonly debug: DebugManager) {
 		this.element = (
 			<section id="debug-panel" aria-label={_('Debug Tools')} onKeyDown={(event) => this.onKey(event)}>
@@ -28,12 +39,14 @@ export class DebugPanel {
 		);
 		document.getElementById('document-container')?.append(this.element);
 		for (const [category, entries] of catalogue(debug)) this.addGroup(category, entries);
+		panes.push(this.region);
 		this.showWhatGoesWithIt(true);
 	}
 
 	close(): void {
 		this.debug.panel = undefined;
-		const hadFocus = this.element.contains(document.activeElement);
+		const hadFocus = this.region.hasFocus();
+		panes.splice(panes.indexOf(this.region), 1);
 		for (const { tool, checkbox } of this.entries) {
 			if (checkbox.checked && !tool.keepOnClose) tool.onRemove?.();
 		}
@@ -137,13 +150,13 @@ export class DebugPanel {
 		return label;
 	}
 
+	/** The document hears nothing of the keys that are pressed here. */
 	private onKey(event: KeyboardEvent): void {
-		const { code, ctrlKey, shiftKey, altKey, target } = event;
-		const isForNumber = target instanceof HTMLInputElement && target.type === 'number';
-		if (code === 'KeyD' && ctrlKey && shiftKey && altKey) {
-			event.preventDefault();
-			void this.debug.toggle();
-		} else if (!isForNumber) return;
+		const { key, code, ctrlKey, shiftKey, altKey } = event;
+		if (key === 'Escape') app.map.focus();
+		else if (code === 'KeyD' && ctrlKey && shiftKey && altKey) void this.debug.toggle();
+		else return;
+		event.preventDefault();
 		event.stopPropagation();
 	}
 }
