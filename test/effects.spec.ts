@@ -115,6 +115,7 @@ test('points come one by one also while somebody writes in them', async ({ page,
 		);
 		return hasInk.filter((ink, row) => ink && !hasInk[row - 1]).length;
 	};
+	await expect(page.locator('#slideshow-canvas')).toHaveText(/Last Slide|One/);
 	await expect.poll(lines).toBe(1);
 	await ada.press('Space');
 	await expect.poll(lines).toBe(2);

@@ -98,7 +98,7 @@ export class VectorSlideLayers {
 	private readonly videoBytes = new Map<number, number>();
 
 	// --- What they show
-	private slideHash?: string;
+	slideHash?: string;
 	data?: VectorPartData;
 	private master?: VectorPartData;
 	/** Pages are changed in place. */

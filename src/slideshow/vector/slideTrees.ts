@@ -4,6 +4,7 @@ import { RenderManager } from '../../app/tiles/RenderManager';
 import type { VectorPartData } from '../../app/vector/VectorPartData';
 import { VectorMode } from '../../protocol/vectors/pages';
 import type { VectorCompositor } from './VectorCompositor';
+import type { VectorSlideLayers } from './VectorSlideLayers';
 
 export const slideTrees = {
 	_partIdForSlide(this: VectorCompositor, slideNumber: number): string | undefined {
@@ -43,13 +44,20 @@ export const slideTrees = {
 		this.pendingReady = ready;
 	},
 
+	/** Each canvas has the slide that is shown, and nothing on it has changed. */
+	_isShownAsItIs(this: VectorCompositor): boolean {
+		const { shownSlideHash, layers } = this;
+		const isIn = (sets: readonly VectorSlideLayers[]) => sets.some((set) => set.slideHash === shownSlideHash);
+		return shownSlideHash !== undefined && layers.size > 0 && [...layers.values()].every(isIn);
+	},
+
 	/** Only what has changed is painted again. A picture or a font that has come may be wanted anywhere. */
 	_onDataChanged(this: VectorCompositor, answered?: readonly number[]): void {
 		if (this.disposed) return;
 		this._invalidateLayers((layers) => answered?.length === 0 || this._isOutdated(layers));
 		if (this.shownSlideHash !== undefined) this._paintNextSlideAhead(this.shownSlideHash);
 		if (this.shownSlideHash !== undefined) this._refreshElements(this.shownSlideHash);
-		this._slideShowPresenter._slideRenderer?.requestRender();
+		if (!this._isShownAsItIs()) this._slideShowPresenter._slideRenderer?.requestRender();
 		if (this.pendingReady) this._runWhenReady(this.pendingSlideNumber!, this.pendingReady);
 	},
 };
