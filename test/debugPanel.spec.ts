@@ -85,4 +85,12 @@ test('the log has nothing of a password, and the document nothing of what is typ
 	await ada.press('Escape');
 	await ada.type('On: ');
 	await expect.poll(server.text).toBe('On: Some text');
+
+	await page.getByRole('checkbox', { name: 'Combine typed text' }).check();
+	await ada.type('then');
+	await ada.press('ArrowLeft');
+	await ada.type('?');
+	await ada.press('Home');
+	await ada.type('And ');
+	await expect.poll(server.text).toBe('And On: the?nSome text');
 });

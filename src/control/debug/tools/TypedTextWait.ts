@@ -18,11 +18,21 @@ function sendWhatWaits(): void {
 	send(waiting);
 }
 
-// Everything else that people do goes behind it.
+// Commands go behind it.
 addWaitingInput(sendWhatWaits);
 
 export class TypedTextWait {
-	constructor(private readonly milliseconds: number) {}
+	private readonly lifetime = new AbortController();
+
+	constructor(private readonly milliseconds: number) {
+		// The caret moves among letters that show, and those show once they have left.
+		const options = { capture: true, signal: this.lifetime.signal };
+		window.addEventListener('pointerdown', sendWhatWaits, options);
+		const onKey = ({ key, ctrlKey, altKey, metaKey }: KeyboardEvent) => {
+			if (key.length > 1 || ctrlKey || altKey || metaKey) sendWhatWaits();
+		};
+		window.addEventListener('keydown', onKey, options);
+	}
 
 	add(typed: string, send: Send): void {
 		text += typed;
@@ -32,6 +42,7 @@ export class TypedTextWait {
 	}
 
 	end(): void {
+		this.lifetime.abort();
 		sendWhatWaits();
 	}
 }
