@@ -180,6 +180,8 @@ test('twenty shows leave nothing behind', async ({ page, context, server }) => {
 		await expect.poll(shownOn(page), { intervals: [20] }).toBe(0);
 		await ada.press('Space', 'Escape');
 	};
+	// Parts of the page that come late have listeners, too.
+	await page.waitForLoadState('networkidle');
 	await show();
 	const before = await listeners();
 	for (let i = 0; i < 20; i++) await show();
