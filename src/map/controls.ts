@@ -280,6 +280,8 @@ export interface ContextToolbar {
 /** An extension of the editor, with its panel. */
 export interface Extension {
 	options: { manifest: ExtensionManifest };
+	/** Of one of its own files. Nothing for any other. */
+	addressOf(path: string): string | undefined;
 	/** Opens or closes the panel. */
 	toggle(): void;
 	invokeCommand(id: string): void;

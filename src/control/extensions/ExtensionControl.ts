@@ -1,5 +1,6 @@
 /** An extension at work: the menus, the ribbon and the keys reach it by the dispatcher, its pages by their messages. */
 
+import { QFUtil } from '../../app/QFUtil';
 import { app } from '../../core/app';
 import type { Extension } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
@@ -25,6 +26,16 @@ export class ExtensionControl implements Extension {
 		map.on('consolemsg', ({ extensionId, text }) => {
 			if (extensionId === id) app.console.log(`extension ${id}: ${text}`);
 		});
+	}
+
+	/** Absolute, as pages take it for where their own files are. */
+	get baseUrl(): string {
+		return new URL(QFUtil.getURL(this.folder), document.baseURI).href;
+	}
+
+	addressOf(path: string): string | undefined {
+		const address = URL.parse(path, this.baseUrl)?.href;
+		return address?.startsWith(this.baseUrl) ? address : undefined;
 	}
 
 	toggle(): void {

@@ -65,6 +65,18 @@ test('extensions load in the order of their lists, those of the preset in place 
 		'extension old',
 	]);
 	expect(catalogCandidates('en-GB')).toEqual([]);
+	const places = [
+		'icon.svg',
+		'../a/icon.svg',
+		'//other.test/extensions/b/icon.svg',
+		'javascript:alert()',
+		'http://[',
+	];
+	const addresses = places.map((path) => found.get('b')!.addressOf(path));
+	expect(addresses).toEqual([
+		expect.stringMatching(/\/extensions\/b\/icon\.svg$/),
+		...Array(4).fill(undefined),
+	]);
 });
 
 test('whoever may only read gets none, and the server is asked for nothing', async () => {

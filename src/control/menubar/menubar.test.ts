@@ -60,7 +60,12 @@ test('extensions have a menu and add to others, once however often the menus are
 		menus: { edit: ['run'], tools: ['run', 'gone'] },
 	};
 	const manifest = { name: 'Sample', contributes };
-	map._extensions.set('sample', { options: { manifest }, toggle() {}, invokeCommand });
+	map._extensions.set('sample', {
+		options: { manifest },
+		addressOf: () => undefined,
+		toggle() {},
+		invokeCommand,
+	});
 	menubar.refresh();
 	warn.mockClear();
 	menubar.refresh();

@@ -4,7 +4,7 @@ import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { Extension } from '../../map/controls';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
-import type { ExtensionManifest, ExtensionTab, ExtensionTabItem } from '../../protocol/extensions';
+import type { ExtensionTab, ExtensionTabItem } from '../../protocol/extensions';
 import { group } from './ribbonItems';
 import { keyTip, type RibbonTab } from './ribbonTab';
 
@@ -19,9 +19,10 @@ export function addExtensionTabs(own: RibbonTab[], extensions: ReadonlyMap<strin
 	};
 	const items = [...extensions].map(ownItems).filter((group) => group !== undefined);
 	if (items.length) insert(sharedTab(items));
-	for (const [id, { options }] of extensions) {
+	for (const [id, extension] of extensions) {
+		const { options } = extension;
 		for (const description of options.manifest.contributes?.notebookbar ?? []) {
-			const tab = ownTab(id, options.manifest, description);
+			const tab = ownTab(id, extension, description);
 			if (tabs.some(({ name }) => name === tab.name)) {
 				app.console.warn(`extension ${id}: there is a tab "${tab.name}" already`);
 			} else insert(tab, description.after);
@@ -36,16 +37,18 @@ function sharedTab(items: WidgetJSON[]): RibbonTab {
 
 /** The panel of an extension, and what it has in the menu Extensions. */
 function ownItems(
-	[id, { options }]: [id: string, extension: Extension],
+	[id, extension]: [id: string, extension: Extension],
 	place: number,
 ): WidgetJSON | undefined {
-	const { manifest } = options;
-	const { name = id, entry, contributes } = manifest;
-	const panel = { type: 'bigcustomtoolitem', command: `extension-toggle-${id}`, text: name, icon: ICON };
+	const { name = id, entry, icon, contributes } = extension.options.manifest;
+	const panel = {
+		...{ type: 'bigcustomtoolitem', command: `extension-toggle-${id}`, text: name },
+		...pictureOf(extension, icon),
+	};
 	const commands = (contributes?.extensionsMenu ?? []).flatMap(({ command }) => command ?? []);
 	const buttons = [
 		...(entry ? [{ ...panel, id: `extensions-${id}` }] : []),
-		...commands.map((command, at) => itemOf(`extensions-${id}-${at}`, id, manifest, { command })),
+		...commands.map((command, at) => itemOf(`extensions-${id}-${at}`, id, extension, { command })),
 	];
 	if (!buttons.length) return undefined;
 	const items = buttons.map((button, at) => ({
@@ -55,12 +58,18 @@ function ownItems(
 	return group(`extensions-of-${id}`, name, keyTip(letterAt(place)), items, { icon: ICON });
 }
 
+/** Its own, if it has brought one. */
+function pictureOf(extension: Extension, path?: string): { image: string } | { icon: string } {
+	const image = path && extension.addressOf(path);
+	return image ? { image } : { icon: ICON };
+}
+
 /** Nobody has more than 26, or then their last ones are reached by Tab. */
 function letterAt(place: number): string {
 	return 'ABCDEFGHIJKLMNOPQRSTUVWXYZ'[place] ?? '';
 }
 
-function ownTab(id: string, manifest: ExtensionManifest, { tab, groups = [] }: ExtensionTab): RibbonTab {
+function ownTab(id: string, extension: Extension, { tab, groups = [] }: ExtensionTab): RibbonTab {
 	return {
 		// Ids are cut at the first "-".
 		name: tab.replaceAll('-', ' '),
@@ -69,7 +78,7 @@ function ownTab(id: string, manifest: ExtensionManifest, { tab, groups = [] }: E
 		items: () =>
 			groups.map(({ label = '', items = [] }, at) => {
 				const buttons = items.map((item, position) =>
-					itemOf(`ext-${id}-${at}-${position}`, id, manifest, item),
+					itemOf(`ext-${id}-${at}-${position}`, id, extension, item),
 				);
 				return group(`ext-${id}-${at}`, label, keyTip(), buttons, { icon: ICON });
 			}),
@@ -79,11 +88,13 @@ function ownTab(id: string, manifest: ExtensionManifest, { tab, groups = [] }: E
 function itemOf(
 	widgetId: string,
 	id: string,
-	{ contributes }: ExtensionManifest,
+	extension: Extension,
 	{ type, command = '', title, items = [] }: ExtensionTabItem,
 ): WidgetJSON {
-	const titleOf = (name: string) => contributes?.commands?.find((known) => known.id === name)?.title ?? name;
-	const look = { id: widgetId, icon: ICON };
+	const { icon, contributes } = extension.options.manifest;
+	const find = (name: string) => contributes?.commands?.find((known) => known.id === name);
+	const titleOf = (name: string) => find(name)?.title ?? name;
+	const look = { id: widgetId, ...pictureOf(extension, find(command)?.icon ?? icon) };
 	if (type !== 'menu') {
 		return { ...look, type: 'bigcustomtoolitem', command: `ext:${id}:${command}`, text: titleOf(command) };
 	}

@@ -130,6 +130,7 @@ test('extensions get the keys that are free, the first one first', () => {
 				},
 			},
 		},
+		addressOf: () => undefined,
 		toggle() {},
 		invokeCommand() {},
 	});

@@ -110,7 +110,7 @@ export class ExtensionFrame {
 				void this.answer(message, () => this.call(message));
 				break;
 			case 'Extension_GasReadFile':
-				void this.answer(message, () => readOwnFile(this.extension.folder, message.url));
+				void this.answer(message, () => readOwnFile(this.extension, message.url));
 				break;
 			case 'Extension_SaveFile':
 				this.save(message);

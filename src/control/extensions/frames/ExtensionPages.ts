@@ -40,11 +40,6 @@ export class ExtensionPages {
 		return this.extension.options.manifest.name || this.extension.id;
 	}
 
-	/** Absolute, as pages take it for where their own files are. */
-	private get baseUrl(): string {
-		return new URL(QFUtil.getURL(this.extension.folder), document.baseURI).href;
-	}
-
 	// --- The panel
 
 	togglePanel(): void {
@@ -64,7 +59,7 @@ export class ExtensionPages {
 
 	private get entryAddress(): string {
 		const { entry = '' } = this.extension.options.manifest;
-		return withUiLanguage(new URL(entry, this.baseUrl).href);
+		return withUiLanguage(new URL(entry, this.extension.baseUrl).href);
 	}
 
 	private closePanel(): void {
@@ -97,7 +92,7 @@ export class ExtensionPages {
 
 	private addressOf([file, , template]: AddOnPage, isDialog = false): string {
 		const url = new URL(QFUtil.getURL('extensions/gas-wrapper.html'), document.baseURI);
-		url.searchParams.set('base', this.baseUrl);
+		url.searchParams.set('base', this.extension.baseUrl);
 		url.searchParams.set('sidebar', file);
 		if (template) url.searchParams.set('template', JSON.stringify(template));
 		if (isDialog) url.searchParams.set('vexaRole', 'dialog');
@@ -162,12 +157,13 @@ export class ExtensionPages {
 				break;
 			case 'Extension_ShowDialog': {
 				const { dialogId, url, title, width, height } = message;
-				const address = URL.parse(url, this.baseUrl);
+				const address = this.extension.addressOf(url);
 				const answer: Dialog['answer'] = (result) =>
 					frame.post({ msgId: 'Extension_DialogResult', dialogId, ...result });
-				if (address?.href.startsWith(this.baseUrl)) {
-					address.searchParams.set('vexaRole', 'dialog');
-					this.openDialog(withUiLanguage(address.href), { title, width, height }, answer);
+				if (address) {
+					const page = new URL(withUiLanguage(address));
+					page.searchParams.set('vexaRole', 'dialog');
+					this.openDialog(page.href, { title, width, height }, answer);
 				} else answer({ cancelled: true });
 				break;
 			}

@@ -1,13 +1,12 @@
 /** Files that pages of extensions read and write: their own, and what people keep of them. */
 
-import { QFUtil } from '../../../app/QFUtil';
+import type { Extension } from '../../../map/controls';
 
 /** Nothing else on the server, also not by a detour. */
-export async function readOwnFile(folder: string, address: string): Promise<string> {
-	const own = new URL(QFUtil.getURL(folder), document.baseURI).href;
-	const { href } = new URL(address, own);
-	if (!href.startsWith(own)) throw new Error(`Not a file of the extension: ${address}`);
-	const answer = await fetch(href, { redirect: 'error', credentials: 'omit' });
+export async function readOwnFile(extension: Extension, path: string): Promise<string> {
+	const address = extension.addressOf(path);
+	if (!address) throw new Error(`Not a file of the extension: ${path}`);
+	const answer = await fetch(address, { redirect: 'error', credentials: 'omit' });
 	if (!answer.ok) throw new Error(`HTTP ${answer.status}`);
 	return answer.text();
 }
