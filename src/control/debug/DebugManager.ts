@@ -72,7 +72,8 @@ export class DebugManager {
 
 	/** Opens the panel, or closes it. Without a document there is nothing to look into. */
 	async toggle(): Promise<void> {
-		this.debugOn = !this.debugOn && Boolean(this._map._docLayer);
+		if (!this._map._docLayer) return;
+		this.debugOn = !this.debugOn;
 		try {
 			const { DebugPanel } = await loadPart(() => import('./panel/DebugPanel'));
 			// It may have been closed meanwhile.

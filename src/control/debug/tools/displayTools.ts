@@ -56,12 +56,12 @@ export function displayTools(debug: DebugManager, situation: Situation): DebugTo
 			startsOn: !isFromTiles,
 			keepOnClose: true,
 			onAdd() {
-				void drawFromVectors(debug, true);
+				drawFromVectors(debug, true).catch(app.console.error);
 				debug.panel?.setDependentToolsEnabled('Vector', true);
 			},
 			onRemove() {
 				debug.panel?.setDependentToolsEnabled('Vector', false);
-				void drawFromVectors(debug, false);
+				drawFromVectors(debug, false).catch(app.console.error);
 			},
 		},
 		...when<DebugTool>(
