@@ -46,6 +46,25 @@ const CENTIMETRE = 1000;
 const lengths = { left: 'Before text', right: 'After text', firstLine: 'First line' } as const;
 type Length = keyof typeof lengths;
 
+const fontLabels = ['Font Name', 'Font Size'];
+
+/** Of a field, in a grid with the labels before the fields. */
+const place = (id: string, top: number) => ({
+	id,
+	labelledBy: `${id}-label`,
+	hexpand: true,
+	left: 1,
+	top,
+});
+
+function withLabels(fields: WidgetJSON[], labels: string[]): WidgetJSON[] {
+	return fields.flatMap((field, top) => {
+		const { id, type: labelForType } = field;
+		const text = labels[top];
+		return [{ type: 'fixedtext', id: `${id}-label`, text, labelFor: id, labelForType, left: 0, top }, field];
+	});
+}
+
 export class TextProperties extends SidebarDeck<TextView> {
 	protected override readonly name = 'PropertyDeck';
 	protected override readonly title = 'Properties';
@@ -54,7 +73,7 @@ export class TextProperties extends SidebarDeck<TextView> {
 	private written?: { place: string; step?: number };
 
 	protected override panels(): WidgetJSON[] {
-		const font = { type: 'container', id: 'font', children: this.fontFields() };
+		const font = { type: 'grid', id: 'font', children: withLabels(this.fontFields(), fontLabels) };
 		const counted = this.counted();
 		const statistics = counted.length ? [panel('StatisticsPanel', 'Statistics', counted)] : [];
 		return [panel('TextPropertyPanel', 'Character', [font, marks]), this.paragraph(), ...statistics];
@@ -74,15 +93,11 @@ export class TextProperties extends SidebarDeck<TextView> {
 		const { view } = this;
 		const marks = marksAtCaret(view);
 		const name = fontNameOf(marks);
-		const box = (id: string, label: string, text: string, entries: string[]) => {
-			return { type: 'combobox', id, text, entries, aria: { label } };
-		};
+		const sizes = fontValues[fontNames[0]];
+		const size = String(fontSizeAt(view, marks));
 		return [
-			box('fontname', 'Font Name', name, fontNames),
-			{
-				...box('fontsize', 'Font Size', String(fontSizeAt(view, marks)), fontValues[fontNames[0]]),
-				entrycompletion: false,
-			},
+			{ ...place('fontname', 0), type: 'combobox', text: name, entries: fontNames },
+			{ ...place('fontsize', 1), type: 'combobox', text: size, entries: sizes, entrycompletion: false },
 		];
 	}
 
@@ -90,13 +105,6 @@ export class TextProperties extends SidebarDeck<TextView> {
 		const { view } = this;
 		const { style } = view.text.paragraphs[view.selection.from.paragraph];
 		const indents = indentsAt(view);
-		const place = (id: string, top: number) => ({
-			id,
-			labelledBy: `${id}-label`,
-			hexpand: true,
-			left: 1,
-			top,
-		});
 		return [
 			{
 				...place('style', 0),
@@ -115,12 +123,7 @@ export class TextProperties extends SidebarDeck<TextView> {
 	}
 
 	private paragraph(): WidgetJSON {
-		const fields = this.paragraphFields();
-		const labels = ['Style', ...Object.values(lengths)].map((text, top) => {
-			const { id } = fields[top];
-			return { type: 'fixedtext', id: `${id}-label`, text, labelFor: id, left: 0, top };
-		});
-		const children = fields.flatMap((field, at) => [labels[at], field]);
+		const children = withLabels(this.paragraphFields(), ['Style', ...Object.values(lengths)]);
 		return panel('ParaPropertyPanel', 'Paragraph', [alignment, { type: 'grid', id: 'paragraph', children }]);
 	}
 
