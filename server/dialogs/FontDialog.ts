@@ -29,21 +29,21 @@ export class FontDialog extends DialogWindow<TextView> {
 				children: [
 					{
 						type: 'fixedtext',
-						id: 'style-label',
+						id: 'font-style-label',
 						text: '~Style:',
-						labelFor: 'style',
+						labelFor: 'font-style',
 						labelForType: 'combobox',
 						left: 0,
 						top: 0,
 					},
 					{
 						type: 'combobox',
-						id: 'style',
+						id: 'font-style',
 						text: styles[chosen][0],
 						entries: styles.map(([name]) => name),
 						selectedCount: 1,
 						selectedEntries: [chosen],
-						labelledBy: 'style-label',
+						labelledBy: 'font-style-label',
 						left: 1,
 						top: 0,
 					},
@@ -61,7 +61,7 @@ export class FontDialog extends DialogWindow<TextView> {
 	}
 
 	override onEvent({ id, cmd, data }: WidgetEvent): void {
-		if (id === 'style') {
+		if (id === 'font-style') {
 			const name = cmd === 'selected' ? data.slice(data.indexOf(';') + 1) : data;
 			this.style = styles.find(([known]) => known.toLowerCase() === name.toLowerCase())?.[1] ?? this.style;
 		} else if (id === 'underline') this.underline = data === 'true' ? Mark.underline : 0;
