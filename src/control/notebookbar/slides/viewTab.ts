@@ -28,7 +28,7 @@ export function viewTab(): WidgetJSON[] {
 				[
 					big('view-normal', 'NormalMultiPaneGUI', keyTip('P')),
 					slideMaster('view-slide-master', 'M'),
-					actionCheckbox('notespanel', _('Notes Below the Slide'), keyTip('B')),
+					actionCheckbox('notespanel', _('Notes Below the Slide'), keyTip('BS')),
 				],
 				{ icon: 'lc_masterslide.svg' },
 			),
