@@ -90,7 +90,13 @@ export function showPreferences(zotero: Zotero): void {
 	const storage = zotero.describeFieldTypes(citationType);
 	let storageName = storage.text!;
 	const further: WidgetJSON[] = [
-		{ id: 'zoterotype-label', type: 'fixedtext', text: _('Store citations as:'), labelFor: 'zoterotype' },
+		{
+			id: 'zoterotype-label',
+			type: 'fixedtext',
+			text: _('Store citations as:'),
+			labelFor: 'zoterotype',
+			labelForType: 'combobox',
+		},
 		storage,
 	];
 	choose(

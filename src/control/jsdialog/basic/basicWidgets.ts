@@ -33,7 +33,9 @@ interface ProgressBarJSON extends WidgetJSON {
 }
 
 export function fixedText(parent: HTMLElement, data: FixedTextJSON, builder: JSDialogBuilder): boolean {
-	const tag = data.labelFor ? 'label' : 'span';
+	// Browsers know of labels only for their own fields.
+	const isLabel = data.labelFor && data.labelForType !== 'customwidget';
+	const tag = isLabel ? 'label' : 'span';
 	const element: WidgetElement = builder._createIdentifiable(
 		tag,
 		`${builder.options.cssClass} ui-text`,
@@ -49,7 +51,7 @@ export function fixedText(parent: HTMLElement, data: FixedTextJSON, builder: JSD
 	updateInPlace(element, data, ['text'], ({ text }) => show(text));
 	if (data.labelFor) {
 		const field = labelledIdOf(data, builder);
-		element.setAttribute('for', field);
+		if (isLabel) element.setAttribute('for', field);
 		// Another window may have a field of that name too, and not every field is one for the browser.
 		element.addEventListener('click', (event) => {
 			const window = element.closest('.jsdialog-window');
@@ -158,6 +160,8 @@ function image(parent: HTMLElement, data: WidgetJSON, builder: JSDialogBuilder):
 	const address = ownPicture(data.image);
 	if (address) element.src = address;
 	element.alt = builder._cleanText(data.text);
+	// Said to have none, and not forgotten.
+	if (data.text === '') element.classList.add('ui-decorative-image');
 	return false;
 }
 
