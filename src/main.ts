@@ -186,6 +186,9 @@ onDemand(() => import('./control/painted/feature'), {
 });
 onDemand(() => import('./control/versionHistory/feature'), { messages: [versionHistory] });
 onDemand(() => import('./control/audit/feature'), { messages: [serverAudit] });
+onDemand(() => import('./control/a11yValidator/feature'), {
+	actions: ['validatedialogsa11y', 'validatesidebara11y', 'validatenotebookbara11y'],
+});
 onDemand(() => import('./control/help/feature'), {
 	actions: ['showhelp', 'online-help', 'keyboard-shortcuts'],
 });

@@ -20,6 +20,8 @@ import type { DocumentBase } from '../app/view/DocumentBase';
 import type { CanvasSectionContainer } from '../canvas/CanvasSectionContainer';
 import type { CSections } from '../canvas/CSections';
 import type { ZoomControl } from '../canvas/sections/scrolling/ZoomControl';
+import type { A11yValidator } from '../control/a11yValidator/A11yValidator';
+import type { A11yValidatorException } from '../control/a11yValidator/A11yValidatorException';
 import type { TableStyleGalleryService } from '../control/gallery/tableStyles/TableStyleGalleryService';
 import type { TableStylesService } from '../control/gallery/tableStyles/TableStylesService';
 import type { IdleHandler } from '../control/IdleHandler';
@@ -243,6 +245,10 @@ export interface AppState extends StateFunctions, ExportFunctions {
 	/** The settings of documents in force are this user's own; and a change of them takes effect now. */
 	userPresetsApplied?: boolean;
 	documentSettingsLive?: boolean;
+
+	/** From the first check on. */
+	a11yValidator?: A11yValidator;
+	A11yValidatorException?: typeof A11yValidatorException;
 
 	/** The objects around the document that several rooms reach. */
 	UI: {

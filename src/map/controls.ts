@@ -146,6 +146,8 @@ export interface SheetTabs {
 /** The engine's panels beside the document. */
 export interface Sidebar {
 	readonly wrapper: HTMLElement;
+	/** What the engine describes stands in it. */
+	readonly container: HTMLElement;
 	readonly deckState: { activeDeckId: string };
 	/** Shows a deck of the engine. */
 	isVisible(): boolean;
