@@ -16,7 +16,13 @@ import './settings.css';
 
 /** By the names of the page template, in the manner of `dataset`. Those that nobody has filled in are empty. */
 export type PageVariables = Record<
-	'accessToken' | 'wopiSettingBaseUrl' | 'serviceRoot' | 'scrollTarget' | 'mobile' | 'disableAiSettings',
+	| 'accessToken'
+	| 'wopiSettingBaseUrl'
+	| 'serviceRoot'
+	| 'scrollTarget'
+	| 'mobile'
+	| 'disableAiSettings'
+	| 'iframeType',
 	string
 > &
 	DOMStringMap;

@@ -1,7 +1,7 @@
 /** The sections of the settings, in their order. Each is a region with its name, and knows when it is offered. */
 
 import { documentSettingsSection } from './files/documentSettings';
-import { autotextSection, fileSections } from './files/sections';
+import { autotextSection, cloudProvidersSection, fileSections } from './files/sections';
 import { interfaceSection } from './interface/interface';
 import { zoomSection } from './interface/zoom';
 import { remoteCheckersSection, sentenceSection, translationSection } from './proofing/engineChecks';
@@ -31,6 +31,7 @@ export const sections: SettingsSection[] = [
 		...section,
 		isOffered: hasStorage,
 	})),
+	cloudProvidersSection,
 	sentenceSection,
 	remoteCheckersSection,
 	translationSection,

@@ -1,6 +1,7 @@
 /** The kinds of files that come along to every document. */
 
 import { _ } from '../../../core/translate';
+import { maxRemoteLength, parseProviderFile } from '../../../protocol/cloudProviders';
 import type { SettingsSection } from '../sections';
 import { fileSection } from './fileSection';
 
@@ -56,3 +57,30 @@ export const fileSections: SettingsSection[] = [
 		]),
 	),
 ];
+
+/** Only those who care for all users of a host: accounts get one such file from their server. */
+export const cloudProvidersSection: SettingsSection = {
+	...fileSection(
+		'cloudproviders',
+		config('cloudproviders', '.json', [
+			_('Cloud providers'),
+			_(
+				'Upload a file (.json) with the labels and logos of more cloud providers. The desktop app adds these providers to the ones that it already offers.',
+			),
+			_('Upload Cloud Providers'),
+		]),
+		checkProviderFile,
+	),
+	isOffered: ({ variables }) => variables.wopiSettingBaseUrl !== '' && variables.iframeType === 'admin',
+};
+
+export async function checkProviderFile(file: File): Promise<string | undefined> {
+	if (file.size > maxRemoteLength) return _('The file is larger than 512 KB.');
+	const text = await file.text();
+	try {
+		JSON.parse(text);
+	} catch {
+		return _('The file is not a JSON file. Please choose a .json file.');
+	}
+	return parseProviderFile(text) ? undefined : _('The file is not a cloud provider list.');
+}
