@@ -35,6 +35,7 @@ import { Session } from './Session';
 import { Extensions } from './scripts/Extensions';
 import { UserSettings } from './settings/UserSettings';
 import { serveSigning } from './signing/signingPages';
+import { serveAboutServer } from './storage/aboutServer';
 import { serveStorage } from './storage/requests';
 
 const project = fileURLToPath(new URL('..', import.meta.url));
@@ -119,6 +120,7 @@ export async function startDocumentServer({
 			files(request, response) ||
 			desktop(request, response) ||
 			serveStorage(request, response, library) ||
+			serveAboutServer(request, response, library) ||
 			serveSigning(request, response) ||
 			serveLibrary(request, response) ||
 			serveCompletions(request, response);
