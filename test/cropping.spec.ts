@@ -12,13 +12,6 @@ type Place = [x: number, y: number];
 
 const TURNED = 62;
 
-const handle = ({ page }: Person, name: string) =>
-	page.evaluate((name): Place => {
-		const { handles } = app.definitions.objects!.selection.selectionSection!;
-		const { point } = handles.find((each) => each.name === name)!;
-		return [point.x, point.y];
-	}, name);
-
 test('a turned picture is cropped by mouse and by keys, while somebody moves it and the line drops', async ({
 	page,
 	server,
@@ -40,7 +33,7 @@ test('a turned picture is cropped by mouse and by keys, while somebody moves it 
 	const before = await picture();
 
 	await page.evaluate(() => app.map.sendVyxCommand('.vyx:Crop'));
-	const [corner, middle] = [await handle(ada, 'crop1'), await handle(ada, 'cropMove')];
+	const [corner, middle] = [await ada.handle('crop1'), await ada.handle('cropMove')];
 	const halfway: Place = [(corner[0] + middle[0]) / 2, (corner[1] + middle[1]) / 2];
 	await ada.dragPage(corner, halfway);
 	const cropped = await picture();
@@ -52,7 +45,7 @@ test('a turned picture is cropped by mouse and by keys, while somebody moves it 
 	const part = await page.evaluate(() => app.map._docLayer.getSelectedPart());
 	const ben = await TestClient.open(server.address, 'samples/shapes.slides?username=Ben');
 	const { mouse } = page;
-	await mouse.move(...(await ada.placeOnScreen(...(await handle(ada, 'crop8')))));
+	await mouse.move(...(await ada.placeOnScreen(...(await ada.handle('crop8')))));
 	await mouse.down();
 	await mouse.move(...(await ada.placeOnScreen(...middle)), { steps: 4 });
 	ben.send(setClientPart.write({ part }));

@@ -157,6 +157,15 @@ export class Person {
 		await mouse.up();
 	}
 
+	/** Where a handle of what is selected lies on the page, by its name. */
+	async handle(name: string): Promise<[x: number, y: number]> {
+		return this.page.evaluate((name) => {
+			const { handles } = app.definitions.objects!.selection.selectionSection!;
+			const { point } = handles.find((each) => each.name === name)!;
+			return [point.x, point.y] as [x: number, y: number];
+		}, name);
+	}
+
 	/** Turns the wheel over a place, a notch at a time; up is negative. */
 	async wheel(notches: number, { x, y }: { x: number; y: number }): Promise<void> {
 		await this.page.mouse.move(x, y);

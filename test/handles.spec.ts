@@ -7,15 +7,6 @@ declare const app: AppState;
 
 const SHAPE = [1900, 2900] as const;
 
-type Place = [x: number, y: number];
-
-const handle = ({ page }: Person, name: string) =>
-	page.evaluate((name): Place => {
-		const { handles } = app.definitions.objects!.selection.selectionSection!;
-		const { point } = handles.find((each) => each.name === name)!;
-		return [point.x, point.y];
-	}, name);
-
 test('a shape is sized and turned by mouse and by keys, and all of it is taken back', async ({
 	page,
 	server,
@@ -28,13 +19,13 @@ test('a shape is sized and turned by mouse and by keys, and all of it is taken b
 		page.evaluate(() => app.definitions.objects!.selection.theOneSelected()!.transform!.map(Math.round));
 	const before = await shape();
 
-	const [x, y] = await handle(ada, '8.0.0');
+	const [x, y] = await ada.handle('8.0.0');
 	await ada.dragPage([x, y], [x + 700, y + 900]);
 	const sized = await shape();
 	expect(sized[0]).toBeGreaterThan(before[0] + 500);
 	expect(sized.slice(4)).toEqual(before.slice(4));
 
-	const [turningX, turningY] = await handle(ada, 'turning');
+	const [turningX, turningY] = await ada.handle('turning');
 	await page.keyboard.down('Shift');
 	await ada.dragPage([turningX, turningY], [turningX + 900, turningY + 300]);
 	await page.keyboard.up('Shift');
@@ -78,22 +69,22 @@ test('lines and connectors go by their ends, and shapes are bent by handles of t
 		});
 	await expect(async () => {
 		await ada.clickPage(4500, 3350);
-		await handle(ada, '9.0.1');
+		await ada.handle('9.0.1');
 	}).toPass();
 	const tied = await connector();
-	const [x, y] = await handle(ada, '9.0.1');
+	const [x, y] = await ada.handle('9.0.1');
 	await ada.dragPage([x, y], [x + 500, y + 2500]);
 	await expect.poll(connector).toBeUndefined();
-	expect(await handle(ada, '9.0.1')).toEqual([expect.closeTo(x + 500, -2), expect.closeTo(y + 2500, -2)]);
+	expect(await ada.handle('9.0.1')).toEqual([expect.closeTo(x + 500, -2), expect.closeTo(y + 2500, -2)]);
 	await ada.press('Control+z');
 	await expect.poll(connector).toBe(tied);
 
 	await make('.vyx:BasicShapes.round-rectangle', 6500, 500, 4000, 2000);
-	await expect(async () => void (await handle(ada, '22.0.0'))).toPass();
-	const corner = await handle(ada, '22.0.0');
+	await expect(async () => void (await ada.handle('22.0.0'))).toPass();
+	const corner = await ada.handle('22.0.0');
 	await ada.dragPage(corner, [corner[0] + 5000, corner[1] + 500]);
 	// No rounder than half of its lower side.
-	await expect.poll(() => handle(ada, '22.0.0')).toEqual([7500, 500]);
+	await expect.poll(() => ada.handle('22.0.0')).toEqual([7500, 500]);
 	await ada.type('Round');
 	await ada.settled();
 	expect(await server.read('shapes.slides')).toContain('Round');
@@ -121,7 +112,7 @@ test('points for connectors are put on a shape, moved and deleted', async ({ pag
 		[2, expect.closeTo(0.5, 2), undefined],
 	]);
 
-	const [x, y] = await handle(ada, 'GluePoint.2');
+	const [x, y] = await ada.handle('GluePoint.2');
 	await ada.dragPage([x, y], [x + 5000, y]);
 	await ada.press('F8', 'Enter', 'ArrowDown', 'Enter');
 	await expect.poll(points).toEqual([

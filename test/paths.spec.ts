@@ -17,13 +17,6 @@ const pointsOf = ({ page }: Person) =>
 			.map(({ name, point }) => `${name} ${Math.round(point.x / 100)},${Math.round(point.y / 100)}`);
 	});
 
-const placeOf = async (person: Person, name: string): Promise<Place> =>
-	person.page.evaluate((name): Place => {
-		const { handles } = app.definitions.objects!.selection.selectionSection!;
-		const { point } = handles.find((handle) => handle.name === name)!;
-		return [point.x, point.y];
-	}, name);
-
 async function open(person: Person, user: string): Promise<void> {
 	await person.open('deck.slides', user);
 	await person.page.waitForFunction(() => app.definitions.objects);
@@ -58,7 +51,7 @@ test('the points of a line are moved, bent, added and deleted, and two people do
 	await expect(menu.getByText('Corner Point')).toBeVisible();
 	expect(await accessibilityFindings(page)).toEqual([]);
 	await menu.getByText('To Curve').click();
-	const weight = await placeOf(ada, '10.0.1.ahead');
+	const weight = await ada.handle('10.0.1.ahead');
 	await ada.dragPage(weight, [7000, 3000]);
 	await expect.poll(() => pointsOf(ada)).toContain('10.0.1.ahead 70,30');
 
