@@ -3,7 +3,7 @@
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import {
-	brush,
+	clipboardGroup,
 	commandItems,
 	fontBoxes,
 	group,
@@ -26,7 +26,7 @@ export function homeTab(): WidgetJSON[] {
 			id: 'home-do',
 		},
 		separator('home-undoredo'),
-		clipboard(),
+		clipboardGroup('spreadsheet'),
 		separator('home-clipboard'),
 		font(),
 		separator('home-font'),
@@ -48,20 +48,6 @@ export function homeTab(): WidgetJSON[] {
 			{ icon: 'lc_autosum.svg' },
 		),
 	];
-}
-
-function clipboard(): WidgetJSON {
-	const { small, menu } = commandItems('spreadsheet');
-	return group('home-clipboard', _('Clipboard'), stayingTip('V'), [
-		menu('home-paste:PasteMenu', 'Paste', stayingTip('V'), { applyCallback: '.vyx:Paste' }),
-		stacked(
-			[small('home-cut', 'Cut', keyTip('X'), { type: 'customtoolitem' }), brush()],
-			[
-				menu('home-copy:CopyMenu', 'Copy', keyTip('C'), { ...iconOnly, applyCallback: 'copy' }),
-				small('home-reset-attributes', 'ResetAttributes', keyTip('E')),
-			],
-		),
-	]);
 }
 
 /** The boxes above, and a row of buttons below them. */

@@ -4,7 +4,7 @@ import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import {
-	brush,
+	clipboardGroup,
 	commandItems,
 	designModeSwitch,
 	fontBoxes,
@@ -31,7 +31,7 @@ export function homeTab(): WidgetJSON[] {
 			id: 'home-do',
 		},
 		separator('home-undoredo'),
-		clipboard(),
+		clipboardGroup('presentation'),
 		separator('home-clipboard'),
 		slides(),
 		separator('home-slides'),
@@ -44,20 +44,6 @@ export function homeTab(): WidgetJSON[] {
 		smallAction('home-search', _('Search'), stayingTip('SS'), { class: 'vyxSearch' }),
 		...designModeSwitch(),
 	];
-}
-
-function clipboard(): WidgetJSON {
-	const { small, menu } = commandItems('presentation');
-	return group('home-clipboard', _('Clipboard'), stayingTip('V'), [
-		menu('home-paste:PasteMenu', 'Paste', stayingTip('V'), { applyCallback: '.vyx:Paste' }),
-		stacked(
-			[small('home-cut', 'Cut', keyTip('X'), { type: 'customtoolitem' }), brush()],
-			[
-				menu('home-copy:CopyMenu', 'Copy', keyTip('C'), { ...iconOnly, applyCallback: 'copy' }),
-				small('home-reset-attributes', 'ResetAttributes', keyTip('E')),
-			],
-		),
-	]);
 }
 
 function slides(): WidgetJSON {
