@@ -36,3 +36,9 @@ async function copy(address) {
 	if (!answer.ok) throw new Error(`${name} can't be opened here.`);
 	return answer.text();
 }
+
+// The app closes the window of a document that has been closed. Here the start screen comes back.
+window.addEventListener('DOMContentLoaded', () => {
+	const start = () => location.assign('vexa.html?app=desktop&starterMode=true');
+	new MutationObserver(start).observe(document.body, { attributeFilter: ['hidden'] });
+});
