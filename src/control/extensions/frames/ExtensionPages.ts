@@ -118,7 +118,9 @@ export class ExtensionPages {
 		heading.id = `${modal.id}-title`;
 		heading.textContent = title;
 		modal.setAttribute('aria-labelledby', heading.id);
-		const header = document.createElement('header');
+		// A header would be one of the whole page.
+		const header = document.createElement('div');
+		header.className = 'extension-dialog-header';
 		const close = document.createElement('button');
 		close.type = 'button';
 		close.className = 'dock-close';
