@@ -12,6 +12,7 @@ import { createServer, type ViteDevServer } from 'vite';
 import { chromiumArgs, chromiumSandbox, ensureChromium } from '../scripts/chromium.mjs';
 import { buildPage } from '../scripts/prepare.mjs';
 import { type DocumentServer, startDocumentServer } from '../server/DocumentServer';
+import { answer } from './assistant';
 import { barLayouts } from './barLayouts';
 import { commentFrames } from './comments';
 import { shapeFrame } from './creating';
@@ -106,6 +107,7 @@ const measurements: Record<string, Measurement> = {
 	drawnSheetFrame,
 	sheetZoom,
 	commentFrames,
+	answer,
 	slide,
 	slideStep,
 	slideDrag,

@@ -89,7 +89,7 @@ export class AssistantScreen {
 		this.input.addEventListener('keydown', (event) => this.onKey(event));
 		// So that it scrolls with the keyboard, too.
 		this.log.tabIndex = 0;
-		this.redraw();
+		this.removeOld();
 	}
 
 	private dress(button: HTMLElement, icon: string, label: string): void {
@@ -152,7 +152,7 @@ export class AssistantScreen {
 		else this.dress(send, 'lc_aichat_send.svg', _('Send message'));
 		send.disabled = !isProcessing && !input.value.trim();
 		this.rating.update(map);
-		for (const view of this.views.values()) view.update();
+		this.log.classList.toggle('aichat-reading', !map.isEditMode());
 		// Who writes in the document goes on there.
 		if (this.wasProcessing !== isProcessing && this.hasFocus()) this.focusInput();
 		this.wasProcessing = isProcessing;
@@ -162,12 +162,15 @@ export class AssistantScreen {
 
 	append(message: AIChatMessage): void {
 		if (!this.views.size) this.log.replaceChildren();
+		// The newest one has its size at once, so that its end can be shown.
+		this.log.lastElementChild?.classList.add('aichat-past');
 		const view = new MessageView(this.panel, message);
 		this.views.set(message, view);
 		this.log.append(view.element);
 		view.attached();
 		const showEnd = () => this.log.scrollTo({ top: this.log.scrollHeight, behavior: 'smooth' });
-		showEnd();
+		// To ask for its height at once would lay the conversation out twice.
+		requestAnimationFrame(showEnd);
 		// Pictures have their height only then.
 		view.element.addEventListener('load', showEnd, true);
 	}
@@ -183,13 +186,16 @@ export class AssistantScreen {
 		this.views.get(message)?.offerChoices(choices);
 	}
 
-	/** What was pressed may be gone then. */
-	redraw(): void {
+	/** Who has pressed a button of what is gone now goes on in the box. */
+	removeOld(): void {
+		const { messages } = this.panel;
 		const hadFocus = this.hasFocus();
-		this.views.clear();
-		this.log.replaceChildren();
-		for (const message of this.panel.messages) this.append(message);
-		if (!this.panel.messages.length) this.drawBeginning();
+		for (const [message, view] of this.views) {
+			if (messages.includes(message)) continue;
+			view.element.remove();
+			this.views.delete(message);
+		}
+		if (!messages.length) this.drawBeginning();
 		this.update();
 		if (hadFocus && !this.hasFocus()) this.focusInput();
 	}
@@ -211,11 +217,10 @@ export class AssistantScreen {
 		});
 		const toggle = () => {
 			this.showsAllCards = !showsAllCards;
-			this.log.replaceChildren();
 			this.drawBeginning();
 			document.getElementById('aichat-see-more')?.focus();
 		};
-		this.log.append(
+		this.log.replaceChildren(
 			makeGreeting(map),
 			(<p class="aichat-question">{questionFor(map)}</p>) as HTMLElement,
 			(

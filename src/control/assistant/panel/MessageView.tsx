@@ -14,8 +14,6 @@ import { COPY_FEEDBACK_DURATION_MS } from './conversation';
 export class MessageView {
 	readonly element: HTMLElement;
 	private readonly body = (<div class="aichat-msg-text" />) as HTMLElement;
-	/** It changes the document, which not everybody may. */
-	private insert?: HTMLButtonElement;
 	private card?: HTMLElement;
 	private outline?: OutlineForm;
 
@@ -43,10 +41,6 @@ export class MessageView {
 	/** Now it has a size. */
 	attached(): void {
 		this.outline?.attached();
-	}
-
-	update(): void {
-		if (this.insert) this.insert.hidden = !this.panel.map.isEditMode();
 	}
 
 	private fillBody(): void {
@@ -116,17 +110,17 @@ export class MessageView {
 		const actions = (<div class="aichat-actions" />) as HTMLElement;
 		// Who is asked something has no use for the question in the document.
 		if (imageData || !/\?\s*$/.test(displayContent || content)) {
-			this.insert = this.action('lc_aichat_insert.svg', _('Insert at cursor'), _('Insert'), () => {
+			const insert = this.action('lc_aichat_insert.svg', _('Insert at cursor'), _('Insert'), () => {
 				if (imageData) panel.insertImageAtCursor(imageData);
 				else panel.insertAtCursor(content);
 				return true;
 			});
-			actions.append(this.insert);
+			insert.classList.add('aichat-insert');
+			actions.append(insert);
 		}
 		const copy = () => (imageData ? panel.copyImage(imageData) : panel.copyText(content));
 		actions.append(this.action('lc_copy.svg', _('Copy to clipboard'), '', copy));
 		this.element.append(actions);
-		this.update();
 	}
 
 	/** Shows for a moment that it has worked. */

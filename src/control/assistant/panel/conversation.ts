@@ -54,7 +54,7 @@ export const conversation = {
 		if (index < 0) return;
 		const removed = this.messages.splice(index);
 		if (removed.some(({ selectedText }) => selectedText)) this.lastSentSelectedText = '';
-		this.screen.redraw();
+		this.screen.removeOld();
 	},
 
 	/** An answer that is still on its way belongs to nobody then. */
@@ -64,7 +64,7 @@ export const conversation = {
 		this.lastSentSelectedText = this.pendingFormulaContext = '';
 		this.designTemplate = undefined;
 		this.screen.text = '';
-		this.screen.redraw();
+		this.screen.removeOld();
 		if (this.screen.hasFocus()) this.screen.focusInput();
 	},
 
