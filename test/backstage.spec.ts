@@ -86,11 +86,12 @@ test('the start screen takes accounts and templates, and documents begin with th
 	await tab('Home').click();
 	await main.getByRole('button', { name: 'More templates' }).click();
 	await expect(main.getByText('Floor plan')).toBeVisible();
+	// Some time ahead: the browser has to be told to hand it over.
+	const chooser = page.waitForEvent('filechooser');
 	await main.getByRole('button', { name: 'Add template' }).focus();
 	await keyboard.press('Enter');
 	const add = dialog.getByRole('button', { name: 'Add', exact: true });
 	await expect(add).toBeDisabled();
-	const chooser = page.waitForEvent('filechooser');
 	await keyboard.press('Enter');
 	const content = Buffer.from('Come to our party, dear ');
 	await (await chooser).setFiles({ name: 'Party.txt', mimeType: 'text/plain', buffer: content });
