@@ -15,6 +15,7 @@ import { type DocumentServer, startDocumentServer } from '../server/DocumentServ
 import { answer } from './assistant';
 import { barLayouts } from './barLayouts';
 import { commentFrames } from './comments';
+import { openDocuments } from './console';
 import { shapeFrame } from './creating';
 import { decoding } from './decoding';
 import { dialog, dialogLayouts, dialogUpdate } from './dialogs';
@@ -88,6 +89,7 @@ const measurements: Record<string, Measurement> = {
 	longList,
 	iconView,
 	templates,
+	openDocuments,
 	dialog,
 	dialogLayouts,
 	dialogUpdate,

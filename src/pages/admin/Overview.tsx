@@ -51,12 +51,15 @@ export function Overview(host: string): void {
 				</li>
 			) as HTMLElement,
 	);
+	let people: [host: string, name: string, documents: number][] = [];
+	const showPeople = () => fillTable(userlist, views[1].hidden ? [] : people);
 	const show = (shown: number) => {
 		for (const [i, tab] of tabs.entries()) {
 			views[i].hidden = i !== shown;
 			tab.className = i === shown ? 'is-active' : '';
 			tab.firstElementChild!.ariaPressed = String(i === shown);
 		}
+		showPeople();
 	};
 	show(0);
 	showPage(
@@ -82,16 +85,17 @@ export function Overview(host: string): void {
 	};
 	socket.on(openDocuments, (records) => {
 		showDocuments(doclist, records, (line) => socket.send(line));
-		const people = new Map<string, [host: string, name: string, count: number]>();
+		const byName = new Map<string, (typeof people)[number]>();
 		for (const { host, users } of records) {
 			for (const name of users) {
-				const [, , count] = people.get(`${host}\n${name}`) ?? [host, name, 0];
-				people.set(`${host}\n${name}`, [host, name, count + 1]);
+				const [, , count] = byName.get(`${host}\n${name}`) ?? [host, name, 0];
+				byName.set(`${host}\n${name}`, [host, name, count + 1]);
 			}
 		}
-		fillTable(userlist, [...people.values()]);
+		people = [...byName.values()];
+		showPeople();
 		tell('active_docs_count', records.length);
-		tell('active_users_count', people.size);
+		tell('active_users_count', people.length);
 	});
 	socket.on(series.mem_stats, (values) => tell('mem_consumed', formatKilobytes(values.at(-1) ?? 0)));
 	const showLatest = (id: string) => (values: number[]) =>
@@ -119,17 +123,20 @@ function showDocuments(
 	fillTable(
 		doclist,
 		records.map(({ id, pid, host, users, name, memory, elapsed, idle, modified, uploaded }) => {
-			const question = _n(
-				'Close "%1"? %n person has it open.',
-				'Close "%1"? %n people have it open.',
-				users.length,
-			);
-			const fill = (text: string) => text.replace('%1', () => name);
-			const close = () => ask(fill(question), () => send(`closedocument id=${id}`));
+			const close = () => {
+				const question = _n(
+					'Close "%1"? %n person has it open.',
+					'Close "%1"? %n people have it open.',
+					users.length,
+				);
+				ask(
+					question.replace('%1', () => name),
+					() => send(`closedocument id=${id}`),
+				);
+			};
+			const label = _('Close %1').replace('%1', () => name);
 			return [
-				(
-					<button type="button" class="close" aria-label={fill(_('Close %1'))} onClick={close} />
-				) as HTMLElement,
+				(<button type="button" class="close" aria-label={label} onClick={close} />) as HTMLElement,
 				...[host, users.join(', '), pid, name, formatKilobytes(memory)],
 				...[formatSeconds(elapsed), formatSeconds(idle), write(modified), write(uploaded)],
 			];

@@ -1,12 +1,15 @@
 /** Figures as people read them. */
 
-const UNITS = ['kilobyte', 'megabyte', 'gigabyte', 'terabyte'];
+/** Long lists need the same again and again, and to make one takes long. */
+const formats = ['kilobyte', 'megabyte', 'gigabyte', 'terabyte'].map((unit, at) => {
+	const options = { style: 'unit', unit, maximumFractionDigits: at ? 1 : 0 } as const;
+	return new Intl.NumberFormat(String.locale, options);
+});
 
 export function formatKilobytes(kilobytes: number): string {
 	const power = Math.floor(Math.log(Math.max(1, kilobytes)) / Math.log(1024));
-	const at = Math.min(UNITS.length - 1, power);
-	const format = { style: 'unit', unit: UNITS[at], maximumFractionDigits: at ? 1 : 0 } as const;
-	return new Intl.NumberFormat(String.locale, format).format(kilobytes / 1024 ** at);
+	const at = Math.min(formats.length - 1, power);
+	return formats[at].format(kilobytes / 1024 ** at);
 }
 
 /** "1:02:05" */
