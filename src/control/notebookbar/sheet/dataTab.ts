@@ -1,5 +1,6 @@
 /** The order of rows, which of them show, and what may stand in cells. */
 
+import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import { commandItems, group, separator, smallAction, stacked, stayingTip } from '../ribbonItems';
@@ -41,7 +42,7 @@ export function dataTab(): WidgetJSON[] {
 		separator('data-tools'),
 		group(
 			'data-outline',
-			_('Outline'),
+			_VYX('.vyx:GroupOutlineMenu', 'spreadsheet'),
 			stayingTip('G'),
 			[
 				big('data-group', 'Group', keyTip('G')),
