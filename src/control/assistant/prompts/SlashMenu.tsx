@@ -10,7 +10,8 @@ export class SlashMenu {
 	private readonly list = (
 		<div id="aichat-slash-menu" role="listbox" aria-label={_('Saved prompts')} hidden />
 	) as HTMLElement;
-	private readonly status = (<span class="visuallyhidden" role="status" />) as HTMLElement;
+	/** How many there are is read out alone; that there are none, everybody reads. */
+	private readonly status = (<div role="status" />) as HTMLElement;
 	private matches: CustomPrompt[] = [];
 	/** None of them at first: people choose. Behind the last one it adds a prompt. */
 	private index = -1;
@@ -22,7 +23,7 @@ export class SlashMenu {
 		private readonly prompts: PromptPicker,
 	) {
 		const { input, pickers } = panel.screen;
-		pickers.append(this.list, this.status);
+		pickers.append(this.status, this.list);
 		input.setAttribute('aria-controls', this.list.id);
 		input.addEventListener('input', () => this.update());
 		// Ahead of the box, which would send.
@@ -46,6 +47,7 @@ export class SlashMenu {
 		this.list.hidden = false;
 		this.draw();
 		const count = this.matches.length;
+		this.status.className = count ? 'visuallyhidden' : 'aichat-slash-empty';
 		this.status.textContent = count
 			? _n('%n saved prompt', '%n saved prompts', count)
 			: customPrompts.length
