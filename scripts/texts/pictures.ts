@@ -81,7 +81,10 @@ export async function takePictures(code: string): Promise<{ files: string[]; lin
 
 async function open(page: Page, address: string): Promise<void> {
 	await page.goto(address);
-	await page.waitForFunction(() => app.map?.uiManager?.commandBars);
+	// The client comes behind the page.
+	await page.waitForFunction(
+		() => typeof app !== 'undefined' && app.map?.uiManager?.commandBars !== undefined,
+	);
 	await page.waitForTimeout(2 * SETTLED);
 }
 
