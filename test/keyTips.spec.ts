@@ -32,7 +32,7 @@ test('letters lead to every button while somebody else writes, also into a group
 	await expect.poll(server.text).toBe('<b>one </b>two three four');
 
 	// Neither a shortcut nor a click on the way shows them, and letters that lead nowhere lead back.
-	await ada.press('Alt+Shift+F12', 'Alt', 'q');
+	await ada.press('Alt+Shift+F12', 'Alt', 'j');
 	await ada.type('!');
 	await expect.poll(server.text).toBe('<b>!</b>two three four');
 
@@ -68,7 +68,7 @@ test('a picture brings its tab, and the arrow keys lead along and back', async (
 	await ada.settled();
 	await ada.press('ArrowRight');
 	await expect(focused).toHaveText('Contrast');
-	await ada.press('ArrowUp', 'ArrowRight', 'Enter', 'Escape', 'ArrowRight');
+	await ada.press('ArrowUp', 'ArrowRight', 'ArrowRight', 'Enter', 'Escape', 'ArrowRight');
 	await expect(tab('Picture')).toBeHidden();
 	await expect(tab('View')).toHaveAttribute('aria-selected', 'true');
 });
