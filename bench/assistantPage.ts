@@ -5,9 +5,9 @@ import type { AppState } from '../src/core/app';
 import { afterPaint, nextFrame } from './scrollingPage';
 
 const [LONG, SHORT] = [300, 3];
-const ROUNDS = 20;
-const WARM_UP = 5;
-const ANSWERS = 5;
+const ROUNDS = 12;
+const WARM_UP = 2;
+const ANSWERS = 15;
 const TEXT =
 	'It stands in **the second row**, and says:\n\n- one thing\n- and another\n\nIs that what you mean';
 

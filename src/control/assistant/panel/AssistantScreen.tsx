@@ -24,6 +24,9 @@ import './assistant.css';
 /** Of the longest message, from where on people are told. */
 const NEARLY = 0.9;
 
+/** Messages. */
+const GROUP_SIZE = 20;
+
 export class AssistantScreen {
 	readonly wrapper = document.getElementById('aichat-dock-wrapper')!;
 	private readonly views = new Map<AIChatMessage, MessageView>();
@@ -162,17 +165,25 @@ export class AssistantScreen {
 
 	append(message: AIChatMessage): void {
 		if (!this.views.size) this.log.replaceChildren();
-		// The newest one has its size at once, so that its end can be shown.
-		this.log.lastElementChild?.classList.add('aichat-past');
 		const view = new MessageView(this.panel, message);
 		this.views.set(message, view);
-		this.log.append(view.element);
+		this.groupForNext().append(view.element);
 		view.attached();
 		const showEnd = () => this.log.scrollTo({ top: this.log.scrollHeight, behavior: 'smooth' });
 		// To ask for its height at once would lay the conversation out twice.
 		requestAnimationFrame(showEnd);
 		// Pictures have their height only then.
 		view.element.addEventListener('load', showEnd, true);
+	}
+
+	/** The browser goes through all that stands in one element with each change there. */
+	private groupForNext(): Element {
+		const last = this.log.lastElementChild;
+		if (last && last.childElementCount < GROUP_SIZE) return last;
+		last?.classList.add('aichat-past');
+		const group = (<div class="aichat-group" />) as HTMLElement;
+		this.log.append(group);
+		return group;
 	}
 
 	/** A card has been decided. Who has pressed its button goes on. */
