@@ -9,10 +9,12 @@
  *     npm run texts hu look              what may be right and often isn't
  *     npm run texts hu pictures          how it looks, and which texts have no room
  *     npm run texts hu help …            the same for the texts of the help
+ *     npm run texts hu server …          and for what the document server says in its windows and bars
  */
 
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import { serverTexts } from '../server/translation/texts.ts';
 import { faultIn, listCounts, listForALook, otherName } from './texts/checks.ts';
 import { findHelpTexts } from './texts/findHelpTexts.ts';
 import { findTexts, root, type Text } from './texts/findTexts.ts';
@@ -36,9 +38,14 @@ if (faults.length > 0)
 	fail(`These texts can't be found, as "_" gets something else than a text:\n${faults.join('\n')}`);
 
 const [code, ...more] = process.argv.slice(2);
-const kind: Kind = more[0] === 'help' ? 'help' : 'client';
-if (kind === 'help') more.shift();
-const texts = kind === 'help' ? findHelpTexts() : clientTexts;
+const textsOf: Record<Kind, Text[]> = {
+	client: clientTexts,
+	help: findHelpTexts(),
+	server: findServerTexts(),
+};
+const kind: Kind = more[0] === 'help' || more[0] === 'server' ? more[0] : 'client';
+if (kind !== 'client') more.shift();
+const texts = textsOf[kind];
 const portion = /^\d+$/.test(more[0] ?? '') ? Number(more.shift()) : undefined;
 const [order] = more;
 if (!code) bringUpToDate();
@@ -59,28 +66,38 @@ function fail(message: string): never {
 	process.exit(1);
 }
 
+/** What the client says too has its translation there. */
+function findServerTexts(): Text[] {
+	const known = new Set(clientTexts.map(({ key }) => key));
+	const found = new Map<string, Text>();
+	for (const [place, texts] of Object.entries(serverTexts)) {
+		for (const key of texts) if (!known.has(key) && !found.has(key)) found.set(key, { key, places: [place] });
+	}
+	return [...found.values()];
+}
+
 function writeBritish(): void {
-	writeTable('en-GB', clientTexts, new Map());
-	writeTable('en-GB', findHelpTexts(), new Map(), 'help');
+	for (const [kind, texts] of Object.entries(textsOf)) writeTable('en-GB', texts, new Map(), kind as Kind);
 }
 
 function bringUpToDate(): void {
-	const helpTexts = findHelpTexts();
+	const { client, help, server } = textsOf;
 	console.log(
-		`${texts.length} texts in ${Math.ceil(texts.length / PORTION)} portions, and ${helpTexts.length} of the help`,
+		`${client.length} texts in ${Math.ceil(client.length / PORTION)} portions, ${help.length} of the help, and ${server.length} of the document server`,
 	);
-	const lackingIn = (code: string, texts: Text[], kind: Kind) => {
+	const lackingIn = (code: string, kind: Kind) => {
 		const known = readTable(code, kind);
-		if (known.size > 0) writeTable(code, texts, known, kind);
+		if (known.size > 0) writeTable(code, textsOf[kind], known, kind);
 		const table = readTable(code, kind);
-		return texts.filter(({ key }) => !table.has(key)).length;
+		return textsOf[kind].filter(({ key }) => !table.has(key)).length;
 	};
 	const codes = codesOfTables();
 	if (codes.includes('en-GB')) writeBritish();
 	for (const code of codes) {
-		console.log(
-			`${code} lacks ${lackingIn(code, texts, 'client')}, and ${lackingIn(code, helpTexts, 'help')} of the help`,
+		const [texts, help, server] = (['client', 'help', 'server'] as const).map((kind) =>
+			lackingIn(code, kind),
 		);
+		console.log(`${code} lacks ${texts}, ${help} of the help, and ${server} of the document server`);
 	}
 }
 

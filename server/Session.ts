@@ -91,6 +91,7 @@ import { headingsOf } from './text/readOut';
 import type { TextDocument } from './text/TextDocument';
 import { setTableLook } from './text/tableLooks';
 import { tableCommands } from './text/tables';
+import { Translator } from './translation/Translator';
 import type { Client, View } from './View';
 
 const shared = [
@@ -174,6 +175,8 @@ const closedOnPurpose = new Set([1000, 1001, 1005]);
 
 export class Session implements Client {
 	private view?: View;
+	/** Of its page's language. */
+	private translator?: Translator;
 	/** What is asked before there is a view. */
 	private readonly questions = new PaintedWindows({ client: this, inputSequence: 0 });
 	/** Whose preferences hold. Those who don't name themselves share theirs. */
@@ -212,7 +215,8 @@ export class Session implements Client {
 	/** Who asks and doesn't read would fill the memory. A page that was only slow comes back. */
 	private write(message: string | Buffer): void {
 		const compress = typeof message === 'string';
-		if (this.socket.bufferedAmount <= MOST_UNREAD) this.socket.send(message, { compress });
+		const said = compress ? (this.translator?.translate(message) ?? message) : message;
+		if (this.socket.bufferedAmount <= MOST_UNREAD) this.socket.send(said, { compress });
 		else if (this.socket.readyState === this.socket.OPEN) {
 			log("Ended the connection of a client that doesn't read what it asks for");
 			this.socket.terminate();
@@ -333,6 +337,7 @@ export class Session implements Client {
 		Object.assign(view.history, rights);
 		view.onDark = options?.background === 'dark';
 		view.language = options?.lang ?? '';
+		this.translator = Translator.for(view.language);
 		this.takeSettings(view);
 		this.tellOfViewSettings(view);
 		this.send(status.write({ ...statusFor(view), reattached: kept && true, received: view.received }));

@@ -35,6 +35,9 @@ const others: Record<string, string[]> = {
 	server: ['protocol', 'geometry', 'vector'],
 };
 
+/** How languages are told apart, and count: nothing of the client, so the server may ask them too. */
+const forEverybody = ['src/core/pluralRule', 'src/core/tableCode'];
+
 const FEATURES = 'every other one';
 
 /** Folders that get all they need from their callers. */
@@ -106,6 +109,7 @@ function mayUse(file: string, { from, dynamic }: ValueImport): boolean {
 	if (!from.startsWith('.')) return true;
 	const path = posix.join(posix.dirname(file), from);
 	if (path === 'src/core/app' && withoutApp.some((folder) => file.startsWith(folder))) return false;
+	if (forEverybody.includes(path)) return true;
 	const room = roomOf(file);
 	const target = roomOf(path);
 	if (room === 'control' && target === 'control') {

@@ -11,8 +11,8 @@ import { nameIn } from './names.ts';
 const RULE = '\0plural-forms';
 const folder = join(root, 'l10n');
 
-/** The texts of the client, or those of its help. */
-export type Kind = 'client' | 'help';
+/** The texts of the client, those of its help, or what the document server says. */
+export type Kind = 'client' | 'help' | 'server';
 
 export interface Form {
 	/** Its place among the forms of its text; nothing for a text that has only one. */
@@ -23,7 +23,7 @@ export interface Form {
 
 /** Until a language is whole, its table lies where the page doesn't find it. */
 export function fileOf(code: string, kind: Kind = 'client'): string {
-	const name = kind === 'help' ? `help/${code}.json` : `${code}.json`;
+	const name = kind === 'client' ? `${code}.json` : `${kind}/${code}.json`;
 	const finished = join(folder, name);
 	return existsSync(finished) || code === 'en-GB' ? finished : join(folder, 'begun', name);
 }

@@ -12,6 +12,7 @@ import { setFontName, setFontSize } from '../text/letterFormats';
 import { allStyles, type ParagraphStyle, paragraphStyles } from '../text/paragraphStyles';
 import { Mark } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
+import { Translator } from '../translation/Translator';
 import { DialogWindow } from './DialogWindow';
 
 const fontBoxes = new Map([
@@ -70,7 +71,9 @@ export class StylesGallery extends DialogWindow<TextView> {
 			const style = allStyles[position];
 			if (!style) return;
 			const [size, marks] = styleLooks[style];
-			const image = drawText(paragraphStyles[style].name, { width: WIDTH, height: HEIGHT, size, marks });
+			const { name } = paragraphStyles[style];
+			const text = Translator.for(this.view.language)?.say(name) ?? name;
+			const image = drawText(text, { width: WIDTH, height: HEIGHT, size, marks });
 			this.order({ control_id: VIEW, action_type: 'entrypicture', position, image });
 		}
 		const isKey = cmd === 'keypress' && [VYXKey.RETURN, VYXKey.SPACE].includes(Number(data));

@@ -52,7 +52,7 @@ export const transitions: Record<string, Transition> = {
 			{ text: 'Through White', subtype: 'FadeOverColor', color: '#FFFFFF' },
 		],
 	},
-	cut: { text: 'Cut', path: 'M17 0h2v20h-2z', type: 'BarWipe', ways: one('FadeOverColor') },
+	cut: { text: 'Hard Cut', path: 'M17 0h2v20h-2z', type: 'BarWipe', ways: one('FadeOverColor') },
 	morph: {
 		text: 'Morph',
 		path: 'M5 5h8v8H5zM27 9a4 4 0 1 0 0 .1zM14 8h5v2h-5z',
@@ -110,7 +110,7 @@ export const transitions: Record<string, Transition> = {
 		type: 'CheckerBoardWipe',
 		ways: [
 			{ text: 'Across', subtype: 'Across' },
-			{ text: 'Down', subtype: 'Down' },
+			{ text: 'Downwards', subtype: 'Down' },
 		],
 	},
 	dissolve: {

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { tableCodeOf } from './language';
+import { tableCodeOf } from './tableCode';
 import { _, _n } from './translate';
 
 afterEach(() => {

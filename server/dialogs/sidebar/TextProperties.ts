@@ -148,7 +148,8 @@ export class TextProperties extends SidebarDeck<TextView> {
 		if (id === 'fontname') this.writeInBox(id, () => setFontName(view, text));
 		else if (id === 'fontsize') this.writeInBox(id, () => setFontSize(view, text));
 		else if (id === 'style') {
-			const style = allStyles.find((name) => paragraphStyles[name].name === text);
+			// The page may call it otherwise.
+			const style = allStyles[Number.parseInt(data, 10)];
 			if (style) formatParagraphs(view, { style });
 		} else changeIndents(view, () => ({ [id.replace('indent-', '')]: Number(data) * CENTIMETRE }));
 	}

@@ -1,7 +1,7 @@
 /** The help, as it is for this person: in their language, for the document that is open, and with the keys that hold here. */
 
 import { app } from '../../core/app';
-import { tableCodeOf } from '../../core/language';
+import { tableCodeOf } from '../../core/tableCode';
 import { ShortcutsUtil } from '../ShortcutsUtil';
 
 export type HelpContent = 'online-help-content' | 'keyboard-shortcuts-content';
@@ -15,7 +15,11 @@ declare global {
 	}
 }
 
-const tables = import.meta.glob<HelpTable>('../../../l10n/help/*.json', { import: 'default' });
+const finished = import.meta.glob<HelpTable>('../../../l10n/help/*.json', { import: 'default' });
+/** Half a language is shown only to those who write it. */
+const begun = import.meta.env.VITE_BEGUN_LANGUAGES
+	? import.meta.glob<HelpTable>('../../../l10n/begun/help/*.json', { import: 'default' })
+	: {};
 
 /** What is one text for translators. */
 const TEXTS = 'h1, h2, h3, h4, p, li, td.function, a.scroll-button, kbd';
@@ -27,7 +31,8 @@ export async function makeHelp(id: HelpContent): Promise<HTMLElement> {
 	page.catch(() => {
 		page = undefined;
 	});
-	const loadTable = tables[`../../../l10n/help/${tableCodeOf(String.locale ?? '')}.json`];
+	const file = `help/${tableCodeOf(String.locale ?? '')}.json`;
+	const loadTable = finished[`../../../l10n/${file}`] ?? begun[`../../../l10n/begun/${file}`];
 	const [markup, table] = await Promise.all([
 		page,
 		window.LOCALIZATIONS_HELP ?? loadTable?.(),

@@ -1,0 +1,160 @@
+/**
+ * What the server says in its windows and bars, in the states that the status bar shows and in its notices, beside what
+ * the client says too. Each is translated when it leaves (`Translator.ts`). "%n" and "%1" stand for numbers; a text that has
+ * "%n" comes in both of its English forms.
+ */
+
+import { functionList } from '../sheet/functions';
+import { presets } from '../slides/effects/presets';
+import { transitions } from '../slides/transitions';
+
+const windows = `
+Above paragraph
+Accepted or rejected changes
+After Previous
+After text
+Angle
+Apply
+Before text
+Below paragraph
+Bold Italic
+Bottom margin
+Categories
+Cell Appearance
+Change
+Character
+Characters
+Colour
+Column Width
+Column type:
+Columns and rows
+Comma
+Correct
+Currencies
+Cyrillic letters
+Dashed
+Data of the chart
+Date (DMY)
+Date (MDY)
+Deletion
+Dotted
+Double
+Earlier
+Effects
+Find and Replace
+Find:
+First line
+Fixed width
+Footer
+From row:
+Go to Paragraph
+Go to:
+Greek letters
+Header
+Heading:
+Headings
+Hebrew letters
+Height
+Height:
+Ignore
+Ignore All
+Insert Section
+Insert Text
+Later
+Latin letters
+Left margin
+Light of a 3D object
+Line spacing
+Match case
+Name of the document
+Name:
+New paragraph
+Next
+No Style
+Objects of the master
+On Click
+Orientation
+Page Properties
+Page Style
+Page number
+Paper
+Paragraph Styles
+Paragraphs
+Phonetic letters
+Places
+Position and Size
+Preformatted
+Previous
+Protected Sheet
+Quotation
+Regular
+Rename Page
+Rename Slide
+Replace
+Replace All
+Replace with:
+Replacement
+Right margin
+Row Height
+Semicolon
+Separated by
+Separators
+Shown
+Signs
+Single
+Slide Properties
+Solid
+Somebody has deleted what you were writing in.
+Somebody took over the text while you had no connection. What you have typed there since is lost.
+Space
+Special Characters
+Start
+Strikeout
+Style:
+Subtitle
+Suggestions
+Tab
+Text:
+There are no more mistakes in the text.
+There is nothing to set here: the documents of this server are plain.
+This sheet is protected. The menu of its tab ends that.
+Timing
+Title and Description
+Top margin
+Transparency
+Typing
+Underlined
+Whole words only
+Width:
+With Previous
+Words and characters
+Write notes for the speaker
+`;
+
+const withNumbers = [
+	'%1 of %2',
+	'Heading %1',
+	'Page %1 of %2',
+	'Replaced: %1',
+	'Selected: %1 × %2',
+	'Sheet %1 of %2',
+	'Slide %1 of %2',
+	'Sum: %1',
+	'%n word\0%n words',
+	'%n character\0%n characters',
+	'Selected: %n cell\0Selected: %n cells',
+];
+
+const textsOfEffects = (effects: Readonly<Record<string, { text: string; ways?: { text: string }[] }>>) =>
+	Object.values(effects)
+		.flatMap(({ text, ways = [] }) => [text, ...ways.map((way) => way.text)])
+		.filter(Boolean);
+
+/** By what they are, for those who translate them. */
+export const serverTexts: Readonly<Record<string, readonly string[]>> = {
+	'windows and bars': windows.trim().split('\n'),
+	'with numbers': withNumbers,
+	'how a slide comes in a show': textsOfEffects(transitions),
+	'what an object does in a show': textsOfEffects(presets),
+	'what a function in a cell gives': functionList.flatMap(({ description = '' }) => description),
+};
