@@ -2,7 +2,7 @@
 
 import { readFile } from 'node:fs/promises';
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http';
-import { join } from 'node:path';
+import { join, posix } from 'node:path';
 import sirv from 'sirv';
 import { userOfToken } from '../src/protocol/storage';
 import { ConsoleLogin } from './admin/login';
@@ -30,6 +30,10 @@ const LARGEST_BODY = 100_000;
 export function pageFor(document: string): string {
 	return `${PAGE}?WOPISrc=${encodeURI(document)}&revisionhistory=true`;
 }
+
+/** However it is written: "//admin/" and "%61dmin/" lead to the same files. */
+const isOfConsole = (pathname: string): boolean =>
+	posix.normalize(decodeURI(pathname)).toLowerCase().startsWith(`${FILES}/admin/`);
 
 /** `preset` names the folder of an administrator's own extensions. */
 export function servePage(
@@ -80,7 +84,7 @@ export function servePage(
 				log(await readBody(request), 'page');
 				response.writeHead(204).end();
 			} else if (pathname.startsWith(`${FILES}/`)) {
-				if (pathname.startsWith(`${FILES}/admin/`) && !login.letsIn(request, response)) return;
+				if (isOfConsole(pathname) && !login.letsIn(request, response)) return;
 				request.url = request.url!.slice(FILES.length);
 				if (extensions(request, response)) return;
 				serveFile(request, response, () => void response.writeHead(404).end('Not found'));

@@ -35,7 +35,9 @@ const ask = (socket: WebSocket, line: string) =>
 	});
 
 test('only who knows the password sees or does anything', async () => {
-	expect((await fetch(server.console.page)).status).toBe(401);
+	for (const folder of ['/admin/', '//admin/', '/%61dmin/']) {
+		expect((await fetch(server.console.page.replace('/admin/', folder))).status).toBe(401);
+	}
 	expect((await login('wrong')).status).toBe(401);
 	await expect(connect()).rejects.toThrow();
 	await expect(connect('vexa-console=guess')).rejects.toThrow();
