@@ -39,6 +39,9 @@ test.each([
 	// The client makes bold letters on Ctrl+B everywhere.
 	['de', 'text', 'JustifyPara', ''],
 	['es', 'text', 'Underline', 'Ctrl+U'],
+	// Nobody gets this key. On Ctrl+Shift+V the browser pastes.
+	['en', 'text', 'DefaultNumbering', ''],
+	['en', 'text', 'PasteSpecial', 'Ctrl+Shift+Alt+V'],
 ])('in "%s", a %s has %s on "%s"', (language, docType, command, shown) => {
 	Object.assign(window, engineShortcuts);
 	app.UI.language.fromURL = language;

@@ -34,6 +34,8 @@ const EXPLICIT_ALIASES = new Map([
 	['switchtoedit', 'Ctrl+Shift+E'],
 ]);
 
+const PASTE_SPECIAL = 'Ctrl+Shift+Alt+V';
+
 const modifiers = ['Ctrl', 'Shift', 'Alt'];
 const macSymbols = new Map([
 	['⌘', 'Command'],
@@ -65,13 +67,15 @@ class ShortcutsUtilClass {
 				entryOfLanguage(window.vyxShortcutsL10N, app.UI.language.fromURL)?.[docType],
 			].flatMap((table) => Object.entries(table ?? {})),
 		);
-		// No menu names a key on which the client does something else.
+		// No menu names a key on which the client does something else, or nothing.
 		for (const [command, shortcut] of map) {
 			if (runs(shortcut, command, docType) !== false) continue;
 			const common = window.vyxShortcutsMap?.[command] ?? '';
 			if (runs(common, command, docType)) map.set(command, common);
 			else map.delete(command);
 		}
+		// Browsers paste plain text on the engine's own key.
+		if (runs(PASTE_SPECIAL, '.vyx:PasteSpecial', docType)) map.set('.vyx:PasteSpecial', PASTE_SPECIAL);
 		for (const [alias, command] of VYX_ALIASES) {
 			const shortcut = map.get(command);
 			if (shortcut) map.set(alias, shortcut);
@@ -150,10 +154,14 @@ class ShortcutsUtilClass {
 	}
 }
 
+/** Keys that the client doesn't send, and "#", for which the engine gets a digit. */
+const neverSent = /^(Shift\+)?F(1|3|4|6|7|8|10|11|12)$|#$/;
+
 /** Whether the client runs the command on the shortcut; undefined where it leaves that to the engine. */
 function runs(shortcut: string, command: string, docType: string): boolean | undefined {
 	const action = keyboardShortcuts.actionAheadOf(shortcut, docType);
-	return action === undefined ? undefined : (VYX_ALIASES.get(action) ?? action) === command;
+	if (action === undefined) return neverSent.test(shortcut) ? false : undefined;
+	return (VYX_ALIASES.get(action) ?? action) === command;
 }
 
 function isPlus(node: Node | null): node is HTMLElement {
