@@ -2,7 +2,7 @@
 
 import { existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join, posix } from 'node:path';
-import { unzipSync } from 'fflate';
+import { strFromU8, unzipSync } from 'fflate';
 import { isExtensionId } from '../../src/protocol/extensions';
 
 const LARGEST = 20_000_000;
@@ -18,6 +18,7 @@ export function unpack(name: string, archive: Uint8Array, folder: string): strin
 		throw new BadArchive('The name of the file may have letters, digits, "-" and "_" only.');
 	const files = readArchive(archive);
 	if (!files['manifest.json']) throw new BadArchive('There is no manifest.json in the archive.');
+	if (!isRecord(files['manifest.json'])) throw new BadArchive('The manifest.json in the archive is no JSON.');
 	const target = join(folder, id);
 	rmSync(target, { recursive: true, force: true });
 	for (const [path, content] of Object.entries(files)) {
@@ -28,6 +29,14 @@ export function unpack(name: string, archive: Uint8Array, folder: string): strin
 	}
 	writeIndex(folder);
 	return id;
+}
+
+function isRecord(content: Uint8Array): boolean {
+	try {
+		return JSON.parse(strFromU8(content)) instanceof Object;
+	} catch {
+		return false;
+	}
 }
 
 /** Sizes are told before anything is unpacked, and hold: no more is ever written out. */

@@ -64,6 +64,7 @@ test('an archive unpacks only where it belongs, and only so much', () => {
 		['x.zip', zipSync({ ...manifest, '/x': strToU8('1') })],
 		['x.zip', zipSync({ ...manifest, 'big.txt': new Uint8Array(21_000_000) })],
 		['x.zip', zipSync({ 'other.json': strToU8('{}') })],
+		['x.zip', zipSync({ 'manifest.json': strToU8('{name') })],
 		['x.zip', strToU8('no archive')],
 	];
 	for (const [name, archive] of refused) expect(() => unpack(name, archive, folder)).toThrow();

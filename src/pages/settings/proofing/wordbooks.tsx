@@ -9,6 +9,8 @@ import type { SettingsSection } from '../sections';
 /** The first line of a book of exceptions. */
 const EXCEPTIONS = 'exceptions';
 
+const invalid = _('Invalid dictionary format. Please check the file.');
+
 interface WordBook {
 	name: string;
 	isOfExceptions: boolean;
@@ -28,7 +30,7 @@ export function readWordBook(name: string, text: string): WordBook {
 			_('This file is a spelling dictionary, not a wordbook. Upload a list of words with one word per line.'),
 		);
 	}
-	if (text.includes('\0')) throw new Error(_('Invalid dictionary format. Please check the file.'));
+	if (text.includes('\0')) throw new Error(invalid);
 	const isOfExceptions = lines[0] === EXCEPTIONS;
 	const words = lines.slice(Number(isOfExceptions)).filter((word) => word);
 	return { name, isOfExceptions, words: [...new Set(words)] };
@@ -61,6 +63,7 @@ export const wordbookSection: SettingsSection = {
 					input.value = '';
 					alert.textContent = '';
 					try {
+						if (!file.name.toLowerCase().endsWith('.dic')) throw new Error(invalid);
 						const book = readWordBook(file.name, await file.text());
 						books = [...books.filter(({ name }) => name !== book.name), { ...book, hasChanged: true }];
 						show();
