@@ -88,9 +88,10 @@ export function secretField(
 	isStored: boolean,
 	onInput: (value: string) => void,
 ): HTMLElement {
-	const placeholder = isStored ? '••••••••' : '';
-	return textField(id, label, '', onInput, { type: 'password', placeholder });
+	return textField(id, label, '', onInput, { type: 'password', placeholder: placeholderFor(isStored) });
 }
+
+export const placeholderFor = (isStored: boolean): string => (isStored ? '••••••••' : '');
 
 export function areaField(
 	id: string,

@@ -2,7 +2,7 @@
 
 import { _ } from '../../../core/translate';
 import { h } from '../../../dom/markup';
-import { checkbox, createSelectField, note, secretField, textField } from '../fields';
+import { checkbox, createSelectField, note, placeholderFor, secretField, textField } from '../fields';
 import type { SharedSettingsPage } from '../SharedSettingsPage';
 import type { SettingsSection } from '../sections';
 import type { ViewSettingsRecord } from '../viewSettings';
@@ -96,13 +96,18 @@ function createAISettingsBlock(page: SharedSettingsPage): HTMLElement {
 
 /** Its address, its key, and the models that it has. */
 function createProvider({ view, server }: SharedSettingsPage, { kind, url, key, model }: Names): HTMLElement {
+	const stored = { address: view[url], hasKey: view[`${key}Stored`] };
 	const state = (<span role="status" class="note" />) as HTMLElement;
 	const choices = (<datalist id={`${model}-choices`} />) as HTMLElement;
 	const modelField = textField(model, _('Model'), view[model], (value) => {
 		view[model] = value;
 	});
 	modelField.querySelector('input')!.setAttribute('list', choices.id);
+	const keyField = secretField(key, _('API key'), stored.hasKey, (value) => {
+		view[key] = value;
+	});
 	const ask = async () => {
+		state.textContent = '';
 		if (!view[url] || !(view[key] || view[`${key}Stored`])) return;
 		state.textContent = _('Fetching models...');
 		try {
@@ -123,12 +128,13 @@ function createProvider({ view, server }: SharedSettingsPage, { kind, url, key, 
 				view[url],
 				(value) => {
 					view[url] = value;
+					// The key stays with the address that it came with: another one needs its own.
+					view[`${key}Stored`] = stored.hasKey && value === stored.address;
+					keyField.querySelector('input')!.placeholder = placeholderFor(view[`${key}Stored`]);
 				},
 				{ placeholder: 'https://' },
 			)}
-			{secretField(key, _('API key'), view[`${key}Stored`], (value) => {
-				view[key] = value;
-			})}
+			{keyField}
 			{modelField}
 			{choices}
 			{state}

@@ -2,7 +2,7 @@
 
 import { _ } from '../../../core/translate';
 import { h } from '../../../dom/markup';
-import { areaField, note, secretField } from '../fields';
+import { areaField, note, placeholderFor, secretField } from '../fields';
 import type { SettingsSection } from '../sections';
 
 const KEYS_PAGE = 'https://www.zotero.org/settings/keys/new';
@@ -42,7 +42,7 @@ export const signingSection: SettingsSection = {
 				(text) => {
 					view.signatureKey = text;
 				},
-				view.signatureKeyStored ? '••••••••' : '',
+				placeholderFor(view.signatureKeyStored),
 			)}
 			{areaField('signatureCa', _('Signature CA'), view.signatureCa, (text) => {
 				view.signatureCa = text;
