@@ -48,7 +48,7 @@ export class SharedSettingsPage {
 		window.addEventListener('message', (event) => this.onMessage(event));
 		// The editor has a main part, too.
 		area.ariaLabel = _('Settings');
-		area.append(failure);
+		area.append(<h1 class="visuallyhidden">{_('Settings')}</h1>, failure);
 		if (!variables.accessToken && !variables.wopiSettingBaseUrl) {
 			failure.textContent = _('Shared Config URL is missing in initial variables.');
 		}
