@@ -44,6 +44,8 @@ const WELCOME = 'samples/welcome.txt';
 const LARGEST_MESSAGE = 20_000_000;
 /** Milliseconds in which a connection has to give a sign of life. */
 const SILENCE = 30_000;
+/** Milliseconds that connections have to end when the server does. */
+const PARTING = 1000;
 
 export interface ServerOptions {
 	/** 0 for any free one. */
@@ -168,10 +170,12 @@ export async function startDocumentServer({
 		async stop() {
 			clearInterval(watch);
 			consoles.stop();
+			const closed = new Promise((resolve) => http.close(resolve));
+			sockets.close();
+			await Promise.all(Array.from(sockets.clients, hangUp));
 			library.storeAll();
-			for (const socket of sockets.clients) socket.terminate();
 			http.closeAllConnections();
-			await new Promise((resolve) => http.close(resolve));
+			await closed;
 		},
 	};
 }
@@ -180,6 +184,15 @@ export async function startDocumentServer({
 function storageFor(port: number): string {
 	const checkout = createHash('sha256').update(project).digest('hex').slice(0, 8);
 	return join(tmpdir(), `vexa-${checkout}-${port}`);
+}
+
+/** What people have typed until they hear of the end is still taken in. */
+async function hangUp(socket: WebSocket): Promise<void> {
+	const closed = new Promise((resolve) => socket.once('close', resolve));
+	const timer = setTimeout(() => socket.terminate(), PARTING);
+	socket.close();
+	await closed;
+	clearTimeout(timer);
 }
 
 /** Ends connections whose client has vanished without a word, and asks the others for a sign of life. */

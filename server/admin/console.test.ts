@@ -61,3 +61,12 @@ test('a document that is closed for its people keeps what they have typed', asyn
 	expect(server.read('welcome.txt')).toContain('On its way');
 	socket.close();
 });
+
+test('the end of the server waits for what is on its way', async () => {
+	const client = await TestClient.connect(server.address);
+	client.send(load.write({ url: 'samples/welcome.txt?username=Ada' }));
+	await client.next(status);
+	client.input(textInput, { id: '0', text: 'Last words' });
+	await server.restart();
+	expect(server.read('welcome.txt')).toContain('Last words');
+});
