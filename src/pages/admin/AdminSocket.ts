@@ -25,7 +25,7 @@ export class AdminSocketBase {
 		socket.onopen = () => this.onSocketOpen();
 		socket.onclose = () => {
 			document.body.classList.add('disconnected');
-			setTimeout(() => this.connect(), RETRY_DELAY);
+			setTimeout(() => this.reconnect(), RETRY_DELAY);
 		};
 		socket.onmessage = ({ data }) => {
 			try {
@@ -34,6 +34,13 @@ export class AdminSocketBase {
 				console.error('The server has said what makes no sense:', error);
 			}
 		};
+	}
+
+	/** A server that has started anew lets nobody in before it has seen the password, which the browser knows. */
+	private async reconnect(): Promise<void> {
+		const answer = await fetch(location.href, { method: 'HEAD' }).catch(() => undefined);
+		// Then it is another one. Who reloads the page is asked for it.
+		if (answer?.status !== 401) this.connect();
 	}
 
 	protected onSocketOpen(): void {

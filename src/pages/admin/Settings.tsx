@@ -26,7 +26,7 @@ const fields = [
 export function Settings(host: string): void {
 	const socket = new AdminSocket(host, ['settings', 'version', 'subscribe documents', 'documents']);
 	const inputs = fields.map(
-		([, id, name]) => (<input type="number" min="0" id={id} name={name} />) as HTMLInputElement,
+		([, id, name]) => (<input type="number" min="0" required id={id} name={name} />) as HTMLInputElement,
 	);
 	const saved = (<span role="status" />) as HTMLElement;
 	const save = (event: Event) => {
