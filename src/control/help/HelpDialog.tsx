@@ -27,6 +27,10 @@ export async function showHelp(id: HelpContent = 'online-help-content'): Promise
 				at = -1;
 				goToNext();
 			}}
+			onKeyDown={({ key }) => {
+				// The browser would only empty the field.
+				if (key === 'Escape') dialog.close();
+			}}
 		/>
 	) as HTMLInputElement;
 	let hits: Range[] = [];
