@@ -10,8 +10,6 @@ import { pressKey } from './typing';
 
 /** What the shortcuts call keys that are called something else here. */
 const keyNames = new Map([
-	['[', 'BRACKETLEFT'],
-	[']', 'BRACKETRIGHT'],
 	['-', 'SUBTRACT'],
 	['+', 'ADD'],
 	['*', 'MULTIPLY'],
@@ -23,6 +21,8 @@ const keyNames = new Map([
 const browserCodes = new Map([
 	['.', 190],
 	['/', 191],
+	['[', 219],
+	[']', 221],
 ]);
 
 const modifiers = [
