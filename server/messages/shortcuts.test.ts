@@ -23,13 +23,14 @@ test('a key runs the command whose shortcut it is, unless the text itself has a 
 	const document = new TextDocument('test', readPlain('one'), () => 1);
 	const view = document.join({ send() {}, sendBinary() {} }, undefined);
 	const { CTRL, SHIFT } = VYXModifier;
-	const { A, C, L, M, NUM1, BRACKETRIGHT, DELETE } = VYXKey;
+	const { A, C, L, M, NUM1, DELETE } = VYXKey;
 	for (const code of [
 		C | CTRL | SHIFT,
 		L | CTRL,
 		NUM1 | CTRL,
 		M | CTRL,
-		BRACKETRIGHT | CTRL,
+		// As clients send the closing bracket.
+		221 | CTRL,
 		A | CTRL,
 		DELETE,
 	]) {
