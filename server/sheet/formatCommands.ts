@@ -9,6 +9,7 @@ import { fontLook, largerSize, sizeLook, smallerSize } from '../text/letterForma
 import { colourOf, type LetterLook, lookOf, withLook } from '../text/letterLooks';
 import { Mark } from '../text/TextModel';
 import { type CellFormat, plainFormat } from './Formats';
+import { insertions } from './insertions';
 import { MOST_DECIMALS, type NumberFormat } from './numberFormats';
 import { sizeOf } from './Sheet';
 import type { SheetView } from './SheetView';
@@ -125,8 +126,8 @@ export function paintWithBrush(view: SheetView): void {
 }
 
 /** By the codes of the keys that stand for some of them. */
-export const formatKeys = new Map(
-	formatCommands.map(([name, run]) => [
+export const commandKeys = new Map(
+	[...formatCommands, ...insertions].map(([name, run]) => [
 		codeOf({ ...vyxShortcutsMap, ...vyxShortcutsDocType.spreadsheet }[name]),
 		(view: SheetView) => run(view),
 	]),

@@ -12,7 +12,7 @@ import type { Address } from './addresses';
 import { setHidden } from './axisCommands';
 import { openContextMenu } from './contextMenu';
 import { breakLine, chooseNext, clearCells, removeAround, type } from './editing';
-import { formatKeys } from './formatCommands';
+import { commandKeys } from './formatCommands';
 import { anchorReference } from './formulaCommands';
 import { selectAll } from './headerCommands';
 import { pickByKey } from './picking';
@@ -44,7 +44,7 @@ export const typing = [
 		else if (move) {
 			view.finishWriting();
 			view.moveTo(move(view, shift ? view.end : view.cursor), shift);
-		} else ((ctrl ? ctrlKeys : keys).get(code) ?? formatKeys.get(message.key))?.(view, shift);
+		} else ((ctrl ? ctrlKeys : keys).get(code) ?? commandKeys.get(message.key))?.(view, shift);
 	}),
 ];
 
@@ -204,7 +204,11 @@ const ctrlKeys = new Map<number, Press>([
 	[VYXKey.H, (view) => new FindInSheet(view).show()],
 	[
 		VYXKey.SPACE,
-		(view) => {
+		(view, shift) => {
+			if (shift) {
+				selectAll(view);
+				return;
+			}
 			const { column } = view.cursor;
 			const last = { column, row: Number.POSITIVE_INFINITY };
 			view.select({ first: { column, row: 0 }, last });
