@@ -50,10 +50,12 @@ function pressInList(list: PartsPreview, event: KeyboardEvent): void {
 	} else if (holdsNothing(event) && keyCode === ENTER) {
 		event.preventDefault();
 		insertPart();
-	} else if (!command && !shiftKey && !isOfList && !modifierKeys.has(event.key)) {
+	} else if ((!command || altKey) && !shiftKey && !isOfList && !modifierKeys.has(event.key)) {
 		list.partsFocused = false;
 		map._clip.clearSelection();
 		map.focus();
+		// A shortcut such as that for a comment on the slide.
+		if (command && map.hasFocus()) map.keyboard._onKeyDown(event);
 	}
 }
 
