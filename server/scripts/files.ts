@@ -36,7 +36,9 @@ export function serveExtensions(
 			/^\/(?:preset\/([^/]+)\/)?extensions\/(.*)$/i.exec(filePathOf(request.url!)) ?? [];
 		if (path === undefined) return false;
 		for (const [name, value] of Object.entries(headers)) response.setHeader(name, value);
-		const fail = () => void response.writeHead(404).end('Not found');
+		// Add-ons have no manifest of ours. It is asked for first, and browsers report what is missing as an error.
+		const status = path.endsWith('/manifest.json') ? 204 : 404;
+		const fail = () => void response.writeHead(status).end();
 		const serveShared = () => {
 			serveFile(request, response, () => {
 				// What all their pages load lies beside the extensions, and only once.
