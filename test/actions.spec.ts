@@ -1,5 +1,6 @@
 /** Whatever a button or a menu may name: each action of each type of document runs, and leaves a page that works. */
 
+import type { ConsoleMessage } from '@playwright/test';
 import { expect, Person, test } from './editor';
 
 declare const app: { dispatcher: { actionsMap: Map<string, unknown>; dispatch(action: string): void } };
@@ -7,10 +8,14 @@ declare const app: { dispatcher: { actionsMap: Map<string, unknown>; dispatch(ac
 /** They leave the document, or print: a browser without a screen sometimes crashes over a printed PDF. */
 const leftOut = /^(close|(\.vyx:)?print)/i;
 
+/** What the check of the interface finds goes where errors go, also that there is nothing. */
+const isTrouble = (line: ConsoleMessage) =>
+	line.type() === 'error' && !line.text().startsWith('A11yValidator');
+
 for (const document of ['review.txt', 'numbers.csv', 'deck.slides', 'sketch.drawing']) {
 	test(`every action runs in ${document}`, async ({ page, server }) => {
 		const trouble: string[] = [];
-		page.on('console', (line) => line.type() === 'error' && trouble.push(line.text()));
+		page.on('console', (line) => isTrouble(line) && trouble.push(line.text()));
 		page.on('pageerror', (error) => trouble.push(String(error)));
 		const ada = new Person(page, server);
 		await ada.open(document);
