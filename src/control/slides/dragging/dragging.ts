@@ -24,7 +24,10 @@ export const dragging = {
 		all.addEventListener('pointerdown', (event) => this._allowDragging(event), { signal });
 		all.addEventListener('dragstart', (event) => this._handleDragStart(event), { signal });
 		all.addEventListener('dragend', () => this._finishDrag(true), { signal });
-		list.addEventListener('dragover', (event) => this._handleContainerDragOver(event), { signal });
+		// Entering counts, too: what moves away under the pointer leaves it over something else.
+		for (const type of ['dragenter', 'dragover'] as const) {
+			list.addEventListener(type, (event) => this._handleContainerDragOver(event), { signal });
+		}
 		list.addEventListener('dragleave', (event) => this._handleContainerDragLeave(event), { signal });
 		list.addEventListener('drop', (event) => this._handleContainerDrop(event), { signal });
 	},
