@@ -95,7 +95,9 @@ function textsWithoutRoom(): string[] {
 	const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
 	for (let text = texts.nextNode(); text; text = texts.nextNode()) {
 		const label = text.parentElement!;
-		const holder = label.closest('button, [role="tab"], [role="menuitem"], label, legend, h1, h2');
+		const holder = label.closest(
+			'button, [role="tab"], [role="menuitem"], [role="option"], label, legend, h1, h2',
+		);
 		if (!holder?.checkVisibility({ visibilityProperty: true }) || !text.textContent?.trim()) continue;
 		const own = label.getBoundingClientRect();
 		// Only for screen readers.

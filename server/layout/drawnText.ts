@@ -14,14 +14,14 @@ interface Look {
 	marks?: number;
 }
 
-/** In the middle of the picture, as an address. */
+/** In the middle of the picture, as an address. Letters that are too wide for it get narrower. */
 export function drawText(text: string, { width, height, size, marks = 0 }: Look): string {
 	const canvas = createCanvas(width, height, SvgExportFlag.ConvertTextToPaths);
 	const context = canvas.getContext('2d');
 	context.font = fontOf(marks, size);
 	context.textAlign = 'center';
 	// Letters stand on one line, whichever picture they are in.
-	context.fillText(text, width / 2, height / 2 + size / 3);
+	context.fillText(text, width / 2, height / 2 + size / 3, width);
 	const svg = canvas
 		.getContent()
 		.toString()
