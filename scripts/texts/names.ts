@@ -32,7 +32,8 @@ export function nameIn(table: string, english: string): string | undefined {
 	if (table === 'en-GB') return english;
 	if (Intl.DisplayNames.supportedLocalesOf(table).length === 0) return;
 	const options = { type, fallback: 'none', languageDisplay: 'standard' } as const;
-	const name = new Intl.DisplayNames(table, options).of(code);
+	// "pt" alone is Brazilian there.
+	const name = new Intl.DisplayNames(table === 'pt' ? 'pt-PT' : table, options).of(code);
 	// In lists they stand alone.
 	return name && name[0].toLocaleUpperCase(table) + name.slice(1);
 }

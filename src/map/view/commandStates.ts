@@ -76,12 +76,13 @@ export const commandStates = {
 	/** The languages that text can be marked with: "name;code". */
 	_onLanguages(this: DocumentView, event: MapEvents['commandvalues']): void {
 		if (event.commandName !== '.vyx:LanguageStatus' || !Array.isArray(event.commandValues)) return;
+		const { compare } = new Intl.Collator(String.locale);
 		app.languages = event.commandValues
 			.map((language) => {
 				const [neutral, iso = ''] = String(language).split(';');
 				return { translated: _(neutral), neutral, iso };
 			})
-			.sort((a, b) => (a.translated < b.translated ? -1 : a.translated > b.translated ? 1 : 0));
+			.sort((a, b) => compare(a.translated, b.translated));
 		this.fire('languagesupdated');
 	},
 
