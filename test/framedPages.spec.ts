@@ -52,8 +52,14 @@ test('the keyboard goes into the settings and comes back to the document', async
 	await openSettings(person);
 	await page.getByRole('button', { name: 'Cancel' }).click();
 	await person.type('!');
+
+	// File, Options
+	await person.press('Alt', 'f', 't');
+	await expect(settings.getByRole('checkbox', { name: 'Smart Zoom' })).toBeVisible();
+	await person.press('Escape');
+	await person.type('?');
 	await person.settled();
-	expect(await server.text()).toBe('before and after!');
+	expect(await server.text()).toBe('before and after!?');
 });
 
 test("words, an assistant and a look of one's own are there the next day, and the key nowhere to be read", async ({

@@ -1,5 +1,6 @@
 /** Explains the editor, or lists its keys, and finds in that what one looks for. */
 
+import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { h } from '../../dom/markup';
 import { createModal } from '../../dom/modal';
@@ -76,6 +77,7 @@ export async function showHelp(id: HelpContent = 'online-help-content'): Promise
 	dialog.addEventListener('close', () => {
 		for (const name of [HITS, HIT]) CSS.highlights.delete(name);
 		dialog.remove();
+		app.map.focusAfterModal();
 	});
 	dialog.showModal();
 	search.focus();

@@ -94,8 +94,10 @@ export class IFrameDialog {
 		// First, as closing gives the focus back to the document.
 		if (this._map._iframeDialog === this) this._map._iframeDialog = undefined;
 		const container = this.queryContainer();
-		if (this.isVisible()) container?.close();
+		const wasVisible = this.isVisible();
+		if (wasVisible) container?.close();
 		container?.remove();
+		if (wasVisible) this._map.focusAfterModal();
 	}
 
 	postMessage(message: FramedPageMessage): void {

@@ -36,6 +36,12 @@ export const focus = {
 		this.focus();
 	},
 
+	/** A modal has given the focus back. A button that has opened it would take the next word. */
+	focusAfterModal(this: DocumentView): void {
+		const { activeElement } = document;
+		if (activeElement === document.body || activeElement instanceof HTMLButtonElement) this.focus();
+	},
+
 	blur(this: DocumentView): void {
 		this._textInput?.blur();
 	},
