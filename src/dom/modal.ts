@@ -23,19 +23,33 @@ export function openBlockingModal(id: string): HTMLDialogElement {
 	return modal;
 }
 
+/** Where the focus was when a modal came over the page, if that was in a frame. */
+const framesBefore = new WeakMap<HTMLDialogElement, HTMLIFrameElement>();
+
 /** At its end the focus is where it was. Browsers see to that themselves, but for frames. */
 export function showModal(modal: HTMLDialogElement): void {
-	const before = document.activeElement;
-	if (before instanceof HTMLIFrameElement) {
-		modal.addEventListener('close', () => before.focus(), { once: true });
+	const { activeElement } = document;
+	if (activeElement instanceof HTMLIFrameElement) {
+		framesBefore.set(modal, activeElement);
+		modal.addEventListener('close', () => focusFrameBefore(modal));
 	}
 	modal.showModal();
 }
 
+function focusFrameBefore(modal: HTMLDialogElement): void {
+	framesBefore.get(modal)?.focus();
+	framesBefore.delete(modal);
+}
+
 /** The focus is again where it was, unless the page that frames the editor has it now. */
 export function closeBlockingModal(modal: HTMLDialogElement): void {
-	if (document.hasFocus()) modal.close();
-	else modal.remove();
+	if (!document.hasFocus()) {
+		modal.remove();
+		return;
+	}
+	modal.close();
+	// At once: the event comes later, and the next letter may be faster.
+	focusFrameBefore(modal);
 }
 
 /** Puts a modal on the page, where it waits for `showModal`. Whoever makes it removes it too. */
