@@ -134,7 +134,7 @@ export const dialogEvent = sentAs<MessageForm<WidgetEvent>>(importanceOfEvent, {
 });
 
 function importanceOfEvent(line: string): Importance {
-	return /"cmd":"(grab_focus|textselection|close)"/.test(line) ? 'view' : 'work';
+	return /"cmd":"(grab_focus|textselection|close|render_entry)"/.test(line) ? 'view' : 'work';
 }
 
 /** How a value travels in `data`. */
