@@ -29,7 +29,8 @@ export async function fetchModels(address: string, key: string): Promise<ModelLi
 		const { data } = JSON.parse(text) as { data?: { id?: unknown }[] };
 		const models = Array.isArray(data) ? data.flatMap(({ id }) => (typeof id === 'string' ? [id] : [])) : [];
 		return { status: 200, content: JSON.stringify({ models }) };
-	} catch {
-		return { status: 503, content: '' };
+	} catch (error) {
+		// What answers, but not with JSON, is no provider.
+		return { status: error instanceof SyntaxError ? 404 : 503, content: '' };
 	}
 }
