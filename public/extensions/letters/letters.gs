@@ -32,10 +32,19 @@ function writeLetter(name) {
 	return true;
 }
 
+/** Those with a file in `l10n/`. */
+const languages = new Set(
+	(
+		'ar bg ca cs cy da de el eo es eu fi fr ga gl he hr hu hy id is it ja kk ko ' +
+		'lo lt nb nl nn oc pl pt pt_BR ro ru sk sl sq sv tr uk vi zh_CN zh_TW'
+	).split(' '),
+);
+
 /** From English into the user's language, as far as there are any. */
 function readTexts() {
-	const [language] = Session.getActiveUserLocale().split(/[-_]/);
-	return ['ar', 'de'].includes(language) ? readFile(`l10n/${language}.json`) : {};
+	const locale = Session.getActiveUserLocale().replaceAll('-', '_');
+	const language = [locale, locale.split('_')[0]].find((name) => languages.has(name));
+	return language ? readFile(`l10n/${language}.json`) : {};
 }
 
 /** One of its own, as from any other address that lets pages read it. */
