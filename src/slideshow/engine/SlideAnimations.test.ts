@@ -182,6 +182,15 @@ test('a click on an object begins what waits for it, once, wherever the object h
 	expect(looks(animations)).toBe('1:150 2:250 9:950');
 });
 
+test('a number of steps that nobody can take, as another page may send it, leaves the slide as it is', () => {
+	const animations = animationsOf([effect('OnNext', show('1'))]);
+	vi.spyOn(animations, 'rewindEffect').mockImplementation(() => {
+		throw new Error('There is nothing to take back');
+	});
+	for (const currentEffect of [-1, -0.5]) animations.playTo({ currentEffect });
+	expect(looks(animations)).toBe('');
+});
+
 test('one node waits for another, and an endless one ends when people go on', () => {
 	const spin: AnimationNodeInfo = {
 		nodeName: 'AnimateTransform',

@@ -139,7 +139,7 @@ export class SlideAnimations implements SlideOfEffects, EffectListener {
 	playTo({ currentEffect, clicked = [] }: PlayedEffects): void {
 		const isMore = () =>
 			this.currentEffect > currentEffect || this.clicked.some((source, at) => source !== clicked[at]);
-		while (isMore()) this.rewindEffect();
+		while (this.hasStarted && isMore()) this.rewindEffect();
 		while (this.currentEffect < currentEffect) {
 			playToTheEnd(this.context);
 			if (!this.nextEffect()) break;
