@@ -29,7 +29,8 @@ export const description = {
 		// Its place counts: for a moment, the two may know of different slides.
 		const leaderSlide = this._isFollowing ? navigator.getLeaderSlide() : -1;
 		if (this.getSlideInfo(leaderSlide)) this._startSlide = leaderSlide;
-		const kept = info.slides[this._startSlide].hash === shown ? effects : undefined;
+		// Somebody may have deleted it since the show was begun.
+		const kept = this.getSlideInfo(this._startSlide)?.hash === shown ? effects : undefined;
 		navigator.enable();
 		if (navigator.isBehindSlides) navigator.currentSlideIndex = this._startSlide;
 		else navigator.startPresentation(this._startSlide, this._canvasLoader === null, kept);

@@ -95,6 +95,12 @@ test('a show that was joined is as far as its leader is once its slides are know
 	expect(state()).toBe('show');
 });
 
+test('a show begins also where somebody has deleted its slide meanwhile', () => {
+	page.map.fire('newpresentinwindow', { startSlideNumber: 9 });
+	describeSlides();
+	expect(presenter._slideShowNavigator.wantedSlideIndex).toBe(0);
+});
+
 test('steps on a slide are taken once, whichever of their two lines comes first', () => {
 	tell(BEGIN, 'displayslide {"currentSlide":0}');
 	describeSlides();
