@@ -63,6 +63,14 @@ test('a question goes out with what was said before, and the answer to another o
 	expect(shown()).toEqual(['One', 'Yes', 'Again']);
 });
 
+test('to ask once more what has failed takes nothing away that was said since', async () => {
+	panel.onAIChatResult({ requestId: await ask('One'), success: false });
+	panel.onAIChatResult({ requestId: await ask('Two'), success: true, content: 'Yes' });
+	button('Retry').click();
+	await vi.waitFor(() => expect(requests()).toHaveLength(3));
+	expect(shown()).toEqual(['Two', 'Yes', 'One']);
+});
+
 test('who presses Stop before a question is sent finds it in the box, and it never goes out', async () => {
 	let giveSelection = (_text: string) => {};
 	const selection = new Promise<string>((resolve) => {

@@ -50,9 +50,10 @@ export const conversation = {
 		this.screen.update();
 	},
 
-	removeFrom(this: AIChatSidebar, index: number): void {
-		if (index < 0) return;
-		const removed = this.messages.splice(index);
+	/** Up to the last one, unless `end` is the first that stays. */
+	removeMessages(this: AIChatSidebar, start: number, end = Number.POSITIVE_INFINITY): void {
+		if (start < 0) return;
+		const removed = this.messages.splice(start, end - start);
 		if (removed.some(({ selectedText }) => selectedText)) this.lastSentSelectedText = '';
 		this.screen.removeOld();
 	},

@@ -141,18 +141,18 @@ export const sending = {
 	/** It never was one. */
 	abandonRequest(this: AIChatSidebar, typed: string): void {
 		this.endRequest();
-		this.removeFrom(this.messages.findLastIndex(({ role }) => role === 'user'));
+		this.removeMessages(this.messages.findLastIndex(({ role }) => role === 'user'));
 		if (typed) this.screen.text = typed;
 	},
 
-	/** Asks what has failed once more, with the selection as it is now. */
+	/** Asks what has failed once more, with the selection as it is now. What was said since then stays. */
 	retry(this: AIChatSidebar, failed: AIChatMessage): void {
-		const before = this.messages.slice(0, this.messages.indexOf(failed));
-		const at = before.findLastIndex(({ role }) => role === 'user');
-		if (at < 0 || this.isProcessing) return;
-		const { displayContent, content } = before[at];
+		const failedAt = this.messages.indexOf(failed);
+		const askedAt = this.messages.slice(0, failedAt).findLastIndex(({ role }) => role === 'user');
+		if (askedAt < 0 || this.isProcessing) return;
+		const { displayContent, content } = this.messages[askedAt];
 		const question = displayContent ?? content;
-		this.removeFrom(at);
+		this.removeMessages(askedAt, failedAt + 1);
 		// What can't be sent is in the box then; but not in the place of what somebody is writing there.
 		const isBoxFree = !this.screen.text;
 		if (isBoxFree) this.screen.text = question;
