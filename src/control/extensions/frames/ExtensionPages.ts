@@ -131,8 +131,11 @@ export class ExtensionPages {
 		frame.element.style.height = `${Number(height) || 300}px`;
 		modal.append(header, frame.element);
 		this.dialog = { modal, frame, answer };
-		// By the cross, by Escape, or for good.
-		modal.addEventListener('close', () => this.endDialog({ cancelled: true }));
+		// By the cross, or by Escape. Browsers say so late: the next one may be there by then.
+		modal.addEventListener(
+			'close',
+			() => this.dialog?.modal === modal && this.endDialog({ cancelled: true }),
+		);
 		// Its page has the keyboard once it is there.
 		frame.element.addEventListener('load', () => frame.element.focus());
 		showModal(modal);
