@@ -3,11 +3,13 @@
  * which files come along to every document. The editor shows the page in a dialog, whose Save button saves all.
  */
 
+import { console } from '../../core/console';
 import { _ } from '../../core/translate';
 import { h } from '../../dom/markup';
 import type { BrowserSettings } from '../../protocol/settings';
 import type { FramedPageMessage, SettingsSaved } from '../../protocol/windowMessages/framedPages';
 import { readWindowMessage } from '../../protocol/windowMessages/readWindowMessage';
+import { note } from './fields';
 import { showScope } from './files/documentSettings';
 import { SettingsServer, type SharedFiles } from './SettingsServer';
 import { type SettingsSection, sections } from './sections';
@@ -35,6 +37,8 @@ export class SharedSettingsPage {
 	view: ViewSettingsRecord = getDefaultViewSettings();
 	/** What follows for the editor. Sections add to it as they save. */
 	readonly saved: Partial<SettingsSaved> = {};
+	/** Until then the fields are empty, and saving them would delete what is stored. */
+	private isLoaded = false;
 	private readonly area = document.getElementById('allConfigSection')!;
 	private readonly failure = (<p role="alert" />) as HTMLElement;
 
@@ -61,12 +65,15 @@ export class SharedSettingsPage {
 			Object.assign(this, { browserSettings, files });
 			Object.assign(this.view, view);
 		} catch {
-			failure.textContent = _('Something went wrong. Please try to refresh the page.');
+			failure.textContent = unreadable();
+			this.tellEditor({ MessageId: 'settings-show' });
+			return;
 		}
 		const offered = sections.filter((section) => section.isOffered?.(this) ?? true);
 		area.before(this.makeNavigation(offered));
 		for (const section of offered) area.append(await this.makeSection(section));
 		showScope(variables.userPresetsApplied !== 'false', variables.documentSettingsLive !== 'false');
+		this.isLoaded = true;
 		this.tellEditor({ MessageId: 'settings-show' });
 		if (variables.scrollTarget) goTo(variables.scrollTarget);
 	}
@@ -95,9 +102,19 @@ export class SharedSettingsPage {
 		return (
 			<section id={id} aria-labelledby={`${id}-title`} tabindex={-1}>
 				<h2 id={`${id}-title`}>{title}</h2>
-				{await section.make(this)}
+				{await this.contentOf(section)}
 			</section>
 		) as HTMLElement;
+	}
+
+	/** People can still use the other sections when one can't be read. */
+	private async contentOf(section: SettingsSection): Promise<Node> {
+		try {
+			return await section.make(this);
+		} catch (error) {
+			console.error(`The section ${section.id} can't be shown:`, error);
+			return note(unreadable());
+		}
 	}
 
 	// --- The editor around it
@@ -118,6 +135,7 @@ export class SharedSettingsPage {
 	/** Files first, then the rest. What can't be saved is named, and the page stays. */
 	private async saveAll(): Promise<void> {
 		const { failure, server, saved, view } = this;
+		if (!this.isLoaded) return;
 		failure.textContent = '';
 		for (const section of sections) {
 			try {
@@ -143,6 +161,8 @@ export class SharedSettingsPage {
 		});
 	}
 }
+
+const unreadable = () => _('Something went wrong. Please try to refresh the page.');
 
 /** Tab leads on from there. */
 function goTo(id: string): void {

@@ -6,6 +6,7 @@ import { checkbox, createFieldset, note } from '../fields';
 import type { SharedSettingsPage } from '../SharedSettingsPage';
 import type { SettingsSection } from '../sections';
 import { createButton } from './fileSection';
+import { readOwnFile, writeOwnFile } from './ownFiles';
 
 type Settings = Record<string, Record<string, boolean>>;
 
@@ -75,8 +76,7 @@ export const documentSettingsSection: SettingsSection = {
 	},
 	async save({ server, saved }) {
 		if (!hasChanged) return;
-		const file = new File([JSON.stringify(settings)], FILE, { type: 'application/json' });
-		await server.ask('uploadSettings', { group: 'xcu', file });
+		await writeOwnFile(server, FILE, settings);
 		hasChanged = false;
 		saved.documentSettings = true;
 	},
@@ -92,10 +92,8 @@ function makeGroup([group, values]: [group: string, values: Record<string, boole
 	return createFieldset(settingLabels[group] ?? group, group, ...boxes);
 }
 
-async function load({ files, server }: SharedSettingsPage): Promise<Settings> {
-	const file = files.xcu?.find(({ uri }) => decodeURIComponent(uri).endsWith(`/${FILE}`));
-	if (!file) return usual();
-	const stored: Settings = JSON.parse(await (await server.read(file.uri)).text());
+async function load(page: SharedSettingsPage): Promise<Settings> {
+	const stored = await readOwnFile<Settings>(page, FILE);
 	const groups = Object.entries(usual()).map(([group, values]) => [group, { ...values, ...stored[group] }]);
 	return Object.fromEntries(groups);
 }

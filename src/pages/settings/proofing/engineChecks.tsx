@@ -3,6 +3,7 @@
 import { _ } from '../../../core/translate';
 import { h } from '../../../dom/markup';
 import { checkbox, createFieldset, createSelectField, note, secretField, textField } from '../fields';
+import { readOwnFile, writeOwnFile } from '../files/ownFiles';
 import type { SharedSettingsPage } from '../SharedSettingsPage';
 import type { SettingsSection } from '../sections';
 import { nameInLanguage } from './engineNames';
@@ -26,7 +27,7 @@ interface Translators {
 
 const FILE = 'checks.json';
 
-/** By the ids of options and fields. */
+/** What people change here, by the ids of options and fields. */
 const chosen: Record<string, string> = {};
 
 /** What the editor has sent along, from the engine. */
@@ -66,11 +67,10 @@ export const sentenceSection: SettingsSection = {
 			)}
 		</div>
 	),
-	async save({ server, saved }) {
+	async save(page) {
 		if (!Object.keys(chosen).length) return;
-		const file = new File([JSON.stringify(chosen)], FILE, { type: 'application/json' });
-		await server.ask('uploadSettings', { group: 'xcu', file });
-		saved.documentSettings = true;
+		await writeOwnFile(page.server, FILE, { ...(await readOwnFile(page, FILE)), ...chosen });
+		page.saved.documentSettings = true;
 	},
 };
 

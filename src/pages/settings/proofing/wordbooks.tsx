@@ -22,15 +22,22 @@ interface WordBook {
 let books: WordBook[] = [];
 const removed = new Set<string>();
 
-export function readWordBook(name: string, text: string): WordBook {
-	const lines = text.split(/\r?\n/).map((line) => line.trim());
-	// Such a file begins with the number of its words, and has rules behind them.
+const linesIn = (text: string) => text.split(/\r?\n/).map((line) => line.trim());
+
+/** Fails with what is wrong with a file from elsewhere. Words that people type may look like anything. */
+function checkUpload(text: string): void {
+	const lines = linesIn(text);
+	// A dictionary begins with the number of its words, and has rules behind them.
 	if (/^\d+$/.test(lines[0]) || lines.some((line) => /^[^/\s]+\/\S+$/.test(line))) {
 		throw new Error(
 			_('This file is a spelling dictionary, not a wordbook. Upload a list of words with one word per line.'),
 		);
 	}
 	if (text.includes('\0')) throw new Error(invalid);
+}
+
+function readWordBook(name: string, text: string): WordBook {
+	const lines = linesIn(text);
 	const isOfExceptions = lines[0] === EXCEPTIONS;
 	const words = lines.slice(Number(isOfExceptions)).filter((word) => word);
 	return { name, isOfExceptions, words: [...new Set(words)] };
@@ -64,8 +71,13 @@ export const wordbookSection: SettingsSection = {
 					alert.textContent = '';
 					try {
 						if (!file.name.toLowerCase().endsWith('.dic')) throw new Error(invalid);
-						const book = readWordBook(file.name, await file.text());
-						books = [...books.filter(({ name }) => name !== book.name), { ...book, hasChanged: true }];
+						const text = await file.text();
+						checkUpload(text);
+						const { name } = file;
+						// It takes the place of the stored one, also when people delete it.
+						const uri = books.find((book) => book.name === name)?.uri;
+						const book = { ...readWordBook(name, text), uri, hasChanged: true };
+						books = [...books.filter((other) => other.name !== name), book];
 						show();
 					} catch (error) {
 						alert.textContent = (error as Error).message;
@@ -170,7 +182,7 @@ function makeBook(book: WordBook, show: () => void): HTMLElement {
 	showWords();
 	const id = `wordbook-kind-${books.indexOf(book)}`;
 	return (
-		<details open={!book.uri}>
+		<details open={book.hasChanged}>
 			<summary>{book.name}</summary>
 			{createSelectField(
 				`${id}-container`,

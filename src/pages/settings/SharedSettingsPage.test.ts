@@ -1,0 +1,94 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SharedSettingsPage } from './SharedSettingsPage';
+
+const checks = '[{"id":"en","name":"English","options":[{"id":"filler","label":"Filler words","on":true}]}]';
+
+/** By their group and name. */
+let stored: Map<string, string>;
+let isServerThere: boolean;
+let told: string[];
+
+beforeEach(() => {
+	stored = new Map();
+	isServerThere = true;
+	told = [];
+	document.body.innerHTML = '<main id="allConfigSection"></main><input type="hidden" id="initial-variables">';
+	const { dataset } = document.getElementById('initial-variables')!;
+	Object.assign(dataset, {
+		serviceRoot: '',
+		wopiSettingBaseUrl: '/wopi/settings/',
+		sentenceChecking: checks,
+	});
+	vi.spyOn(window.parent, 'postMessage').mockImplementation((message) => {
+		told.push(JSON.parse(message).MessageId);
+	});
+	vi.spyOn(window, 'fetch').mockImplementation(async (address, options) => {
+		if (!isServerThere) throw new Error('The line is down');
+		return answer(String(address).split('/').at(-1)!, options!.body as FormData);
+	});
+});
+
+afterEach(() => {
+	vi.restoreAllMocks();
+});
+
+async function answer(operation: string, form: FormData): Promise<Response> {
+	const uri = String(form.get('uri'));
+	if (operation === 'fetch-settings-config') {
+		const files = (group: string) =>
+			[...stored.keys()].filter((uri) => uri.startsWith(group)).map((uri) => ({ uri, stamp: '1' }));
+		return Response.json({ wordbook: files('wordbook'), xcu: files('xcu') });
+	}
+	if (operation === 'fetch-settings-file') return new Response(stored.get(uri) ?? '{}');
+	if (operation === 'delete-settings-config') stored.delete(uri);
+	const file = form.get('file');
+	if (file instanceof File) stored.set(`${form.get('group')}/${file.name}`, await file.text());
+	return new Response();
+}
+
+async function save(): Promise<void> {
+	const data = JSON.stringify({ MessageId: 'settings-save-all' });
+	const { origin } = location;
+	window.dispatchEvent(new MessageEvent('message', { source: window.parent, origin, data }));
+	// All that it sends has been answered.
+	await new Promise((resolve) => setTimeout(resolve, 50));
+}
+
+const find = <Type extends HTMLElement>(selector: string) => document.querySelector<Type>(selector)!;
+
+// Ahead of the others, whose pages go on listening.
+test('a page that could not load anything deletes nothing', async () => {
+	isServerThere = false;
+	await new SharedSettingsPage().init();
+	expect(find('[role=alert]').textContent).toContain('Something went wrong');
+	isServerThere = true;
+	await save();
+	expect(told).toEqual(['settings-show']);
+});
+
+test('words may look like anything, and a book that takes the place of another is deleted as that', async () => {
+	stored.set('wordbook/units.dic', '2026\nkm/h\n');
+	stored.set('xcu/documentsettings.json', '{"Grid-');
+	await new SharedSettingsPage().init();
+	expect(told).toEqual(['settings-show']);
+	expect(find('.words').textContent).toBe('2026km/h');
+	expect(find<HTMLInputElement>('#Print-Content-Images').checked).toBe(true);
+
+	const chooser = find<HTMLInputElement>('#wordbook-input');
+	const files = new DataTransfer();
+	files.items.add(new File(['mph\n'], 'units.dic'));
+	chooser.files = files.files;
+	chooser.dispatchEvent(new Event('change'));
+	await expect.poll(() => find('.words').textContent).toBe('mph');
+	find('#wordbook-kind-0-delete').click();
+	await save();
+	expect([...stored.keys()]).toEqual(['xcu/documentsettings.json']);
+});
+
+test('what was chosen before stays chosen', async () => {
+	stored.set('xcu/checks.json', '{"en.complex":"false"}');
+	await new SharedSettingsPage().init();
+	find('[id="en.filler"]').click();
+	await save();
+	expect(JSON.parse(stored.get('xcu/checks.json')!)).toEqual({ 'en.complex': 'false', 'en.filler': 'false' });
+});
