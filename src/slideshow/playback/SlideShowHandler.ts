@@ -91,9 +91,14 @@ export class SlideShowHandler implements EffectWatcher {
 		this.notifyTransitionEnd(newSlide, played);
 	}
 
-	/** The countdown of the slide is over. Nobody gets ahead of a view that presents to them. */
+	/**
+	 * The countdown of the slide is over. Who is leaving it already goes no further by that, and nobody gets ahead of a
+	 * view that presents to them.
+	 */
 	advance(): void {
-		if (!this.presenter._isLimited()) this.slideShowNavigator?.switchSlide(1);
+		if (this.slideShowNavigator?.staysOnSlide && !this.presenter._isLimited()) {
+			this.slideShowNavigator.switchSlide(1);
+		}
 	}
 
 	/** Whether there is one to play. */

@@ -66,6 +66,11 @@ export class SlideShowNavigator {
 		);
 	}
 
+	/** No other one is asked for. */
+	get staysOnSlide(): boolean {
+		return this.wantedSlideIndex === this.currentSlideIndex && !this.isBehindSlides;
+	}
+
 	/**
 	 * At that slide, or the first behind it that isn't hidden. A show that was on already stays at its slide, whatever
 	 * became of it.
