@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { SlideInfo } from '../../protocol/slides/show';
 import { MetaPresentation } from './MetaPresentation';
 
@@ -32,4 +32,21 @@ test('a show ends with the last slide that it has, and goes on with the news of 
 		false,
 		false,
 	]);
+});
+
+test('effects reckon with the size that the slide has now', () => {
+	const makeAnimations = vi.fn();
+	const present = (slideWidth: number) => ({
+		...{ docWidth: slideWidth, docHeight: 900 },
+		slides: [{ hash: 'a', slideWidth, slideHeight: 900 } as SlideInfo],
+	});
+	const deck = new MetaPresentation(present(1600), makeAnimations, {});
+	for (const width of [1600, 1200]) {
+		deck.update(present(width));
+		void deck.getMetaSlide('a')!.animationsHandler;
+	}
+	expect(makeAnimations).toHaveBeenCalledTimes(2);
+	deck.update(present(1200));
+	void deck.getMetaSlide('a')!.animationsHandler;
+	expect(makeAnimations).toHaveBeenCalledTimes(2);
 });

@@ -63,7 +63,9 @@ export class MetaSlide {
 	hide(): void {}
 }
 
+/** On a slide of another size, objects move elsewhere. */
 function hasSameEffects(before: SlideInfo, now: SlideInfo): boolean {
-	const effectsOf = ({ animations, interactions }: SlideInfo) => JSON.stringify([animations, interactions]);
+	const effectsOf = ({ animations, interactions, slideWidth, slideHeight }: SlideInfo) =>
+		JSON.stringify([animations, interactions, slideWidth, slideHeight]);
 	return effectsOf(before) === effectsOf(now);
 }
