@@ -80,6 +80,16 @@ test('the points of a line are moved, bent, added and deleted, and two people do
 	// She takes back all that she has done since the line was drawn. What Ben did stays.
 	for (let step = 0; step < 8; step++) await ada.press('Control+z');
 	await expect.poll(() => pointsOf(ben)).toEqual(['9.0.0 50,50', '9.0.1 80,70', '9.0.2 110,50']);
+
+	// What she has pressed stays the same point, whatever Ben takes away before she moves it.
+	await page.mouse.move(...(await ada.placeOnScreen(8000, 7000)));
+	await page.mouse.down();
+	await ben.press('Escape', 'F8', 'Delete');
+	await expect.poll(() => pointsOf(ada)).toEqual(['9.0.0 80,70', '9.0.1 110,50']);
+	await page.mouse.move(...(await ada.placeOnScreen(8000, 6000)), { steps: 3 });
+	await page.mouse.up();
+	const moved = ['9.0.0 80,60', '9.0.1 110,50'];
+	for (const person of [ada, ben]) await expect.poll(() => pointsOf(person)).toEqual(moved);
 });
 
 test('the way of an animation lies on the slide, and is taken hold of there', async ({ page, server }) => {

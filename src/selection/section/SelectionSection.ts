@@ -75,10 +75,11 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	turningMode: TurningMode = 'turn';
 	/** Under the pointer. */
 	private hovered?: SelectionHandle;
-	/** The button is down on it. */
-	private pressed?: SelectionHandle;
-	/** Or on a place without one. */
-	private pressedPlace?: { group: HandleGroup; at: SimplePoint };
+	/**
+	 * The button is down on a handle, or on a place that a group takes presses at. The group is the one of that moment: it
+	 * knows its handles also when others have changed the objects since.
+	 */
+	private pressed?: { group: HandleGroup; at: SimplePoint; handle?: SelectionHandle };
 	private interaction?: SelectionInteraction;
 	/** By the drag that runs, until the objects are others. */
 	private carried?: Carried;
@@ -393,48 +394,46 @@ export abstract class SelectionSection extends CanvasSectionObject {
 	override onMouseDown(point: SimplePoint): void {
 		app.map.fire('closepopups');
 		app.map.focus();
-		this.pressed = this.handleAt(point);
+		const handle = this.handleAt(point);
 		const at = this.inTheDocument(point);
-		const group = this.pressed ? undefined : this.groupTaking(at);
-		this.pressedPlace = group && { group, at };
+		const group = handle ? this.groupOf(handle) : this.groupTaking(at);
+		this.pressed = group && { group, at, handle };
 	}
 
 	private drag(point: SimplePoint, event: PressEvent): void {
-		const { pressed, pressedPlace } = this;
-		if (!pressed && !pressedPlace) return;
+		if (!this.pressed) return;
+		const { group, at, handle } = this.pressed;
 		const to = this.inTheDocument(point);
 		if (changeOutbox.undoOnItsWay()) {
 			this.showTheHoldBack();
 			return;
 		}
 		// It counts from the handle's own place, wherever on it the press was.
-		this.interaction ??= pressed
-			? this.groupOf(pressed).interactionFor(pressed, pressed.point)
-			: pressedPlace!.group.interactionForThePlace(pressedPlace!.at);
+		this.interaction ??= handle
+			? group.interactionFor(handle, handle.point)
+			: group.interactionForThePlace(at);
 		this.lastMove = to;
 		this.interaction?.move(to, event);
 		this.showInteraction();
 	}
 
 	override onMouseUp(point: SimplePoint, event: PressEvent): void {
-		const { interaction, pressed, pressedPlace } = this;
+		const { interaction, pressed } = this;
 		this.pressed = undefined;
-		this.pressedPlace = undefined;
 		if (interaction) {
 			interaction.finish(this.inTheDocument(point), event);
 			this.endTheInteraction();
 		} else if (pressed) {
-			this.travel.leave();
-			this.groupOf(pressed).letGoWhereItWasPressed(pressed);
-		} else if (pressedPlace) {
-			const { group, at } = pressedPlace;
-			changeOutbox.whenTheUndosAreIn(() => group.answersTheClick(at));
+			const { group, at, handle } = pressed;
+			if (handle) {
+				this.travel.leave();
+				group.letGoWhereItWasPressed(handle);
+			} else changeOutbox.whenTheUndosAreIn(() => group.answersTheClick(at));
 		}
 	}
 
 	override onDragCancel(): void {
 		this.pressed = undefined;
-		this.pressedPlace = undefined;
 		this.endTheInteraction();
 	}
 

@@ -183,10 +183,12 @@ export class MotionPathHandles extends HandleGroup {
 	}
 
 	override letGoWhereItWasPressed(handle: SelectionHandle): void {
-		this.selection.travel.goTo(handle.name);
 		const found = this.editorOfTheHandle(handle);
-		if (!found || !namesAPoint(found.inPath)) return;
-		const { editing, inPath } = found;
+		const now = found?.editing.nameNow(found.inPath);
+		if (!found || !now) return;
+		const { editing, path, inPath } = found;
+		this.selection.travel.goTo(prefixOf(path) + now);
+		if (!namesAPoint(inPath)) return;
 		openPointMenu(editing, inPath, handle, 'motion-path-point-menu', canLosePoints(editing, inPath));
 	}
 

@@ -99,8 +99,10 @@ export class PathHandles extends HandleGroup {
 	}
 
 	override letGoWhereItWasPressed(handle: SelectionHandle): void {
-		this.selection.travel.goTo(handle.name);
-		if (namesAPoint(handle.name)) openPointMenu(this.editing, handle.name, handle, 'path-point-menu', true);
+		const now = this.editing.nameNow(handle.name);
+		if (!now) return;
+		this.selection.travel.goTo(now);
+		if (namesAPoint(now)) openPointMenu(this.editing, handle.name, handle, 'path-point-menu', true);
 	}
 
 	/** Whoever presses Delete next means this point, and not the object. */
