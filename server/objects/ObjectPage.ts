@@ -290,15 +290,17 @@ export class ObjectPage {
 			const isOwn = object === this.text;
 			const fields = object.toStored(isOwn);
 			const isUsual = isOwn && fields.transform === ownPlace;
-			return {
+			return withoutUndefined({
 				...fields,
 				...(fields.z === i && { z: undefined }),
 				...(isUsual && { transform: undefined }),
 				...(isOwn && { placeholder: undefined }),
-			};
+			});
 		});
 		const isPlain =
-			stored.length === 1 && !this.effectsToStore() && !stored.some(({ id, kind, ...rest }) => hasAny(rest));
+			stored.length === 1 &&
+			!this.effectsToStore() &&
+			!stored.some(({ id, kind, ...rest }) => Object.keys(rest).length);
 		return isPlain ? undefined : stored;
 	}
 
@@ -389,7 +391,9 @@ export class ObjectPage {
 
 const isOwnText = ({ kind, text }: ObjectFields) => kind === 'text' && !text;
 
-const hasAny = (fields: object) => Object.values(fields).some((value) => value !== undefined);
+/** A copy has what is usual in the place of a field that is missing, but not of one that is there as undefined. */
+const withoutUndefined = <Fields extends object>(fields: Fields): Fields =>
+	Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Fields;
 
 function toArea({ minX, minY, maxX, maxY }: Range2D): Area {
 	return { left: Math.floor(minX), top: Math.floor(minY), right: Math.ceil(maxX), bottom: Math.ceil(maxY) };

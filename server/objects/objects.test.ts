@@ -12,6 +12,7 @@ import {
 } from '../../src/protocol/vectors/pages';
 import { kinds } from '../../src/vector/kinds';
 import { convert } from '../files/formats';
+import type { Slide } from '../slides/Slide';
 import { SlidesDocument } from '../slides/SlidesDocument';
 import { TestClient } from '../TestClient';
 import { TestServer } from '../TestServer';
@@ -60,6 +61,20 @@ test('a copy has ids of its own, and what is in a group follows', () => {
 	const [, group, shape] = copy;
 	expect(new Set([...deck.slides[0].objects.objects, ...copy].map(({ id }) => id)).size).toBe(6);
 	expect(shape.fields.parent).toBe(group.id);
+});
+
+test('on the copy of a slide all lies where it does on the slide, and in the same order', () => {
+	const behind = '{"id":4,"kind":"line","z":0.5,"transform":[900,0,0,900,0,0]}';
+	const deck = open(STORED.replace('---\n# Plain', `${behind}\n---\n# Plain`));
+	const looks = ({ objects }: Slide) =>
+		objects.objects.map(({ fields: { kind, z, transform, placeholder } }) => [
+			kind,
+			z,
+			transform,
+			placeholder,
+		]);
+	const [slide] = deck.slides;
+	expect(looks(deck.insert({}, 1, slide.toStored()))).toEqual(looks(slide));
 });
 
 test('a shape without a path has the outline of its name, and lines on it leave no holes', () => {
