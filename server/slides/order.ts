@@ -52,9 +52,13 @@ function gapBetween(
 	return step < SMALLEST_GAP ? undefined : [start, step];
 }
 
-/** With the places that they would come back to. */
+/** With the places that they would come back to. Two that an undo has brought to the same one get places of their own. */
 function numberAnew(all: readonly InOrder[]): void {
-	const places = all.flatMap(({ place }) => place.all);
-	const ranks = new Map([...new Set(places)].sort((a, b) => a - b).map((place, rank) => [place, rank]));
-	for (const { place } of all) place.replaceAll((value) => ranks.get(value)!);
+	const places = all.flatMap(({ place }, order) =>
+		[...new Set(place.all)].map((value) => ({ place, value, order })),
+	);
+	places.sort((one, other) => one.value - other.value || one.order - other.order);
+	const ranks = new Map(all.map(({ place }) => [place, new Map<number, number>()]));
+	for (const [rank, { place, value }] of places.entries()) ranks.get(place)!.set(value, rank);
+	for (const { place } of all) place.replaceAll((value) => ranks.get(place)!.get(value)!);
 }

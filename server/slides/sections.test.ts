@@ -30,6 +30,20 @@ test('slides move, also again and again into the same gap, and each move is undo
 	expect(order(deck)).toBe('three four two one');
 });
 
+test('two slides that an undo has brought to the same place have room between them', () => {
+	const deck = open();
+	const [one, two, three, four] = deck.slides;
+	const taken: Edit = {};
+	deck.place(taken, [three], one, two);
+	deck.setUndone(taken, true);
+	deck.place({}, [four], one, two);
+	deck.setUndone(taken, false);
+	const [, before, after] = deck.slides;
+	expect([before, after]).toEqual(expect.arrayContaining([three, four]));
+	deck.place({}, [two], before, after);
+	expect(deck.slides).toEqual([one, before, two, after]);
+});
+
 test('sections are kept with the file, and follow their slides', () => {
 	const deck = open(FILE.replace('---\n# two', '--- section=The%20start\n# two'));
 	expect(sections(deck)).toBe('The start 1+3');
