@@ -13,7 +13,7 @@ export interface SlideEffects {
 
 /** `animation` is how its text comes then, which is an effect like any other. */
 export function readEffects(marks: string): { effects?: SlideEffects; animation?: string } {
-	const found = [...marks.matchAll(/(transition|way|duration|next|animation)=([\w.]+)/g)];
+	const found = [...marks.matchAll(/ (transition|way|duration|next|animation)=(\S+)/g)];
 	const { animation, ...effects } = Object.fromEntries(found.map(([, name, value]) => [name, value]));
 	return { animation, effects: Object.keys(effects).length ? effects : undefined };
 }

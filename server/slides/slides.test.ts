@@ -124,6 +124,7 @@ test('slides are stored as they were, whatever their text looks like', () => {
 		slide(''),
 		{ ...slide('one\n\n# two'), notes },
 		{ ...slide('--- transition=wipe', true), effects: { transition: 'wipe', duration: '2.5' } },
+		{ ...slide('--- way=-1'), effects: { transition: 'fade', duration: String(0.0000001) } },
 		{ ...slide('three'), hidesMaster: true, footer: '5 % more, transition=none' },
 	];
 	expect(readSlides(writeSlides(slides))).toEqual(slides);

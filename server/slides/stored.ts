@@ -52,7 +52,7 @@ export interface StoredSlide {
 /** What may stand in the line before a slide, or before its notes and its objects. */
 const MARKS =
 	'(?: notes| objects| effects| master|(?: hidden)?(?: background=\\S+)?(?: master=hidden)?(?: repeat=\\d+)?(?: (?:section|name|footer|layout)=\\S+)*' +
-	'(?: (?:transition|way|duration|next|animation)=[\\w.]+)*(?: (?:id|sectionid|links)=\\S+)*)';
+	'(?: (?:transition|way|duration|next|animation)=\\S+)*(?: (?:id|sectionid|links)=\\S+)*)';
 
 export function readSlides(file: string): StoredSlide[] {
 	const whole = new RegExp(`^---${MARKS}\n`).test(file) ? file : `---\n${file}`;
