@@ -21,7 +21,7 @@ export class Counters {
 	/** Gives the first of so many ids that nobody else gets. */
 	reserveNext(count: number): number {
 		const first = this.latestId + 1;
-		this.latestId += count;
+		for (let i = 0; i < count; i++) this.take();
 		return first;
 	}
 

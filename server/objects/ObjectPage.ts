@@ -137,7 +137,7 @@ export class ObjectPage {
 	/** In front of all others. An `id` must have been reserved. */
 	insert(edit: Edit, fields: ObjectFields, id?: number): PageObject {
 		const z = Math.max(...this.objects.map((object) => object.fields.z ?? 0)) + 1;
-		const object = this.follow(new PageObject(this.counters.take(id), { z, ...fields }, edit));
+		const object = this.follow(new PageObject(id ?? this.counters.take(), { z, ...fields }, edit));
 		this.all.push(object);
 		this.settle([object]);
 		return object;

@@ -63,6 +63,16 @@ test('a copy has ids of its own, and what is in a group follows', () => {
 	expect(shape.fields.parent).toBe(group.id);
 });
 
+test('no slide from elsewhere takes an id that was reserved for a new object', () => {
+	const deck = open();
+	const { objects } = deck.slides[0];
+	const reserved = deck.counters.reserveNext(5);
+	const line = { id: reserved, kind: 'line' } as const;
+	const slide = deck.insert({}, 1, { isHidden: false, paragraphs: [], objects: [line] });
+	expect(slide.objects.objects.map(({ id }) => id)).not.toContain(reserved);
+	expect(objects.insert({}, line, reserved).id).toBe(reserved);
+});
+
 test('on the copy of a slide all lies where it does on the slide, and in the same order', () => {
 	const behind = '{"id":4,"kind":"line","z":0.5,"transform":[900,0,0,900,0,0]}';
 	const deck = open(STORED.replace('---\n# Plain', `${behind}\n---\n# Plain`));
