@@ -111,6 +111,8 @@ test("what can't be drawn costs only its own object, and is told once", () => {
 		'{"id":5,"kind":"shape","transform":[900,0,0],"text":{"paragraphs":["No place"]}}',
 		'{"id":6,"kind":"shape","text":{"paragraphs":7}}',
 		'{"id":7,',
+		'{"id":11,"kind":"shape","transform":7,"text":{"paragraphs":["No place"]}}',
+		'{"id":12,"kind":"shape","transform":[900,0,0,900,0,0],"text":{"paragraphs":["No room"],"insets":null}}',
 		'{"id":10,"kind":"table","transform":[900,0,0,900,0,0],"table":{"columns":[1],"rows":[1],"cells":[[]]}}',
 		'{"id":8,"kind":"constructor","transform":[900,0,0,900,0,0]}',
 		'{"id":9,"kind":"shape","parent":8,"transform":[15840,0,0,8910,0,0],"fill":{"color":"#00FF00"}}',
@@ -121,7 +123,7 @@ test("what can't be drawn costs only its own object, and is told once", () => {
 		slide.paint(context, 0.01);
 		expect([...context.getImageData(80, 80, 1, 1).data]).toEqual([0, 255, 0, 255]);
 	}
-	expect(told).toHaveBeenCalledTimes(5);
+	expect(told).toHaveBeenCalledTimes(7);
 	told.mockRestore();
 });
 

@@ -7,17 +7,23 @@ import type { StoredObject, TableFields, TextFields } from './fields';
 
 export function readObjects(lines: string): StoredObject[] {
 	return readLines<StoredObject>(lines, (object) => {
-		const { kind, text, table, chart, effects = [], link = '' } = object;
+		const { kind, transform, text, table, chart, effects = [], link = '' } = object;
+		const hasPlace = transform === undefined || isList(transform);
 		const hasText = text === undefined || isText(text);
 		const hasCells = table === undefined ? kind !== 'table' : isTable(table);
 		const hasBars = chart === undefined ? kind !== 'chart' : isList(chart?.values) && isList(chart.labels);
 		const isInShow = isList(effects) && effects.every(isEffect) && typeof link === 'string';
-		return typeof kind === 'string' && hasText && hasCells && hasBars && hasEnds(object) && isInShow;
+		return (
+			typeof kind === 'string' && hasPlace && hasText && hasCells && hasBars && hasEnds(object) && isInShow
+		);
 	});
 }
 
 const isList = Array.isArray;
-const isText = (text: unknown) => isList((text as TextFields | null)?.paragraphs);
+function isText(text: unknown): boolean {
+	const { paragraphs, insets = [] } = (text ?? {}) as Partial<TextFields>;
+	return isList(paragraphs) && isList(insets);
+}
 
 /** Each row has a cell in each column. */
 function isTable(table: unknown): boolean {

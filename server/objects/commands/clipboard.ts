@@ -4,6 +4,7 @@ import { Parser } from 'htmlparser2';
 import { routingThrough } from '../../../src/geometry/connectors/moving';
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { clipboardHasContents } from '../../../src/protocol/input';
+import { SLIDE } from '../../slides/Slide';
 import type { SlidesView } from '../../slides/SlidesView';
 import { writeHtml, writePlain } from '../../text/html';
 import { writeMarkdown } from '../../text/markdown';
@@ -45,7 +46,10 @@ export function pasteObjects(view: SlidesView, stored: readonly StoredObject[]):
 	const taken = new Set(page.objects.map(({ drawing }) => placeOf(drawing.entry)));
 	taken.delete(undefined);
 	let shift = 0;
-	while (stored.some((object) => taken.has(placeOf(shifted(object, shift))))) shift += OFFSET;
+	// What has no place, or one that is endlessly far away, stays where it is.
+	while (shift < SLIDE.width && stored.some((object) => taken.has(placeOf(shifted(object, shift))))) {
+		shift += OFFSET;
+	}
 	const copies = shift ? stored.map((object) => shifted(object, shift)) : stored;
 	const pasted = page.insertCopies(editObjects(view), copies);
 	view.objectSelection.select(pasted.map(({ id }) => id));

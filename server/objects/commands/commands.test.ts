@@ -192,3 +192,9 @@ test('copies go by the clipboard of the browser, also to other slides, with all 
 	await run('SelectAll');
 	expect(await selected()).toHaveLength(4);
 });
+
+test('what lies too far away to be moved is copied all the same', async () => {
+	await run('BasicShapes.rectangle', { X: 1e30, Y: 1e30, Width: 1000, Height: 1000 });
+	expect(await run('CopyObjects')).toBe(true);
+	expect(await page()).toHaveLength(7);
+});
