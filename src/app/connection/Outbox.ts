@@ -69,7 +69,7 @@ export class Outbox {
 
 	/** Whether people would miss any of it. */
 	get hasWork(): boolean {
-		return this.waiting.some(({ importance }) => importance === 'work');
+		return hasWork(this.waiting);
 	}
 
 	/** Whether the server will soon say something, if the line is alive. */
@@ -112,6 +112,11 @@ export class Outbox {
 		return isMissing;
 	}
 
+	/** What there was no line for has nowhere to go in the new view. Tells whether anything may be missing. */
+	forgetUnsent(): boolean {
+		return hasWork(this.takeUnsent());
+	}
+
 	private forgetSent(): boolean {
 		const unsent = this.takeUnsent();
 		const isMissing = this.forget();
@@ -130,3 +135,5 @@ export class Outbox {
 		return unsent;
 	}
 }
+
+const hasWork = (list: readonly Sent[]) => list.some(({ importance }) => importance === 'work');

@@ -60,6 +60,8 @@ class Connection {
 
 /** What the socket does with the document layer, in order. */
 let calls: unknown[];
+/** A new view can go where the old one wrote. */
+let hasCaret: boolean;
 
 class DocumentLayer {
 	_viewId = 4;
@@ -81,6 +83,7 @@ class DocumentLayer {
 	}
 	_clearSelections(): void {}
 	_returnToCaret(): boolean {
+		if (!hasCaret) return false;
 		for (const type of ['buttondown', 'buttonup']) {
 			calls.push(`${type} 1500 3150`);
 			socket.sendMessage(type);
@@ -114,6 +117,7 @@ const snackbars: string[] = [];
 
 beforeEach(() => {
 	calls = [];
+	hasCaret = true;
 	snackbars.length = 0;
 	Connection.all = [];
 	vi.stubGlobal('WebSocket', Connection);
@@ -382,6 +386,18 @@ test.each([
 		]);
 	},
 );
+
+test('what a new view is told at its start is not missing, and arrives also when the line drops again', async () => {
+	hasCaret = false;
+	const opensSidebar = 'vyx .vyx:SidebarShow';
+	map.on('viewreplaced', () => socket._reconnecting && socket.sendMessage(opensSidebar));
+	(await openDocument()).breaks();
+	await resume(status.write(opened));
+	expect([snackbars, Connection.latest.sent]).toEqual([[], [load(), opensSidebar]]);
+	Connection.latest.breaks();
+	await resume(status.write({ ...opened, reattached: true, received: 0 }));
+	expect(Connection.latest.sent).toEqual([load(), opensSidebar]);
+});
 
 test('a view that was kept gets what the server has not applied, in its order, before anything newer', async () => {
 	const connection = await openDocument();

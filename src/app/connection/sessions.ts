@@ -117,7 +117,7 @@ export const sessions = {
 		const layer = this._map._docLayer;
 		layer._clearSelections();
 		if (!layer._returnToCaret()) {
-			if (this.outbox.forget()) this._warnOfMissingInput();
+			if (this.outbox.forgetUnsent()) this._warnOfMissingInput();
 			return;
 		}
 		// Until the answer the view follows nobody, or it would jump to the start and back.

@@ -124,7 +124,7 @@ export const sheetStatus = {
 	_returnToCell(this: TavloTileLayer): boolean {
 		if (app.file.textCursor.visible) {
 			this._onCursorVisibleMsg(false);
-			app.socket.outbox.forget();
+			app.socket.outbox.forgetUnsent();
 			app.socket._warnOfMissingInput();
 		}
 		if (!app.tavlo.cellCursor.visible) return false;
