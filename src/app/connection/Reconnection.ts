@@ -51,6 +51,8 @@ export class Reconnection {
 
 	private attempt(): void {
 		this.socket.connect();
+		// A native app's connection was open, and its session has begun.
+		if (this.socket.connected()) return;
 		// A server that is out of reach may leave the attempt hanging for minutes.
 		this.timer = app.timerRegistry.setTimeout('reconnect', () => this.socket.reconnect(), LONGEST_ATTEMPT);
 	}

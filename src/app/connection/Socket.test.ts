@@ -156,6 +156,7 @@ beforeEach(() => {
 
 afterEach(() => {
 	socket.close();
+	window.socket = undefined;
 	vi.useRealTimers();
 	vi.unstubAllGlobals();
 	vi.restoreAllMocks();
@@ -247,7 +248,16 @@ test("a native app's connection lasts: each session takes it again", () => {
 	expect([sent, close.mock.calls, Connection.all]).toEqual([[load(), load()], [], []]);
 	socket.close();
 	expect(close).toHaveBeenCalled();
-	window.socket = undefined;
+});
+
+test("a session on a native app's connection goes on once it has been taken up again", () => {
+	vi.useFakeTimers();
+	const sent: unknown[] = [];
+	window.socket = { readyState: 1, close() {}, send: (message: unknown) => sent.push(message) } as never;
+	socket.connect(window.socket);
+	socket.reconnect();
+	vi.advanceTimersByTime(60_000);
+	expect(sent).toEqual([load(), load()]);
 });
 
 test('handles what has arrived in one batch, and skips what it can not read', async () => {
