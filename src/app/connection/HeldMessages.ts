@@ -17,6 +17,10 @@ export class HeldMessages {
 		else this.messages.push(message);
 	}
 
+	get isEmpty(): boolean {
+		return !this.messages.length;
+	}
+
 	/** The connection or the user is back. */
 	sendAll(): void {
 		for (const message of this.messages.splice(0)) this.send(message);

@@ -424,6 +424,16 @@ test('a view that was kept gets what the server has not applied, in its order, b
 	expect(Connection.latest.sent).toEqual([load(), second, third, insertion, late]);
 });
 
+test('a picture that waits for the connection would be lost with the page', async () => {
+	const connection = await openDocument();
+	expect(socket.wouldLoseWork()).toBe(false);
+	connection.breaks();
+	socket.sendWhenHeard('insertfile name=picture.png type=graphic');
+	expect(socket.wouldLoseWork()).toBe(true);
+	await resume(status.write({ ...opened, reattached: true, received: 0 }));
+	expect(socket.wouldLoseWork()).toBe(false);
+});
+
 test('what has no answer when the connection drops can be asked for again, and so can what was asked since', async () => {
 	const requests = new RequestTracker();
 	const ask = () => requests.request('picture', () => {});

@@ -145,7 +145,8 @@ export class Socket extends Class {
 
 	/** Whether anything gets lost if the page closes now. On a line that holds, what has left arrives all the same. */
 	wouldLoseWork(): boolean {
-		return (!this.connected() || this.outbox.isHeld) && this.outbox.hasWork;
+		const isInterrupted = !this.connected() || this.outbox.isHeld;
+		return !this.held.isEmpty || (isInterrupted && this.outbox.hasWork);
 	}
 
 	/** Ends the session for good; `connect` begins another. */
