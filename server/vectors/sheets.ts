@@ -5,7 +5,7 @@
 
 import { commandValues } from '../../src/protocol/commands';
 import { invalidateTiles, WHOLE_PART } from '../../src/protocol/tiles';
-import { readPartRequest } from '../../src/protocol/vectors/pages';
+import { MOST_BLOCKS, readPartRequest } from '../../src/protocol/vectors/pages';
 import type {
 	SheetBlockUpdate,
 	SheetPrimitives,
@@ -27,9 +27,6 @@ export interface HeldSheet {
 	/** As JSON, with this view's caret in them. */
 	textEdits: string;
 }
-
-/** In one answer; a window shows three or four. */
-const MOST_BLOCKS = 64;
 
 export function takeBlocks(view: SheetView, query: string): SheetPrimitives | undefined {
 	const { partId: asked, mode, requestId, blocks: keys = [], since, epoch: known } = readPartRequest(query);

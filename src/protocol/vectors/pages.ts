@@ -193,12 +193,15 @@ export interface ChartKeys {
 
 export const PRIMITIVES_COMMAND = '.vyx:VectorPrimitives';
 
+/** The server gives no more for one request. */
+export const MOST_BLOCKS = 64;
+
 export interface PartRequest {
 	/** Its id, or its place in the list while that isn't known. */
 	partId: string;
 	mode: number;
 	requestId?: number;
-	/** Of a sheet. */
+	/** Of a sheet, `MOST_BLOCKS` at the most. */
 	blocks?: readonly string[];
 	/** What is held already: the server may answer with the changes since then. */
 	since?: number;

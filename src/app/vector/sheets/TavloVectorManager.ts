@@ -9,6 +9,7 @@ import type { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import type { CursorReport } from '../../../protocol/cursors';
 import { excerpt, MessageError } from '../../../protocol/forms';
 import {
+	MOST_BLOCKS,
 	type VectorPrimitives,
 	type VectorPrimitivesDelta,
 	vectorPrimitivesRequest,
@@ -245,7 +246,7 @@ export class TavloVectorManager extends VectorPartManagerBase {
 		];
 		const wanted = [...new Set(inOrder.map(([row, column]) => tavloBlockKey(row, column)))].filter(isWanted);
 		if (!wanted.length) return;
-		const keys = wanted.slice(0, inView);
+		const keys = wanted.slice(0, Math.min(inView, MOST_BLOCKS));
 		const held = sheet && { since: sheet.version, epoch: this._epochs.get(id) };
 		this._requests.requestKeys(
 			keys.map((key) => `${id}/${key}`),

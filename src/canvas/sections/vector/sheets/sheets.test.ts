@@ -14,6 +14,7 @@ import {
 	writeCell,
 } from '../../../../protocol/cells';
 import { type DocumentStatus, status } from '../../../../protocol/session';
+import { MOST_BLOCKS, readPartRequest } from '../../../../protocol/vectors/pages';
 import type { SheetBlockUpdate } from '../../../../protocol/vectors/sheets';
 import { noSelection } from '../../../../selection/noSelection';
 
@@ -32,6 +33,15 @@ const axis = (size: number, last: number) => ({
 	hidden: `0:${last} `,
 	filtered: `0:${last} `,
 });
+/** With the size of each column and row, in twips, and the index of the last one. */
+const showGrid = (columns: [size: number, last: number], rows: [size: number, last: number]) =>
+	take(
+		sheetGeometry.write({
+			...{ commandName: sheetGeometryCommand, part: 0, hash: 'cargo' },
+			...{ maxtiledcolumn: String(columns[1]), maxtiledrow: String(rows[1]) },
+			...{ columns: axis(...columns), rows: axis(...rows) },
+		}),
+	);
 
 /** A sheet in which one block fills the view. */
 beforeEach(() => {
@@ -53,12 +63,7 @@ beforeEach(() => {
 		...{ partscount: 1, selectedpart: '0', parts: [{ name: 'Cargo', hash: 'cargo', visible: 1 }] },
 	};
 	layer._onStatusMsg(fields, status.write(fields));
-	take(
-		sheetGeometry.write({
-			...{ commandName: sheetGeometryCommand, part: 0, hash: 'cargo' },
-			...{ maxtiledcolumn: '15', maxtiledrow: '191', columns: axis(WIDTH, 15), rows: axis(HEIGHT, 191) },
-		}),
-	);
+	showGrid([WIDTH, 15], [HEIGHT, 191]);
 	// Nothing is painted before it.
 	const cell = writeCell({ column: 5, row: 9, area: withinCells([5 * WIDTH, 9 * HEIGHT, WIDTH, HEIGHT]) });
 	take(`commandvalues: ${JSON.stringify({ commandName: cellCursorCommand.name, commandValues: cell })}`);
@@ -119,6 +124,13 @@ test('each block is asked for once, the one in sight first, and again only after
 	change({ since: 8, version: 9, blocks: [block(0, '#0000FF', { from: 8, version: 9 })] });
 	expect(color()).toBe('#00ff00');
 	expect(asked()[0]).toMatch(/blocks=0:0&since=6&epoch=1$/);
+});
+
+test('far out, no request is for more blocks than the server gives, and the others follow', () => {
+	for (const requestId of asked().keys()) answer({ requestId: requestId + 1, blocks: [] });
+	showGrid([105, 255], [15, 1023]);
+	const [first, second] = [...asked(), ...asked()].map((question) => readPartRequest(question).blocks!);
+	expect([first.length, second.filter((key) => !first.includes(key)).length]).toEqual([MOST_BLOCKS, 44]);
 });
 
 test('drawing objects lie behind the cells or in front of them', () => {
