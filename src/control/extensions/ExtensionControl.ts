@@ -34,8 +34,10 @@ export class ExtensionControl implements Extension {
 	}
 
 	addressOf(path: string): string | undefined {
-		const address = URL.parse(path, this.baseUrl)?.href;
-		return address?.startsWith(this.baseUrl) ? address : undefined;
+		const address = URL.parse(path, this.baseUrl)?.href ?? '';
+		if (!address.startsWith(this.baseUrl)) return undefined;
+		// Some servers take an escaped slash for one: "..%2f" would lead them out of the folder.
+		return /^[^?#]*%(?:2f|5c)/i.test(address.slice(this.baseUrl.length)) ? undefined : address;
 	}
 
 	toggle(): void {
