@@ -138,6 +138,22 @@ test('an insert that the server refuses ends, and can be tried again', async () 
 	expect(lastLine()).toBe(`${ASKS_FOR_PAGES} slides=p3`);
 });
 
+test('who looks at another source during an insert can take slides of that one next', async () => {
+	openSource();
+	const { session } = pane;
+	session.selectOnly(0);
+	session.insertSelected();
+	app.remoteLinks = [...app.remoteLinks!, { persistentLink: 'third', state: 'connected' }];
+	map.fire('remotelinks');
+	pane.expandSource(pane.findSource('third')!);
+	answer('presentationinfo: {"docWidth":1600,"docHeight":900,"slides":[{"part":"t"}]}', undefined, 'third');
+	expect(session.state).toBe('inserting');
+	answer('exportslides: {"file":"f"}');
+	await vi.waitFor(() => expect(lastLine()).toMatch(/^insertslides /));
+	session.onImportMessage({ message: { status: 'inserted', file: 'f', count: 1 } });
+	expect(session.state).toBe('ready');
+});
+
 test('picks follow their slides, and each source keeps its own', () => {
 	openSource();
 	pane.session.setSelection([1, 3]);

@@ -40,7 +40,7 @@ export const sourceAnswers = {
 		if (isOther) this.movePicks(source, slideParts);
 		Object.assign(source, info);
 		const { session } = this;
-		if (this.isActive(source) && session.state !== 'inserting') {
+		if (this.isActive(source)) {
 			session.slideCount = source.slides.length;
 			session.slidesShown();
 		}
