@@ -24,7 +24,7 @@ export async function showHelp(id: HelpContent = 'online-help-content'): Promise
 			aria-label={_('Search')}
 			placeholder={_('Search')}
 			onInput={() => {
-				hits = findIn(content, search.value.trim().toLowerCase());
+				hits = findIn(content, lowerCase(search.value.trim()));
 				at = -1;
 				goToNext();
 			}}
@@ -89,7 +89,7 @@ function findIn(content: HTMLElement, text: string): Range[] {
 	const nodes = document.createTreeWalker(content, NodeFilter.SHOW_TEXT);
 	while (nodes.nextNode()) {
 		const { currentNode: node } = nodes;
-		const words = node.textContent!.toLowerCase();
+		const words = lowerCase(node.textContent!);
 		for (let at = words.indexOf(text); at >= 0; at = words.indexOf(text, at + text.length)) {
 			const range = new Range();
 			range.setStart(node, at);
@@ -98,4 +98,9 @@ function findIn(content: HTMLElement, text: string): Range[] {
 		}
 	}
 	return hits;
+}
+
+/** As long as the text itself: "İ" alone would become two characters. */
+function lowerCase(text: string): string {
+	return text.replaceAll('İ', 'i').toLowerCase();
 }

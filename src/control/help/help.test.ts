@@ -38,6 +38,15 @@ test('the help is for the open document, in its language, and finds words', asyn
 	expect(dialog().querySelector('.help-found')!.textContent).toBe('Nothing found');
 });
 
+test('what is found is marked where it stands, also behind letters that get longer in lower case', async () => {
+	window.LOCALIZATIONS_HELP = { 'Find Your Way': 'İİ İmleç' };
+	await showHelp();
+	const search = dialog().querySelector('input')!;
+	search.value = 'imleç';
+	search.dispatchEvent(new Event('input'));
+	expect(new Set(Array.from(CSS.highlights.get('help-hits')!, String))).toEqual(new Set(['İmleç']));
+});
+
 test('the keys are those that hold here', async () => {
 	await showHelp('keyboard-shortcuts-content');
 	const rows = [...dialog().querySelectorAll('tr')].map((row) =>
