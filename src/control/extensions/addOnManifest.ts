@@ -4,6 +4,7 @@ import { app } from '../../core/app';
 import type { Contributions, ExtensionCommand, ExtensionManifest } from '../../protocol/extensions';
 import { fetchObject, loadContributions } from './files';
 import type { ScriptServices } from './ScriptServices';
+import { isMenuItem } from './shapes';
 
 /** `_vexa-gas.json`: what whoever has put the add-on here says of it. */
 interface Listing {
@@ -68,7 +69,7 @@ async function loadOverrides(id: string, folder: string): Promise<Overrides> {
 /** Runs what builds the add-on's menu. */
 async function collectGasAddonMenu(id: string, services: ScriptServices): Promise<AddOnMenuItem[]> {
 	const menu = await services.collectMenu(id);
-	return Array.isArray(menu) ? menu : [];
+	return Array.isArray(menu) ? menu.filter(isMenuItem) : [];
 }
 
 /** Entries of the menu become commands. Separators stand between two of them only. */

@@ -12,6 +12,7 @@ import { localizeManifest } from './catalogues';
 import { ExtensionControl } from './ExtensionControl';
 import { fetchJson, loadContributions } from './files';
 import type { ScriptServices } from './ScriptServices';
+import { isManifest } from './shapes';
 
 /** By their ids, in the order of their lists. */
 export async function loadExtensions(
@@ -37,6 +38,8 @@ export async function loadExtensions(
 		const { manifestVersion, supports } = manifest;
 		if (manifestVersion !== '0.2') {
 			app.console.warn(`extension ${id}: unsupported manifestVersion ${manifestVersion}`);
+		} else if (!isManifest(manifest)) {
+			app.console.warn(`extension ${id}: malformed manifest`);
 		} else if (!supports?.length || supports.includes(docType)) {
 			found.set(id, new ExtensionControl(map, id, manifest, folder, services));
 		}

@@ -79,6 +79,26 @@ test('extensions load in the order of their lists, those of the preset in place 
 	]);
 });
 
+test('what is malformed in an extension reaches neither menus nor ribbon nor keys', async () => {
+	const malformed = [
+		null,
+		{ commands: [{ title: 'No id' }] },
+		{ extensionsMenu: {} },
+		{ menus: { insert: 'go' } },
+		{ notebookbar: [{ tab: 'A', groups: [null] }] },
+		{ keybindings: null },
+	];
+	files = { 'extensions/index.json': ['odd', ...malformed.keys()].map(String) };
+	files['extensions/odd/manifest.json'] = manifest({ supports: { length: 1 } });
+	for (const [i, contributions] of malformed.entries()) {
+		files[`extensions/${i}/manifest.json`] = manifest({ contributes: 'c.json' });
+		files[`extensions/${i}/c.json`] = contributions;
+	}
+	const found = [...(await load()).values()].map(({ options }) => options.manifest);
+	expect(found).toEqual(malformed.map(() => manifest()));
+	expect(warnings).toHaveLength(malformed.length + 1);
+});
+
 test('whoever may only read gets none, and the server is asked for nothing', async () => {
 	vi.spyOn(app, 'isReadOnly').mockReturnValue(true);
 	expect((await load()).size).toBe(0);

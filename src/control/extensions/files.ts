@@ -3,6 +3,7 @@
 import { QFUtil } from '../../app/QFUtil';
 import { app } from '../../core/app';
 import type { Contributions } from '../../protocol/extensions';
+import { isContributions } from './shapes';
 
 export async function fetchFile(path: string): Promise<Response> {
 	const answer = await fetch(QFUtil.getURL(path));
@@ -25,7 +26,9 @@ export async function loadContributions(
 	path: string,
 ): Promise<Contributions | undefined> {
 	try {
-		return (await fetchJson(`${folder}${path}`)) as Contributions;
+		const contributions = await fetchJson(`${folder}${path}`);
+		if (!isContributions(contributions)) throw new Error('malformed');
+		return contributions as Contributions;
 	} catch (error) {
 		app.console.warn(`extension ${id}: contributes file "${path}" unreadable:`, error);
 		return undefined;
