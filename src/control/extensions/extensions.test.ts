@@ -68,6 +68,7 @@ test('extensions load in the order of their lists, those of the preset in place 
 	const places = [
 		'icon.svg',
 		'../a/icon.svg',
+		'..%2Fa/icon.svg',
 		'//other.test/extensions/b/icon.svg',
 		'javascript:alert()',
 		'http://[',
@@ -75,7 +76,7 @@ test('extensions load in the order of their lists, those of the preset in place 
 	const addresses = places.map((path) => found.get('b')!.addressOf(path));
 	expect(addresses).toEqual([
 		expect.stringMatching(/\/extensions\/b\/icon\.svg$/),
-		...Array(4).fill(undefined),
+		...Array(5).fill(undefined),
 	]);
 });
 
