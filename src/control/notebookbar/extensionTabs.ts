@@ -17,18 +17,29 @@ export function addExtensionTabs(own: RibbonTab[], extensions: ReadonlyMap<strin
 		const at = before >= 0 ? before + 1 : tabs.findIndex(({ name }) => name === 'Help');
 		tabs.splice(at < 0 ? tabs.length : at, 0, tab);
 	};
-	const items = [...extensions].map(ownItems).filter((group) => group !== undefined);
+	const items = readEach(extensions, ownItems).filter((group) => group !== undefined);
 	if (items.length) insert(sharedTab(items));
-	for (const [id, extension] of extensions) {
-		const { options } = extension;
-		for (const description of options.manifest.contributes?.notebookbar ?? []) {
-			const tab = ownTab(id, extension, description);
-			if (tabs.some(({ name }) => name === tab.name)) {
-				app.console.warn(`extension ${id}: there is a tab "${tab.name}" already`);
-			} else insert(tab, description.after);
-		}
+	for (const { id, tab, after } of readEach(extensions, ownTabs).flat()) {
+		if (tabs.some(({ name }) => name === tab.name)) {
+			app.console.warn(`extension ${id}: there is a tab "${tab.name}" already`);
+		} else insert(tab, after);
 	}
 	return tabs;
+}
+
+/** What is wrong in a manifest costs its extension a place in the ribbon, and nobody else theirs. */
+function readEach<Part>(
+	extensions: ReadonlyMap<string, Extension>,
+	read: (id: string, extension: Extension, place: number) => Part,
+): Part[] {
+	return [...extensions].flatMap(([id, extension], place) => {
+		try {
+			return [read(id, extension, place)];
+		} catch (error) {
+			app.console.warn(`extension ${id}: it can't be shown in the ribbon:`, error);
+			return [];
+		}
+	});
 }
 
 function sharedTab(items: WidgetJSON[]): RibbonTab {
@@ -36,10 +47,7 @@ function sharedTab(items: WidgetJSON[]): RibbonTab {
 }
 
 /** The panel of an extension, and what it has in the menu Extensions. */
-function ownItems(
-	[id, extension]: [id: string, extension: Extension],
-	place: number,
-): WidgetJSON | undefined {
+function ownItems(id: string, extension: Extension, place: number): WidgetJSON | undefined {
 	const { name = id, entry, icon, contributes } = extension.options.manifest;
 	const panel = {
 		...{ type: 'bigcustomtoolitem', command: `extension-toggle-${id}`, text: name },
@@ -69,20 +77,18 @@ function letterAt(place: number): string {
 	return 'ABCDEFGHIJKLMNOPQRSTUVWXYZ'[place] ?? '';
 }
 
+function ownTabs(id: string, extension: Extension): { id: string; tab: RibbonTab; after?: string }[] {
+	const descriptions = extension.options.manifest.contributes?.notebookbar ?? [];
+	return descriptions.map((tab) => ({ id, tab: ownTab(id, extension, tab), after: tab.after }));
+}
+
 function ownTab(id: string, extension: Extension, { tab, groups = [] }: ExtensionTab): RibbonTab {
-	return {
-		// Ids are cut at the first "-".
-		name: tab.replaceAll('-', ' '),
-		text: tab,
-		accessibility: keyTip(),
-		items: () =>
-			groups.map(({ label = '', items = [] }, at) => {
-				const buttons = items.map((item, position) =>
-					itemOf(`ext-${id}-${at}-${position}`, id, extension, item),
-				);
-				return group(`ext-${id}-${at}`, label, keyTip(), buttons, { icon: ICON });
-			}),
-	};
+	const content = groups.map(({ label = '', items = [] }, at) => {
+		const buttons = items.map((item, position) => itemOf(`ext-${id}-${at}-${position}`, id, extension, item));
+		return group(`ext-${id}-${at}`, label, keyTip(), buttons, { icon: ICON });
+	});
+	// Ids are cut at the first "-".
+	return { name: tab.replaceAll('-', ' '), text: tab, accessibility: keyTip(), items: () => content };
 }
 
 function itemOf(
