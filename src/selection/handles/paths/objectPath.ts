@@ -43,21 +43,24 @@ export class ObjectPathSink implements PathSink {
 			version: currentPart()?.version,
 		});
 		const seen = objectOf(this.objectId)?.path ?? [];
-		this.send(message, (path) => changedPath(path, changesAfter(seen, path, whole)));
+		// A key that is held may take its point away and go on with another: the server hears of both.
+		const pointCount = seen.reduce((sum, { points }) => sum + points.length, 0);
+		const ids = [this.objectId, pointCount];
+		this.send(message, ids, (path) => changedPath(path, changesAfter(seen, path, whole)));
 	}
 
 	replacePath(path: Path): void {
 		const whole = readPath(writePath(path));
 		if (!whole || writePath(objectOf(this.objectId)?.path ?? []) === writePath(whole)) return;
-		this.send(setObjectPath.write({ id: this.objectId, path: whole }), () => whole);
+		this.send(setObjectPath.write({ id: this.objectId, path: whole }), [this.objectId], () => whole);
 	}
 
 	deleteObject(): void {
 		selection.deleteTheObjectsHere();
 	}
 
-	private send(message: string, change: (path: Path) => Path): void {
-		const ticket = changeOutbox.send(message, [this.objectId]);
+	private send(message: string, ids: readonly number[], change: (path: Path) => Path): void {
+		const ticket = changeOutbox.send(message, ids);
 		changeObjectBy(this.objectId, (object) => withPath(object, change(object.path ?? [])), ticket);
 	}
 }
