@@ -28,7 +28,8 @@ export class IdleHandler {
 	watch(map: DocumentView): void {
 		this.map = map;
 		const options = { signal: map.signal, capture: true, passive: true };
-		for (const type of ['pointermove', 'pointerdown', 'wheel']) {
+		// Text that is dictated comes without a key, and what is dragged here from elsewhere without a press.
+		for (const type of ['pointermove', 'pointerdown', 'wheel', 'beforeinput', 'drop']) {
 			document.addEventListener(type, () => this.notifyActive(), options);
 		}
 		document.addEventListener('keydown', (event) => this._onKey(event), { ...options, passive: false });

@@ -301,6 +301,18 @@ test('a session is taken up while the user is away', async () => {
 	expect(calls).not.toContain('blockUI');
 });
 
+test.each(['beforeinput', 'drop'])('what comes without a key or press wakes the page: %s', async (type) => {
+	const connection = await openDocument();
+	vi.spyOn(RenderManager, 'askAgain').mockImplementation(() => {});
+	Object.assign(map, { focus() {} });
+	Object.assign(map.uiManager, { pushThemeToCore() {} });
+	app.idleHandler.watch(map);
+	app.idleHandler._active = false;
+	document.body.dispatchEvent(new Event(type, { bubbles: true }));
+	socket.sendMessage(letter);
+	expect(connection.sent).toContain(letter);
+});
+
 test('who comes back to a document that was put away has it opened once, and what they typed follows the caret', async () => {
 	const connection = await openDocument();
 	app.idleHandler._active = false;
