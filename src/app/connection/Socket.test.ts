@@ -486,6 +486,21 @@ test('a refused document is not asked for again', async () => {
 	expect(messages).toEqual(['The document could not be loaded because access to it was denied.']);
 });
 
+test('a document that is refused after a drop stays refused, and the page says why', async () => {
+	const messages: (string | undefined)[] = [];
+	map.on('blockUI', ({ message }) => messages.push(message));
+	(await openDocument()).breaks();
+	await resume('error: cmd=load kind=accessdenied');
+	Connection.latest.breaks();
+	await new Promise((done) => setTimeout(done, 1100));
+	expect(messages).toEqual(['The document could not be loaded because access to it was denied.']);
+
+	const attempts = Connection.all.length;
+	app.idleHandler._active = false;
+	app.idleHandler.notifyActive();
+	expect(Connection.all).toHaveLength(attempts);
+});
+
 function load(): string {
 	return `load url=a%20b pageid=${socket._pageId}`;
 }

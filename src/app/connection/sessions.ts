@@ -152,7 +152,7 @@ export const sessions = {
 
 	/** The user is back at a page that has lost its connection. */
 	resumeSession(this: Socket): void {
-		this.reconnection.resume();
+		if (!this._map._fatal) this.reconnection.resume();
 	},
 
 	_warnOfMissingInput(this: Socket): void {
@@ -164,13 +164,19 @@ export const sessions = {
 
 	/** The server doesn't give the document. Asking again wouldn't change that, so this is the end. */
 	_onLoadError(this: Socket, kind: string): void {
-		const map = this._map;
-		map._fatal = true;
 		// Who closes it takes in what is on its way.
 		if (this.outbox.forget() && kind !== 'closedbyadmin') this._warnOfMissingInput();
+		this._endForGood(loadErrors.get(kind) ?? _('The document could not be opened.'));
+		this._map.fire('docloaded', { status: false });
+	},
+
+	_endForGood(this: Socket, message: string): void {
+		const map = this._map;
+		map._fatal = true;
+		// Or it would soon say that the page is on its way back.
+		this.reconnection.end();
 		map.hideBusy();
-		map.fire('blockUI', { message: loadErrors.get(kind) ?? _('The document could not be opened.') });
-		map.fire('docloaded', { status: false });
+		map.fire('blockUI', { message });
 	},
 };
 
