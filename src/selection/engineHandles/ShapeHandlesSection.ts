@@ -1,6 +1,6 @@
 /**
  * What is selected, where the server draws the page: its frame, and a section for each handle that the server reports. It takes
- * no presses itself. The mouse control has those, and asks here before it carries something: `SelectionPresses`.
+ * no presses itself. The mouse control has those, and asks `selectionPresses` before it carries something.
  *
  * What a drag leads to shows at once. It stays like that when the drag has ended, until the next report.
  */
@@ -92,14 +92,11 @@ export class ShapeHandlesSection extends CanvasSectionObject {
 
 	refreshInfo(info: SelectionInfo | undefined): void {
 		this.info = info;
-		if (this.interaction) {
-			// Each move counts from how things stood at the press.
-			this.isOutdated = true;
-			return;
-		}
 		clearTimeout(this.unanswered);
 		this.unanswered = undefined;
-		this.showTheReport();
+		// Each move of a drag counts from how things stood at the press.
+		if (this.interaction) this.isOutdated = true;
+		else this.showTheReport();
 	}
 
 	private showTheReport(): void {

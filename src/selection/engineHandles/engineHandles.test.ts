@@ -5,12 +5,14 @@ import { createTestCanvas } from '../../../test/testCanvas';
 import { app } from '../../core/app';
 import { scaledByHandle } from '../../geometry/handles/scaling';
 import { Matrix2D } from '../../geometry/Matrix2D';
+import { SimpleRectangle } from '../../geometry/SimpleRectangle';
 import type { EngineHandle, SelectionInfo } from '../../protocol/objects/selection';
 import { GraphicSelection } from '../GraphicSelection';
 import { placeOfKind } from '../handles/framing';
 import { RotateDrag, ScaleDrag } from './drags';
 import { type HandleRecord, ROTATION, readHandles } from './handleSet';
 import { ShapeDragPreview } from './ShapeDragPreview';
+import { ShapeHandlesSection } from './ShapeHandlesSection';
 
 const KINDS = ['1', '2', '3', '4', '5', '6', '7', '8'];
 const free = { shiftKey: false, ctrlKey: false, altKey: false, metaKey: false };
@@ -130,4 +132,28 @@ test('the server is asked for one preview at a time, and only the newest place w
 	} finally {
 		vi.useRealTimers();
 	}
+});
+
+test('what a drag has led to shows, though the next one began before the server told of it', () => {
+	Object.assign(app.map, { on() {}, fire() {} });
+	const section = new ShapeHandlesSection();
+	section.setShowSection(false);
+	app.sectionContainer.addSection(section);
+	const reported = (x: number) => {
+		selection.rectangle = new SimpleRectangle(x, 0, 1000, 1000);
+		section.refreshInfo({ uniqueIds: [3] });
+	};
+	const drag = (across: number, meanwhile = () => {}) => {
+		const change = across ? Matrix2D.IDENTITY.translate(across, 0) : undefined;
+		section.beginInteraction({ move() {}, finish() {}, transformation: () => change });
+		meanwhile();
+		section.finish(() => {});
+	};
+	reported(2000);
+	drag(500);
+	expect(section.frame.minX).toBe(2500);
+	// The server has held it back.
+	drag(0, () => reported(2300));
+	expect(section.frame.minX).toBe(2300);
+	app.sectionContainer.removeSection(section.name);
 });
