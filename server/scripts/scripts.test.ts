@@ -1,8 +1,10 @@
+import { getEventListeners } from 'node:events';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { invalidateCursor } from '../../src/protocol/cursors';
 import { proxyCall } from '../../src/protocol/extensions';
 import { getTextSelection, textInput, textSelectionContent, vyx } from '../../src/protocol/input';
 import { TestClient } from '../TestClient';
+import { runScripts } from './sandbox/Sandbox';
 import { call, resultOf, saidBy, TestExtensions } from './TestExtensions';
 
 const notes = `
@@ -100,6 +102,13 @@ test.each([
 	const sequence = other.input(textInput, { id: '0', text: 'x' });
 	await other.next(invalidateCursor, ({ inputSequence }) => inputSequence === sequence);
 	expect(await resultOf(client, id)).toEqual(result);
+});
+
+test('a script that has run leaves nothing with the connection', async () => {
+	const { signal } = new AbortController();
+	const script = { name: 'one', code: 'Promise.resolve("1")' };
+	expect(await runScripts([script], () => {}, signal)).toBe(1);
+	expect(getEventListeners(signal, 'abort')).toEqual([]);
 });
 
 test.each([

@@ -46,6 +46,7 @@ export async function runScripts(
 		execArgv: [],
 	});
 	const clock = new Clock(MOST_TIME);
+	const done = new AbortController();
 	const answer = async ([method, ...args]: [string, ...unknown[]]) => {
 		try {
 			const given = host(method, ...args);
@@ -74,9 +75,10 @@ export async function runScripts(
 				if (last) take(last.message);
 				else fail('The script was ended');
 			});
-			signal.addEventListener('abort', () => fail('The script was ended'));
+			signal.addEventListener('abort', () => fail('The script was ended'), { signal: done.signal });
 		});
 	} finally {
+		done.abort();
 		clock.end();
 		port.close();
 		void thread.terminate();
