@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { createTestMap } from '../../../test/testMap';
 import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
+import type { BackstageView } from './BackstageView';
 import { exportGrid, handleExportFallback } from './exportView';
 import { homeTemplatesSection } from './homeTemplates';
 import { infoPropertiesColumn } from './infoView';
@@ -8,8 +10,9 @@ import { keepPlace } from './keepPlace';
 import { openTile } from './openView';
 import { recentDocuments } from './recentDocuments';
 import { modalShell } from './shared';
-import { header, sidebar } from './shell';
+import { BackstageShell, header, sidebar } from './shell';
 import type { Template } from './templates/templateCard';
+import { addUserTemplate, pickedFile } from './templates/templateLibrary';
 
 const texts = (elements: Iterable<Element>) => [...elements].map(({ textContent }) => textContent);
 
@@ -158,4 +161,23 @@ test('a selection that ends beside a dialog does not close it', () => {
 	overlay.dispatchEvent(press());
 	overlay.dispatchEvent(click());
 	expect(onDismiss).toHaveBeenCalledOnce();
+});
+
+test('templates that come once the backstage has closed leave the next opening a new view', async () => {
+	const { map } = createTestMap();
+	document.body.insertAdjacentHTML('beforeend', '<div id="document-container"></div>');
+	const controller = { isStarterMode: false, isOpen: () => true, hide() {} };
+	const shell = new BackstageShell(map, controller as unknown as BackstageView);
+	const index = Promise.withResolvers<Response>();
+	vi.spyOn(window, 'fetch').mockReturnValue(index.promise);
+	shell.open('new');
+	shell.close();
+	map.fire('backstagehide', {});
+	index.resolve(Response.json([]));
+	await new Promise((done) => setTimeout(done));
+	// In another window.
+	await addUserTemplate(pickedFile(new File([''], 'plan.txt')), 'Our plan');
+	shell.open('new');
+	expect(shell.container.textContent).toContain('Our plan');
+	localStorage.clear();
 });

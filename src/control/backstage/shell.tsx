@@ -124,6 +124,8 @@ export class BackstageShell {
 
 	/** Builds the view anew, as what it stands on has changed. Whoever types or scrolls in it goes on. */
 	refresh(): void {
+		// What comes now shows with the next opening.
+		if (this.container.classList.contains('hidden')) return;
 		const content = backstageViews.get(this.view)!(this);
 		keepPlace(this.contentArea, () => this.contentArea.replaceChildren(content));
 	}
