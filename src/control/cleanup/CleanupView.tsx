@@ -155,10 +155,9 @@ export class CleanupView {
 	}
 
 	/** All but the findings. */
-	update(): void {
+	update(hadFocus = this.element.contains(document.activeElement)): void {
 		const { panel, bar } = this;
 		const { isReadOnly, isBusy, notice, hasList } = panel;
-		const hadFocus = this.element.contains(document.activeElement);
 		this.message.textContent = messageOf(isReadOnly, notice, hasList);
 		this.phase.textContent = statusText(panel.status);
 		const { done, total } = panel.progress;
@@ -200,8 +199,9 @@ export class CleanupView {
 	// --- Findings
 
 	drawFindings(): void {
-		const focused = document.activeElement?.id;
-		const hadFocus = this.findings.contains(document.activeElement);
+		const { activeElement } = document;
+		const hadFocus = this.element.contains(activeElement);
+		const focused = this.findings.contains(activeElement) && activeElement?.id;
 		const tools = cleanupTools().map(({ id, title, checks }) => (
 			<section id={`cleanup-tool-${id}`}>
 				<h3>{title}</h3>
@@ -209,8 +209,8 @@ export class CleanupView {
 			</section>
 		));
 		this.findings.replaceChildren(...(tools as HTMLElement[]));
-		if (hadFocus && focused) document.getElementById(focused)?.focus();
-		this.update();
+		if (focused) document.getElementById(focused)?.focus();
+		this.update(hadFocus);
 	}
 
 	private makeCheck(category: CleanupCategory, name: string): HTMLElement {
@@ -232,7 +232,7 @@ export class CleanupView {
 					else this.folded.add(category);
 				}}
 			>
-				<summary>
+				<summary id={`cleanup-check-${category}`}>
 					{name}
 					<span class="cleanup-secondary">{String(rows.length)}</span>
 				</summary>
@@ -257,7 +257,12 @@ export class CleanupView {
 			<li class={`cleanup-row ${panel.gone.has(row.id) ? 'cleanup-row-gone' : ''}`}>
 				<div class="cleanup-row-lines">
 					{row.canGoTo ? (
-						<button type="button" class="ui-link" onClick={() => panel.goTo(row.id)}>
+						<button
+							type="button"
+							id={`cleanup-row-${row.id}`}
+							class="ui-link"
+							onClick={() => panel.goTo(row.id)}
+						>
 							{text}
 						</button>
 					) : (

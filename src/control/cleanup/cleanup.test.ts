@@ -61,6 +61,16 @@ test('findings show, and go as they are mended', () => {
 	expect(says()).toContain('Saved 2 KB');
 });
 
+test('who works with the keys in the findings is not taken out of them', () => {
+	const group = 'cleanup-check-hiddenSlide';
+	hear({ event: 'list', run: 1, rows, status: 'measuring' });
+	document.getElementById(group)!.focus();
+	hear({ event: 'measured', run: 1, rows: [{ id: 1, saving: 9 }] });
+	expect(document.activeElement?.id).toBe(group);
+	hear({ event: 'list', run: 2, rows: [] });
+	expect(document.activeElement?.id).toBe('cleanup-scan');
+});
+
 test('a run that has gone quiet is given up, and what it still says changes nothing', () => {
 	hear({ event: 'list', run: 1, rows });
 	press('cleanup-fix-all');
