@@ -8,6 +8,7 @@ import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import type { Point } from '../../geometry/Point';
 import { Range2D } from '../../geometry/Range2D';
+import { ObjectKind } from '../../protocol/vectors/pages';
 import { Interaction } from '../Interaction';
 import { objectIdAt } from '../objects/hits';
 import { currentPart, objectOf } from '../objects/page';
@@ -25,7 +26,7 @@ export class ClassicTextCreateContext extends ClassicCreateContext {
 	static readonly room = 6;
 	static told: ShapeLook | null = null;
 	/** Pictures and embedded objects: a click there isn't meant for a text of theirs. */
-	static readonly holdNoText: readonly number[] = [22, 23];
+	static readonly holdNoText: readonly number[] = [ObjectKind.picture, ObjectKind.chart];
 
 	grows = false;
 

@@ -12,7 +12,7 @@ import { documentMessages } from '../../layer/tile/messages';
 import { SlidraTileLayer } from '../../layer/tile/slides/SlidraTileLayer';
 import { VYXModifier } from '../../protocol/modifiers';
 import { type DocumentStatus, status as statusForm } from '../../protocol/session';
-import type { VectorEntry } from '../../protocol/vectors/pages';
+import { ObjectKind, type VectorEntry } from '../../protocol/vectors/pages';
 
 // As on the page, where the document view is there first.
 Object.assign(window, { vexa: {} });
@@ -246,6 +246,12 @@ test('a text box is as wide as its drag, or grows from a click, and is written i
 	opened.map.sendVyxCommand('.vyx:Text');
 	drag([x! + 100, y! + 100], [x! + 100, y! + 100]);
 	expect([asked('vyx '), asked('mouse type=button'), Interaction.modeOn()]).toEqual([0, 2, undefined]);
+
+	// A picture has none: the text box lies over it.
+	currentPart()!.objects.set(102, { ...objectOf(102)!, objectKind: ObjectKind.picture });
+	opened.map.sendVyxCommand('.vyx:Text');
+	drag([x! + 100, y! + 100], [x! + 100, y! + 100]);
+	expect(sentCommand()).toMatchObject({ command: 'Text', Grow: true });
 });
 
 function makeShapeWithId(id: number): VectorEntry {
