@@ -36,7 +36,7 @@ export function writeCsv(sheets: Iterable<StoredSheet>): string {
 	return `${lines.join('\n')}\n`;
 }
 
-/** Quoted cells may hold line feeds. */
+/** Cells in quotes may hold line feeds. */
 function linesOf(file: string): string[] {
 	const lines = file.replace(/\r?\n$/, '').split(/\r?\n/);
 	if (!file.includes('"')) return lines;
@@ -45,9 +45,20 @@ function linesOf(file: string): string[] {
 	for (const line of lines) {
 		if (isOpen) whole[whole.length - 1] += `\n${line}`;
 		else whole.push(line);
-		if (line.split('"').length % 2 === 0) isOpen = !isOpen;
+		if (line.includes('"')) isOpen = endsInQuotes(line, isOpen);
 	}
 	return whole;
+}
+
+/** Those in a cell that doesn't begin with any stand for inches. */
+function endsInQuotes(line: string, isOpen: boolean): boolean {
+	let [isQuoted, isStart, beginsWithThem] = [isOpen, !isOpen, isOpen];
+	for (const character of line) {
+		if (isStart) beginsWithThem = character === '"';
+		if (beginsWithThem && character === '"') isQuoted = !isQuoted;
+		isStart = !isQuoted && character === ',';
+	}
+	return isQuoted;
 }
 
 function readLine(line: string): string[] {

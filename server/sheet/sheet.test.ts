@@ -282,6 +282,12 @@ test('sheets are stored as they were, whatever is in their cells', () => {
 		{ name: 'Empty', rows: [] },
 	];
 	expect(readCsv(writeCsv(sheets))).toEqual(sheets);
+	const [{ rows: written }] = readCsv('Pipe,5"\nBend,"2"" or\n3"""\nTap,1\n');
+	expect(written).toEqual([
+		['Pipe', '5"'],
+		['Bend', '2" or\n3"'],
+		['Tap', '1'],
+	]);
 });
 
 test('cells get the borders that are chosen and no others, and each choice is undone alone', () => {
