@@ -350,7 +350,8 @@ export class SheetView extends View {
 		if (this.caret === undefined) return;
 		const { sheet, at } = this.writtenCell;
 		const [part, text] = [this.document.sheets.indexOf(sheet), completed(this.text)];
-		if (part >= 0 && text !== this.text) {
+		// Somebody may have protected the sheet meanwhile.
+		if (part >= 0 && !sheet.isProtected && text !== this.text) {
 			this.document.writeCells(this.history.edit('cell'), part, [[at, text]]);
 		}
 		this.caret = undefined;

@@ -164,3 +164,15 @@ test('nobody writes on a protected sheet until somebody ends that', () => {
 	type();
 	expect(document.sheets[0].textAt({ column: 0, row: 0 })).toBe('x');
 });
+
+test('whoever writes a formula on a sheet that somebody protects meanwhile can leave the cell, and the document', () => {
+	ada.send(textInput.write({ id: '0', text: '=SUM(A1' }));
+	ben.order('protect', ONE);
+	ada.view.moveTo({ column: 2, row: 2 });
+	expect(ada.view.caret).toBeUndefined();
+	ben.order('protect', ONE);
+	ada.send(textInput.write({ id: '0', text: '=SUM(A1' }));
+	ben.order('protect', ONE);
+	document.leave(ada.view);
+	expect([...document.views.values()]).toEqual([ben.view]);
+});
