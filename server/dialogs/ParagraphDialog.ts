@@ -3,7 +3,7 @@
 import { gapsOfStyle } from '../layout/lines';
 import { align } from '../text/alignment';
 import { formatParagraphs } from '../text/editing';
-import { type Indents, indentsAt } from '../text/indents';
+import { changeIndents, type Indents, indentsAt } from '../text/indents';
 import { type Alignment, alignmentOf } from '../text/paragraphLooks';
 import { setLineSpacing } from '../text/spacing';
 import { choice, FormDialog, length } from './FormDialog';
@@ -58,11 +58,9 @@ export class ParagraphDialog extends FormDialog {
 	}
 
 	private indent(label: string, side: keyof Omit<Indents, 'tabStops'>, least = 0) {
-		const indents = indentsAt(this.view);
+		const { [side]: now } = indentsAt(this.view);
 		const set = (centimetres: number) =>
-			formatParagraphs(this.view, {
-				indents: { ...indents, [side]: Math.round(centimetres * HUNDREDTHS_PER_CM) },
-			});
-		return length(label, 'cm', indents[side] / HUNDREDTHS_PER_CM, set, least / HUNDREDTHS_PER_CM);
+			changeIndents(this.view, () => ({ [side]: centimetres * HUNDREDTHS_PER_CM }));
+		return length(label, 'cm', now / HUNDREDTHS_PER_CM, set, least / HUNDREDTHS_PER_CM);
 	}
 }

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
+import { ParagraphDialog } from '../dialogs/ParagraphDialog';
 import { PageLayout } from '../layout/PageLayout';
 import { letterPage } from '../layout/pages';
+import { indentCommands } from './indents';
 import { readStored, writeStored } from './stored';
+import { TextDocument } from './TextDocument';
 import { TextModel } from './TextModel';
 
 const { left: margin, right: end } = letterPage.text;
@@ -29,4 +32,30 @@ test('indents are stored with the text, and those that make no sense are left ou
 	expect(writeStored(readStored('<p left=-5 tabs=9,3,9,-1>a'))).toBe('<p tabs=3,9>a\n');
 	expect(writeStored(readStored('<p left=1-2>a'))).toBe('a\n');
 	expect(lay('<p left=999999 right=999999>a b').layout.pageCount).toBe(1);
+});
+
+test('of several paragraphs only that becomes alike which is set', () => {
+	const paragraphs = readStored('<p left=1000 tabs=500>a\n<p left=2000 right=300>b');
+	const document = new TextDocument('a.txt', paragraphs, () => 1);
+	const view = document.join({ send() {}, sendBinary() {} }, undefined);
+	view.select({ from: { paragraph: 0, offset: 0 }, to: document.text.end });
+	const run = (name: string, values: Record<string, unknown>) => {
+		const args = Object.entries(values).map(([key, value]) => [key, { value }]);
+		return new Map(indentCommands).get(`.vyx:${name}`)!(view, Object.fromEntries(args));
+	};
+	run('TabStops', { Positions: '700,900' });
+	new ParagraphDialog(view).onEvent({
+		id: 'field-5',
+		cmd: 'value',
+		data: '0.4',
+		type: 'spinfield',
+		windowId: '',
+	});
+	expect(document.write()).toBe(
+		'<p left=1000 right=400 tabs=700,900>a\n<p left=2000 right=400 tabs=700,900>b\n',
+	);
+	expect(run('TabStops', { Positions: 'wide' })).toBe(false);
+	run('TabStops', { Positions: '' });
+	run('LeftRightParaMargin', { Left: 100, Right: 0, FirstLine: 0 });
+	expect(document.write()).toBe('<p left=100>a\n<p left=100>b\n');
 });

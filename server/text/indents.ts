@@ -48,16 +48,18 @@ export const indentCommands: IndentCommand[] = [
 	[
 		'.vyx:LeftRightParaMargin',
 		(view, args) => {
-			const lengths = ['Left', 'Right', 'FirstLine'].map((name) => argumentIn(args, name));
-			return change(view, limit(lengths, [...indentsAt(view).tabStops]));
+			const [left, right, firstLine] = ['Left', 'Right', 'FirstLine'].map((name) =>
+				Number(argumentIn(args, name)),
+			);
+			return changeIndents(view, () => ({ left, right, firstLine }));
 		},
 	],
 	[
 		'.vyx:TabStops',
 		(view, args) => {
-			const { left, right, firstLine } = indentsAt(view);
 			const positions = String(argumentIn(args, 'Positions') ?? '').split(',');
-			return change(view, limit([left, right, firstLine], positions.filter(Boolean)));
+			const tabStops = positions.filter(Boolean).map(Number);
+			return changeIndents(view, () => ({ tabStops }));
 		},
 	],
 	['.vyx:IncrementIndent', (view) => shift(view, STEP)],
@@ -73,15 +75,13 @@ function shift(view: TextView, by: number): void {
 	changeIndents(view, ({ left }) => ({ left: left + by }));
 }
 
-/** Of each paragraph that is selected. Lengths that aren't named stay as they are. */
-export function changeIndents(view: TextView, change: (indents: Indents) => Partial<ParagraphIndents>): void {
-	formatParagraphs(view, ({ indents = noIndents }) => {
+/** Of each paragraph that is selected. What isn't named stays as it is. False for what are no lengths. */
+export function changeIndents(view: TextView, change: (indents: Indents) => Partial<Indents>): boolean {
+	const changed = (indents: Indents) => {
 		const { left, right, firstLine, tabStops } = { ...indents, ...change(indents) };
-		return { indents: limit([left, right, firstLine], [...tabStops]) };
-	});
-}
-
-function change(view: TextView, indents: Indents | undefined): boolean {
-	if (indents) formatParagraphs(view, { indents });
-	return indents !== undefined;
+		return limit([left, right, firstLine], [...tabStops]);
+	};
+	if (!changed(noIndents)) return false;
+	formatParagraphs(view, ({ indents = noIndents }) => ({ indents: changed(indents) }));
+	return true;
 }
