@@ -27,6 +27,7 @@ export class VectorResources {
 	private readonly fonts = new Map<string, FontFace | undefined>();
 	/** Grows with each picture or font that arrives. */
 	version = 0;
+	private isDiscarded = false;
 
 	constructor(
 		private readonly requests: RequestTracker<string>,
@@ -84,7 +85,9 @@ export class VectorResources {
 		}
 	}
 
+	/** For good. What is still being decoded goes as it arrives. */
 	discard(): void {
+		this.isDiscarded = true;
 		for (const font of this.fonts.values()) if (font) document.fonts.delete(font);
 		for (const image of this.bitmaps.values()) if (image) URL.revokeObjectURL(image.src);
 		this.fonts.clear();
@@ -130,6 +133,10 @@ export class VectorResources {
 	}
 
 	private arrived(key: string): void {
+		if (this.isDiscarded) {
+			this.discard();
+			return;
+		}
 		this.requests.answered(key);
 		this.version++;
 		this.onArrival();
