@@ -45,10 +45,11 @@ function readArchive(archive: Uint8Array): Record<string, Uint8Array> {
 	let count = 0;
 	try {
 		return unzipSync(archive, {
-			filter({ name, originalSize }) {
+			filter({ name, size: packed, originalSize }) {
 				const isWithin = posix.normalize(name) === name && !/^([/\\]|\.\.|[a-z]:)|\\|\0/i.test(name);
 				if (!isWithin) throw new BadArchive(`The archive would unpack elsewhere: ${name}`);
-				size += originalSize;
+				// What isn't packed comes out as long as it is, whatever it says of itself.
+				size += Math.max(packed, originalSize);
 				if (size > LARGEST || ++count > MOST_FILES) throw new BadArchive('The archive is too large.');
 				return true;
 			},

@@ -63,6 +63,7 @@ test('an archive unpacks only where it belongs, and only so much', () => {
 		['x.zip', zipSync({ ...manifest, '../../x': strToU8('1') })],
 		['x.zip', zipSync({ ...manifest, '/x': strToU8('1') })],
 		['x.zip', zipSync({ ...manifest, 'big.txt': new Uint8Array(21_000_000) })],
+		['x.zip', withEmptySizes(zipSync({ ...manifest, 'big.txt': new Uint8Array(21_000_000) }, { level: 0 }))],
 		['x.zip', zipSync({ 'other.json': strToU8('{}') })],
 		['x.zip', zipSync({ 'manifest.json': strToU8('{name') })],
 		['x.zip', strToU8('no archive')],
@@ -70,3 +71,12 @@ test('an archive unpacks only where it belongs, and only so much', () => {
 	for (const [name, archive] of refused) expect(() => unpack(name, archive, folder)).toThrow();
 	expect(readFileSync(join(folder, 'index.json'), 'utf8')).toBe('["notes"]');
 });
+
+/** As an archive that tells of less than there is in it. What isn't packed takes up its place all the same. */
+function withEmptySizes(archive: Uint8Array): Uint8Array {
+	const bytes = Buffer.from(archive);
+	const entry = Buffer.from('PK\x01\x02', 'latin1');
+	for (let at = bytes.indexOf(entry); at >= 0; at = bytes.indexOf(entry, at + 1))
+		bytes.writeUInt32LE(0, at + 24);
+	return bytes;
+}
