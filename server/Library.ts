@@ -233,9 +233,9 @@ export class Library {
 		return this.unstored.has(document);
 	}
 
-	/** Whoever opens it again gets it from the storage. */
+	/** Whoever opens it again gets it from the storage. What can't be written there yet stays open. */
 	close(document: OpenDocument): void {
-		if (this.isUnstored(document)) this.store(document);
+		if (this.isUnstored(document) && !this.store(document)) return;
 		document.onEdited = () => {};
 		this.open.delete(document.name);
 	}

@@ -1,3 +1,5 @@
+import { mkdirSync, rmdirSync } from 'node:fs';
+import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { CONSOLE_PATH, closeDocument, openDocuments, series } from '../../src/protocol/console';
@@ -59,6 +61,28 @@ test('a document that is closed for its people keeps what they have typed', asyn
 	expect(await client.next(error)).toMatchObject({ kind: 'closedbyadmin' });
 	await client.next(error);
 	expect(server.read('welcome.txt')).toContain('On its way');
+	socket.close();
+});
+
+test('a document that cannot be stored stays, also for who comes next', async () => {
+	const answer = await login(server.console.password);
+	const socket = await connect(answer.headers.get('set-cookie')!.split(';')[0]);
+	const open = async (text: string) => {
+		const client = await TestClient.connect(server.address);
+		client.send(load.write({ url: 'samples/welcome.txt?username=Ada' }));
+		await client.next(status);
+		client.input(textInput, { id: '0', text });
+		return client;
+	};
+	// There is no way to write the file.
+	mkdirSync(join(server.storage, 'welcome.txt.new'));
+	const client = await open('Erstens');
+	await ask(socket, closeDocument.write('id=welcome.txt'));
+	for (let i = 0; i < 2; i++) await client.next(error);
+	await open('Zweitens');
+	rmdirSync(join(server.storage, 'welcome.txt.new'));
+	await server.restart();
+	for (const text of ['Erstens', 'Zweitens']) expect(server.read('welcome.txt')).toContain(text);
 	socket.close();
 });
 
