@@ -28,7 +28,7 @@ import { findingsOfAudit } from '../audit';
 import type { Library } from '../Library';
 import { channelLevels, type LogChannel, latestLines, log } from '../log';
 import { SERVER_VERSION } from '../page';
-import { Statistics } from './Statistics';
+import { type Pace, Statistics } from './Statistics';
 
 /** Milliseconds after which consoles see that a document is another one now. */
 const TELLING_DELAY = 1000;
@@ -199,10 +199,9 @@ export class Console {
 			const value = Math.round(Number(text));
 			if (!(value >= 0)) throw new Error(`Not a number for ${name}`);
 			const [, kind, what] = /^(mem|cpu)_stats_(size|interval)$/.exec(name) ?? [];
-			if (kind) {
-				const least = what === 'size' ? 2 : 200;
-				this.statistics.pace[kind as 'mem' | 'cpu'][what as 'size' | 'interval'] = Math.max(least, value);
-			} else if (name in this.limits) this.limits[name as keyof typeof this.limits] = String(value);
+			if (kind) this.statistics.setPace(kind as 'mem' | 'cpu', what as keyof Pace, value);
+			else if (Object.hasOwn(this.limits, name))
+				this.limits[name as keyof typeof this.limits] = String(value);
 		}
 	}
 }

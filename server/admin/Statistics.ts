@@ -5,12 +5,17 @@ import type { Socket } from 'node:net';
 import { type Statistic, statistics } from '../../src/protocol/console';
 
 /** As the console changes them. */
-interface Pace {
+export interface Pace {
 	/** How many numbers are kept. */
 	size: number;
 	/** Milliseconds. */
 	interval: number;
 }
+
+/** With fewer numbers there is no line. */
+const least: Pace = { size: 2, interval: 200 };
+/** Timers that are to wait longer don't wait at all. */
+const MOST = 2 ** 31 - 1;
 
 export class Statistics {
 	readonly series = Object.fromEntries(statistics.map((name) => [name, []])) as unknown as Record<
@@ -56,18 +61,29 @@ export class Statistics {
 		for (const timer of Object.values(this.timers)) clearTimeout(timer);
 	}
 
+	/** It holds at once: what was waited for until now may have been far away. */
+	setPace(kind: 'mem' | 'cpu', what: keyof Pace, value: number): void {
+		this.pace[kind][what] = Math.max(least[what], Math.min(value, MOST));
+		this.measureLater(kind);
+	}
+
+	private measureLater(kind: 'mem' | 'cpu'): void {
+		clearTimeout(this.timers[kind]);
+		this.timers[kind] = setTimeout(() => this.measure(kind), this.pace[kind].interval).unref();
+	}
+
 	/** And again, in its time. */
 	private measure(kind: 'mem' | 'cpu'): void {
 		const measured: Partial<Record<Statistic, number>> =
 			kind === 'mem' ? { mem_stats: Math.round(process.memoryUsage.rss() / 1024) } : this.measureActivity();
-		const { size, interval } = this.pace[kind];
+		const { size } = this.pace[kind];
 		for (const [name, value] of Object.entries(measured)) {
 			const series = this.series[name as Statistic];
 			series.push(value);
 			series.splice(0, series.length - size);
 			this.onMeasured(name as Statistic, series);
 		}
-		this.timers[kind] = setTimeout(() => this.measure(kind), interval).unref();
+		this.measureLater(kind);
 	}
 
 	private measureActivity(): Partial<Record<Statistic, number>> {

@@ -2,7 +2,15 @@ import { mkdirSync, rmdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { WebSocket } from 'ws';
-import { CONSOLE_PATH, closeDocument, openDocuments, series } from '../../src/protocol/console';
+import {
+	CONSOLE_PATH,
+	closeDocument,
+	consoleSettings,
+	openDocuments,
+	series,
+	setSettings,
+	subscribe,
+} from '../../src/protocol/console';
 import { textInput } from '../../src/protocol/input';
 import { error, load, status } from '../../src/protocol/session';
 import { TestClient } from '../TestClient';
@@ -83,6 +91,18 @@ test('a document that cannot be stored stays, also for who comes next', async ()
 	rmdirSync(join(server.storage, 'welcome.txt.new'));
 	await server.restart();
 	for (const text of ['Erstens', 'Zweitens']) expect(server.read('welcome.txt')).toContain(text);
+	socket.close();
+});
+
+test('another pace of measuring holds from now on, however long the last one was', async () => {
+	const answer = await login(server.console.password);
+	const socket = await connect(answer.headers.get('set-cookie')!.split(';')[0]);
+	const setInterval = (text: string) => ask(socket, setSettings.write({ mem_stats_interval: text }));
+	expect(consoleSettings.read(await setInterval('9999999999')).mem_stats_interval).toBe('2147483647');
+	await setInterval('200');
+	const measured = ask(socket, subscribe.write('mem_stats'));
+	const late = new Promise((resolve) => setTimeout(resolve, 2000, 'late'));
+	expect(await Promise.race([measured, late])).not.toBe('late');
 	socket.close();
 });
 
