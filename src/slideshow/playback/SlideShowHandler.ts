@@ -96,7 +96,7 @@ export class SlideShowHandler implements EffectWatcher {
 	 * view that presents to them.
 	 */
 	advance(): void {
-		if (this.slideShowNavigator?.staysOnSlide && !this.presenter._isLimited()) {
+		if (this.slideShowNavigator?.isOnCurrentSlide && !this.presenter._isLimited()) {
 			this.slideShowNavigator.switchSlide(1);
 		}
 	}

@@ -11,6 +11,7 @@ import type { SlideShowHandler } from './SlideShowHandler';
 
 /** Slides to which people go back show as they have left them. */
 const ALL: PlayedEffects = { currentEffect: Number.POSITIVE_INFINITY };
+const all = () => ALL;
 
 const topics = joinTopics(following, interactions, blanking);
 type Topics = typeof topics;
@@ -66,16 +67,17 @@ export class SlideShowNavigator {
 		);
 	}
 
-	/** No other one is asked for. */
-	get staysOnSlide(): boolean {
-		return this.wantedSlideIndex === this.currentSlideIndex && !this.isBehindSlides;
+	/** It shows, and no other one is asked for. It may be on its way once more, as somebody has changed it. */
+	get isOnCurrentSlide(): boolean {
+		const { _endText, _pauseTimer } = this.presenter;
+		return this.wantedSlideIndex === this.currentSlideIndex && !_endText && !_pauseTimer;
 	}
 
 	/**
 	 * At that slide, or the first behind it that isn't hidden. A show that was on already stays at its slide, whatever
 	 * became of it.
 	 */
-	startPresentation(startSlide: number, isRestart = false, played?: PlayedEffects): void {
+	startPresentation(startSlide: number, isRestart = false, played?: () => PlayedEffects): void {
 		this.prevSlide = undefined;
 		this.currentSlideIndex = isRestart ? startSlide : undefined;
 		this.slideShowHandler.isStarting = !isRestart;
@@ -89,11 +91,11 @@ export class SlideShowNavigator {
 		);
 	}
 
-	/** As soon as the slide is there. Who steps on meanwhile goes further. These of its effects have played then. */
-	goTo(index: number, skipsTransition = false, played?: PlayedEffects): void {
+	/** As soon as the slide is there. Who steps on meanwhile goes further. `played` tells which of its effects have by then. */
+	goTo(index: number, skipsTransition = false, played?: () => PlayedEffects): void {
 		this.pendingSlideIndex = index;
 		this.presenter._slideCompositor!.fetchAndRun(index, () => {
-			if (this.pendingSlideIndex === index) this.displaySlide(index, skipsTransition, played);
+			if (this.pendingSlideIndex === index) this.displaySlide(index, skipsTransition, played?.());
 		});
 	}
 
@@ -137,13 +139,13 @@ export class SlideShowNavigator {
 	private goOn(takeEffect: () => boolean, skipsTransition = false): void {
 		if (this.presenter._pauseTimer) this.goToFirstSlide();
 		else if (this.presenter._endText) this.quit();
-		else if (this.pendingSlideIndex === undefined && takeEffect()) this.tellOfEffect('dispatcheffect');
+		else if (this.isOnCurrentSlide && takeEffect()) this.tellOfEffect('dispatcheffect');
 		else this.switchSlide(1, skipsTransition);
 	}
 
 	rewindEffect(): void {
 		if (this.isBehindSlides) this.returnToLastSlide();
-		else if (this.pendingSlideIndex === undefined && this.slideShowHandler.rewindEffect()) {
+		else if (this.isOnCurrentSlide && this.slideShowHandler.rewindEffect()) {
 			this.tellOfEffect('rewindeffect');
 		} else this.switchSlide(-1);
 	}
@@ -155,7 +157,7 @@ export class SlideShowNavigator {
 		let index = wantedSlideIndex! + step;
 		while (presenter.isSlideHidden(index) && index >= 0 && index < presenter._getSlidesCount()) index += step;
 		if (index >= presenter._getSlidesCount()) this.leaveLastSlide();
-		else if (index >= 0) this.goTo(index, skipsTransition, step < 0 ? ALL : undefined);
+		else if (index >= 0) this.goTo(index, skipsTransition, step < 0 ? all : undefined);
 	}
 
 	private leaveLastSlide(): void {
@@ -166,7 +168,7 @@ export class SlideShowNavigator {
 
 	/** As it was left. */
 	private returnToLastSlide(): void {
-		this.goTo(this.currentSlideIndex!, true, this.slideShowHandler.getPlayedEffects());
+		this.goTo(this.currentSlideIndex!, true, () => this.slideShowHandler.getPlayedEffects());
 	}
 
 	/** The first slide of a show stays. */

@@ -71,7 +71,7 @@ export const following = {
 	/** It has stepped on its slide: it says that, and how far it is then, in either order. Only the last effect plays. */
 	followLeaderEffect(this: SlideShowNavigator): void {
 		const { slideShowHandler: handler, currentLeaderSlide, currentSlideIndex } = this;
-		if (!this.staysOnSlide || currentLeaderSlide !== currentSlideIndex) return;
+		if (!this.isOnCurrentSlide || currentLeaderSlide !== currentSlideIndex) return;
 		const { currentEffect, clicked } = this.leaderEffects();
 		const { currentEffect: own, clicked: ownClicked = [] } = handler.getPlayedEffects();
 		if (own === currentEffect && String(ownClicked) === String(clicked)) return;

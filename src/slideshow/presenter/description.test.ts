@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { createTestMap } from '../../../test/testMap';
+import { createTestPresenter, describeSlides } from '../../../test/testShow';
 import { RenderManager } from '../../app/tiles/RenderManager';
+import type { AnimationNodeInfo } from '../../protocol/slides/animations';
 import type { SlideInfo } from '../../protocol/slides/show';
 import { AnimatedElementBitmap } from '../layers/AnimatedElementBitmap';
 import { AnimatedElementVector } from '../vector/AnimatedElementVector';
@@ -23,4 +25,37 @@ test('effects change what is drawn, also when slides come in another way than in
 	expect(drawn).toBeInstanceOf(AnimatedElementVector);
 	expect(elementWhen(true)).toBe(drawn);
 	expect(elementWhen(false)).toBeInstanceOf(AnimatedElementBitmap);
+});
+
+test('steps count also while the slide comes anew, as somebody has changed it', () => {
+	const { presenter, ...page } = createTestPresenter();
+	const { _slideShowNavigator: navigator, _slideShowHandler: handler } = presenter;
+	const appear = (targetElement: string): AnimationNodeInfo => ({
+		nodeName: 'Par',
+		begin: 'OnNext',
+		children: [{ nodeName: 'Set', targetElement, attributeName: 'visibility', to: 'visible', dur: '0.01' }],
+	});
+	const effects = ['1', '2', '3'].map(appear);
+	const main: AnimationNodeInfo = { nodeName: 'Seq', nodeType: 'MainSequence', children: effects };
+	const animations: AnimationNodeInfo = { nodeName: 'Par', nodeType: 'TimingRoot', children: [main] };
+	const slides = [{ hash: 'a', animations }, { hash: 'b' }];
+	// Each effect is over at once.
+	presenter._navigateSkipTransition = true;
+	page.map.fire('newpresentinwindow', {});
+	describeSlides(page, slides);
+	const bring = () => page.map.fire('sliderenderingcomplete', { success: true });
+	const state = () => [navigator.wantedSlideIndex, handler.getPlayedEffects().currentEffect];
+	bring();
+	navigator.stepOn();
+	expect(state()).toEqual([0, 1]);
+	describeSlides(page, slides);
+	navigator.stepOn();
+	expect(state()).toEqual([0, 2]);
+	bring();
+	expect(state()).toEqual([0, 2]);
+	describeSlides(page, slides);
+	navigator.stepBack();
+	bring();
+	expect(state()).toEqual([0, 1]);
+	presenter.endPresentation(true);
 });

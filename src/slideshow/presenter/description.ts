@@ -16,8 +16,7 @@ export const description = {
 		const isStart = this._startingPresentation;
 		// It belongs to the slides as they were.
 		if (!isStart) handler.skipTransition();
-		const staysOnSlide = !isStart && navigator.wantedSlideIndex === navigator.currentSlideIndex;
-		const effects = staysOnSlide && !this._isFollowing ? handler.getPlayedEffects() : undefined;
+		const keepsEffects = !isStart && !this._isFollowing && navigator.isOnCurrentSlide;
 		const shown = this._metaPresentation?.getSlideHash(navigator.wantedSlideIndex ?? -1);
 		this._presentationInfo = info;
 		if (!info.slides.length || !this._slideShowCanvas) return;
@@ -30,10 +29,11 @@ export const description = {
 		const leaderSlide = this._isFollowing ? navigator.getLeaderSlide() : -1;
 		if (this.getSlideInfo(leaderSlide)) this._startSlide = leaderSlide;
 		// Somebody may have deleted it since the show was begun.
-		const kept = this.getSlideInfo(this._startSlide)?.hash === shown ? effects : undefined;
+		const isSame = this.getSlideInfo(this._startSlide)?.hash === shown;
+		const played = keepsEffects && isSame ? () => handler.getPlayedEffects() : undefined;
 		navigator.enable();
 		if (navigator.isBehindSlides) navigator.currentSlideIndex = this._startSlide;
-		else navigator.startPresentation(this._startSlide, this._canvasLoader === null, kept);
+		else navigator.startPresentation(this._startSlide, this._canvasLoader === null, played);
 	},
 
 	_describeSlides(this: SlideShowPresenter, info: PresentationInfo): void {

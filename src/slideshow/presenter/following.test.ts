@@ -1,32 +1,20 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { addTestLayer, createTestMap, type TestMap } from '../../../test/testMap';
-import { app } from '../../core/app';
+import { createTestPresenter, describeSlides } from '../../../test/testShow';
 import type { ViewInfo } from '../../protocol/session';
 import type { PlayedEffects } from '../../protocol/slides/following';
-import type { SlideInfo } from '../../protocol/slides/show';
 import { slideShowMessages } from '../messages';
-import { SlideShowPresenter } from './SlideShowPresenter';
+import type { SlideShowPresenter } from './SlideShowPresenter';
 
-let page: TestMap;
+let page: ReturnType<typeof createTestPresenter>;
 let presenter: SlideShowPresenter;
 
 beforeEach(() => {
 	presenter?.endPresentation(true);
-	page = createTestMap();
-	addTestLayer(page.map, { _map: page.map, _viewId: 1 });
-	const { uiManager, _viewInfo } = page.map;
-	Object.assign(uiManager, {
-		hasSnackbar: (label: string) => page.notices.includes(label),
-		closeSnackbarWithLabel: (label: string) => page.notices.splice(page.notices.indexOf(label), 1),
-		shouldShowPresenterConsole: () => false,
-		_showBlockNotice() {},
-	});
+	page = createTestPresenter();
+	({ presenter } = page);
 	for (const [id, username] of ['Ada', 'Ben', 'Cleo'].entries()) {
-		_viewInfo.set(id, { id, username } as ViewInfo);
+		page.map._viewInfo.set(id, { id, username } as ViewInfo);
 	}
-	vi.spyOn(app.slidra, 'areAllSlidesHidden').mockReturnValue(false);
-	presenter = new SlideShowPresenter(page.map);
-	page.map.slideShowPresenter = presenter;
 });
 
 function tell(...steps: string[]): void {
@@ -36,10 +24,11 @@ function tell(...steps: string[]): void {
 	}
 }
 
-const describeSlides = () => {
-	const slides = ['a', 'b', 'c', 'd'].map((hash) => ({ hash, slideWidth: 16, slideHeight: 9 }) as SlideInfo);
-	page.map.fire('presentationinfo', { docWidth: 16, docHeight: 9, slides });
-};
+const describeFour = () =>
+	describeSlides(
+		page,
+		['a', 'b', 'c', 'd'].map((hash) => ({ hash })),
+	);
 
 const state = () =>
 	[
@@ -75,7 +64,7 @@ test.each<[string, string[], string]>([
 
 test('a show that was joined is as far as its leader is once its slides are known, and nobody gets ahead', () => {
 	tell(BEGIN, 'displayslide {"currentSlide":1}', 'displayslide {"currentSlide":2}');
-	describeSlides();
+	describeFour();
 	const { _slideShowNavigator: navigator } = presenter;
 	expect(navigator.wantedSlideIndex).toBe(2);
 	navigator.displaySlide(2);
@@ -97,13 +86,13 @@ test('a show that was joined is as far as its leader is once its slides are know
 
 test('a show begins also where somebody has deleted its slide meanwhile', () => {
 	page.map.fire('newpresentinwindow', { startSlideNumber: 9 });
-	describeSlides();
+	describeFour();
 	expect(presenter._slideShowNavigator.wantedSlideIndex).toBe(0);
 });
 
 test('steps on a slide are taken once, whichever of their two lines comes first', () => {
 	tell(BEGIN, 'displayslide {"currentSlide":0}');
-	describeSlides();
+	describeFour();
 	const { _slideShowNavigator: navigator, _slideShowHandler: handler } = presenter;
 	navigator.displaySlide(0);
 	const effects = {
@@ -142,7 +131,7 @@ test('steps on a slide are taken once, whichever of their two lines comes first'
 
 test('whoever gives a show of their own goes where they like while another one begins', () => {
 	page.map.fire('newpresentinwindow', {});
-	describeSlides();
+	describeFour();
 	presenter._slideShowNavigator.displaySlide(0);
 	tell(BEGIN);
 	expect(state()).toBe('follower show');
