@@ -70,9 +70,10 @@ export class CanvasLoaderGl extends TextureAnimationBase {
 
 	/** It won't turn again: the next show has one of its own. */
 	stopLoader(): void {
-		if (this.context.isDisposed() || this.animationId === null) return;
+		if (this.animationId === null) return;
 		cancelAnimationFrame(this.animationId);
 		this.animationId = this.startTime = null;
+		if (this.context.isDisposed()) return;
 		const { gl } = this;
 		gl.clear(gl.COLOR_BUFFER_BIT);
 		gl.deleteVertexArray(this.vao);

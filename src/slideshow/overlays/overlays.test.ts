@@ -40,6 +40,14 @@ test('the loader begins as a quarter of a ring, from the right of the middle to 
 	loader.stopLoader();
 	expect([loader.program, loader.vao]).toEqual([null, null]);
 	expect(context.getGl()!.getError()).toBe(0);
+
+	// The browser has taken the graphics card away.
+	const ended = vi.spyOn(window, 'cancelAnimationFrame');
+	const lost = new CanvasLoaderGl(context);
+	lost.startLoader();
+	context.clear();
+	lost.stopLoader();
+	expect(ended).toHaveBeenCalledExactlyOnceWith(7);
 	vi.restoreAllMocks();
 	expect(() => new CanvasLoaderGl(new RenderContext2d(new OffscreenCanvas(8, 8)))).toThrow();
 });

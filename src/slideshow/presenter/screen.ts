@@ -85,12 +85,14 @@ export const screen = {
 		return canvas;
 	},
 
-	/** The browser may take it away for a while, as when the machine wakes up. Nothing that was there is left. */
+	/** The browser may take it away for a while, as when the machine wakes up. */
 	_onGraphicsCardBack(this: SlideShowPresenter, canvas: HTMLCanvasElement): void {
-		if (canvas !== this._slideShowCanvas) return;
-		this._slideRenderer?.pauseRendering();
-		this._slideRenderer?._context.clear();
-		this._slideRenderer = new SlideRendererGl(canvas, this);
+		const { _slideRenderer: renderer } = this;
+		if (canvas !== this._slideShowCanvas || !(renderer instanceof SlideRendererGl)) return;
+		this._slideShowHandler.skipTransition();
+		renderer.renewContext();
+		// What stands behind the last slide was drawn once.
+		if (this._slideShowNavigator.isBehindSlides) this.endPresentation(false);
 		this.onUpdateParts();
 	},
 

@@ -32,7 +32,7 @@ export abstract class SlideRenderer {
 
 	constructor(
 		readonly _canvas: HTMLCanvasElement,
-		readonly _context: RenderContext,
+		public _context: RenderContext,
 		protected readonly presenter: ShowOwner,
 	) {}
 

@@ -6,6 +6,12 @@ import { SimpleTextureRenderer } from './SimpleTextureRenderer';
 import { type ShowOwner, SlideRenderer } from './SlideRenderer';
 
 class WholeCanvas extends SimpleTextureRenderer {
+	constructor(context: RenderContextGl) {
+		super(context);
+		this.createProgram();
+		this.prepareTransition();
+	}
+
 	override getFragmentShader(): string {
 		return `#version 300 es
 precision mediump float;
@@ -19,19 +25,28 @@ void main() {
 	}
 }
 
+/** Clips are cut by its stencil. */
+const contextOf = (canvas: HTMLCanvasElement) => new RenderContextGl(canvas, { stencil: true });
+
 export class SlideRendererGl extends SlideRenderer {
-	declare readonly _context: RenderContextGl;
-	private readonly whole: WholeCanvas;
+	declare _context: RenderContextGl;
+	private whole: WholeCanvas;
 	/** The compositor has drawn on the canvas since. */
 	private _slideTextureOutdated = false;
 
-	/** Throws where there is no graphics card. Clips are cut by its stencil. */
+	/** Throws where there is no graphics card. */
 	constructor(canvas: HTMLCanvasElement, presenter: ShowOwner) {
-		const context = new RenderContextGl(canvas, { stencil: true });
-		super(canvas, context, presenter);
-		this.whole = new WholeCanvas(context);
-		this.whole.createProgram();
-		this.whole.prepareTransition();
+		super(canvas, contextOf(canvas), presenter);
+		this.whole = new WholeCanvas(this._context);
+	}
+
+	/** The browser has taken the graphics card away, and given it back without anything that was there. What plays goes on. */
+	renewContext(): void {
+		this._context.clear();
+		this.freeSlideTexture();
+		this._context = contextOf(this._canvas);
+		this.whole = new WholeCanvas(this._context);
+		this.requestRender();
 	}
 
 	private get gl(): WebGL2RenderingContext {

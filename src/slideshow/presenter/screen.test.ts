@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { createTestPresenter, describeSlides } from '../../../test/testShow';
+
+/** As when the machine has slept. */
+async function loseGraphicsCard(canvas: HTMLCanvasElement): Promise<void> {
+	const card = canvas.getContext('webgl2')!.getExtension('WEBGL_lose_context')!;
+	const happens = (name: string) => new Promise((happened) => canvas.addEventListener(name, happened));
+	const isLost = happens('webglcontextlost');
+	card.loseContext();
+	await isLost;
+	const isBack = happens('webglcontextrestored');
+	setTimeout(() => card.restoreContext());
+	await isBack;
+}
+
+test('what plays goes on when the browser takes the graphics card away and gives it back', async () => {
+	const { presenter, ...page } = createTestPresenter();
+	page.map.fire('newpresentinwindow', {});
+	describeSlides(page, [{ hash: 'a' }], { isEndless: true, loopAndRepeatDuration: 600 });
+	const canvas = presenter.getCanvas()!;
+
+	// A video knows whom to tell from its beginning on.
+	const renderer = presenter._slideRenderer!;
+	renderer.notifyVideoStarted('video');
+	await loseGraphicsCard(canvas);
+	expect(presenter._slideRenderer!.isAnyVideoPlaying).toBe(true);
+	renderer.notifyVideoEnded('video');
+	expect(presenter._slideRenderer!.isAnyVideoPlaying).toBe(false);
+
+	// The pause behind the last slide.
+	presenter._slideShowNavigator.displaySlide(0);
+	presenter._slideShowNavigator.stepOn();
+	const pause = presenter._pauseTimer;
+	expect(pause).not.toBeNull();
+	await loseGraphicsCard(canvas);
+	expect(presenter._pauseTimer).not.toBe(pause);
+	expect(presenter._pauseTimer).not.toBeNull();
+	presenter.endPresentation(true);
+});
