@@ -24,15 +24,29 @@ test('windows are translated, but not what people have written in them', () => {
 			{ type: 'edit', id: 'term', text: 'Properties', aria: { label: 'Properties' } },
 			{ type: 'treelistbox', id: 'headings', entries: [{ row: 0, columns: [{ text: 'Properties' }] }] },
 			{ type: 'listbox', id: 'kind', entries: ['Subtitle'] },
+			{ type: 'customwidget', name: 'csvgrid', data: { rows: [{ cells: [{ text: 'Properties' }] }] } },
 		],
 	};
 	const said = jsDialog.read(german.translate(jsDialog.write(window)));
-	const [term, headings, kind] = window.children;
+	const [term, headings, kind, preview] = window.children;
 	expect(said).toEqual({
 		...window,
 		title: 'Suchen und Ersetzen',
-		children: [{ ...term, aria: { label: 'Eigenschaften' } }, headings, { ...kind, entries: ['Untertitel'] }],
+		children: [
+			{ ...term, aria: { label: 'Eigenschaften' } },
+			headings,
+			{ ...kind, entries: ['Untertitel'] },
+			preview,
+		],
 	});
+	// People correct it there, and what they make of it goes back into the document.
+	const sentence = {
+		type: 'customwidget',
+		name: 'spellsentence',
+		data: { text: 'In 3 days, Properties', runs: [] },
+	};
+	const dialog = { id: 2, jsontype: 'dialog', action: 'update', control: sentence } as const;
+	expect(jsDialog.read(german.translate(jsDialog.write(dialog)))).toEqual(dialog);
 	const font = stateChanged.write({ commandName: '.vyx:CharFontName', state: 'Properties' });
 	expect(german.translate(font)).toBe(font);
 });

@@ -132,9 +132,14 @@ export class Translator {
 	}
 }
 
-/** Rows of a tree show what the document has, unless people choose from them as from a list. */
+/**
+ * Rows of a tree show what the document has, unless people choose from them as from a list. So do texts with runs, and
+ * the cells of a preview.
+ */
 function isOfDocument(record: Record<string, unknown>, name: string): boolean {
 	return (
+		(name === 'text' && record.runs !== undefined) ||
+		name === 'cells' ||
 		(name === 'entries' && record.type === 'treelistbox' && record.role !== 'listbox') ||
 		(name === 'paragraphs' && !record.placeholder)
 	);
