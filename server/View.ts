@@ -115,7 +115,10 @@ export abstract class View {
 	/** Whoever opens a document takes it for unchanged, with nothing selected. */
 	told: Told = { selection: 'EMPTY', objects: 'EMPTY', states: { '.vyx:ModifiedStatus': false } };
 	/** The windows that are open on the page, by their ids. */
-	readonly dialogs = new Map<string, Pick<DialogWindow, 'take' | 'onDocumentChange'>>();
+	readonly dialogs = new Map<
+		string,
+		Pick<DialogWindow, 'take' | 'onDocumentChange'> & Partial<Pick<DialogWindow, 'close'>>
+	>();
 	readonly windows = new PaintedWindows(this);
 	/** Switches of menus and bars that change nothing in a plain document: they only stay as they are put. */
 	readonly switches = new Map([['.vyx:ShowResolvedAnnotations', true]]);
@@ -160,6 +163,8 @@ export abstract class View {
 
 	/** The view is gone. */
 	leave(): void {
+		// Some have places in texts, which each change there takes along.
+		for (const dialog of this.dialogs.values()) dialog.close?.();
 		this.proxies.endRuns();
 		this.tiles.clear();
 	}

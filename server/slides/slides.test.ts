@@ -12,6 +12,7 @@ import { invalidateTiles, previewRequest, tile, tileGone } from '../../src/proto
 import { TestClient } from '../TestClient';
 import { TestServer } from '../TestServer';
 import { characterFor } from '../text/pictures';
+import { NotesPane } from './NotesPane';
 import type { Slide } from './Slide';
 import { SlidesDocument } from './SlidesDocument';
 import { readSlides, writeSlides } from './stored';
@@ -170,4 +171,14 @@ test('a picture behind the text is painted, stored and undone', () => {
 	]);
 	deck.setUndone(edit, true);
 	expect(colourOf(deck.slides[1])).toEqual([255, 255, 255]);
+});
+
+test('whoever leaves with the notes open leaves no caret there', () => {
+	const deck = new SlidesDocument('presentation', 'deck.slides', 'One\n', () => 1);
+	const view = deck.join({ send() {}, sendBinary() {} }, undefined);
+	const { followers } = deck.slides[0].notes.text;
+	NotesPane.show(view);
+	expect(followers.size).toBe(2);
+	deck.leave(view);
+	expect(followers.size).toBe(0);
 });
