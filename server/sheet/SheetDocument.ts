@@ -289,6 +289,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 		this.noteRows(sheet, cells);
 		// Others go on with what was there until the cell is written.
 		const written = cells.filter((at) => !sheet.isOpen(at));
+		if (!written.length) return;
 		for (const [other, formulas] of this.calculator.forget(sheet, written)) this.noteRows(other, formulas);
 	}
 
