@@ -162,6 +162,7 @@ export class LayerDrawing {
 	/** The show ends. Nothing happens here until the next one begins with `onUpdatePresentationInfo`. */
 	deleteResources(): void {
 		this.forgetRequests();
+		this.invalidateAll();
 		this.isTransitionActive = false;
 		this.queuedLayers = [];
 		this.shownSlideHash = undefined;

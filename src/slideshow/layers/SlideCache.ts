@@ -18,7 +18,9 @@ export class SlideCache {
 		this.renderedSlides.delete(slideHash);
 	}
 
+	/** The browser has its room back at once: these are large. */
 	invalidateAll(): void {
+		for (const image of this.renderedSlides.values()) image.close();
 		this.renderedSlides.clear();
 	}
 }

@@ -188,6 +188,23 @@ test('a slide that was drawn for an older presentation is asked for again', asyn
 	expect(colorsOf(compositor.getAnimatedSlide(0), 0.1, 0.6)).toEqual([RED, GREEN]);
 });
 
+test('pictures go with the show, or once they are out of date', async () => {
+	const picturesAfter = async (leave: () => void) => {
+		compositor.fetchAndRun(0, () => {});
+		await bring('h0', ['DrawPage', 0, BLUE, 0]);
+		end('h0');
+		const shown = compositor.getSlide(0)!;
+		expect(shown.width).toBeGreaterThan(0);
+		leave();
+		const { cachedDrawPages } = compositor.layerDrawing;
+		return [shown.width, compositor.getSlide(0), cachedDrawPages.size];
+	};
+	const nothing = [0, undefined, 0];
+	present(slide(0, { next: undefined }));
+	expect(await picturesAfter(() => compositor.onUpdatePresentationInfo())).toEqual(nothing);
+	expect(await picturesAfter(() => compositor.deleteResources())).toEqual(nothing);
+});
+
 test('a slide that arrives during a transition is complete behind it', async () => {
 	const onSlide = vi.fn();
 	compositor.notifyTransitionStart('h1');
