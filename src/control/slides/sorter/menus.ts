@@ -1,4 +1,7 @@
-/** The menus of the list: of a slide, of the place between two slides, and of master pages. */
+/**
+ * The menus of the list: of a slide, of the place between two slides, and of master pages. Others may change the slides
+ * while one is open.
+ */
 
 import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { app } from '../../../core/app';
@@ -18,29 +21,30 @@ export const menus = {
 		const onSlide = event.target === picture;
 		// On a Mac the Control key makes a click this one.
 		if (onSlide && !this._isSelected(picture)) this._setPart(event, true);
-		const place = this._placeBeside(picture, event);
+		const isAbove = event.clientY < picture.getBoundingClientRect().top;
 		picture.focus({ preventScroll: true });
-		const entries = entriesFor(this, picture, onSlide, place);
+		const entries = entriesFor(this, picture, onSlide, isAbove);
 		const id = onSlide ? 'slide-img-menu' : 'slide-frame-menu';
 		if (entries.length) openOwnMenu(id, this._menuPosElAt(event), entries);
 	},
-
-	/** How many slides are before the place that was pressed: above the picture, else below it. */
-	_placeBeside(this: PartsPreview, picture: SlidePicture, { clientY }: MouseEvent): number {
-		const index = this._previewTiles.indexOf(picture);
-		return clientY < picture.getBoundingClientRect().top ? index : index + 1;
-	},
 };
 
-function entriesFor(list: PartsPreview, picture: SlidePicture, onSlide: boolean, place: number): OwnEntry[] {
+function entriesFor(
+	list: PartsPreview,
+	picture: SlidePicture,
+	onSlide: boolean,
+	isAbove: boolean,
+): OwnEntry[] {
 	const isEdited = app.map.isEditMode();
 	if ((app.map._docLayer as SlidraTileLayer).isMasterView())
 		return isEdited ? masterEntries(list, onSlide) : [];
 	if (onSlide) return slideEntries(list, picture).filter(({ id }) => isEdited || runsForReaders.has(id!));
 	if (!isEdited) return [];
+	/** How many slides are before it. */
+	const place = () => Math.max(0, list._previewTiles.indexOf(picture) + (isAbove ? 0 : 1));
 	return [
-		{ id: 'paste', text: _('Paste'), run: () => list._pasteSlide(place) },
-		{ id: 'newslide', text: label('InsertSlide', 'InsertPage'), run: () => app.map.insertPage(place) },
+		{ id: 'paste', text: _('Paste'), run: () => list._pasteSlide(place()) },
+		{ id: 'newslide', text: label('InsertSlide', 'InsertPage'), run: () => app.map.insertPage(place()) },
 	];
 }
 
@@ -65,17 +69,17 @@ const copy = () => app.map._clip.copySlides();
 
 function slideEntries(list: PartsPreview, picture: SlidePicture): OwnEntry[] {
 	const { map, slidra } = app;
-	const index = list._previewTiles.indexOf(picture);
+	const index = () => Math.max(0, list._previewTiles.indexOf(picture));
 	const isPresentation = map.getDocType() === 'presentation';
 	const isOverview = slidra.hasOverviewPage && map.getCurrentPartNumber() === 0;
 	const first = slidra.getFirstSelectedSlideIndex();
 	const start = first < 0 ? map.getCurrentPartNumber() : first;
 	const beginsSection = slidra.sections?.some(({ startIndex }) => startIndex === start);
-	const isHidden = slidra.isSlideHidden(index);
-	const startShow = () => app.dispatcher.dispatch('presentation-currentslide', { startSlideNumber: index });
+	const isHidden = slidra.isSlideHidden(index());
+	const startShow = () => app.dispatcher.dispatch('presentation-currentslide', { startSlideNumber: index() });
 	const entries: (OwnEntry | false | null | undefined)[] = [
 		!isOverview && { id: 'copy', text: _('Copy'), run: copy },
-		{ id: 'paste', text: _('Paste'), run: () => list._pasteSlide(index + 1) },
+		{ id: 'paste', text: _('Paste'), run: () => list._pasteSlide(index() + 1) },
 		{ id: 'newslide', text: label('InsertSlide', 'InsertPage'), run: () => map.insertPage() },
 		{
 			id: 'duplicateslide',

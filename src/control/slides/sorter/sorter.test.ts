@@ -7,7 +7,12 @@ import { SimplePoint } from '../../../geometry/SimplePoint';
 import { PartPreviews } from '../../../map/parts/PartPreviews';
 import { SlideLinks } from '../../../slideimport/links/SlideLinks';
 import { SourceExports } from '../../../slideimport/sources/SourceExports';
+import { addWidgets } from '../../jsdialog/builder/widgetTable';
+import { JSDialogHost } from '../../jsdialog/host/JSDialogHost';
+import { firstWidgets } from '../../jsdialog/widgets';
 import { PartsPreview } from '../PartsPreview';
+
+addWidgets(firstWidgets);
 
 let opened: TestMap;
 let list: PartsPreview;
@@ -99,6 +104,22 @@ test('a click, and what keys make of it', () => {
 	for (let i = 0; i < 3; i++) list._modifySelectedPartRange('UP');
 	expect([selected(), setPart.mock.calls]).toEqual(['ab', [[1]]]);
 	expect(pictures().filter(({ tabIndex }) => tabIndex === 0)).toHaveLength(1);
+});
+
+test('a menu is about its slide, also when others add some before that', async () => {
+	const { map } = opened;
+	map.jsdialog = new JSDialogHost().addTo(map);
+	Object.assign(map._docLayer, { isMasterView: () => false });
+	vi.spyOn(map, 'isEditMode').mockReturnValue(true);
+	vi.spyOn(map, 'getDocType').mockReturnValue('drawing');
+	vi.spyOn(map, 'setPart').mockReturnValue(undefined);
+	const paste = vi.spyOn(list, '_pasteSlide').mockResolvedValue();
+	pictures()[1].dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }));
+	const entry = () => document.getElementById('slide-img-menu-entry-1');
+	await expect.poll(() => entry()?.textContent).toBe('Paste');
+	show('xabcd', 2);
+	entry()!.click();
+	expect(paste.mock.calls).toEqual([[3]]);
 });
 
 test('sections have headers that stay while their slides change, and fold them', () => {
