@@ -6,7 +6,7 @@ const checks = '[{"id":"en","name":"English","options":[{"id":"filler","label":"
 /** By their group and name. */
 let stored: Map<string, string>;
 let isServerThere: boolean;
-let told: string[];
+let told: { MessageId: string; aiJustConfigured?: boolean }[];
 
 beforeEach(() => {
 	stored = new Map();
@@ -20,7 +20,7 @@ beforeEach(() => {
 		sentenceChecking: checks,
 	});
 	vi.spyOn(window.parent, 'postMessage').mockImplementation((message) => {
-		told.push(JSON.parse(message).MessageId);
+		told.push(JSON.parse(message));
 	});
 	vi.spyOn(window, 'fetch').mockImplementation(async (address, options) => {
 		if (!isServerThere) throw new Error('The line is down');
@@ -63,14 +63,14 @@ test('a page that could not load anything deletes nothing', async () => {
 	expect(find('[role=alert]').textContent).toContain('Something went wrong');
 	isServerThere = true;
 	await save();
-	expect(told).toEqual(['settings-show']);
+	expect(told).toEqual([{ MessageId: 'settings-show' }]);
 });
 
 test('words may look like anything, and a book that takes the place of another is deleted as that', async () => {
 	stored.set('wordbook/units.dic', '2026\nkm/h\n');
 	stored.set('xcu/documentsettings.json', '{"Grid-');
 	await new SharedSettingsPage().init();
-	expect(told).toEqual(['settings-show']);
+	expect(told).toEqual([{ MessageId: 'settings-show' }]);
 	expect(find('.words').textContent).toBe('2026km/h');
 	expect(find<HTMLInputElement>('#Print-Content-Images').checked).toBe(true);
 
@@ -85,10 +85,14 @@ test('words may look like anything, and a book that takes the place of another i
 	expect([...stored.keys()]).toEqual(['xcu/documentsettings.json']);
 });
 
-test('what was chosen before stays chosen', async () => {
-	stored.set('xcu/checks.json', '{"en.complex":"false"}');
+test('what was chosen before stays chosen, and an assistant of long ago is no new one', async () => {
+	stored
+		.set('xcu/checks.json', '{"en.complex":"false"}')
+		.set('view', '{"aiProviderURL":"https://ai.example"}');
+	document.getElementById('initial-variables')!.dataset.disableAiSettings = 'true';
 	await new SharedSettingsPage().init();
 	find('[id="en.filler"]').click();
 	await save();
 	expect(JSON.parse(stored.get('xcu/checks.json')!)).toEqual({ 'en.complex': 'false', 'en.filler': 'false' });
+	expect(told.at(-1)).toMatchObject({ MessageId: 'settings-save-complete', aiJustConfigured: false });
 });

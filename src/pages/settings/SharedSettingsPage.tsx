@@ -35,6 +35,8 @@ export class SharedSettingsPage {
 	browserSettings: BrowserSettings = {};
 	files: SharedFiles = {};
 	view: ViewSettingsRecord = getDefaultViewSettings();
+	/** As it was before anything was changed here. */
+	readonly storedView = getDefaultViewSettings();
 	/** What follows for the editor. Sections add to it as they save. */
 	readonly saved: Partial<SettingsSaved> = {};
 	/** Until then the fields are empty, and saving them would delete what is stored. */
@@ -64,6 +66,7 @@ export class SharedSettingsPage {
 			]);
 			Object.assign(this, { browserSettings, files });
 			Object.assign(this.view, view);
+			Object.assign(this.storedView, view);
 		} catch {
 			failure.textContent = unreadable();
 			this.tellEditor({ MessageId: 'settings-show' });

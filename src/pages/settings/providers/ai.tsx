@@ -31,15 +31,12 @@ const imageNames: Names = {
 	model: 'aiImageModel',
 };
 
-/** Before anything was changed here. */
-let hadProvider = false;
-
 export const aiSection: SettingsSection = {
 	id: 'ai-section',
 	title: _('AI Assistant'),
 	isOffered: ({ variables }) => variables.disableAiSettings !== 'true',
 	make(page) {
-		hadProvider = page.view.aiProviderURL !== '';
+		const hadProvider = page.view.aiProviderURL !== '';
 		const own = createAISettingsBlock(page);
 		own.hidden = !hadProvider;
 		const useServers = (isServers: boolean) => {
@@ -54,8 +51,8 @@ export const aiSection: SettingsSection = {
 			</div>
 		);
 	},
-	save({ view, saved }) {
-		saved.aiJustConfigured = !hadProvider && view.aiProviderURL !== '';
+	save({ view, storedView, saved }) {
+		saved.aiJustConfigured = !storedView.aiProviderURL && view.aiProviderURL !== '';
 		saved.aiKeyMissing = !view.aiProviderAPIKey && !view.aiProviderAPIKeyStored;
 	},
 };
