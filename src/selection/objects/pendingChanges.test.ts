@@ -34,7 +34,7 @@ const shapeAt = (x: number, id = SHAPE): VectorEntry => ({
 });
 
 let page: VectorPartData;
-let unforeseen: (number | undefined)[];
+let unforeseen: number[];
 
 const answer = (entry: VectorEntry, inputSequence?: number) => {
 	page.objects.set(entry.id, entry);
@@ -53,7 +53,7 @@ beforeEach(() => {
 	} as never;
 	unforeseen = [];
 	registerSelection({
-		unpredictedAnswer: (id?: number) => unforeseen.push(id),
+		unpredictedAnswer: (ids: readonly number[]) => unforeseen.push(...ids),
 	} as unknown as GraphicSelection);
 	Object.assign(app, {
 		map: { _docLayer: {} },
@@ -108,6 +108,13 @@ test.each([
 	changeObject(SHAPE, moved(100), sentAs(7));
 	answer(shapeAt(at), number);
 	expect([left(), awaitsAnAnswer(SHAPE), unforeseen]).toEqual([shows, waits, foreseen ? [] : [SHAPE]]);
+});
+
+test('the selection hears once of all that an undo has changed', () => {
+	const unpredictedAnswer = vi.fn();
+	registerSelection({ unpredictedAnswer } as unknown as GraphicSelection);
+	takeUpTheAnswers([SHAPE, OTHER], 4);
+	expect(unpredictedAnswer.mock.calls).toEqual([[[SHAPE, OTHER]]]);
 });
 
 test('whatever the server says of other objects and pages, a change is laid on once', () => {

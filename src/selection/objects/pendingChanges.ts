@@ -161,9 +161,13 @@ function keep(
 export function takeUpTheAnswers(answered?: readonly number[], inputSequence?: number): void {
 	// A change that no answer has brought.
 	if (answered && !answered.length) return;
-	if (!answered) selection.unpredictedAnswer();
-	for (const id of answered ?? []) if (!pending.has(id)) selection.unpredictedAnswer(id);
-	if (!pending.size) return;
+	const changedElsewhere = (answered ?? []).filter((id) => !pending.has(id));
+	const unforeseen = [...changedElsewhere, ...(pending.size ? reconcileAll(inputSequence) : [])];
+	if (unforeseen.length) selection.unpredictedAnswer(unforeseen);
+}
+
+/** Gives those that the server has elsewhere than was foreseen here. */
+function reconcileAll(inputSequence: number | undefined): number[] {
 	const unforeseen: number[] = [];
 	RenderManager.changeBelowTyping(() => {
 		for (const id of [...pending.keys()]) if (!reconcile(id, inputSequence)) unforeseen.push(id);
@@ -172,7 +176,7 @@ export function takeUpTheAnswers(answered?: readonly number[], inputSequence?: n
 		for (const [id, known] of pending) known.laid = data?.objects.get(id) ?? known.laid;
 		if (!pending.size) forgetTheConnectors();
 	});
-	for (const id of unforeseen) selection.unpredictedAnswer(id);
+	return unforeseen;
 }
 
 /** False where the server has the object elsewhere than was foreseen here. */

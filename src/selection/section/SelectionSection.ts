@@ -508,12 +508,6 @@ export abstract class SelectionSection extends CanvasSectionObject {
 			this.redraw();
 		});
 	}
-
-	/** Whatever waits for an answer about this object, or about any, has it. */
-	theEngineAnswered(_objectId?: number): void {}
-
-	/** The objects lie elsewhere than was thought. */
-	forgetTheSquare(): void {}
 }
 
 export function outlineOf({ minX, minY, maxX, maxY }: Range2D): PathPolygon {

@@ -4,7 +4,7 @@ import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import type { GraphicSelection } from '../GraphicSelection';
 import { changeOutbox } from '../keys/ChangeOutbox';
-import { standingFor, theOnesAChangeTouches, theOnesThatDraw } from '../objects/nesting';
+import { standingFor, theOnesThatDraw } from '../objects/nesting';
 import { placeOf } from '../objects/places';
 import { MultiSelectionSection } from '../section/MultiSelectionSection';
 import { ObjectSelectionSection } from '../section/ObjectSelectionSection';
@@ -52,14 +52,11 @@ export const selectionSections = {
 		this.tellTheStates();
 	},
 
-	/** The server has changed an object in a way that wasn't foreseen here; without an id, any of them. */
-	unpredictedAnswer(this: GraphicSelection, objectId?: number): void {
+	/** The server has changed these in a way that wasn't foreseen here. What an undo has moved is brought into sight. */
+	unpredictedAnswer(this: GraphicSelection, objectIds: readonly number[]): void {
 		const { selectionSection: section, selectedObjectIDs: ids } = this;
-		if (!section) return;
-		section.theEngineAnswered(objectId);
-		if (objectId === undefined || theOnesAChangeTouches(ids).includes(objectId)) section.forgetTheSquare();
-		if (objectId === undefined || section.isDragged()) return;
-		if (changeOutbox.undoOnItsWay() && theOnesThatDraw(standingFor(ids)).includes(objectId))
-			this.showTheObjects(ids);
+		if (!section || section.isDragged() || !changeOutbox.undoOnItsWay()) return;
+		const selected = new Set(theOnesThatDraw(standingFor(ids)));
+		if (objectIds.some((id) => selected.has(id))) this.showTheObjects(ids);
 	},
 };
