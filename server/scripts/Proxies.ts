@@ -5,6 +5,7 @@
 
 import { proxyCall } from '../../src/protocol/extensions';
 import type { View } from '../View';
+import { Turns } from './Turns';
 
 /** What extensions can listen to. */
 export const documentEvents = ['selectionChanged', 'modified'] as const;
@@ -17,6 +18,8 @@ export class Proxies {
 	private readonly waiting = new Map<string, (value: unknown) => void>();
 	private connection = new AbortController();
 	private place?: string;
+	/** By the ids of the extensions: none can keep another one waiting. */
+	private readonly turns = new Map<string, Turns>();
 
 	constructor(private readonly view: View) {}
 
@@ -63,6 +66,12 @@ export class Proxies {
 	private get placeNow(): string {
 		const { part, selection, caret, caretInText = caret, objects, cells } = this.view.told;
 		return [part, selection, caretInText, objects, cells].join('|');
+	}
+
+	turnsOf(extensionId: string): Turns {
+		const turns = this.turns.get(extensionId) ?? new Turns();
+		this.turns.set(extensionId, turns);
+		return turns;
 	}
 
 	endRuns(): void {

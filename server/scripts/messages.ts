@@ -56,7 +56,8 @@ async function runFunction(view: View, call: ExtensionCall, signal: AbortSignal)
 	const { file, list, platform, owner } = kinds[isAddOn ? 'gas' : 'remote'];
 	const own = await view.extensions.scriptsOf(call.extensionId, file, list);
 	const all = [...(await readPlatform(...platform)), ...own, callOf(owner, call)];
-	const value = await runScripts(all, new Run(view, call, call.name === MENU).host, signal);
+	const { host } = new Run(view, call, call.name === MENU);
+	const value = await view.proxies.turnsOf(call.extensionId).take(() => runScripts(all, host, signal));
 	return isAddOn ? { __vexaGas: true, value } : value;
 }
 

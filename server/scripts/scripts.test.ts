@@ -1,11 +1,12 @@
 import { getEventListeners } from 'node:events';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { invalidateCursor } from '../../src/protocol/cursors';
 import { proxyCall } from '../../src/protocol/extensions';
 import { getTextSelection, textInput, textSelectionContent, vyx } from '../../src/protocol/input';
 import { TestClient } from '../TestClient';
 import { runScripts } from './sandbox/Sandbox';
 import { call, resultOf, saidBy, TestExtensions } from './TestExtensions';
+import { MOST_RUNS, Turns } from './Turns';
 
 const notes = `
 remote.selection = () => vyx.selection();
@@ -102,6 +103,22 @@ test.each([
 	const sequence = other.input(textInput, { id: '0', text: 'x' });
 	await other.next(invalidateCursor, ({ inputSequence }) => inputSequence === sequence);
 	expect(await resultOf(client, id)).toEqual(result);
+});
+
+test('of many scripts that a page calls at once, most wait for their turn', async () => {
+	const turns = new Turns();
+	const ends: (() => void)[] = [];
+	const run = () => new Promise<void>((resolve) => ends.push(resolve));
+	const all = Array.from({ length: MOST_RUNS + 2 }, () => turns.take(run));
+	expect(ends).toHaveLength(MOST_RUNS);
+	ends[0]();
+	await vi.waitFor(() => expect(ends).toHaveLength(MOST_RUNS + 1));
+	ends[1]();
+	await vi.waitFor(() => expect(ends).toHaveLength(MOST_RUNS + 2));
+	for (const end of ends) end();
+	await Promise.all(all);
+	void turns.take(run);
+	expect(ends).toHaveLength(MOST_RUNS + 3);
 });
 
 test('a script that has run leaves nothing with the connection', async () => {
