@@ -4,6 +4,7 @@
  */
 
 import { console } from '../../core/console';
+import { given } from '../kit/given';
 import type { ExtensionKit } from '../kit/vexa';
 import { evaluateTemplate } from './template/evaluateTemplate';
 
@@ -36,7 +37,7 @@ const fetchText = (address: string) =>
 async function assemble(): Promise<void> {
 	const base = new URL(parameter('base'), document.baseURI).href;
 	const sidebar = parameter('sidebar');
-	const values: object | null = JSON.parse(parameters.get('template') ?? 'null');
+	const values: object | null = given.template ?? JSON.parse(parameters.get('template') ?? 'null');
 	// A library's page includes the library's files.
 	const library = /^_vexa-gas-libraries\/[^/]+\/[^/]+\//.exec(sidebar)?.[0] ?? '';
 	const project = new URL(library, base).href;

@@ -8,6 +8,8 @@ export interface ExtensionFrameName {
 	theme: EditorTheme;
 	/** The extension's texts in that language, if it has any. */
 	catalogue?: Record<string, string>;
+	/** What an add-on has set on the template that the page is. */
+	template?: object | null;
 }
 
 export type EditorTheme = 'light' | 'dark';

@@ -45,6 +45,8 @@ export class ExtensionFrame {
 		title: string,
 		/** What concerns its place on the page, and not the page itself. */
 		private readonly onMessage: (message: FromExtension, frame: ExtensionFrame) => void,
+		/** What an add-on has set on the template of its page. */
+		template?: object | null,
 	) {
 		const { element, gone } = this;
 		element.className = 'extension-frame';
@@ -61,9 +63,10 @@ export class ExtensionFrame {
 			() => this.post({ msgId: 'Extension_Theme', theme: theme() }),
 			signal,
 		);
-		// It may fetch nothing itself, so its translations come in its name, which it keeps from its first moment on.
+		// It may fetch nothing itself, so its translations come in its name, which it keeps from its first moment on. So do
+		// the values of a template: an address has no room for many, and servers write it down.
 		const catalogue = loadedCatalogue(extension.folder);
-		const name: ExtensionFrameName = { lang: uiLanguage(), theme: theme(), catalogue };
+		const name: ExtensionFrameName = { lang: uiLanguage(), theme: theme(), catalogue, template };
 		element.name = JSON.stringify(name);
 		element.src = address;
 	}

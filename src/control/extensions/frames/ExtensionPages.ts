@@ -49,12 +49,17 @@ export class ExtensionPages {
 		else column.setVisible(true);
 	}
 
-	private openPanel(address = this.entryAddress, title = this.name): ExtensionFrame {
-		const { extension, services } = this;
-		const frame = new ExtensionFrame(extension, services, address, title, (...told) => this.take(...told));
-		const remove = panelColumnOf(extension.map).add(title, frame.element, () => this.closePanel());
+	private openPanel(address = this.entryAddress, title = this.name, template?: AddOnPage[2]): ExtensionFrame {
+		const frame = this.makeFrame(address, title, template);
+		const remove = panelColumnOf(this.extension.map).add(title, frame.element, () => this.closePanel());
 		this.panel = { frame, remove };
 		return frame;
+	}
+
+	private makeFrame(address: string, title: string, template?: AddOnPage[2]): ExtensionFrame {
+		const { extension, services } = this;
+		const take = (message: FromExtension, frame: ExtensionFrame) => this.take(message, frame);
+		return new ExtensionFrame(extension, services, address, title, take, template);
 	}
 
 	private get entryAddress(): string {
@@ -79,22 +84,21 @@ export class ExtensionPages {
 
 	showSidebar(page: AddOnPage): void {
 		this.closePanel();
-		this.openPanel(this.addressOf(page), page[1] || this.name);
+		this.openPanel(this.addressOf(page), page[1] || this.name, page[2]);
 	}
 
 	/** Settles once it is closed. */
 	showDialog(page: AddOnPage): Promise<void> {
-		const [, title, , width, height] = page;
+		const [, title, template, width, height] = page;
 		return new Promise((resolve) => {
-			this.openDialog(this.addressOf(page, true), { title, width, height }, () => resolve());
+			this.openDialog(this.addressOf(page, true), { title, template, width, height }, () => resolve());
 		});
 	}
 
-	private addressOf([file, , template]: AddOnPage, isDialog = false): string {
+	private addressOf([file]: AddOnPage, isDialog = false): string {
 		const url = new URL(QFUtil.getURL('extensions/gas-wrapper.html'), document.baseURI);
 		url.searchParams.set('base', this.extension.baseUrl);
 		url.searchParams.set('sidebar', file);
-		if (template) url.searchParams.set('template', JSON.stringify(template));
 		if (isDialog) url.searchParams.set('vexaRole', 'dialog');
 		return withUiLanguage(url.href);
 	}
@@ -103,16 +107,16 @@ export class ExtensionPages {
 
 	private openDialog(
 		address: string,
-		{ title = this.name, width = 400, height = 300 }: { title?: string; width?: number; height?: number },
+		options: { title?: string; template?: AddOnPage[2]; width?: number; height?: number },
 		answer: Dialog['answer'],
 	): void {
 		if (this.dialog) {
 			answer({ cancelled: true });
 			return;
 		}
-		const { extension, services } = this;
-		const frame = new ExtensionFrame(extension, services, address, title, (...told) => this.take(...told));
-		const modal = createModal({ id: `extension-dialog-${extension.id}` });
+		const { title = this.name, template, width = 400, height = 300 } = options;
+		const frame = this.makeFrame(address, title, template);
+		const modal = createModal({ id: `extension-dialog-${this.extension.id}` });
 		modal.classList.add('extension-dialog');
 		const heading = document.createElement('h2');
 		heading.id = `${modal.id}-title`;
