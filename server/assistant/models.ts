@@ -4,7 +4,7 @@ import { allowsHost } from './allowedHosts';
 
 const LONGEST_WAIT = 15_000;
 
-export interface ModelList {
+interface ModelList {
 	status: number;
 	/** JSON, or what the provider says of the failure. */
 	content: string;

@@ -9,7 +9,7 @@ import { Turns } from './Turns';
 
 /** What extensions can listen to. */
 export const documentEvents = ['selectionChanged', 'modified'] as const;
-export type DocumentEvent = (typeof documentEvents)[number];
+type DocumentEvent = (typeof documentEvents)[number];
 
 let lastCallId = 0;
 

@@ -16,7 +16,7 @@ const headers = {
 };
 
 /** A person's own extensions, which stand beside those of the administrator's preset as one of its name. */
-export interface OwnExtensions {
+interface OwnExtensions {
 	/** Nothing for a preset that is nobody's. */
 	folderOf(preset: string): string | undefined;
 	/** That of the administrator. */

@@ -25,7 +25,7 @@ interface Decidable {
 	decided?: boolean;
 }
 
-export interface ApprovalCard extends Decidable {
+interface ApprovalCard extends Decidable {
 	kind: 'approval';
 	requestId: string;
 	/** It would change the document, and not only read it. */
@@ -33,7 +33,7 @@ export interface ApprovalCard extends Decidable {
 }
 
 /** Cells would be sent that nobody has selected. */
-export interface DiagnosisCard extends Decidable {
+interface DiagnosisCard extends Decidable {
 	kind: 'diagnosis';
 	request: AIChatMessage;
 }

@@ -8,7 +8,7 @@ import { dataAddressOf, openCopy, pickFile } from './opening';
 import { publishBuilders, sectionHeader } from './shared';
 import type { BackstageShell } from './shell';
 
-export interface CloudTile {
+interface CloudTile {
 	/** Of the account. */
 	id: string;
 	kind: string;
@@ -48,7 +48,7 @@ async function openFromComputer({ controller }: BackstageShell): Promise<void> {
 	openCopy(address, file.name);
 }
 
-export function openTiles(props: AccountTiles & { onOpenLocal: () => void }): HTMLElement {
+function openTiles(props: AccountTiles & { onOpenLocal: () => void }): HTMLElement {
 	return (
 		<div class="backstage-open">
 			{sectionHeader(_('Open'), _('Open a document from your computer or a cloud location.'))}

@@ -5,7 +5,7 @@ import type { DocumentView } from '../../map/DocumentView';
 import type { DocumentType } from '../../protocol/session';
 import { templateTypeOf } from './documentTypes';
 
-export interface RecentDocument {
+interface RecentDocument {
 	/** Its address, by which the app opens it again. */
 	uri: string;
 	name: string;

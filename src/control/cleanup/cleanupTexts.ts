@@ -4,7 +4,7 @@ import { formatByteSize } from '../../app/interface/formatByteSize';
 import { _, _n } from '../../core/translate';
 import type { CleanupCategory, CleanupOptions, CleanupRow } from '../../protocol/slides/cleanup';
 
-export interface CleanupTool {
+interface CleanupTool {
 	id: string;
 	title: string;
 	checks: { category: CleanupCategory; name: string }[];

@@ -4,7 +4,7 @@ import { console } from '../../core/console';
 import type { ScriptError } from '../../protocol/extensions';
 import type { FromExtension, ToExtension } from '../../protocol/windowMessages/extensionFrames';
 
-export interface DialogResult {
+interface DialogResult {
 	cancelled: boolean;
 	value?: unknown;
 }

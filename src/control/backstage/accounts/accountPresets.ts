@@ -10,7 +10,7 @@ import { isTemplate } from '../templates/templateLibrary';
 import { replaceProviderFiles } from './cloudKinds';
 import { getRegisteredCloudProviders } from './storedAccounts';
 
-export type AccountTemplate = Pick<Template, 'id' | 'name' | 'type' | 'path' | 'preview'>;
+type AccountTemplate = Pick<Template, 'id' | 'name' | 'type' | 'path' | 'preview'>;
 
 export interface AccountTemplates {
 	/** Its id. */

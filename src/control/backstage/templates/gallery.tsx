@@ -13,7 +13,7 @@ import { filterChips, noneFound, searchInput, type TemplateFilter } from './temp
 type OnTemplate = (template: Template) => void;
 type FavoriteStateOf = (template: Template) => FavoriteState | undefined;
 
-export interface AccountSection {
+interface AccountSection {
 	heading: string;
 	templates: readonly Template[];
 }
