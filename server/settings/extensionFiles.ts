@@ -1,6 +1,6 @@
 /** Extensions that people have uploaded: archives, unpacked beside the other files of their owners. */
 
-import { existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join, posix } from 'node:path';
 import { strFromU8, unzipSync } from 'fflate';
 import { isExtensionId } from '../../src/protocol/extensions';
@@ -19,16 +19,26 @@ export function unpack(name: string, archive: Uint8Array, folder: string): strin
 	const files = readArchive(archive);
 	if (!files['manifest.json']) throw new BadArchive('There is no manifest.json in the archive.');
 	if (!isRecord(files['manifest.json'])) throw new BadArchive('The manifest.json in the archive is no JSON.');
-	const target = join(folder, id);
-	rmSync(target, { recursive: true, force: true });
-	for (const [path, content] of Object.entries(files)) {
-		if (path.endsWith('/')) continue;
-		const file = join(target, path);
-		mkdirSync(dirname(file), { recursive: true, mode: 0o700 });
-		writeFileSync(file, content, { mode: 0o600 });
+	const [target, fresh] = [join(folder, id), join(folder, `${id}.new`)];
+	try {
+		writeFiles(files, fresh);
+		// The one that there was goes only now.
+		rmSync(target, { recursive: true, force: true });
+		renameSync(fresh, target);
+	} finally {
+		rmSync(fresh, { recursive: true, force: true });
 	}
 	writeIndex(folder);
 	return id;
+}
+
+function writeFiles(files: Record<string, Uint8Array>, folder: string): void {
+	for (const [path, content] of Object.entries(files)) {
+		if (path.endsWith('/')) continue;
+		const file = join(folder, path);
+		mkdirSync(dirname(file), { recursive: true, mode: 0o700 });
+		writeFileSync(file, content, { mode: 0o600 });
+	}
 }
 
 function isRecord(content: Uint8Array): boolean {

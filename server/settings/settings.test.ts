@@ -58,6 +58,10 @@ test('an archive unpacks only where it belongs, and only so much', () => {
 	expect(unpack('notes.zip', zipSync({ ...manifest, 'a/b.js': strToU8('1') }), folder)).toBe('notes');
 	expect(readFileSync(join(folder, 'notes/a/b.js'), 'utf8')).toBe('1');
 	expect(readFileSync(join(folder, 'index.json'), 'utf8')).toBe('["notes"]');
+	// A file where others need a folder: the extension that there is stays.
+	const clash = { ...manifest, a: strToU8('1'), 'a/b.js': strToU8('2') };
+	expect(() => unpack('notes.zip', zipSync(clash), folder)).toThrow();
+	expect(readFileSync(join(folder, 'notes/a/b.js'), 'utf8')).toBe('1');
 	const refused: [name: string, archive: Uint8Array][] = [
 		['../x.zip', zipSync(manifest)],
 		['x.zip', zipSync({ ...manifest, '../../x': strToU8('1') })],
