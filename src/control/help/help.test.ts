@@ -21,6 +21,13 @@ afterEach(() => {
 
 const dialog = () => document.getElementById('help-dialog')!;
 
+// Ahead of the others: what has come is kept.
+test('a line that fails for a moment keeps nobody from the help', async () => {
+	vi.mocked(window.fetch).mockRejectedValueOnce(new Error('The line is down'));
+	await showHelp();
+	expect(dialog().querySelector('h2')!.textContent).toBe('Office Help');
+});
+
 test('the help is for the open document, in its language, and finds words', async () => {
 	window.LOCALIZATIONS_HELP = { 'Find Your Way': 'Überblick', Tab: 'Tabulator', constructor: 'wrong' };
 	await showHelp();

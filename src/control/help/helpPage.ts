@@ -1,5 +1,6 @@
 /** The help, as it is for this person: in their language, for the document that is open, and with the keys that hold here. */
 
+import { loadPart } from '../../app/loadPart';
 import { app } from '../../core/app';
 import { tableCodeOf } from '../../core/tableCode';
 import { ShortcutsUtil } from '../ShortcutsUtil';
@@ -27,7 +28,7 @@ const TEXTS = 'h1, h2, h3, h4, p, li, td.function, a.scroll-button, kbd';
 let page: Promise<string> | undefined;
 
 export async function makeHelp(id: HelpContent): Promise<HTMLElement> {
-	page ??= fetchPage();
+	page ??= loadPart(fetchPage);
 	page.catch(() => {
 		page = undefined;
 	});
@@ -35,7 +36,7 @@ export async function makeHelp(id: HelpContent): Promise<HTMLElement> {
 	const loadTable = finished[`../../../l10n/${file}`] ?? begun[`../../../l10n/begun/${file}`];
 	const [markup, table] = await Promise.all([
 		page,
-		window.LOCALIZATIONS_HELP ?? loadTable?.(),
+		window.LOCALIZATIONS_HELP ?? (loadTable && loadPart(loadTable)),
 		// The engine's shortcuts come with them.
 		app.definitions.dialogWidgets(),
 	]);
