@@ -3,7 +3,7 @@ import { createTestMap } from '../../../test/testMap';
 import { createTestPresenter, describeSlides } from '../../../test/testShow';
 import { RenderManager } from '../../app/tiles/RenderManager';
 import type { AnimationNodeInfo } from '../../protocol/slides/animations';
-import type { SlideInfo } from '../../protocol/slides/show';
+import { getPresentationInfo, type SlideInfo } from '../../protocol/slides/show';
 import { AnimatedElementBitmap } from '../layers/AnimatedElementBitmap';
 import { AnimatedElementVector } from '../vector/AnimatedElementVector';
 import { SlideShowPresenter } from './SlideShowPresenter';
@@ -57,5 +57,19 @@ test('steps count also while the slide comes anew, as somebody has changed it', 
 	navigator.stepBack();
 	bring();
 	expect(state()).toEqual([0, 1]);
+	presenter.endPresentation(true);
+});
+
+test('a show asks for the slides once more after an answer without any', () => {
+	const { presenter, ...page } = createTestPresenter();
+	page.map.fire('newpresentinwindow', {});
+	describeSlides(page, [{ hash: 'a' }]);
+	const asked = () => page.sent.filter((line) => line === getPresentationInfo).length;
+	for (const slides of [[], [{ hash: 'b' }]]) {
+		presenter.onUpdateParts();
+		presenter.onUpdateParts();
+		describeSlides(page, slides);
+	}
+	expect([asked(), presenter._getSlidesCount()]).toEqual([3, 1]);
 	presenter.endPresentation(true);
 });

@@ -19,8 +19,8 @@ export const description = {
 		const keepsEffects = !isStart && !this._isFollowing && navigator.isOnCurrentSlide;
 		const shown = this._metaPresentation?.getSlideHash(navigator.wantedSlideIndex ?? -1);
 		this._presentationInfo = info;
-		if (!info.slides.length || !this._slideShowCanvas) return;
 		this._presentationInfoChanged = false;
+		if (!info.slides.length || !this._slideShowCanvas) return;
 		this._describeSlides(info);
 		this._fitCanvas();
 		if (isStart) this.startLoader();
