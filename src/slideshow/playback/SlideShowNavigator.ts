@@ -78,6 +78,7 @@ export class SlideShowNavigator {
 	 * became of it.
 	 */
 	startPresentation(startSlide: number, isRestart = false, played?: () => PlayedEffects): void {
+		const staysBlank = isRestart && this.isOnCurrentSlide;
 		this.prevSlide = undefined;
 		this.currentSlideIndex = isRestart ? startSlide : undefined;
 		this.slideShowHandler.isStarting = !isRestart;
@@ -88,20 +89,22 @@ export class SlideShowNavigator {
 			first < presenter._getSlidesCount() ? first : presenter.getNextVisibleSlide(-1),
 			isRestart,
 			played,
+			staysBlank,
 		);
 	}
 
 	/** As soon as the slide is there. Who steps on meanwhile goes further. `played` tells which of its effects have by then. */
-	goTo(index: number, skipsTransition = false, played?: () => PlayedEffects): void {
+	goTo(index: number, skipsTransition = false, played?: () => PlayedEffects, staysBlank = false): void {
 		this.pendingSlideIndex = index;
 		this.presenter._slideCompositor!.fetchAndRun(index, () => {
-			if (this.pendingSlideIndex === index) this.displaySlide(index, skipsTransition, played?.());
+			if (this.pendingSlideIndex !== index) return;
+			if (!staysBlank) this.endBlankScreen();
+			this.displaySlide(index, skipsTransition, played?.());
 		});
 	}
 
 	displaySlide(index: number, skipsTransition = false, played = this.effectsOfLeader(index)): void {
 		this.pendingSlideIndex = undefined;
-		this.endBlankScreen();
 		this.presenter.leaveEndScreen();
 		const old = this.currentSlideIndex;
 		this.prevSlide = old;

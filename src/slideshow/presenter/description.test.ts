@@ -73,3 +73,23 @@ test('a show asks for the slides once more after an answer without any', () => {
 	expect([asked(), presenter._getSlidesCount()]).toEqual([3, 1]);
 	presenter.endPresentation(true);
 });
+
+test('a black screen stays whatever others do to the slides, until somebody leads on', () => {
+	const { presenter, ...page } = createTestPresenter();
+	const { _slideShowNavigator: navigator } = presenter;
+	page.map.fire('newpresentinwindow', {});
+	const { dataset } = presenter.getCanvas()!;
+	const describe = () => {
+		describeSlides(page, [{ hash: 'a' }, { hash: 'b' }]);
+		page.map.fire('sliderenderingcomplete', { success: true });
+	};
+	describe();
+	for (const leadOn of [() => navigator.stepOn(), () => navigator.jumpTo(0)]) {
+		navigator.toggleBlankScreen('black');
+		describe();
+		expect(dataset.blank).toBe('black');
+		leadOn();
+		expect([dataset.blank, navigator.currentSlideIndex]).toEqual([undefined, 0]);
+	}
+	presenter.endPresentation(true);
+});
