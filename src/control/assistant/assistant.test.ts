@@ -71,6 +71,15 @@ test('to ask once more what has failed takes nothing away that was said since', 
 	expect(shown()).toEqual(['Two', 'Yes', 'One']);
 });
 
+test('a question about a whole book shows its beginning, and asks about all of it', async () => {
+	const book = 'Once upon a time. '.repeat(50_000);
+	vi.spyOn(panel, 'hasSelectionToSend').mockReturnValue(true);
+	vi.spyOn(panel, 'fetchSelectedMarkdown').mockResolvedValue(book);
+	await ask('What is it about?');
+	expect(requests()[0].messages[0].content).toContain(book);
+	expect(document.querySelector('.aichat-context')!.textContent.length).toBeLessThan(25_000);
+});
+
 test('who presses Stop before a question is sent finds it in the box, and it never goes out', async () => {
 	let giveSelection = (_text: string) => {};
 	const selection = new Promise<string>((resolve) => {

@@ -11,6 +11,9 @@ import { OutlineForm } from '../slides/OutlineForm';
 import { markChoices } from './choiceLinks';
 import { COPY_FEEDBACK_DURATION_MS } from './conversation';
 
+/** Letters of a selection that are shown with its question. The model gets all of it, which may be a book. */
+const MOST_CONTEXT = 20_000;
+
 export class MessageView {
 	readonly element: HTMLElement;
 	private readonly body = (<div class="aichat-msg-text" />) as HTMLElement;
@@ -28,7 +31,7 @@ export class MessageView {
 				class={`aichat-msg aichat-msg-${role} ${isError ? 'aichat-msg-error' : ''} ${modifies ? 'aichat-msg-modify' : ''}`}
 				aria-label={labelOf(message)}
 			>
-				{selectedText && <div class="aichat-context">{renderMarkdown(selectedText)}</div>}
+				{selectedText && <div class="aichat-context">{renderMarkdown(beginningOf(selectedText))}</div>}
 				{this.body}
 			</article>
 		) as HTMLElement;
@@ -154,6 +157,8 @@ export class MessageView {
 		) as HTMLButtonElement;
 	}
 }
+
+const beginningOf = (text: string) => (text.length > MOST_CONTEXT ? `${text.slice(0, MOST_CONTEXT)}…` : text);
 
 type CardButton = [text: string, label: string, press: () => void];
 
