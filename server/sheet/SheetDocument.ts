@@ -80,7 +80,7 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	}
 
 	override hasPart(part: string): boolean {
-		return part in this.sheets;
+		return /^\d+$/.test(part) && part in this.sheets;
 	}
 
 	override statusFor({ part, sheet }: SheetView) {

@@ -103,6 +103,13 @@ test('tiles of a deleted sheet that are still to be drawn are said to be gone', 
 	ada.order('delete', THREE);
 	const gone = () => ben.sent.filter((line) => line.startsWith(tileGone.prefix));
 	await vi.waitFor(() => expect(gone()).toEqual([tileGone.write({ part: '2' })]));
+	// Whatever else the list of sheets has.
+	expect(['0', '2', 'length', 'at'].map((part) => document.hasPart(part))).toEqual([
+		true,
+		false,
+		false,
+		false,
+	]);
 });
 
 test('who writes on a sheet that somebody deletes goes on elsewhere, but not with the same word', () => {
