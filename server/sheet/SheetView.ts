@@ -62,10 +62,8 @@ export class SheetView extends View {
 	readonly history: SheetHistory;
 	/** By where the client sees them it names cells. */
 	readonly seen = new SeenCells();
-	/** Where the caret stands in the text of the cell, while that is being written. */
-	caret?: number;
-	/** Where the selection in that text was begun; at the caret when there is none. */
-	anchor = 0;
+	/** Where the caret was put, and where the selection there was begun. */
+	private inText?: { caret: number; anchor: number };
 	/** The cell with that text. Cells for a formula may be looked for on other sheets meanwhile. */
 	private writing?: { sheet: Sheet; at: Address };
 	/** When the cell that was written in was taken out. */
@@ -249,9 +247,21 @@ export class SheetView extends View {
 
 	/** Puts the caret into the text that is being written; what is between it and the anchor is selected. */
 	setCaret(caret: number, anchor = caret): void {
-		const [inText, from] = [caret, anchor].map((place) => Math.max(0, Math.min(place, this.text.length)));
-		this.caret = inText;
-		this.anchor = from;
+		this.inText = { caret: this.nearestInText(caret), anchor: this.nearestInText(anchor) };
+	}
+
+	private nearestInText(place: number): number {
+		return Math.max(0, Math.min(place, this.text.length));
+	}
+
+	/** Where it stands in the text of the cell, while that is being written. An undo may have made that shorter. */
+	get caret(): number | undefined {
+		return this.inText && this.nearestInText(this.inText.caret);
+	}
+
+	/** Where the selection in that text was begun; at the caret when there is none. */
+	get anchor(): number {
+		return this.nearestInText(this.inText?.anchor ?? 0);
 	}
 
 	/** Each line of a cell is a paragraph. */
@@ -274,9 +284,9 @@ export class SheetView extends View {
 	/** Somebody else has changed the text of a cell between two places: whoever writes there goes on where they were. */
 	followChange(part: number, at: Address, from: number, to: number, inserted: number): void {
 		const { sheet, at: written } = this.writtenCell;
-		if (this.caret === undefined || sheet !== this.document.sheets[part] || !isSame(at, written)) return;
+		if (!this.inText || sheet !== this.document.sheets[part] || !isSame(at, written)) return;
 		const follow = (place: number) => (place <= from ? place : Math.max(place, to) + from + inserted - to);
-		this.setCaret(follow(this.caret), follow(this.anchor));
+		this.setCaret(follow(this.inText.caret), follow(this.inText.anchor));
 	}
 
 	/** Cells are about to move. Gives what takes the view along with those that it is at, on all sheets. */
@@ -354,7 +364,7 @@ export class SheetView extends View {
 		if (part >= 0 && !sheet.isProtected && text !== this.text) {
 			this.document.writeCells(this.history.edit('cell'), part, [[at, text]]);
 		}
-		this.caret = undefined;
+		this.inText = undefined;
 		this.history.close();
 		this.setOpen(false);
 		this.writing = undefined;

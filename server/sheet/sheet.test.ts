@@ -92,6 +92,14 @@ test.each([
 	expect(column(0)).toEqual(['Name', 'Tar', 'Tea', 'All', '']);
 });
 
+test('whoever undoes what they are writing in a cell goes on in the text that it had', () => {
+	type('A long name');
+	send(vyx.write({ command: '.vyx:Undo' }));
+	expect(last(cellFormula)).toBe('Name');
+	type('s');
+	expect(last(cellFormula)).toBe('Names');
+});
+
 test('sums follow their cells, and show as a formula only while one is written', () => {
 	expect(column(1)).toEqual(['Count', '3', '4', '7', '']);
 	press(K.RIGHT, K.DOWN);
