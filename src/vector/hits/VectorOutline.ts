@@ -59,18 +59,23 @@ function outlinedGeometry(primitive: Primitive): Pick<Geometry, 'shape'> | undef
 
 export function pathOf(polygons: readonly PathPolygon[]): Path2D {
 	const path = new Path2D();
-	for (const polygon of polygons) {
-		const { closed, points } = polygon;
-		if (!points.length) continue;
-		path.moveTo(points[0].x, points[0].y);
-		for (const [from, to] of edgesOf(polygon)) {
-			const curve = curveOf(from, to);
-			if (curve) path.bezierCurveTo(curve[0].x, curve[0].y, curve[1].x, curve[1].y, to.x, to.y);
-			// The straight edge back to the first point comes with the closing.
-			else if (!closed || to !== points[0]) path.lineTo(to.x, to.y);
-		}
-		if (closed) path.closePath();
+	// Each by itself: browsers go through all of a path whenever a part of it is closed.
+	for (const polygon of polygons) path.addPath(pathOfOne(polygon));
+	return path;
+}
+
+function pathOfOne(polygon: PathPolygon): Path2D {
+	const path = new Path2D();
+	const { closed, points } = polygon;
+	if (!points.length) return path;
+	path.moveTo(points[0].x, points[0].y);
+	for (const [from, to] of edgesOf(polygon)) {
+		const curve = curveOf(from, to);
+		if (curve) path.bezierCurveTo(curve[0].x, curve[0].y, curve[1].x, curve[1].y, to.x, to.y);
+		// The straight edge back to the first point comes with the closing.
+		else if (!closed || to !== points[0]) path.lineTo(to.x, to.y);
 	}
+	if (closed) path.closePath();
 	return path;
 }
 
