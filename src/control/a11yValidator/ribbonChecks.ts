@@ -6,7 +6,7 @@ import type { NotebookbarBase } from '../notebookbar/NotebookbarBase';
 import { print } from './containerChecks';
 
 /** A button, and the letters that lead there. */
-export interface ShortcutItem {
+interface ShortcutItem {
 	id: string;
 	combination: string;
 }

@@ -19,7 +19,7 @@ export interface RecoveryAction {
 }
 
 /** "linked": the presentation follows the whole file, and so has it in its own list. */
-export type KeepState = 'none' | 'offered' | 'kept' | 'linked';
+type KeepState = 'none' | 'offered' | 'kept' | 'linked';
 
 export const sourceTexts = {
 	sourceBadge(this: SlideImportPane, source: SlideImportSource): SourceBadge {

@@ -17,7 +17,7 @@ import {
 } from '../../protocol/slides/sources';
 
 /** "closed": there is no source. */
-export type SessionState = 'closed' | 'opening' | 'ready' | 'inserting';
+type SessionState = 'closed' | 'opening' | 'ready' | 'inserting';
 
 export interface SessionError {
 	message: string;

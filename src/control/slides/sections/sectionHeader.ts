@@ -4,12 +4,12 @@ import { _ } from '../../../core/translate';
 import { DomUtil } from '../../../dom/DomUtil';
 import './sections.css';
 
-export interface SectionHeaderCallbacks {
+interface SectionHeaderCallbacks {
 	onToggle(): void;
 	onSelect(): void;
 }
 
-export interface SectionHeaderOptions {
+interface SectionHeaderOptions {
 	/** A click anywhere on the row folds it. */
 	rowToggles?: boolean;
 	toggleLabel?: string;

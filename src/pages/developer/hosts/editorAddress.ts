@@ -2,7 +2,7 @@
 
 import { storageAddress } from './testStorage';
 
-export interface EditorAddress {
+interface EditorAddress {
 	address: string;
 	/** Of the document, until the editor tells its title. */
 	fileName: string;

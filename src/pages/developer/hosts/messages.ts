@@ -22,7 +22,7 @@ export function post(message: Envelope): void {
 	window.frames[0].postMessage(JSON.stringify(message), location.origin);
 }
 
-export interface MentionedPerson {
+interface MentionedPerson {
 	username: string;
 	profile: string;
 }
