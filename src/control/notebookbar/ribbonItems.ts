@@ -60,21 +60,6 @@ export function brush(): WidgetJSON {
 	});
 }
 
-/** Of sheets and slides. */
-export function clipboardGroup(component: LabelComponent): WidgetJSON {
-	const { small, menu } = commandItems(component);
-	return group('home-clipboard', _('Clipboard'), stayingTip('V'), [
-		menu('home-paste:PasteMenu', 'Paste', stayingTip('V'), { applyCallback: '.vyx:Paste' }),
-		stacked(
-			[small('home-cut', 'Cut', keyTip('X'), { type: 'customtoolitem' }), brush()],
-			[
-				menu('home-copy:CopyMenu', 'Copy', keyTip('C'), { noLabel: true, applyCallback: 'copy' }),
-				small('home-reset-attributes', 'ResetAttributes', keyTip('E')),
-			],
-		),
-	]);
-}
-
 /** They show the engine's values as soon as those are known. */
 export function fontBoxes(size: string): WidgetJSON[] {
 	const box = (id: string, command: string, label: string, value: string, letters: string): WidgetJSON => ({

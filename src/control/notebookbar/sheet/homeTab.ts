@@ -3,7 +3,6 @@
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import {
-	clipboardGroup,
 	commandItems,
 	fontBoxes,
 	group,
@@ -14,17 +13,14 @@ import {
 	toolbox,
 } from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
+import { clipboardGroup, undoing } from '../sharedGroups';
 import { sorting, summing } from './sheetItems';
 
 const iconOnly = { noLabel: true };
 
 export function homeTab(): WidgetJSON[] {
-	const { small } = commandItems('spreadsheet');
 	return [
-		{
-			...stacked(small('home-undo', 'Undo', keyTip('ZZ')), small('home-redo', 'Redo', keyTip('ZY'))),
-			id: 'home-do',
-		},
+		undoing('spreadsheet'),
 		separator('home-undoredo'),
 		clipboardGroup('spreadsheet'),
 		separator('home-clipboard'),

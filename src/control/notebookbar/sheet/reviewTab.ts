@@ -1,39 +1,18 @@
 /** Spelling and language, comments, and who may change a sheet. */
 
-import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
-import { actionCheckbox, commandItems, group, separator, stacked, stayingTip } from '../ribbonItems';
+import { commandItems, separator, stayingTip } from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
+import { commentsGroup, spellcheckGroup } from '../sharedGroups';
 
 export function reviewTab(): WidgetJSON[] {
-	const { small, big, menu, checkbox } = commandItems('spreadsheet');
+	const { small, big, menu } = commandItems('spreadsheet');
 	return [
-		group(
-			'review-spellcheck',
-			_('Spellcheck'),
-			stayingTip('SP'),
-			[
-				big('review-spelling', 'SpellDialog', stayingTip('SP')),
-				checkbox('review-spell-online', 'SpellOnline', keyTip('SO'), { text: _('Auto Spell Check') }),
-			],
-			{ icon: 'lc_spelldialog.svg' },
-		),
+		spellcheckGroup('spreadsheet'),
 		separator('review-spellcheck'),
 		menu('LanguageMenu:LanguageMenu', 'LanguageMenu', stayingTip('L')),
 		separator('review-language'),
-		group(
-			'review-comments',
-			_('Comments'),
-			stayingTip('C'),
-			[
-				big('review-insert-comment', 'InsertAnnotation', stayingTip('C')),
-				stacked(
-					actionCheckbox('showannotations', _('Show Comments'), keyTip('H')),
-					small('review-delete-comment', 'DeleteNote', keyTip('D')),
-				),
-			],
-			{ icon: 'lc_shownote.svg' },
-		),
+		commentsGroup('spreadsheet', small('review-delete-comment', 'DeleteNote', keyTip('D'))),
 		separator('review-comments'),
 		big('review-protect', 'Protect', keyTip('PS')),
 	];

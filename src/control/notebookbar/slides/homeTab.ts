@@ -4,7 +4,6 @@ import { _VYX } from '../../../app/commandTexts/commandLabel';
 import { _ } from '../../../core/translate';
 import type { WidgetJSON } from '../../../protocol/dialogs/widgets';
 import {
-	clipboardGroup,
 	commandItems,
 	designModeSwitch,
 	fontBoxes,
@@ -17,6 +16,7 @@ import {
 	toolbox,
 } from '../ribbonItems';
 import { keyTip } from '../ribbonTab';
+import { clipboardGroup, undoing } from '../sharedGroups';
 import { arrangeRows } from '../text/objectPlacement';
 import { deletion, hiding, isPresentation, labelOf, newSlide } from './slideItems';
 
@@ -24,12 +24,8 @@ const iconOnly = { noLabel: true };
 const color = (name: string) => ({ ...iconOnly, class: `vyxspan-${name}` });
 
 export function homeTab(): WidgetJSON[] {
-	const { small } = commandItems('presentation');
 	return [
-		{
-			...stacked(small('home-undo', 'Undo', keyTip('ZZ')), small('home-redo', 'Redo', keyTip('ZY'))),
-			id: 'home-do',
-		},
+		undoing('presentation'),
 		separator('home-undoredo'),
 		clipboardGroup('presentation'),
 		separator('home-clipboard'),
