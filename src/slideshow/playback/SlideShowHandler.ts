@@ -189,6 +189,7 @@ export class SlideShowHandler implements EffectWatcher {
 		this.leaveEffects();
 		this.leftAnimations?.reset();
 		this.leftAnimations = undefined;
+		this.theMetaPres?.forgetEffects();
 		this.clearPendingA11ySlideContent();
 		this.clearPendingA11yStrings();
 	}

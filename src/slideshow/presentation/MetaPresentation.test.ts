@@ -34,7 +34,7 @@ test('a show ends with the last slide that it has, and goes on with the news of 
 	]);
 });
 
-test('effects reckon with the size that the slide has now', () => {
+test('effects are made once for a show, and anew for a slide of another size', () => {
 	const makeAnimations = vi.fn();
 	const present = (slideWidth: number) => ({
 		...{ docWidth: slideWidth, docHeight: 900 },
@@ -49,4 +49,7 @@ test('effects reckon with the size that the slide has now', () => {
 	deck.update(present(1200));
 	void deck.getMetaSlide('a')!.animationsHandler;
 	expect(makeAnimations).toHaveBeenCalledTimes(2);
+	deck.forgetEffects();
+	void deck.getMetaSlide('a')!.animationsHandler;
+	expect(makeAnimations).toHaveBeenCalledTimes(3);
 });

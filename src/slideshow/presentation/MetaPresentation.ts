@@ -36,6 +36,11 @@ export class MetaPresentation {
 		);
 	}
 
+	/** The show is over, and so is the need for the pictures of what has moved. */
+	forgetEffects(): void {
+		for (const slide of this.metaSlides.values()) slide.forgetEffects();
+	}
+
 	get numberOfSlides(): number {
 		return this.slides.length;
 	}

@@ -59,6 +59,10 @@ export class MetaSlide {
 		return this.animations.made;
 	}
 
+	forgetEffects(): void {
+		this.animations = undefined;
+	}
+
 	/** Its transition was taken back. On a canvas the slide before it is drawn over it, and that is all. */
 	hide(): void {}
 }
