@@ -1,9 +1,11 @@
 import { createCanvas } from '@napi-rs/canvas';
 import { expect, test, vi } from 'vitest';
 import { Matrix2D } from '../../src/geometry/Matrix2D';
+import { insertObjectGluePoint } from '../../src/protocol/objects/handles';
 import { trackOf } from '../../src/vector/previews/connectorCheck';
 import { SlidesDocument } from '../slides/SlidesDocument';
 import { movedBy } from './editing';
+import { objectMessages } from './messages';
 
 const box = (id: number, x: number, y: number) => ({
 	id,
@@ -99,4 +101,17 @@ test('one that holds on to nothing, or to itself, is moved by itself', () => {
 	expect(entry().transform).toEqual([400, 0, 0, 1, 500, 500]);
 	page.changeAll({}, new Map(movedBy(page, [find(5)], new Matrix2D(1, 0, 0, 1, 50, 100))));
 	expect(run()).toEqual(['550 600', '950 600']);
+});
+
+test('two people who put a point on an object at the same time get two', () => {
+	const { deck, find } = open(box(3, 1000, 1000));
+	for (const x of [0.25, 0.75]) {
+		const view = deck.join({ send() {}, sendBinary() {} }, `Person ${x}`);
+		const line = insertObjectGluePoint.write({ id: 3, glue: 1, x, y: 0 });
+		objectMessages.find(({ word }) => line.startsWith(word))!.handle(view, line, new Uint8Array());
+	}
+	expect(find(3).fields.gluePoints).toEqual([
+		{ id: 1, x: 0.25, y: 0 },
+		{ id: 2, x: 0.75, y: 0 },
+	]);
 });

@@ -27,11 +27,12 @@ function changePoint(
 
 export const gluePointMessages: MessageHandler[] = [
 	on(insertObjectGluePoint, (view: SlidesView, { id, glue, x, y }) =>
-		changeByHandle(view, id, ({ gluePoints = [] }) =>
-			gluePoints.some((point) => point.id === glue)
-				? undefined
-				: { gluePoints: [...gluePoints, { id: glue, x, y }] },
-		),
+		changeByHandle(view, id, ({ gluePoints = [] }) => {
+			// Somebody else may have taken the number since.
+			const isTaken = gluePoints.some((point) => point.id === glue);
+			const free = isTaken ? Math.max(...gluePoints.map((point) => point.id ?? 0)) + 1 : glue;
+			return { gluePoints: [...gluePoints, { id: free, x, y }] };
+		}),
 	),
 	on(setObjectGluePoint, (view: SlidesView, { x, y, ...which }) =>
 		changePoint(view, which, (point) => ({ ...point, x, y })),
