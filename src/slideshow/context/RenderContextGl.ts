@@ -33,6 +33,17 @@ export class RenderContextGl extends RenderContext<WebGL2RenderingContext> {
 		}
 	}
 
+	/** For a picture that doesn't repeat. */
+	static bindNewTexture(gl: WebGL2RenderingContext, filter: number = gl.LINEAR): WebGLTexture {
+		const texture = gl.createTexture();
+		gl.bindTexture(gl.TEXTURE_2D, texture);
+		gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_S, gl.CLAMP_TO_EDGE);
+		gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, gl.CLAMP_TO_EDGE);
+		gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, filter);
+		gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, filter);
+		return texture;
+	}
+
 	override is2dGl(): boolean {
 		return false;
 	}
@@ -50,7 +61,7 @@ export class RenderContextGl extends RenderContext<WebGL2RenderingContext> {
 			return null;
 		}
 		const filter = nearestFiltering ? gl.NEAREST : gl.LINEAR;
-		const texture = bindNewTexture(gl, filter);
+		const texture = bindCheckedTexture(gl, filter);
 		gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, gl.RGBA, gl.UNSIGNED_BYTE, image);
 		if (isMipMapEnable) {
 			gl.generateMipmap(gl.TEXTURE_2D);
@@ -64,7 +75,7 @@ export class RenderContextGl extends RenderContext<WebGL2RenderingContext> {
 	override createTextureWithColor(color: Uint8Array): WebGLTexture | null {
 		const { gl } = this;
 		if (!gl) return null;
-		const texture = bindNewTexture(gl, gl.LINEAR);
+		const texture = bindCheckedTexture(gl, gl.LINEAR);
 		gl.texImage2D(gl.TEXTURE_2D, 0, gl.RGBA, 1, 1, 0, gl.RGBA, gl.UNSIGNED_BYTE, color);
 		return texture;
 	}
@@ -128,13 +139,8 @@ export class RenderContextGl extends RenderContext<WebGL2RenderingContext> {
 	}
 }
 
-function bindNewTexture(gl: WebGL2RenderingContext, filter: number): WebGLTexture {
-	const texture = gl.createTexture();
+function bindCheckedTexture(gl: WebGL2RenderingContext, filter: number): WebGLTexture {
+	const texture = RenderContextGl.bindNewTexture(gl, filter);
 	if (!texture) throw new Error('Failed to create texture');
-	gl.bindTexture(gl.TEXTURE_2D, texture);
-	gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_S, gl.CLAMP_TO_EDGE);
-	gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, gl.CLAMP_TO_EDGE);
-	gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, filter);
-	gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, filter);
 	return texture;
 }

@@ -223,23 +223,13 @@ export class SlideQuadsGl {
 		if (!gl || refusedSources.has(source)) return null;
 		// One that begins again has none for a moment: the last one stays.
 		if (source instanceof HTMLVideoElement && !hasPicture(source)) return frameTextures.get(key) ?? null;
-		const texture = frameTextures.get(key) ?? this.createFrameTexture(gl);
+		const texture = frameTextures.get(key) ?? RenderContextGl.bindNewTexture(gl);
 		frameTextures.set(key, texture);
 		gl.activeTexture(gl.TEXTURE0);
 		gl.bindTexture(gl.TEXTURE_2D, texture);
 		if (RenderContextGl.uploadPicture(gl, source)) return texture;
 		refusedSources.add(source);
 		return null;
-	}
-
-	private createFrameTexture(gl: WebGL2RenderingContext): WebGLTexture {
-		const texture = gl.createTexture();
-		gl.bindTexture(gl.TEXTURE_2D, texture);
-		gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_S, gl.CLAMP_TO_EDGE);
-		gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, gl.CLAMP_TO_EDGE);
-		gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, gl.LINEAR);
-		gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.LINEAR);
-		return texture;
 	}
 
 	clearFrames(): void {

@@ -127,14 +127,11 @@ export class SlideRendererGl extends SlideRenderer {
 		const { _context: context, compositor } = this;
 		if (context.isDisposed() || !compositor?.drawsFrames()) return null;
 		const { gl } = this;
-		const texture = gl.createTexture();
-		gl.bindTexture(gl.TEXTURE_2D, texture);
-		const set = (name: number, value: number) => gl.texParameteri(gl.TEXTURE_2D, name, value);
-		set(gl.TEXTURE_WRAP_S, gl.CLAMP_TO_EDGE);
-		set(gl.TEXTURE_WRAP_T, gl.CLAMP_TO_EDGE);
-		set(gl.TEXTURE_MAG_FILTER, gl.LINEAR);
-		set(gl.TEXTURE_MIN_FILTER, isMipMapEnable ? gl.LINEAR_MIPMAP_LINEAR : gl.LINEAR);
-		if (isMipMapEnable) context.markMipMapped(texture);
+		const texture = RenderContextGl.bindNewTexture(gl);
+		if (isMipMapEnable) {
+			gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, gl.LINEAR_MIPMAP_LINEAR);
+			context.markMipMapped(texture);
+		}
 		if (compositor.drawFrameInto(context, slideIndex, texture)) return texture;
 		context.deleteTexture(texture);
 		return null;

@@ -12,7 +12,7 @@ import { addTopics, joinTopics } from '../../core/joinTopics';
 import type { Matrix2D } from '../../geometry/Matrix2D';
 import { collect } from '../../vector/text/paragraphs';
 import type { ColorOverride, TextOverride } from '../../vector/VectorPrimitiveRenderer';
-import type { RenderContextGl } from '../context/RenderContextGl';
+import { RenderContextGl } from '../context/RenderContextGl';
 import type { ShownFrame } from '../players/AnimatedContentRenderer';
 import { type Rectangle, SlideQuadsGl, type Transform } from '../renderer/SlideQuadsGl';
 import { painting } from './painting';
@@ -185,13 +185,7 @@ export class VectorSlideLayers {
 	}
 
 	private _addLayer(run: PaintRun, pixels: Rectangle, more: Partial<TextureLayer> = {}): TextureLayer {
-		const gl = this.context.getGl()!;
-		const texture = gl.createTexture();
-		gl.bindTexture(gl.TEXTURE_2D, texture);
-		gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_S, gl.CLAMP_TO_EDGE);
-		gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_WRAP_T, gl.CLAMP_TO_EDGE);
-		gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MIN_FILTER, gl.LINEAR);
-		gl.texParameteri(gl.TEXTURE_2D, gl.TEXTURE_MAG_FILTER, gl.LINEAR);
+		const texture = RenderContextGl.bindNewTexture(this.context.getGl()!);
 		const layer = { run, pixels, ownPixels: pixels, texture, bytes: 0, split: false, ...more };
 		this.layers.push(layer);
 		return layer;
