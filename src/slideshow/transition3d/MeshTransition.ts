@@ -40,11 +40,8 @@ export class MeshTransition extends Transition3d {
 	protected override setFlags(): void {
 		super.setFlags();
 		if (!this.scene.isSolid) return;
-		const { gl } = this;
-		gl.disable(gl.BLEND);
-		gl.enable(gl.DEPTH_TEST);
-		gl.depthFunc(gl.LEQUAL);
-		gl.enable(gl.CULL_FACE);
+		this.coverByDepth();
+		this.gl.enable(this.gl.CULL_FACE);
 	}
 
 	protected override displaySlides(time: number): void {

@@ -67,6 +67,14 @@ void main() {
 		gl.blendFunc(gl.SRC_ALPHA, gl.ONE_MINUS_SRC_ALPHA);
 	}
 
+	/** What lies in front covers the rest, whatever is drawn first. */
+	protected coverByDepth(): void {
+		const { gl } = this;
+		gl.disable(gl.BLEND);
+		gl.enable(gl.DEPTH_TEST);
+		gl.depthFunc(gl.LEQUAL);
+	}
+
 	override render(time: number): void {
 		const { gl, context, program } = this;
 		if (context.isDisposed() || !program) return;

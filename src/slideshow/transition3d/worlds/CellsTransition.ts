@@ -106,11 +106,8 @@ void main() {
 	}
 
 	protected override setFlags(): void {
-		const { gl } = this;
-		gl.disable(gl.BLEND);
-		gl.disable(gl.CULL_FACE);
-		gl.enable(gl.DEPTH_TEST);
-		gl.depthFunc(gl.LEQUAL);
+		super.setFlags();
+		this.coverByDepth();
 	}
 
 	protected override displaySlides(): void {

@@ -25,11 +25,8 @@ export abstract class WorldTransition extends Transition3d {
 	}
 
 	protected override setFlags(): void {
-		const { gl } = this;
-		gl.disable(gl.BLEND);
-		gl.disable(gl.CULL_FACE);
-		gl.enable(gl.DEPTH_TEST);
-		gl.depthFunc(gl.LEQUAL);
+		super.setFlags();
+		this.coverByDepth();
 	}
 
 	protected override displaySlides(time: number): void {
