@@ -91,7 +91,7 @@ export class PageObject {
 		private readonly inserted: Edit,
 		/** Of the slide's own text; other objects bring theirs. */
 		paragraphs: readonly Paragraph[] | undefined = stored.text &&
-			readStored(stored.text.paragraphs.join('\n')),
+			readStored(stored.text.paragraphs.map((line) => `${line}\n`).join('')),
 	) {
 		if (paragraphs) this.text = new TextModel(paragraphs);
 	}
@@ -252,7 +252,9 @@ export class PageObject {
 	/** The slide's own text stands elsewhere in the file. */
 	toStored(isOwnText: boolean): StoredObject {
 		const { id, fields, text } = this;
-		const isWritten = fields.text || text?.paragraphs.some((paragraph) => paragraph.text);
+		// Without its text, a copy of an empty one would be taken for the slide's own.
+		const isWritten =
+			fields.text || fields.kind === 'text' || text?.paragraphs.some((paragraph) => paragraph.text);
 		const lines =
 			text && isWritten && !isOwnText && writeStored(text.paragraphs).replace(/\n$/, '').split('\n');
 		return {

@@ -63,6 +63,22 @@ test('a copy has ids of its own, and what is in a group follows', () => {
 	expect(shape.fields.parent).toBe(group.id);
 });
 
+test('the texts of objects are stored to their last empty line, and so is a copy of the empty text of a slide', () => {
+	const deck = open(
+		'\n--- objects\n{"id":2,"kind":"text"}\n{"id":3,"kind":"text","text":{"paragraphs":["a",""]}}\n',
+	);
+	const { objects } = deck.slides[0];
+	const [copy] = objects.insertCopies({}, objects.copy([objects.text]));
+	expect(copy.takesText).toBe(true);
+	const textsOf = ({ slides: [slide] }: SlidesDocument) =>
+		slide.objects.objects.map(({ text }) => text!.paragraphs.map((paragraph) => paragraph.text));
+	expect(textsOf(deck)).toEqual([[''], ['a', ''], ['']]);
+	deck.slides[0].text.insert({}, { paragraph: 0, offset: 0 }, [
+		{ style: 'text', runs: [{ text: 'Title', marks: 0 }] },
+	]);
+	expect(textsOf(open(deck.write()))).toEqual([['Title'], ['a', ''], ['']]);
+});
+
 test('no slide from elsewhere takes an id that was reserved for a new object', () => {
 	const deck = open();
 	const { objects } = deck.slides[0];
