@@ -154,6 +154,31 @@ test('who looks at another source during an insert can take slides of that one n
 	expect(session.state).toBe('ready');
 });
 
+test('what a source was asked when the line dropped is asked again', () => {
+	const ask = [
+		'remotedoc other%20deck.odp getpresentationinfo',
+		'remotedoc other%20deck.odp getslidesections',
+	];
+	tellSources('connected');
+	pane.open();
+	expect(sent).toEqual(ask);
+	map.fire('statusindicator', { statusType: 'reconnected' });
+	expect(sent).toEqual([...ask, ...ask]);
+	info('p0', 'p1');
+	expect(sent).toHaveLength(6);
+	map.fire('statusindicator', { statusType: 'reconnected' });
+	expect(sent.slice(6)).toEqual([...ask, ...sent.slice(4, 6)]);
+	pane.session.selectOnly(1);
+	pane.session.insertSelected();
+	const wish = `${ASKS_FOR_PAGES} slides=p1`;
+	map.fire('statusindicator', { statusType: 'reconnected' });
+	expect(sent.filter((line) => line === wish)).toHaveLength(2);
+	// Without a cut the answer is on its way. A second one would be taken for that to the next question.
+	vi.spyOn(app.console, 'error').mockReturnValue();
+	map.fire('docloaded', { status: true });
+	expect(sent.filter((line) => line === wish)).toHaveLength(2);
+});
+
 test('picks follow their slides, and each source keeps its own', () => {
 	openSource();
 	pane.session.setSelection([1, 3]);

@@ -86,6 +86,7 @@ export class SlideImportPane {
 		app.events.on('slideimport:exportwanted', () => void this.onExportWanted(), signal);
 		app.events.on('updatepermission', ({ detail }) => detail.perm !== 'edit' && this.close(), signal);
 		map.on('docloaded', ({ status }) => status || this.close(), signal);
+		map.on('statusindicator', ({ statusType }) => statusType === 'reconnected' && this.askAgain(), signal);
 		map.on('remotelinks', () => this.onRemoteLinks(), signal);
 		// Slides are drawn for the dark, or for the light.
 		map.on(

@@ -30,7 +30,7 @@ export class SourceExports {
 		);
 		map.on('remotelinks', () => this.dropUnreachable(), signal);
 		// After a cut the answer is lost, or the question.
-		map.on('docloaded', ({ status }) => status && this.askAgain(), signal);
+		map.on('statusindicator', ({ statusType }) => statusType === 'reconnected' && this.askAgain(), signal);
 	}
 
 	/** All slides, or those with these ids. Gives the name of the file, or an empty text. */

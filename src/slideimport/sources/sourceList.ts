@@ -95,6 +95,16 @@ export const sourceList = {
 		SlideImportSession.subscribeRemoteLink(source.persistentLink);
 	},
 
+	/** After a cut the answers are lost, or the questions. */
+	askAgain(this: SlideImportPane): void {
+		for (const source of this.sources) {
+			if (!source.asked) continue;
+			source.asked = false;
+			this.askSource(source);
+			this.loadMissingThumbnails(source);
+		}
+	},
+
 	sendRemoteCommand(this: SlideImportPane, { persistentLink }: SlideImportSource, command: string): void {
 		SlideImportSession.sendRemoteCommand(persistentLink, command);
 	},
