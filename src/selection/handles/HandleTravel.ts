@@ -4,17 +4,10 @@
  */
 
 import type { SimplePoint } from '../../geometry/SimplePoint';
-import type { Way } from '../contexts/ClassicContext';
+import { arrowWays } from '../keys/EditSteps';
 import type { SelectionSection } from '../section/SelectionSection';
 import { selection } from '../selection';
 import type { SelectionHandle } from './SelectionHandle';
-
-const ways = new Map<string, Way>([
-	['ArrowUp', { x: 0, y: -1 }],
-	['ArrowDown', { x: 0, y: 1 }],
-	['ArrowLeft', { x: -1, y: 0 }],
-	['ArrowRight', { x: 1, y: 0 }],
-]);
 
 export class HandleTravel {
 	/** The handle that it is on. */
@@ -38,7 +31,7 @@ export class HandleTravel {
 		if (key === 'Escape') return this.end();
 		if (key === 'Tab' && !(ctrlKey || altKey || metaKey)) return this.walk(shiftKey ? -1 : 1);
 		const group = this.section.groupOf(handle);
-		const way = ways.get(key);
+		const way = arrowWays.get(key);
 		if (!way) return group.pressByKey(handle, event);
 		const place = group.moveByKey(handle, way, event);
 		if (place) selection.scrollPointIntoView(place);

@@ -1,7 +1,17 @@
-/** How far a key goes. Lengths are twips. */
+/** Which way a key goes, and how far. Lengths are twips. */
+
+import type { Way } from '../contexts/ClassicContext';
 
 const MILLIMETRE = 57;
 const CENTIMETRE = 567;
+
+/** By the names of the arrow keys. */
+export const arrowWays: ReadonlyMap<string, Way> = new Map([
+	['ArrowUp', { x: 0, y: -1 }],
+	['ArrowDown', { x: 0, y: 1 }],
+	['ArrowLeft', { x: -1, y: 0 }],
+	['ArrowRight', { x: 1, y: 0 }],
+]);
 
 /** Of selected objects and of their handles, by an arrow key. */
 export function stepFor({ shiftKey }: KeyboardEvent): number {

@@ -21,15 +21,7 @@ import { theOnesThatDraw } from '../objects/nesting';
 import { currentPart, entriesOf } from '../objects/page';
 import { RenderGeometrySection } from '../objects/RenderGeometrySection';
 import { changeOutbox, codeOf } from './ChangeOutbox';
-import { isZero, stepFor } from './EditSteps';
-
-/** By the names of the arrow keys. */
-const ways = new Map<string, Way>([
-	['ArrowUp', { x: 0, y: -1 }],
-	['ArrowDown', { x: 0, y: 1 }],
-	['ArrowLeft', { x: -1, y: 0 }],
-	['ArrowRight', { x: 1, y: 0 }],
-]);
+import { arrowWays, isZero, stepFor } from './EditSteps';
 
 const holdsAny = ({ ctrlKey, altKey, metaKey }: KeyboardEvent) => ctrlKey || altKey || metaKey;
 
@@ -42,7 +34,7 @@ export const objectKeys = {
 		const { key } = event;
 		if (!this.hasActiveSelection()) {
 			if (!RenderManager.drawsSlidesFromVectors()) return false;
-			const way = ways.get(key);
+			const way = arrowWays.get(key);
 			return way ? Interaction.context().arrowKey(way, event) : this.travelByKey(event);
 		}
 		const isDragged = (this.selectionSection ?? this.handlesSection)?.isDragged();
@@ -52,7 +44,7 @@ export const objectKeys = {
 			if (this.selectionSection?.deleteThePointByKey() || this.deleteTheObjectsHere()) return true;
 		}
 		// Only what is used here is held back, or it would never reach the server.
-		if (changeOutbox.undoOnItsWay() && ways.has(key) && RenderManager.drawsFromObjects()) {
+		if (changeOutbox.undoOnItsWay() && arrowWays.has(key) && RenderManager.drawsFromObjects()) {
 			this.holdTheKeyBack(event);
 			this.selectionSection?.showTheHoldBack();
 			return true;
@@ -71,7 +63,7 @@ export const objectKeys = {
 		if (this.travelByKey(event)) return true;
 		if (isZero(event) && showTheWholeGraphic()) return true;
 		if (key === 'Enter' && !holdsAny(event) && !event.shiftKey) return context.enterKey();
-		const way = ways.get(key);
+		const way = arrowWays.get(key);
 		return way !== undefined && context.arrowKey(way, event);
 	},
 
