@@ -38,16 +38,22 @@ export function heldOnThePage(objectIds: readonly number[], way: Way): Way {
 	const by = Interaction.context().heldToItsWay(objectIds, way);
 	const page = currentPart();
 	const box = boxOfAll(theOnesThatDraw(objectIds));
-	if (!page || !box) return by;
+	return page && box ? heldInSight(box, by, page.slideWidth, page.slideHeight) : by;
+}
+
+/** The same for a box on a page of that size. */
+export function heldInSight(
+	{ minX, minY, maxX, maxY }: Range2D,
+	{ x, y }: Way,
+	pageWidth: number,
+	pageHeight: number,
+): Way {
 	const held = (by: number, start: number, end: number, length: number) => {
 		const room = Math.min(LEAST_ON_PAGE, end - start);
 		// What lies further out already only comes back.
 		return Math.round(Math.max(Math.min(0, room - end), Math.min(by, Math.max(0, length - room - start))));
 	};
-	return {
-		x: held(by.x, box.minX, box.maxX, page.slideWidth),
-		y: held(by.y, box.minY, box.maxY, page.slideHeight),
-	};
+	return { x: held(x, minX, maxX, pageWidth), y: held(y, minY, maxY, pageHeight) };
 }
 
 /** The mouse has taken hold of the selected objects. Each move counts from where they were then. */

@@ -8,6 +8,7 @@ import { scaledByHandle } from '../../geometry/handles/scaling';
 import { Matrix2D } from '../../geometry/Matrix2D';
 import { Range2D } from '../../geometry/Range2D';
 import type { Way } from '../contexts/ClassicContext';
+import { heldInSight } from '../drags/moving';
 import type { Held, SelectionInteraction } from '../drags/SelectionInteraction';
 import { type Lines, SelectionSnap } from '../drags/SelectionSnap';
 import { LEAST_SIDE } from '../drags/scaling';
@@ -39,7 +40,7 @@ export class MoveDrag implements EngineDrag {
 	move(to: Way, held: Held): void {
 		const [x, y] = [to.x - this.at.x, to.y - this.at.y];
 		const further = this.snap.look(movedBy(this.frame, { x, y }), held);
-		this.by = heldInSight(this.frame, { x: Math.round(x + further.x), y: Math.round(y + further.y) });
+		this.by = heldInTheDocument(this.frame, { x: Math.round(x + further.x), y: Math.round(y + further.y) });
 	}
 
 	/** Nothing while they are where they were. */
@@ -76,21 +77,13 @@ export class FollowedDrag implements EngineDrag {
 const movedBy = ({ minX, minY, maxX, maxY }: Range2D, { x, y }: Way) =>
 	new Range2D(minX + x, minY + y, maxX + x, maxY + y);
 
-/** Twips of an object that stay on a slide: beyond its edge nobody finds it again. */
-const LEAST_ON_PAGE = 567;
-
-function heldInSight({ minX, minY, maxX, maxY }: Range2D, { x, y }: Way): Way {
+function heldInTheDocument(frame: Range2D, by: Way): Way {
 	const layer = app.map._docLayer;
 	// There is nothing left of the first column, nor above the first row.
-	if (layer.isTavlo()) return { x: Math.max(x, -minX), y: Math.max(y, -minY) };
-	if (layer.isPennar()) return { x, y };
+	if (layer.isTavlo()) return { x: Math.max(by.x, -frame.minX), y: Math.max(by.y, -frame.minY) };
+	if (layer.isPennar()) return by;
 	const { x: width, y: height } = app.activeDocument.fileSize;
-	const held = (by: number, start: number, end: number, length: number) => {
-		const room = Math.min(LEAST_ON_PAGE, end - start);
-		// What lies further out already only comes back.
-		return Math.round(Math.max(Math.min(0, room - end), Math.min(by, Math.max(0, length - room - start))));
-	};
-	return { x: held(x, minX, maxX, width), y: held(y, minY, maxY, height) };
+	return heldInSight(frame, by, width, height);
 }
 
 /** The facing corner stays: the server has no other way to keep the ratio by a handle in the middle of a side. */
