@@ -6,9 +6,11 @@
 import type { Matrix2D } from '../../geometry/Matrix2D';
 import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import { SimplePoint } from '../../geometry/SimplePoint';
+import type { VectorEntry } from '../../protocol/vectors/pages';
 import type { Way } from '../contexts/ClassicContext';
 import type { SelectionInteraction } from '../drags/SelectionInteraction';
 import { stepFor } from '../keys/EditSteps';
+import { objectOf } from '../objects/page';
 import type { SelectionSection } from '../section/SelectionSection';
 import type { SelectionHandle } from './SelectionHandle';
 
@@ -19,6 +21,12 @@ export abstract class HandleGroup {
 
 	protected get objectIds(): readonly number[] {
 		return this.selection.selectedObjects();
+	}
+
+	/** Nothing while several are selected. */
+	protected get object(): VectorEntry | undefined {
+		const [only, ...others] = this.objectIds;
+		return others.length ? undefined : objectOf(only);
 	}
 
 	handles(): SelectionHandle[] {

@@ -8,7 +8,7 @@ import type { Way } from '../contexts/ClassicContext';
 import type { SelectionInteraction } from '../drags/SelectionInteraction';
 import { ShapingInteraction } from '../drags/shaping';
 import { changeOutbox } from '../keys/ChangeOutbox';
-import { currentPart, objectOf, transformOf } from '../objects/page';
+import { currentPart, transformOf } from '../objects/page';
 import { type ObjectTie, paintTargets, tieOn, tieTargetAt } from '../section/ties';
 import { HandleGroup } from './HandleGroup';
 import { HandleLook } from './HandleLook';
@@ -24,11 +24,6 @@ const SHAPE = '22';
 /** The handles that an object brings with it: the ends of a line, the roundness of corners, the tip of an arrow. */
 export class ShapingHandles extends HandleGroup {
 	override readonly name = 'shaping';
-
-	private get object(): VectorEntry | undefined {
-		const [only, ...others] = this.objectIds;
-		return others.length ? undefined : objectOf(only);
-	}
 
 	override isShown(): boolean {
 		return !this.selection.showsPoints();

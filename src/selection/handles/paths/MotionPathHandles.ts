@@ -2,7 +2,6 @@ import { _ } from '../../../core/translate';
 import { isClosed, type PathPolygon } from '../../../geometry/paths/PathGeometry';
 import { changedPath } from '../../../geometry/paths/pathChanges';
 import type { SimplePoint } from '../../../geometry/SimplePoint';
-import type { VectorEntry } from '../../../protocol/vectors/pages';
 import { colourOf, placedOf } from '../../../vector/previews/MotionPaths';
 import type { Way } from '../../contexts/ClassicContext';
 import type { SelectionInteraction } from '../../drags/SelectionInteraction';
@@ -41,17 +40,17 @@ export class MotionPathHandles extends HandleGroup {
 	override readonly name = 'motionPath';
 
 	override isShown(): boolean {
-		return !this.selection.showsPoints() && !pictureToCrop() && this.object() !== undefined;
+		return !this.selection.showsPoints() && !pictureToCrop() && this.hasPaths();
 	}
 
-	private object(): VectorEntry | undefined {
-		const [only, ...others] = this.objectIds;
-		const object = others.length ? undefined : objectOf(only);
-		return object?.motionPaths?.length && canBeResized(this.objectIds) ? object : undefined;
+	private hasPaths(): boolean {
+		return Boolean(this.object?.motionPaths?.length) && canBeResized(this.objectIds);
 	}
 
 	/** One for each path. */
-	private readonly editors = this.object()?.motionPaths?.map((_path, at) => this.editorOf(at)) ?? [];
+	private readonly editors = this.hasPaths()
+		? this.object!.motionPaths!.map((_path, at) => this.editorOf(at))
+		: [];
 
 	private editorOf(at: number): PathEditing {
 		const [objectId] = this.objectIds;
@@ -127,7 +126,7 @@ export class MotionPathHandles extends HandleGroup {
 
 	/** What runs over the object's text, or over a link, leaves presses there to them. */
 	private lineAt(at: Way): { editing: PathEditing; path: number; polygon: number } | undefined {
-		if (!this.object() || selection.textIsBeingEdited()) return undefined;
+		if (!this.hasPaths() || selection.textIsBeingEdited()) return undefined;
 		for (const [path, editing] of this.editors.entries()) {
 			const polygon = editing.polygonAt(at);
 			if (polygon === undefined) continue;

@@ -12,12 +12,11 @@ import {
 	setObjectGluePointAnchor,
 	setObjectGluePointWayOut,
 } from '../../../protocol/objects/handles';
-import type { VectorEntry } from '../../../protocol/vectors/pages';
 import type { Way } from '../../contexts/ClassicContext';
 import type { SelectionInteraction } from '../../drags/SelectionInteraction';
 import { ShapingInteraction } from '../../drags/shaping';
 import { changeOutbox } from '../../keys/ChangeOutbox';
-import { currentPart, objectOf, transformOf } from '../../objects/page';
+import { currentPart, transformOf } from '../../objects/page';
 import { HandleGroup } from '../HandleGroup';
 import { HandleLook } from '../HandleLook';
 import { HeldSteps } from '../HeldSteps';
@@ -65,11 +64,6 @@ const lastGlueSent = new Map<number, number>();
 /** The points of the selected object to which connectors are tied. While they show, the frame's own handles are away. */
 export class TiePointHandles extends HandleGroup {
 	override readonly name = 'tiePoints';
-
-	private get object(): VectorEntry | undefined {
-		const [only, ...others] = this.objectIds;
-		return others.length ? undefined : objectOf(only);
-	}
 
 	override isShown(): boolean {
 		return this.selection.tiePointsAreShown();
@@ -194,10 +188,8 @@ export class TiePointHandles extends HandleGroup {
 		}
 	}
 
-	override pressByKey(handle: SelectionHandle, { key }: KeyboardEvent): boolean {
-		if (key !== 'Enter' && key !== ' ') return false;
-		this.letGoWhereItWasPressed(handle);
-		return true;
+	override pressByKey(handle: SelectionHandle, event: KeyboardEvent): boolean {
+		return this.pressLikeAClick(handle, event);
 	}
 
 	/** True where the menu stays open: more may be chosen. */
