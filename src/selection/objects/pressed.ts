@@ -1,5 +1,6 @@
 /** Which object a press takes hold of, as most lie in others. */
 
+import { partAbove } from '../inPlace/chartParts';
 import { selection } from '../selection';
 import { MOST_LEVELS, objectOf, parentOf } from './page';
 import { placeOf } from './places';
@@ -36,23 +37,14 @@ export function outermostOf(objectId: number, standingIn?: number): number {
 export function chartPartOf(objectId: number, standingIn?: number): number | undefined {
 	const place = placeOf(selection.selectedObjectIDs);
 	if (standingIn === undefined || place.kind !== 'inPlace' || place.object !== standingIn) return undefined;
-	const partAbove = (id: number | undefined): number | undefined => {
-		for (let steps = 0; id && id !== standingIn && steps < MOST_LEVELS; steps++) {
-			if (objectOf(id)?.chartPart) return id;
-			id = parentOf(id);
-		}
-		return undefined;
-	};
-	const holderOf = (id: number) => partAbove(parentOf(id));
-
-	let part = partAbove(objectId);
+	let part = objectOf(objectId)?.chartPart ? objectId : partAbove(objectId);
 	if (part === undefined) return undefined;
-	if (objectOf(part)?.chartPart?.pressTakesHolder) part = holderOf(part) ?? part;
+	if (objectOf(part)?.chartPart?.pressTakesHolder) part = partAbove(part) ?? part;
 	if (!objectOf(part)?.chartPart?.multiClick) return part;
-	const holder = holderOf(part);
+	const holder = partAbove(part);
 	if (holder === undefined) return part;
 	const isReached = selection.selectedObjectIDs.some(
-		(id) => id === holder || (objectOf(id)?.chartPart?.multiClick && holderOf(id) === holder),
+		(id) => id === holder || (objectOf(id)?.chartPart?.multiClick && partAbove(id) === holder),
 	);
 	return isReached ? part : holder;
 }
