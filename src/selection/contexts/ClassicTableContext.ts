@@ -46,12 +46,10 @@ export class ClassicTableContext extends ClassicContext {
 		if (!data) return undefined;
 		const [only, ...others] = selection.selectedObjectIDs;
 		const transform = only === undefined || others.length ? undefined : objectOf(only)?.transform;
-		const { rectangle } = data;
-		const hasMoved = transform && rectangle;
-		return new TableLayout(
-			data,
-			hasMoved ? [transform[4] - Number(rectangle.x), transform[5] - Number(rectangle.y)] : [0, 0],
-		);
+		const { rectangle: reported } = data;
+		const shift: readonly [x: number, y: number] =
+			transform && reported ? [transform[4] - Number(reported.x), transform[5] - Number(reported.y)] : [0, 0];
+		return new TableLayout(data, shift);
 	}
 
 	/** The one in which somebody writes. */
