@@ -532,6 +532,14 @@ test('a server that has lost the view can ask for a password before it opens the
 	expect([Connection.latest.sent, snackbars.length]).toEqual([[load(), answer], 1]);
 });
 
+test('a new token reaches the server also while nobody is at the page: it saves the document with it', async () => {
+	const connection = await openDocument();
+	Object.assign(map.uiManager, { closeSnackbarWithLabel() {} });
+	app.idleHandler._active = false;
+	socket.replaceAccessToken('new', 0);
+	expect(connection.sent.slice(1)).toEqual(['accesstoken token=new ttl=0']);
+});
+
 test('the warning that the session ends goes when the host brings a new token', async () => {
 	vi.useFakeTimers();
 	const warnings: string[] = [];

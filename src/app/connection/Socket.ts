@@ -18,7 +18,7 @@ import { importanceOf } from '../../protocol/delivery';
 import { KEPT_PICTURES } from '../../protocol/dialogs/paintedWindows';
 import { hasSecret, leadingWord } from '../../protocol/forms';
 import { userActive, userInactive } from '../../protocol/input';
-import type { ServerIdentity } from '../../protocol/session';
+import { accessToken, type ServerIdentity } from '../../protocol/session';
 import { RenderManager } from '../tiles/RenderManager';
 import { accessTokens } from './accessToken';
 import { documentLayer } from './documentLayer';
@@ -161,8 +161,7 @@ export class Socket extends Class {
 			sendWaitingInput();
 			this._lastDoing = performance.now();
 		}
-		const aboutActivity = message === userActive || message === userInactive;
-		if (!app.idleHandler._active && !this._opening && !aboutActivity) return;
+		if (!app.idleHandler._active && !this._opening && !leavesAtRest(message)) return;
 		this._logSocket('OUTGOING', message);
 		const wasAnswerDue = this.outbox.isAnswerDue;
 		this.outbox.send(message);
@@ -222,6 +221,11 @@ export class Socket extends Class {
 		const { server, doc, docParams } = this._map.options;
 		return writeSocketAddress({ server: server + window.serviceRoot, document: doc, parameters: docParams });
 	}
+}
+
+/** While nobody is at the page, the server hears of just that, and with which token it saves what others write. */
+function leavesAtRest(message: string | Blob): boolean {
+	return message === userActive || message === userInactive || String(message).startsWith(accessToken.prefix);
 }
 
 /** Only the server knows what the fields are for that it paints. Other windows show it. */
