@@ -2,7 +2,7 @@
 
 import type { Page } from '@playwright/test';
 import type { app as clientState } from '../src/core/app';
-import { expect, Person, type Server, test } from './editor';
+import { dispatch, expect, Person, type Server, test } from './editor';
 
 /** As the page publishes it. */
 declare const app: typeof clientState;
@@ -97,6 +97,28 @@ test('on a slow line the cell cursor goes with the keys, and never back', async 
 	expect(rows.at(-1)).toBe(301);
 	expect(await page.evaluate(() => app.isOwnCursorInView())).toBe(true);
 	await expect.poll(async () => (await read(server))[300]).toBe('Far');
+});
+
+test('who comes back to a sheet writes into the cell that they press, though others have put in a row', async ({
+	page,
+	server,
+	browser,
+}) => {
+	await write(server, CELLS);
+	const ada = new Person(page, server);
+	await ada.open(CARGO, 'Ada', '&idletimeout=1');
+	await expect(page.getByText('Idle document - please click')).toBeVisible();
+	const bob = new Person(await (await browser.newContext()).newPage(), server);
+	await bob.open(CARGO, 'Bob');
+	await dispatch(bob.page, '.vyx:InsertRows');
+	await expect.poll(() => read(server)).toEqual(['', ...CELLS]);
+
+	const cell = await middleOf(page, 0, 2);
+	await page.mouse.move(...cell);
+	await page.mouse.click(...cell);
+	await ada.type('Salt');
+	await ada.press('Enter');
+	await expect.poll(() => read(server)).toEqual(['', 'Goods,Barrels', 'Salt,10', ...CELLS.slice(2)]);
 });
 
 test('two people write side by side while one of them makes a column wider', async ({

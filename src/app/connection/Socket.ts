@@ -223,9 +223,14 @@ export class Socket extends Class {
 	}
 }
 
-/** While nobody is at the page, the server hears of just that, and with which token it saves what others write. */
+/**
+ * Also while nobody is at the page. What it takes in meanwhile is what they see when they come back, and press; and with
+ * the host's token the server saves what others write.
+ */
 function leavesAtRest(message: string | Blob): boolean {
-	return message === userActive || message === userInactive || String(message).startsWith(accessToken.prefix);
+	if (typeof message !== 'string') return false;
+	const isAboutActivity = message === userActive || message === userInactive;
+	return isAboutActivity || importanceOf(message) === 'receipt' || message.startsWith(accessToken.prefix);
 }
 
 /** Only the server knows what the fields are for that it paints. Other windows show it. */
