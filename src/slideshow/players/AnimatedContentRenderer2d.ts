@@ -1,6 +1,6 @@
 /** Draws media on a plain canvas. */
 
-import { clipTo, type ObjectClip } from '../../app/vector/slides/drawStates';
+import { clipTo } from '../../app/vector/slides/drawStates';
 import { app } from '../../core/app';
 import { Matrix2D } from '../../geometry/Matrix2D';
 import type { Context2d } from '../context/RenderContext';
@@ -17,7 +17,7 @@ export abstract class AnimatedContentRenderer2d<
 		if (state.alpha !== undefined) context.globalAlpha = state.alpha;
 		context.scale(width / slideWidth, height / slideHeight);
 		Matrix2D.fromArray(state.transform)?.applyTo(context);
-		if (state.clip) clipTo(context, state.clip as ObjectClip);
+		if (state.clip) clipTo(context, state.clip);
 		context.scale(slideWidth / width, slideHeight / height);
 	}
 

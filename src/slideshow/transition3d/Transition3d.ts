@@ -10,7 +10,7 @@ export const camera = new DOMMatrix([10, 0, 0, 0, 0, 10, 0, 0, 0, 0, -1.5, -1, 0
 	-10,
 );
 
-export const vertexShader3d = `#version 300 es
+const vertexShader3d = `#version 300 es
 precision highp float;
 in vec3 a_position;
 in vec2 a_texCoord;

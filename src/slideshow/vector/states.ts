@@ -3,7 +3,7 @@
  * targets are named "12" and "12_3".
  */
 
-import type { DrawState, ObjectClip } from '../../app/vector/slides/drawStates';
+import type { DrawState } from '../../app/vector/slides/drawStates';
 import type { VectorPartData } from '../../app/vector/VectorPartData';
 import { Matrix2D } from '../../geometry/Matrix2D';
 import type { AnimatedElement, DrawState as ElementState } from '../presentation/AnimatedElement';
@@ -62,6 +62,6 @@ export function drawStatesOf(
 	return own;
 }
 
-function stateFrom({ transform, clip, ...rest }: ElementState): DrawState {
-	return { ...rest, transform: Matrix2D.fromArray(transform), clip: clip as ObjectClip | undefined };
+function stateFrom({ transform, ...rest }: ElementState): DrawState {
+	return { ...rest, transform: Matrix2D.fromArray(transform) };
 }

@@ -18,7 +18,7 @@ const ALL = 0xff;
 const CIRCLE_SEGMENTS = 64;
 const TURN = 2 * Math.PI;
 
-export type ToPixels = (x: number, y: number) => readonly [x: number, y: number];
+type ToPixels = (x: number, y: number) => readonly [x: number, y: number];
 
 /** Places lie where the quads have the same ones. */
 export const stencilVertexShader = `#version 300 es
@@ -120,7 +120,7 @@ export function fan(corners: readonly number[], toPixels: ToPixels): number[] {
 	return points.slice(1, -1).flatMap((point, i) => [...points[0], ...point, ...points[i + 2]]);
 }
 
-export function pieceFan({ rectangle, polygon, ellipse, slice }: ClipPiece, toPixels: ToPixels): number[] {
+function pieceFan({ rectangle, polygon, ellipse, slice }: ClipPiece, toPixels: ToPixels): number[] {
 	if (rectangle) return fan(cornersOf(rectangle), toPixels);
 	if (polygon) return fan(polygon, toPixels);
 	if (ellipse) {

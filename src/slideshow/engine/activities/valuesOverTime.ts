@@ -84,7 +84,7 @@ function huesOf(info: AnimationNodeInfo): HueDirection | undefined {
 	return info.colorInterpolationDirection === 'counterClockwise' ? 'counterClockwise' : 'clockwise';
 }
 
-export function variablesOf({ box, place }: AnimatedElement): AnimationVariables {
+function variablesOf({ box, place }: AnimatedElement): AnimationVariables {
 	const { slideWidth, slideHeight } = place;
 	return {
 		width: box.width / slideWidth,

@@ -1,19 +1,10 @@
 /** How an object comes or goes that is drawn from its lines: through a clip, or by fading. */
 
+import type { ObjectClip } from '../../../app/vector/slides/drawStates';
 import type { TransitionFilterInfo } from '../TransitionFilterInfo';
 import { TransitionSubType, TransitionType } from '../types';
-import { type ClipPiece, hasPieces, piecesAt } from './pieces';
+import { hasPieces, piecesAt } from './pieces';
 import { sweepOf } from './sweep';
-
-export interface ShapeClip {
-	/** From the square of the pieces to the slide, in twips: x is a·x + c·y + e, y is b·x + d·y + f. */
-	transform: [a: number, b: number, c: number, d: number, e: number, f: number];
-	/** The object's box in that square. Outside nothing shows. */
-	frame: [x: number, y: number, width: number, height: number];
-	pieces: ClipPiece[];
-	/** It shows where no piece is. */
-	inverted: boolean;
-}
 
 interface Box {
 	x: number;
@@ -42,7 +33,7 @@ export class ShapeTransitionMask {
 		return this.info.isModeIn ? time : 1 - time;
 	}
 
-	clipAt(time: number, box: Box | undefined): ShapeClip | null {
+	clipAt(time: number, box: Box | undefined): ObjectClip | null {
 		if (!this.hasArea() || !box || box.width <= 0 || box.height <= 0) return null;
 		const { info } = this;
 		if (!this.isClipping) {
@@ -63,7 +54,7 @@ function isCut({ transitionType, transitionSubtype }: TransitionFilterInfo): boo
 function frameFor(
 	{ x, y, width, height }: Box,
 	isIsotropic: boolean,
-): Pick<ShapeClip, 'transform' | 'frame'> {
+): Pick<ObjectClip, 'transform' | 'frame'> {
 	if (!isIsotropic) return { transform: [width, 0, 0, height, x, y], frame: [0, 0, 1, 1] };
 	const side = Math.max(width, height);
 	const [across, down] = [width / side, height / side];

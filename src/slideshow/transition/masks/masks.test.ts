@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
 import { createTestMap } from '../../../../test/testMap';
+import type { ClipPiece } from '../../../app/vector/slides/drawStates';
 import { RenderContextGl } from '../../context/RenderContextGl';
 import { createTransition } from '../createTransition';
 import { TransitionFilterInfo } from '../TransitionFilterInfo';
 import { TransitionSubType as Sub, TransitionType as Type } from '../types';
-import type { ClipPiece } from './pieces';
+
 import { ShapeTransitionMask } from './ShapeTransitionMask';
 
 /** An odd number: few edges fall on the middle of a pixel. */
@@ -25,21 +26,20 @@ const cases: [type: keyof typeof Type, subtypes: (keyof typeof Sub)[]][] = [
 	['WATERFALLWIPE', ['HORIZONTALLEFT', 'HORIZONTALRIGHT']],
 ];
 
-function contains(piece: ClipPiece, x: number, y: number): boolean {
-	if ('rectangle' in piece) {
-		const [left, top, width, height] = piece.rectangle;
+function contains({ rectangle, ellipse, slice, polygon = [] }: ClipPiece, x: number, y: number): boolean {
+	if (rectangle) {
+		const [left, top, width, height] = rectangle;
 		return x >= left && x <= left + width && y >= top && y <= top + height;
 	}
-	if ('ellipse' in piece) {
-		const [cx, cy, rx, ry] = piece.ellipse;
+	if (ellipse) {
+		const [cx, cy, rx, ry] = ellipse;
 		return Math.hypot((x - cx) / rx, (y - cy) / ry) <= 1;
 	}
-	if ('slice' in piece) {
-		const [cx, cy, , start, end] = piece.slice;
+	if (slice) {
+		const [cx, cy, , start, end] = slice;
 		const turn = (Math.atan2(y - cy, x - cx) - start + 4 * Math.PI) % (2 * Math.PI);
 		return turn <= end - start;
 	}
-	const { polygon } = piece;
 	let isInside = false;
 	for (let i = 0, j = polygon.length - 2; i < polygon.length; j = i, i += 2) {
 		const [ax, ay, bx, by] = [polygon[i], polygon[i + 1], polygon[j], polygon[j + 1]];

@@ -3,17 +3,10 @@
  * the top left to the bottom right. No two pieces overlap. `maskShaders.ts` has the same for the graphics card.
  */
 
+import type { ClipPiece } from '../../../app/vector/slides/drawStates';
 import type { TransitionFilterInfo } from '../TransitionFilterInfo';
 import { TransitionSubType, TransitionType } from '../types';
 import { BARS, bladesOf, CELLS, random, waterfallStart } from './sweep';
-
-/** Lengths are those of the square. */
-export type ClipPiece =
-	| { rectangle: [x: number, y: number, width: number, height: number] }
-	| { polygon: number[] }
-	| { ellipse: [x: number, y: number, radiusX: number, radiusY: number] }
-	/** Angles run clockwise from the right. */
-	| { slice: [x: number, y: number, radius: number, start: number, end: number] };
 
 /** Bands and corners reach beyond the square, so that they cover its edges, and slices beyond its corners. */
 const LOW = -1;
@@ -142,7 +135,7 @@ function fourBoxes(p: number, { transitionSubtype }: TransitionFilterInfo): Clip
 				];
 	return spans.flatMap(([x, width]) =>
 		spans.map(([y, height]) => ({ rectangle: [x, y, width, height] as const })),
-	) as ClipPiece[];
+	);
 }
 
 /** A strip over the whole height, or over the whole width. */
