@@ -1,35 +1,19 @@
-/** Where the headers of columns and rows meet. Both stand against it. A click selects the whole sheet. */
+/** Where the headers of columns and rows meet. Both stand against it. */
 
 import { app } from '../../../core/app';
 import type { Pair } from '../../../geometry/SimplePoint';
-import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
-import { selectAllAndRestoreFocus } from './selectAll';
-import { readStyle } from './styles';
+import { SheetCorner } from './SheetCorner';
 
-export class CornerHeader extends CanvasSectionObject {
+export class CornerHeader extends SheetCorner {
 	override anchor = [
 		[CSections.ColumnGroup.name, 'bottom', 'top'],
 		[CSections.RowGroup.name, 'right', 'left'],
 	] as const;
 
-	private lineColor = '';
-
 	constructor() {
 		super(CSections.CornerHeader.name, CSections.CornerHeader);
 		this.size = headerSize();
-	}
-
-	override onInitialize(): void {
-		app.map.on('darkmodechanged', this.readColors, this, this.signal);
-		this.readColors();
-	}
-
-	private readColors(): void {
-		readStyle('spreadsheet-header-row', (style) => {
-			this.backgroundColor = style.backgroundColor;
-			this.lineColor = style.borderTopColor;
-		});
 	}
 
 	/** The window may have another pixel ratio: all that stands beside the corner moves. */
@@ -38,18 +22,6 @@ export class CornerHeader extends CanvasSectionObject {
 		if (size.join() === this.size.join()) return;
 		this.size = size;
 		this.containerObject?.reNewAllSections();
-	}
-
-	override onClick(): void {
-		selectAllAndRestoreFocus(app.map);
-	}
-
-	override onMouseEnter(): void {
-		this.containerObject!.getCanvasStyle().cursor = 'pointer';
-	}
-
-	override onMouseLeave(): void {
-		this.containerObject!.getCanvasStyle().cursor = 'default';
 	}
 
 	/** Towards the headers, which stand a line's width away. */

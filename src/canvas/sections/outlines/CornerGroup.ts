@@ -1,36 +1,10 @@
-/** Where the bars of groups meet. A click selects the whole sheet, as on the corner of the headers. */
+/** Where the bars of groups meet. */
 
-import { app } from '../../../core/app';
-import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
-import { selectAllAndRestoreFocus } from '../headers/selectAll';
-import { readStyle } from '../headers/styles';
+import { SheetCorner } from '../headers/SheetCorner';
 
-export class CornerGroup extends CanvasSectionObject {
+export class CornerGroup extends SheetCorner {
 	constructor() {
 		super(CSections.CornerGroup.name, CSections.CornerGroup);
-	}
-
-	override onInitialize(): void {
-		app.map.on('darkmodechanged', this.readColors, this, this.signal);
-		this.readColors();
-	}
-
-	private readColors(): void {
-		readStyle('spreadsheet-header-row', ({ backgroundColor }) => {
-			this.backgroundColor = backgroundColor;
-		});
-	}
-
-	override onClick(): void {
-		selectAllAndRestoreFocus(app.map);
-	}
-
-	override onMouseEnter(): void {
-		this.containerObject!.getCanvasStyle().cursor = 'pointer';
-	}
-
-	override onMouseLeave(): void {
-		this.containerObject!.getCanvasStyle().cursor = 'default';
 	}
 }
