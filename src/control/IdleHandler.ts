@@ -14,7 +14,7 @@ import { commandValuesRequest, userActive, userInactive } from '../protocol/inpu
 
 export class IdleHandler {
 	map?: DocumentView;
-	/** While it is false, the connection sends nothing but "useractive", "userinactive" and what begins a session. */
+	/** While it is false, the connection sends only what begins a session, and what `leavesAtRest` in `Socket.ts` names. */
 	_active = true;
 	/** The server has put the document away until somebody comes back to it. */
 	_documentIdle = false;

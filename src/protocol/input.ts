@@ -26,6 +26,12 @@ import {
 import { VYXKey } from './keys';
 import { KEY_MASK } from './modifiers';
 
+/** The number with which a line was stamped stands last. Further ahead there may be something that people have written. */
+export function inputNumberOf(line: string): number | undefined {
+	const number = / sequence=(\d+)\s*$/.exec(line)?.[1];
+	return number === undefined ? undefined : Number(number);
+}
+
 /** → Typed text. With a selection it takes the selection's place. */
 export const textInput = tokenForm('textinput', { id: word, text, sequence: optional(number) });
 

@@ -4,6 +4,7 @@
  */
 
 import { app } from '../../core/app';
+import { inputNumberOf } from '../../protocol/input';
 import { MessageParser } from './MessageParser';
 
 /** Tells a change that waits for its answer which number its message left with. */
@@ -65,10 +66,8 @@ export class InputSequence {
 		return InputSequence.numberOf(message) === undefined ? message : InputSequence.stamp(message as string);
 	}
 
-	/** The number stands last. Further ahead there may be something that people have written. */
 	static numberOf(message: string | Blob): number | undefined {
-		const number = typeof message === 'string' && / sequence=(\d+)\s*$/.exec(message)?.[1];
-		return number ? Number(number) : undefined;
+		return typeof message === 'string' ? inputNumberOf(message) : undefined;
 	}
 
 	/**

@@ -5,7 +5,7 @@
 
 import type { CaretPlace } from '../../protocol/cursors';
 import { importanceOf } from '../../protocol/delivery';
-import { key, removeTextContext, textCaret, textInput } from '../../protocol/input';
+import { inputNumberOf, key, removeTextContext, textCaret, textInput } from '../../protocol/input';
 import { setObjectTransform } from '../../protocol/objects/changes';
 import { numberInMessage, type ParagraphCaret } from './paragraphText';
 
@@ -76,6 +76,5 @@ export function readInput(message: string | Blob): Input | undefined {
 	if (message.startsWith(key.prefix) && key.read(message).type === 'up') return undefined;
 	// The text goes along with its object.
 	if (message.startsWith(setObjectTransform.prefix)) return undefined;
-	const sequence = / sequence=(\d+)\s*$/.exec(message)?.[1];
-	return { kind: 'other', sequence: sequence === undefined ? undefined : Number(sequence) };
+	return { kind: 'other', sequence: inputNumberOf(message) };
 }
