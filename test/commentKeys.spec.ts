@@ -35,6 +35,7 @@ test('the keyboard leads through all comments, and back to the text, while other
 	await expect(ada.page.locator('.vexa-annotation-content', { hasText: 'At the end' })).toBeInViewport();
 	await bob.type('Bob writes');
 	await comment(bob, 'Between them');
+	await expect(ada.page.locator('.vexa-annotation-content', { hasText: 'Between them' })).toBeAttached();
 	expect(await focused(ada)).toBe('At the end');
 	await ada.press('PageUp');
 	expect(await focused(ada)).toBe('Between them');
