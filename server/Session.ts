@@ -143,7 +143,8 @@ const messagesOf: Record<DocumentType, MessageHandler[]> = {
 			[commentsCommand, (view) => listComments(view, reportTextComments(view.document as TextDocument))],
 			[
 				changesCommand,
-				(view) => listChanges(view, reportChanges(view.document as TextDocument, view.userName)),
+				(view) =>
+					listChanges(view, reportChanges(view.document as TextDocument, view.userName, view.language)),
 			],
 		]),
 		...clipboard,

@@ -6,6 +6,7 @@ import { type Change, changesIn } from '../text/changes';
 import { pictureCharacters } from '../text/pictures';
 import type { TextDocument } from '../text/TextDocument';
 import { isBetween, Mark, type Position, type TextModel } from '../text/TextModel';
+import { Translator } from '../translation/Translator';
 
 /** Of the changed text, in a description. */
 const LONGEST_QUOTE = 40;
@@ -30,7 +31,7 @@ export class RecordedChanges {
 
 	constructor(private readonly text: TextModel) {
 		// The file doesn't say who it was.
-		this.list('Unknown author');
+		this.list('');
 	}
 
 	get isEmpty(): boolean {
@@ -74,22 +75,31 @@ export class RecordedChanges {
 	}
 }
 
-export function reportChanges({ recorded, layout, text }: TextDocument, author: string): ChangeReport[] {
+/** What is new is the author's. The language is that of the page which gets the report. */
+export function reportChanges(
+	{ recorded, layout, text }: TextDocument,
+	author: string,
+	language = '',
+): ChangeReport[] {
 	return [...recorded.list(author)].map(([{ index, author, dateTime, comment }, { from, to, marks }]) => {
 		const changed = text.read(from, to).flatMap(({ runs }) => runs.map((run) => run.text));
 		return {
 			index,
-			author,
+			author: author || Translator.say(language, 'Unknown author'),
 			dateTime,
 			comment,
-			description: `${marks & Mark.deleted ? 'Deleted' : 'Inserted'} ${nameOf(changed.join(''))}`,
+			description: Translator.say(
+				language,
+				marks & Mark.deleted ? 'Deleted %1' : 'Inserted %1',
+				nameOf(changed.join(''), language),
+			),
 			textRange: writeRectangles(layout.selectionBetween(from, to)),
 		};
 	});
 }
 
-function nameOf(changed: string): string {
+function nameOf(changed: string, language: string): string {
 	const text = changed.replace(pictureCharacters, '');
-	if (changed && !text) return 'a picture';
+	if (changed && !text) return Translator.say(language, 'a picture');
 	return `“${text.length > LONGEST_QUOTE ? `${text.slice(0, LONGEST_QUOTE)}…` : text}”`;
 }

@@ -54,7 +54,8 @@ export class PagesView extends TextView {
 	override tell(author: View, wasInput: boolean): void {
 		// Ahead of the caret, which leads to what is said at its place.
 		if (this.told.comments) tellOfComments(this, reportTextComments(this.ownDocument));
-		if (this.told.changes) tellOfChanges(this, reportChanges(this.ownDocument, author.userName));
+		if (this.told.changes)
+			tellOfChanges(this, reportChanges(this.ownDocument, author.userName, this.language));
 		super.tell(author, wasInput);
 		const { width, height, text } = this.pages.page;
 		const [pageWidth, left, right] = [width, text.left, width - text.right].map(fromTwips);

@@ -48,6 +48,12 @@ export class Translator {
 		return known;
 	}
 
+	/** A text that names what people have written, or what they have made: "%1" stands for that. */
+	static say(language: string, english: string, name = ''): string {
+		const text = Translator.for(language)?.say(english) ?? english;
+		return text.replace('%1', () => name);
+	}
+
 	private readonly texts: ReadonlyMap<string, string>;
 	/** Of the counted texts, by both of their English forms. */
 	private readonly counted = new Map<string, string[]>();

@@ -131,6 +131,9 @@ Words and characters
 Write notes for the speaker
 `;
 
+/** "%1" stands for what people have written, or for an object. */
+const withNames = ['Deleted %1', 'Inserted %1', 'a picture', 'Unknown author', 'On Click of %1'];
+
 const withNumbers = [
 	'%1 of %2',
 	'Heading %1',
@@ -153,6 +156,7 @@ const textsOfEffects = (effects: Readonly<Record<string, { text: string; ways?: 
 /** By what they are, for those who translate them. */
 export const serverTexts: Readonly<Record<string, readonly string[]>> = {
 	'windows and bars': windows.trim().split('\n'),
+	'recorded changes, and effects in a show': withNames,
 	'with numbers': withNumbers,
 	'how a slide comes in a show': textsOfEffects(transitions),
 	'what an object does in a show': textsOfEffects(presets),

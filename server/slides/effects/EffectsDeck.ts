@@ -7,6 +7,7 @@ import { panel, SidebarDeck } from '../../dialogs/sidebar/SidebarDeck';
 import { editObjects } from '../../objects/editing';
 import type { ObjectPage } from '../../objects/ObjectPage';
 import { nameOf } from '../../objects/Selection';
+import { Translator } from '../../translation/Translator';
 import type { SlidesView } from '../SlidesView';
 import { slideOf } from '../wholeSlides';
 import type { EffectChange, PageEffect } from './EffectList';
@@ -77,7 +78,8 @@ export class EffectsDeck extends SidebarDeck<SlidesView> {
 			const [source] = typeof start === 'number' ? page!.find([start]) : [];
 			if (source) click = `${nameOf(source)}: `;
 			else if (start !== 'with' && start !== 'after') click = `${++clicks}. `;
-			const text = `${click}${presetOf(kind)?.text ?? kind}, ${nameOf(target)}`;
+			const name = Translator.say(this.view.language, presetOf(kind)?.text ?? kind);
+			const text = `${click}${name}, ${nameOf(target)}`;
 			return { row: effect.id, text, columns: [{ text }], selected: effect === selected };
 		});
 		return { type: 'treelistbox', id: LIST, aria: { label: 'Effects' }, entries };
@@ -105,7 +107,7 @@ export class EffectsDeck extends SidebarDeck<SlidesView> {
 				type: 'listbox',
 				entries: [
 					...starts.map(({ text }) => text),
-					...objects.map((object) => `On Click of ${nameOf(object)}`),
+					...objects.map((object) => Translator.say(this.view.language, 'On Click of %1', nameOf(object))),
 				],
 				selectedEntries: [String(Math.max(0, chosen))],
 				enabled: fields !== undefined,
