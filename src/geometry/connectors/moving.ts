@@ -20,7 +20,7 @@ interface Page {
 	readonly order: readonly number[];
 }
 
-export interface LineHandle {
+interface LineHandle {
 	/** It moves its line along x, otherwise along y. */
 	movesAcross: boolean;
 	/** The place of what it changes in `lineDeltas`. */

@@ -12,7 +12,7 @@ import { LineCode, leavesAcross, RouteInfo, type TrackPoint } from './RouteInfo'
 import { directionOf, Escape, escapeAngleOf, type TiePoint, tiePoint } from './ties';
 import { type Track, track } from './track';
 
-export interface RoutedTrack {
+interface RoutedTrack {
 	points: TrackPoint[];
 	info: RouteInfo;
 }

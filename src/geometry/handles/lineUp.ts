@@ -2,7 +2,7 @@
 
 import type { Range2D } from '../Range2D';
 
-export interface LinedUp {
+interface LinedUp {
 	/** How much further the box goes. */
 	by: number;
 	/** Lines across the axis that show why: at a place of it, from one end to the other. */

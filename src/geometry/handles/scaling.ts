@@ -7,7 +7,7 @@ interface XY {
 	readonly y: number;
 }
 
-export interface Scaling {
+interface Scaling {
 	/** The larger factor counts for both sides. */
 	keepsRatio?: boolean;
 	/** No side gets shorter. */

@@ -95,7 +95,7 @@ export function movedInSpace(
 	return changed(placed, () => move);
 }
 
-export interface ScalingInSpace {
+interface ScalingInSpace {
 	/** Around the objects on the page. */
 	readonly box: Range2D;
 	/** Of the handle, on that box. */

@@ -99,7 +99,7 @@ export function factsAt(path: Path, place: PointPlace): PointFacts | undefined {
 }
 
 /** Outlines of shapes and strokes by hand don't say it: they go on as they look. */
-export function continuityOf(point: PathPoint): Continuity {
+function continuityOf(point: PathPoint): Continuity {
 	const { continuity } = point;
 	if (continuity === CORNER || continuity === SMOOTH || continuity === SYMMETRIC) return continuity;
 	const [from, to] = [behind(point), ahead(point)];

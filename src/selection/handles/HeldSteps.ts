@@ -7,7 +7,7 @@ import type { InputTicket } from '../../app/connection/InputSequence';
 import type { SimplePoint } from '../../geometry/SimplePoint';
 import type { SelectionHandle } from './SelectionHandle';
 
-export interface HeldStep {
+interface HeldStep {
 	readonly at: SimplePoint;
 	readonly ticket: InputTicket;
 }

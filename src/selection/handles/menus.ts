@@ -8,7 +8,7 @@ import { HandleLook } from './HandleLook';
 import type { SelectionHandle } from './SelectionHandle';
 
 /** Gets the entry's id. The menu closes then, unless this answers true. */
-export type Chosen = (id: string) => unknown;
+type Chosen = (id: string) => unknown;
 
 /** Menus are placed beside it. */
 let anchor: HTMLElement | undefined;

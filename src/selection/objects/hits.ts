@@ -154,7 +154,7 @@ export function objectHitAt(objectId: number, x: number, y: number): boolean {
 }
 
 /** As the server names the shapes of the pointer. */
-export type ObjectPointer = 'pointer' | 'text' | 'move' | 'default';
+type ObjectPointer = 'pointer' | 'text' | 'move' | 'default';
 
 export function pointerAt(x: number, y: number): ObjectPointer {
 	return pointerOf(hitObjectInDocument(x, y));

@@ -23,7 +23,7 @@ const TOLERANCE = 1;
 const TAIL_END_HANDLE = 9;
 
 /** How an object looks after a change of the page. */
-export type Lay = (object: VectorEntry, change: Matrix2D) => VectorEntry;
+type Lay = (object: VectorEntry, change: Matrix2D) => VectorEntry;
 
 export class PendingChange {
 	private constructor(

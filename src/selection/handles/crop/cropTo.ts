@@ -68,7 +68,7 @@ export function layACrop(picture: VectorEntry, change: Matrix2D): VectorEntry {
 }
 
 /** The primitives, with another look of the picture wherever they show it. */
-export function graphicsOf(
+function graphicsOf(
 	picture: VectorEntry,
 	primitives: readonly Primitive[] | undefined,
 	look: Partial<Graphic>,
