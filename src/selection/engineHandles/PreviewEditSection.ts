@@ -103,11 +103,11 @@ const previewPresses: PressTaker = {
 
 	carry({ place }) {
 		const grip = gripAt(place);
-		if (grip) return new EngineDrag(place, grip[1]);
+		if (grip) return new MouseDrag(place, grip[1]);
 		const { previewShapeSelection: shape } = app.slidra;
 		// In a text that is written, the mouse selects letters.
 		if (!shape?.containsPoint([place.x, place.y]) || app.file.textCursor.visible) return undefined;
-		return new EngineDrag(place, place, rangeOf(shape));
+		return new MouseDrag(place, place, rangeOf(shape));
 	},
 
 	pointer({ place }) {
@@ -116,7 +116,7 @@ const previewPresses: PressTaker = {
 	},
 };
 
-class EngineDrag implements LocalDrag {
+class MouseDrag implements LocalDrag {
 	readonly scrolls = true;
 	private last?: SimplePoint;
 
