@@ -119,6 +119,13 @@ test('points for connectors are put on a shape, moved and deleted', async ({ pag
 		[1, expect.closeTo(0.25, 2), 'right'],
 		[2, 1, undefined],
 	]);
-	await ada.press('Escape', 'Delete');
+	await ada.press('Escape');
+	// The menu that she opens next is there before the answer, and stays.
+	await page.evaluate(() => {
+		const { selectionSection: section } = app.definitions.objects!.selection;
+		section!.deleteThePointByKey();
+		section!.opensAMenuAt({ x: 1900, y: 3400 });
+	});
 	await expect.poll(points).toEqual([[2, 1, undefined]]);
+	await expect(page.getByText('Add Point')).toBeVisible();
 });

@@ -198,7 +198,6 @@ export class TiePointHandles extends HandleGroup {
 		const { objectId, glue, asked } = openMenu;
 		const which = { id: objectId, glue };
 		if (id === 'delete') {
-			openMenu = undefined;
 			this.delete(which);
 			return false;
 		}
@@ -279,6 +278,8 @@ export class TiePointHandles extends HandleGroup {
 	}
 
 	private delete(which: { id: number; glue: number }): void {
+		// Or whatever menu is open at the answer would be closed with its own.
+		openMenu = undefined;
 		// Those behind it move up one place.
 		this.selection.travel.leave();
 		changeOutbox.send(deleteObjectGluePoint.write(which), [which.id, which.glue]);
