@@ -47,8 +47,11 @@ export class AdminSocketBase {
 		document.body.classList.remove('disconnected');
 	}
 
-	send(line: string): void {
-		if (this.socket?.readyState === WebSocket.OPEN) this.socket.send(line);
+	/** Gives whether there is a line. */
+	send(line: string): boolean {
+		const isOpen = this.socket?.readyState === WebSocket.OPEN;
+		if (isOpen) this.socket!.send(line);
+		return isOpen;
 	}
 }
 

@@ -29,10 +29,12 @@ export function Settings(host: string): void {
 		([, id, name]) => (<input type="number" min="0" required id={id} name={name} />) as HTMLInputElement,
 	);
 	const saved = (<span role="status" />) as HTMLElement;
+	/** Until the server answers with those that hold. */
+	let isSaving = false;
 	const save = (event: Event) => {
 		event.preventDefault();
-		socket.send(setSettings.write(Object.fromEntries(inputs.map(({ id, value }) => [id, value]))));
-		saved.textContent = _('Settings saved');
+		saved.textContent = '';
+		isSaving = socket.send(setSettings.write(Object.fromEntries(inputs.map(({ id, value }) => [id, value]))));
 	};
 	let people = 0;
 	const end = () => {
@@ -78,6 +80,8 @@ export function Settings(host: string): void {
 	);
 	socket.on(consoleSettings, (settings) => {
 		for (const input of inputs) input.value = settings[input.id] ?? '';
+		if (isSaving) saved.textContent = _('Settings saved');
+		isSaving = false;
 	});
 	socket.on(consoleVersion, ({ server, serverBuild, engineBuild }) => {
 		for (const [i, text] of [server, serverBuild, engineBuild].entries()) texts[i].textContent = text;
