@@ -96,3 +96,12 @@ test('what was chosen before stays chosen, and an assistant of long ago is no ne
 	expect(JSON.parse(stored.get('xcu/checks.json')!)).toEqual({ 'en.complex': 'false', 'en.filler': 'false' });
 	expect(told.at(-1)).toMatchObject({ MessageId: 'settings-save-complete', aiJustConfigured: false });
 });
+
+test('a word that is still in its field is saved too', async () => {
+	stored.set('wordbook/mine.dic', 'one\n');
+	await new SharedSettingsPage().init();
+	const field = find<HTMLInputElement>('#wordbook details input[type=text]');
+	field.value = 'two';
+	await save();
+	expect(stored.get('wordbook/mine.dic')).toBe('two\none\n');
+});

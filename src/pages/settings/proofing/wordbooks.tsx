@@ -17,6 +17,8 @@ interface WordBook {
 	words: string[];
 	uri?: string;
 	hasChanged?: boolean;
+	/** Takes in what stands in its field. */
+	takeTyped?: () => void;
 }
 
 let books: WordBook[] = [];
@@ -116,6 +118,7 @@ export const wordbookSection: SettingsSection = {
 			saved.documentSettings = true;
 		}
 		for (const book of books) {
+			book.takeTyped?.();
 			if (!book.hasChanged) continue;
 			const file = new File([writeWordBook(book)], book.name, { type: 'text/plain' });
 			await server.ask('uploadSettings', { group: 'wordbook', file }).catch(() => {
@@ -159,12 +162,16 @@ function makeBook(book: WordBook, show: () => void): HTMLElement {
 			onKeyDown={(event) => {
 				if (event.key !== 'Enter') return;
 				event.preventDefault();
-				const word = field.value.trim();
-				if (word) change([word, ...book.words.filter((other) => other !== word)]);
-				field.value = '';
+				takeTyped();
 			}}
 		/>
 	) as HTMLInputElement;
+	const takeTyped = () => {
+		const word = field.value.trim();
+		if (word) change([word, ...book.words.filter((other) => other !== word)]);
+		field.value = '';
+	};
+	book.takeTyped = takeTyped;
 	const kinds = [
 		{ value: '', label: _('Standard dictionary') },
 		{ value: EXCEPTIONS, label: _('Dictionary of exceptions') },
