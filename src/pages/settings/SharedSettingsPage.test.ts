@@ -105,3 +105,25 @@ test('a word that is still in its field is saved too', async () => {
 	await save();
 	expect(stored.get('wordbook/mine.dic')).toBe('two\none\n');
 });
+
+test('the models are those of the provider that was asked last', async () => {
+	await new SharedSettingsPage().init();
+	const answers: ((names: string) => void)[] = [];
+	vi.mocked(window.fetch).mockImplementation(
+		() => new Promise((resolve) => answers.push((name) => resolve(Response.json({ models: [name] })))),
+	);
+	const type = (id: string, text: string) => {
+		const field = find<HTMLInputElement>(`#${id}`);
+		field.value = text;
+		for (const type of ['input', 'change']) field.dispatchEvent(new Event(type, { bubbles: true }));
+	};
+	type('aiProviderAPIKey', 'key');
+	type('aiProviderURL', 'https://one.example');
+	type('aiProviderURL', 'https://two.example');
+	answers[1]('two');
+	const model = () => find<HTMLInputElement>('#aiProviderModel').value;
+	await expect.poll(model).toBe('two');
+	answers[0]('one');
+	await new Promise((resolve) => setTimeout(resolve, 50));
+	expect(document.getElementById('aiProviderModel-choices')!.textContent).toBe('two');
+});

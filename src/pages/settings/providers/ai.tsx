@@ -103,18 +103,23 @@ function createProvider({ view, server }: SharedSettingsPage, { kind, url, key, 
 	const keyField = secretField(key, _('API key'), stored.hasKey, (value) => {
 		view[key] = value;
 	});
+	let questions = 0;
 	const ask = async () => {
+		const question = ++questions;
+		// Providers answer as slowly as they like.
+		const isLatest = () => question === questions;
 		state.textContent = '';
 		if (!view[url] || !(view[key] || view[`${key}Stored`])) return;
 		state.textContent = _('Fetching models...');
 		try {
 			const names = await fetchModels(server, view[url], view[key], kind);
+			if (!isLatest()) return;
 			choices.replaceChildren(...names.map((name) => new Option(name, name)));
 			state.textContent = _('Fetch models to select');
 			modelField.querySelector('input')!.value ||= view[model] ||= names[0];
 			state.textContent = '';
 		} catch (error) {
-			state.textContent = (error as Error).message;
+			if (isLatest()) state.textContent = (error as Error).message;
 		}
 	};
 	const fields = (
