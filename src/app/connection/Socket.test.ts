@@ -6,12 +6,15 @@ import { RequestTracker } from '../../core/RequestTracker';
 import { setPageGlobals } from '../../initialization/pageGlobals';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
+import { selectCellRange, sheetGeometryTaken } from '../../protocol/cells';
 import { invalidateCursor } from '../../protocol/cursors';
+import { leadingWord } from '../../protocol/forms';
 import { type DocumentStatus, status } from '../../protocol/session';
 import { RenderManager } from '../tiles/RenderManager';
 import { sessionMessages } from './messages';
 import { addMessages } from './messageTable';
 import { Socket } from './Socket';
+import { sendLatestInput } from './sendInput';
 
 addMessages(sessionMessages);
 
@@ -530,6 +533,14 @@ test('a server that has lost the view can ask for a password before it opens the
 	const answer = 'dialogevent 1 {"id":"password","cmd":"change","data":"a","type":"edit"}';
 	socket.sendMessage(answer);
 	expect([Connection.latest.sent, snackbars.length]).toEqual([[load(), answer], 1]);
+});
+
+test('what the user did goes ahead of the news that the page has taken in since', async () => {
+	const connection = await openDocument();
+	for (const row of [1, 2]) sendLatestInput(selectCellRange.write({ from: [0, row], to: [0, row] }));
+	socket.sendMessage(sheetGeometryTaken.write({ number: 1 }));
+	const words = connection.sent.slice(1).map((line) => leadingWord(String(line)));
+	expect(words).toEqual(['selectcellrange', 'selectcellrange', 'sheetgeometrytaken']);
 });
 
 test('a new token reaches the server also while nobody is at the page: it saves the document with it', async () => {

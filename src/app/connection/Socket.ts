@@ -157,9 +157,10 @@ export class Socket extends Class {
 
 	/** A text becomes a text frame, a blob a binary one, in the order of the calls. */
 	sendMessage(message: string | Blob): void {
-		if (typeof message !== 'string' || !['request', 'receipt'].includes(importanceOf(message))) {
+		const importance = typeof message === 'string' ? importanceOf(message) : 'work';
+		if (importance !== 'request') {
 			sendWaitingInput();
-			this._lastDoing = performance.now();
+			if (importance !== 'receipt') this._lastDoing = performance.now();
 		}
 		if (!app.idleHandler._active && !this._opening && !leavesAtRest(message)) return;
 		this._logSocket('OUTGOING', message);
