@@ -5,6 +5,7 @@ import { setClientPart, setPart } from '../../src/protocol/parts';
 import { type SheetPart, statusUpdate } from '../../src/protocol/session';
 import { sheetCommand } from '../../src/protocol/sheets';
 import { invalidateTiles, tileGone } from '../../src/protocol/tiles';
+import { commentOn } from '../comments/sheetComments';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
 
@@ -182,4 +183,14 @@ test('whoever writes a formula on a sheet that somebody protects meanwhile can l
 	ben.order('protect', ONE);
 	document.leave(ada.view);
 	expect([...document.views.values()]).toEqual([ben.view]);
+});
+
+test('who may only read copies no sheet, and no comments on it', () => {
+	const at = { column: 0, row: 0 };
+	commentOn(document, at, 'Ben', 'Why?');
+	ada.view.history.mayWrite = false;
+	expect(() => ada.order('duplicate', ONE)).toThrow('only read');
+	expect([names(), document.comments.list.length]).toEqual(['One,Two,Three', 1]);
+	ben.order('duplicate', ONE);
+	expect([names(), document.comments.list.length]).toEqual(['One,One_2,Two,Three', 2]);
 });

@@ -57,8 +57,8 @@ function insertSheet(view: SheetView, args: unknown): void {
 function duplicateSheet(view: SheetView, sheet: Sheet): void {
 	const { document } = view;
 	const copy = sheet.copy(freeName(document, `${sheet.name}_`, 2), document.nextHash());
-	copyComments(document, sheet, copy);
 	addSheet(view, copy, document.sheets.indexOf(sheet) + 1);
+	copyComments(document, sheet, copy);
 }
 
 /** Its author goes there. */
