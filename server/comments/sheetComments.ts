@@ -1,7 +1,7 @@
 /** Comments in a spreadsheet. They stay with their cells, wherever these and their sheet are moved. */
 
 import type { CommentReport } from '../../src/protocol/comments';
-import { type Address, type CellRange, contains } from '../sheet/addresses';
+import { type Address, type CellRange, isWithin } from '../sheet/addresses';
 import { KeptCells } from '../sheet/KeptCells';
 import type { Sheet } from '../sheet/Sheet';
 import type { SheetDocument } from '../sheet/SheetDocument';
@@ -75,7 +75,7 @@ export function moveCommentsWithRows(
 	const rows = new Map(sorted.map((from, index) => [from, block.first.row + index]));
 	for (const { id, place } of comments.list) {
 		const at = place.sheet === sheet ? place.cells.range?.first : undefined;
-		if (!at || !contains(block, at)) continue;
+		if (!at || !isWithin(block, at)) continue;
 		const row = rows.get(at.row)!;
 		if (row !== at.row) comments.change(edit, id, { place: cellOn(sheet, { column: at.column, row }) });
 	}

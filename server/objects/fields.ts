@@ -133,7 +133,7 @@ export interface PictureFields {
 }
 
 /** A bar for each value. */
-export interface ChartFields {
+interface ChartFields {
 	readonly labels: readonly string[];
 	readonly values: readonly number[];
 }

@@ -30,7 +30,7 @@ const POINT = '9';
 /** Pixels from the upper edge. */
 const DISTANCE_OF_TURNING = 30;
 
-export interface PlacedHandle {
+interface PlacedHandle {
 	object: PageObject;
 	kind: string;
 	/** Its number within its object, and among those that the object brings itself. */

@@ -13,7 +13,7 @@ const POINT = 9;
 const SHAPING = 22;
 
 /** A straight line is what its two ends make of it. */
-export function isStraightLine({ kind, path }: ObjectFields): boolean {
+function isStraightLine({ kind, path }: ObjectFields): boolean {
 	const [only, ...others] = path ?? [];
 	return kind === 'line' && !others.length && only?.points.length === 2 && !isBent(only);
 }

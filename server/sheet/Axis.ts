@@ -17,7 +17,7 @@ export interface Group extends Span {
 }
 
 /** A group where it lies now. Those that others hold have a deeper level. */
-export interface PlacedGroup {
+interface PlacedGroup {
 	group: Group;
 	start: number;
 	end: number;

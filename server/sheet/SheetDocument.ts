@@ -28,7 +28,7 @@ export interface CellPlace {
 }
 
 /** A change of the sheets themselves: of their order, or of their columns and rows. */
-export interface SheetChange {
+interface SheetChange {
 	make(): void;
 	takeBack(): void;
 	/** What its author is shown after an undo. */

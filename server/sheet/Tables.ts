@@ -2,7 +2,7 @@
 
 import type { TableSettings, TableStyle } from '../../src/protocol/tableStyles';
 import type { Edit } from '../text/TextModel';
-import { type Address, type CellRange, contains } from './addresses';
+import { type Address, type CellRange, isWithin } from './addresses';
 import { type Axes, KeptCells } from './KeptCells';
 
 export interface Table {
@@ -32,7 +32,7 @@ export class Tables {
 	at(cell: Address): Table | undefined {
 		for (const { edit, table, cells } of this.changes.toReversed()) {
 			const range = edit.undone ? undefined : cells.range;
-			if (range && contains(range, cell)) return table.style && { ...table, range };
+			if (range && isWithin(range, cell)) return table.style && { ...table, range };
 		}
 		return undefined;
 	}

@@ -35,10 +35,6 @@ export function rangeBetween(a: Address, b: Address): CellRange {
 	};
 }
 
-export function contains({ first, last }: CellRange, { column, row }: Address): boolean {
-	return first.column <= column && column <= last.column && first.row <= row && row <= last.row;
-}
-
 export function* cellsIn({ first, last }: CellRange): Generator<Address> {
 	for (let row = first.row; row <= last.row; row++) {
 		for (let column = first.column; column <= last.column; column++) yield { column, row };

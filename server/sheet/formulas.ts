@@ -25,7 +25,7 @@ export function isFormula(text: string): boolean {
 const colours = ['1f6feb', 'c0392b', '8e44ad', '1e8449', 'ca6f1e', '148f77', 'b03a7a'];
 
 /** Cells, and the sheet that they are on; without one, it is that of the formula. */
-export interface NamedCells {
+interface NamedCells {
 	sheet?: string;
 	range: CellRange;
 }

@@ -37,7 +37,7 @@ export function currentPick({ caret, anchor, pick, text }: SheetView): Pick | un
 	return text.startsWith(pick.name, pick.from) ? pick : undefined;
 }
 
-export function canPick(view: SheetView): boolean {
+function canPick(view: SheetView): boolean {
 	if (view.caret === undefined || !(isFormula(view.text) || view.text === '=')) return false;
 	const { from, to } = view.selectedText;
 	const isBeforeName = /^[\p{L}\p{N}_$'"(]/u.test(view.text.slice(to));

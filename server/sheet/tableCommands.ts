@@ -2,7 +2,7 @@
 
 import { readTableSettings, type TableSettings, tableSettingsCommand } from '../../src/protocol/tableStyles';
 import { argumentIn } from '../messages/arguments';
-import { type CellRange, contains, isSame } from './addresses';
+import { type CellRange, isSame, isWithin } from './addresses';
 import type { SheetView } from './SheetView';
 
 const NONE = 'None';
@@ -61,7 +61,7 @@ function cellsForTable({ sheet, cursor, selection }: SheetView): CellRange | und
 	const first = { column: 0, row: 0 };
 	const last = sheet.end;
 	const reach = { first, last: { column: last.column + 1, row: last.row + 1 } };
-	return contains(reach, cursor) ? { first, last } : undefined;
+	return isWithin(reach, cursor) ? { first, last } : undefined;
 }
 
 /** Nothing where there is no table and can't be one. */

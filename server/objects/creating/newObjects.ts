@@ -29,7 +29,7 @@ export interface DrawnPlace {
 	ties?: readonly [start: DrawnTie, end: DrawnTie];
 }
 
-export interface DrawnTie {
+interface DrawnTie {
 	/** 0 for a free end. */
 	objectId: number;
 	glueIndex: number;
