@@ -39,3 +39,20 @@ export abstract class SidebarDeck<Viewed extends View = View> extends DialogWind
 export function panel(name: string, text: string, children: WidgetJSON[]): WidgetJSON {
 	return { type: 'panel', id: name, name, text, expanded: true, children };
 }
+
+/** Of a field, in a grid with the labels before the fields. */
+export const place = (id: string, top: number) => ({
+	id,
+	labelledBy: `${id}-label`,
+	hexpand: true,
+	left: 1,
+	top,
+});
+
+export function withLabels(fields: WidgetJSON[], labels: string[]): WidgetJSON[] {
+	return fields.flatMap((field, top) => {
+		const { id, type: labelForType } = field;
+		const text = labels[top];
+		return [{ type: 'fixedtext', id: `${id}-label`, text, labelFor: id, labelForType, left: 0, top }, field];
+	});
+}

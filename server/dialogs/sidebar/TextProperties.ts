@@ -7,7 +7,7 @@ import { changeIndents, indentsAt } from '../../text/indents';
 import { fontNameOf, fontSizeAt, fontValues, setFontName, setFontSize } from '../../text/letterFormats';
 import { allStyles, paragraphStyles } from '../../text/paragraphStyles';
 import type { TextView } from '../../text/TextView';
-import { panel, SidebarDeck } from './SidebarDeck';
+import { panel, place, SidebarDeck, withLabels } from './SidebarDeck';
 
 const tools = (id: string, label: string, ...buttons: [name: string, text: string][]): WidgetJSON => ({
 	type: 'toolbox',
@@ -47,23 +47,6 @@ const lengths = { left: 'Before text', right: 'After text', firstLine: 'First li
 type Length = keyof typeof lengths;
 
 const fontLabels = ['Font Name', 'Font Size'];
-
-/** Of a field, in a grid with the labels before the fields. */
-const place = (id: string, top: number) => ({
-	id,
-	labelledBy: `${id}-label`,
-	hexpand: true,
-	left: 1,
-	top,
-});
-
-function withLabels(fields: WidgetJSON[], labels: string[]): WidgetJSON[] {
-	return fields.flatMap((field, top) => {
-		const { id, type: labelForType } = field;
-		const text = labels[top];
-		return [{ type: 'fixedtext', id: `${id}-label`, text, labelFor: id, labelForType, left: 0, top }, field];
-	});
-}
 
 export class TextProperties extends SidebarDeck<TextView> {
 	protected override readonly name = 'PropertyDeck';

@@ -3,7 +3,7 @@
 import type { TreeViewJSON } from '../../../src/protocol/dialogs/trees';
 import type { WidgetJSON } from '../../../src/protocol/dialogs/widgets';
 import type { WidgetEvent } from '../../../src/protocol/dialogs/windows';
-import { panel, SidebarDeck } from '../../dialogs/sidebar/SidebarDeck';
+import { panel, place, SidebarDeck, withLabels } from '../../dialogs/sidebar/SidebarDeck';
 import { editObjects } from '../../objects/editing';
 import type { ObjectPage } from '../../objects/ObjectPage';
 import { nameOf } from '../../objects/Selection';
@@ -49,11 +49,7 @@ export class EffectsDeck extends SidebarDeck<SlidesView> {
 
 	protected override panels(): WidgetJSON[] {
 		const [list, ...fields] = this.followers();
-		const labels = ['Start', 'Delay', 'Duration'].map((text, top) => {
-			const { id } = fields[top];
-			return { type: 'fixedtext', id: `${id}-label`, text, labelFor: id, left: 0, top };
-		});
-		const timing = fields.flatMap((field, at) => [labels[at], field]);
+		const timing = withLabels(fields, ['Start', 'Delay', 'Duration']);
 		return [
 			panel('EffectOrderPanel', 'Effects', [
 				list,
@@ -88,17 +84,9 @@ export class EffectsDeck extends SidebarDeck<SlidesView> {
 	private timing(fields?: PageEffect['fields']): WidgetJSON[] {
 		const { objects = [] } = this.page ?? {};
 		const start = fields?.start;
-		const chosen =
-			typeof start === 'number'
-				? starts.length + objects.findIndex(({ id }) => id === start)
-				: starts.findIndex((each) => each.start === start);
-		const place = (id: string, top: number) => ({
-			id,
-			labelledBy: `${id}-label`,
-			hexpand: true,
-			left: 1,
-			top,
-		});
+		const source = objects.findIndex(({ id }) => id === start);
+		// Where that object is gone, any click will do.
+		const chosen = source < 0 ? starts.findIndex((each) => each.start === start) : starts.length + source;
 		const seconds = { type: 'metricfield', unit: 's', min: 0, max: LONGEST, step: 0.5 };
 		const usual = fields && presetOf(fields.kind)?.duration;
 		return [

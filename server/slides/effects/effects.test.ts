@@ -172,6 +172,20 @@ test('"animation" in the line before a slide has its text come point by point', 
 	expect([...divided.animations.getAnimatedElementMap().keys()]).toEqual([`${box.id}_0`, `${box.id}_1`]);
 });
 
+test('an effect that waits for a click on an object which is gone is said to wait for any', () => {
+	const deck = deckWith({ object: 3, kind: 'fly', start: 4 });
+	const sent: string[] = [];
+	const view = deck.join({ send: (line) => sent.push(line), sendBinary() {} }, 'Ada');
+	const { objects } = deck.slides[0];
+	const shownStart = () => {
+		new EffectsDeck(view).open();
+		return /"selectedEntries":\["(\d+)"\]/.exec(sent.at(-1)!)?.[1];
+	};
+	expect(Number(shownStart())).toBeGreaterThan(2);
+	objects.remove({}, ...objects.find([4]));
+	expect(shownStart()).toBe('0');
+});
+
 test('beside the slide, effects are put in order and timed, each change being one step', () => {
 	const deck = deckWith({ object: 3, kind: 'fly' }, { object: 4, kind: 'spin' });
 	const view = deck.join({ send() {}, sendBinary() {} }, 'Ada');
