@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { addTestLayer, createTestMap } from '../../test/testMap';
 import { Control } from '../control/Control';
+import { languagesToOffer } from '../control/menus/languages';
 import { app } from '../core/app';
 import { Handler } from '../core/Handler';
 import { Layer } from '../layer/Layer';
@@ -194,14 +195,14 @@ test('the host hears every modified status, the indicator only after a first cha
 	expect(statuses).toEqual(['MODIFIED', 'SAVED']);
 });
 
-test('languages are sorted by the name that the user sees', () => {
+test('menus offer languages by the name that the user sees', () => {
 	const { map } = createTestMap();
 	map.fire('commandvalues', {
 		commandName: '.vyx:LanguageStatus',
 		commandValues: ['Welsh', 'English;en-US'],
 	});
 	map.fire('commandvalues', { commandName: '.vyx:LanguageStatus', commandValues: 'none' });
-	expect(app.languages).toEqual([
+	expect(languagesToOffer()).toEqual([
 		{ translated: 'English', neutral: 'English', iso: 'en-US' },
 		{ translated: 'Welsh', neutral: 'Welsh', iso: '' },
 	]);

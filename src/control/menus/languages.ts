@@ -5,10 +5,13 @@ import { app } from '../../core/app';
 /** More would make the menus too long. */
 const MANY_LANGUAGES = 10;
 
+/** Sorted by the names that the user sees. Browsers take long to learn how, so it isn't done before somebody looks. */
 export function languagesToOffer(): NonNullable<typeof app.languages> {
 	const { languages = [], favouriteLanguages } = app;
-	if (languages.length <= MANY_LANGUAGES) return languages;
-	return languages.filter(({ iso }) => favouriteLanguages.includes(iso));
+	const isShort = languages.length <= MANY_LANGUAGES;
+	const offered = languages.filter(({ iso }) => isShort || favouriteLanguages.includes(iso));
+	const { compare } = new Intl.Collator(String.locale);
+	return offered.sort((a, b) => compare(a.translated, b.translated));
 }
 
 /** "Current_German (Germany)" is for what is selected, "Paragraph_" and "Default_" for more. */

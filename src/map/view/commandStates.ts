@@ -76,13 +76,10 @@ export const commandStates = {
 	/** The languages that text can be marked with: "name;code". */
 	_onLanguages(this: DocumentView, event: MapEvents['commandvalues']): void {
 		if (event.commandName !== '.vyx:LanguageStatus' || !Array.isArray(event.commandValues)) return;
-		const { compare } = new Intl.Collator(String.locale);
-		app.languages = event.commandValues
-			.map((language) => {
-				const [neutral, iso = ''] = String(language).split(';');
-				return { translated: _(neutral), neutral, iso };
-			})
-			.sort((a, b) => compare(a.translated, b.translated));
+		app.languages = event.commandValues.map((language) => {
+			const [neutral, iso = ''] = String(language).split(';');
+			return { translated: _(neutral), neutral, iso };
+		});
 		this.fire('languagesupdated');
 	},
 
