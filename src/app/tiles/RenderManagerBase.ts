@@ -1,5 +1,8 @@
 /** What every renderer shares: the moment from which the document shows something. */
 
+/** Milliseconds in which the first picture of the document gets to the screen once it is there. */
+export const FIRST_PICTURE = 50;
+
 export abstract class RenderManagerBase {
 	/** Set once for the page's life, whatever renderer follows. */
 	private static _visualsReady = false;

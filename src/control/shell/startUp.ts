@@ -2,6 +2,7 @@
 
 import { iconAddresses } from '../../app/icons/iconAddresses';
 import { loadPart } from '../../app/loadPart';
+import { FIRST_PICTURE } from '../../app/tiles/RenderManagerBase';
 import { app } from '../../core/app';
 import type { PhoneWizard } from '../../map/controls';
 import type { MapEvents } from '../../map/events';
@@ -106,7 +107,8 @@ export const startUp = {
 		}
 		app.map.once('docloaded', () => this.showAccessibilityStatementNotice());
 		app.map.on('statusindicator', ({ statusType }) => {
-			if (statusType === 'initializationcomplete') this._addPageControls(docType).catch(app.console.error);
+			if (statusType !== 'initializationcomplete') return;
+			setTimeout(() => this._addPageControls(docType).catch(app.console.error), FIRST_PICTURE);
 		});
 		app.serverConnectionService.onSpecializedUI(docType);
 	},
@@ -120,7 +122,7 @@ export const startUp = {
 			.catch(app.console.error);
 	},
 
-	/** Nobody waits for the bars to read or to write: they come behind the document's first picture. */
+	/** Nobody waits for the bars to read or to write: they come behind the document's first picture, which they would hold up. */
 	async _addPageControls(this: UIManager, docType: DocumentType): Promise<void> {
 		if (this.commandBars) return;
 		const [{ addPageControls }] = await Promise.all([

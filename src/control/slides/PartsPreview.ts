@@ -5,6 +5,7 @@
 
 import { keyTakers } from '../../app/keyTable';
 import { RenderManager } from '../../app/tiles/RenderManager';
+import { FIRST_PICTURE } from '../../app/tiles/RenderManagerBase';
 import { app } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import { DPIChangeListener } from '../../dom/DPIChangeListener';
@@ -37,9 +38,6 @@ import { scrolling } from './sorter/scrolling';
 import { selecting } from './sorter/selecting';
 import { previewSize, thumbnails } from './sorter/thumbnails';
 import './sorter/sorter.css';
-
-/** Milliseconds in which the first picture of the document gets to the screen. */
-const FIRST_PICTURE = 50;
 
 const topics = joinTopics(
 	frames,
