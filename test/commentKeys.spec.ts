@@ -1,7 +1,10 @@
 /** People go through comments, answer and resolve them with the keyboard alone, while others type. */
 
+import type { AppState } from '../src/core/app';
 import { accessibilityFindings } from './accessibility';
 import { expect, lines, Person, test } from './editor';
+
+declare const app: AppState;
 
 /** Where the keyboard is: the author and text of a card, or the label of a box. */
 const focused = ({ page }: Person) =>
@@ -35,7 +38,9 @@ test('the keyboard leads through all comments, and back to the text, while other
 	await expect(ada.page.locator('.vexa-annotation-content', { hasText: 'At the end' })).toBeInViewport();
 	await bob.type('Bob writes');
 	await comment(bob, 'Between them');
-	await expect(ada.page.locator('.vexa-annotation-content', { hasText: 'Between them' })).toBeAttached();
+	// Its card is made once it comes into sight.
+	const count = () => ada.page.evaluate(() => app.map._docLayer._commentSection()?.commentList.length);
+	await expect.poll(count).toBe(3);
 	expect(await focused(ada)).toBe('At the end');
 	await ada.press('PageUp');
 	expect(await focused(ada)).toBe('Between them');
