@@ -88,7 +88,13 @@ describe('painting', () => {
 		painter('top', 'rgb(0, 0, 255)', { drawingOrder: 2 });
 		painter('bottom', 'rgb(255, 0, 0)', { drawingOrder: 1, size: [100, 100] });
 		painter('broken', 'black', {
-			onDraw: () => {
+			anchor: ['bottom', 'right'],
+			// Halfway in a pane, with the canvas open to it alone.
+			onDraw(this: CanvasSectionObject) {
+				this.context.save();
+				this.context.rect(0, 0, 5, 5);
+				this.context.clip();
+				this.context.translate(200, 200);
 				throw new Error('broken');
 			},
 		});

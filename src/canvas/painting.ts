@@ -6,6 +6,9 @@ import type { CanvasSectionObject } from './CanvasSectionObject';
 import { CSections } from './CSections';
 import type { ScrollSection } from './sections/scrolling/ScrollSection';
 
+/** That a section keeps at one time. */
+const MOST_STATES = 50;
+
 export const painting = {
 	/** Asks for a paint in the next frame. */
 	requestReDraw(this: CanvasSectionContainer): void {
@@ -120,6 +123,8 @@ export const painting = {
 			} catch (error) {
 				// The document must stay in sight, whatever goes wrong in a section over it.
 				app.console.error(`The section "${section.name}" failed to draw:`, error);
+				// What it has set for a part of itself would hold for all that follows. With nothing left, this does nothing.
+				for (let state = 0; state < MOST_STATES; state++) context.restore();
 			}
 			context.restore();
 		}
