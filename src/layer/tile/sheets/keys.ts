@@ -32,9 +32,9 @@ export function cellKeys(layer: TavloTileLayer): KeyTaker {
 				if (extend) layer.pageCellSelectionHere(pages);
 				else layer.pageCellCursorHere(pages);
 			} else {
-				const mirrored = columns && layer.isTavloRTL() ? -columns : columns;
-				if (extend) layer.extendCellSelectionHere(mirrored, rows);
-				else layer.moveCellCursorHere(mirrored, rows);
+				const across = layer.columnsTowards(columns);
+				if (extend) layer.extendCellSelectionHere(across, rows);
+				else layer.moveCellCursorHere(across, rows);
 			}
 			return true;
 		},

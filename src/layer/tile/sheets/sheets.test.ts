@@ -455,6 +455,14 @@ describe('ahead of the server, the cell cursor', () => {
 		expect([place(), app.file.textCursor.visible]).toEqual([expected, false]);
 	});
 
+	test('goes on from a written cell to the side of the arrow, where sheets run from right to left', () => {
+		layer.moveCellCursorHere(1, 0);
+		vi.spyOn(app.tavlo, 'isRTL').mockReturnValue(true);
+		type('12');
+		press(VYXKey.RIGHT);
+		expect(place()).toBe('2,2');
+	});
+
 	test('waits for the result of a command that leads elsewhere', () => {
 		const knows = () => layer.canMoveCellCursorHere();
 		app.map.sendVyxCommand('.vyx:Undo', undefined, true);
