@@ -183,6 +183,18 @@ test('a letter typed over a selected shape is taken back alone, and a deleted sh
 	await ada.settled();
 	expect([await ada.textOf(SHAPE), await ada.selected()]).toEqual(['Lineara', [SHAPE]]);
 
+	// An undo leads back into the text, and the keys behind it are meant for that.
+	for (const [key, text] of [
+		['x', 'Linearaxb'],
+		['Backspace', 'Lineaab'],
+	]) {
+		await ada.press('Escape');
+		await ada.settled();
+		await ada.press('Control+z', 'ArrowLeft', key);
+		await ada.settled();
+		expect(await ada.textOf(SHAPE)).toBe(text);
+	}
+
 	// The key comes before the server has opened the text for the double click.
 	await page.mouse.dblclick(...(await ada.middleOf(OTHER_SHAPE)));
 	await ada.press('Delete');

@@ -62,7 +62,7 @@ export const documentKeys = {
 		this._map._textInput._afterOtherInput();
 	},
 
-	_sendPress(this: Keyboard, event: KeyboardEvent, key: number): void {
+	_sendPress(this: Keyboard, event: KeyboardEvent, key = engineKeyOf(event)): void {
 		if (this._map.isEditMode() && this._pressMovesHere(event, key)) return;
 		// In the paragraph that a screen reader has, the browser moves the caret along.
 		const isSideways = key === VYXKey.LEFT || key === VYXKey.RIGHT;

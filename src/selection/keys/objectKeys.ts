@@ -41,7 +41,10 @@ export const objectKeys = {
 		if (isDragged || RenderGeometrySection.dragSelect) return key !== 'Escape';
 		if (key === 'Escape' && this.selectionSection?.pathPoints.stopAdding()) return true;
 		if ((key === 'Delete' || key === 'Backspace') && !holdsAny(event)) {
-			if (this.selectionSection?.deleteThePointByKey() || this.deleteTheObjectsHere()) return true;
+			if (this.selectionSection?.deleteThePointByKey()) return true;
+			// It may be for a text to which the undo leads: the server knows.
+			if (changeOutbox.undoOnItsWay()) this.sendTheKeysHeldBack();
+			else if (this.deleteTheObjectsHere()) return true;
 		}
 		// Only what is used here is held back, or it would never reach the server.
 		if (changeOutbox.undoOnItsWay() && arrowWays.has(key) && RenderManager.drawsFromObjects()) {
@@ -111,8 +114,14 @@ export const objectKeys = {
 	handleTheKeysHeldBack(this: GraphicSelection): void {
 		for (const held of this.keysHeldBack.splice(0)) {
 			if (typeof held === 'string') changeOutbox.keyIsUp(held);
-			else this.handleKeyboard(held);
+			else if (!this.handleKeyboard(held)) app.map.keyboard._sendPress(held);
 		}
+	},
+
+	/** Something is about to leave that was pressed behind them: the server knows what all of it is for. */
+	sendTheKeysHeldBack(this: GraphicSelection): void {
+		for (const held of this.keysHeldBack.splice(0))
+			if (typeof held !== 'string') app.map.keyboard._sendPress(held);
 	},
 
 	// --- Texts of objects
@@ -145,6 +154,7 @@ export const objectKeys = {
 
 	/** Text is about to be sent: with an object selected it goes into that, and shows there at once. */
 	beginTheEditByTyping(this: GraphicSelection, text: string): void {
+		this.sendTheKeysHeldBack();
 		if (!RenderManager.drawsSlidesFromVectors()) return;
 		if (ClassicShapeCreateContext.beginTheEditByTyping(text) || this.textIsBeingEdited()) return;
 		if (!this.hasActiveSelection()) return;
