@@ -75,3 +75,12 @@ void main() {
 	gl_Position = a_position;
 	place = a_texCoord;
 }`;
+
+export const pictureShader = `#version 300 es
+precision highp float;
+uniform sampler2D picture;
+in vec2 place;
+out vec4 color;
+void main() {
+	color = texture(picture, place);
+}`;

@@ -2,6 +2,7 @@
 
 import type { OpenDocumentRecord } from '../src/protocol/console';
 import { openDocuments } from '../src/protocol/console';
+import { timeToPicture } from './timeToPicture';
 
 const DOCUMENTS = 1000;
 const ROUNDS = 15;
@@ -24,19 +25,6 @@ function listOf(round: number): OpenDocumentRecord[] {
 		...{ id: String(i), pid: round, host: 'example.org', users: [`User ${i}`], name: `Report ${i}.txt` },
 		...{ memory: i, elapsed: round, idle: i, modified: true, uploaded: false },
 	}));
-}
-
-const painted = async () => {
-	await new Promise(requestAnimationFrame);
-	await new Promise((done) => setTimeout(done));
-};
-
-async function time(work: () => void): Promise<number> {
-	await painted();
-	const start = performance.now();
-	work();
-	await painted();
-	return performance.now() - start;
 }
 
 /** In a table of the same look. */
@@ -66,10 +54,10 @@ export async function measure(): Promise<number> {
 	for (let round = -WARM_UP; round < ROUNDS; round++) {
 		const records = listOf(round);
 		const data = openDocuments.write(records);
-		const client = await time(() => Connection.last.onmessage!({ data }));
+		const client = await timeToPicture(() => Connection.last.onmessage!({ data }));
 		if (consoleRows.childElementCount !== DOCUMENTS) throw new Error('The console shows another list.');
 		consoleRows.replaceChildren();
-		const bare = await time(() => showPlainRows(table.tBodies[0], records));
+		const bare = await timeToPicture(() => showPlainRows(table.tBodies[0], records));
 		table.tBodies[0].replaceChildren();
 		if (round >= 0) ratios.push(client / bare);
 	}

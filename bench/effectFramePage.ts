@@ -1,7 +1,7 @@
 /** The page's side of the measurement of frames with effects: a show in the client that runs there, on its first slide. */
 
 import type { VectorCompositor } from '../src/slideshow/vector/VectorCompositor';
-import { BareGpu, finish } from './bareGpu';
+import { BareGpu, finish, pictureShader } from './bareGpu';
 import { ratio } from './rounds';
 import { beginShow, type Client, until } from './shownSlide';
 
@@ -13,15 +13,6 @@ out vec2 place;
 void main() {
 	gl_Position = vec4(area.xy + a_texCoord * area.zw, 0.0, 1.0);
 	place = a_texCoord;
-}`;
-
-const fragmentShader = `#version 300 es
-precision highp float;
-uniform sampler2D picture;
-in vec2 place;
-out vec4 color;
-void main() {
-	color = texture(picture, place);
 }`;
 
 const unitSquare = new Float32Array([0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 1, 0, 0, 0, 1, 1]);
@@ -47,7 +38,7 @@ export async function measure(): Promise<number> {
 		pixels,
 		texture: gpu.texture(pictureOf(pixels[2], pixels[3])),
 	}));
-	const area = gpu.program(vertexShader, fragmentShader, unitSquare).at('area');
+	const area = gpu.program(vertexShader, pictureShader, unitSquare).at('area');
 	bare.enable(bare.BLEND);
 	bare.blendFunc(bare.ONE, bare.ONE_MINUS_SRC_ALPHA);
 	let moved = 0;

@@ -4,6 +4,7 @@ import type { OpenedWindow } from '../src/control/jsdialog/events';
 import type { MessageRouter } from '../src/control/jsdialog/host/messageRouter';
 import type { AppState } from '../src/core/app';
 import { copier } from './copies';
+import { painted, timeToPicture } from './timeToPicture';
 
 const ENTRIES = 10_000;
 const ROUNDS = 15;
@@ -32,20 +33,6 @@ function close(): void {
 	while (app.layoutingService.runTheTopTask());
 }
 
-const painted = async () => {
-	await new Promise(requestAnimationFrame);
-	await new Promise((done) => setTimeout(done));
-};
-
-/** Until the next picture of the page, with all that has to be done for it. */
-async function time(work: () => void): Promise<number> {
-	await painted();
-	const start = performance.now();
-	work();
-	await painted();
-	return performance.now() - start;
-}
-
 export async function measure(): Promise<number> {
 	// The first window waits for the code of its widgets.
 	open();
@@ -54,9 +41,9 @@ export async function measure(): Promise<number> {
 	close();
 	const ratios: number[] = [];
 	for (let round = -WARM_UP; round < ROUNDS; round++) {
-		const client = await time(open);
+		const client = await timeToPicture(open);
 		close();
-		const bare = await time(() => document.body.append(copy()));
+		const bare = await timeToPicture(() => document.body.append(copy()));
 		document.body.lastElementChild!.remove();
 		if (round >= 0) ratios.push(client / bare);
 	}

@@ -2,10 +2,10 @@
 
 import { Matrix3D } from '../src/geometry/Matrix3D';
 import type { VectorEntry } from '../src/protocol/vectors/pages';
+import { bareSlide, finish, HEIGHT, WIDTH } from './bareSlide';
 import { ratio } from './rounds';
 
 const COUNT = 40;
-const [WIDTH, HEIGHT] = [15840, 8910];
 /** Pixels a twip. */
 const SCALE = 0.05;
 const SCENE = 2;
@@ -56,7 +56,7 @@ export async function measure(): Promise<number> {
 			}),
 		],
 	});
-	const context = contextOf();
+	const context = bareSlide(SCALE);
 	const drawWithClient = () => {
 		turn += 0.01;
 		data.objects.set(SCENE, sceneEntry());
@@ -72,7 +72,7 @@ export async function measure(): Promise<number> {
 	const gpu = SceneGpu.make()!;
 	const { gl, faces, surface } = gpu;
 	const drawing = drawingOf(gpu.geometry, data, SCENE)!;
-	const bare = contextOf();
+	const bare = bareSlide(SCALE);
 	const [width, height] = [WIDTH * SCALE, HEIGHT * SCALE].map(Math.round);
 	paint(gpu, drawing, { left: 0, top: 0, right: 1, bottom: 1 }, width, height);
 	faces.use();
@@ -98,17 +98,4 @@ export async function measure(): Promise<number> {
 		finish(bare);
 	};
 	return ratio(drawWithClient, drawBare);
-}
-
-function contextOf(): CanvasRenderingContext2D {
-	const canvas = document.createElement('canvas');
-	Object.assign(canvas, { width: WIDTH * SCALE, height: HEIGHT * SCALE });
-	const context = canvas.getContext('2d')!;
-	context.scale(SCALE, SCALE);
-	return context;
-}
-
-/** Drawing is only noted down until somebody wants to see it. */
-function finish(context: CanvasRenderingContext2D): void {
-	context.getImageData(0, 0, 1, 1);
 }

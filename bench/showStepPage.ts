@@ -1,18 +1,9 @@
 /** The page's side of the measurement of a step: a show in the client that runs there, between its first two slides. */
 
 import type { VectorCompositor } from '../src/slideshow/vector/VectorCompositor';
-import { BareGpu, finish, flatVertexShader, wholeCanvas } from './bareGpu';
+import { BareGpu, finish, flatVertexShader, pictureShader, wholeCanvas } from './bareGpu';
 import { ratio } from './rounds';
 import { beginShow, type Client, until } from './shownSlide';
-
-const fragmentShader = `#version 300 es
-precision highp float;
-uniform sampler2D picture;
-in vec2 place;
-out vec4 color;
-void main() {
-	color = texture(picture, place);
-}`;
 
 export async function measure(): Promise<number> {
 	const presenter = await beginShow(window as unknown as Client);
@@ -33,7 +24,7 @@ export async function measure(): Promise<number> {
 	const gpu = new BareGpu(width, height);
 	const bare = gpu.gl;
 	const textures = [0, 1].map((index) => gpu.texture(compositor.getSlide(index)!));
-	gpu.program(flatVertexShader, fragmentShader, wholeCanvas);
+	gpu.program(flatVertexShader, pictureShader, wholeCanvas);
 	let shown = 0;
 	const drawBare = () => {
 		shown = 1 - shown;

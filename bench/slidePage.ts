@@ -1,11 +1,11 @@
 /** The page's side of the measurement of a slide: the client's own manager, with a page as the server sends it. */
 
 import type { Primitive } from '../src/protocol/vectors/primitives';
+import { bareSlide, finish, HEIGHT, WIDTH } from './bareSlide';
 import { ratio } from './rounds';
 
 const COUNT = 500;
 const COLUMNS = 25;
-const [WIDTH, HEIGHT] = [15840, 8910];
 /** Pixels a twip. */
 const SCALE = 0.08;
 const FONT = 160;
@@ -29,7 +29,7 @@ export async function measure(): Promise<number> {
 	const pathOf = (x: number, y: number) =>
 		`M${x} ${y + 150}C${x} ${y} ${x + 500} ${y} ${x + 500} ${y + 150}L${x + 400} ${y + 350}H${x + 100}Z`;
 
-	const context = contextOf();
+	const context = bareSlide(SCALE);
 	const { fonts } = document;
 	await fonts.ready;
 	context.font = `${FONT}px sans-serif`;
@@ -49,7 +49,7 @@ export async function measure(): Promise<number> {
 		]),
 	});
 
-	const bare = contextOf();
+	const bare = bareSlide(SCALE);
 	const paths = places.map(({ x, y }) => new Path2D(pathOf(x, y)));
 	const drawBare = () => {
 		bare.clearRect(0, 0, WIDTH, HEIGHT);
@@ -81,17 +81,4 @@ function textOf(text: string, x: number, y: number, advances: number[]): Primiti
 		(child, type) => ({ type, children: [child] }),
 		run,
 	);
-}
-
-function contextOf(): CanvasRenderingContext2D {
-	const canvas = document.createElement('canvas');
-	Object.assign(canvas, { width: WIDTH * SCALE, height: HEIGHT * SCALE });
-	const context = canvas.getContext('2d')!;
-	context.scale(SCALE, SCALE);
-	return context;
-}
-
-/** Drawing is only noted down until somebody wants to see it. */
-function finish(context: CanvasRenderingContext2D): void {
-	context.getImageData(0, 0, 1, 1);
 }

@@ -1,6 +1,7 @@
 /** The page's side of the measurement of templates: shows both in turns in the client's page. */
 
 import type { AppState } from '../src/core/app';
+import { painted, timeToPicture } from './timeToPicture';
 
 const TEMPLATES = 500;
 const ROUNDS = 15;
@@ -22,20 +23,6 @@ async function makePictures(): Promise<string[]> {
 		pictures.push(URL.createObjectURL(await canvas.convertToBlob()));
 	}
 	return pictures;
-}
-
-const painted = async () => {
-	await new Promise(requestAnimationFrame);
-	await new Promise((done) => setTimeout(done));
-};
-
-/** Until the next picture of the page, with all that has to be done for it. */
-async function time(work: () => void): Promise<number> {
-	await painted();
-	const start = performance.now();
-	work();
-	await painted();
-	return performance.now() - start;
 }
 
 /** The same pictures, which also come when they are in sight, and the same names. */
@@ -70,10 +57,10 @@ export async function measure(): Promise<number> {
 	const tab = (id: string) => document.getElementById(`backstage-${id}`)!;
 	const ratios: number[] = [];
 	for (let round = -WARM_UP; round < ROUNDS; round++) {
-		await time(() => tab('open').click());
-		const client = await time(() => tab('new').click());
-		await time(() => tab('open').click());
-		const bare = await time(() => document.body.append(bareGrid(pictures)));
+		await timeToPicture(() => tab('open').click());
+		const client = await timeToPicture(() => tab('new').click());
+		await timeToPicture(() => tab('open').click());
+		const bare = await timeToPicture(() => document.body.append(bareGrid(pictures)));
 		document.body.lastElementChild!.remove();
 		if (round >= 0) ratios.push(client / bare);
 	}
