@@ -1,7 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import { console } from '../core/console';
+import { Matrix2D } from '../geometry/Matrix2D';
+import type { VectorEntry } from '../protocol/vectors/pages';
 import type { Primitive } from '../protocol/vectors/primitives';
 import { canvases } from './canvases';
+import { hit } from './hits/VectorHitTest';
+import { kinds } from './kinds';
+import { changedBy } from './previews/CaptionTail';
+import { collect } from './text/paragraphs';
 import { VectorPrimitiveRenderer } from './VectorPrimitiveRenderer';
 
 const square = (x: number, y: number, size: number) => `M${x} ${y}h${size}v${size}h${-size}Z`;
@@ -128,4 +134,18 @@ test('what throws leaves the canvas and the renderer as they were', () => {
 	const tree = { type: 'transform', matrix: [2, 0, 0, 2, 0, 0], children: [broken] } as Primitive;
 	expect(() => renderer.renderPrimitive(context, tree)).toThrow();
 	expect(context.getTransform().a).toBe(1);
+});
+
+test.each([...kinds.keys()])('a gap among the children of a %s costs nothing else', (type) => {
+	const children = [null, area(square(0, 0, 50))] as Primitive[];
+	const primitive = { type, children, transparence: 0.5, bounds: [0, 0, 50, 50] } as Primitive;
+	drawn([primitive]);
+	drawn([primitive], (renderer) => renderer.setTextOverride({ sizeScale: 2 }));
+	collect([primitive]);
+	hit([primitive], { x: 1, y: 1, toleranceX: 1, toleranceY: 1 });
+	const caption = {
+		...{ id: 1, caption: { type: 1 }, primitives: [primitive] },
+		...{ transform: [1, 0, 0, 1, 0, 0], handles: [{ kind: 9, x: 1, y: 1 }] },
+	};
+	changedBy(caption as VectorEntry, Matrix2D.IDENTITY);
 });

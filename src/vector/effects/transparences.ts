@@ -108,6 +108,7 @@ export function _drawsAtMostOne(primitives: readonly Primitive[]): boolean {
 	let left = 1;
 	const count = (list: readonly Primitive[]): boolean =>
 		list.every((primitive) => {
+			if (!primitive) return true;
 			if (primitive.children?.length) return count(primitive.children);
 			return !isLaidInLayers(primitive) && left-- > 0;
 		});

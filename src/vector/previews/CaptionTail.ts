@@ -111,7 +111,7 @@ function loneTransform(primitives: readonly Primitive[]): [Transform, Matrix2D] 
 
 export function strokeIn(primitives: readonly Primitive[] | undefined): Stroke | undefined {
 	for (const primitive of primitives ?? []) {
-		const stroke = primitive.type === 'polygonStroke' ? primitive : strokeIn(primitive.children);
+		const stroke = primitive?.type === 'polygonStroke' ? primitive : strokeIn(primitive?.children);
 		if (stroke) return stroke;
 	}
 	return undefined;
@@ -127,14 +127,18 @@ export function relaid(
 		.map(({ x, y }) => (inside ? inside.apply(x, y) : { x, y }))
 		.map(({ x, y }, at) => `${at ? 'L' : 'M'} ${x} ${y}`)
 		.join(' ');
-	return (primitives ?? []).map((primitive) => withTail(primitive, path));
+	return withTails(primitives ?? [], path);
+}
+
+function withTails(primitives: readonly Primitive[], path: string): Primitive[] {
+	return primitives.filter((primitive) => primitive).map((primitive) => withTail(primitive, path));
 }
 
 function withTail(primitive: Primitive, path: string): Primitive {
 	const { type, children } = primitive;
 	if (type === 'captionTail') return { ...primitive, children: tailAlong(children, path) };
 	if (!children) return primitive;
-	const copy = { ...primitive, children: children.map((child) => withTail(child, path)) };
+	const copy = { ...primitive, children: withTails(children, path) };
 	// Effects draw only what lies in their bounds, and the tail may now reach out of them.
 	if (holdsTail(copy)) delete (copy as { bounds?: unknown }).bounds;
 	return copy;

@@ -58,7 +58,7 @@ export const paragraphs = {
 		{ children = [] }: Primitive,
 	): [x: number, y: number] | undefined {
 		const range = children
-			.filter(({ type }) => type === PARAGRAPH)
+			.filter((child) => child?.type === PARAGRAPH)
 			.filter((_, index) => this._drawsParagraph(index))
 			.map(({ bounds }: TextParagraph) => Range2D.fromArray(bounds))
 			.reduce((all, next) => (all && next ? all.union(next) : (all ?? next)), undefined);
@@ -72,11 +72,12 @@ export const passedOver = new Set(['shadow', 'hiddenGeometry', 'exclusiveEditVie
 /** The paragraphs of an object's own text, by their numbers. */
 export function collect(primitives: readonly Primitive[] | undefined): TextParagraph[] {
 	const block = findBlock(primitives);
-	return block?.children?.filter(({ type }) => type === PARAGRAPH) ?? [];
+	return block?.children?.filter((child) => child?.type === PARAGRAPH) ?? [];
 }
 
 function findBlock(primitives: readonly Primitive[] = []): Primitive | undefined {
 	for (const primitive of primitives) {
+		if (!primitive) continue;
 		if (primitive.type === BLOCK) return primitive;
 		const block = passedOver.has(primitive.type) ? undefined : findBlock(primitive.children);
 		if (block) return block;
