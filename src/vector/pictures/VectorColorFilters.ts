@@ -15,8 +15,8 @@ export class VectorColorFilters {
 	private container?: SVGSVGElement;
 	/** By the text of their steps; nothing for those without any. */
 	private readonly values = new Map<string, string | undefined>();
-	/** A number is never used again, also after a release. */
-	private count = 0;
+	/** A number is never used again, also after a release: all renderers of the page have their filters there. */
+	private static count = 0;
 
 	/** Whether the canvas knows filters at all, such as a blur. */
 	static canFilter(context: Context): boolean {
@@ -44,7 +44,7 @@ export class VectorColorFilters {
 	}
 
 	private make(all: readonly Step[]): string {
-		const id = `vexa-vector-color-${++this.count}`;
+		const id = `vexa-vector-color-${++VectorColorFilters.count}`;
 		// The canvas works with sRGB, as the engine does. A filter would take linear light.
 		const filter = element('filter', { id, 'color-interpolation-filters': 'sRGB' });
 		filter.append(...withinRange(all).map(elementOf));

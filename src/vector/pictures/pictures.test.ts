@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import type { ColorModifier, Primitive } from '../../protocol/vectors/primitives';
 import { type Context, canvases } from '../canvases';
 import { type Bitmap, VectorPrimitiveRenderer } from '../VectorPrimitiveRenderer';
@@ -179,6 +179,17 @@ test.each(modifiers.map((list) => [JSON.stringify(list), [list].flat()] as const
 		renderer.releaseColorChangedImages();
 	},
 );
+
+test('renderers on one page keep their colours apart', async () => {
+	const image = await quarters();
+	const seen = ['#0000FF', '#00FF00'].map((color) => {
+		const colorModifiers = [{ modifier: 'replace', color }];
+		const renderer = new VectorPrimitiveRenderer(() => image);
+		onTestFinished(() => renderer.releaseColorChangedImages());
+		return drawn(renderer, { type: 'graphic', matrix, checksum: 1, colorModifiers })(25, 25);
+	});
+	expect(seen).toEqual([BLUE, GREEN]);
+});
 
 test('black and white part at the threshold, and clear pixels stay', () => {
 	const pixels = new Uint8ClampedArray([128, 128, 128, 255, 127, 127, 127, 9, 50, 60, 70, 0]);
