@@ -263,9 +263,17 @@ test('small pictures go to their slides, unless these have moved meanwhile', asy
 	app.dpiScale = 1;
 });
 
-test('a slide is drawn from its objects', async () => {
+test('a slide is drawn from its objects, without those that are damaged', async () => {
 	const page = { id: 1, kind: 'page', primitives: [{ type: 'backgroundColor', color: '#FF0000' }] };
-	const slide = await VectorThumbnail.decode(packed({ width: 1600, height: 900, objects: [page] }));
+	const damaged = { address: 'data:image/png;base64,AAAA' };
+	const slide = await VectorThumbnail.decode(
+		packed({
+			...{ width: 1600, height: 900 },
+			pictures: [{ checksum: 1, ...damaged }],
+			fonts: [{ fontId: 'f1', ...damaged }],
+			objects: [{ id: 2, primitives: [{ type: 'group', children: 1 }] }, null, page],
+		}),
+	);
 	const canvas = await VectorThumbnail.draw(slide!, 16, 9);
 	expect([...canvas!.getContext('2d')!.getImageData(8, 4, 1, 1).data]).toEqual([255, 0, 0, 255]);
 	expect(await VectorThumbnail.decode(new Uint8Array([1, 2, 3]))).toBeUndefined();

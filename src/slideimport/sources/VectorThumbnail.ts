@@ -27,29 +27,35 @@ export const VectorThumbnail = {
 		const context = canvas.getContext('2d');
 		if (!context) return undefined;
 		const { pictures = [], fonts = [], objects } = slide;
-		try {
-			const images = new Map<number, HTMLImageElement>();
-			await Promise.all([
-				...pictures.map(async ({ checksum, address }) => images.set(checksum, await loadPicture(address))),
-				...fonts.map(loadFont),
-			]);
-			const renderer = new VectorPrimitiveRenderer(
-				(checksum) => images.get(checksum),
-				(fontId) => fonts.some((font) => font.fontId === fontId),
-			);
-			renderer.setSlideBounds(slide.width, slide.height);
-			renderer.setUpPageColors(objects.find(({ kind }) => kind === 'page'));
-			context.scale(width / slide.width, height / slide.height);
-			renderer.notePage(context);
-			for (const { id, primitives = [] } of objects) {
-				renderer.noteObject(id);
-				for (const each of primitives) keepState(context, () => renderer.renderPrimitive(context, each));
+		const images = new Map<number, HTMLImageElement>();
+		const loadedFonts = new Set<string>();
+		// What is damaged is missing in the picture, and nothing else.
+		await Promise.allSettled([
+			...pictures.map(async ({ checksum, address }) => images.set(checksum, await loadPicture(address))),
+			...fonts.map(async (font) => {
+				await loadFont(font);
+				loadedFonts.add(font.fontId);
+			}),
+		]);
+		const renderer = new VectorPrimitiveRenderer(
+			(checksum) => images.get(checksum),
+			(fontId) => loadedFonts.has(fontId),
+		);
+		renderer.setSlideBounds(slide.width, slide.height);
+		renderer.setUpPageColors(objects.find((object) => object?.kind === 'page'));
+		context.scale(width / slide.width, height / slide.height);
+		renderer.notePage(context);
+		for (const object of objects) {
+			try {
+				renderer.noteObject(object.id);
+				for (const each of object.primitives ?? [])
+					keepState(context, () => renderer.renderPrimitive(context, each));
+			} catch (error) {
+				app.console.debug('slide import: an object of a thumbnail cannot be drawn', error);
 			}
-			return canvas;
-		} catch (error) {
-			app.console.debug('slide import: a thumbnail cannot be drawn', error);
-			return undefined;
 		}
+		renderer.releaseColorChangedImages();
+		return canvas;
 	},
 };
 
