@@ -24,6 +24,11 @@ export class UnconfirmedSteps {
 		this.steps = at < 0 ? [] : this.steps.slice(at + 1);
 		return this.steps.length > 0;
 	}
+
+	/** The server won't ever confirm them. */
+	forget(): void {
+		this.steps = [];
+	}
 }
 
 export const slideMoves = {

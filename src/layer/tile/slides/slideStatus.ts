@@ -94,6 +94,9 @@ export const slideStatus = {
 
 		this._restoreViewMode();
 		this._pendingPartPicks = [];
+		this._sentSelection = undefined;
+		this._movedOrders.forget();
+		this._movedSections.forget();
 		this._serverPart = selectedpart;
 		const shown = this.getSelectedPart();
 		const isThere = !parts || parts.some(({ part }) => part === shown);

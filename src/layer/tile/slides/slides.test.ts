@@ -106,6 +106,18 @@ test.each([
 	expect([layer.getSelectedPart(), sent('setclientpart')]).toEqual([shown, messages]);
 });
 
+test('after a drop, a new view of the server has the slides as it says, whatever was on its way', () => {
+	const slides = () =>
+		app.slidra.partList!.map(({ part, selected }) => (selected ? `[${part}]` : part)).join('');
+	for (const index of [2, 3]) opened.map.selectPart(index, 1);
+	layer._takeMove([2, 3, 0, 1], []);
+	expect(slides()).toBe('[c][d][a]b');
+	layer._resetDocumentInfo();
+	Object.assign(app.socket, { _reconnecting: true });
+	take(deck('abcd', 'a'), statusForm);
+	expect(slides()).toBe('abcd');
+});
+
 test('slides that are selected together stay so while an older status arrives', () => {
 	const selected = () => app.slidra.partList!.flatMap(({ part, selected }) => (selected ? part : []));
 	const confirm = (ids: string) =>
