@@ -45,11 +45,6 @@ const leadingCommands = new Set(['.vyx:Undo', '.vyx:Redo', '.vyx:GoToCell']);
 export const cellMoves = {
 	// Keys. `columns` and `rows` are steps of one.
 
-	/** For arrows: on a sheet from right to left, the next column is on the left. */
-	columnsTowards(this: TavloTileLayer, side: number): number {
-		return side && this.isTavloRTL() ? -side : side;
-	},
-
 	/** While a cell is written, keys and presses are for its text. */
 	canMoveCellCursorHere(this: TavloTileLayer): boolean {
 		return this._knowsCells() && LocalCellCursor.isKnown();
@@ -106,7 +101,7 @@ export const cellMoves = {
 		const isOverwriting = LocalCellCursor.isOwnMove() && !this._map.tavloInputBarHasFocus();
 		const arrows = isOverwriting ? overwritingArrows : writtenArrows;
 		const arrow = this._map._textInput._typed ? arrows.get(key) : undefined;
-		const steps = writtenKeys.get(key) ?? (arrow && ([this.columnsTowards(arrow[0]), arrow[1]] as const));
+		const steps = writtenKeys.get(key) ?? (arrow && ([columnsTowards(arrow[0], this), arrow[1]] as const));
 		const isFormula = arrows.has(key) && this._isWritingFormula();
 		const isKnown = this.sheetGeometry && app.tavlo.cellCursor.visible && LocalCellCursor.isKnown();
 		const isElsewhere = this._isWritingElsewhere() || this._pendingPartPicks.length > 0;
@@ -305,6 +300,11 @@ export const cellMoves = {
 		return withinCells(this.sheetGeometry!.getCellsArea(min, max, 'printtwips'));
 	},
 };
+
+/** For arrows: on a sheet from right to left, the next column is on the left. */
+export function columnsTowards(side: number, layer: TavloTileLayer): number {
+	return side && layer.isTavloRTL() ? -side : side;
+}
 
 type Range = [first: number, last: number];
 

@@ -5,6 +5,7 @@ import { app } from '../../../core/app';
 import { commandValuesRequest } from '../../../protocol/input';
 import { VYXKey } from '../../../protocol/keys';
 import { QFButtons, VYXModifier } from '../../../protocol/modifiers';
+import { columnsTowards } from './cellMoves';
 import type { TavloTileLayer } from './TavloTileLayer';
 
 const { SHIFT, CTRL, ALT } = VYXModifier;
@@ -32,7 +33,7 @@ export function cellKeys(layer: TavloTileLayer): KeyTaker {
 				if (extend) layer.pageCellSelectionHere(pages);
 				else layer.pageCellCursorHere(pages);
 			} else {
-				const across = layer.columnsTowards(columns);
+				const across = columnsTowards(columns, layer);
 				if (extend) layer.extendCellSelectionHere(across, rows);
 				else layer.moveCellCursorHere(across, rows);
 			}
