@@ -392,6 +392,7 @@ export class DocumentView extends Evented<MapEvents> {
 		this.on('docloaded', this._onDocLoaded, signal);
 		if (window.ThisIsTheAndroidApp) this._listenToAndroidApp();
 		this.on('commandresult', this._onPartInserted, signal);
+		this.on('statusindicator', this._forgetInsertedParts, signal);
 
 		this.fire('postMessage', { msgId: 'App_LoadingStatus', args: { Status: 'Initialized' } });
 	}

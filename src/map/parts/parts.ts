@@ -6,6 +6,7 @@ import type { SlidraTileLayer } from '../../layer/tile/slides/SlidraTileLayer';
 import { selectionIn, selectParts } from '../../protocol/parts';
 import type { SheetPart } from '../../protocol/session';
 import type { DocumentView } from '../DocumentView';
+import type { MapEvents } from '../events';
 
 export type Direction = 'prev' | 'next';
 
@@ -77,6 +78,11 @@ export const parts = {
 
 	_onPartInserted(this: DocumentView, { commandName }: { commandName: string }): void {
 		if (commandName === INSERT_PAGE) this._insertedParts = Math.max(0, this._insertedParts - 1);
+	},
+
+	/** What the server said of them as the line dropped is lost. */
+	_forgetInsertedParts(this: DocumentView, { statusType }: MapEvents['statusindicator']): void {
+		if (statusType === 'reconnected') this._insertedParts = 0;
 	},
 
 	duplicatePage(this: DocumentView): void {

@@ -118,6 +118,16 @@ test('after a drop, a new view of the server has the slides as it says, whatever
 	expect(slides()).toBe('abcd');
 });
 
+test('a slide that was asked for counts until the answer, or until a drop', () => {
+	const { map } = opened;
+	vi.spyOn(map, 'isEditMode').mockReturnValue(true);
+	for (let i = 0; i < 3; i++) map.insertPage();
+	map.fire('commandresult', { commandName: '.vyx:InsertPage', success: true });
+	expect(map.getNumberOfParts()).toBe(6);
+	map.fire('statusindicator', { statusType: 'reconnected' });
+	expect(map.getNumberOfParts()).toBe(4);
+});
+
 test('slides that are selected together stay so while an older status arrives', () => {
 	const selected = () => app.slidra.partList!.flatMap(({ part, selected }) => (selected ? part : []));
 	const confirm = (ids: string) =>
