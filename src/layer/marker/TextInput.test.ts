@@ -113,6 +113,16 @@ test('a corrected word replaces its letters, as long as the caret stays with the
 	expect(changes()).toEqual(['a']);
 });
 
+test('what is written behind the end takes nothing from the document', async () => {
+	const behindEnd = () => getSelection()?.collapse(map._textInput._textArea.firstChild, 2);
+	behindEnd();
+	await userEvent.keyboard('ab');
+	behindEnd();
+	await compose(['ㅎ'], ['하'], ['하', 'committed']);
+	await userEvent.keyboard('c');
+	expect(changes()).toEqual(['a', 'b', 'ㅎ', '-1', '하', 'c']);
+});
+
 test('a long text is forgotten between two words', async () => {
 	await compose(['x'.repeat(600), 'committed']);
 	await userEvent.keyboard('y');

@@ -253,8 +253,10 @@ export class TextInput extends Layer {
 	_sendChange(): void {
 		const text = this._textArea.textContent;
 		const keptStart = text.startsWith(START);
-		const keptEnd = text.endsWith(END);
-		const typed = text.slice(keptStart ? 1 : 0, keptEnd ? -1 : undefined);
+		const keptEnd = text.includes(END);
+		// Some browsers write behind the end, as when the focus comes here with the letter.
+		const typed = text.slice(keptStart ? 1 : 0).replace(END, '');
+		const isBehindEnd = keptEnd && !text.endsWith(END) && !this._isComposing;
 		const { removed, inserted } = findChange(this._typed, typed);
 		this._typed = typed;
 
@@ -263,7 +265,7 @@ export class TextInput extends Layer {
 		if (before || after) this._removeTextContent(before, after);
 		if (inserted) this._sendText(inserted);
 		const isLong = typed.length > LONGEST_TEXT && typed.endsWith(' ');
-		if (!keptStart || !keptEnd || isLong) this._reset();
+		if (!keptStart || !keptEnd || isBehindEnd || isLong) this._reset();
 	}
 
 	_sendText(text: string): void {
