@@ -4,12 +4,12 @@ import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { Socket } from './Socket';
 
-/** Milliseconds before the first attempt to connect again; each further wait is twice as long. */
-const FIRST_WAIT = 200;
+/** Milliseconds before the first attempt to connect again. The next waits are half as long again: most drops are short. */
+const FIRST_WAIT = 100;
 const LONGEST_WAIT = 5000;
 const LONGEST_ATTEMPT = 10_000;
 /** Milliseconds for which people may type without a connection before the page says so. */
-const LONGEST_UNSAID = 1000;
+const LONGEST_UNSAID = 2000;
 
 export class Reconnection {
 	/** Somebody is back at a page that had lost its connection while it rested. */
@@ -30,7 +30,7 @@ export class Reconnection {
 	/** Tries again and again until the server is back. */
 	begin(): void {
 		if (app.idleHandler._active) this.sayIfItLasts();
-		this.wait = Math.min(LONGEST_WAIT, this.wait * 2 || FIRST_WAIT);
+		this.wait = Math.min(LONGEST_WAIT, this.wait * 1.5 || FIRST_WAIT);
 		this.stopWaiting();
 		this.timer = app.timerRegistry.setTimeout('reconnect', () => this.tryNow(), this.wait);
 	}

@@ -342,11 +342,11 @@ test('tries again with growing waits until the server is back', async () => {
 	vi.useFakeTimers();
 	connection.breaks();
 	// Most drops heal before anybody has to know.
-	vi.advanceTimersByTime(199);
+	vi.advanceTimersByTime(99);
 	expect(calls).toEqual([]);
 
-	const waits = [199];
-	for (let attempt = 0; attempt < 8; attempt++) {
+	const waits = [99];
+	for (let attempt = 0; attempt < 12; attempt++) {
 		const { length } = Connection.all;
 		while (Connection.all.length === length) {
 			vi.advanceTimersByTime(1);
@@ -357,7 +357,7 @@ test('tries again with growing waits until the server is back', async () => {
 	}
 	waits.pop();
 	expect(calls).toContain('blockUI');
-	expect(waits).toEqual([200, 400, 800, 1600, 3200, 5000, 5000, 5000]);
+	expect(waits).toEqual([100, 150, 225, 337, 506, 759, 1139, 1708, 2562, 3844, 5000, 5000]);
 
 	const attempts = Connection.all.length;
 	window.dispatchEvent(new Event('online'));

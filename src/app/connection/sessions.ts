@@ -1,6 +1,6 @@
 /**
  * The sessions of a page: opening the document, and taking it up again after the connection was lost. A
- * document that is open stays on the screen meanwhile. What is typed waits for a second; then the page takes no input.
+ * document that is open stays on the screen meanwhile. What is typed waits for two seconds; then the page takes no input.
  */
 
 import { app } from '../../core/app';
