@@ -37,7 +37,7 @@ export class IdleHandler {
 
 	/** Letters go on to the document. Other keys only wake the page: nobody means to delete something by that. */
 	private _onKey(event: KeyboardEvent): void {
-		const onlyWakes = this._dimming && event.key.length > 1 && !event.isComposing;
+		const onlyWakes = this._dimming && !event.isComposing && !writes(event);
 		this.notifyActive();
 		if (!onlyWakes) return;
 		event.preventDefault();
@@ -71,7 +71,8 @@ export class IdleHandler {
 		if (this._active) return;
 		this._active = true;
 		this._brighten();
-		if (app.socket.connected()) this._catchUp();
+		// A session that still begins brings all of it.
+		if (app.socket.connected() && !app.socket.outbox.isHeld) this._catchUp();
 		else app.socket.resumeSession();
 	}
 
@@ -150,4 +151,9 @@ export class IdleHandler {
 		this.map?.uiManager.pushThemeToCore();
 		app.socket.sendMessage(commandValuesRequest.write({ command: '.vyx:ViewAnnotations' }));
 	}
+}
+
+/** Names of keys that write nothing have more than one letter. Under these three, input methods do their work. */
+function writes({ key }: KeyboardEvent): boolean {
+	return !/^\w{2,}$/.test(key) || ['Dead', 'Process', 'Unidentified'].includes(key);
 }

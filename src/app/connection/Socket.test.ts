@@ -337,6 +337,37 @@ test('who comes back to a document that was put away has it opened once, and wha
 	expect(snackbars).toEqual([]);
 });
 
+test('who comes back while the next session begins loses no letter, though the server has forgotten the view', async () => {
+	const connection = await openDocument();
+	app.idleHandler._active = false;
+	connection.breaks();
+	window.dispatchEvent(new Event('online'));
+	Connection.latest.opens();
+	app.idleHandler.notifyActive();
+	socket.sendMessage(letter);
+	await Connection.latest.says(status.write(opened));
+	expect(Connection.latest.sent.at(-1)).toBe(letter.replace('7', '8'));
+	expect(snackbars).toEqual([]);
+});
+
+test.each([
+	['Dead', true],
+	['Process', true],
+	['ß', true],
+	['Delete', false],
+])('the key %s goes on to the document that it wakes: %s', async (key, goesOn) => {
+	await openDocument();
+	Object.assign(map, { focus() {}, fire() {}, wopi: {} });
+	Object.assign(map.uiManager, { pushThemeToCore() {} });
+	vi.spyOn(RenderManager, 'askAgain').mockImplementation(() => {});
+	vi.spyOn(RenderManager, 'clearPreFetch').mockImplementation(() => {});
+	app.idleHandler.watch(map);
+	app.idleHandler['_dim']();
+	const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
+	expect(document.body.dispatchEvent(event)).toBe(goesOn);
+	expect(app.idleHandler._active).toBe(true);
+});
+
 test('tries again with growing waits until the server is back', async () => {
 	const connection = await openDocument();
 	vi.useFakeTimers();
