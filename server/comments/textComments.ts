@@ -22,9 +22,10 @@ export function reportTextComments({ comments, layout }: TextDocument): CommentR
 
 export const textCommentCommands = commentCommands<TextView, Range>(
 	({ document }) => (document as TextDocument).comments,
-	({ text, selection }) => {
-		const place = { from: { ...selection.from }, to: { ...selection.to } };
-		text.followers.add(place.from).add(place.to);
+	(view) => {
+		const place = view.text.hold(view.selection);
+		// Whoever writes on doesn't mean to replace the words that the comment is about.
+		view.moveTo(place.to);
 		return place;
 	},
 );

@@ -107,6 +107,21 @@ test('carets stay with the text around them', () => {
 	expect(caret).toEqual(at(0, 0));
 });
 
+test('a held range has its text again once that is back, and nothing that is written beside it', () => {
+	const range = text.hold({ from: at(0, 4), to: at(0, 7) });
+	const held = () => text.read(range.from, range.to).flatMap(({ runs }) => runs.map((run) => run.text));
+	remove(ada, at(0, 2), at(1, 3));
+	expect(held()).toEqual([]);
+	type(ben, at(0, 0), 'zero ');
+	ada.undo();
+	expect(content()).toBe('zero one two three\nfour five six');
+	expect(held()).toEqual(['two']);
+	type(ben, at(0, 9), 'and ');
+	type(ben, at(0, 16), ' and');
+	expect(content()).toBe('zero one and two and three\nfour five six');
+	expect(held()).toEqual(['two']);
+});
+
 test('whatever several views do in turn, undoing all of it gives back the text', () => {
 	let seed = 7;
 	const random = (limit: number) => {

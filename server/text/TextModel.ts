@@ -109,8 +109,10 @@ interface Piece {
 	shown: boolean;
 	shownMarks: number;
 	shownFormat: ParagraphFormat;
-	/** Somebody's caret, which stands among the pieces while `settle` sorts them. */
+	/** Somebody's caret, which stands among the pieces while `settle` sorts them, or a held place, which stays there. */
 	follower?: Position;
+	/** Of a held place that belongs to the text before it: what is written there comes behind. */
+	belongsToBefore?: boolean;
 }
 
 /** What becomes different in paragraphs: the same in all, or something in each. */
@@ -132,6 +134,8 @@ export class TextModel {
 	paragraphs: readonly TextParagraph[];
 	/** Positions that stay with the text around them: everybody's carets. */
 	readonly followers = new Set<Position>();
+	/** The ends of what `hold` has given. */
+	private readonly held = new Set<Position>();
 	onChange: (change: ParagraphChange) => void = () => {};
 	/** Whether everybody's changes are recorded: what is deleted then stays, marked as such. */
 	isTracking = false;
@@ -160,10 +164,25 @@ export class TextModel {
 		return { paragraph, offset: Math.min(offset, this.paragraphs[paragraph].text.length) };
 	}
 
+	/** The same range, which stays with its text for good: also while that is removed, and back once it is there again. */
+	hold({ from, to }: Range): Range {
+		const range = { from: { ...from }, to: { ...to } };
+		const isPlace = comparePositions(from, to) === 0;
+		for (const place of [range.to, range.from]) {
+			const { pieces } = this.paragraphs[place.paragraph];
+			const piece = makePiece('', plainFormat, 0, {}, place);
+			piece.belongsToBefore = isPlace || place === range.to;
+			const index = piece.belongsToBefore ? cut(pieces, place.offset) : placeToWrite(pieces, place.offset);
+			pieces.splice(index, 0, piece);
+			this.held.add(place);
+		}
+		return range;
+	}
+
 	/** Inserts runs, and between them the breaks of further paragraphs. Gives the place behind. */
 	insert(edit: Edit, at: Position, paragraphs: readonly Paragraph[]): Position {
 		const into = this.paragraphs[at.paragraph];
-		const index = cut(into.pieces, at.offset);
+		const index = placeToWrite(into.pieces, at.offset);
 		// The first one goes on in the paragraph that is there.
 		const added = paragraphs.flatMap((paragraph) => piecesOf(paragraph, edit)).slice(1);
 		into.pieces = into.pieces.slice(0, index).concat(added, into.pieces.slice(index));
@@ -248,7 +267,7 @@ export class TextModel {
 		// Without its break a paragraph continues the one before it.
 		while (first > 0 && !counts(this.paragraphs[first].pieces[0])) first--;
 		const old = this.paragraphs.slice(first, last + 1);
-		const behind = [...this.followers].filter(({ paragraph }) => paragraph > last);
+		const behind = [...this.followers, ...this.held].filter(({ paragraph }) => paragraph > last);
 		for (const follower of this.followers) {
 			const pieces = old[follower.paragraph - first]?.pieces;
 			pieces?.splice(cut(pieces, follower.offset), 0, makePiece('', plainFormat, 0, {}, follower));
@@ -262,6 +281,7 @@ export class TextModel {
 		for (const piece of old.flatMap(({ pieces }) => pieces)) {
 			if (piece.follower) {
 				Object.assign(piece.follower, here());
+				if (this.held.has(piece.follower)) current.push(piece);
 				continue;
 			}
 			const shown = counts(piece);
@@ -370,6 +390,13 @@ function cut(pieces: Piece[], offset: number): number {
 		offset -= piece.text.length;
 		index = i + 1;
 	}
+	return index;
+}
+
+/** The same, behind the ends of what is held there. */
+function placeToWrite(pieces: Piece[], offset: number): number {
+	let index = cut(pieces, offset);
+	while (pieces[index]?.belongsToBefore) index++;
 	return index;
 }
 
