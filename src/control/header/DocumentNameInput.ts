@@ -8,6 +8,7 @@ import { _ } from '../../core/translate';
 import type { DocumentNameInput as DocumentNameInputControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import { renameFile } from '../../protocol/files';
+import { isTyping, showText } from '../jsdialog/builder/typedText';
 import { part } from '../jsdialog/layout/frames';
 import { SavedNote } from './SavedNote';
 import './documentName.css';
@@ -42,13 +43,14 @@ export class DocumentNameInput implements DocumentNameInputControl {
 		const { wopi } = this._map;
 		const mayRename = wopi._supportsRename() && Boolean(wopi.UserCanRename);
 		this._field.hidden = !mayRename || !this._map.isEditMode() || window.mode.isSmallScreenDevice();
-		this._field.value = wopi.BaseFileName ?? '';
+		// The host tells of its document again after each drop, and when somebody else has renamed it.
+		if (!isTyping(this._field)) showText(this._field, wopi.BaseFileName ?? '');
 		// It is still the page's heading.
 		document.getElementById('document-name')!.classList.toggle('visuallyhidden', !this._field.hidden);
 	}
 
 	private _onKeyDown(event: KeyboardEvent): void {
-		if (event.key !== 'Enter' && event.key !== 'Escape') return;
+		if (event.isComposing || (event.key !== 'Enter' && event.key !== 'Escape')) return;
 		event.preventDefault();
 		event.stopPropagation();
 		if (event.key === 'Escape') this._field.value = this._map.wopi.BaseFileName ?? '';
