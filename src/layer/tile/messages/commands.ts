@@ -124,7 +124,8 @@ export const commands = {
 	/** Whoever reads the list goes on with it when another one comes. */
 	async _onDocumentRepair(this: CanvasTileLayer, steps: RepairSteps): Promise<void> {
 		try {
-			this._docRepair ??= new (await app.definitions.documentRepair()).DocumentRepair();
+			const { DocumentRepair } = await app.definitions.documentRepair();
+			this._docRepair ??= new DocumentRepair();
 		} catch (error) {
 			app.console.error('The steps of the document can not be shown:', error);
 			return;

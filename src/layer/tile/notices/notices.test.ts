@@ -3,6 +3,8 @@ import { addTestLayer, createTestMap, type TestMap } from '../../../../test/test
 import { addMessages, rowOf } from '../../../app/connection/messageTable';
 import { messages as dialogMessages } from '../../../control/painted/feature';
 import { app } from '../../../core/app';
+import { repairCommand } from '../../../protocol/repair';
+import { commands } from '../messages/commands';
 import { colorPalettes } from './colorPalettes';
 import { documentNotices } from './documentNotices';
 import { droppedFiles } from './droppedFiles';
@@ -58,6 +60,22 @@ test('files that were dropped on the window go in at that place, or at the caret
 	expect([moved.mock.calls, page.sent]).toEqual([[], [`insertfilelist\n${files}`]]);
 	layer.insertDroppedFiles(10, 20, base64);
 	expect(moved).toHaveBeenCalledExactlyOnceWith(10, 20);
+});
+
+test('who asks twice for the steps of the document gets one list', async () => {
+	const shown: object[] = [];
+	class DocumentRepair {
+		addTo() {}
+		fillActions() {}
+		show = () => void shown.push(this);
+		isVisible = () => shown.includes(this);
+	}
+	Object.assign(app.definitions, { documentRepair: async () => ({ DocumentRepair }) });
+	const layer = Object.assign(page.map._docLayer, commands);
+	const steps = { commandName: repairCommand, commandValues: { steps: [] } };
+	for (let i = 0; i < 2; i++) layer._onCommandValuesMsg(steps);
+	await new Promise((done) => setTimeout(done));
+	expect(shown).toHaveLength(1);
 });
 
 test('recording for everybody is announced by name, or without one', () => {
