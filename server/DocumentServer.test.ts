@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { get } from 'node:http';
+import { connect } from 'node:net';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CanvasTileUtils } from '../src/app/tiles/CanvasTileUtils';
@@ -359,4 +360,19 @@ test.each([
 		headers: { ...headers, ...foreign },
 	});
 	expect(answer.status).toBe(401);
+});
+
+test('who asks for a connection by a broken address, or is gone when it is refused, ends nothing', async () => {
+	for (const path of ['//', '/nowhere']) {
+		await new Promise((resolve) => {
+			const socket = connect(server.port, '127.0.0.1', () => {
+				socket.write(
+					`GET ${path} HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n`,
+				);
+				socket.resetAndDestroy();
+			});
+			socket.on('close', resolve);
+		});
+	}
+	await open();
 });

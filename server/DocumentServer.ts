@@ -137,7 +137,9 @@ export async function startDocumentServer({
 	});
 	const consoleSockets = new WebSocketServer({ noServer: true, maxPayload: LARGEST_MESSAGE });
 	http.on('upgrade', (request, socket, head) => {
-		const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+		// From here on nobody else hears that the connection breaks, and who is refused may be gone already.
+		socket.on('error', () => {});
+		const [pathname] = (request.url ?? '/').split('?');
 		const isForConsole = pathname === CONSOLE_PATH && login.isKnown(request);
 		const target = isForConsole ? consoleSockets : pathname === SOCKET_PATH ? sockets : undefined;
 		if (!target || !isOwnPage(request)) {
