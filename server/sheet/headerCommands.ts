@@ -96,8 +96,9 @@ function resize(view: SheetView, along: Along, args: unknown, sizeFor: (index: n
 	const axis = axisOf(view, along);
 	const named = argumentIn(args, along === 'column' ? 'Column' : 'Row');
 	const indexes = named === undefined ? selectedAlong(view, along) : [Number(named) - 1];
+	if (!indexes.every((index) => isIndexOn(axis, index))) return false;
 	const sizes = indexes.map((index) => Math.round(sizeFor(index)));
-	if (!indexes.every((index) => isIndexOn(axis, index)) || !sizes.every((size) => size >= 0)) return false;
+	if (!sizes.every((size) => size >= 0)) return false;
 
 	// Others may put some in before them, or take them out, before this is undone.
 	const changes = indexes.map((index, i) => {

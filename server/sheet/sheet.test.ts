@@ -11,7 +11,7 @@ import {
 	sheetGeometry,
 	sheetGeometryCommand,
 } from '../../src/protocol/cells';
-import { stateChanged } from '../../src/protocol/commands';
+import { stateChanged, vyxCommandResult } from '../../src/protocol/commands';
 import { invalidateCursor } from '../../src/protocol/cursors';
 import type { MessageForm } from '../../src/protocol/forms';
 import {
@@ -419,4 +419,10 @@ test('a phrase is found from cell to cell, and replaced in all of them at once',
 	expect([column(0)[1], column(1)[0]]).toEqual(['$&ar', 'Coun$&']);
 	send(vyx.write({ command: '.vyx:Undo' }));
 	expect([column(0)[1], column(1)[0]]).toEqual(['Tar', 'Count']);
+});
+
+test('a column that there is not keeps nobody busy', () => {
+	const args = { Column: { type: 'long', value: 1_000_000_000 } };
+	send(vyx.write({ command: '.vyx:SetOptimalColumnWidth', arguments: args }));
+	expect(last(vyxCommandResult).success).toBe(false);
 });
