@@ -3,7 +3,7 @@
 import type { CommentReport } from '../../src/protocol/comments';
 import { writeRectangle, writeRectangles } from '../../src/protocol/rectangles';
 import type { TextDocument } from '../text/TextDocument';
-import { comparePositions, type Range } from '../text/TextModel';
+import type { Range } from '../text/TextModel';
 import type { TextView } from '../text/TextView';
 import { describeComment } from './Comments';
 import { commentCommands } from './commentCommands';
@@ -11,8 +11,9 @@ import { commentCommands } from './commentCommands';
 export function reportTextComments({ comments, layout }: TextDocument): CommentReport[] {
 	return comments.list.map((comment) => {
 		const { from, to } = comment.place;
-		const isPlace = comparePositions(from, to) === 0;
-		const lines = isPlace ? [layout.caretAt(from)] : layout.selectionBetween(from, to);
+		const words = layout.selectionBetween(from, to);
+		// They may be hidden, or deleted.
+		const lines = words.length ? words : [layout.caretAt(from)];
 		return describeComment(comment, {
 			anchorPos: writeRectangle(lines[0]),
 			textRange: writeRectangles(lines),
