@@ -28,6 +28,7 @@ import { LocalObjects } from './LocalObjects';
 import {
 	drawsScenes,
 	dropScenePictures,
+	forgetSceneRequests,
 	pageArrived,
 	sceneDrawerOf,
 	scenePieces,
@@ -338,6 +339,7 @@ export abstract class VectorPartManagerBase
 			if (!this._stale.has(key)) this._stale.set(key, 'changes');
 			this.resources.request(objects.values());
 		}
+		forgetSceneRequests();
 		app.sectionContainer?.requestReDraw();
 	}
 

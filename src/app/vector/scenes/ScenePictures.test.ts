@@ -105,6 +105,28 @@ test('an answer that comes late or never, is damaged or has no picture costs onl
 	expect(sent).toEqual([]);
 });
 
+test('a picture that is being decoded is not asked for again, and goes when the document is closed', async () => {
+	const blank = new OffscreenCanvas(9, 9);
+	blank.getContext('2d');
+	const bytes = new Uint8Array(await (await blank.convertToBlob()).arrayBuffer());
+	const draw = () => pictures.piecesFor('k', shown(640));
+	draw();
+	const decoded = pictures.handle({ picture: 'k', mime: 'image/png', bytes, width: 724, height: 724 });
+	draw();
+	expect(sent).toHaveLength(1);
+	pictures.drop();
+	await decoded;
+	expect(draw()).toEqual([]);
+});
+
+test('after a drop of the line, pictures that were on their way are asked for again', () => {
+	for (let session = 1; session <= 2; session++) {
+		pictures.piecesFor('k', shown(640));
+		expect(sent).toHaveLength(session);
+		pictures.forgetRequests();
+	}
+});
+
 test('where pictures take long, smaller ones come first', async () => {
 	pictures.piecesFor('j', shown(700));
 	await answer(sent.splice(0), 3000);

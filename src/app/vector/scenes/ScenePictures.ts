@@ -275,6 +275,12 @@ export class ScenePictures {
 		}
 	}
 
+	/** What was asked for went nowhere, or the answers did: it is asked for again once it is drawn. */
+	forgetRequests(): void {
+		this.requests.clear();
+		this.fetchedAhead.clear();
+	}
+
 	/** Whether no picture is on its way. */
 	isIdle(): boolean {
 		const now = performance.now();
@@ -293,7 +299,6 @@ export class ScenePictures {
 		}
 		// Nobody waits for it any more.
 		if (!request) return;
-		this.requests.delete(request.name);
 		this.measure(request, answer);
 		let image: ImageBitmap;
 		try {
@@ -302,6 +307,12 @@ export class ScenePictures {
 			app.console.warn(`A picture of a 3D scene is damaged: ${key}`);
 			return;
 		}
+		// It may have come twice, or the document was closed meanwhile.
+		if (this.requests.get(request.name) !== request) {
+			image.close();
+			return;
+		}
+		this.requests.delete(request.name);
 		this.keep(request, image);
 		this.loaded();
 	}
@@ -359,9 +370,8 @@ export class ScenePictures {
 	/** The document is closed, or all of it may have changed. */
 	drop(): void {
 		for (const name of [...this.pieces.keys()]) this.letGo(name);
-		this.requests.clear();
 		this.uses.clear();
-		this.fetchedAhead.clear();
+		this.forgetRequests();
 	}
 
 	// --- Ahead of the drawing

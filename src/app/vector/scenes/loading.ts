@@ -64,6 +64,11 @@ export function pageArrived(data: VectorPartData): void {
 	if (!drawsScenes()) feature?.scenesAhead.add(data);
 }
 
+/** Nothing was heard for a while. */
+export function forgetSceneRequests(): void {
+	feature?.scenePictures.forgetRequests();
+}
+
 export function dropScenePictures(): void {
 	feature?.scenesAhead.drop();
 	feature?.scenePictures.drop();
