@@ -5,6 +5,7 @@
 
 import type { CaretPlace } from '../../protocol/cursors';
 import { importanceOf } from '../../protocol/delivery';
+import { dialogEvent } from '../../protocol/dialogs/windows';
 import { inputNumberOf, key, removeTextContext, textCaret, textInput } from '../../protocol/input';
 import { setObjectTransform } from '../../protocol/objects/changes';
 import { numberInMessage, type ParagraphCaret } from './paragraphText';
@@ -72,7 +73,10 @@ export function readInput(message: string | Blob): Input | undefined {
 				: { paragraph: anchorparagraph, index: anchorindex };
 		return { kind: 'caret', caret: { object, paragraph, index, anchor }, sequence };
 	}
-	if (!['work', 'view'].includes(importanceOf(message))) return undefined;
+	const importance = importanceOf(message);
+	if (importance !== 'work' && importance !== 'view') return undefined;
+	// Lists ask for the pictures of their entries, whatever the user does.
+	if (importance === 'view' && message.startsWith(dialogEvent.prefix)) return undefined;
 	if (message.startsWith(key.prefix) && key.read(message).type === 'up') return undefined;
 	// The text goes along with its object.
 	if (message.startsWith(setObjectTransform.prefix)) return undefined;

@@ -131,6 +131,8 @@ test.each([
 	['mouse type=move x=1 y=1 count=1 buttons=0 modifier=0', undefined],
 	['vyx .vyx:Bold', { kind: 'other', sequence: undefined }],
 	['commandvalues command=.vyx:Fonts', undefined],
+	['dialogevent -10 {"id":"styles","cmd":"render_entry","data":"1;96;96","type":"iconview"}', undefined],
+	['dialogevent -10 {"id":"bold","cmd":"click","data":"","type":"button"}', { kind: 'other' }],
 ])('%s is taken for what it does in the text', (message, input) => {
 	expect(readInput(message)).toEqual(input && expect.objectContaining(input));
 });
