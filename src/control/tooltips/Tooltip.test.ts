@@ -31,3 +31,10 @@ test('keys that go on take the text along at once, and a focus that a press has 
 	await new Promise((rested) => setTimeout(rested, 600));
 	expect(shown()).toBeUndefined();
 });
+
+test('a text goes as soon as somebody types, though the pointer rests on its button', async () => {
+	await userEvent.hover(buttons[0]);
+	await expect.poll(shown).toBe('one');
+	await userEvent.keyboard('a');
+	expect(shown()).toBeUndefined();
+});

@@ -19,6 +19,8 @@ export class Tooltip implements TooltipControl {
 	_current?: HTMLElement;
 	private readonly _element = document.createElement('div');
 	private _timer?: number;
+	/** What is said for a while needs no pointer, and people may type meanwhile. */
+	private _isTimed = false;
 
 	constructor() {
 		this._element.className = 'vexa-tooltip';
@@ -32,6 +34,9 @@ export class Tooltip implements TooltipControl {
 			};
 			document.addEventListener(type, note, { capture: true, passive: true });
 		}
+		// Whoever types has left the button, though the pointer still rests there.
+		const hide = () => !this._isTimed && this.hide();
+		document.addEventListener('keydown', hide, { capture: true, passive: true });
 	}
 
 	show(element: HTMLElement, text: string): void {
@@ -50,12 +55,14 @@ export class Tooltip implements TooltipControl {
 		window.clearTimeout(this._timer);
 		this._current?.style.removeProperty('anchor-name');
 		this._current = undefined;
+		this._isTimed = false;
 		this._element.hidePopover();
 	}
 
 	/** For so many milliseconds, or until something is pressed. */
 	showFor(element: HTMLElement, text: string, time: number): void {
 		this.show(element, text);
+		this._isTimed = true;
 		this._timer = window.setTimeout(() => this.hide(), time);
 		const hide = () => this._current === element && this.hide();
 		document.addEventListener('pointerdown', hide, { capture: true, once: true });
