@@ -16,17 +16,22 @@ export interface PlacedObject {
 	transform: MatrixValues;
 }
 
-const places: TokenType<PlacedObject[]> = {
+/** Objects by their ids, each with a matrix of so many numbers. */
+export const matrices = (length: number): TokenType<PlacedObject[]> => ({
 	write: (objects) => objects.map(({ id, transform }) => [id, ...transform].join(',')).join(';'),
 	read(list) {
 		const objects = list.split(';').map((object) => object.split(',').map(Number));
-		if (!objects.every((values) => values.length === 7 && values.every(isPossible))) return undefined;
-		return objects.map(([id, ...transform]) => ({ id, transform: transform as unknown as MatrixValues }));
+		if (!objects.every((values) => values.length === 1 + length && values.every(isPossible)))
+			return undefined;
+		return objects.map(([id, ...transform]) => ({ id, transform }));
 	},
-};
+});
 
 /** → */
-export const setObjectTransform = tokenForm('setobjecttransform', { to: places, sequence: optional(number) });
+export const setObjectTransform = tokenForm('setobjecttransform', {
+	to: matrices(6),
+	sequence: optional(number),
+});
 
 /** What a shape can be made into. */
 export type ObjectConversion = 'curve' | 'polygon' | 'contour' | 'editable';

@@ -1,6 +1,5 @@
 /** New drawing objects: the ids that they get, what they will look like, and where they are made. */
 
-import type { PathPolygon } from '../../geometry/paths/PathGeometry';
 import type { VectorEntry } from '../vectors/pages';
 
 /** → By "commandvalues": ids that nobody else gets. */
@@ -40,11 +39,6 @@ export interface ShapeGhost {
 	objects: readonly VectorEntry[];
 	/** Of a text box: one that was only clicked, and gets as wide as its text. */
 	grows?: Omit<ShapeGhost, 'grows'>;
-}
-
-/** The argument "Path" of commands that make an object of a drawn path, in twips of the page. */
-export interface DrawnPath {
-	path: PathPolygon[];
 }
 
 /** ← The state of ".vyx:DrawMotionPath": the pane of animations wants a path drawn for these objects. */

@@ -1,7 +1,8 @@
 /** What people do to an object by its handles. Each is answered with the page's change, which names the input. Lengths are twips. */
 
-import { isPossible, number, optional, type TokenType, tokenForm, word } from '../forms';
+import { number, optional, type TokenType, tokenForm, word } from '../forms';
 import type { SpaceMatrixValues } from '../vectors/scenes';
+import { matrices } from './changes';
 import { pathChanges, pathText } from './paths';
 
 /** Four decimals: places on an object's unit square. */
@@ -99,18 +100,9 @@ export interface ObjectInSpace {
 	transform: SpaceMatrixValues;
 }
 
-const inSpace: TokenType<ObjectInSpace[]> = {
-	write: (objects) => objects.map(({ id, transform }) => [id, ...transform].join(',')).join(';'),
-	read(list) {
-		const objects = list.split(';').map((object) => object.split(',').map(Number));
-		if (!objects.every((values) => values.length === 17 && values.every(isPossible))) return undefined;
-		return objects.map(([id, ...transform]) => ({ id, transform }));
-	},
-};
-
 /** → The scene itself, or what lies in it. */
 export const setObject3D = tokenForm('setobject3d', {
 	scene: number,
-	to: inSpace,
+	to: matrices(16),
 	sequence: optional(number),
 });
