@@ -49,3 +49,16 @@ test.each([
 	build();
 	expect(await look()).toEqual(expected);
 });
+
+test('a box that the engine describes as disabled is, though its command was enabled before', () => {
+	const { map } = createTestMap();
+	const command = '.vyx:Bold';
+	const tell = () => map.fire('commandstatechanged', { commandName: command, state: 'true' });
+	tell();
+	const described = { id: 'check', type: 'checkbox', command, enabled: false };
+	new JSDialogBuilder({ map, cssClass: 'bar' }).build(document.body, [described]);
+	const box = document.querySelector<HTMLInputElement>('#check input')!;
+	expect([box.checked, box.disabled]).toEqual([true, true]);
+	tell();
+	expect(box.disabled).toBe(false);
+});

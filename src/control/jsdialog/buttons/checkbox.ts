@@ -86,6 +86,8 @@ export function Checkbox(parent: HTMLElement, data: CheckboxJSON, builder: JSDia
 		setEnabled(isEnabled);
 	};
 	map.stateChangeHandler.follow(command, onState, signal);
+	// Until the engine speaks of the command again.
+	if (data.enabled === false) setEnabled(false);
 	return false;
 }
 
