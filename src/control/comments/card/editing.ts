@@ -41,11 +41,17 @@ export const editing = {
 
 	/** Counts the text as not saved: what was sent as the writer left has come to nothing. */
 	forgetSaving(this: Comment): void {
-		this.sent = undefined;
-		this.isElsewhere = this.isLocal;
+		this.forgetSent();
 		this.draft!.saved = undefined;
 		this.draft!.known = '';
 		this.updateBoxes();
+	},
+
+	/** No answer will come. What is saved from now on goes to where the comment belongs. */
+	forgetSent(this: Comment): void {
+		this.sent = undefined;
+		this.afterAnswer = undefined;
+		this.isElsewhere = this.isLocal;
 	},
 
 	closeBox(this: Comment): void {

@@ -20,11 +20,16 @@ const whole = (value: number) => ({ type: 'int32', value: Math.round(value) });
 export const commands = {
 	/** Sends what the card's record says now. */
 	save(this: CommentSection, card: Comment): void {
+		const { data } = card;
 		if (card.isLocal && card.sent) {
-			card.afterAnswer = () => this.save(card);
+			const { text, html } = data;
+			card.afterAnswer = () => {
+				// The answer has the words that were sent before.
+				card.setData({ ...card.data, text, html });
+				this.save(card);
+			};
 			return;
 		}
-		const { data } = card;
 		card.sent = { text: data.text, html: data.html };
 		if (data.trackchange) {
 			const number = { type: 'long', value: data.index! };
@@ -124,8 +129,10 @@ export const commands = {
 	/** Removes what its writer doesn't want after all. The server may be about to answer it. */
 	takeBack(this: CommentSection, card: Comment): void {
 		if (!card.isLocal) this.remove(card);
-		else if (card.sent) card.afterAnswer = () => this.remove(card);
-		else this.removeItem(card.data.id);
+		else if (card.sent) {
+			card.isRemovedHere = true;
+			card.afterAnswer = () => this.remove(card);
+		} else this.removeItem(card.data.id);
 	},
 
 	onBoxClosed(this: CommentSection, card: Comment): void {

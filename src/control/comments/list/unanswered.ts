@@ -61,13 +61,13 @@ export class Unanswered {
 
 	/** Opens the boxes of lost words one after the other, as one is open at a time. */
 	openLost(): void {
-		if (this.list.openCard) return;
-		const card = this.lost.shift();
-		if (!card?.sent) return;
-		const { sent } = card;
-		card.sent = undefined;
-		card.isElsewhere = card.isLocal;
-		card.editAgain(sent);
+		while (!this.list.openCard && this.lost.length) {
+			const card = this.lost.shift()!;
+			if (!card.sent) continue;
+			card.forgetSent();
+			if (!card.isRemovedHere) card.editAgain(card.data);
+			else if (card.isLocal) this.list.removeItem(card.data.id);
+		}
 	}
 
 	/** The card whose words the server now tells as a comment. */

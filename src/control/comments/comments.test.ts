@@ -1,0 +1,84 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { addTestLayer, createTestMap } from '../../../test/testMap';
+import { QFUtil } from '../../app/QFUtil';
+import { app } from '../../core/app';
+import type { DocumentView } from '../../map/DocumentView';
+import type { CommentReport } from '../../protocol/comments';
+import { vyx } from '../../protocol/input';
+import type { Comment } from './Comment';
+import { CommentSection } from './CommentSection';
+import { NEW, readComment } from './records/CommentData';
+
+let map: DocumentView;
+let list: CommentSection;
+let sent: (string | Blob)[];
+
+beforeEach(async () => {
+	const page = createTestMap();
+	({ map, sent } = page);
+	const layer = { isTavlo: () => false, isSlidra: () => false, _clickInto() {}, _postSelectTextEvent() {} };
+	addTestLayer(map, layer);
+	Object.assign(map.uiManager, { isCommandVisible: () => true, closeModal() {}, showInfoModal() {} });
+	vi.spyOn(map, 'getViewName').mockReturnValue('Ada');
+	vi.spyOn(map, 'focus').mockReturnValue();
+	app.QFUtil = QFUtil;
+	await QFUtil.loadSanitizer();
+	app.layoutingService = { appendLayoutingTask: (task: () => void) => void task() } as never;
+	list = new CommentSection();
+	vi.spyOn(list, 'scrollCommentIntoView').mockReturnValue();
+	list._lifetime.begin();
+	list.unanswered.followConnection();
+});
+
+const report = (id: string, text: string, more: Partial<CommentReport> = {}): CommentReport => ({
+	...{ id, text, author: 'Ada', dateTime: '', textRange: '0, 0, 10, 10' },
+	...more,
+});
+const hear = (action: string, comment: CommentReport) =>
+	list.onACKComment({ comment: { action, ...comment } as CommentReport });
+const commands = () =>
+	sent
+		.map((line) => vyx.read(String(line)))
+		.map(({ command, arguments: args = {} }) => [
+			command.replace('.vyx:', ''),
+			...Object.values(args as Record<string, { value: unknown }>).map(({ value }) => value),
+		]);
+const begin = (text: string): Comment => {
+	const card = list.add(readComment(report(NEW, ''))!);
+	card.edit();
+	write(card, text);
+	return card;
+};
+const write = (card: Comment, text: string) => {
+	card.elements.editText.textContent = text;
+};
+
+test('what is written while the server has yet to answer a new comment reaches it too', () => {
+	const card = begin('One');
+	card.leaveBox();
+	write(card, 'One and two');
+	card.saveText();
+	expect(commands()).toEqual([['InsertAnnotation', 'Ada', 'One']]);
+	hear('Add', report('7', 'One'));
+	expect(commands()[1]).toEqual(['EditAnnotation', '7', 'Ada', 'One and two']);
+	expect(card.data.text).toBe('One and two');
+});
+
+test('a refused comment opens with the newest words, unless its writer has taken it back', () => {
+	const refuse = () => map.fire('commandresult', { commandName: '.vyx:InsertAnnotation', success: false });
+	const card = begin('One');
+	card.leaveBox();
+	write(card, 'One and two');
+	card.saveText();
+	refuse();
+	expect(card.elements.editText.textContent).toBe('One and two');
+	card.saveText();
+	hear('Add', report('7', 'One and two'));
+	expect(commands().map(([name]) => name)).toEqual(['InsertAnnotation', 'InsertAnnotation']);
+
+	const unwanted = begin('Three');
+	unwanted.leaveBox();
+	unwanted.cancelEdit();
+	refuse();
+	expect(list.commentList).toEqual([card]);
+});
