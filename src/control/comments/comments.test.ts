@@ -82,3 +82,24 @@ test('a refused comment opens with the newest words, unless its writer has taken
 	refuse();
 	expect(list.commentList).toEqual([card]);
 });
+
+test('who saves a comment as it was goes on to see what others make of it', () => {
+	hear('Add', report('7', 'One'));
+	const card = list.threads.get('7')!;
+	list.modify(card);
+	card.saveText();
+	hear('Modify', report('7', 'Two'));
+	expect(card.data.text).toBe('Two');
+});
+
+test('words that were refused are saved again as their writer leaves, and no key takes them away', () => {
+	hear('Add', report('7', 'One'));
+	const card = list.threads.get('7')!;
+	list.modify(card);
+	write(card, 'Two');
+	card.saveText();
+	map.fire('commandresult', { commandName: '.vyx:EditAnnotation', success: false });
+	expect(card.hasUnsavedText()).toBe(true);
+	card.leaveBox();
+	expect(commands()).toEqual(Array(2).fill(['EditAnnotation', '7', 'Ada', 'Two']));
+});

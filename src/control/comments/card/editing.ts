@@ -30,6 +30,7 @@ export const editing = {
 	editAgain(this: Comment, words: Words): void {
 		this.edit();
 		this.showText(this.elements.editText, words);
+		this.draft!.known = '';
 		this.updateBoxes();
 	},
 
@@ -124,8 +125,8 @@ export const editing = {
 				this.cancelEdit();
 				return;
 			}
-			// What was saved as the writer left needs no second message.
-			if (!draft.saved || this.hasNewText()) this._sendText();
+			// The server tells nobody of what hasn't changed, not even who waits for it.
+			if (this.hasNewText()) this._sendText();
 			this.closeBox();
 		} else this._sendReply();
 		this.list.leaveCards();
