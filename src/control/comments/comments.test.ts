@@ -103,3 +103,54 @@ test('words that were refused are saved again as their writer leaves, and no key
 	card.leaveBox();
 	expect(commands()).toEqual(Array(2).fill(['EditAnnotation', '7', 'Ada', 'Two']));
 });
+
+test('buttons are about the comment that is left, once the chosen answer to it has gone', () => {
+	hear('Add', report('7', 'One'));
+	hear('Add', report('8', 'Two', { parent: '7' }));
+	list.select(list.threads.get('8')!);
+	hear('Remove', report('8', ''));
+	expect(list.chosenComment()?.data.id).toBe('7');
+});
+
+test('an answer to what others remove meanwhile becomes a comment at the same place', () => {
+	hear('Add', report('7', 'One'));
+	const reply = list.saveReply(list.threads.get('7')!, { text: 'Two', html: '' });
+	hear('Remove', report('7', ''));
+	map.fire('commandresult', { commandName: '.vyx:ReplyComment', success: false });
+	reply.saveText();
+	expect(commands().at(-1)).toEqual(['InsertAnnotation', 'Ada', 'Two']);
+	hear('Add', report('9', 'Two'));
+	expect(list.commentList).toEqual([reply]);
+});
+
+test('nothing of a thread comes back to who removes it while writing in it', () => {
+	hear('Add', report('7', 'One'));
+	const card = list.threads.get('7')!;
+	list.modify(card);
+	write(card, 'Two');
+	list.removeThread(card);
+	hear('Remove', report('7', ''));
+	expect(list.commentList).toEqual([]);
+});
+
+test('what is written about a recorded change stays as a comment once somebody accepts the change', () => {
+	const redline = { index: 3, author: 'Ada', dateTime: '', textRange: '0, 0, 10, 10', comment: '' };
+	list.onACKComment({ redline: { action: 'Add', ...redline } });
+	const card = list.threads.get('change-3')!;
+	list.modify(card);
+	write(card, 'Why?');
+	list.importChanges([]);
+	list.openCard!.saveText();
+	expect(commands()).toEqual([['InsertAnnotation', 'Ada', 'Why?']]);
+});
+
+test('a comment on a slide that others remove under its writer keeps its place', () => {
+	vi.spyOn(map, 'isPresentationOrDrawing').mockReturnValue(true);
+	hear('Add', report('7', 'One', { textRange: undefined, rectangle: '30, 40, 10, 10' }));
+	const card = list.threads.get('7')!;
+	list.modify(card);
+	write(card, 'Two');
+	hear('Remove', report('7', ''));
+	list.openCard!.saveText();
+	expect(commands()).toEqual([['InsertAnnotation', 'Ada', 'Two', 30, 40]]);
+});

@@ -31,6 +31,7 @@ export const cards = {
 	/** Takes a card away, and leads on who was at it. The order still has its place then. */
 	takeCard(this: CommentSection, card: Comment): void {
 		if (this.selectedComment === card) this.unselect();
+		if (this.expandedComment === card) this.expandedComment = undefined;
 		this.threads.take(card);
 		if (this.openCard === card) this.openCard = undefined;
 		if (!card.draft) this.passFocusOn();

@@ -47,6 +47,8 @@ export const commands = {
 	_insert(this: CommentSection, card: Comment): void {
 		this.threads.rename(card, `made-${++madeComments}`);
 		const { data } = card;
+		// Somebody may have removed what it was to answer.
+		if (!this.threads.parentOf(card)) data.parent = NO_PARENT;
 		const content = this._contentOf(data);
 		if (data.parent !== NO_PARENT) {
 			const command = this.map._docLayer.isSlidra() ? '.vyx:ReplyToAnnotation' : '.vyx:ReplyComment';
@@ -54,21 +56,19 @@ export const commands = {
 			return;
 		}
 		if (card.isElsewhere) this._goToPlaceOf(data);
+		const place = this.map.isPresentationOrDrawing() ? placeOnSlide(data) : {};
 		const command = data.threaded ? '.vyx:InsertThreadedComment' : '.vyx:InsertAnnotation';
 		this._onItsPage(data, () =>
-			this.map.sendVyxCommand(command, { Author: text(data.author), ...content, ...placeOf(data) }, true),
+			this.map.sendVyxCommand(command, { Author: text(data.author), ...content, ...place }, true),
 		);
 		if (card.isElsewhere) this._leavePlaceOf(data);
 	},
 
 	/** Sends where its marker was dragged. */
-	sendPlace(this: CommentSection, { data }: Comment, position: [x: number, y: number]): void {
+	sendPlace(this: CommentSection, { data }: Comment): void {
+		const { PositionX, PositionY } = placeOnSlide(data);
 		this._onItsPage(data, () =>
-			this.map.sendVyxCommand(
-				'.vyx:EditAnnotation',
-				{ Id: text(data.id), ...placeOf({ ...data, position }) },
-				true,
-			),
+			this.map.sendVyxCommand('.vyx:EditAnnotation', { Id: text(data.id), PositionX, PositionY }, true),
 		);
 	},
 
@@ -156,6 +156,7 @@ export const commands = {
 
 	removeThread(this: CommentSection, root: Comment): void {
 		if (!root.canRemove()) return;
+		for (const card of this.threads.threadOf(root)) card.isRemovedHere = true;
 		this.ignoreCursorUntilUserInput();
 		this._send('.vyx:DeleteCommentThread', root);
 		this.leaveCards();
@@ -196,8 +197,8 @@ export const commands = {
 	},
 };
 
-function placeOf({ position, size }: CommentData): Arguments {
-	if (!position) return {};
-	const place = { PositionX: whole(position[0]), PositionY: whole(position[1]) };
-	return size ? { ...place, Width: whole(size[0]), Height: whole(size[1]) } : place;
+function placeOnSlide({ rectangles, hasArea }: CommentData): Arguments {
+	const [x, y, width, height] = rectangles[0].map(whole);
+	const place = { PositionX: x, PositionY: y };
+	return hasArea ? { ...place, Width: width, Height: height } : place;
 }

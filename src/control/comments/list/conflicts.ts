@@ -51,8 +51,11 @@ export const conflicts = {
 		this.takeCard(card);
 		this.map.fire('deleteannotation');
 		if (!words) return;
-		const data = { ...card.data, id: NEW, parent: NO_PARENT, text: '', html: '', layoutStatus: undefined };
-		const rest = this.add({ ...data, author: this.userName(), resolved: false });
+		const rest = this.add({
+			...card.data,
+			...{ id: NEW, parent: NO_PARENT, author: this.userName(), text: '', html: '', resolved: false },
+			...{ layoutStatus: undefined, trackchange: false, description: undefined },
+		});
 		rest.isElsewhere = true;
 		rest.editAgain(words);
 		this.map.uiManager.closeModal(generateModalId(MODAL));

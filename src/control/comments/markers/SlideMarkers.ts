@@ -73,8 +73,7 @@ export class SlideMarkers {
 		const left = Math.max(0, Math.min(x + cssToTwips(distance[0]), page.x - width));
 		const top = Math.max(0, Math.min(y + cssToTwips(distance[1]), page.y - height));
 		card.setData({ ...data, rectangles: [[left, top, width, height]] });
-		if (card.isLocal) card.data.position = [left, top];
-		else this.list.sendPlace(card, [left, top]);
+		if (!card.isLocal) this.list.sendPlace(card);
 		this.list.update();
 	}
 }

@@ -39,7 +39,7 @@ export interface CommentData {
 	/** First column and row, last column and row. */
 	cellRange?: Quad;
 
-	/** Where a new one goes, and how large it is, once somebody has chosen that. */
+	/** What somebody has chosen for a new one on a slide, before it has its rectangle. */
 	position?: [x: number, y: number];
 	size?: [width: number, height: number];
 }
