@@ -16,8 +16,8 @@ import { moveSheet, orderForSheet } from './sheetOrders';
 import { openTabMenu } from './tabMenu';
 
 export class SheetTabs implements SheetTabsControl {
-	/** The index of the sheet whose menu was opened last. */
-	_tabForContextMenu = -1;
+	/** The hash of the sheet whose menu was opened last. */
+	private _sheetOfMenu = '';
 	/** With the next list of sheets: somebody has added one there. */
 	scrollToEnd = false;
 	readonly strip: HTMLElement;
@@ -54,6 +54,11 @@ export class SheetTabs implements SheetTabsControl {
 		this._update();
 	}
 
+	/** The index of the sheet whose menu was opened last, wherever others have moved it since; -1 once it is gone. */
+	get _tabForContextMenu(): number {
+		return this._indexOf(this._sheetOfMenu);
+	}
+
 	/** Shows a sheet, also one that was hidden. */
 	choose(hash: string): void {
 		const index = this._indexOf(hash);
@@ -74,10 +79,10 @@ export class SheetTabs implements SheetTabsControl {
 		const { _docLayer: layer } = this._map;
 		const isInFormula = layer.isTavlo() && layer._isWritingFormula();
 		if (!tab || !this._map.isEditMode() || isInFormula) return;
-		const others = sheetsOf(this._map).filter((sheet) => sheet.hash !== hash);
+		const others = () => sheetsOf(this._map).filter((sheet) => sheet.hash !== hash);
 		renameInPlace(
 			tab,
-			() => others.map(({ name }) => name),
+			() => others().map(({ name }) => name),
 			(name) => {
 				if (name !== undefined) orderForSheet('rename', hash, { Name: { type: 'string', value: name } });
 				else this._update();
@@ -169,8 +174,8 @@ export class SheetTabs implements SheetTabsControl {
 
 	private _openMenu(tab: HTMLElement): void {
 		if (!this._map.isEditMode()) return;
-		this._tabForContextMenu = this._indexOf(hashOf(tab));
-		openTabMenu(this, tab, hashOf(tab), this._tabForContextMenu);
+		this._sheetOfMenu = hashOf(tab);
+		openTabMenu(this, tab, hashOf(tab));
 	}
 
 	private _onKeyDown(tab: HTMLElement, event: KeyboardEvent): void {
@@ -183,7 +188,7 @@ export class SheetTabs implements SheetTabsControl {
 			End: () => this._shown().at(-1)!.focus(),
 			F2: () => this.rename(hashOf(tab)),
 			Delete: () => {
-				this._tabForContextMenu = this._indexOf(hashOf(tab));
+				this._sheetOfMenu = hashOf(tab);
 				if (this._map.isEditMode()) this._deleteSheet();
 			},
 			Escape: () => this._map.focus(),

@@ -28,5 +28,7 @@ export function fillSheetList(map: DocumentView): void {
 	menu.splice(0, menu.length, ...sheets.filter(({ visible }) => visible !== 0).map(entryOf));
 	if (!hidden.length || !map.isEditMode()) return;
 	menu.push({ type: 'separator' });
-	menu.push(...hidden.map((entry) => ({ ...entry, text: _('%1 (hidden)').replace('%1', entry.text!) })));
+	menu.push(
+		...hidden.map((entry) => ({ ...entry, text: _('%1 (hidden)').replace('%1', () => entry.text!) })),
+	);
 }

@@ -17,15 +17,16 @@ const colours = (): [name: string, colour: number][] => [
 	[_('Grey'), 0x7f868e],
 ];
 
-export function openTabMenu(tabs: SheetTabs, tab: HTMLElement, hash: string, index: number): void {
-	openOwnMenu('sheet-tab-menu', tab, entriesFor(tabs, hash, index), 'top-start');
+export function openTabMenu(tabs: SheetTabs, tab: HTMLElement, hash: string): void {
+	openOwnMenu('sheet-tab-menu', tab, entriesFor(tabs, hash), 'top-start');
 }
 
-function entriesFor(tabs: SheetTabs, hash: string, index: number): OwnEntry[] {
+function entriesFor(tabs: SheetTabs, hash: string): OwnEntry[] {
 	const { tavlo, map } = app;
+	const index = tabs._tabForContextMenu;
 	const isOnlyOne = tavlo.getVisiblePartCount() < 2;
 	const beside = (step: 1 | -1) => {
-		let at = index + step;
+		let at = tabs._tabForContextMenu + step;
 		while (tavlo.isPartHidden(at)) at += step;
 		return at;
 	};
@@ -35,8 +36,12 @@ function entriesFor(tabs: SheetTabs, hash: string, index: number): OwnEntry[] {
 		run: () => moveSheet(hash, beside(step)),
 	});
 	return [
-		{ text: _('Insert Sheet Before'), run: () => map.insertPage(index) },
-		{ text: _('Insert Sheet After'), run: () => map.insertPage(index + 1), separatorAfter: true },
+		{ text: _('Insert Sheet Before'), run: () => map.insertPage(Math.max(0, tabs._tabForContextMenu)) },
+		{
+			text: _('Insert Sheet After'),
+			run: () => map.insertPage(tabs._tabForContextMenu + 1),
+			separatorAfter: true,
+		},
 		{
 			text: _('Rename'),
 			shortcut: window.mode.isDesktop() ? 'F2' : undefined,
