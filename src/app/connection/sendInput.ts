@@ -4,7 +4,11 @@
  */
 
 import { app } from '../../core/app';
+import { key } from '../../protocol/input';
 import { InputSequence, type InputTicket } from './InputSequence';
+
+/** Commands have no number: the answer to what is sent behind one is the answer to it, too. */
+export const BEHIND_A_COMMAND = key.write({ type: 'up', char: 0, key: 0 });
 
 /** Has its number already, and nothing was numbered since. */
 let latest: string | undefined;

@@ -18,6 +18,7 @@ import { dropPlaces } from './dragging/dropPlaces';
 import { gap } from './dragging/gap';
 import { moves } from './dragging/moves';
 import { touchDrag } from './dragging/touchDrag';
+import { KeySteps } from './KeySteps';
 import { slideListKeys } from './keys';
 import { linkMarks } from './linked/linkMarks';
 import { type LinkPanel, linkPanel } from './linked/linkPanel';
@@ -98,6 +99,7 @@ export class PartsPreview extends Control {
 	// --- Who has the keyboard, and which slide it is at (keyboardFocus.ts)
 	/** The keyboard is in the list, also after a frame was built anew and the focus has gone. */
 	partsFocused = false;
+	readonly keySteps = new KeySteps(this);
 	/** The slide that the list has last followed to. */
 	_focusedCurrentPart?: string;
 
@@ -138,6 +140,7 @@ export class PartsPreview extends Control {
 		_container.hidden = false;
 		this._pictureBox = previewSize();
 		keyTakers.add('slideList', slideListKeys(this), signal);
+		this.keySteps.follow(map, signal);
 		map.on('updateparts', this._updateDisabled, this, signal);
 		map.on('addview removeview updateviewpart updateviewparked', this._updateViewAvatars, this, signal);
 		app.events.on('slidelink:changed', () => this._onLinksChanged(), signal);

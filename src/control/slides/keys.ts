@@ -28,29 +28,30 @@ function pressInList(list: PartsPreview, event: KeyboardEvent): void {
 	const { map } = app;
 	const { keyCode, shiftKey, altKey } = event;
 	const command = event.ctrlKey || event.metaKey;
-	const last = map.getNumberOfParts() - 1;
 	const extend = shiftKey && !command && !altKey ? rangeKeys.get(keyCode) : undefined;
 	const isDelete = keyCode === DELETE || keyCode === BACKSPACE;
 	const isOfList = isDelete || (keyCode >= PAGEUP && keyCode <= DOWN);
+	const { keySteps } = list;
 	if (extend) {
 		event.preventDefault();
-		extend(list, last);
+		keySteps.fromShownSlide(() => extend(list, lastPart()));
 	} else if (holdsNothing(event) && isOfList) {
 		event.preventDefault();
-		if (!isDelete) selectPart(keyCode, last);
-		else if (mayChangeSlides()) app.dispatcher?.dispatch('deletepage');
+		if (!isDelete) keySteps.fromShownSlide(() => selectPart(keyCode));
+		else keySteps.next(() => mayChangeSlides() && app.dispatcher?.dispatch('deletepage'));
 	} else if (command && !altKey && (keyCode === HOME || keyCode === END)) {
-		map.setPart(keyCode === HOME ? 0 : last);
+		keySteps.fromShownSlide(() => map.setPart(keyCode === HOME ? 0 : lastPart()));
 	} else if (command && !altKey && !shiftKey && (keyCode === UP || keyCode === DOWN)) {
 		event.preventDefault();
-		list._moveByKey(keyCode === UP ? 'UP' : 'DOWN');
+		keySteps.fromShownSlide(() => list._moveByKey(keyCode === UP ? 'UP' : 'DOWN'));
 	} else if (command && !altKey && keyCode === keyCodes.C) {
 		// The browser's own copy follows.
 		map._clip.setTextSelectionType('slide');
 	} else if (holdsNothing(event) && keyCode === ENTER) {
 		event.preventDefault();
-		insertPart();
+		keySteps.next(insertPart);
 	} else if ((!command || altKey) && !shiftKey && !isOfList && !modifierKeys.has(event.key)) {
+		keySteps.finish();
 		list.partsFocused = false;
 		map._clip.clearSelection();
 		map.focus();
@@ -58,6 +59,8 @@ function pressInList(list: PartsPreview, event: KeyboardEvent): void {
 		if (command && map.hasFocus()) map.keyboard._onKeyDown(event);
 	}
 }
+
+const lastPart = () => app.map.getNumberOfParts() - 1;
 
 /** A slide or page behind the selected one. */
 function insertPart(): void {
@@ -68,8 +71,9 @@ function mayChangeSlides(): boolean {
 	return app.map.isEditMode() && !app.file.fileBasedView && !app.map.jsdialog?.hasDialogOpened();
 }
 
-function selectPart(keyCode: number, last: number): void {
+function selectPart(keyCode: number): void {
 	const { map } = app;
+	const last = lastPart();
 	const isBack = keyCode === UP || keyCode === LEFT || keyCode === PAGEUP;
 	const next = Math.max(0, Math.min(map.getCurrentPartNumber() + (isBack ? -1 : 1), last));
 	const index = keyCode === HOME ? 0 : keyCode === END ? last : next;

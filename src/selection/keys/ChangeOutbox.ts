@@ -5,9 +5,14 @@
  */
 
 import { InputTicket } from '../../app/connection/InputSequence';
-import { addWaitingInput, sendInput, sendWaitingInput } from '../../app/connection/sendInput';
+import {
+	addWaitingInput,
+	BEHIND_A_COMMAND,
+	sendInput,
+	sendWaitingInput,
+} from '../../app/connection/sendInput';
 import { app } from '../../core/app';
-import { key, vyx } from '../../protocol/input';
+import { vyx } from '../../protocol/input';
 
 interface Change {
 	message: string;
@@ -147,9 +152,6 @@ export class ChangeOutbox {
 }
 
 export const codeOf = ({ code, key }: KeyboardEvent): string => code || key;
-
-/** Commands have no number: the answer to what is sent behind one is the answer to it, too. */
-const BEHIND_A_COMMAND = key.write({ type: 'up', char: 0, key: 0 });
 
 export const changeOutbox = new ChangeOutbox((message, tickets) => {
 	const isCommand = message.startsWith(vyx.prefix);

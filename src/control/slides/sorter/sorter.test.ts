@@ -4,12 +4,14 @@ import { LayoutingService } from '../../../app/LayoutingService';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
 import { SimplePoint } from '../../../geometry/SimplePoint';
+import { keyCodes } from '../../../map/handler/keyTables';
 import { PartPreviews } from '../../../map/parts/PartPreviews';
 import { SlideLinks } from '../../../slideimport/links/SlideLinks';
 import { SourceExports } from '../../../slideimport/sources/SourceExports';
 import { addWidgets } from '../../jsdialog/builder/widgetTable';
 import { JSDialogHost } from '../../jsdialog/host/JSDialogHost';
 import { firstWidgets } from '../../jsdialog/widgets';
+import { slideListKeys } from '../keys';
 import { PartsPreview } from '../PartsPreview';
 
 addWidgets(firstWidgets);
@@ -104,6 +106,25 @@ test('a click, and what keys make of it', () => {
 	for (let i = 0; i < 3; i++) list._modifySelectedPartRange('UP');
 	expect([selected(), setPart.mock.calls]).toEqual(['ab', [[1]]]);
 	expect(pictures().filter(({ tabIndex }) => tabIndex === 0)).toHaveLength(1);
+});
+
+test('keys start from the slide that shows once the server has done what was asked before them', () => {
+	const { map, sent } = opened;
+	vi.spyOn(map, 'isEditMode').mockReturnValue(true);
+	const setPart = vi.spyOn(map, 'setPart').mockImplementation((part) => show('axbcd', Number(part)));
+	const press = (keyCode: number) => slideListKeys(list).ownKey!(new KeyboardEvent('keydown', { keyCode }));
+	pictures()[0].focus();
+	press(keyCodes.ENTER);
+	press(keyCodes.DOWN);
+	press(keyCodes.ENTER);
+	const inserts = () => sent.filter((line) => String(line).includes('InsertPage')).length;
+	expect([setPart.mock.calls, inserts()]).toEqual([[], 1]);
+	show('axbcd', 1);
+	map.fire('inputanswered', { inputSequence: app.file.inputSequence });
+	expect([setPart.mock.calls, inserts()]).toEqual([[[2]], 2]);
+	press(keyCodes.DOWN);
+	map.fire('viewreplaced');
+	expect(setPart.mock.calls).toEqual([[2], [3]]);
 });
 
 test('a menu is about its slide, also when others add some before that', async () => {

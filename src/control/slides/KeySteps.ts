@@ -1,0 +1,74 @@
+/**
+ * The keys of the list, one after the other. After some commands only the server knows which slides there are, and which of
+ * them shows: what starts from there waits for its answer, and so do the keys behind it.
+ */
+
+import { InputTicket } from '../../app/connection/InputSequence';
+import { BEHIND_A_COMMAND, sendInput } from '../../app/connection/sendInput';
+import type { DocumentView } from '../../map/DocumentView';
+import type { PartsPreview } from './PartsPreview';
+
+const leadingElsewhere = new Set(
+	['Undo', 'Redo', 'InsertPage', 'DuplicatePage', 'DeletePage', 'Paste'].map((name) => `.vyx:${name}`),
+);
+
+interface Step {
+	run(): unknown;
+	isFromShownSlide: boolean;
+}
+
+export class KeySteps {
+	/** The last such command that isn't answered. */
+	private command?: InputTicket;
+	private waiting: Step[] = [];
+
+	constructor(private readonly list: PartsPreview) {}
+
+	follow(map: DocumentView, signal: AbortSignal): void {
+		map.on('commandsent', ({ commandName }) => this.onCommand(commandName), signal);
+		const onAnswer = ({ inputSequence }: { inputSequence: number }) => {
+			if (this.command?.appliedBy(inputSequence)) this.onAnswer();
+		};
+		map.on('inputanswered', onAnswer, signal);
+		// The server has a new view, which answers nothing of what was sent before.
+		map.on('viewreplaced', () => this.onAnswer(), signal);
+	}
+
+	fromShownSlide(run: Step['run']): void {
+		this.take({ run, isFromShownSlide: true });
+	}
+
+	/** For commands: the server knows where it is. */
+	next(run: Step['run']): void {
+		this.take({ run, isFromShownSlide: false });
+	}
+
+	/** The next key is for the document, and nothing holds that back. */
+	finish(): void {
+		for (const { run } of this.waiting.splice(0)) run();
+	}
+
+	private take(step: Step): void {
+		this.waiting.push(step);
+		if (this.waiting.length === 1) this.goOn();
+	}
+
+	private goOn(): void {
+		while (this.waiting.length && !(this.command && this.waiting[0].isFromShownSlide)) {
+			this.waiting.shift()!.run();
+		}
+	}
+
+	private onCommand(name: string): void {
+		if (!this.list.partsFocused || !leadingElsewhere.has(name)) return;
+		this.command = new InputTicket();
+		sendInput(BEHIND_A_COMMAND, [this.command]);
+	}
+
+	private onAnswer(): void {
+		this.command = undefined;
+		// People may have gone on elsewhere.
+		if (!this.list.hasKeyboard()) this.waiting = [];
+		this.goOn();
+	}
+}
