@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { createTestMap } from '../../../../test/testMap';
 import { LayoutingService } from '../../../app/LayoutingService';
 import { app } from '../../../core/app';
@@ -7,6 +7,7 @@ import { addWidgets } from '../builder/widgetTable';
 import type { OpenedWindow } from '../events';
 import { firstWidgets } from '../widgets';
 import { JSDialogHost } from './JSDialogHost';
+import { GetPopoutWindow } from './popoutWindows';
 
 addWidgets(firstWidgets);
 
@@ -114,6 +115,26 @@ test('the focus goes back to where it was, whatever has become of that place', a
 	host.handleKeyEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
 	await settled();
 	expect([host.dialogs.size, document.activeElement]).toEqual([0, document.body]);
+});
+
+test('in a window of its own, a dialog closes by Escape, but not by that of an input method', async () => {
+	window.ThisIsTheQtApp = true;
+	window.origOpen = () => {
+		const frame = document.createElement('iframe');
+		document.body.append(frame);
+		return frame.contentWindow;
+	};
+	onTestFinished(() => {
+		window.ThisIsTheQtApp = window.origOpen = undefined;
+	});
+	open([edit('a')]);
+	const { body } = GetPopoutWindow(7)!.document;
+	const pressEscape = (isComposing: boolean) => {
+		const key = new KeyboardEvent('keydown', { key: 'Escape', isComposing, bubbles: true });
+		body.querySelector('input')!.dispatchEvent(key);
+		return host.dialogs.size;
+	};
+	expect([pressEscape(true), pressEscape(false)]).toEqual([1, 0]);
 });
 
 test('what people do is told to the server, and a broken widget leaves the others alone', () => {

@@ -169,7 +169,8 @@ export class JSDialogHost extends Control implements JSDialogs {
 		const page = OpenPopoutWindow(data.id, isModal(data), data.title, onUserClose)?.document;
 		// The client hears no keys from there.
 		page?.body.addEventListener('keydown', (event) => {
-			if (!event.defaultPrevented && this.handleKeyEvent(event)) event.preventDefault();
+			if (event.defaultPrevented || event.isComposing) return;
+			if (this.handleKeyEvent(event)) event.preventDefault();
 		});
 		return page ?? document;
 	}

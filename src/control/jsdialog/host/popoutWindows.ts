@@ -38,7 +38,7 @@ export function OpenPopoutWindow(
 		if (!popout.closing) onUserClose();
 	});
 	win.document.addEventListener('keydown', (event) => {
-		if (event.key === 'Escape' && !event.defaultPrevented) onUserClose();
+		if (event.key === 'Escape' && !event.isComposing && !event.defaultPrevented) onUserClose();
 	});
 	return win;
 }

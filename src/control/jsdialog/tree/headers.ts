@@ -95,7 +95,7 @@ export const headers = {
 		// Who goes to another application comes back to what they were writing.
 		field.addEventListener('blur', () => document.hasFocus() && report());
 		field.addEventListener('keydown', (event) => {
-			if (headerNameOwnedKeys.includes(event.key)) event.stopPropagation();
+			if (event.isComposing || headerNameOwnedKeys.includes(event.key)) event.stopPropagation();
 			else if (event.key === 'Enter') {
 				event.preventDefault();
 				report();
