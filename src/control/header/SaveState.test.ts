@@ -47,6 +47,15 @@ test('a save that the user asked for ends with a word, and the button is free ag
 	expect([button.className, isBusy()]).toEqual(['', false]);
 });
 
+test('a save whose answer the line has lost keeps nobody waiting', () => {
+	change(true);
+	state.markUserSave();
+	app.map.fire('statusindicator', { statusType: 'reconnected' });
+	expect([button.className, isBusy()]).toEqual(['savemodified', false]);
+	change(false);
+	expect(button.className).toBe('');
+});
+
 test('nobody is told of saves that they have not asked for, or so long ago', () => {
 	change(true);
 	state.showSavingStatus();

@@ -7,6 +7,7 @@ import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { SaveState as SaveStateControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
+import type { MapEvents } from '../../map/events';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { widget } from '../jsdialog/builder/widgetTable';
@@ -30,6 +31,12 @@ export class SaveState implements SaveStateControl {
 
 	constructor(private readonly _map: DocumentView) {
 		if (app.file.modified) this._status = 'savemodified';
+		_map.on('statusindicator', this._onStatus, this, _map.signal);
+	}
+
+	/** The answer to a save may have been lost with the line. */
+	private _onStatus({ statusType }: MapEvents['statusindicator']): void {
+		if (statusType === 'reconnected' && this._status === 'saving') this.showSaveFailedStatus();
 	}
 
 	/** From now on it is the one that people see. */
