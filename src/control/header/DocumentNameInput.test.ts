@@ -1,14 +1,27 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { createTestMap } from '../../../test/testMap';
+import { createTestMap, type TestMap } from '../../../test/testMap';
 import { DocumentNameInput } from './DocumentNameInput';
 
-test('a name that is being written stays when the host tells of its document again', async () => {
-	const { map, sent } = createTestMap();
+let page: TestMap;
+beforeEach(() => {
+	page = createTestMap();
 	document.body.insertAdjacentHTML(
 		'beforeend',
 		'<div id="document-titlebar"><h1 id="document-name"></h1><span id="document-last-saved"></span></div>',
 	);
+});
+
+test('a save whose end the line has lost is over when it is back', () => {
+	new DocumentNameInput(page.map).showProgressBar();
+	const shown = () => document.getElementById('document-titlebar')!.textContent;
+	expect([shown(), document.querySelector('progress')]).toEqual(['Saving...', expect.anything()]);
+	page.map.fire('statusindicator', { statusType: 'reconnected' });
+	expect([shown(), document.querySelector('progress')]).toEqual(['Saved', null]);
+});
+
+test('a name that is being written stays when the host tells of its document again', async () => {
+	const { map, sent } = page;
 	vi.spyOn(map, 'isEditMode').mockReturnValue(true);
 	vi.spyOn(map, 'focus').mockImplementation(() => (document.activeElement as HTMLElement).blur());
 	const tell = (BaseFileName: string) =>

@@ -7,6 +7,7 @@ import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import type { DocumentNameInput as DocumentNameInputControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
+import type { MapEvents } from '../../map/events';
 import { renameFile } from '../../protocol/files';
 import { isTyping, showText } from '../jsdialog/builder/typedText';
 import { part } from '../jsdialog/layout/frames';
@@ -16,7 +17,6 @@ import './documentName.css';
 export class DocumentNameInput implements DocumentNameInputControl {
 	private readonly _note: SavedNote;
 	private _progress?: HTMLProgressElement;
-
 	private readonly _field = document.createElement('input');
 
 	constructor(private readonly _map: DocumentView) {
@@ -34,6 +34,10 @@ export class DocumentNameInput implements DocumentNameInputControl {
 		document.getElementById('document-name')!.after(field);
 		_map.on('wopiprops', () => this._offerRenaming(), _map.signal);
 		app.events.on('updatepermission', () => this._offerRenaming(), _map.signal);
+		// The end of a save may have been lost with the line.
+		const onStatus = ({ statusType }: MapEvents['statusindicator']) =>
+			statusType === 'reconnected' && this._progress && this.hideProgressBar();
+		_map.on('statusindicator', onStatus, _map.signal);
 		this._offerRenaming();
 	}
 
