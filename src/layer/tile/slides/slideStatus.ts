@@ -97,6 +97,12 @@ export const slideStatus = {
 		this._sentSelection = undefined;
 		this._movedOrders.forget();
 		this._movedSections.forget();
+		if (app.slidra.previewEditMode.active) {
+			this._map.fire('commandstatechanged', {
+				commandName: '.vyx:PreviewEditMode',
+				state: { active: false },
+			});
+		}
 		this._serverPart = selectedpart;
 		const shown = this.getSelectedPart();
 		const isThere = !parts || parts.some(({ part }) => part === shown);

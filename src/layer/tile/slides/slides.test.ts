@@ -112,10 +112,12 @@ test('after a drop, a new view of the server has the slides as it says, whatever
 	for (const index of [2, 3]) opened.map.selectPart(index, 1);
 	layer._takeMove([2, 3, 0, 1], []);
 	expect(slides()).toBe('[c][d][a]b');
+	// On the page that shows all slides, one was edited in its place.
+	app.slidra.previewEditMode = { active: true, part: 1, slideWidth: 9, slideHeight: 9 };
 	layer._resetDocumentInfo();
 	Object.assign(app.socket, { _reconnecting: true });
 	take(deck('abcd', 'a'), statusForm);
-	expect(slides()).toBe('abcd');
+	expect([slides(), app.slidra.previewEditMode.active]).toEqual(['abcd', false]);
 });
 
 test('a slide that was asked for counts until the answer, or until a drop', () => {
