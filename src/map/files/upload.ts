@@ -21,7 +21,7 @@ export function checkFile(file: InsertedFile): void {
 		: inApp
 			? _('The file of type: {0} cannot be inserted since the file is empty')
 			: _('The file of type: {0} cannot be uploaded to server since the file is empty');
-	throw new UploadError(text.replace('{0}', file.type));
+	throw new UploadError(text.replace('{0}', () => file.type));
 }
 
 export async function upload(map: DocumentView, file: InsertedFile): Promise<string> {

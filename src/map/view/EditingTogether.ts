@@ -22,7 +22,10 @@ export class EditingTogether {
 	onUserJoined(name: string, _avatar?: string, userId?: string): void {
 		if (!this.map.isEditMode() || (userId && this.announced.has(userId))) return;
 		if (userId) this.announced.add(userId);
-		this.askEditor(_('{0} opened this document').replace('{0}', name), chooseHow);
+		this.askEditor(
+			_('{0} opened this document').replace('{0}', () => name),
+			chooseHow,
+		);
 	}
 
 	onUserLeft(userId = ''): void {
@@ -30,7 +33,7 @@ export class EditingTogether {
 	}
 
 	onOtherEditing(name: string, _avatar?: string): void {
-		const title = _('{0} started editing').replace('{0}', name);
+		const title = _('{0} started editing').replace('{0}', () => name);
 		if (this.map.isEditMode()) this.askEditor(title, chooseHow);
 		else {
 			const message = _("Someone else is now editing this document. Choose how you'd like to continue:");
@@ -45,7 +48,7 @@ export class EditingTogether {
 	}
 
 	onRequest(name: string): void {
-		const title = _('{0} asks to edit together').replace('{0}', name || _('Somebody'));
+		const title = _('{0} asks to edit together').replace('{0}', () => name || _('Somebody'));
 		this.askEditor(title, chooseHow);
 	}
 
@@ -78,7 +81,7 @@ export class EditingTogether {
 		app.socket.sendMessage(requestCollabEditing);
 		this.stopWaiting();
 		const text = _('Waiting for {0} to save and edit together...');
-		this.waitText = text.replace('{0}', names.join(', '));
+		this.waitText = text.replace('{0}', () => names.join(', '));
 		this.map.uiManager.showSnackbar(this.waitText, undefined, undefined, -1);
 	}
 

@@ -30,13 +30,14 @@ beforeEach(() => {
 
 test('who edits a copy is asked once for each person who comes, and goes on with them on the server', () => {
 	map.setPermission('readonly');
-	map.editingTogether.onUserJoined('Ann', undefined, 'u1');
+	map.editingTogether.onUserJoined('$& Ann', undefined, 'u1');
 	expect(asked).toEqual([]);
 	map.setPermission('edit');
-	for (const id of ['u1', 'u1', undefined, undefined]) map.editingTogether.onUserJoined('Ann', undefined, id);
+	for (const id of ['u1', 'u1', undefined, undefined])
+		map.editingTogether.onUserJoined('$& Ann', undefined, id);
 	map.editingTogether.onUserLeft('u1');
-	map.editingTogether.onUserJoined('Ann', undefined, 'u1');
-	expect(asked).toEqual(Array(4).fill('Ann opened this document'));
+	map.editingTogether.onUserJoined('$& Ann', undefined, 'u1');
+	expect(asked).toEqual(Array(4).fill('$& Ann opened this document'));
 	agree();
 	expect(window._switchToServerAfterSave).toBe(true);
 	expect(sent.at(-1)).toMatch(/^save /);
@@ -44,19 +45,19 @@ test('who edits a copy is asked once for each person who comes, and goes on with
 });
 
 test('who reads waits until the others have saved their copies', () => {
-	app.localEditorNames = ['Ann', 'Ben'];
+	app.localEditorNames = ['$& Ann', 'Ben'];
 	map.setPermission('edit');
 	map.editingTogether.waitForOthers();
-	expect([map.isReadOnlyMode(), asked]).toEqual([true, ['Ann, Ben started editing']]);
+	expect([map.isReadOnlyMode(), asked]).toEqual([true, ['$& Ann, Ben started editing']]);
 	agree();
 	expect(sent).toContain('requestcollabediting');
-	expect([...notices]).toEqual(['Waiting for Ann, Ben to save and edit together...']);
+	expect([...notices]).toEqual(['Waiting for $& Ann, Ben to save and edit together...']);
 	map.editingTogether.onCopySaved();
 	expect([map.isEditMode(), notices.size]).toEqual([true, 0]);
 
 	map.setPermission('readonly');
 	sent.length = 0;
-	map.editingTogether.onOtherEditing('Ann');
+	map.editingTogether.onOtherEditing('$& Ann');
 	agree();
 	expect([map.isEditMode(), sent]).toEqual([true, ['viewreadonly false']]);
 });

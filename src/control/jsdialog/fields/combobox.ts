@@ -351,7 +351,7 @@ export function nameOpenButton(
 	builder: JSDialogBuilder,
 ): string {
 	const name = GetA11yLabelText(parent, field, data, builder) || data.aria?.label || '';
-	button.ariaLabel = name ? _('Open {name}').replace('{name}', name) : _('Open list');
+	button.ariaLabel = name ? _('Open {name}').replace('{name}', () => name) : _('Open list');
 	return name;
 }
 

@@ -61,7 +61,7 @@ export function addMoreOptions(header: HTMLElement, data: PanelJSON, builder: JS
 	if (!data.command) return;
 	const holder = part('div', `ui-expander-icon-right ${builder.options.cssClass}`, header);
 	const title = builder._cleanText(data.text);
-	const label = title && _('More Options for {1}').replace('{1}', title);
+	const label = title && _('More Options for {1}').replace('{1}', () => title);
 	const button = {
 		type: 'toolitem',
 		id: `${data.id}-more-options`,
