@@ -18,7 +18,7 @@ import { pictureOf } from '../text/pictures';
 import { replaceText } from '../text/replacing';
 import { type Edit, TextModel } from '../text/TextModel';
 import type { WrittenPart } from '../text/TextView';
-import type { SlideEffects } from './effects';
+import { noEffects, type SlideEffects } from './effects';
 import { USUAL_LAYOUT } from './layouts';
 import type { StoredLink } from './links/Links';
 import type { MasterPage } from './MasterPage';
@@ -26,7 +26,7 @@ import { NotesPage } from './NotesPage';
 import { SlideLayout } from './SlideLayout';
 import type { Section } from './sections';
 import type { StoredSlide } from './stored';
-import { Undoable } from './Undoable';
+import { Undoable, UndoableRecord } from './Undoable';
 
 /** Twips: 16 to 9. */
 export const SLIDE = { width: 15840, height: 8910 };
@@ -50,8 +50,9 @@ export class Slide implements WrittenPart, DrawnPage {
 	/** Pictures that were put behind the objects. */
 	readonly backgrounds: { edit: Edit; picture: string }[] = [];
 	/** What it has from the master page: its field, whether it shows at all, and how it is divided. */
-	private readonly masterParts: Undoable<MasterParts>;
-	readonly effectChanges: { edit: Edit; effects: SlideEffects }[] = [];
+	readonly masterParts: UndoableRecord<MasterParts>;
+	/** How it comes in a show. */
+	readonly arrival: UndoableRecord<SlideEffects>;
 	/** What it follows. */
 	readonly links: Undoable<readonly StoredLink[]>;
 	/** Empty until people give it one. */
@@ -81,7 +82,8 @@ export class Slide implements WrittenPart, DrawnPage {
 			inserted,
 			stored.objectEffects,
 		);
-		this.masterParts = new Undoable(stored);
+		this.masterParts = new UndoableRecord(masterPartsOf(stored));
+		this.arrival = new UndoableRecord(stored.effects ?? {});
 		this.notes = new NotesPage(this, stored.notes, counters);
 		this.name = new Undoable(stored.name ?? '');
 		this.links = new Undoable(stored.links ?? []);
@@ -128,7 +130,7 @@ export class Slide implements WrittenPart, DrawnPage {
 	}
 
 	get effects(): SlideEffects {
-		return this.effectChanges.findLast(({ edit }) => !edit.undone)?.effects ?? this.stored.effects ?? {};
+		return this.arrival.value;
 	}
 
 	get footer(): string | undefined {
@@ -144,12 +146,6 @@ export class Slide implements WrittenPart, DrawnPage {
 		return this.masterParts.value.layout ?? USUAL_LAYOUT;
 	}
 
-	/** The others stay. */
-	setMasterParts(edit: Edit, parts: MasterParts): void {
-		const { footer, hidesMaster, layout } = this.masterParts.value;
-		this.masterParts.set(edit, { footer, hidesMaster, layout, ...parts });
-	}
-
 	/** Whether something else lies below its objects for it. */
 	isGroundConcernedBy(edit: Edit): boolean {
 		return this.masterParts.isConcernedBy(edit) || this.backgrounds.some((entry) => entry.edit === edit);
@@ -160,9 +156,11 @@ export class Slide implements WrittenPart, DrawnPage {
 			this.inserted === edit ||
 			this.isGroundConcernedBy(edit) ||
 			this.removed.includes(edit) ||
-			[this.name, this.place, this.section, this.links].some((value) => value.isConcernedBy(edit)) ||
+			[this.name, this.place, this.section, this.links, this.arrival].some((value) =>
+				value.isConcernedBy(edit),
+			) ||
 			this.section.value?.name.isConcernedBy(edit) ||
-			[...this.hidden, ...this.effectChanges].some((entry) => entry.edit === edit)
+			this.hidden.some((entry) => entry.edit === edit)
 		);
 	}
 
@@ -191,12 +189,12 @@ export class Slide implements WrittenPart, DrawnPage {
 	takeOver(edit: Edit, stored: StoredSlide): void {
 		const { name = '', paragraphs, notes, objects, objectEffects, background, effects } = stored;
 		this.name.set(edit, name);
-		this.masterParts.set(edit, stored);
+		this.masterParts.set(edit, masterPartsOf(stored));
 		this.objects.replaceAll(edit, objects, objectEffects);
 		replaceText(edit, this.text, paragraphs);
 		replaceText(edit, this.notes.text, notes ?? [{ style: 'text', runs: [] }]);
 		this.backgrounds.push({ edit, picture: background ?? '' });
-		this.effectChanges.push({ edit, effects: effects ?? {} });
+		this.arrival.set(edit, { ...noEffects, ...effects });
 	}
 
 	noteBackground(): void {
@@ -278,6 +276,10 @@ export class Slide implements WrittenPart, DrawnPage {
 		const page = mode === slideViewModes.notes.mode ? this.notes : this;
 		paintPage(context, page, pixelsPerTwip, { onDark });
 	}
+}
+
+function masterPartsOf({ footer, hidesMaster, layout }: StoredSlide): MasterParts {
+	return { footer, hidesMaster, layout };
 }
 
 function drawFooter(footer: string): Primitive[] {

@@ -30,7 +30,7 @@ import { beginAsStored, type Section, sectionsOf } from './sections';
 import { PresentedShow } from './show/PresentedShow';
 import { repeatOf, type ShowSettings, settingsOf } from './show/settings';
 import { readMaster, readSlides, type StoredSlide, writeSlides } from './stored';
-import { Undoable } from './Undoable';
+import { UndoableRecord } from './Undoable';
 
 const WHOLE_NOTES_PAGE = { left: 0, top: 0, right: NOTES_PAGE.width, bottom: NOTES_PAGE.height };
 
@@ -64,7 +64,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	readonly sources = new Sources(this);
 	readonly links = new Links(this);
 	readonly textLocks = new TextLocks(this.views);
-	readonly showSettings: Undoable<ShowSettings>;
+	readonly showSettings: UndoableRecord<ShowSettings>;
 	readonly presentedShow = new PresentedShow(this);
 	/** On the objects of each slide. */
 	private readonly knownEffects = new WeakMap<Slide, { version: number; effects: string; changes: number }>();
@@ -82,7 +82,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		const slides = readSlides(file);
 		this.counters.reserve(slides.flatMap(({ objects = [] }) => objects.map(({ id }) => id)));
 		this.hasForm = slides.some(({ objects }) => objects?.some(({ kind }) => kind === 'control'));
-		this.showSettings = new Undoable(settingsOf(slides[0]));
+		this.showSettings = new UndoableRecord(settingsOf(slides[0]));
 		this.all = slides.map((slide) => this.open(new Slide(slide, this.counters)));
 		beginAsStored(this.all, slides);
 		this.master = new MasterPage(readMaster(file), this.counters);
@@ -247,7 +247,7 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 		this.noteEdit();
 	}
 
-	setShowSettings(edit: Edit, settings: ShowSettings): void {
+	setShowSettings(edit: Edit, settings: Partial<ShowSettings>): void {
 		this.showSettings.set(edit, settings);
 		this.noteEdit();
 	}
@@ -260,14 +260,14 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 	}
 
 	setMasterParts(edit: Edit, slide: Slide, parts: MasterParts): void {
-		slide.setMasterParts(edit, parts);
+		slide.masterParts.set(edit, parts);
 		slide.noteBackground();
 		this.noteWhole(slide);
 		this.noteEdit();
 	}
 
 	setEffects(edit: Edit, slide: Slide, effects: SlideEffects): void {
-		slide.effectChanges.push({ edit, effects: { ...slide.effects, ...effects } });
+		slide.arrival.set(edit, effects);
 		this.noteEdit();
 	}
 

@@ -2,9 +2,9 @@ import type { Edit } from '../text/TextModel';
 
 /** A value that people change. Changes that were undone don't count. */
 export class Undoable<Value> {
-	private readonly changes: { edit: Edit; value: Value }[] = [];
+	protected readonly changes: { edit: Edit; value: Value }[] = [];
 
-	constructor(private first: Value) {}
+	constructor(protected first: Value) {}
 
 	get value(): Value {
 		const latest = this.changes.findLast(({ edit }) => !edit.undone);
@@ -27,5 +27,17 @@ export class Undoable<Value> {
 
 	isConcernedBy(edit: Edit): boolean {
 		return this.changes.some((change) => change.edit === edit);
+	}
+}
+
+/** A record. Each change sets some of its members, and an undo leaves what others have made of the rest. */
+export class UndoableRecord<Fields extends object> extends Undoable<Partial<Fields>> {
+	constructor(first: Fields) {
+		super(first);
+	}
+
+	override get value(): Fields {
+		const counting = this.changes.filter(({ edit }) => !edit.undone);
+		return Object.assign({}, this.first, ...counting.map(({ value }) => value));
 	}
 }

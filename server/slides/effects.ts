@@ -11,6 +11,14 @@ export interface SlideEffects {
 	next?: string;
 }
 
+/** For a slide whose own give way to others. */
+export const noEffects: SlideEffects = {
+	transition: undefined,
+	way: undefined,
+	duration: undefined,
+	next: undefined,
+};
+
 /** `animation` is how its text comes then, which is an effect like any other. */
 export function readEffects(marks: string): { effects?: SlideEffects; animation?: string } {
 	const found = [...marks.matchAll(/ (transition|way|duration|next|animation)=(\S+)/g)];

@@ -182,3 +182,15 @@ test('whoever leaves with the notes open leaves no caret there', () => {
 	deck.leave(view);
 	expect(followers.size).toBe(0);
 });
+
+test('who undoes one setting of a slide leaves the others, which somebody else has chosen', () => {
+	const document = new SlidesDocument('presentation', 'test', 'One\n', () => 1);
+	const [slide] = document.slides;
+	const [ada, ben] = ['Ada', 'Ben'].map((name) => document.join({ send() {}, sendBinary() {} }, name));
+	document.setMasterParts(ada.history.edit('slides'), slide, { footer: 'Spring' });
+	document.setEffects(ada.history.edit('slides'), slide, { transition: 'wipe' });
+	document.setMasterParts(ben.history.edit('slides'), slide, { layout: 20 });
+	document.setEffects(ben.history.edit('slides'), slide, { duration: '2' });
+	ada.history.undo();
+	expect(document.write()).toBe('--- layout=20 duration=2\nOne\n');
+});

@@ -31,11 +31,12 @@ export const showCommands: [string, Command<SlidesView>][] = [
 		(view, args) => {
 			const { document } = view;
 			const { IsEndless, Pause } = (args as Arguments) ?? {};
-			const { value: now } = document.showSettings;
-			const pause = Pause ? Number(Pause.value) : now.Pause;
+			const pause = Number(Pause?.value ?? 0);
 			if (!Number.isInteger(pause) || pause < 0 || pause > LONGEST_PAUSE) return false;
-			const isEndless = IsEndless ? String(IsEndless.value) === 'true' : now.IsEndless;
-			document.setShowSettings(editOf(view), { IsEndless: isEndless, Pause: pause });
+			document.setShowSettings(editOf(view), {
+				...(IsEndless && { IsEndless: String(IsEndless.value) === 'true' }),
+				...(Pause && { Pause: pause }),
+			});
 		},
 	],
 ];
