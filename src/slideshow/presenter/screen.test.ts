@@ -37,3 +37,14 @@ test('what plays goes on when the browser takes the graphics card away and gives
 	expect(presenter._pauseTimer).not.toBeNull();
 	presenter.endPresentation(true);
 });
+
+test('a key that is still held when a show has ended is for nothing below it', () => {
+	const { presenter, map } = createTestPresenter();
+	map.fire('newpresentinwindow', {});
+	presenter.endPresentation(true);
+	const isForPage = (repeat: boolean) =>
+		document.body.dispatchEvent(
+			new KeyboardEvent('keydown', { key: ' ', repeat, cancelable: true, bubbles: true }),
+		);
+	expect([true, true, false, true].map(isForPage)).toEqual([false, false, true, true]);
+});

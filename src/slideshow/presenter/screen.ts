@@ -6,6 +6,7 @@
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
+import { ignoreHeldKey } from '../ignoreHeldKey';
 import { SlideRenderer2d } from '../renderer/SlideRenderer2d';
 import { SlideRendererGl } from '../renderer/SlideRendererGl';
 import type { SlideShowPresenter } from './SlideShowPresenter';
@@ -169,5 +170,6 @@ export const screen = {
 		// The browser gives the focus back by itself, but not from the full screen.
 		if (document.activeElement === document.body) this._focusedBefore?.focus();
 		this._focusedBefore = null;
+		ignoreHeldKey();
 	},
 };
