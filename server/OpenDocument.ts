@@ -109,7 +109,7 @@ export abstract class OpenDocument<Viewed extends View = View> {
 	}
 
 	/** Called before views are told of what has changed: some may have begun or ended to write in a text. */
-	noteWriters(): void {}
+	noteWriters(_author: View): void {}
 
 	/** The states of commands that are the same for everybody. */
 	get states(): Record<string, boolean | string | object> {

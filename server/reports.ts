@@ -72,7 +72,7 @@ export function tellViews(document: OpenDocument, author: View, wasInput: boolea
 	}
 	const { isEdited } = document;
 	document.isEdited = false;
-	document.noteWriters();
+	document.noteWriters(author);
 	// Ahead of all carets: one would stand beside a letter that isn't there yet.
 	for (const view of document.views.values()) tellOfPages(view);
 	for (const view of document.views.values()) {

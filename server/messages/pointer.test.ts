@@ -1,11 +1,13 @@
 import { beforeEach, expect, test } from 'vitest';
 import { invalidateCursor } from '../../src/protocol/cursors';
-import { mouse, textCaret } from '../../src/protocol/input';
+import { key, mouse, textCaret, textInput } from '../../src/protocol/input';
+import { VYXKey } from '../../src/protocol/keys';
 import { readPlain, writePlain } from '../text/html';
 import { TextDocument } from '../text/TextDocument';
 import type { Position } from '../text/TextModel';
 import type { TextView as View } from '../text/TextView';
 import { pointer } from './pointer';
+import { typing } from './typing';
 
 const sent: string[] = [];
 const client = { send: (line: string) => sent.push(line), sendBinary() {} };
@@ -84,4 +86,37 @@ test('clients put the caret into the text themselves, and hear where it is', () 
 		expect(answerTo({ ...wrong, sequence: 2 })).toMatchObject({ ...place, inputSequence: 2 });
 	}
 	expect(answerTo({ paragraph: 9, index: 99, sequence: 3 })).toMatchObject({ paragraph: 1, index: 13 });
+});
+
+test('places are meant by what the client has seen of the text, and by what it has written since', () => {
+	const bob = document.join(client, undefined);
+	const handle = (who: View, line: string) => {
+		const handler = [...typing, ...pointer].find(({ word }) => line.startsWith(`${word} `))!;
+		handler.handle(who, line, new Uint8Array());
+	};
+	const write = (who: View, text: string) => handle(who, textInput.write({ id: '0', text }));
+	const { version } = document.drawnPage('t1', 0, view)!;
+	const putCaret = (index: number, more = {}) =>
+		handle(view, textCaret.write({ object: 2, paragraph: 1, index, version, ...more }));
+
+	view.moveTo({ paragraph: 1, offset: 5 });
+	write(view, 'AB');
+	bob.moveTo({ paragraph: 1, offset: 4 });
+	write(bob, '!!!');
+	write(view, 'CD');
+	handle(bob, key.write({ type: 'input', char: 13, key: VYXKey.RETURN }));
+	write(bob, 'then ');
+	// She sees "four ABCDfive six", and selects "six".
+	putCaret(17, { anchorparagraph: 1, anchorindex: 14 });
+	expect([selected(), view.caret.paragraph]).toEqual(['six', 2]);
+	putCaret(2);
+	expect(view.caret).toEqual({ paragraph: 1, offset: 2 });
+
+	bob.moveTo({ paragraph: 1, offset: 0 });
+	handle(bob, key.write({ type: 'input', char: 13, key: VYXKey.RETURN }));
+	putCaret(0);
+	expect(view.caret).toEqual({ paragraph: 2, offset: 0 });
+	const now = document.drawnPage('t1', 0, view)!.version;
+	putCaret(0, { version: now });
+	expect(view.caret).toEqual({ paragraph: 1, offset: 0 });
 });

@@ -18,7 +18,8 @@ const FIELD_HINT = 'A field: click it and press Alt+Down to fill it in';
 export const pointer = [
 	on(mouse, takeMouse),
 
-	on(textCaret, (view: View, { object, paragraph, index, anchorparagraph, anchorindex }) => {
+	on(textCaret, (view: View, { version, ...fields }) => {
+		const { object, paragraph, index, anchorparagraph, anchorindex } = fields;
 		const numbers = [paragraph, index, anchorparagraph ?? 0, anchorindex ?? 0];
 		if (!numbers.every((value) => Number.isInteger(value) && value >= 0)) return;
 		// The view has gone on to another text: the answer says where its caret is.
@@ -26,7 +27,8 @@ export const pointer = [
 		const caret = { paragraph, offset: index };
 		const isSelecting = anchorparagraph !== undefined && anchorindex !== undefined;
 		const anchor = isSelecting ? { paragraph: anchorparagraph, offset: anchorindex } : caret;
-		view.select({ from: anchor, to: caret });
+		const now = (place: Position) => (version === undefined ? place : view.placeNow(place, version));
+		view.select({ from: now(anchor), to: now(caret) });
 	}),
 
 	on(selectText, (view: View, { type, x, y }) => moveEnd(view, type, view.layout.positionAt(x, y))),

@@ -14,6 +14,7 @@ import { TextPages } from '../vectors/TextPages';
 import { changesIn } from './changes';
 import { type PageChoice, PageSetup } from './pageSetup';
 import { PagesView } from './rulers';
+import { SeenText } from './SeenText';
 import { writeStored } from './stored';
 import { type Edit, type Paragraph, type ParagraphChange, type Range, TextModel } from './TextModel';
 import type { PartPosition, TextView, WrittenPart } from './TextView';
@@ -34,6 +35,7 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 	readonly recorded: RecordedChanges;
 	readonly citations: Citations;
 	readonly counter: WordCounter;
+	readonly seen = new SeenText();
 	/** For clients that draw them themselves. */
 	private readonly drawnPages: TextPages;
 
@@ -50,7 +52,9 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 		this.layout = new PageLayout(this.text.paragraphs, pages.page);
 		this.drawnPages = new TextPages(this.layout, this.text.paragraphs.length, this.heading);
 		this.counter = new WordCounter(this.text.paragraphs);
-		this.text.onChange = (change) => {
+		this.text.onChange = (change, before) => {
+			// The pages that show it get later ones.
+			this.seen.note(this.drawnPages.nextVersion(), change.first, before, change.inserted);
 			this.counter.update(change);
 			this.lay(change);
 			this.noteEdit();
@@ -102,6 +106,10 @@ export class TextDocument extends OpenDocument<TextView> implements WrittenPart 
 
 	override get wordsOfEdits() {
 		return this.text.wordsOfEdits;
+	}
+
+	override noteWriters(author: View): void {
+		this.seen.signAs(author);
 	}
 
 	override paint(context: SKRSContext2D, area: PaintArea): void {

@@ -136,7 +136,8 @@ export class TextModel {
 	readonly followers = new Set<Position>();
 	/** The ends of what `hold` has given. */
 	private readonly held = new Set<Position>();
-	onChange: (change: ParagraphChange) => void = () => {};
+	/** `before` are the paragraphs that were removed. */
+	onChange: (change: ParagraphChange, before: readonly TextParagraph[]) => void = () => {};
 	/** Whether everybody's changes are recorded: what is deleted then stays, marked as such. */
 	isTracking = false;
 	/** Grows with each change. */
@@ -306,7 +307,7 @@ export class TextModel {
 		for (const follower of behind) follower.paragraph += paragraphs.length - old.length;
 		this.paragraphs = this.paragraphs.slice(0, first).concat(paragraphs, this.paragraphs.slice(last + 1));
 		this.version++;
-		this.onChange({ first, removed: old.length, inserted: paragraphs });
+		this.onChange({ first, removed: old.length, inserted: paragraphs }, old);
 		return difference;
 	}
 }

@@ -128,6 +128,11 @@ export class TextView extends View {
 		return comparePositions(this.anchor, this.caret) !== 0;
 	}
 
+	/** Where a place is that the client has named, as it knows the text from a version of its pages. */
+	placeNow(place: Position, _version: number): Position {
+		return place;
+	}
+
 	/** Goes to another text of the document. */
 	show(part: WrittenPart): void {
 		if (part === this.written) return;

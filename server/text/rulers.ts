@@ -10,6 +10,7 @@ import { type Person, usable, type View } from '../View';
 import { History } from './History';
 import { indentsAt } from './indents';
 import type { TextDocument } from './TextDocument';
+import type { Position } from './TextModel';
 import { TextView } from './TextView';
 
 const resolvingChanges = [
@@ -25,6 +26,10 @@ export class PagesView extends TextView {
 		...person: Person
 	) {
 		super(ownDocument, ownDocument, new History(ownDocument), ...person);
+	}
+
+	override placeNow(place: Position, version: number): Position {
+		return this.ownDocument.seen.placeNow(this, version, place);
 	}
 
 	override get states() {

@@ -79,7 +79,8 @@ export const mouse = sentAs(
 
 /**
  * → The client has moved the caret itself, to a place in the text of an object. With text selected, the anchor is the
- * other end. `index` counts UTF-16 units of the paragraph.
+ * other end. `index` counts UTF-16 units of the paragraph. `version` is the newest of the pages that the client has: the
+ * place is meant by what others had written then.
  */
 export const textCaret = sentAs(
 	'view',
@@ -89,6 +90,7 @@ export const textCaret = sentAs(
 		index: number,
 		anchorparagraph: optional(number),
 		anchorindex: optional(number),
+		version: optional(number),
 		sequence: optional(number),
 	}),
 );

@@ -357,12 +357,11 @@ test.each([
 	['Delete', false],
 ])('the key %s goes on to the document that it wakes: %s', async (key, goesOn) => {
 	await openDocument();
-	Object.assign(map, { focus() {}, fire() {}, wopi: {} });
+	Object.assign(map, { focus() {} });
 	Object.assign(map.uiManager, { pushThemeToCore() {} });
 	vi.spyOn(RenderManager, 'askAgain').mockImplementation(() => {});
-	vi.spyOn(RenderManager, 'clearPreFetch').mockImplementation(() => {});
 	app.idleHandler.watch(map);
-	app.idleHandler['_dim']();
+	Object.assign(app.idleHandler, { _active: false, _dimming: document.createElement('dialog') });
 	const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
 	expect(document.body.dispatchEvent(event)).toBe(goesOn);
 	expect(app.idleHandler._active).toBe(true);

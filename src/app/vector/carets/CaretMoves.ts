@@ -36,6 +36,8 @@ export interface TextSource {
 	readonly typing: { readonly isCaretKnown: boolean };
 	/** The page at a height of the document, and those on which its text may go on. */
 	pagesAround(y: number): readonly PlacedPage[];
+	/** The newest of the pages, where several people may write in their text. */
+	readonly textVersion?: number;
 }
 
 interface Written {
@@ -212,6 +214,7 @@ export class CaretMoves {
 			anchor: isSelecting ? anchor : undefined,
 			selected: isSelecting ? text.selectionRectangles(anchor, caret) : [],
 			byPointer,
+			version: this.source.textVersion,
 		});
 		return true;
 	}

@@ -63,6 +63,10 @@ export class PennarVectorManager extends VectorPartManagerBase implements Render
 		});
 	}
 
+	get textVersion(): number {
+		return Math.max(...Array.from(this._parts.values(), ({ version }) => version));
+	}
+
 	/** The frame of the text at a place of the document, or of the one that the page has. */
 	textFrameAt(place: SimplePoint): number | undefined {
 		const texts = this.textsAt(place);

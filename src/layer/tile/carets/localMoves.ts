@@ -16,16 +16,19 @@ export interface ShownCaret {
 	anchor?: TextPosition;
 	selected: readonly RawRectangle[];
 	byPointer: boolean;
+	/** Of the pages that the place was found on. */
+	version?: number;
 }
 
 export const localMoves = {
 	_moveCaretHere(this: CanvasTileLayer, move: ShownCaret): void {
-		const { object, caret, anchor, byPointer } = move;
+		const { object, caret, anchor, byPointer, version } = move;
 		sendLatestInput(
 			textCaret.write({
 				object,
 				...caret,
 				...(anchor && { anchorparagraph: anchor.paragraph, anchorindex: anchor.index }),
+				version,
 			}),
 		);
 		const { inputSequence } = app.file;
