@@ -150,6 +150,16 @@ test('notes are written below a slide, and who else is there sees them', async (
 	await expect.poll(() => server.read('talk.slides')).toMatch(/Two\n--- notes\nBye$/);
 	await page.reload();
 	await expect(notesOf(ada)).toHaveText('Hello all');
+	await notesOf(ada).click();
+	await ada.press('Control+End');
+	await server.stop();
+	await expect(page.getByText('Reconnecting')).toBeVisible();
+	await server.start();
+	await expect(page.getByText('Reconnecting')).toBeHidden();
+	// The new server takes keys for the slide's, until the page says that somebody is at the notes.
+	await expect(notesOf(ada)).toBeFocused();
+	await ada.type('!');
+	await expect(notesOf(ada)).toHaveText('Hello all!');
 	await dispatch(page, 'notespanelhidden');
 	await expect(notesOf(ada)).toBeHidden();
 	await ben.page.close();

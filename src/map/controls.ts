@@ -3,6 +3,7 @@
 import type { JSDialogBuilder } from '../control/jsdialog/builder/JSDialogBuilder';
 import type { DropdownEntry } from '../control/jsdialog/dropdown/DropdownEntry';
 import type { ReferenceMark } from '../protocol/cells';
+import type { EditEngineSelection } from '../protocol/dialogs/richTexts';
 import type { WidgetJSON } from '../protocol/dialogs/widgets';
 import type { ExtensionManifest } from '../protocol/extensions';
 
@@ -65,6 +66,10 @@ export interface JSDialogs {
 /** A text in a dialog or panel that the engine edits, also while the buttons of a bar work on it. */
 export interface EditedText {
 	element: HTMLElement;
+	/** As the engine has it. */
+	readonly selection: EditEngineSelection;
+	/** Selects it again, as far as it is still there. */
+	goTo(selection: EditEngineSelection): void;
 	/** False when it has gone from the page. */
 	focus(): boolean;
 	/** At the caret. */

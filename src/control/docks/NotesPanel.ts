@@ -9,6 +9,7 @@ import { panes } from '../../map/view/focusRing';
 import { WindowId } from '../../protocol/dialogs/windows';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
 import { JSDialogComponent } from '../jsdialog/component/JSDialogComponent';
+import { GetTabStops } from '../jsdialog/focus/focusables';
 import { MessageRouter } from '../jsdialog/host/messageRouter';
 import { regionOf } from './dockFrame';
 import { addMovingEdge } from './movingEdge';
@@ -79,11 +80,17 @@ export class NotesPanel extends JSDialogComponent implements NotesPanelControl {
 			if (this.isVisible()) this.setVisible(false);
 			return;
 		}
+		const { editedText } = this.map;
+		const isWriting = editedText && this.container.contains(editedText.element);
 		this.clear();
 		this.builder.setWindowId(data.id);
 		this.builder.build(this.container, data.children ?? []);
 		this.markContainerContentOwner();
 		this.setVisible(true);
+		// A server that has begun anew knows nothing of who writes there: the next word would go onto the slide.
+		if (!isWriting) return;
+		GetTabStops(this.container)[0]?.focus();
+		this.map.editedText?.goTo(editedText.selection);
 	}
 
 	private clear(): void {

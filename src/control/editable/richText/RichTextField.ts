@@ -8,7 +8,11 @@ import { QFUtil } from '../../../app/QFUtil';
 import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import type { EditedText } from '../../../map/controls';
-import type { EditEngineJSON, EditEngineModel } from '../../../protocol/dialogs/richTexts';
+import type {
+	EditEngineJSON,
+	EditEngineModel,
+	EditEngineSelection,
+} from '../../../protocol/dialogs/richTexts';
 import type { JSDialogBuilder } from '../../jsdialog/builder/JSDialogBuilder';
 import type { WidgetElement } from '../../jsdialog/builder/widgetTypes';
 import { SetupA11yLabelForNonLabelableElement } from '../../jsdialog/focus/names';
@@ -25,7 +29,7 @@ const copyCommands = ['.vyx:Copy', '.vyx:Cut'];
 export class RichTextField implements EditedText {
 	readonly element: WidgetElement;
 	/** As the engine has given it, or was told. */
-	private selection = selections.caretAtStart;
+	selection = selections.caretAtStart;
 	private input?: RichTextInput;
 	/** The newest there is. */
 	private model: EditEngineModel;
@@ -158,6 +162,11 @@ export class RichTextField implements EditedText {
 		if (isConnected) this.element.focus();
 		else this.stopEditing();
 		return isConnected;
+	}
+
+	goTo(selection: EditEngineSelection): void {
+		this.reportSelection(selections.rangeOf(this.element, selection));
+		this.select();
 	}
 
 	insert(text: string): void {
