@@ -43,6 +43,21 @@ test('a table is filled cell by cell, and grows behind its last one', () => {
 	expect(text()).toEqual(['one two']);
 });
 
+test('Enter in front of a table that begins the document makes room to write above it', () => {
+	const { view, text, run, write, press } = open('after');
+	run('InsertTable', size);
+	write('a');
+	press(VYXKey.RETURN);
+	write('c');
+	press(VYXKey.HOME | VYXModifier.CTRL);
+	press(VYXKey.RETURN);
+	write('above');
+	expect(text()).toEqual(['above', '<p columns=2>a|', '<p columns=2>c|', 'after']);
+	view.history.undo();
+	view.history.undo();
+	expect(text()).toEqual(['<p columns=2>a|', '<p columns=2>c|', 'after']);
+});
+
 test('rows and columns come and go around the caret, and the text around the table stays', () => {
 	const { view, text, run } = open('<p columns=2>a\tb\n<p columns=2>c\td\n# after');
 	view.moveTo({ paragraph: 1, offset: 2 });

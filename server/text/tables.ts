@@ -136,11 +136,19 @@ export function goToNextCell(view: TextView, isBack: boolean): boolean {
 	return true;
 }
 
-/** Goes to the cell below, if need be in a new row. False outside of tables. */
+/**
+ * Goes to the cell below, if need be in a new row. False outside of tables. In front of all it makes room for text: there
+ * is no other way to write above a table with which the document begins.
+ */
 export function goToNextRow(view: TextView): boolean {
 	const table = tableAt(view);
 	if (!table) return false;
 	const { last, row, column } = table;
+	if (!view.hasSelection && row === 0 && view.caret.offset === 0) {
+		changeTable(view, (text, edit) => insertParagraphs(text, edit, 0, [{ style: 'text', runs: [] }]));
+		view.moveTo({ paragraph: 0, offset: 0 });
+		return true;
+	}
 	if (row === last) insertRow(view, table, row + 1);
 	const cells = cellsOf(view.text, row + 1);
 	view.select(cells[column] ?? cells[0]);
