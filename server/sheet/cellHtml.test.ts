@@ -11,6 +11,10 @@ test.each(['one', 'a\t\t<b>\n\n\t&amp; c', 'a\t"b ""c""\nd"\n5"\t"e"', ''])(
 test.each([
 	['<style>td {}</style><table>\n<tr>\n<th>A <b>B</b>\n C</th>\n<td></td></tr></table>', 'A B C\t'],
 	['<p>no table</p>', undefined],
+	[
+		'<title>no</title><h1>Sales</h1>\n<table><tr><td><p>1</p><p>2</p></td><td>3</td></tr></table><p>So <i>much</i>.</p>end',
+		'Sales\n12\t3\nSo much.\nend',
+	],
 ])('%s', (html, text) => {
 	expect(readTable(html)).toBe(text);
 });

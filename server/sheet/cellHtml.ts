@@ -14,29 +14,48 @@ export function writeTable(text: string): string {
 	return `<table>${rows.join('')}</table>`;
 }
 
-/** Nothing where the HTML has no table. */
+const blocks = /^(address|blockquote|br|caption|div|dd|dt|h[1-6]|hr|li|ol|p|pre|section|table|tr|ul)$/;
+const unseen = /^(script|style|title)$/;
+
+/** What stands around the table is a cell a paragraph. Nothing where the HTML has no table. */
 export function readTable(html: string): string | undefined {
 	const rows: string[][] = [];
+	let hasTable = false;
 	let isInCell = false;
+	let isUnseen = false;
+	let around = '';
+	const endParagraph = () => {
+		if (around.trim()) rows.push([around]);
+		around = '';
+	};
 	const add = (text: string) => {
 		const cells = rows.at(-1);
 		if (isInCell && cells?.length) cells[cells.length - 1] += text;
+		else if (!isUnseen) around += text;
 	};
 	const parser = new Parser({
 		onopentag(name) {
-			if (name === 'tr') rows.push([]);
-			if (name === 'br') add(BREAK);
+			if (unseen.test(name)) isUnseen = true;
+			if (!isInCell && blocks.test(name)) endParagraph();
+			if (name === 'tr') {
+				rows.push([]);
+				hasTable = true;
+			}
+			if (isInCell && name === 'br') add(BREAK);
 			if (name !== 'td' && name !== 'th') return;
 			rows.at(-1)?.push('');
 			isInCell = true;
 		},
 		onclosetag(name) {
+			if (unseen.test(name)) isUnseen = false;
 			if (name === 'td' || name === 'th') isInCell = false;
+			else if (!isInCell && blocks.test(name)) endParagraph();
 		},
 		ontext: add,
 	});
 	parser.end(html);
+	endParagraph();
 	const plain = (line: string) => line.replace(/\s+/g, ' ').trim();
 	const texts = rows.map((cells) => cells.map((text) => text.split(BREAK).map(plain).join('\n')));
-	return texts.length ? writeRows(texts) : undefined;
+	return hasTable ? writeRows(texts) : undefined;
 }
