@@ -36,4 +36,9 @@ test('a change keeps its number, its author and what is said of it, whatever hap
 	expect(changes()).toHaveLength(2);
 	ada.history.undo();
 	expect(changes()[2]).toBe(`${recorded}Why?`);
+
+	// What somebody writes right in front of a change doesn't make it theirs.
+	ada.moveTo({ paragraph: 1, offset: 4 });
+	type(ada, readPlain('Z'));
+	expect(changes('Cleo').slice(1)).toEqual(['4,Cleo,Inserted “Z”,', old, `${recorded}Why?`]);
 });

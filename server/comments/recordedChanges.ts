@@ -50,7 +50,6 @@ export class RecordedChanges {
 			const isSame = (known: RecordedChange) => known.marks === marks && isBetween(from, known.at, to);
 			const recorded = [...free].find(isSame) ?? this.record(change, author);
 			free.delete(recorded);
-			Object.assign(recorded.at, from);
 			return [recorded, change];
 		});
 		this.present = new Map(entries);
@@ -65,9 +64,8 @@ export class RecordedChanges {
 		for (const recorded of this.known) if (recorded.index === index) recorded.comment = comment;
 	}
 
-	private record({ from, marks }: Change, author: string): RecordedChange {
-		const at = { ...from };
-		this.text.followers.add(at);
+	private record({ from, to, marks }: Change, author: string): RecordedChange {
+		const { from: at } = this.text.hold({ from, to });
 		const dateTime = new Date().toISOString().slice(0, 19);
 		const recorded = { index: this.known.length + 1, marks, author, dateTime, at, comment: '' };
 		this.known.push(recorded);
