@@ -250,3 +250,17 @@ test('the headings of the whole text surround the paragraph, and are asked for o
 	expect(around.map(({ textContent }) => textContent)).toEqual(['at 100', 'before', 'after', 'at 500']);
 	vi.useRealTimers();
 });
+
+test('headings are asked for again when the line has lost the answer', () => {
+	vi.useFakeTimers();
+	addTestLayer(map);
+	input._requestHeadings();
+	vi.advanceTimersByTime(250);
+	map.fire('statusindicator', { statusType: 'reconnected' });
+	vi.advanceTimersByTime(250);
+	expect(sent.filter((line) => line === 'commandvalues command=.vyx:Headings')).toHaveLength(2);
+	const headings = [{ text: 'Harbour', level: 1, rectangle: '0,100,10,10' }];
+	input.setA11yHeadings({ headings });
+	expect(input._headings).toEqual(headings);
+	vi.useRealTimers();
+});

@@ -116,6 +116,16 @@ export class A11yTextInput extends TextInput implements AccessibleInput {
 	override onAdd(map: DocumentView): void {
 		super.onAdd(map);
 		this._textArea.after(this._announcements);
+		map.on(
+			'statusindicator',
+			({ statusType }) => {
+				if (statusType !== 'reconnected' || !this._headingsPending) return;
+				// The answers went with the connection.
+				this._headingsPending = 0;
+				this._requestHeadings();
+			},
+			this.signal,
+		);
 	}
 
 	override onRemove(map: DocumentView): void {
