@@ -20,15 +20,24 @@ export class KeptFormula {
 	}
 
 	get text(): string {
-		let text = '';
-		let end = 0;
-		for (const { from, to, range, cells } of this.references) {
-			const name = this.formula.slice(from, to);
-			text += this.formula.slice(end, from) + renamed(name, range, cells.range);
-			end = to;
-		}
-		return text + this.formula.slice(end);
+		return withCells(this.formula, this.references, ({ cells }) => cells.range);
 	}
+}
+
+/** The formula with the names of other cells in their places. Cells that are gone have none. */
+export function withCells<Named extends Reference>(
+	formula: string,
+	references: readonly Named[],
+	cellsFor: (reference: Named) => CellRange | undefined,
+): string {
+	let text = '';
+	let end = 0;
+	for (const reference of references) {
+		const { from, to, range } = reference;
+		text += formula.slice(end, from) + renamed(formula.slice(from, to), range, cellsFor(reference));
+		end = to;
+	}
+	return text + formula.slice(end);
 }
 
 /** "$" and the sheet stay as they were written. */

@@ -35,6 +35,7 @@ import { hiddenStates } from './axisCommands';
 import { plainLine } from './Borders';
 import { borderStates } from './borderCommands';
 import { type WrittenLine, writtenLines } from './cellTexts';
+import type { CutCells } from './cutting';
 import { FontBoxes } from './FontBoxes';
 import type { CellFormat } from './Formats';
 import { FormulaBar } from './FormulaBar';
@@ -79,8 +80,9 @@ export class SheetView extends View {
 	isTypedOver = false;
 	/** What Cut and Copy took, for the command Paste. */
 	copied = '';
-	/** Where it was copied from: formulas follow to their new place. Those that were cut stay as they are. */
+	/** Where it was copied from: formulas follow to their new place. */
 	copiedFrom?: Address;
+	cut?: CutCells;
 	/** Takes the look of one cell over to others, until it is put down. */
 	brush?: { format: CellFormat; isLasting: boolean };
 	/** How the next borders look. */

@@ -28,6 +28,7 @@ import { borderCommands } from './borderCommands';
 import { readTable, writeTable } from './cellHtml';
 import { withoutQuotes } from './cellRows';
 import { openContextMenu } from './contextMenu';
+import { copy, cut, paste } from './cutting';
 import { copyCells, insertFunction, pasteCells, removeAround } from './editing';
 import { cellsToFill, fillCells } from './filling';
 import { formatCommands, paintWithBrush } from './formatCommands';
@@ -131,15 +132,8 @@ export const sheetMessages = [
 			['.vyx:Undo', (view) => showChange(view, view.history.undo())],
 			['.vyx:Redo', (view) => showChange(view, view.history.redo())],
 			['.vyx:Copy', copy],
-			[
-				'.vyx:Cut',
-				(view) => {
-					copy(view);
-					view.copiedFrom = undefined;
-					removeAround(view, 0, 0);
-				},
-			],
-			['.vyx:Paste', (view) => view.copied && pasteCells(view, view.copied, view.copiedFrom)],
+			['.vyx:Cut', cut],
+			['.vyx:Paste', paste],
 			['.vyx:Delete', (view) => removeAround(view, 0, 1)],
 			['.vyx:InsertFunction', insertFunction],
 			['.vyx:ExecuteSearch', searchCells],
@@ -182,9 +176,4 @@ function isAtHandle({ places, selection: { first, last } }: SheetView, x: number
 	const [from, to] = [first, last].map(({ column, row }) => ({ x: column, y: row }));
 	const [left, top, width, height] = places.getCellsArea(from, to, 'tiletwips');
 	return x === left + width && y === top + height;
-}
-
-function copy(view: SheetView): void {
-	view.copied = copyCells(view);
-	view.copiedFrom = view.selections.length === 1 ? view.selection.first : undefined;
 }

@@ -34,7 +34,7 @@ import {
 	tableSettingsCommand,
 	writeTableSettings,
 } from '../../src/protocol/tableStyles';
-import { nameOf, nameOfRange } from './addresses';
+import { nameOf, nameOfRange, readName } from './addresses';
 import { readCsv, writeCsv } from './csv';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
@@ -378,6 +378,31 @@ test('cells that are selected with Ctrl are summed up, cut and formatted togethe
 		['Count', '', '', '0', ''],
 	]);
 	expect(view.copied).toBe('Tar\t3\n4');
+});
+
+test('formulas follow cells that are cut and pasted, in one step, and a second Paste copies them', () => {
+	const { sheets } = document;
+	const textAt = (name: string) => sheets[0].textAt(readName(name)!);
+	const run = (command: string) => send(vyx.write({ command }));
+	document.writeCells(view.history.edit('cells'), 0, [
+		[{ column: 2, row: 1 }, '=B2*2+B$4'],
+		[{ column: 3, row: 0 }, '=SUM(B2:B4)&$C$2'],
+	]);
+	document.writeCells(view.history.edit('cells'), 1, [[{ column: 1, row: 0 }, '=One.C2']]);
+	view.select({ first: { column: 1, row: 1 }, last: { column: 2, row: 1 } });
+	run('.vyx:Cut');
+	view.moveTo({ column: 1, row: 6 });
+	run('.vyx:Paste');
+	expect([textAt('B7'), textAt('C7'), textAt('D1')]).toEqual(['3', '=B7*2+B$4', '=SUM(B2:B4)&$C$7']);
+	expect(sheets[1].textAt({ column: 1, row: 0 })).toBe('=One.C7');
+	view.moveTo({ column: 1, row: 7 });
+	run('.vyx:Paste');
+	expect([textAt('C8'), textAt('D1')]).toEqual(['=B8*2+B$4', '=SUM(B2:B4)&$C$7']);
+	run('.vyx:Undo');
+	run('.vyx:Undo');
+	expect([textAt('C7'), textAt('D1')]).toEqual(['', '=SUM(B2:B4)&$C$2']);
+	run('.vyx:Undo');
+	expect(textAt('C2')).toBe('=B2*2+B$4');
 });
 
 test('columns and rows take the size that they are given, and get the old one back wherever they are then', () => {

@@ -7,7 +7,7 @@ import { isSheetName, sheetCommand } from '../../src/protocol/sheets';
 import { copyComments } from '../comments/sheetComments';
 import { argumentIn } from '../messages/arguments';
 import type { Edit } from '../text/TextModel';
-import { type Address, cellsIn } from './addresses';
+import { rewriteFormulas } from './cutting';
 import { withRenamedSheet } from './formulas';
 import { Sheet } from './Sheet';
 import type { SheetDocument } from './SheetDocument';
@@ -118,15 +118,7 @@ function renameSheet(view: SheetView, sheet: Sheet, args: unknown): boolean {
 	if (!isSheetName(name, namesBeside(document, sheet))) return false;
 	const edit = editOf(view);
 	set(view, sheet, { name }, edit);
-	for (const [part, other] of document.sheets.entries()) {
-		const texts: [Address, string][] = [];
-		for (const at of cellsIn({ first: { column: 0, row: 0 }, last: other.end })) {
-			const text = other.textAt(at);
-			const now = withRenamedSheet(text, before, name);
-			if (now !== text) texts.push([at, now]);
-		}
-		if (texts.length) document.writeCells(edit, part, texts);
-	}
+	rewriteFormulas(document, edit, (formula) => withRenamedSheet(formula, before, name));
 	return true;
 }
 

@@ -1,0 +1,83 @@
+/** Cells that are cut and pasted are moved: formulas that name them go on doing so. */
+
+import type { Edit } from '../text/TextModel';
+import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
+import { readRows, writeRows } from './cellRows';
+import { copyCells, pasteCells, removeAround } from './editing';
+import { type Reference, referencesIn } from './formulas';
+import { withCells } from './KeptFormula';
+import type { Sheet } from './Sheet';
+import type { SheetDocument } from './SheetDocument';
+import type { SheetView } from './SheetView';
+
+/** What the next Paste moves. */
+export interface CutCells {
+	sheet: Sheet;
+	range: CellRange;
+}
+
+export function copy(view: SheetView): void {
+	const isOneBlock = view.selections.length === 1;
+	view.copied = copyCells(view);
+	view.copiedFrom = isOneBlock ? view.selection.first : undefined;
+	view.cut = undefined;
+}
+
+export function cut(view: SheetView): void {
+	copy(view);
+	if (view.copiedFrom && view.caret === undefined) view.cut = { sheet: view.sheet, range: view.selection };
+	view.copiedFrom = undefined;
+	removeAround(view, 0, 0);
+}
+
+export function paste(view: SheetView): void {
+	const { copied, copiedFrom, cut } = view;
+	if (!copied) return;
+	if (cut && cut.sheet === view.sheet && view.caret === undefined && isEmpty(cut)) move(view, copied, cut);
+	else pasteCells(view, copied, copiedFrom);
+}
+
+/** Nobody has written there since: then what names these cells means the new ones. */
+function isEmpty({ sheet, range: { first, last } }: CutCells): boolean {
+	const end = { column: Math.min(last.column, sheet.end.column), row: Math.min(last.row, sheet.end.row) };
+	return [...cellsIn({ first, last: end })].every((at) => !sheet.textAt(at));
+}
+
+function move(view: SheetView, text: string, { sheet, range }: CutCells): void {
+	const { first } = view.selection;
+	const by = { column: first.column - range.first.column, row: first.row - range.first.row };
+	const moved = ({ column, row }: Address) => ({ column: column + by.column, row: row + by.row });
+	const follow = (formula: string, home: Sheet) =>
+		withCells(formula, referencesIn(formula), (reference) => {
+			const { first, last } = reference.range;
+			const isMoved = names(reference, home, sheet) && isWithin(range, first) && isWithin(range, last);
+			return isMoved ? { first: moved(first), last: moved(last) } : reference.range;
+		});
+	view.history.together('cells', () => {
+		rewriteFormulas(view.document, view.history.edit('cells'), follow);
+		pasteCells(view, writeRows(readRows(text).map((cells) => cells.map((cell) => follow(cell, sheet)))));
+	});
+	// From here on they are copied from their new place.
+	copy(view);
+}
+
+function names({ sheet: name }: Reference, home: Sheet, sheet: Sheet): boolean {
+	return name === undefined ? home === sheet : name.toLowerCase() === sheet.name.toLowerCase();
+}
+
+/** Writes the formulas of all sheets anew that read otherwise now. */
+export function rewriteFormulas(
+	document: SheetDocument,
+	edit: Edit,
+	rewrite: (formula: string, sheet: Sheet) => string,
+): void {
+	for (const [part, sheet] of document.sheets.entries()) {
+		const texts: [Address, string][] = [];
+		for (const at of cellsIn({ first: { column: 0, row: 0 }, last: sheet.end })) {
+			const text = sheet.textAt(at);
+			const now = rewrite(text, sheet);
+			if (now !== text) texts.push([at, now]);
+		}
+		if (texts.length) document.writeCells(edit, part, texts);
+	}
+}
