@@ -4,7 +4,7 @@ import { Parser } from 'htmlparser2';
 import { argumentIn } from '../messages/arguments';
 import type { Edit } from '../text/TextModel';
 import type { View } from '../View';
-import type { CommentFields, Comments } from './Comments';
+import type { CommentFields, Comments, ShownComment } from './Comments';
 
 type CommentCommand<Viewed> = readonly [name: string, run: (view: Viewed, args: unknown) => unknown];
 
@@ -13,15 +13,23 @@ export function commentCommands<Viewed extends View, Place>(
 	commentsOf: (view: Viewed) => Comments<Place>,
 	placeFor: (view: Viewed, args: unknown) => Place | undefined,
 ): CommentCommand<Viewed>[] {
-	const change = (view: Viewed, id: string, fields: CommentFields): boolean =>
-		commentsOf(view).change(nextEdit(view), id, fields);
-
-	const changeThread = (view: Viewed, id: string, fields: CommentFields): boolean => {
-		const thread = commentsOf(view).threadOf(id);
-		const edit = nextEdit(view);
-		for (const comment of thread) commentsOf(view).change(edit, comment.id, fields);
-		return thread.length > 0;
+	const one = (view: Viewed, args: unknown) => {
+		const comment = commentsOf(view).find(idIn(args));
+		return comment ? [comment] : [];
 	};
+	const thread = (view: Viewed, args: unknown) => commentsOf(view).threadOf(idIn(args));
+
+	/** False when others have removed them: there is nothing to undo then. */
+	const change = (view: Viewed, comments: ShownComment<Place>[], fields: CommentFields): boolean => {
+		if (!comments.length) return false;
+		const edit = nextEdit(view);
+		for (const { id } of comments) commentsOf(view).change(edit, id, fields);
+		return true;
+	};
+
+	/** Once all are resolved, the same command opens them again. */
+	const resolve = (view: Viewed, comments: ShownComment<Place>[]) =>
+		change(view, comments, { resolved: !comments.every(({ resolved }) => resolved) });
 
 	const insert = (view: Viewed, args: unknown, threaded?: true): boolean => {
 		const place = placeFor(view, args);
@@ -38,26 +46,21 @@ export function commentCommands<Viewed extends View, Place>(
 		return true;
 	};
 
-	const remove = (view: Viewed, args: unknown) => change(view, idIn(args), { removed: true });
-
-	const isOpen = (view: Viewed, args: unknown) => !commentsOf(view).find(idIn(args))?.resolved;
+	const remove = (view: Viewed, args: unknown) => change(view, one(view, args), { removed: true });
 
 	return [
 		['.vyx:InsertAnnotation', (view, args) => insert(view, args)],
 		['.vyx:InsertThreadedComment', (view, args) => insert(view, args, true)],
-		['.vyx:EditAnnotation', (view, args) => change(view, idIn(args), contentIn(args))],
+		['.vyx:EditAnnotation', (view, args) => change(view, one(view, args), contentIn(args))],
 		['.vyx:ReplyComment', reply],
 		['.vyx:ReplyToAnnotation', reply],
 		['.vyx:DeleteComment', remove],
 		['.vyx:DeleteAnnotation', remove],
 		['.vyx:DeleteNote', remove],
-		['.vyx:DeleteCommentThread', (view, args) => changeThread(view, idIn(args), { removed: true })],
-		['.vyx:PromoteComment', (view, args) => change(view, idIn(args), { parent: '0' })],
-		['.vyx:ResolveComment', (view, args) => change(view, idIn(args), { resolved: isOpen(view, args) })],
-		[
-			'.vyx:ResolveCommentThread',
-			(view, args) => changeThread(view, idIn(args), { resolved: isOpen(view, args) }),
-		],
+		['.vyx:DeleteCommentThread', (view, args) => change(view, thread(view, args), { removed: true })],
+		['.vyx:PromoteComment', (view, args) => change(view, one(view, args), { parent: '0' })],
+		['.vyx:ResolveComment', (view, args) => resolve(view, one(view, args))],
+		['.vyx:ResolveCommentThread', (view, args) => resolve(view, thread(view, args))],
 	];
 }
 
