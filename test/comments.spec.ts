@@ -8,7 +8,7 @@ test('a comment stays with its words while others write above it, and is answere
 	join,
 }) => {
 	const ada = await open('First line\n\nA good word\n');
-	const bob = await join('Bob');
+	const bob = await join('Bob', { timezoneId: 'Asia/Tokyo' });
 	const card = (person: typeof ada) => person.page.getByRole('article', { name: /.*/ }).first();
 
 	await ada.press('Control+End', 'ArrowUp', 'Control+Shift+ArrowRight');
@@ -19,6 +19,10 @@ test('a comment stays with its words while others write above it, and is answere
 	await ada.press('Control+Enter');
 	await expect(card(bob)).toContainText('Is it?');
 	expect(await accessibilityFindings(ada.page, '.vexa-annotation')).toEqual([]);
+
+	const age = (date: Element) => Date.now() - new Date(date.textContent).getTime();
+	// Its minute has begun before.
+	expect(await card(bob).locator('.vexa-annotation-date').evaluate(age)).toBeLessThan(10 * 60_000);
 
 	const top = async () => (await card(bob).boundingBox())!.y;
 	const before = await top();

@@ -20,6 +20,7 @@ export interface CommentFields {
 export interface StoredComment<Place> {
 	readonly id: string;
 	readonly author: string;
+	/** In UTC. */
 	readonly dateTime: string;
 	/** Replies stand where their comment does. */
 	readonly place: Place;
@@ -96,6 +97,7 @@ export function describeComment<Place>(
 		text,
 		html,
 		dateTime,
+		dateTimeUtc: dateTime,
 		resolved: resolved ? 'true' : 'false',
 		threaded: threaded && 'true',
 		...place,

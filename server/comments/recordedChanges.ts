@@ -66,7 +66,7 @@ export class RecordedChanges {
 
 	private record({ from, to, marks }: Change, author: string): RecordedChange {
 		const { from: at } = this.text.hold({ from, to });
-		const dateTime = new Date().toISOString().slice(0, 19);
+		const dateTime = new Date().toISOString();
 		const recorded = { index: this.known.length + 1, marks, author, dateTime, at, comment: '' };
 		this.known.push(recorded);
 		return recorded;

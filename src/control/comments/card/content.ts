@@ -5,6 +5,7 @@ import { app } from '../../../core/app';
 import { _ } from '../../../core/translate';
 import { CommentLayoutStatus } from '../../../protocol/comments';
 import type { Comment } from '../Comment';
+import type { CommentData } from '../records/CommentData';
 import type { Words } from '../records/Words';
 import { nameElements } from './elements';
 
@@ -14,7 +15,7 @@ export const content = {
 		const { data } = this;
 		nameElements(this.elements, data.id);
 		author.textContent = data.author;
-		date.textContent = dateOf(data.dateTimeUtc ?? data.dateTime);
+		date.textContent = dateOf(data);
 		caption.textContent = data.description ?? '';
 		const isRemoved = data.layoutStatus === CommentLayoutStatus.DELETED;
 		state.textContent = isRemoved ? _('Removed') : data.resolved ? _('Resolved') : '';
@@ -54,10 +55,10 @@ export const content = {
 	},
 };
 
-/** What is no date shows as it came. */
-export function dateOf(written: string): string {
-	const date = new Date(written.replace(/,.*/, ''));
-	if (Number.isNaN(date.getTime())) return written;
+/** On the reader's clock. What is no date shows as it came. */
+export function dateOf({ dateTime, dateTimeUtc }: CommentData): string {
+	const date = new Date(dateTimeUtc ? `${dateTimeUtc.replace(/[,Z].*/, '')}Z` : dateTime.replace(/,.*/, ''));
+	if (Number.isNaN(date.getTime())) return dateTime;
 	return date.toLocaleString(document.documentElement.lang || undefined, {
 		year: 'numeric',
 		month: 'short',

@@ -237,7 +237,7 @@ class ThreadEntry {
 
 function summaryOf(cards: Comment[]): HTMLElement[] {
 	const [first] = cards;
-	const { author, dateTimeUtc, dateTime, text, description, resolved } = first.data;
+	const { author, text, description, resolved } = first.data;
 	const replies = cards.length - 1;
 	const notes = [resolved ? _('Resolved') : '', replies ? _n('%n reply', '%n replies', replies) : ''].filter(
 		Boolean,
@@ -246,7 +246,7 @@ function summaryOf(cards: Comment[]): HTMLElement[] {
 		makeFace(first),
 		<span class="ui-header-left">
 			<span class="phone-comment-author">{author}</span>
-			<small>{dateOf(dateTimeUtc ?? dateTime)}</small>
+			<small>{dateOf(first.data)}</small>
 			<span class="phone-comment-text">{text || description}</span>
 			{notes.length > 0 && <small>{notes.join(' · ')}</small>}
 		</span>,
