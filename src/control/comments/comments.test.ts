@@ -154,3 +154,21 @@ test('a comment on a slide that others remove under its writer keeps its place',
 	list.openCard!.saveText();
 	expect(commands()).toEqual([['InsertAnnotation', 'Ada', 'Two', 30, 40]]);
 });
+
+test.each([
+	['a new comment', true],
+	['a changed one', false],
+])('%s stays in sight of its writer when somebody deletes its sheet', (_name, isNew) => {
+	vi.spyOn(list, 'update').mockReturnValue();
+	const layer = Object.assign(map._docLayer, { isTavlo: () => true, _selectedPart: 1 });
+	const place = { textRange: undefined, tab: '1', cellRange: '2, 2, 2, 2' };
+	list.importComments(isNew ? [] : [report('7', 'One', place)]);
+	if (isNew) list.add(readComment(report(NEW, '', place))!).edit();
+	else list.threads.get('7')!.edit();
+	write(list.openCard!, 'Two');
+	list.followSheets([0, -1]);
+	layer._selectedPart = 0;
+	list.onPartChange();
+	expect(list.isOnShownSheet(list.openCard!.data)).toBe(true);
+	expect(list.openCard!.newWords()).toMatchObject({ html: 'Two' });
+});

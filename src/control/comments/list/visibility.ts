@@ -125,7 +125,10 @@ export const visibility = {
 
 	/** Shows the comments of another sheet or slide. Nobody goes on writing where they can't see it. */
 	onPartChange(this: CommentSection): void {
-		if (this.openCard && !this.isCardShown(this.openCard)) this.openCard.leaveBox();
+		const { openCard } = this;
+		if (openCard && !this.isCardShown(openCard)) openCard.leaveBox();
+		// Somebody has deleted its sheet: its writer goes on with it here.
+		if (openCard?.data.tab === -1) openCard.data.tab = this.map._docLayer._selectedPart;
 		if (this.map._docLayer.isTavlo() && this.hasList) this.showReports();
 		else this.update();
 	},
