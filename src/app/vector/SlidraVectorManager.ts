@@ -38,6 +38,8 @@ export interface PageOptions {
 	withoutFormControls?: boolean;
 	/** Drawn in the place of pictures of the document, by their checksums. */
 	drawnInstead?: ReadonlyMap<number, Bitmap>;
+	/** All others stay away, but for the page itself. */
+	drawsEntry?: (entry: VectorEntry) => boolean;
 	/** What isn't in it steps back. */
 	edited?: EditedObject;
 	/** It works in its place, and hides what lies below its window: x, y, width and height on the page. */
@@ -216,10 +218,11 @@ export class SlidraVectorManager extends VectorPartManagerBase implements Render
 		context: Context,
 		data: VectorPartData,
 		entry: VectorEntry,
-		{ withoutFormControls, states, drawOver }: PageOptions,
+		{ withoutFormControls, states, drawOver, drawsEntry }: PageOptions,
 		opacity = 1,
 	): void {
-		const { id, layer, objectKind } = entry;
+		const { id, layer, objectKind, kind } = entry;
+		if (drawsEntry && kind !== 'page' && !drawsEntry(entry)) return;
 		if (!this.isLayerVisible(layer) || this._drawnElsewhere.has(id)) return;
 		if (withoutFormControls && objectKind === ObjectKind.control) return;
 		const state = states && stateOf(data, id, states);

@@ -11,14 +11,21 @@ import { vectorChanges } from '../../../app/vector/VectorChangeListeners';
 import { type VectorPartData, vectorIndexKey } from '../../../app/vector/VectorPartData';
 import type { Pane } from '../../../app/view/panes';
 import { app } from '../../../core/app';
+import type { Quad } from '../../../geometry/SimpleRectangle';
 import { PageGridSettings } from '../../../layer/vector/PageGridSettings';
+import type { VectorEntry } from '../../../protocol/vectors/pages';
 import { canvases } from '../../../vector/canvases';
 import { CanvasSectionObject } from '../../CanvasSectionObject';
 import { CSections } from '../../CSections';
+import { SlideChanges } from './SlideChanges';
+import { type Extent, union } from './texts/entryExtents';
 import { VectorPageGrid } from './VectorPageGrid';
 
 /** The last pixel of the page before the canvas ends belongs to no section. Tiles reach over it, too. */
 const edge = () => Math.ceil(app.dpiScale);
+
+/** Pixels by which an object may draw beyond its box. */
+const REACH = 8;
 
 /** Beyond that, the frames of a zoom are drawn anew. */
 const MOST_MAGNIFIED = 1.5;
@@ -28,11 +35,17 @@ export class VectorContentSection extends CanvasSectionObject {
 	override interactable = false;
 
 	private picture?: HTMLCanvasElement;
+	/** On which changes are drawn first. */
+	private apart?: HTMLCanvasElement;
 	/** All that the picture was drawn for; empty when it has to be drawn again. */
 	private pictureKey = '';
 	/** Core pixels per twip, and where the first page begins in it. */
 	private pictureScale = 1;
 	private pictureOrigin: readonly [x: number, y: number] = [0, 0];
+	/** Of the slide that is edited. */
+	private readonly changes = new SlideChanges();
+	/** Some objects have changed since the picture was drawn. */
+	private hasChanges = false;
 	/** The pages that were last seen whole. */
 	private shownPages = '';
 	private reportedPage = '';
@@ -60,6 +73,12 @@ export class VectorContentSection extends CanvasSectionObject {
 	}
 
 	private readonly onVectorChanged = () => {
+		if (this.changes.isAboutObjects()) this.hasChanges = true;
+		else this.pictureKey = '';
+		app.sectionContainer.requestReDraw();
+	};
+
+	private readonly onPictureLost = () => {
 		this.pictureKey = '';
 		app.sectionContainer.requestReDraw();
 	};
@@ -92,17 +111,35 @@ export class VectorContentSection extends CanvasSectionObject {
 			[this.myTopLeft, app.twipsToPixels],
 		]);
 		const key = content + place;
+		if (this.hasChanges && isZooming) this.pictureKey = '';
 		const isScaled = isZooming && key !== this.pictureKey && this.pictureKey.startsWith(content);
 		if (!(isScaled && this.drawScaled(panes))) {
-			if (key !== this.pictureKey) {
-				this.drawPicture(panes);
-				this.pictureKey = key;
-			}
+			this.bringUpToDate(key, panes, pages);
 			if (this.picture) this.context.drawImage(this.picture, 0, 0);
 		}
 		if (isZooming) hideFormControls();
 		else if (app.file.fileBasedView) removeFormControls();
 		else placeFormControls(pages[0], panes[0]);
+	}
+
+	/** After a change of some objects, only what lies around them is drawn again. */
+	private bringUpToDate(
+		key: string,
+		panes: readonly Pane[],
+		pages: readonly (VectorPartData | undefined)[],
+	): void {
+		const isSame = key === this.pictureKey;
+		if (isSame && !this.hasChanges) return;
+		this.pictureKey = key;
+		this.hasChanges = false;
+		const changed = isSame ? this.changes.take() : undefined;
+		if (changed && !changed.length) return;
+		if (changed) this.drawChange(panes[0], changed.reduce(union));
+		else {
+			this.drawPicture(panes);
+			this.changes.begin(pages.length === 1 ? pages[0] : undefined);
+		}
+		app.map.fire('slidesdrawn');
 	}
 
 	/** False where the picture lacks something, or would get too coarse. */
@@ -134,32 +171,61 @@ export class VectorContentSection extends CanvasSectionObject {
 	}
 
 	private drawPicture(panes: readonly Pane[]): void {
-		const [width, height] = this.size.map((length) => length + edge());
 		this.pictureScale = app.twipsToPixels;
 		if (panes.length) this.pictureOrigin = this.originOf(panes[0]);
 		this.picture ??= this.makePicture();
-		// It has what lies below, too: a canvas that can be seen through takes twice as long to draw in each frame.
-		const context = this.picture.getContext('2d', { alpha: false });
+		const context = this.contextOf(this.picture);
 		if (!context) return;
-		if (this.picture.width !== width || this.picture.height !== height)
-			Object.assign(this.picture, { width, height });
-		// Its edge lies beyond the canvas.
-		context.fillStyle = app.sectionContainer.getClearColor();
-		context.fillRect(0, 0, width, height);
-		const [left, top] = this.myTopLeft;
-		context.drawImage(this.context.canvas, -left, -top);
+		this.drawBelow(context, [0, 0, context.canvas.width, context.canvas.height]);
 		for (const pane of panes) {
 			context.save();
 			this.drawPane(context, pane);
 			context.restore();
 		}
-		app.map.fire('slidesdrawn');
+	}
+
+	/** On a canvas apart: paths that are cut off at the edge of an area look a bit different there. */
+	private drawChange(pane: Pane, changed: Extent): void {
+		this.apart ??= canvases.make(...this.size);
+		const context = this.picture && this.contextOf(this.picture);
+		const apart = this.contextOf(this.apart);
+		if (!context || !apart) return;
+		const area = this.inPixels(changed, pane);
+		this.drawBelow(apart, area);
+		apart.save();
+		this.drawPane(apart, pane, changed);
+		apart.restore();
+		context.drawImage(apart.canvas, ...area, ...area);
+	}
+
+	/** It has what lies below, too: a canvas that can be seen through takes twice as long to draw in each frame. */
+	private contextOf(picture: HTMLCanvasElement): CanvasRenderingContext2D | null {
+		const [width, height] = this.size.map((length) => length + edge());
+		if (picture.width !== width || picture.height !== height) Object.assign(picture, { width, height });
+		return picture.getContext('2d', { alpha: false });
+	}
+
+	private drawBelow(context: CanvasRenderingContext2D, [x, y, width, height]: Quad): void {
+		// Its edge lies beyond the canvas.
+		context.fillStyle = app.sectionContainer.getClearColor();
+		context.fillRect(x, y, width, height);
+		const [left, top] = this.myTopLeft;
+		context.drawImage(this.context.canvas, x + left, y + top, width, height, x, y, width, height);
+	}
+
+	/** Whole ones, so that the area fits into what lies around it. */
+	private inPixels([left, top, right, bottom]: Extent, pane: Pane): Quad {
+		const [x, y] = this.originOf(pane);
+		const scale = app.twipsToPixels;
+		const [startX, startY] = [Math.floor(x + left * scale) - REACH, Math.floor(y + top * scale) - REACH];
+		const [endX, endY] = [Math.ceil(x + right * scale) + REACH, Math.ceil(y + bottom * scale) + REACH];
+		return [startX, startY, endX - startX, endY - startY];
 	}
 
 	private makePicture(): HTMLCanvasElement {
 		const picture = canvases.make(...this.size);
 		// A graphics card that was reset has lost it.
-		picture.addEventListener('contextrestored', this.onVectorChanged);
+		picture.addEventListener('contextrestored', this.onPictureLost);
 		return picture;
 	}
 
@@ -173,7 +239,7 @@ export class VectorContentSection extends CanvasSectionObject {
 		app.console.log(`vector view: part=${index} mode=${mode} ${state}`);
 	}
 
-	private drawPane(context: CanvasRenderingContext2D, pane: Pane): void {
+	private drawPane(context: CanvasRenderingContext2D, pane: Pane, changed?: Extent): void {
 		const { area, part, mode } = pane;
 		const [left, top] = this.originOf(pane);
 		const { pX, pY } = app.activeDocument.activeLayout.getPartSize(part);
@@ -193,7 +259,10 @@ export class VectorContentSection extends CanvasSectionObject {
 		context.translate(left, top);
 		context.scale(app.twipsToPixels, app.twipsToPixels);
 		const options = optionsOfView();
-		this.manager.renderInto(context, data, options);
+		// Beyond the boxes of both.
+		const reach = (2 * REACH + 1) / app.twipsToPixels;
+		const drawsEntry = changed && ((entry: VectorEntry) => this.changes.isNear(entry, changed, reach));
+		this.manager.renderInto(context, data, { ...options, drawsEntry });
 		if (options.editView) this.manager.renderPlaceholderAids(context, data);
 	}
 }

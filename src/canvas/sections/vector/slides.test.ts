@@ -5,6 +5,7 @@ import { addMessages, rowOf } from '../../../app/connection/messageTable';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import type { PageOptions } from '../../../app/vector/SlidraVectorManager';
 import type { DrawState } from '../../../app/vector/slides/drawStates';
+import { vectorChanges } from '../../../app/vector/VectorChangeListeners';
 import { app } from '../../../core/app';
 import { Matrix2D } from '../../../geometry/Matrix2D';
 import { Matrix3D } from '../../../geometry/Matrix3D';
@@ -105,6 +106,45 @@ test('a slide is asked for once, and drawn again only when something on it has c
 	expect(halves()).toEqual(['#ff0000', '#00ff00']);
 	change([], { since: 6, version: 7, removed: [2] });
 	expect(halves()).toEqual(['#ffffff', '#00ff00']);
+});
+
+test('after a change of a text only what is near it is drawn again, and nobody can tell', () => {
+	const star = (id: number, left: number, top: number, color = '#3465A4'): VectorEntry => {
+		const path = `M${left + 500} ${top}l400 990l-890 -690h990l-900 700Z`;
+		const line = { color: '#FF0000', width: 60 };
+		return {
+			...{ id, x: left, y: top, width: 1000, height: 1000 },
+			...(id === 37 && { kind: 'texteditoverlay', parent: 36 }),
+			primitives: [
+				{ type: 'polyPolygonColor', path, color } as Primitive,
+				{ type: 'polygonStroke', path, line } as Primitive,
+			],
+		};
+	};
+	const ground = { ...half(1, '#DDE8CB'), x: WIDTH / 2, y: 0, width: WIDTH / 2, height: HEIGHT };
+	const stars = Array.from({ length: 80 }, (_, at) =>
+		star(at + 2, (at % 10) * 1480, 330 + Math.floor(at / 10) * 980),
+	);
+	page([ground, ...stars]);
+	halves();
+	const draw = vi.spyOn(VectorPrimitiveRenderer.prototype, 'renderPrimitive');
+	const pixels = () => {
+		draw.mockClear();
+		app.sectionContainer.redrawNow();
+		const { canvas } = app.sectionContainer;
+		const { data } = app.sectionContainer.getContext().getImageData(0, 0, canvas.width, canvas.height);
+		return [draw.mock.calls.length, data.join()];
+	};
+	change([star(37, 7900, 3800, '#FFD966')]);
+	const [few, changed] = pixels();
+	expect(few).toBeLessThan(40);
+	// Something may look different that no object tells of, such as a picture that has come.
+	vectorChanges.fire([]);
+	const [all, whole] = pixels();
+	expect(all).toBe(161);
+	expect(changed === whole).toBe(true);
+	change([star(38, 0, 0)], { since: 6, version: 7, order: [38, 37] });
+	expect(pixels()[0]).toBe(4);
 });
 
 test('a slide shows once its master page is there, whose objects lie below its own', () => {

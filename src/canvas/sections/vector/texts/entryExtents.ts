@@ -74,13 +74,18 @@ function boxOf({ x, y, width, height }: VectorEntry): Extent | undefined {
 	return [x, y, x + width, y + height];
 }
 
-function extentOf(data: VectorPartData, entry: VectorEntry, isEdited: boolean): Extent | undefined {
+/** With its letters, which may reach out of its box where text was typed here. */
+export function extentOf(data: VectorPartData, entry: VectorEntry, withLetters: boolean): Extent | undefined {
 	const box = boxOf(entry);
-	if (!box || !isEdited) return box;
-	// The text that was typed may reach out of the box.
+	if (!box || !withLetters) return box;
+	return linesIn(data, entry)?.reduce(union, box);
+}
+
+/** Where its runs of text are; nothing where nobody knows that of one of them. */
+export function linesIn(data: VectorPartData, entry: VectorEntry): Extent[] | undefined {
 	const origin = VectorPartManagerBase.entryOrigin(data, entry);
 	if (!origin) return undefined;
-	let extent = box;
+	const lines: Extent[] = [];
 	const takeIn = (primitives: readonly Primitive[] | undefined, mayMove: boolean): boolean =>
 		(primitives ?? []).every((primitive) => {
 			const { type, children } = primitive;
@@ -88,11 +93,11 @@ function extentOf(data: VectorPartData, entry: VectorEntry, isEdited: boolean): 
 			if (isRun) {
 				const line = mayMove ? undefined : lineOf(primitive, origin);
 				if (!line) return false;
-				extent = union(extent, line);
+				lines.push(line);
 			}
 			return takeIn(children, mayMove || !(isRun || isPlainContainer(type)));
 		});
-	return takeIn(entry.primitives, false) ? extent : undefined;
+	return takeIn(entry.primitives, false) ? lines : undefined;
 }
 
 function lineOf(run: TextRun, origin: { x: number; y: number }): Extent | undefined {
