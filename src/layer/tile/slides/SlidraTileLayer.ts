@@ -57,6 +57,7 @@ export class SlidraTileLayer extends CanvasTileLayer {
 	_pendingPartPicks: string[] = [];
 	/** The part that the server showed this view when it last said so. */
 	_serverPart = '';
+	_partAfterDrop?: string;
 	/** The slides that this view has selected together, until a status confirms them. */
 	_sentSelection?: string;
 	/** Of slides and of sections, by moves of this view (slideMoves.ts). */

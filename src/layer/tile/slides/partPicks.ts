@@ -12,6 +12,8 @@ interface PickingLayer extends CanvasTileLayer {
 	_pendingPartPicks: string[];
 	/** The part that the server showed this view when it last said so. */
 	_serverPart: string;
+	/** The same, as the last drop ended. The server may repeat it before it hears of picks that the drop has held up. */
+	_partAfterDrop?: string;
 }
 
 export const partPicks = {
@@ -24,10 +26,12 @@ export const partPicks = {
 	/** "setpart:" confirms a pick, and with it all older ones, or the server has moved the view by itself. */
 	_onSetPartMsg(this: PickingLayer, part: string): void {
 		this._serverPart = part;
+		const isRepeated = part === this._partAfterDrop;
+		this._partAfterDrop = undefined;
 		const pick = this._pendingPartPicks.indexOf(part);
 		if (pick >= 0) {
 			this._pendingPartPicks.splice(0, pick + 1);
-		} else {
+		} else if (!isRepeated || !this._pendingPartPicks.length) {
 			this._pendingPartPicks = [];
 			const index = this.getIndexFromPart(part);
 			if (index >= 0 && index !== this._selectedPart) {

@@ -89,6 +89,7 @@ export const slideStatus = {
 		if (viewid < 0) app.console.assert(false, `Incorrect viewId received: ${viewid}`);
 		this._viewId = viewid;
 		app.activeDocument.setActiveViewID(viewid);
+		if (reattached) this._partAfterDrop = selectedpart;
 		// Picks that the drop has swallowed are sent again.
 		if (!app.socket._reconnecting || reattached) return this._partAfterStatus(selectedpart);
 

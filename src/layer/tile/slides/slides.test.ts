@@ -106,6 +106,22 @@ test.each([
 	expect([layer.getSelectedPart(), sent('setclientpart')]).toEqual([shown, messages]);
 });
 
+test('after a drop, the slide that was picked meanwhile stays in view until the server has heard of it', () => {
+	pick('c');
+	layer._resetDocumentInfo();
+	Object.assign(app.socket, { _reconnecting: true });
+	take(deck('abcd', 'a', { reattached: true }), statusForm);
+	const answer = (part: string) => {
+		layer._onMessage(`setpart: part=${part}`);
+		return state();
+	};
+	expect(['a', 'c', 'a'].map(answer)).toEqual([
+		['c', 'c'],
+		['c', ''],
+		['a', ''],
+	]);
+});
+
 test('after a drop, a new view of the server has the slides as it says, whatever was on its way', () => {
 	const slides = () =>
 		app.slidra.partList!.map(({ part, selected }) => (selected ? `[${part}]` : part)).join('');
