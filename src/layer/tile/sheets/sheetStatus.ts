@@ -80,7 +80,12 @@ export const sheetStatus = {
 	/** The user has chosen a sheet of which the server hasn't heard yet, or not where it stands now. */
 	_sheetChosen(this: TavloTileLayer, before: number): number | undefined {
 		if (!this._pendingPartPicks.length) return undefined;
-		if (this._selectedPart !== before) this._requestPart(this.getPartFromIndex(this._selectedPart));
+		const sheet = this.getPartFromIndex(this._selectedPart);
+		if (app.socket._reconnecting) {
+			// The answer may have gone with the line. This brings another.
+			this._pendingPartPicks = this._pendingPartPicks.filter((pick) => pick !== sheet);
+			this._requestPart(sheet);
+		} else if (this._selectedPart !== before) this._requestPart(sheet);
 		return this._selectedPart;
 	},
 
@@ -113,7 +118,8 @@ export const sheetStatus = {
 			return undefined;
 		}
 		const part = this.getPartFromIndex(this._selectedPart);
-		if (part !== status.selectedpart) app.socket.sendMessage(setClientPart.write({ part }));
+		if (part === status.selectedpart) this._sheetSwitch.gotSetPart(this._selectedPart);
+		else app.socket.sendMessage(setClientPart.write({ part }));
 		return this._selectedPart;
 	},
 

@@ -215,6 +215,26 @@ describe('a sheet', () => {
 		expect(LocalCellCursor.isStale()).toBe(false);
 	});
 
+	test('is asked for again when the line may have lost the answer', () => {
+		app.map.setPart(1);
+		Object.assign(app.socket, { _reconnecting: true });
+		const fields = { ...sheets('One', 'Two'), selectedpart: '1', reattached: true };
+		layer._onStatusMsg(fields, status.write(fields));
+		Object.assign(app.socket, { _reconnecting: false });
+		expect(sent('setclientpart')).toEqual(Array(2).fill('setclientpart part=1'));
+		say('setpart: part=1');
+		expect(layer._pendingPartPicks).toEqual([]);
+	});
+
+	test('lets the view follow the cell cursor after a drop, also where the server has lost the choice', () => {
+		for (const part of [1, 0]) app.map.setPart(part);
+		expect(layer._sheetSwitch).toMatchObject({ restorePart: 0, setPartRecvd: false });
+		Object.assign(app.socket, { _reconnecting: true });
+		tellStatus('One', 'Two');
+		Object.assign(app.socket, { _reconnecting: false });
+		expect(layer._sheetSwitch.setPartRecvd).toBe(true);
+	});
+
 	test('takes no letters after a drop that were to follow a half written text', () => {
 		const outbox = new Outbox(() => false);
 		const _warnOfMissingInput = vi.fn();
