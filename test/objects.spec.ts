@@ -9,6 +9,7 @@ const DECK = 'shapes.slides';
 /** By their ids on the first slide. */
 const SHAPE = 5;
 const OTHER_SHAPE = 12;
+const THIRD_SHAPE = 9;
 /** Milliseconds, each way. */
 const DELAY = 150;
 
@@ -208,4 +209,50 @@ test('a letter typed over a selected shape is taken back alone, and a deleted sh
 	await ada.settled();
 	await ada.press('Control+z');
 	await expect.poll(() => ada.placeOf(OTHER_SHAPE)).not.toBe('gone');
+});
+
+test('what is pressed right behind other presses is meant as it would be after a while', async ({
+	page,
+	server,
+}) => {
+	const ada = await Drawer.join(page, server, 'Ada');
+	const doubleClick = async (id: number) => page.mouse.dblclick(...(await ada.middleOf(id)));
+	const NOTHING = [15500, 8000] as const;
+
+	// The first click of the two goes to the server, as it may still open a text for the one before.
+	await ada.clickPage(...NOTHING);
+	await doubleClick(SHAPE);
+	await ada.type('x');
+	await ada.settled();
+	expect((await ada.textOf(SHAPE)).replace('x', '')).toBe('Linear');
+
+	// From the text that is written in to other objects.
+	await ada.type('y');
+	const before = await ada.placeOf(OTHER_SHAPE);
+	await ada.carry(OTHER_SHAPE, 60, 40);
+	await ada.settled();
+	expect(await ada.placeOf(OTHER_SHAPE)).not.toBe(before);
+	await doubleClick(SHAPE);
+	await ada.settled();
+	await ada.click(OTHER_SHAPE);
+	await ada.click(THIRD_SHAPE);
+	await ada.settled();
+	expect(await ada.selected()).toEqual([THIRD_SHAPE]);
+	await ada.press('Delete');
+	await expect.poll(() => ada.placeOf(THIRD_SHAPE)).toBe('gone');
+	await ada.settled();
+
+	// While the undo is on its way that takes a new text box away.
+	await page.evaluate(() => {
+		const { app } = window as unknown as { app: typeof import('../src/core/app').app };
+		app.dispatcher.dispatch('inserttextbox');
+	});
+	await ada.dragPage([12000, 7200], [14000, 8000]);
+	await ada.type('z');
+	await ada.settled();
+	await ada.press('Control+z', 'Control+z');
+	await ada.click(OTHER_SHAPE);
+	await ada.settled();
+	await page.waitForTimeout(2 * DELAY);
+	expect(await ada.selected()).toEqual([OTHER_SHAPE]);
 });

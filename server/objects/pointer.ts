@@ -59,13 +59,14 @@ function press(view: SlidesView, event: MouseEvent): boolean {
 		return true;
 	}
 	const isNextCell = writtenText !== undefined && writtenText.object.table === object;
-	// Who selects objects without asking presses on one here only for its text.
+	// Who selects objects without asking presses on a selected one here only for its text.
 	const isForText =
 		!view.hearsOfPointer &&
 		!view.isWriting &&
 		!view.hasJustLeftText &&
 		buttons === QFButtons.left &&
-		!modifier;
+		!modifier &&
+		objectSelection.ids.join() === String(object.id);
 	if ((count > 1 || isNextCell || isForText) && object.takesText) {
 		const text = slide.textOf(written!);
 		view.write(text);

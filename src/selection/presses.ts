@@ -19,6 +19,11 @@ import { selection } from './selection';
 /** While somebody writes, presses go to the text, or end it: that is the server's. */
 const isWriting = () => selection.textIsBeingEdited();
 
+function leaveToTheServer(): false {
+	selection.noteAPressThere();
+	return false;
+}
+
 /** Inputs of a click that the server gets: the button goes down and comes up. */
 const BOTH = 2;
 
@@ -79,7 +84,7 @@ class Carrying implements LocalDrag {
 
 export const objectPresses: PressTaker = {
 	click({ place: { x, y }, modifier }) {
-		if (isWriting()) return false;
+		if (isWriting()) return leaveToTheServer();
 		selection.pressedAt = { x, y };
 		const isTaken = Interaction.context().press(objectIdAt(x, y), modifier);
 		if (isTaken) selection.updateSelectionSection();
@@ -88,7 +93,7 @@ export const objectPresses: PressTaker = {
 	},
 
 	altClick({ place: { x, y }, modifier }) {
-		if (isWriting()) return false;
+		if (isWriting()) return leaveToTheServer();
 		selection.pressedAt = { x, y };
 		const backwards = Boolean(modifier & VYXModifier.SHIFT);
 		const isTaken = Interaction.context().altPress(objectIdsAt(x, y), backwards);
@@ -97,7 +102,7 @@ export const objectPresses: PressTaker = {
 	},
 
 	clicks({ place: { x, y } }, count) {
-		if (count !== 2 || isWriting()) return false;
+		if (count !== 2 || isWriting()) return leaveToTheServer();
 		const isTaken = Interaction.context().doublePress(objectIdAt(x, y));
 		if (isTaken) selection.updateSelectionSection();
 		else selection.textBegins(BOTH);

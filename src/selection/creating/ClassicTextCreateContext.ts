@@ -12,6 +12,7 @@ import { ObjectKind } from '../../protocol/vectors/pages';
 import { Interaction } from '../Interaction';
 import { objectIdAt } from '../objects/hits';
 import { currentPart, objectOf } from '../objects/page';
+import { selection } from '../selection';
 import { ClassicCreateContext, type EngineArguments } from './ClassicCreateContext';
 import { ClassicShapeCreateContext } from './ClassicShapeCreateContext';
 import type { ShapeLook } from './ShapeLook';
@@ -68,6 +69,10 @@ export class ClassicTextCreateContext extends ClassicCreateContext {
 		const kind = pressed === undefined ? undefined : objectOf(pressed)?.objectKind;
 		if (pressed !== undefined && !ClassicTextCreateContext.holdNoText.includes(kind ?? 0)) {
 			Interaction.leaveMode();
+			// In one that is selected a click is for the text.
+			selection.selectObjects([pressed]);
+			selection.updateSelectionSection();
+			selection.textBegins(2);
 			for (const type of ['buttondown', 'buttonup'] as const)
 				app.map._docLayer._postMouseEvent(type, pressedAt.x, pressedAt.y, 1, 1, 0);
 			return true;

@@ -7,7 +7,6 @@ import { sendWaitingInput } from '../../app/connection/sendInput';
 import { RenderManager } from '../../app/tiles/RenderManager';
 import { app } from '../../core/app';
 import { Matrix2D } from '../../geometry/Matrix2D';
-import type { VectorEntry } from '../../protocol/vectors/pages';
 import type { Way } from '../contexts/ClassicContext';
 import { ClassicShapeCreateContext } from '../creating/ClassicShapeCreateContext';
 import { MovingInSpaceInteraction } from '../drags/inSpace';
@@ -136,17 +135,23 @@ export const objectKeys = {
 
 	/** In whose text this view writes. */
 	objectUnderTextEdit(this: GraphicSelection): number | undefined {
+		return this.textsOpenOnThePage().find((id) => id !== this.textLeft);
+	},
+
+	textsOpenOnThePage(this: GraphicSelection): number[] {
 		const data = RenderManager.drawsFromObjects() && currentPart();
-		const viewId = app.map._docLayer._viewId;
-		if (!data || viewId === undefined) return undefined;
-		const isWritten = ({ kind, viewId: writer, parent }: VectorEntry) =>
-			kind === 'texteditoverlay' && writer === viewId && parent !== this.textLeft;
-		return entriesOf(data).find(isWritten)?.parent;
+		const ownView = app.map._docLayer._viewId;
+		if (!data || ownView === undefined) return [];
+		return entriesOf(data).flatMap(({ kind, viewId, parent }) =>
+			kind === 'texteditoverlay' && viewId === ownView && parent ? [parent] : [],
+		);
 	},
 
 	/** With so many inputs that leave next, the server may open a text. */
 	textBegins(this: GraphicSelection, inputs: number): void {
 		if (!app.map.isEditMode()) return;
+		// It may be the same one again.
+		if (this.selectedObjectIDs.includes(this.textLeft!)) this.textLeft = undefined;
 		// Or one of those would get the number.
 		sendWaitingInput();
 		this.textBeginsWith = app.file.inputSequence + inputs;

@@ -39,7 +39,7 @@ export const deleting = {
 	},
 
 	/** What was selected may be gone, by whatever hand: something near it is selected then. */
-	followDeletions(this: GraphicSelection): void {
+	followDeletions(this: GraphicSelection, isToldByTheServer = false): void {
 		const { stoodAt } = this;
 		const data = currentPart();
 		// A page that isn't held tells nothing, nor does another one.
@@ -62,7 +62,12 @@ export const deleting = {
 			return;
 		}
 		const wanted = Interaction.contextAt(place).whatIsLeft(selected, groupsAbove);
-		if (!this.sameObjects(wanted, this.selectedObjectIDs)) this.selectAndShow(wanted);
+		if (isToldByTheServer && !wanted.length) {
+			// It has nothing of them selected any more, and maybe something else by now.
+			this.stoodAt = undefined;
+			this.selectionChanged([]);
+			this.updateSelectionSection();
+		} else if (!this.sameObjects(wanted, this.selectedObjectIDs)) this.selectAndShow(wanted);
 		else if (wanted.length) this.rememberWhereItStands(wanted);
 		else this.stoodAt = undefined;
 	},
@@ -72,6 +77,7 @@ export const deleting = {
 	 * writing. Where nothing is selected it has said so itself: the text of a slide is written in like that.
 	 */
 	followTheTextEdit(this: GraphicSelection): void {
+		if (!this.textsOpenOnThePage().includes(this.textLeft!)) this.textLeft = undefined;
 		const edited = this.objectUnderTextEdit();
 		if (edited !== undefined && edited !== this.lastEdited) Interaction.textHasBegun();
 		this.lastEdited = edited;

@@ -17,6 +17,8 @@ import { forgetTheChanges, takeUpTheAnswers } from '../objects/pendingChanges';
 
 /** Whoever asks for more without an answer loses count of the oldest. */
 const MOST_ASKED = 16;
+/** Stands among what was asked for, where the server chooses what a press selects. */
+const WHATEVER_WAS_PRESSED: readonly number[] = [Number.NaN];
 
 export const selecting = {
 	/** Exactly these, and nothing else. `updateSelectionSection` shows it. */
@@ -28,18 +30,17 @@ export const selecting = {
 
 	/** The command that has just left makes the server select these. */
 	selectedByCommand(this: GraphicSelection, ids: readonly number[]): void {
-		const written = this.objectUnderTextEdit();
 		// A report that is still on its way is about what was selected before.
 		this.noteTheAsk(this.selectedObjectIDs);
 		this._takeSelection(ids);
-		this.textLeft = written;
-		if (app.file.textCursor.visible) app.map._docLayer._onCursorVisibleMsg(false);
 		this.tellTheStates();
 		this.updateSelectionSection();
 	},
 
 	_takeSelection(this: GraphicSelection, ids: readonly number[]): void {
-		this.textLeft = undefined;
+		// That ends the writing.
+		this.textLeft = this.objectUnderTextEdit() ?? this.textLeft;
+		if (app.file.textCursor.visible) app.map._docLayer._onCursorVisibleMsg(false);
 		this.selectedObjectIDs = [...ids];
 		this.announceSelection();
 		if (ids.length) this.rememberWhereItStands(ids);
@@ -72,13 +73,21 @@ export const selecting = {
 		this.askedFor = [...this.askedFor, [...ids]].slice(-MOST_ASKED);
 	},
 
+	/** The server gets a press, and may select something else for it. */
+	noteAPressThere(this: GraphicSelection): void {
+		if (this.askedFor.at(-1) !== WHATEVER_WAS_PRESSED)
+			this.askedFor = [...this.askedFor, WHATEVER_WAS_PRESSED].slice(-MOST_ASKED);
+	},
+
 	/** Whether the report is about a selection that a newer one has replaced. */
 	outdatedReport(this: GraphicSelection, ids: readonly number[]): boolean {
 		if (!RenderManager.drawsFromObjects()) return false;
-		const at = this.askedFor.findIndex((asked) => this.sameObjects(asked, ids));
+		const { askedFor } = this;
+		const asked = askedFor.findIndex((each) => this.sameObjects(each, ids));
+		const at = asked < 0 ? askedFor.indexOf(WHATEVER_WAS_PRESSED) : asked;
 		// It stays the first one: each change of its objects brings its report again.
-		this.askedFor = at < 0 ? [] : this.askedFor.slice(at);
-		return this.askedFor.length > 1;
+		this.askedFor = at < 0 ? [] : askedFor.slice(at);
+		return this.askedFor.slice(1).some((newer) => newer !== WHATEVER_WAS_PRESSED);
 	},
 
 	/** Takes up what a report names. True where other objects were selected before. */
@@ -126,7 +135,7 @@ export const selecting = {
 		vectorChanges.add((answered, inputSequence) => {
 			takeUpTheAnswers(answered, inputSequence);
 			HeldSteps.answered(inputSequence ?? 0);
-			this.followDeletions();
+			this.followDeletions(Boolean(answered?.length));
 			this.followTheTextEdit();
 			this.refreshLocalHandles();
 		});
