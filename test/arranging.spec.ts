@@ -142,6 +142,15 @@ for (const parameters of ['', '&vector=false']) {
 		await ada.dragPage([2900, 6100], [3900, 6100]);
 		await expect.poll(async () => (await video.boundingBox())!.x).toBeGreaterThan(x + 20);
 		expect(await video.evaluate((player: HTMLVideoElement) => player.paused)).toBe(false);
+
+		// As in Firefox, which keeps presses on a player to itself.
+		await video.evaluate((player) => {
+			const keep = (event: Event) => event.isTrusted && event.stopPropagation();
+			for (const type of ['pointerdown', 'mousedown'])
+				player.parentElement!.addEventListener(type, keep, true);
+		});
+		await ada.dragPage([3900, 6100], [2900, 6100]);
+		await expect.poll(async () => Math.abs((await video.boundingBox())!.x - x)).toBeLessThan(5);
 		await ada.clickPage(400, 400);
 		await expect(video).toHaveCount(0);
 	});

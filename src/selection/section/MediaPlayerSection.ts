@@ -11,6 +11,7 @@ const CONTROLS = 72;
 export class MediaPlayerSection extends ElementOnObject {
 	readonly url: string;
 	private readonly player: HTMLMediaElement;
+	private isHeld = false;
 
 	constructor({ url = '', mimeType = '', srt }: SelectionInfo, box: Range2D) {
 		super('media player', box, 'media-player');
@@ -27,9 +28,27 @@ export class MediaPlayerSection extends ElementOnObject {
 			track.src = srt;
 			this.player.append(track);
 		}
-		this.player.addEventListener('pointerdown', (event) => this.leaveToTheObject(event));
+		this.player.addEventListener('pointerdown', (event) => {
+			this.isHeld = true;
+			this.leaveToTheObject(event);
+		});
 		this.player.addEventListener('mousedown', (event) => this.leaveToTheObject(event));
+		this.player.addEventListener('pointermove', (event) => this.followPress(event));
 		this.getHTMLObject().append(this.player);
+	}
+
+	/** Firefox keeps the presses on a player to itself: there the first move after one tells of it. */
+	private followPress(event: PointerEvent): void {
+		const wasHeld = this.isHeld;
+		this.isHeld = (event.buttons & 1) !== 0;
+		if (wasHeld || !this.isHeld) return;
+		const { clientX, clientY, pointerId, pointerType, isPrimary, shiftKey, ctrlKey, altKey, metaKey } = event;
+		const press = {
+			...{ clientX, clientY, pointerId, pointerType, isPrimary, shiftKey, ctrlKey, altKey, metaKey },
+			...{ bubbles: true, cancelable: true, buttons: 1 },
+		};
+		this.player.dispatchEvent(new PointerEvent('pointerdown', press));
+		this.player.dispatchEvent(new MouseEvent('mousedown', press));
 	}
 
 	/** The canvas takes the pointer from here on, until the button comes up. */
