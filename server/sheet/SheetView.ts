@@ -82,6 +82,7 @@ export class SheetView extends View {
 	copied = '';
 	/** Where it was copied from: formulas follow to their new place. */
 	copiedFrom?: Address;
+	copiedFormats?: CellFormat[][];
 	cut?: CutCells;
 	/** Takes the look of one cell over to others, until it is put down. */
 	brush?: { format: CellFormat; isLasting: boolean };

@@ -3,7 +3,8 @@
 import type { Edit } from '../text/TextModel';
 import { type Address, type CellRange, cellsIn, isWithin } from './addresses';
 import { readRows, writeRows } from './cellRows';
-import { copyCells, pasteCells, removeAround } from './editing';
+import { copyCells, pasteCells, removeAround, usedCells } from './editing';
+import type { CellFormat } from './Formats';
 import { type Reference, referencesIn } from './formulas';
 import { withCells } from './KeptFormula';
 import type { Sheet } from './Sheet';
@@ -20,7 +21,19 @@ export function copy(view: SheetView): void {
 	const isOneBlock = view.selections.length === 1;
 	view.copied = copyCells(view);
 	view.copiedFrom = isOneBlock ? view.selection.first : undefined;
+	view.copiedFormats = isOneBlock && view.caret === undefined ? formatsIn(view) : undefined;
 	view.cut = undefined;
+}
+
+/** Of the selected cells, row by row. */
+function formatsIn(view: SheetView): CellFormat[][] {
+	const { selection, sheet } = view;
+	const rows: CellFormat[][] = [];
+	for (const at of usedCells(view, selection)) {
+		rows[at.row - selection.first.row] ??= [];
+		rows[at.row - selection.first.row].push(sheet.formats.at(at));
+	}
+	return rows;
 }
 
 export function cut(view: SheetView): void {
@@ -31,10 +44,10 @@ export function cut(view: SheetView): void {
 }
 
 export function paste(view: SheetView): void {
-	const { copied, copiedFrom, cut } = view;
+	const { copied, copiedFrom, copiedFormats, cut } = view;
 	if (!copied) return;
 	if (cut && cut.sheet === view.sheet && view.caret === undefined && isEmpty(cut)) move(view, copied, cut);
-	else pasteCells(view, copied, copiedFrom);
+	else pasteCells(view, copied, copiedFrom, copiedFormats);
 }
 
 /** Nobody has written there since: then what names these cells means the new ones. */
@@ -55,7 +68,8 @@ function move(view: SheetView, text: string, { sheet, range }: CutCells): void {
 		});
 	view.history.together('cells', () => {
 		rewriteFormulas(view.document, view.history.edit('cells'), follow);
-		pasteCells(view, writeRows(readRows(text).map((cells) => cells.map((cell) => follow(cell, sheet)))));
+		const rows = readRows(text).map((cells) => cells.map((cell) => follow(cell, sheet)));
+		pasteCells(view, writeRows(rows), undefined, view.copiedFormats);
 	});
 	// From here on they are copied from their new place.
 	copy(view);

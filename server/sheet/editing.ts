@@ -4,6 +4,7 @@ import { characterEnd, characterStart } from '../text/movement';
 import type { Edit } from '../text/TextModel';
 import type { Axis } from './Axis';
 import { type Address, type CellRange, cellsIn } from './addresses';
+import { writeFormats } from './carriedFormats';
 import { readRows, writeRows } from './cellRows';
 import type { CellFormat } from './Formats';
 import { movedFormula } from './formulas';
@@ -124,15 +125,24 @@ function copyRange(view: SheetView, range: CellRange, textOf: (at: Address) => s
 	return writeRows(rows);
 }
 
-/** Formulas follow from where they were copied. Selected cells that have room for several copies are all filled. */
-export function pasteCells(view: SheetView, text: string, from?: Address): void {
+/**
+ * Formulas follow from where they were copied, and each cell looks as `formats` say, if there are any. Selected cells that
+ * have room for several copies are all filled.
+ */
+export function pasteCells(
+	view: SheetView,
+	text: string,
+	from?: Address,
+	formats?: readonly (readonly CellFormat[])[],
+): void {
 	if (view.caret !== undefined) {
 		type(view, text.replace(/\s*[\r\n]+\s*/g, ' '));
 		return;
 	}
 	const { first } = view.selection;
 	const rows = readRows(text.replace(/\r?\n$/, ''));
-	const texts = placesToFill(view, rows[0].length, rows.length).flatMap(({ column, row }) =>
+	const places = placesToFill(view, rows[0].length, rows.length);
+	const texts = places.flatMap(({ column, row }) =>
 		rows.flatMap((cells, i) =>
 			cells.map((cell, j) => {
 				const moved = from ? movedFormula(cell, column - from.column, row - from.row) : cell;
@@ -142,6 +152,14 @@ export function pasteCells(view: SheetView, text: string, from?: Address): void 
 	);
 	const edit = writeTexts(view, texts);
 	const ofLines = texts.filter(([, text]) => text.includes('\n')).map(([at]) => at);
+	if (edit && formats) {
+		const looks = places.flatMap(({ column, row }) =>
+			formats.flatMap((line, i) =>
+				line.map((format, j) => [{ column: column + j, row: row + i }, format] as const),
+			),
+		);
+		writeFormats(view, edit, looks);
+	}
 	if (edit) wrap(view, edit, view.sheet, ofLines);
 	view.select({ first, last: texts.at(-1)![0] });
 }

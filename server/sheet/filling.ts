@@ -4,6 +4,7 @@
  */
 
 import { type Address, type CellRange, cellsIn, isSame } from './addresses';
+import { writeFormats } from './carriedFormats';
 import { isFormula, movedFormula } from './formulas';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
@@ -28,21 +29,33 @@ export function fillCells(view: SheetView, target: CellRange): void {
 	const { selection: source, sheet } = view;
 	const texts = [...cellsIn(target)].map((at) => [at, textFor(sheet, source, at)] as const);
 	view.history.close();
-	view.document.writeCells(view.history.edit('cells'), view.part, texts);
+	const formats = [...cellsIn(target)].map(
+		(at) => [at, sheet.formats.at(sourceOf(source, at).from)] as const,
+	);
+	const edit = view.history.edit('cells');
+	view.document.writeCells(edit, view.part, texts);
+	writeFormats(view, edit, formats);
 	view.history.close();
 	const first = isBefore(target.first, source.first) ? target.first : source.first;
 	view.select({ first, last: isBefore(source.last, target.last) ? target.last : source.last });
 }
 
-function textFor(sheet: Sheet, { first, last }: CellRange, at: Address): string {
-	// The cells that are gone on with: those of the selection in the same row or the same column.
+/** The cells that are gone on with, those of the selection in the same row or column, and which of them is repeated. */
+function sourceOf(
+	{ first, last }: CellRange,
+	at: Address,
+): { cells: Address[]; place: number; from: Address } {
 	const isRow = at.row >= first.row && at.row <= last.row;
 	const line = isRow
 		? { first: { column: first.column, row: at.row }, last: { column: last.column, row: at.row } }
 		: { first: { column: at.column, row: first.row }, last: { column: at.column, row: last.row } };
 	const cells = [...cellsIn(line)];
 	const place = isRow ? at.column - first.column : at.row - first.row;
-	const from = cells[((place % cells.length) + cells.length) % cells.length];
+	return { cells, place, from: cells[((place % cells.length) + cells.length) % cells.length] };
+}
+
+function textFor(sheet: Sheet, source: CellRange, at: Address): string {
+	const { cells, place, from } = sourceOf(source, at);
 	const text = sheet.textAt(from);
 	if (isFormula(text)) return movedFormula(text, at.column - from.column, at.row - from.row);
 

@@ -36,6 +36,7 @@ import {
 } from '../../src/protocol/tableStyles';
 import { nameOf, nameOfRange, readName } from './addresses';
 import { readCsv, writeCsv } from './csv';
+import { fillCells } from './filling';
 import { sheetMessages } from './messages';
 import { SheetDocument } from './SheetDocument';
 import type { SheetView } from './SheetView';
@@ -403,6 +404,35 @@ test('formulas follow cells that are cut and pasted, in one step, and a second P
 	expect([textAt('C7'), textAt('D1')]).toEqual(['', '=SUM(B2:B4)&$C$2']);
 	run('.vyx:Undo');
 	expect(textAt('C2')).toBe('=B2*2+B$4');
+});
+
+test('cells keep their looks when they are copied, moved, filled and sorted, and Undo takes them back', () => {
+	const fills = () =>
+		['B2', 'B3', 'B4', 'D2', 'D3', 'D4'].map((name) => document.sheets[0].formats.at(readName(name)!).fill);
+	const run = (command: string) => send(vyx.write({ command }));
+	const cell = { column: 1, row: 1 };
+	const yellow = 0xffff00;
+	const isYellow = [{ first: cell, last: cell }];
+	document.format({}, 0, isYellow, (format) => ({ ...format, fill: yellow }), true);
+	const before = [yellow, undefined, undefined, undefined, undefined, undefined];
+
+	view.select({ first: cell, last: { column: 1, row: 2 } });
+	run('.vyx:Copy');
+	view.select({ first: { column: 3, row: 1 }, last: { column: 3, row: 2 } });
+	run('.vyx:Paste');
+	expect(fills().slice(3)).toEqual([yellow, undefined, undefined]);
+	fillCells(view, { first: { column: 3, row: 3 }, last: { column: 3, row: 3 } });
+	expect(fills()[5]).toBe(yellow);
+	run('.vyx:Undo');
+	run('.vyx:Undo');
+	expect(fills()).toEqual(before);
+
+	view.moveTo(cell);
+	run('.vyx:SortDescending');
+	expect(column(1)).toEqual(['Count', '4', '3', '7', '']);
+	expect(fills()).toEqual([undefined, yellow, undefined, undefined, undefined, undefined]);
+	run('.vyx:Undo');
+	expect(fills()).toEqual(before);
 });
 
 test('columns and rows take the size that they are given, and get the old one back wherever they are then', () => {

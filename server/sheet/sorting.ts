@@ -3,7 +3,9 @@
 import { readNumber } from '../../src/vector/sheets/numbers';
 import { moveCommentsWithRows } from '../comments/sheetComments';
 import { type Address, type CellRange, cellsIn, isSame } from './addresses';
+import { writeFormats } from './carriedFormats';
 import { writeTexts } from './editing';
+import type { CellFormat } from './Formats';
 import { isFormula, movedFormula, referencesIn } from './formulas';
 import type { Sheet } from './Sheet';
 import type { SheetView } from './SheetView';
@@ -22,16 +24,21 @@ function sortRows(view: SheetView, way: 1 | -1): boolean {
 	const keys = new Map(rows.map((row) => [row, sheet.shownAt({ column: cursor.column, row })]));
 	const sorted = rows.toSorted((a, b) => compare(keys.get(a)!, keys.get(b)!, way));
 	const texts: [Address, string][] = [];
+	const formats: [Address, CellFormat][] = [];
 	for (const [index, from] of sorted.entries()) {
 		const row = rows[index];
 		if (row === from) continue;
 		for (let { column } = first; column <= last.column; column++) {
 			const text = sheet.textAt({ column, row: from });
 			texts.push([{ column, row }, isFormula(text) ? movedFormula(text, 0, row - from) : text]);
+			formats.push([{ column, row }, sheet.formats.at({ column, row: from })]);
 		}
 	}
 	const edit = writeTexts(view, texts);
-	if (edit) moveCommentsWithRows(view, edit, { first, last }, sorted);
+	if (edit) {
+		writeFormats(view, edit, formats);
+		moveCommentsWithRows(view, edit, { first, last }, sorted);
+	}
 	return true;
 }
 
