@@ -30,6 +30,7 @@ export function addMovingEdge(edge: HTMLElement, sizing: Sizing): void {
 	edge.ariaOrientation = moves === 'across' ? 'vertical' : 'horizontal';
 	edge.ariaValueNow = String(Math.round(size()));
 	edge.addEventListener('pointerdown', (event) => {
+		if (event.button !== 0) return;
 		event.preventDefault();
 		const [start, before] = [placeOf(event), size()];
 		const dragging = new AbortController();
