@@ -129,7 +129,7 @@ app.definitions = {
 					...quickActionIds.map((id) => `aichatquick-${id}`),
 				],
 			}),
-	comments: onDemand(() => import('./control/comments/feature'), {
+	comments: onDemand(loadComments, {
 		start: ({ startComments }) => startComments(),
 		actions: [
 			...['insertcomment', 'insertannotation', 'insertthreadedcomment', '.vyx:InsertAnnotation'],
@@ -337,6 +337,12 @@ async function loadSlides(docType: 'presentation' | 'drawing') {
 		window.startsDrawnFromVectors(docType) && loadPart(() => import('./canvas/sections/vector/slides')),
 	]);
 	return layer;
+}
+
+/** Without the sanitizer they would have no words. */
+async function loadComments() {
+	const [feature] = await Promise.all([import('./control/comments/feature'), app.QFUtil.loadSanitizer()]);
+	return feature;
 }
 
 function whenIdle(run: () => void): void {

@@ -58,7 +58,10 @@ test('who may only read answers, and the words look the same however many do', a
 	await expect(page.getByRole('article')).toBeVisible();
 	const words = () => ada.picture(100, 150);
 
+	// What cleans their markup may come last.
+	await reader.route(/sanitizer/, (route) => setTimeout(() => void route.continue(), 4000));
 	await reader.goto(server.pageOf('notes.txt?permission=comment'));
+	await expect(reader.getByRole('article')).toContainText('Is it?');
 	await reader.getByRole('button', { name: 'Open menu' }).click();
 	await ada.settled();
 	const before = await words();
