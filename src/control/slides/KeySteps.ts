@@ -34,6 +34,10 @@ export class KeySteps {
 		map.on('viewreplaced', () => this.onAnswer(), signal);
 	}
 
+	get areWaiting(): boolean {
+		return this.waiting.length > 0;
+	}
+
 	fromShownSlide(run: Step['run']): void {
 		this.take({ run, isFromShownSlide: true });
 	}
@@ -43,7 +47,7 @@ export class KeySteps {
 		this.take({ run, isFromShownSlide: false });
 	}
 
-	/** The next key is for the document, and nothing holds that back. */
+	/** Nothing holds the next key back. */
 	finish(): void {
 		for (const { run } of this.waiting.splice(0)) run();
 	}

@@ -10,17 +10,27 @@ const { BACKSPACE, DELETE, ENTER, PAGEUP, DOWN, UP, LEFT, HOME, END } = keyCodes
 /** Keys that don't leave the list: the user is about to press more, or opens a menu there. */
 const modifierKeys = new Set(['Meta', 'Alt', 'AltGraph', 'CapsLock', 'NumLock', 'ContextMenu']);
 
+const clipboardKeys = new Set<number>([keyCodes.C, keyCodes.V, keyCodes.X]);
+
 export function slideListKeys(list: PartsPreview): KeyTaker {
 	return {
 		hasKeyboard: () => list.hasKeyboard(),
 		ownKey: (event) => pressInList(list, event),
-		besideDocument(event) {
-			const isInsert = event.keyCode === keyCodes.M && app.map.keyboard._isCtrlKey(event) && !event.shiftKey;
-			if (!isInsert || app.map.getDocType() !== 'presentation') return false;
-			insertPart();
-			return true;
-		},
+		besideDocument: (event) => pressBesideDocument(list, event),
 	};
+}
+
+function pressBesideDocument({ keySteps }: PartsPreview, event: KeyboardEvent): boolean {
+	const { map } = app;
+	const { keyCode, shiftKey } = event;
+	if (!map.keyboard._isCtrlKey(event)) return false;
+	if (keyCode === keyCodes.M && !shiftKey && map.getDocType() === 'presentation') {
+		keySteps.next(insertPart);
+	} else if (keySteps.areWaiting && (keyCode === keyCodes.Z || keyCode === keyCodes.Y)) {
+		// It is about what the keys before it do.
+		keySteps.next(() => map.keyboard._handleUndoRedoKey(event));
+	} else return false;
+	return true;
 }
 
 /** Any key that means nothing there takes the keyboard to the document. */
@@ -44,9 +54,10 @@ function pressInList(list: PartsPreview, event: KeyboardEvent): void {
 	} else if (command && !altKey && !shiftKey && (keyCode === UP || keyCode === DOWN)) {
 		event.preventDefault();
 		keySteps.fromShownSlide(() => list._moveByKey(keyCode === UP ? 'UP' : 'DOWN'));
-	} else if (command && !altKey && keyCode === keyCodes.C) {
-		// The browser's own copy follows.
-		map._clip.setTextSelectionType('slide');
+	} else if (command && !altKey && clipboardKeys.has(keyCode)) {
+		// What the browser makes of it follows at once.
+		keySteps.finish();
+		if (keyCode === keyCodes.C) map._clip.setTextSelectionType('slide');
 	} else if (holdsNothing(event) && keyCode === ENTER) {
 		event.preventDefault();
 		keySteps.next(insertPart);

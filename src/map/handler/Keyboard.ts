@@ -99,8 +99,8 @@ export class Keyboard extends Handler {
 		if (comment && !isInComment && event.ctrlKey && event.key === 'Enter') comment.onCommentKeyDown(event);
 
 		if (this._passesShortcutToDocument(event)) {
-			if (this._handleUndoRedoKey(event)) return;
 			if (takesKey((taker) => taker.besideDocument?.(event), event)) return;
+			if (this._handleUndoRedoKey(event)) return;
 		}
 		const owner = keyboardOwner();
 		if (owner) {

@@ -112,16 +112,24 @@ test('keys start from the slide that shows once the server has done what was ask
 	const { map, sent } = opened;
 	vi.spyOn(map, 'isEditMode').mockReturnValue(true);
 	const setPart = vi.spyOn(map, 'setPart').mockImplementation((part) => show('axbcd', Number(part)));
-	const press = (keyCode: number) => slideListKeys(list).ownKey!(new KeyboardEvent('keydown', { keyCode }));
+	Object.assign(map, {
+		keyboard: { _isCtrlKey: () => true, _handleUndoRedoKey: () => map.sendVyxCommand('.vyx:Undo') },
+	});
+	const keys = slideListKeys(list);
+	const press = (keyCode: number) => keys.ownKey!(new KeyboardEvent('keydown', { keyCode }));
+	const undo = new KeyboardEvent('keydown', { keyCode: keyCodes.Z, ctrlKey: true });
 	pictures()[0].focus();
+	expect(keys.besideDocument!(undo)).toBe(false);
 	press(keyCodes.ENTER);
 	press(keyCodes.DOWN);
 	press(keyCodes.ENTER);
+	expect(keys.besideDocument!(undo)).toBe(true);
 	const inserts = () => sent.filter((line) => String(line).includes('InsertPage')).length;
 	expect([setPart.mock.calls, inserts()]).toEqual([[], 1]);
 	show('axbcd', 1);
 	map.fire('inputanswered', { inputSequence: app.file.inputSequence });
 	expect([setPart.mock.calls, inserts()]).toEqual([[[2]], 2]);
+	expect(sent.filter((line) => String(line).startsWith('vyx')).pop()).toContain('Undo');
 	press(keyCodes.DOWN);
 	map.fire('viewreplaced');
 	expect(setPart.mock.calls).toEqual([[2], [3]]);
