@@ -283,9 +283,12 @@ export class TavloVectorContentSection extends CanvasSectionObject {
 		twipsPerPixel: number,
 	): void {
 		const data = this.manager.objectsOf(part);
+		const origin = { x: -pane.offset.x, y: -pane.offset.y };
 		for (const id of data?.order ?? []) {
-			const { layer = 0, primitives = [] } = data!.objects.get(id) ?? {};
+			const { layer = 0, primitives = [], x, y, width = 0, height = 0 } = data!.objects.get(id) ?? {};
 			if ((layer === tavloLayerId('back')) !== (side === 'back')) continue;
+			const isPlaced = x !== undefined && y !== undefined;
+			if (isPlaced && !paintsInto({ x, y, width, height }, origin, twipsPerPixel, pane.view)) continue;
 			for (const primitive of primitives) this.drawOnSheet(pane, primitive, twipsPerPixel);
 		}
 	}

@@ -17,6 +17,7 @@ import { type DocumentStatus, status } from '../../../../protocol/session';
 import { MOST_BLOCKS, readPartRequest } from '../../../../protocol/vectors/pages';
 import type { SheetBlockUpdate } from '../../../../protocol/vectors/sheets';
 import { noSelection } from '../../../../selection/noSelection';
+import { VectorPrimitiveRenderer } from '../../../../vector/VectorPrimitiveRenderer';
 
 Object.assign(window, { vexa: {} });
 createTestMap();
@@ -141,6 +142,17 @@ test('drawing objects lie behind the cells or in front of them', () => {
 	expect(color()).toBe('#ff0000');
 	show({ 7: { ...object, layer: 'front' } });
 	expect(color()).toBe('#0000ff');
+
+	const draw = vi.spyOn(VectorPrimitiveRenderer.prototype, 'renderPrimitive');
+	const drawn = () => {
+		draw.mockClear();
+		color();
+		return draw.mock.calls.filter(([, primitive]) => primitive?.type === 'transform').length;
+	};
+	show({ 7: { ...object, layer: 'front' }, 8: { ...object, anchorRow: 150 } });
+	expect(drawn()).toBe(1);
+	show({ 7: { ...object, layer: 'front' }, 8: { ...object, anchorRow: 150, y: -150 * HEIGHT } });
+	expect(drawn()).toBe(2);
 });
 
 test('what is malformed costs only itself, and a line in the log', () => {
