@@ -56,6 +56,7 @@ export class VectorContentSection extends CanvasSectionObject {
 
 	override onInitialize(): void {
 		vectorChanges.add(this.onVectorChanged);
+		window.addEventListener('focus', this.onFocus, { signal: this.signal });
 		const { stateChangeHandler } = app.map;
 		for (const command of [
 			'.vyx:SwitchControlDesignMode',
@@ -75,6 +76,12 @@ export class VectorContentSection extends CanvasSectionObject {
 	private readonly onVectorChanged = () => {
 		if (this.changes.isAboutObjects()) this.hasChanges = true;
 		else this.pictureKey = '';
+		app.sectionContainer.requestReDraw();
+	};
+
+	/** While nobody worked here, the pages nearby were let go of. */
+	private readonly onFocus = () => {
+		this.shownPages = '';
 		app.sectionContainer.requestReDraw();
 	};
 

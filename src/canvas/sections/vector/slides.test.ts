@@ -106,6 +106,15 @@ test('a slide is asked for once, and drawn again only when something on it has c
 	expect(halves()).toEqual(['#ff0000', '#00ff00']);
 	change([], { since: 6, version: 7, removed: [2] });
 	expect(halves()).toEqual(['#ffffff', '#00ff00']);
+
+	for (const partId of ['c', 'a']) page([], { partId });
+	// As soon as nobody works here.
+	RenderManager.reclaimGraphicsMemory();
+	halves();
+	expect(asked()).toEqual([]);
+	window.dispatchEvent(new Event('focus'));
+	halves();
+	expect(asked()).toEqual([question('c', 4), question('a', 5)]);
 });
 
 test('after a change of a text only what is near it is drawn again, and nobody can tell', () => {
