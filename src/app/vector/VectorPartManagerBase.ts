@@ -394,13 +394,15 @@ export abstract class VectorPartManagerBase
 			const master = kept.has(key) && this._masterOf(data);
 			if (master) kept.add(vectorIndexKey(master.partId, master.mode));
 		}
-		for (const key of [...this._parts.keys()]) if (!kept.has(key)) this._dropPart(key);
+		this._dropParts([...this._parts.keys()].filter((key) => !kept.has(key)));
 		this._releaseDrawn();
 	}
 
-	protected _dropPart(key: string): void {
-		this._parts.delete(key);
-		this._stale.delete(key);
+	protected _dropParts(keys: readonly string[]): void {
+		for (const key of keys) {
+			this._parts.delete(key);
+			this._stale.delete(key);
+		}
 	}
 
 	/** The next drawing makes anew what it needs. */

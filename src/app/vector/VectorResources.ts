@@ -85,6 +85,20 @@ export class VectorResources {
 		}
 	}
 
+	/** These objects were let go of. Pictures that no other shows go along, and are asked for again with them. */
+	release(objects: Iterable<VectorEntry>, others: () => Iterable<VectorEntry>): void {
+		const released = picturesOfAll(objects);
+		if (!released.size) return;
+		const kept = picturesOfAll(others());
+		for (const checksum of released) {
+			const image = kept.has(checksum) ? undefined : this.bitmaps.get(checksum);
+			if (!image) continue;
+			URL.revokeObjectURL(image.src);
+			this.bitmaps.delete(checksum);
+			this.gifs.delete(checksum);
+		}
+	}
+
 	/** For good. What is still being decoded goes as it arrives. */
 	discard(): void {
 		this.isDiscarded = true;
@@ -149,6 +163,12 @@ export class VectorResources {
 
 const pictureKey = (checksum: number) => `picture ${checksum}`;
 const fontKey = (fontId: string) => `font ${fontId}`;
+
+function picturesOfAll(objects: Iterable<VectorEntry>): ReadonlySet<number> {
+	const checksums = new Set<number>();
+	new VectorResourceWalker(checksums, new Set()).walkObjects(objects);
+	return checksums;
+}
 
 /** In the order in which they stand there. */
 function picturesOf(primitives: readonly Primitive[] | undefined): number[] {

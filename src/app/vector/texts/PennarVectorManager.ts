@@ -120,13 +120,16 @@ export class PennarVectorManager extends VectorPartManagerBase implements Render
 	/** Others are let go of, the first that came first, once there are many. */
 	keepTextPages(wanted: ReadonlySet<string>): void {
 		this._wanted = wanted;
-		let aside = this._parts.size - wanted.size - MOST_PAGES_ASIDE;
-		if (aside <= 0) return;
-		for (const [key, { partId }] of this._parts) {
-			if (wanted.has(partId)) continue;
-			this._dropPart(key);
-			if (--aside <= 0) return;
-		}
+		const aside = [...this._parts].filter(([, { partId }]) => !wanted.has(partId));
+		if (aside.length > MOST_PAGES_ASIDE)
+			this._dropParts(aside.slice(0, -MOST_PAGES_ASIDE).map(([key]) => key));
+	}
+
+	/** With their pictures: a long text may have more of them than there is memory for. */
+	protected override _dropParts(keys: readonly string[]): void {
+		const dropped = keys.flatMap((key) => this._parts.get(key) ?? []);
+		super._dropParts(keys);
+		this.resources.release(objectsOf(dropped), () => objectsOf(this._parts.values()));
 	}
 
 	/** The context's unit is a twip of the page. */
@@ -168,4 +171,8 @@ export class PennarVectorManager extends VectorPartManagerBase implements Render
 	resourceLoadsFor(_pageId: string): number {
 		return this.resources.version;
 	}
+}
+
+function objectsOf(pages: Iterable<VectorPartData>): VectorEntry[] {
+	return Array.from(pages, ({ objects }) => [...objects.values()]).flat();
 }
