@@ -17,6 +17,7 @@ import {
 	wopiProps,
 } from '../../protocol/session';
 import { browserSetting, viewSetting } from '../../protocol/settings';
+import { RenderManager } from '../tiles/RenderManager';
 import { on, onAnytime } from './messageTable';
 import { onWarning, readTimings } from './serverNotices';
 
@@ -52,7 +53,11 @@ export const sessionMessages = [
 	onAnytime(proxyCall, (answer) => app.map.fire('proxycall', answer)),
 	onAnytime(consoleMessage, (message) => app.map.fire('consolemsg', message)),
 	onAnytime(status, (state, textMsg) => app.socket._onStatus(state, textMsg)),
-	onAnytime(received, (count) => app.socket.outbox.arrived(count)),
+	onAnytime(received, (count) => {
+		const { outbox } = app.socket;
+		outbox.arrived(count);
+		if (!outbox.isAnswerDue) RenderManager.allHandled();
+	}),
 	onAnytime(error, (report, textMsg) => {
 		const layer = app.map._docLayer;
 		if (report.cmd === 'load') app.socket._onLoadError(report.kind);

@@ -172,6 +172,11 @@ export class RenderManager {
 		RenderManager._renderer?.inputDropped?.();
 	}
 
+	/** The server has handled all that was sent, and has told what that has changed. */
+	static allHandled(): void {
+		RenderManager._renderer?.allHandled?.();
+	}
+
 	/** The server has told all that this input, and those before it, have changed. */
 	static inputAnswered(inputSequence: number): void {
 		RenderManager._renderer?.inputAnswered?.(inputSequence);

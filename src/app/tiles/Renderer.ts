@@ -60,6 +60,8 @@ export interface Renderer {
 	inputSent?(message: string | Blob): void;
 	/** What was on its way got lost, and won't be sent again. */
 	inputDropped?(): void;
+	/** The server has handled all that was sent, and has told what that has changed. */
+	allHandled?(): void;
 	/** The server has told all that this input, and those before it, have changed. */
 	inputAnswered?(inputSequence: number): void;
 	/** Whether this view's caret is ahead of the report, and stays. */

@@ -281,6 +281,10 @@ export abstract class VectorPartManagerBase
 		this._localObjects.forgetAdded();
 	}
 
+	allHandled(): void {
+		this.typing.allHandled();
+	}
+
 	keepPredictedCaret(report: CursorReport): boolean {
 		return this.typing.keepsCaret(report);
 	}

@@ -25,6 +25,7 @@ export class TextPrediction {
 	sent(message: string | Blob): boolean {
 		const input = readInput(message);
 		if (!input) return false;
+		if (input.kind === 'caret') this.dropHandled();
 		const { isAllShown } = this;
 		this.unanswered.push(input);
 		if (!isAllShown) return false;
@@ -60,6 +61,11 @@ export class TextPrediction {
 		this.settle(answer);
 		this.layAgain();
 		return count > 0 || this.laid.count > 0;
+	}
+
+	/** The server has handled all that was sent. Commands have no number that an answer could name. */
+	allHandled(): void {
+		for (const input of this.unanswered) input.isHandled = input.sequence === undefined;
 	}
 
 	/** None of it will be answered. Gives where the caret stands without what showed of it. */
@@ -99,6 +105,11 @@ export class TextPrediction {
 	}
 
 	/** Whether the caret is where the server will have it once it has handled all that was sent. */
+	get isCaretKnown(): boolean {
+		return this.unanswered.slice(this.laid.count).every(({ isHandled }) => isHandled);
+	}
+
+	/** Whether the next letter can be shown as it will look, too. */
 	get isAllShown(): boolean {
 		return this.laid.count === this.unanswered.length;
 	}
@@ -124,6 +135,14 @@ export class TextPrediction {
 	/** Whether a letter would show at once. */
 	canTypeAt(caret: TextCaret | undefined): boolean {
 		return this.isAllShown && !caret?.anchor && caret !== undefined && this.geometryOf(caret) !== undefined;
+	}
+
+	/** The look that a command has chosen for the next letters is for where the caret stood. */
+	private dropHandled(): void {
+		if (!this.unanswered.some(({ isHandled }) => isHandled)) return;
+		this.takeBack();
+		this.unanswered = this.unanswered.filter(({ isHandled }) => !isHandled);
+		this.layAgain();
 	}
 
 	private settle(answer: Answer): void {

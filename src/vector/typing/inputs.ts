@@ -28,6 +28,8 @@ export type Input = (
 ) & {
 	/** Commands have none. They count until an answer names an input behind them. */
 	sequence?: number;
+	/** One without a number has changed what it had to. It may have chosen a look for the next letters. */
+	isHandled?: boolean;
 	/** It has been laid on a page, and stays in sight until it is answered. */
 	hasShown?: boolean;
 };

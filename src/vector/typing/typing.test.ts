@@ -77,6 +77,25 @@ test('when the server has lost what was typed, the caret goes back to where it w
 	expect(prediction.forget()).toBeUndefined();
 });
 
+test('once the server has handled a command the caret is known, and can be put where letters show at once', () => {
+	const page = treeOf([run('abc', 0, 3, 0, 0)]).data as TypedPage;
+	const prediction = new TextPrediction({ measurer, pageOf: () => page });
+	prediction.caretAnswered({ inputSequence: 0, caret: { object: 2, paragraph: 0, index: 1 } });
+	prediction.sent('vyx .vyx:Bold');
+	expect(prediction.isCaretKnown).toBe(false);
+	prediction.allHandled();
+	expect(prediction.isCaretKnown).toBe(true);
+	// It will be bold.
+	expect(prediction.sent('textinput id=0 text=x sequence=1')).toBe(false);
+	expect(prediction.isCaretKnown).toBe(false);
+	prediction.caretAnswered({ inputSequence: 1, caret: { object: 2, paragraph: 0, index: 2 } });
+
+	prediction.sent('vyx .vyx:SidebarShow');
+	prediction.allHandled();
+	prediction.sent('textcaret object=2 paragraph=0 index=3 sequence=2');
+	expect(prediction.sent('textinput id=0 text=y sequence=3')).toBe(true);
+});
+
 test('what is typed over a selection takes the place of all of it, with a blank that no run shows', () => {
 	const text = 'one two  three';
 	const page = treeOf([run(text, 0, 7, 0, 0), run(text, 9, 14, 0, 1)]).data as TypedPage;

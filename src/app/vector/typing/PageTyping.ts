@@ -54,6 +54,10 @@ export class PageTyping {
 		if (caret) this.showCaretAt(caret);
 	}
 
+	allHandled(): void {
+		this.prediction.allHandled();
+	}
+
 	/** `take` puts what the server has sent into the page that is held, or into its place. */
 	pageAnswered<Result>(page: VectorPartData | undefined, answer: Answer, take: () => Result): Result {
 		const result = this.prediction.pageAnswered(page, answer, take);
@@ -95,9 +99,8 @@ export class PageTyping {
 		return prediction.typedCaret !== undefined;
 	}
 
-	/** Whether the caret is where the server will have it once it has handled all that was sent. */
 	get isCaretKnown(): boolean {
-		return this.prediction.isAllShown;
+		return this.prediction.isCaretKnown;
 	}
 
 	canTypeAtCaret(): boolean {
