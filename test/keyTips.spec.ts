@@ -47,6 +47,14 @@ test('letters lead to every button while somebody else writes, also into a group
 	await ada.press('Escape', 'Escape');
 	await ada.type('?');
 	await expect.poll(server.text).toBe('<b>!?</b>two three four');
+
+	// One that has no letters goes by those of its gallery.
+	await ada.press('Alt', 'h', 's', 'd');
+	await expect(page.getByRole('dialog', { name: 'Styles' })).toBeVisible();
+	await expect(focused).toHaveAccessibleName('Text');
+	await ada.press('ArrowRight', 'Enter');
+	await ada.type('.');
+	await expect.poll(server.text).toBe('# <b>!?.</b>two three four');
 });
 
 test('a picture brings its tab, and the arrow keys lead along and back', async ({ open, joinToWrite }) => {

@@ -81,7 +81,8 @@ function tipsOf(widget: WidgetJSON): Tip[] {
 	const id = elementIdOf(name ?? command.replace('.vyx:', ''));
 	const group = document.getElementById(id) as OverflowGroupElement | null;
 	if (widget.type === 'overflowgroup' && group) {
-		if (group.isCollapsed?.()) return [tipOf(`overflow-button-${id}`, accessibility)];
+		const letters = accessibility ?? children[0]?.accessibility;
+		if (group.isCollapsed?.()) return [tipOf(`overflow-button-${id}`, letters)];
 		const { more } = widget as OverflowGroupJSON;
 		return [...children.flatMap(tipsOf), tipOf(`${id}-more-button`, more?.accessibility)];
 	}
