@@ -156,17 +156,22 @@ export class WrittenCells {
 		}
 	}
 
+	/** As far as there are texts: what was taken back at the end of a row or of the sheet leaves nothing there. */
 	toRows(): string[][] {
-		/** How far people have written in each row. */
+		/** How far people have written in each row where they have changed anything. */
 		const ends = new Map<number, number>();
+		let count = this.rows.countTo(this.texts.length ? this.texts.length - 1 : undefined);
 		for (const key of this.entries.keys()) {
 			const at = this.readKey(key);
-			if (at) ends.set(at.row, Math.max(ends.get(at.row) ?? 0, at.column + 1));
+			if (!at) continue;
+			const end = this.textAt(at) ? at.column + 1 : 0;
+			ends.set(at.row, Math.max(ends.get(at.row) ?? 0, end));
+			if (end) count = Math.max(count, at.row + 1);
 		}
-		return Array.from({ length: this.usedRows }, (_, row) => {
+		return Array.from({ length: count }, (_, row) => {
 			const stored = this.arrange(this.texts[this.rows.find(row) ?? -1] ?? []);
 			const end = ends.get(row);
-			if (!end) return stored;
+			if (end === undefined) return stored;
 			return Array.from({ length: Math.max(stored.length, end) }, (_, column) =>
 				this.textAt({ column, row }),
 			);
