@@ -98,10 +98,10 @@ export class SlidesDocument extends OpenDocument<SlidesView> {
 			for (const [name, on] of formSwitches) switches.set(name, on);
 	}
 
-	/** There is always one. */
+	/** There is always one: if need be a deleted one, as nothing is on those that have never been made. */
 	get slides(): Slide[] {
 		const slides = this.all.filter(({ isGone }) => !isGone);
-		return slides.length ? slides : this.all.slice(0, 1);
+		return slides.length ? slides : [this.all.find(({ inserted }) => !inserted.undone)!];
 	}
 
 	override get states() {

@@ -194,3 +194,13 @@ test('who undoes one setting of a slide leaves the others, which somebody else h
 	ada.history.undo();
 	expect(document.write()).toBe('--- layout=20 duration=2\nOne\n');
 });
+
+test('where one deletes a slide and another undoes the only other one, the deleted one is there with its text', () => {
+	const document = new SlidesDocument('presentation', 'test', 'One\n', () => 1);
+	const [ada, ben] = ['Ada', 'Ben'].map((name) => document.join({ send() {}, sendBinary() {} }, name));
+	const [slide] = document.slides;
+	document.insert(ada.history.edit('slides'), 0, { isHidden: false, paragraphs: [] });
+	document.remove(ben.history.edit('slides'), slide);
+	ada.history.undo();
+	expect(document.write()).toBe('One\n');
+});
