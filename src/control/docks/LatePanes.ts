@@ -9,11 +9,20 @@ import { roomForPanes } from './panes';
 
 export class LatePanes {
 	private areNotesOpened = false;
+	/** People have opened something else in the sidebar's place. */
+	private isDockTaken = false;
 
 	constructor(private readonly map: DocumentView) {
 		const { signal } = map;
 		app.events.on('updatepermission', () => this.followUse(), signal);
 		roomForPanes.addEventListener('change', () => this.followUse(), { signal });
+		map.on(
+			'dockcontent',
+			({ wrapper, jsontype }) => {
+				if (wrapper === map.sidebar!.wrapper) this.isDockTaken = jsontype !== null && jsontype !== 'sidebar';
+			},
+			signal,
+		);
 		// The server's new view has nothing open.
 		map.on('viewreplaced', this.initializeLateComponents, this, signal);
 		this.initializeLateComponents();
@@ -52,6 +61,7 @@ export class LatePanes {
 			sidebar.closeForNow();
 			return;
 		}
+		if (this.isDockTaken) return;
 		map.sendVyxCommand('.vyx:SidebarShow');
 		const deck = map.uiManager.storedSidebarDeckCommand();
 		if (!deck) return;

@@ -78,6 +78,18 @@ test('who only reads has no sidebar, and no later document forgets it for that',
 	expect(page.sent).toEqual(['vyx .vyx:SidebarHide', 'vyx .vyx:SidebarShow']);
 });
 
+test('who has opened something else in the place of the panels keeps it when the server begins anew', () => {
+	const { map, sent } = page;
+	new LatePanes(map);
+	map.fire('dockcontent', { wrapper: sidebar.wrapper, jsontype: 'cleanup' });
+	sent.length = 0;
+	map.fire('viewreplaced');
+	expect(sent).toEqual([]);
+	map.fire('dockcontent', { wrapper: sidebar.wrapper, jsontype: null });
+	map.fire('viewreplaced');
+	expect(sent).toEqual(['vyx .vyx:SidebarShow']);
+});
+
 test('an engine that closes its deck late leaves alone what has taken the place', () => {
 	describe('PropertyDeck');
 	sidebar.closeSidebar();
