@@ -155,6 +155,24 @@ test('a comment on a slide that others remove under its writer keeps its place',
 	expect(commands()).toEqual([['InsertAnnotation', 'Ada', 'Two', 30, 40]]);
 });
 
+test('an open box that shows no more, with nothing new in it, keeps nobody from the next comment', () => {
+	hear('Add', report('7', 'One'));
+	hear('Add', report('8', 'Two'));
+	list.modify(list.threads.get('7')!);
+	list.setViewResolved(false);
+	hear('Resolve', report('7', 'One', { resolved: 'true' }));
+	const next = list.threads.get('8')!;
+	list.modify(next);
+	expect(list.openCard).toBe(next);
+	next.closeBox();
+
+	begin('');
+	// The host page has the focus, and leads to another slide.
+	vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+	list.beforePartChange();
+	expect([list.openCard, list.commentList.length]).toEqual([undefined, 2]);
+});
+
 test.each([
 	['a new comment', true],
 	['a changed one', false],

@@ -172,10 +172,14 @@ export const editing = {
 		const { draft } = this;
 		if (!draft) return;
 		if (this.hasNewText()) this._saveByItself(draft);
-		else if (!this._textBox(draft.box).textContent && document.hasFocus()) {
-			this.closeBox();
-			if (this.isLocal) this.list.takeBack(this);
-		}
+		else if (!this._textBox(draft.box).textContent && document.hasFocus()) this.closeUnchanged();
+	},
+
+	/** Closes a box with nothing new in it. A new comment without a word goes with it. */
+	closeUnchanged(this: Comment): void {
+		const isUnsent = this.isLocal && !this.draft?.saved;
+		this.closeBox();
+		if (isUnsent) this.list.takeBack(this);
 	},
 
 	_saveByItself(this: Comment, draft: Draft): void {

@@ -106,10 +106,11 @@ export const commands = {
 		this._leadTo(open ?? card);
 	},
 
-	/** Closes a box whose text was saved as its writer left, once they turn to another comment. */
+	/** Closes a box whose text was saved as its writer left, or that shows no more, once they turn to another comment. */
 	closeSavedBox(this: CommentSection): void {
 		const { openCard } = this;
-		if (openCard?.draft?.saved && !openCard.hasNewText()) openCard.closeBox();
+		if (!openCard || openCard.hasNewText()) return;
+		if (openCard.draft?.saved || !this.isCardShown(openCard)) openCard.closeUnchanged();
 	},
 
 	reply(this: CommentSection, card: Comment): void {

@@ -120,7 +120,7 @@ export const visibility = {
 	beforePartChange(this: CommentSection): void {
 		if (app.file.fileBasedView) return;
 		this.openCard?.leaveBox();
-		if (this.openCard && !this.openCard.hasNewText()) this.openCard.closeBox();
+		if (this.openCard && !this.openCard.hasNewText()) this.openCard.closeUnchanged();
 	},
 
 	/** Shows the comments of another sheet or slide. Nobody goes on writing where they can't see it. */
