@@ -79,9 +79,12 @@ export class SlideChanges {
 	}
 }
 
-/** Each answer brings the object again whose text is written. */
+/**
+ * Each answer brings the object again whose text is written. What is typed here goes into the same primitives as the letters
+ * before, so they tell nothing.
+ */
 function looksTheSame(one: VectorEntry, other: VectorEntry): boolean {
-	return JSON.stringify(one) === JSON.stringify(other);
+	return one.primitives !== other.primitives && JSON.stringify(one) === JSON.stringify(other);
 }
 
 /** Letters may stand out of their line. */

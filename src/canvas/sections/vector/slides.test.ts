@@ -152,6 +152,13 @@ test('after a change of a text only what is near it is drawn again, and nobody c
 	const [all, whole] = pixels();
 	expect(all).toBe(161);
 	expect(changed === whole).toBe(true);
+	// A letter that is typed here.
+	const { objects } = RenderManager.requestPartById('b', 0)!;
+	const text = objects.get(37)!;
+	(text.primitives![0] as { color?: string }).color = '#6FA8DC';
+	objects.set(37, { ...text });
+	vectorChanges.fire([]);
+	expect(pixels()[0]).toBe(few);
 	change([star(38, 0, 0)], { since: 6, version: 7, order: [38, 37] });
 	expect(pixels()[0]).toBe(4);
 });
