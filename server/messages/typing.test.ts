@@ -4,8 +4,9 @@ import { VYXKey as K } from '../../src/protocol/keys';
 import { VYXModifier } from '../../src/protocol/modifiers';
 import { type } from '../text/editing';
 import { readPlain, writePlain } from '../text/html';
+import { readStored, writeStored } from '../text/stored';
 import { TextDocument } from '../text/TextDocument';
-import { typing } from './typing';
+import { pressKey, typing } from './typing';
 
 const { SHIFT, CTRL } = VYXModifier;
 const handler = typing.find(({ word }) => word === key.prefix)!;
@@ -44,4 +45,16 @@ test.each<[string, number[], string]>([
 	}
 	type(view, readPlain('|'));
 	expect(writePlain(document.text.paragraphs)).toBe(expected);
+});
+
+test('who writes bold goes on so behind Enter, but not behind a heading', () => {
+	const write = (stored: string) => {
+		const document = new TextDocument('test', readStored(stored), () => 1);
+		const view = document.join({ send() {}, sendBinary() {} }, undefined);
+		for (const code of [K.END, K.RETURN, K.RETURN]) pressKey(view, code);
+		type(view, readPlain('next'));
+		return writeStored(document.text.paragraphs).trimEnd();
+	};
+	expect(write('<b>one</b>')).toBe('<b>one</b>\n\n<b>next</b>');
+	expect(write('# <i>one</i>')).toBe('# <i>one</i>\n\nnext');
 });

@@ -89,10 +89,13 @@ export function breakParagraph(view: View): void {
 	const [format] = view.text.read(to, to);
 	const next: Paragraph = { ...format, startsPage: undefined, isContents: undefined };
 	const endsThere = paragraphStyles[format.style].isOneLine && to.offset === text.length;
+	const marks = marksAtCaret(view);
 	view.history.close();
 	// A heading is one line; what follows it is text.
 	insert(view, [format, endsThere ? { ...next, style: 'text' } : next], 'break');
 	view.history.close();
+	// Whoever writes bold goes on so in the next line, which has no letters yet to go by.
+	if (marks && !endsThere && !view.text.paragraphs[view.caret.paragraph].text) view.chosenMarks = marks;
 }
 
 /** What follows begins a page. */
