@@ -9,7 +9,7 @@ import { Handler } from '../../core/Handler';
 import { _ } from '../../core/translate';
 import { Browser } from '../../dom/Browser';
 import type { MapEvents } from '../../map/events';
-import { ignoreHeldKey } from '../ignoreHeldKey';
+import { ignoreKeysOfShow } from '../ignoreKeysOfShow';
 import { processLinks } from './links';
 import { keepVideosInPlace } from './safariVideos';
 import './slideShow.css';
@@ -177,7 +177,7 @@ export class SlideShow extends Handler {
 		this.fullscreen = false;
 		this._forget(_('Presenting in fullscreen'));
 		this._map.focus();
-		ignoreHeldKey();
+		ignoreKeysOfShow();
 	}
 
 	/** Whoever works on beside the show keeps the keyboard. */

@@ -66,6 +66,7 @@ export class SlideShowPresenter {
 	/** Since then the browser has its window back. */
 	_screenLeft?: Promise<void>;
 	_focusedBefore: HTMLElement | null = null;
+	_lastKey?: KeyboardEvent;
 	/** Until the first slide is there. */
 	_canvasLoader: CanvasLoaderGl | CanvasLoader2d | null = null;
 	/** Show each frame elsewhere, too. */

@@ -38,13 +38,23 @@ test('what plays goes on when the browser takes the graphics card away and gives
 	presenter.endPresentation(true);
 });
 
-test('a key that is still held when a show has ended is for nothing below it', () => {
+test('keys that go on when a show has ended are for nothing below it', () => {
 	const { presenter, map } = createTestPresenter();
-	map.fire('newpresentinwindow', {});
-	presenter.endPresentation(true);
-	const isForPage = (repeat: boolean) =>
-		document.body.dispatchEvent(
-			new KeyboardEvent('keydown', { key: ' ', repeat, cancelable: true, bubbles: true }),
-		);
-	expect([true, true, false, true].map(isForPage)).toEqual([false, false, true, true]);
+	const press = (key: string, repeat = false) =>
+		new KeyboardEvent('keydown', { key, repeat, cancelable: true, bubbles: true });
+	const endBy = (last: string) => {
+		map.fire('newpresentinwindow', {});
+		presenter.getCanvas()!.dispatchEvent(press(last));
+		presenter.endPresentation(true);
+	};
+	const isForPage = (event: KeyboardEvent) => document.body.dispatchEvent(event);
+	endBy('Escape');
+	expect([press(' ', true), press('a'), press('a', true)].map(isForPage)).toEqual([false, true, true]);
+	endBy('Escape');
+	expect(isForPage(press(' '))).toBe(true);
+	endBy(' ');
+	expect([press(' '), press('Backspace'), press('a'), press(' ')].map(isForPage)).toEqual([
+		...[false, false],
+		...[true, true],
+	]);
 });

@@ -6,7 +6,7 @@
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
-import { ignoreHeldKey } from '../ignoreHeldKey';
+import { ignoreKeysOfShow } from '../ignoreKeysOfShow';
 import { SlideRenderer2d } from '../renderer/SlideRenderer2d';
 import { SlideRendererGl } from '../renderer/SlideRendererGl';
 import type { SlideShowPresenter } from './SlideShowPresenter';
@@ -127,6 +127,7 @@ export const screen = {
 	},
 
 	_onKey(this: SlideShowPresenter, event: KeyboardEvent): void {
+		this._lastKey = event;
 		const isPress = event.key === 'Enter' || event.key === ' ';
 		if (isPress && (event.target as Element).matches('button, a')) return;
 		if (!this._slideShowNavigator.onKeyDown(event) && event.key !== 'Tab') event.preventDefault();
@@ -170,6 +171,7 @@ export const screen = {
 		// The browser gives the focus back by itself, but not from the full screen.
 		if (document.activeElement === document.body) this._focusedBefore?.focus();
 		this._focusedBefore = null;
-		ignoreHeldKey();
+		ignoreKeysOfShow(this._lastKey);
+		this._lastKey = undefined;
 	},
 };
