@@ -195,3 +195,26 @@ test('a page that the Back button brings back connects again', async ({ page, se
 	await ada.type('very ');
 	await expect.poll(server.text).toBe('the very first\nsecond has changed');
 });
+
+test('who was away for so long that the server has forgotten them goes on at the same letters', async ({
+	page,
+	server,
+	open,
+	joinToWrite,
+}) => {
+	const ada = await open('first\nsecond');
+	await ada.press('Control+End');
+	await ada.settled();
+	await page.context().setOffline(true);
+	await drop(page);
+	const document = server.documentAt('notes.txt');
+	const [view] = document.views.values();
+	await expect.poll(() => view.isParked).toBe(true);
+	document.leave(view);
+	const bob = await joinToWrite('Bob');
+	await bob.type('zero\n');
+	await page.context().setOffline(false);
+	await isBack(page);
+	await ada.type('!');
+	await expect.poll(server.text).toBe('zero\nfirst\nsecond!');
+});

@@ -232,6 +232,11 @@ export class RenderManager {
 		return RenderManager._pages?.caretMoves;
 	}
 
+	/** The newest of the pages, where several people may write in their text. */
+	static textVersion(): number | undefined {
+		return RenderManager._pages?.textVersion;
+	}
+
 	/** The page at a place of its list, as far as it is there. Asks for what is missing. */
 	static requestPart(index: number, mode: number): VectorPartData | undefined {
 		return RenderManager._pages?.requestPart(index, mode);

@@ -104,6 +104,10 @@ export abstract class VectorPartManagerBase
 		app.sectionContainer.addSection(this._section);
 	}
 
+	get textVersion(): number | undefined {
+		return undefined;
+	}
+
 	/** Where a text may go on from a height of the document. Nothing where no caret is moved here. */
 	pagesAround(_y: number): readonly PlacedPage[] {
 		return [];

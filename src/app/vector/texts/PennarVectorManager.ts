@@ -63,8 +63,9 @@ export class PennarVectorManager extends VectorPartManagerBase implements Render
 		});
 	}
 
-	get textVersion(): number {
-		return Math.max(...Array.from(this._parts.values(), ({ version }) => version));
+	override get textVersion(): number | undefined {
+		const versions = Array.from(this._parts.values(), ({ version }) => version);
+		return versions.length ? Math.max(...versions) : undefined;
 	}
 
 	/** The frame of the text at a place of the document, or of the one that the page has. */

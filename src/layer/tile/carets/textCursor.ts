@@ -3,12 +3,14 @@
  * tells everybody who goes by it. `caretInSight.ts` has how the view follows.
  */
 
+import { sendInput } from '../../../app/connection/sendInput';
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { DropCaretSection } from '../../../canvas/sections/carets/DropCaretSection';
 import { TextCursorSection } from '../../../canvas/sections/carets/TextCursorSection';
 import { app, type TextCursor, type TextPosition } from '../../../core/app';
 import { SimpleRectangle } from '../../../geometry/SimpleRectangle';
 import { type CursorReport, textSelection } from '../../../protocol/cursors';
+import { textCaret } from '../../../protocol/input';
 import { EMPTY, type RawRectangle, readRectangle } from '../../../protocol/rectangles';
 import { LocalCaret } from '../../LocalCaret';
 import { Cursor } from '../../marker/Cursor';
@@ -124,12 +126,15 @@ export const textCursor = {
 		else this._cursorMarker = new Cursor(rectangle, this._map);
 	},
 
-	/** The view of a new session has its caret at the start. True when a click has brought it back to its place. */
+	/** The view of a new session has its caret at the start. True when it was brought back to its place. */
 	_returnToCaret(this: CanvasTileLayer): boolean {
-		const { reported, rectangle } = app.file.textCursor;
+		const { reported, rectangle, object, logical } = app.file.textCursor;
 		// Elsewhere the click could select something, or put what is typed next in a wrong place.
 		if (!this.isPennar() || !reported) return false;
-		this._clickInto(rectangle);
+		const version = RenderManager.textVersion();
+		if (version === undefined || object === undefined || !logical) this._clickInto(rectangle);
+		// Others may have written ahead of it meanwhile, and other letters stand there now.
+		else sendInput(textCaret.write({ object, ...logical, version }));
 		return true;
 	},
 
