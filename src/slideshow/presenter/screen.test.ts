@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { createTestPresenter, describeSlides } from '../../../test/testShow';
 
 /** As when the machine has slept. */
@@ -57,4 +57,23 @@ test('keys that go on when a show has ended are for nothing below it', () => {
 		...[false, false],
 		...[true, true],
 	]);
+});
+
+test('one finger turns the slides, and two that part do not', () => {
+	const { presenter, ...page } = createTestPresenter();
+	page.map.fire('newpresentinwindow', {});
+	const swiped = vi.spyOn(presenter._slideShowNavigator, 'onSwipe');
+	const touch = (type: 'pointerdown' | 'pointerup', clientX: number, isPrimary = true) =>
+		presenter
+			.getCanvas()!
+			.dispatchEvent(new PointerEvent(type, { pointerType: 'touch', clientX, isPrimary }));
+	touch('pointerdown', 150);
+	touch('pointerdown', 250, false);
+	touch('pointerup', 50);
+	touch('pointerup', 350, false);
+	expect(swiped).not.toHaveBeenCalled();
+	touch('pointerdown', 250);
+	touch('pointerup', 50);
+	expect(swiped.mock.calls).toEqual([['left']]);
+	presenter.endPresentation(true);
 });

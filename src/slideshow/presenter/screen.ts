@@ -99,8 +99,9 @@ export const screen = {
 
 	_watchSwipes(this: SlideShowPresenter, canvas: HTMLCanvasElement): void {
 		let start: number | undefined;
-		canvas.addEventListener('pointerdown', ({ pointerType, clientX }) => {
-			start = pointerType === 'touch' ? clientX : undefined;
+		canvas.addEventListener('pointerdown', ({ pointerType, isPrimary, clientX }) => {
+			// With a second finger it is no swipe any more.
+			start = pointerType === 'touch' && isPrimary ? clientX : undefined;
 		});
 		canvas.addEventListener('pointerup', ({ clientX }) => {
 			const way = clientX - (start ?? clientX);
