@@ -242,14 +242,21 @@ test('what is pressed right behind other presses is meant as it would be after a
 	await expect.poll(() => ada.placeOf(THIRD_SHAPE)).toBe('gone');
 	await ada.settled();
 
-	// While the undo is on its way that takes a new text box away.
+	// The answer to a letter comes while a new text box is about to be drawn.
+	await ada.click(OTHER_SHAPE);
+	await ada.type('v');
 	await page.evaluate(() => {
 		const { app } = window as unknown as { app: typeof import('../src/core/app').app };
 		app.dispatcher.dispatch('inserttextbox');
 	});
+	await page.waitForTimeout(3 * DELAY);
 	await ada.dragPage([12000, 7200], [14000, 8000]);
 	await ada.type('z');
 	await ada.settled();
+	const [box] = await ada.selected();
+	expect(await ada.textOf(box)).toBe('z');
+
+	// And while the undo is on its way that takes the box away.
 	await ada.press('Control+z', 'Control+z');
 	await ada.click(OTHER_SHAPE);
 	await ada.settled();

@@ -116,7 +116,11 @@ export class ClassicTextCreateContext extends ClassicCreateContext {
 		const look = this.grows ? whole?.grows : whole;
 		const partId = currentPart()?.partId;
 		const { givenId: id } = this;
-		if (id === undefined || !look?.edit || partId === undefined) return;
+		if (id === undefined || !look?.edit || partId === undefined) {
+			// The next keys are for its text all the same, and not for what was selected before.
+			selection.textBegins(1);
+			return;
+		}
 		const { box: made, edit } = look;
 		const place = this.grows
 			? new Range2D(box.minX, box.minY, box.minX + made.width, box.minY + made.height)
