@@ -242,6 +242,17 @@ test('what is pressed right behind other presses is meant as it would be after a
 	await expect.poll(() => ada.placeOf(THIRD_SHAPE)).toBe('gone');
 	await ada.settled();
 
+	// Twice, before the server has opened the text for the double click.
+	await doubleClick(SHAPE);
+	const places = [await ada.placeOf(OTHER_SHAPE)];
+	for (let i = 0; i < 2; i++) {
+		await ada.carry(OTHER_SHAPE, -25, -15);
+		places.push(await ada.placeOf(OTHER_SHAPE));
+	}
+	expect(new Set(places).size).toBe(3);
+	await ada.settled();
+	expect(await ada.placeOf(OTHER_SHAPE)).toBe(places[2]);
+
 	// The answer to a letter comes while a new text box is about to be drawn.
 	await ada.click(OTHER_SHAPE);
 	await ada.type('v');

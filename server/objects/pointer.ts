@@ -78,6 +78,7 @@ function press(view: SlidesView, event: MouseEvent): boolean {
 	if (modifier & VYXModifier.SHIFT) {
 		objectSelection.select(ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id]);
 	} else if (!ids.includes(id) || writtenText) objectSelection.select([id]);
+	if (writtenText) view.noteTextLeft();
 	if (buttons & QFButtons.right) openMenuOfObjects(view);
 	else if (objectSelection.ids.includes(id)) view.carriedFrom = { x, y };
 	return true;

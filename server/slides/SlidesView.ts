@@ -199,9 +199,13 @@ export class SlidesView extends TextView {
 		if (isWriting && !history.steps.some((own) => own === cause)) this.loseText();
 	}
 
-	/** A press that comes right behind the key was sent by a client that took it to be still writing. */
 	leaveTextByKey(): void {
 		this.stopWriting();
+		this.noteTextLeft();
+	}
+
+	/** A press that comes right behind this was sent by a client that took it to be still writing. */
+	noteTextLeft(): void {
 		this.textLeftAt = Date.now();
 	}
 

@@ -137,6 +137,8 @@ export class GraphicSelection implements SelectedObjects {
 	lastEdited?: number;
 	/** The server leaves the text of this object with what was sent last. Until it says so, the page has it open. */
 	textLeft?: number;
+	/** The last input that may have been for that text. */
+	lastForTheTextLeft = 0;
 
 	// --- What menus and buttons show (commandStates.ts)
 	/** "enabled" or "disabled", as last told. */

@@ -24,6 +24,14 @@ function leaveToTheServer(): false {
 	return false;
 }
 
+/** Until the server has opened a text, it is one of what is selected; or the slide's own, with nothing selected. */
+function isInTheText(hit: number): boolean {
+	const written = selection.objectUnderTextEdit();
+	const { selectedObjectIDs: selected } = selection;
+	if (written !== undefined) return written === hit;
+	return !selected.length || theOnesThatDraw(selected).includes(hit);
+}
+
 /** Inputs of a click that the server gets: the button goes down and comes up. */
 const BOTH = 2;
 
@@ -114,7 +122,7 @@ export const objectPresses: PressTaker = {
 		if (!isWriting() && isOnTheSelection(place, hit)) return new Carrying(place);
 		if (hit === undefined) return undefined;
 		// In the text that is written in, the mouse selects letters.
-		if (isWriting() && [undefined, hit].includes(selection.objectUnderTextEdit())) return undefined;
+		if (isWriting() && isInTheText(hit)) return undefined;
 		const taken = Interaction.context().takesHoldFor(hit, modifier);
 		if (taken === undefined) return undefined;
 		if (!selection.selectedObjectIDs.includes(taken)) {

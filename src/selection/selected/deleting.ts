@@ -76,8 +76,9 @@ export const deleting = {
 	 * The selection goes along to the object in whose text this view writes. The server isn't told: that would end the
 	 * writing. Where nothing is selected it has said so itself: the text of a slide is written in like that.
 	 */
-	followTheTextEdit(this: GraphicSelection): void {
-		if (!this.textsOpenOnThePage().includes(this.textLeft!)) this.textLeft = undefined;
+	followTheTextEdit(this: GraphicSelection, answered = 0): void {
+		const isAnswered = answered >= this.lastForTheTextLeft;
+		if (isAnswered && !this.textsOpenOnThePage().includes(this.textLeft!)) this.textLeft = undefined;
 		const edited = this.objectUnderTextEdit();
 		if (edited !== undefined && edited !== this.lastEdited) Interaction.textHasBegun();
 		this.lastEdited = edited;

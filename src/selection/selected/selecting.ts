@@ -38,8 +38,11 @@ export const selecting = {
 	},
 
 	_takeSelection(this: GraphicSelection, ids: readonly number[]): void {
-		// That ends the writing.
-		this.textLeft = this.objectUnderTextEdit() ?? this.textLeft;
+		// That ends the writing, also in a text that the server is only about to open.
+		const opening = this.textBeginsWith === undefined ? undefined : this.selectedObjectIDs[0];
+		this.textLeft = this.objectUnderTextEdit() ?? opening ?? this.textLeft;
+		this.textBeginsWith = undefined;
+		this.lastForTheTextLeft = app.file.inputSequence;
 		if (app.file.textCursor.visible) app.map._docLayer._onCursorVisibleMsg(false);
 		this.selectedObjectIDs = [...ids];
 		this.announceSelection();
@@ -136,7 +139,7 @@ export const selecting = {
 			takeUpTheAnswers(answered, inputSequence);
 			HeldSteps.answered(inputSequence ?? 0);
 			this.followDeletions(Boolean(answered?.length));
-			this.followTheTextEdit();
+			this.followTheTextEdit(inputSequence);
 			this.refreshLocalHandles();
 		});
 	},
