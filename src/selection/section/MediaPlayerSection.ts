@@ -37,6 +37,14 @@ export class MediaPlayerSection extends ElementOnObject {
 		this.getHTMLObject().append(this.player);
 	}
 
+	override onInitialize(): void {
+		super.onInitialize();
+		const release = () => {
+			this.isHeld = false;
+		};
+		window.addEventListener('pointerup', release, { signal: this.signal });
+	}
+
 	/** Firefox keeps the presses on a player to itself: there the first move after one tells of it. */
 	private followPress(event: PointerEvent): void {
 		const wasHeld = this.isHeld;
