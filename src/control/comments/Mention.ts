@@ -55,19 +55,25 @@ export class Mention {
 	}
 
 	private onInput(): void {
-		this.begun = begunMention();
-		if (!this.begun) this.close();
-		else {
-			const args = { type: 'autocomplete', text: this.begun.name } as const;
-			this.map.fire('postMessage', { msgId: 'UI_Mention', args });
+		const begun = begunMention();
+		this.begun = begun;
+		if (!begun) {
+			this.close();
+			return;
 		}
+		// Enter may come before the next answer.
+		if (this.people.length) this.offer(this.people.filter((person) => isCalled(person, begun.name)));
+		const args = { type: 'autocomplete', text: begun.name } as const;
+		this.map.fire('postMessage', { msgId: 'UI_Mention', args });
 	}
 
-	/** By then the writer may be elsewhere. */
+	/** By then the writer may be elsewhere, or have written more of the name. */
 	private offer(people: unknown): void {
 		const { begun, list } = this;
 		if (!begun) return;
-		this.people = Array.isArray(people) ? people.filter(isPerson) : [];
+		const known: Person[] = Array.isArray(people) ? people.filter(isPerson) : [];
+		const rank = (person: Person) => Number(!isCalled(person, begun.name));
+		this.people = known.sort((a, b) => rank(a) - rank(b));
 		if (!this.people.length) {
 			this.hide();
 			return;
@@ -138,6 +144,11 @@ function begunMention(): Begun | undefined {
 
 function isPerson(person: Partial<Person> | null): boolean {
 	return [person?.username, person?.profile].every((text) => typeof text === 'string' && text !== '');
+}
+
+/** The host may also know them by something else, such as an address. */
+function isCalled({ username }: Person, name: string): boolean {
+	return username.toLowerCase().includes(name.toLowerCase());
 }
 
 function entry({ username }: Person, index: number): HTMLElement {
