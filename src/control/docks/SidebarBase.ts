@@ -9,6 +9,7 @@ import type { DocumentView } from '../../map/DocumentView';
 import type { WidgetJSON } from '../../protocol/dialogs/widgets';
 import type { WindowKey } from '../../protocol/dialogs/windows';
 import { JSDialogBuilder } from '../jsdialog/builder/JSDialogBuilder';
+import { keepTyping } from '../jsdialog/builder/typedText';
 import type { JSDialogCallback } from '../jsdialog/builder/widgetTypes';
 import { JSDialogComponent } from '../jsdialog/component/JSDialogComponent';
 import type { DialogEvents } from '../jsdialog/events';
@@ -70,6 +71,7 @@ export abstract class SidebarBase extends JSDialogComponent {
 	protected buildContent(id: WindowKey, children: WidgetJSON[]): void {
 		const { activeElement } = document;
 		const focused = this.container.contains(activeElement) ? activeElement!.id : undefined;
+		const goOnTyping = focused !== undefined && keepTyping(activeElement!);
 		this.builder.end();
 		this.windowId = id;
 		this.createBuilder();
@@ -77,9 +79,10 @@ export abstract class SidebarBase extends JSDialogComponent {
 		this.container.replaceChildren();
 		this.markContainerContentOwner();
 		this.builder.build(this.container, children);
-		if (focused === undefined) return;
-		const widget = this.builder._findElement(this.container, focused);
+		if (!goOnTyping) return;
+		const widget = this.builder._findElement(this.container, focused!);
 		(widget ?? GetTabStops(this.wrapper)[0]).focus();
+		if (widget) goOnTyping(widget);
 	}
 
 	/** For panels that the client makes itself. */

@@ -3,13 +3,14 @@ import { addTestLayer, createTestMap, type TestMap } from '../../../test/testMap
 import type { AppState } from '../../core/app';
 import { app } from '../../core/app';
 import { WindowId } from '../../protocol/dialogs/windows';
+import { basicWidgets } from '../jsdialog/basic/basicWidgets';
 import { addWidgets } from '../jsdialog/builder/widgetTable';
 import { panelWidgets } from '../jsdialog/layout/panels';
 import { LatePanes } from './LatePanes';
 import { Sidebar } from './Sidebar';
 import { applyViewPreferences } from './viewPreferences';
 
-addWidgets(panelWidgets);
+addWidgets([...panelWidgets, ...basicWidgets]);
 
 let page: TestMap;
 let preferences: Record<string, unknown>;
@@ -76,6 +77,22 @@ test('who only reads has no sidebar, and no later document forgets it for that',
 	setPermission('edit');
 	expect(preferences.ShowSidebar).toBe(true);
 	expect(page.sent).toEqual(['vyx .vyx:SidebarHide', 'vyx .vyx:SidebarShow']);
+});
+
+test('who types in a panel goes on when the engine describes all of it anew', () => {
+	const describeField = (text: string, id = 'size') => {
+		const deck = { type: 'deck', id: 'PropertyDeck', children: [{ type: 'edit', id, text }] };
+		sidebar.onSidebar({ data: { ...message, type: 'container', children: [deck] } });
+	};
+	const field = () => sidebar.container.querySelector('input')!;
+	describeField('12');
+	field().focus();
+	field().select();
+	document.execCommand('insertText', false, '2');
+	describeField('12');
+	document.execCommand('insertText', false, '4');
+	expect([document.activeElement, field().value]).toEqual([field(), '24']);
+	expect(page.sent).toEqual([]);
 });
 
 test('who has opened something else in the place of the panels keeps it when the server begins anew', () => {
