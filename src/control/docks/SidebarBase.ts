@@ -81,7 +81,7 @@ export abstract class SidebarBase extends JSDialogComponent {
 		this.builder.build(this.container, children);
 		if (!goOnTyping) return;
 		const widget = this.builder._findElement(this.container, focused!);
-		(widget ?? GetTabStops(this.wrapper)[0]).focus();
+		(widget ?? GetTabStops(this.wrapper)[0] ?? this.map).focus();
 		if (widget) goOnTyping(widget);
 	}
 

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { addTestLayer, createTestMap, type TestMap } from '../../../test/testMap';
 import type { AppState } from '../../core/app';
 import { app } from '../../core/app';
@@ -7,6 +7,7 @@ import { basicWidgets } from '../jsdialog/basic/basicWidgets';
 import { addWidgets } from '../jsdialog/builder/widgetTable';
 import { panelWidgets } from '../jsdialog/layout/panels';
 import { LatePanes } from './LatePanes';
+import { ListPane } from './ListPane';
 import { Sidebar } from './Sidebar';
 import { applyViewPreferences } from './viewPreferences';
 
@@ -93,6 +94,27 @@ test('who types in a panel goes on when the engine describes all of it anew', ()
 	document.execCommand('insertText', false, '4');
 	expect([document.activeElement, field().value]).toEqual([field(), '24']);
 	expect(page.sent).toEqual([]);
+});
+
+test('who is at the last place that a search has found goes on in the document when that has gone', () => {
+	const { map } = page;
+	document.body.insertAdjacentHTML(
+		'beforeend',
+		'<div id="quickfind-dock-wrapper"><div id="quickfind-panel"></div></div>',
+	);
+	const [onChange, toDocument] = [vi.fn(), vi.spyOn(map, 'focus').mockReturnValue()];
+	new ListPane(map, 'quickfind', onChange);
+	const found = (...ids: string[]) =>
+		map.fire('quickfind', {
+			data: {
+				...{ id: WindowId.QuickFind, jsontype: 'quickfind', type: 'container' },
+				children: ids.map((id) => ({ type: 'edit', id })),
+			},
+		});
+	found('hit');
+	document.querySelector<HTMLElement>('#quickfind-dock-wrapper input')!.focus();
+	found();
+	expect([onChange.mock.calls.length, toDocument.mock.calls.length]).toEqual([2, 1]);
 });
 
 test('who has opened something else in the place of the panels keeps it when the server begins anew', () => {
