@@ -7,6 +7,8 @@ import { fileURLToPath } from 'node:url';
 import { expect, onTestFinished, test } from 'vitest';
 import { invalidateCursor } from '../src/protocol/cursors';
 import { getTextSelection, textInput, textSelectionContent, vyx } from '../src/protocol/input';
+import { ping, pong } from '../src/protocol/session';
+import { CLEANUP } from '../src/protocol/slides/cleanup';
 import { startDocumentServer } from './DocumentServer';
 import { TestClient } from './TestClient';
 
@@ -50,4 +52,18 @@ test('a taken port is said in one line, and Ctrl+C loses nothing that was typed'
 		await again.stop();
 		rmSync(again.storage, { recursive: true });
 	}
+});
+
+test('an answer that fails later on ends nothing', async () => {
+	const running = start(0);
+	const [output] = await once(running.stdout, 'data');
+	const client = await TestClient.open(
+		/http:\/\/localhost:\d+/.exec(String(output))![0],
+		'samples/shapes.slides',
+	);
+	const value = JSON.stringify({ request: 1, action: 'scan', options: { resolution: 'any' } });
+	client.send(vyx.write({ command: CLEANUP, arguments: { DataJson: { value } } }));
+	expect(String((await once(running.stderr, 'data'))[0])).toMatch(/^Failed to finish an answer/);
+	client.send(ping);
+	await client.next(pong);
 });

@@ -5,9 +5,15 @@
 
 import { takeProvider } from './assistant/provider';
 import { startDocumentServer } from './DocumentServer';
+import { log } from './log';
 
 const port = Number(process.env.PORT || 9980);
 const { ADMIN_PASSWORD: adminPassword } = process.env;
+
+// Pictures and other answers that take a while may fail for one person. The others write on.
+process.on('unhandledRejection', (failure) => {
+	log(`Failed to finish an answer: ${failure instanceof Error ? failure.stack : failure}`);
+});
 
 try {
 	const server = await startDocumentServer({
