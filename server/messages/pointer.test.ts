@@ -120,3 +120,12 @@ test('places are meant by what the client has seen of the text, and by what it h
 	putCaret(0, { version: now });
 	expect(view.caret).toEqual({ paragraph: 1, offset: 0 });
 });
+
+test('a caret that is put into an emoji stands before it', () => {
+	document = new TextDocument('test', readPlain('a😀b'), () => 1);
+	view = document.join(client, undefined);
+	const caret = textCaret.write({ object: document.objectId, paragraph: 0, index: 2 });
+	pointer.find(({ word }) => word === textCaret.prefix)!.handle(view, caret, new Uint8Array());
+	typing[0].handle(view, textInput.write({ id: '0', text: 'x' }), new Uint8Array());
+	expect(document.write()).toBe('ax😀b\n');
+});

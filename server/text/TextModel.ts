@@ -162,7 +162,10 @@ export class TextModel {
 	/** The same place, or the last one before it where the text has become shorter. */
 	nearest({ paragraph, offset }: Position): Position {
 		if (paragraph >= this.paragraphs.length) return this.end;
-		return { paragraph, offset: Math.min(offset, this.paragraphs[paragraph].text.length) };
+		const { text } = this.paragraphs[paragraph];
+		// Who hasn't heard of the latest letters may name a place within a picture or an emoji, which are two units long.
+		const isWithin = text.codePointAt(offset - 1)! > 0xffff;
+		return { paragraph, offset: Math.min(isWithin ? offset - 1 : offset, text.length) };
 	}
 
 	/** The same range, which stays with its text for good: also while that is removed, and back once it is there again. */
