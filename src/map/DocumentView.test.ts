@@ -195,6 +195,16 @@ test('the host hears every modified status, the indicator only after a first cha
 	expect(statuses).toEqual(['MODIFIED', 'SAVED']);
 });
 
+test('what was unsaved before a drop is not so in a new view, unless the server says it', () => {
+	const { map } = createTestMap();
+	const tell = () => map.fire('commandstatechanged', { commandName: '.vyx:ModifiedStatus', state: 'true' });
+	tell();
+	map.fire('viewreplaced');
+	expect([app.file.modified, map.stateChangeHandler.statusOf('ModifiedStatus').isOn]).toEqual([false, false]);
+	tell();
+	expect(app.file.modified).toBe(true);
+});
+
 test('menus offer languages by the name that the user sees', () => {
 	const { map } = createTestMap();
 	map.fire('commandvalues', {

@@ -383,6 +383,7 @@ export class DocumentView extends Evented<MapEvents> {
 
 		new DocPartChanged((message) => this.fire('postMessage', message)).listenTo(this);
 		this.on('commandresult', this._onSaveResult, signal);
+		this.on('viewreplaced', this._takeForUnchanged, signal);
 		this.on('commandvalues', this._onLanguages, signal);
 		this.securityLabel = new SecurityLabel(this);
 		const states = this.stateChangeHandler;

@@ -44,6 +44,12 @@ export const commandStates = {
 		}
 	},
 
+	/** The server tells a new view only of a document with changes that aren't saved. */
+	_takeForUnchanged(this: DocumentView): void {
+		if (!app.file.modified) return;
+		this.fire('commandstatechanged', { commandName: '.vyx:ModifiedStatus', state: 'false' });
+	},
+
 	/** Opens the box for a comment on what is selected, or on where the caret stands. */
 	insertComment(this: DocumentView): void {
 		app.dispatcher.dispatch('insertcomment');
