@@ -12,7 +12,7 @@ export interface Field {
 	label: string;
 	widget: WidgetJSON;
 	/** What was written in it, or the place in its list. */
-	set(value: number): void;
+	set(value: number): unknown;
 	/** Of a field for text. */
 	write?(text: string): void;
 }
@@ -22,13 +22,23 @@ export function words(label: string, text = '', write: Field['write']): Field {
 }
 
 /** One of several; `chosen` is its place. */
-export function choice(label: string, entries: string[], chosen: number, set: Field['set']): Field {
-	return { label, widget: { type: 'listbox', entries, selectedEntries: [String(chosen)] }, set };
+export function choice(label: string, entries: string[], chosen: number, choose: Field['set']): Field {
+	return {
+		label,
+		widget: { type: 'listbox', entries, selectedEntries: [String(chosen)] },
+		set: (place) => place in entries && choose(place),
+	};
 }
+
+const LONGEST = 500;
 
 export function length(label: string, unit: 'pt' | 'cm', value: number, set: Field['set'], least = 0): Field {
 	const step = unit === 'cm' ? 0.25 : 1;
-	return { label, widget: { type: 'metricfield', value, unit, min: least, max: 500, step }, set };
+	return {
+		label,
+		widget: { type: 'metricfield', value, unit, min: least, max: LONGEST, step },
+		set: (length) => set(Math.min(LONGEST, Math.max(least, length))),
+	};
 }
 
 export function degrees(label: string, value: number, set: Field['set']): Field {
