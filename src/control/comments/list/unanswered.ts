@@ -72,7 +72,7 @@ export class Unanswered {
 
 	/** The card whose words the server now tells as a comment. */
 	find(data: CommentData): Comment | undefined {
-		return this.list.commentList.find(
+		return [...this.list.threads.all].find(
 			({ isLocal, sent, data: { author, parent } }) =>
 				isLocal && sent && author === data.author && parent === data.parent && isSameText(sent, data),
 		);
