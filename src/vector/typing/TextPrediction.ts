@@ -16,6 +16,8 @@ export class TextPrediction {
 	/** In the order in which they have left. */
 	private unanswered: Input[] = [];
 	private lastAnswer: Answer = { inputSequence: 0 };
+	/** The newest input with which the server has told where the caret is. That comes a moment behind the pages. */
+	private caretTold = 0;
 	private laid: Laid = { count: 0 };
 	private readonly typedPages = new Set<TypedPage>();
 
@@ -54,6 +56,7 @@ export class TextPrediction {
 	 * different now.
 	 */
 	caretAnswered(answer: Answer): boolean {
+		this.caretTold = answer.inputSequence;
 		// Right behind a change the same is told again.
 		if (isSame(answer, this.lastAnswer)) return false;
 		const { count } = this.laid;
@@ -106,6 +109,7 @@ export class TextPrediction {
 
 	/** Whether the caret is where the server will have it once it has handled all that was sent. */
 	get isCaretKnown(): boolean {
+		if (this.caretTold < this.lastAnswer.inputSequence) return false;
 		return this.unanswered.slice(this.laid.count).every(({ isHandled }) => isHandled);
 	}
 

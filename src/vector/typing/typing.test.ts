@@ -96,6 +96,18 @@ test('once the server has handled a command the caret is known, and can be put w
 	expect(prediction.sent('textinput id=0 text=y sequence=3')).toBe(true);
 });
 
+test('between the page that Enter has changed and the news of the caret nobody knows where that is', () => {
+	const page = treeOf([run('abc', 0, 3, 0, 0)]).data as TypedPage;
+	const prediction = new TextPrediction({ measurer, pageOf: () => page });
+	prediction.sent('key type=input char=13 key=1280 sequence=1');
+	expect(prediction.isCaretKnown).toBe(false);
+	const answer = { inputSequence: 1, caret: { object: 2, paragraph: 1, index: 0 } };
+	prediction.pageAnswered(page, answer, () => {});
+	expect(prediction.isCaretKnown).toBe(false);
+	prediction.caretAnswered(answer);
+	expect(prediction.isCaretKnown).toBe(true);
+});
+
 test('what is typed over a selection takes the place of all of it, with a blank that no run shows', () => {
 	const text = 'one two  three';
 	const page = treeOf([run(text, 0, 7, 0, 0), run(text, 9, 14, 0, 1)]).data as TypedPage;
