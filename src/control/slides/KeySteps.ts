@@ -5,12 +5,16 @@
 
 import { InputTicket } from '../../app/connection/InputSequence';
 import { BEHIND_A_COMMAND, sendInput } from '../../app/connection/sendInput';
+import { app } from '../../core/app';
 import type { DocumentView } from '../../map/DocumentView';
 import type { PartsPreview } from './PartsPreview';
 
 const leadingElsewhere = new Set(
 	['Undo', 'Redo', 'InsertPage', 'DuplicatePage', 'DeletePage', 'Paste'].map((name) => `.vyx:${name}`),
 );
+
+/** Milliseconds. Not all servers say which input they have applied, and no key may wait for ever. */
+const PATIENCE = 2000;
 
 interface Step {
 	run(): unknown;
@@ -54,7 +58,7 @@ export class KeySteps {
 
 	private take(step: Step): void {
 		this.waiting.push(step);
-		if (this.waiting.length === 1) this.goOn();
+		this.goOn();
 	}
 
 	private goOn(): void {
@@ -65,8 +69,10 @@ export class KeySteps {
 
 	private onCommand(name: string): void {
 		if (!this.list.partsFocused || !leadingElsewhere.has(name)) return;
-		this.command = new InputTicket();
-		sendInput(BEHIND_A_COMMAND, [this.command]);
+		const command = new InputTicket();
+		this.command = command;
+		sendInput(BEHIND_A_COMMAND, [command]);
+		app.timerRegistry.setTimeout('slidekeys', () => command === this.command && this.onAnswer(), PATIENCE);
 	}
 
 	private onAnswer(): void {

@@ -133,6 +133,14 @@ test('keys start from the slide that shows once the server has done what was ask
 	press(keyCodes.DOWN);
 	map.fire('viewreplaced');
 	expect(setPart.mock.calls).toEqual([[2], [3]]);
+
+	// A server that says nothing of it.
+	vi.useFakeTimers({ toFake: ['setTimeout'] });
+	press(keyCodes.ENTER);
+	press(keyCodes.UP);
+	vi.runAllTimers();
+	vi.useRealTimers();
+	expect(setPart.mock.lastCall).toEqual([2]);
 });
 
 test('a menu is about its slide, also when others add some before that', async () => {
