@@ -194,3 +194,25 @@ test('who may only read copies no sheet, and no comments on it', () => {
 	ben.order('duplicate', ONE);
 	expect([names(), document.comments.list.length]).toEqual(['One,One_2,Two,Three', 2]);
 });
+
+test('a sheet that comes back is there once, and has a name to itself', () => {
+	const redo = (person: Person) => person.send(vyx.write({ command: '.vyx:Redo' }));
+	ada.order('insert', undefined, { Position: 3 });
+	const { hash } = document.sheets[3];
+	ben.order('delete', hash);
+	ada.undo();
+	ben.undo();
+	redo(ada);
+	expect(names()).toBe('One,Two,Three,Sheet1');
+
+	ben.order('delete', hash);
+	ada.order('insert', undefined, { Position: 0 });
+	ben.undo();
+	expect(names()).toBe('Sheet1,One,Two,Sheet1_2,Three');
+});
+
+test('a sheet can be copied whatever its file calls it', () => {
+	document = new SheetDocument('test', '# 2024/25\na\n', () => 1);
+	new Person().order('duplicate');
+	expect(names()).toBe('2024/25,2024/25_2');
+});

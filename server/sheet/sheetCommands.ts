@@ -66,7 +66,7 @@ function addSheet(view: SheetView, sheet: Sheet, position: number): void {
 	const { document } = view;
 	const at = Math.min(position, document.sheets.length);
 	document.change(editOf(view), {
-		make: () => document.setSheets(document.sheets.toSpliced(at, 0, sheet)),
+		make: () => putIn(document, sheet, at),
 		takeBack: () => remove(document, sheet),
 		place: { sheet },
 	});
@@ -79,7 +79,7 @@ function deleteSheet(view: SheetView, sheet: Sheet): boolean {
 	const at = document.sheets.indexOf(sheet);
 	document.change(editOf(view), {
 		make: () => remove(document, sheet),
-		takeBack: () => document.setSheets(document.sheets.toSpliced(at, 0, sheet)),
+		takeBack: () => putIn(document, sheet, at),
 		place: { sheet },
 	});
 	return true;
@@ -95,6 +95,14 @@ function moveSheet(view: SheetView, sheet: Sheet, args: unknown): boolean {
 	};
 	document.change(editOf(view), { make: moveTo(to), takeBack: moveTo(from), place: { sheet } });
 	return true;
+}
+
+/** Others may have brought it back already, or have given its name to another one. */
+function putIn(document: SheetDocument, sheet: Sheet, at: number): void {
+	const { sheets } = document;
+	if (sheets.includes(sheet)) return;
+	if (isTaken(sheet.name, sheets)) sheet.name = freeName(document, `${sheet.name}_`, 2);
+	document.setSheets(sheets.toSpliced(at, 0, sheet));
 }
 
 /** Somebody may have hidden or deleted all others since. */
@@ -148,11 +156,13 @@ function namesBeside(document: SheetDocument, sheet: Sheet): string[] {
 	return document.sheets.filter((other) => other !== sheet).map(({ name }) => name);
 }
 
-function freeName(document: SheetDocument, start: string, first: number): string {
-	const names = document.sheets.map(({ name }) => name);
-	for (let number = first; ; number++) {
-		if (isSheetName(start + number, names)) return start + number;
-	}
+function isTaken(name: string, sheets: readonly Sheet[]): boolean {
+	return sheets.some((sheet) => sheet.name.toLowerCase() === name.toLowerCase());
+}
+
+/** Files may have names that nobody could give a sheet here. Their copies are called like them. */
+function freeName({ sheets }: SheetDocument, start: string, first: number): string {
+	for (let number = first; ; number++) if (!isTaken(start + number, sheets)) return start + number;
 }
 
 /** Each command is an edit of its own. */
