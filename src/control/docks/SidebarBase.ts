@@ -18,7 +18,7 @@ import { makeRoomFor } from './takeTurns';
 import './docks.css';
 
 /** The word that names the elements of a pane, and its messages. */
-export type SidebarType = 'sidebar' | 'navigator' | 'quickfind' | 'notebookbar' | 'cleanup';
+type SidebarType = 'sidebar' | 'navigator' | 'quickfind' | 'notebookbar' | 'cleanup';
 
 /** Names that recur in each panel. Whole panels come and go with a new description. */
 const frames = /^(contents|titlebar|expander|addonimage)/;
