@@ -23,6 +23,10 @@ test('the menu for a word corrects it, by mouse and by keyboard, and gives the k
 
 	await ada.press('Control+z', 'Control+z');
 	await page.mouse.click(x + 10, y + 5, { button: 'right' });
+	await expect(entry('receive')).toBeVisible();
+	// Safari shows nothing beside an element without a size.
+	const place = (await page.locator('#canvas-context-menupos').boundingBox())!;
+	expect(Math.min(place.width, place.height)).toBeGreaterThan(0);
 	await entry('receive').click();
 	await expect.poll(server.text).toContain('I receive it');
 

@@ -95,6 +95,11 @@ let anchors = 0;
 export function placeWindow({ container }: WindowElements, data: OpenedWindow): void {
 	const anchor = data.popupParent === '_POPOVER_' ? pointAnchor(container, data) : parentOf(data);
 	if (!anchor?.isConnected) return;
+	// Safari doesn't show what stands beside an element without a size.
+	if (!anchor.offsetWidth || !anchor.offsetHeight) {
+		anchor.style.minWidth = '1px';
+		anchor.style.minHeight = '1px';
+	}
 	const name = `--popup-parent-${++anchors}`;
 	anchor.style.setProperty('anchor-name', name);
 	container.style.setProperty('position-anchor', name);
