@@ -16,6 +16,7 @@ import { optimalHeight } from './cellTexts';
 import { readCsv, writeCsv } from './csv';
 import type { CellFormat } from './Formats';
 import { paintSheet } from './paint';
+import type { SeenCells } from './SeenCells';
 import { Sheet } from './Sheet';
 import { SheetView } from './SheetView';
 import { TableStyles } from './TableStyles';
@@ -44,7 +45,11 @@ const withoutDialogs = {
 	'.vyx:EditHeaderAndFooter': 'disabled',
 };
 
+/** So many pages can come back after their views were forgotten, and still know their cells. */
+const MOST_AWAY = 50;
+
 export class SheetDocument extends OpenDocument<SheetView> {
+	private readonly seenByPages = new Map<string, SeenCells>();
 	override readonly type = 'spreadsheet';
 	override readonly formats = sheetFormats;
 	/** In their order. */
@@ -309,7 +314,20 @@ export class SheetDocument extends OpenDocument<SheetView> {
 	}
 
 	protected override makeView(...person: Person): SheetView {
-		return new SheetView(this, ...person);
+		const view = new SheetView(this, ...person);
+		const { pageId = '' } = view;
+		view.seen = this.seenByPages.get(pageId) ?? view.seen;
+		this.seenByPages.delete(pageId);
+		return view;
+	}
+
+	/** Its page may come back all the same, and go on in the cell where the person was. */
+	override leave(view: SheetView): void {
+		if (view.isParked && view.pageId) {
+			this.seenByPages.set(view.pageId, view.seen);
+			if (this.seenByPages.size > MOST_AWAY) this.seenByPages.delete(this.seenByPages.keys().next().value!);
+		}
+		super.leave(view);
 	}
 }
 

@@ -62,7 +62,7 @@ export class SheetView extends View {
 	sheet: Sheet;
 	readonly history: SheetHistory;
 	/** By where the client sees them it names cells. */
-	readonly seen = new SeenCells();
+	seen = new SeenCells();
 	/** Where the caret was put, and where the selection there was begun. */
 	private inText?: { caret: number; anchor: number };
 	/** The cell with that text. Cells for a formula may be looked for on other sheets meanwhile. */

@@ -137,6 +137,20 @@ test('a press is meant for the cell that its person saw there, though others hav
 	expect(stored()[2]).toBe('Tea,4');
 });
 
+test('a page that comes back after its view was forgotten means the cell that it knows', () => {
+	const client = { send() {}, sendBinary() {} };
+	const before = document.join(client, undefined, 'page');
+	send(before, commandValuesRequest.write({ command: sheetGeometryCommand }));
+	send(before, sheetGeometryTaken.write({ number: 1 }));
+	before.park(() => {});
+	document.leave(before);
+	go(ada, '2:3');
+	run(ada, 'InsertRows');
+	const now = document.join(client, undefined, 'page');
+	send(now, selectCellRange.write({ from: [0, 2], to: [0, 2] }));
+	expect(nameOf(now.cursor)).toBe('A5');
+});
+
 test('letters for a cell that has just been taken out go to no other one', () => {
 	go(ben, 'A3');
 	type(ben, 'Coffee');
