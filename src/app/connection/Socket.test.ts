@@ -85,6 +85,7 @@ class DocumentLayer {
 		}
 	}
 	_clearSelections(): void {}
+	_noteReturn(): void {}
 	_returnToCaret(): boolean {
 		if (!hasCaret) return false;
 		for (const type of ['buttondown', 'buttonup']) {

@@ -116,7 +116,7 @@ export const sessions = {
 	_restoreCaret(this: Socket): void {
 		const layer = this._map._docLayer;
 		layer._clearSelections();
-		if (!layer._returnToCaret()) {
+		if (!layer._returnToCaret(this.reconnection.isResumed)) {
 			if (this.outbox.forgetUnsent()) this._warnOfMissingInput();
 			return;
 		}
@@ -152,7 +152,9 @@ export const sessions = {
 
 	/** The user is back at a page that has lost its connection. */
 	resumeSession(this: Socket): void {
-		if (!this._map._fatal) this.reconnection.resume();
+		if (this._map._fatal) return;
+		this._map._docLayer?._noteReturn();
+		this.reconnection.resume();
 	},
 
 	_warnOfMissingInput(this: Socket): void {

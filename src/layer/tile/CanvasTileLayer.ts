@@ -22,7 +22,7 @@ import { ZoomControl } from '../../canvas/sections/scrolling/ZoomControl';
 import { TilesSection } from '../../canvas/sections/tiles/TilesSection';
 import type { DocumentRepair } from '../../control/repair/DocumentRepair';
 import type { PartsPreview } from '../../control/slides/PartsPreview';
-import { app, type Permission } from '../../core/app';
+import { app, type Permission, type TextCursor } from '../../core/app';
 import { addTopics, joinTopics } from '../../core/joinTopics';
 import { _ } from '../../core/translate';
 import { DomUtil } from '../../dom/DomUtil';
@@ -178,6 +178,8 @@ export abstract class CanvasTileLayer extends Layer {
 	/** The newest input that a caret report has answered, and whether that was the pointer's. */
 	_answeredInput = 0;
 	_isCaretByPointer = false;
+	/** Where people found it who came back to a page without a connection. */
+	_caretAtReturn?: TextCursor;
 
 	// --- Cells, in sheets and in tables
 	/** Around the selected ones, in twips; none while there is only the cell cursor. */

@@ -126,9 +126,18 @@ export const textCursor = {
 		else this._cursorMarker = new Cursor(rectangle, this._map);
 	},
 
-	/** The view of a new session has its caret at the start. True when it was brought back to its place. */
-	_returnToCaret(this: CanvasTileLayer): boolean {
-		const { reported, rectangle, object, logical } = app.file.textCursor;
+	/** The user is back at a page that has lost its connection. */
+	_noteReturn(this: CanvasTileLayer): void {
+		this._caretAtReturn = app.file.textCursor;
+	},
+
+	/**
+	 * The view of a new session has its caret at the start. True when it was brought back to its place. What people have
+	 * done since their return is sent again behind that, so it begins where they found the caret then.
+	 */
+	_returnToCaret(this: CanvasTileLayer, isSinceReturn = false): boolean {
+		const caret = (isSinceReturn && this._caretAtReturn) || app.file.textCursor;
+		const { reported, rectangle, object, logical } = caret;
 		// Elsewhere the click could select something, or put what is typed next in a wrong place.
 		if (!this.isPennar() || !reported) return false;
 		const version = RenderManager.textVersion();

@@ -82,6 +82,7 @@ export class TavloTileLayer extends CanvasTileLayer {
 	_pendingPartPicks: string[] = [];
 	_serverPart = '';
 	readonly _sheetSwitch = new SheetSwitchViewRestore(this);
+	_cellAtReturn?: Point;
 
 	// --- Made when the layer is added.
 	_cellCursorSection!: CellCursorSection;
@@ -264,8 +265,12 @@ export class TavloTileLayer extends CanvasTileLayer {
 		});
 	}
 
-	override _returnToCaret(): boolean {
-		return this._returnToCell();
+	override _noteReturn(): void {
+		this._cellAtReturn = this._cursorCell();
+	}
+
+	override _returnToCaret(isSinceReturn = false): boolean {
+		return this._returnToCell(isSinceReturn ? this._cellAtReturn : undefined);
 	}
 
 	override _clearSelections(): void {

@@ -5,6 +5,7 @@
 
 import { RenderManager } from '../../../app/tiles/RenderManager';
 import { app } from '../../../core/app';
+import type { Point } from '../../../geometry/Point';
 import { SimplePoint } from '../../../geometry/SimplePoint';
 import { setClientPart } from '../../../protocol/parts';
 import { type DocumentStatus, type SheetPart, status as statusForm } from '../../../protocol/session';
@@ -127,14 +128,14 @@ export const sheetStatus = {
 	 * The new view of the server stands in the first cell. What was half written into a cell is gone; letters that
 	 * were to follow it would take the place of what the cell has now.
 	 */
-	_returnToCell(this: TavloTileLayer): boolean {
+	_returnToCell(this: TavloTileLayer, cellAtReturn?: Point): boolean {
 		if (app.file.textCursor.visible) {
 			this._onCursorVisibleMsg(false);
 			app.socket.outbox.forgetUnsent();
 			app.socket._warnOfMissingInput();
 		}
 		if (!app.tavlo.cellCursor.visible) return false;
-		const cell = this._cursorCell();
+		const cell = cellAtReturn ?? this._cursorCell();
 		this._sendCells(cell, cell);
 		return true;
 	},

@@ -235,6 +235,15 @@ describe('a sheet', () => {
 		expect(layer._sheetSwitch.setPartRecvd).toBe(true);
 	});
 
+	test('is the one that people found when they came back, with all that they have written since behind it', () => {
+		moveTo(3, 7);
+		layer._noteReturn();
+		moveTo(3, 8);
+		opened.sent.length = 0;
+		layer._returnToCaret(true);
+		expect(String(sent('selectcellrange')[0])).toContain('from=3,7 to=3,7');
+	});
+
 	test('takes no letters after a drop that were to follow a half written text', () => {
 		const outbox = new Outbox(() => false);
 		const _warnOfMissingInput = vi.fn();
