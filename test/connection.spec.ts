@@ -202,18 +202,30 @@ test('who was away for so long that the server has forgotten them goes on at the
 	open,
 	joinToWrite,
 }) => {
+	let isAway = false;
+	let cut = () => {};
+	await page.routeWebSocket(/ws/, (client) => {
+		if (isAway) {
+			void client.close({ code: 4000 });
+			return;
+		}
+		const connection = client.connectToServer();
+		cut = () => {
+			isAway = true;
+			for (const end of [client, connection]) void end.close({ code: 4000 });
+		};
+	});
 	const ada = await open('first\nsecond');
 	await ada.press('Control+End');
 	await ada.settled();
-	await page.context().setOffline(true);
-	await drop(page);
+	cut();
 	const document = server.documentAt('notes.txt');
 	const [view] = document.views.values();
 	await expect.poll(() => view.isParked).toBe(true);
 	document.leave(view);
 	const bob = await joinToWrite('Bob');
 	await bob.type('zero\n');
-	await page.context().setOffline(false);
+	isAway = false;
 	await isBack(page);
 	await ada.type('!');
 	await expect.poll(server.text).toBe('zero\nfirst\nsecond!');
