@@ -43,7 +43,8 @@ export class Axis {
 	/** Of those that aren't plain, in print twips. */
 	private readonly sizes = new Map<number, number>();
 	private readonly hidden = new Set<number>();
-	private groups: readonly Group[] = [];
+	/** Also of elements that are gone. */
+	groups: readonly Group[] = [];
 	private known?: DimensionReport;
 
 	constructor(

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import {
+	outlineState,
 	selectCellRange,
 	sheetGeometry,
 	sheetGeometryCommand,
@@ -223,4 +224,23 @@ test('nothing is pushed out of the sheet', () => {
 	type(ben, 'x');
 	run(ada, 'InsertRows');
 	expect(document.sheets[0].textAt({ column: 0, row: 1_048_575 })).toBe('x');
+});
+
+test('undo takes back one’s own group, and leaves those of others as they have folded them', () => {
+	const fold = outlineState.write({ type: 'row', level: 0, index: 1, state: 'hidden' });
+	const groups = () =>
+		document.sheets[0].rows.placedGroups.map(({ start, end, group }) => [start, end, group.isFolded]);
+	go(ada, 'A1:A2');
+	run(ada, 'Group');
+	go(ben, 'A4:A5');
+	run(ben, 'Group');
+	send(ben, fold);
+	run(ada, 'Undo');
+	expect(groups()).toEqual([[3, 4, true]]);
+	run(ben, 'Undo');
+	run(ada, 'Redo');
+	expect(groups()).toEqual([
+		[0, 1, false],
+		[3, 4, false],
+	]);
 });

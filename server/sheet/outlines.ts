@@ -89,9 +89,22 @@ function changeGroups(
 	view.stopWriting();
 	history.close();
 	document.change(history.edit('groups'), {
-		make: () => axis.setGroups(after),
-		takeBack: () => axis.setGroups(before),
+		make: () => axis.setGroups(changed(axis.groups, before, after)),
+		takeBack: () => axis.setGroups(changed(axis.groups, after, before)),
 		place: { sheet, at: cursor },
 	});
 	history.close();
+}
+
+/** With the difference between two states, and all that others have made of the rest. */
+function changed(groups: readonly Group[], from: readonly Group[], to: readonly Group[]): Group[] {
+	const find = (all: readonly Group[], { first, last }: Group) =>
+		all.find((other) => other.first === first && other.last === last);
+	const added = to.filter((group) => !find(from, group) && !find(groups, group));
+	const left = groups.flatMap((group) => {
+		const [was, is] = [find(from, group), find(to, group)];
+		if (was && !is) return [];
+		return is && was?.isFolded !== is.isFolded ? is : group;
+	});
+	return [...left, ...added];
 }
