@@ -244,3 +244,17 @@ test('undo takes back one’s own group, and leaves those of others as they have
 		[3, 4, false],
 	]);
 });
+
+test('undo of a width leaves the one that somebody else has chosen since', () => {
+	const widen = (view: SheetView, width: number) => {
+		const args = { ColumnWidth: { type: 'long', value: width }, Column: { type: 'long', value: 1 } };
+		send(view, vyx.write({ command: '.vyx:ColumnWidth', arguments: args }));
+	};
+	const { columns } = document.sheets[0];
+	widen(ada, 2540);
+	run(ada, 'Undo', 'Redo');
+	expect(columns.sizeOf(0)).toBe(1440);
+	widen(ben, 5080);
+	run(ada, 'Undo');
+	expect(columns.sizeOf(0)).toBe(2880);
+});

@@ -100,25 +100,27 @@ function resize(view: SheetView, along: Along, args: unknown, sizeFor: (index: n
 	const sizes = indexes.map((index) => Math.round(sizeFor(index)));
 	if (!sizes.every((size) => size >= 0)) return false;
 
-	// Others may put some in before them, or take them out, before this is undone.
 	const changes = indexes.map((index, i) => {
 		const before = { size: axis.sizeOf(index), isHidden: axis.isHidden(index) };
-		return { id: axis.idAt(index), size: sizes[i], before };
+		return { id: axis.idAt(index), before, after: { size: sizes[i] || before.size, isHidden: !sizes[i] } };
 	});
-	const apply = (id: number, size: number, isHidden: boolean) => {
+	type Look = (typeof changes)[number]['before'];
+	/** Others may have put some in before it, may have taken it out, or may have given it another size. */
+	const apply = (id: number, from: Look, to: Look) => {
 		const index = axis.indexOf(id);
-		if (index === undefined) return;
-		axis.resize(index, size);
-		axis.hide(index, isHidden);
+		if (index === undefined || axis.sizeOf(index) !== from.size || axis.isHidden(index) !== from.isHidden)
+			return;
+		axis.resize(index, to.size);
+		axis.hide(index, to.isHidden);
 	};
 	view.stopWriting();
 	history.close();
 	document.change(history.edit('sizes'), {
 		make: () => {
-			for (const { id, size, before } of changes) apply(id, size || before.size, !size);
+			for (const { id, before, after } of changes) apply(id, before, after);
 		},
 		takeBack: () => {
-			for (const { id, before } of changes) apply(id, before.size, before.isHidden);
+			for (const { id, before, after } of changes) apply(id, after, before);
 		},
 		place: { sheet, at: cellAt(along, indexes[0], cursor[along === 'column' ? 'row' : 'column']) },
 	});
