@@ -7,7 +7,6 @@ import type { Client } from './View';
 /** The least that several people with a long document need. */
 const [PROCESSORS, MEMORY] = [2, 2 ** 31];
 
-/** `setupTime` is how long the document took to open, in milliseconds. */
 /** For the console, in words. */
 export function findingsOfAudit(): { status: string; details: string }[] {
 	return [
@@ -24,6 +23,7 @@ export function findingsOfAudit(): { status: string; details: string }[] {
 
 const hasResources = () => availableParallelism() >= PROCESSORS && totalmem() >= MEMORY;
 
+/** `setupTime` is how long the document took to open, in milliseconds. */
 export function tellOfAudit(client: Client, setupTime: number): void {
 	const findings = [
 		// All documents are open in this one process, and pages of any host may show them.
