@@ -336,6 +336,7 @@ export class Session implements Client {
 		this.view = view;
 		view.extensions = this.extensions.withThoseOf(this.settings.extensionsOf(this.user));
 		Object.assign(view.history, rights);
+		view.onDarkPage = options?.theme === 'dark';
 		view.onDark = options?.background === 'dark';
 		view.language = options?.lang ?? '';
 		this.translator = Translator.for(view.language);

@@ -96,6 +96,8 @@ export abstract class View {
 	mode = 0;
 	/** The scale of its tiles. */
 	twipsPerPixel = 15;
+	/** The page around the document is dark. */
+	onDarkPage = false;
 	/** The person sees the document light on dark. */
 	onDark = false;
 	/** Those that are right for this person, or wrong. */
@@ -117,7 +119,7 @@ export abstract class View {
 	/** The windows that are open on the page, by their ids. */
 	readonly dialogs = new Map<
 		string,
-		Pick<DialogWindow, 'take' | 'onDocumentChange'> & Partial<Pick<DialogWindow, 'close'>>
+		Pick<DialogWindow, 'take' | 'onDocumentChange'> & Partial<Pick<DialogWindow, 'close' | 'onThemeChange'>>
 	>();
 	readonly windows = new PaintedWindows(this);
 	/** Switches of menus and bars that change nothing in a plain document: they only stay as they are put. */

@@ -89,6 +89,9 @@ export abstract class DialogWindow<Viewed extends View = View> {
 	/** Something in the document has changed. */
 	onDocumentChange(): void {}
 
+	/** The page has become dark or light. */
+	onThemeChange(): void {}
+
 	take(event: WidgetEvent): void {
 		const isAnswer = event.type === 'responsebutton' && event.cmd === 'click';
 		// The page leaves the keys in painted controls to the server.

@@ -43,6 +43,8 @@ export class StylesGallery extends DialogWindow<TextView> {
 	/** That of the first paragraph that is selected, as the page shows it. */
 	private shown?: ParagraphStyle;
 	private selected = '';
+	/** The entries of which the page has pictures. */
+	private readonly drawn = new Set<number>();
 
 	protected override describe(): IconViewJSON {
 		return {
@@ -66,19 +68,26 @@ export class StylesGallery extends DialogWindow<TextView> {
 		if (cmd === 'change') setFont?.(this.written, data);
 		if (id !== VIEW) return;
 		if (cmd === 'select') this.selected = data;
-		if (cmd === 'render_entry') {
-			const position = Number.parseInt(data, 10);
-			const style = allStyles[position];
-			if (!style) return;
-			const [size, marks] = styleLooks[style];
-			const { name } = paragraphStyles[style];
-			const text = Translator.for(this.view.language)?.say(name) ?? name;
-			const image = drawText(text, { width: WIDTH, height: HEIGHT, size, marks });
-			this.order({ control_id: VIEW, action_type: 'entrypicture', position, image });
-		}
+		if (cmd === 'render_entry') this.sendPicture(Number.parseInt(data, 10));
 		const isKey = cmd === 'keypress' && [VYXKey.RETURN, VYXKey.SPACE].includes(Number(data));
 		const chosen = allStyles[Number(this.selected)];
 		if (chosen && (cmd === 'activate' || isKey)) formatParagraphs(this.written, { style: chosen });
+	}
+
+	private sendPicture(position: number): void {
+		const style = allStyles[position];
+		if (!style) return;
+		this.drawn.add(position);
+		const [size, marks] = styleLooks[style];
+		const { name } = paragraphStyles[style];
+		const { language, onDarkPage } = this.view;
+		const text = Translator.for(language)?.say(name) ?? name;
+		const image = drawText(text, { width: WIDTH, height: HEIGHT, size, marks, onDarkPage });
+		this.order({ control_id: VIEW, action_type: 'entrypicture', position, image });
+	}
+
+	override onThemeChange(): void {
+		for (const position of this.drawn) this.sendPicture(position);
 	}
 
 	/** The document, or the text in a window. */

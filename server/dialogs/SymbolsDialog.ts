@@ -92,7 +92,8 @@ export class SymbolsDialog extends DialogWindow<TextView> {
 		}
 		if (cmd === 'activate' || (cmd === 'keypress' && position === VYXKey.RETURN)) this.insert();
 		if (cmd === 'render_entry' && entries[position]?.text) {
-			const image = drawText(entries[position].text, { width: SIZE, height: SIZE, size: 22 });
+			const { onDarkPage } = this.view;
+			const image = drawText(entries[position].text, { width: SIZE, height: SIZE, size: 22, onDarkPage });
 			this.order({ control_id: id, action_type: 'entrypicture', position, image });
 		}
 	}

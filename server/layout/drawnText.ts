@@ -1,9 +1,10 @@
-/** Text as a picture for the page: the outlines of the letters, in the ink of a light or a dark page. */
+/**
+ * Text as a picture for the page: the outlines of the letters, in the ink of a light or a dark page. The picture can't
+ * find out itself which it is on: Safari tells it the theme of the system, not that of the page.
+ */
 
 import { createCanvas, SvgExportFlag } from '@napi-rs/canvas';
 import { fontOf } from './fonts';
-
-const ink = '<style>path{fill:#20262e}@media (prefers-color-scheme:dark){path{fill:#e4e7eb}}</style>';
 
 interface Look {
 	/** All lengths are pixels. */
@@ -12,16 +13,18 @@ interface Look {
 	/** Of the letters. */
 	size: number;
 	marks?: number;
+	onDarkPage: boolean;
 }
 
 /** In the middle of the picture, as an address. Letters that are too wide for it get narrower. */
-export function drawText(text: string, { width, height, size, marks = 0 }: Look): string {
+export function drawText(text: string, { width, height, size, marks = 0, onDarkPage }: Look): string {
 	const canvas = createCanvas(width, height, SvgExportFlag.ConvertTextToPaths);
 	const context = canvas.getContext('2d');
 	context.font = fontOf(marks, size);
 	context.textAlign = 'center';
 	// Letters stand on one line, whichever picture they are in.
 	context.fillText(text, width / 2, height / 2 + size / 3, width);
+	const ink = `<style>path{fill:${onDarkPage ? '#e4e7eb' : '#20262e'}}</style>`;
 	const svg = canvas
 		.getContent()
 		.toString()

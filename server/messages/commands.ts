@@ -123,8 +123,7 @@ const sharedCommands: [string, Command<AnyView>][] = [
 	['.vyx:ExportDirectToPDF', (view) => exportAs(view, 'pdf')],
 	['.vyx:ExportToPDF', (view) => exportAs(view, 'pdf')],
 	['.vyx:ExportToEPUB', (view) => exportAs(view, 'epub')],
-	// Nothing here looks different in another theme but the document's ground.
-	['.vyx:ChangeTheme', () => {}],
+	['.vyx:ChangeTheme', changeTheme],
 	['.vyx:InvertBackground', changeGround],
 	[repairCommand, repair],
 	...dialogCommands,
@@ -142,6 +141,11 @@ const sharedValues: [string, (view: AnyView, query: string) => unknown][] = [
 	['.vyx:RemoteGrammarCheckers', ({ checks }) => remoteCheckers(checks)],
 	['.vyx:TranslationProviders', ({ checks }) => translators(checks)],
 ];
+
+function changeTheme(view: AnyView, args: unknown): void {
+	view.onDarkPage = argumentIn(args, 'NewTheme') === 'Dark';
+	for (const window of view.dialogs.values()) window.onThemeChange?.();
+}
 
 function changeGround(view: AnyView, args: unknown): void {
 	view.onDark = argumentIn(args, 'NewTheme') === 'Dark';

@@ -162,6 +162,12 @@ test('what the engine and the host say reaches pages that are not there yet, and
 	expect(document.getElementById('Insert-cut')!.hasAttribute('disabled')).toBe(true);
 });
 
+test('a picture that comes while its page is closed is there when that opens', () => {
+	const picture = { control_id: 'Insert-bold', action_type: 'entrypicture', position: 1, image: 'data:,' };
+	ribbon.onJSAction({ data: { id: '-10', jsontype: 'notebookbar', action: 'action', data: picture } });
+	expect(ribbon.builder.rendersCache.get('Insert-bold')?.images.get('1')).toBe('data:,');
+});
+
 test('a whole ribbon of the engine changes the widgets that are known, where the client has put them', async () => {
 	hidden.add('Home-cut');
 	ribbon.hideItem('Home-cut');

@@ -305,7 +305,9 @@ export class NotebookbarBase extends JSDialogComponent implements BuilderOwner {
 
 	private _order(order: WidgetAction): void {
 		this.model.widgetAction({ data: order });
-		if (this._isBuilt(order.control_id)) this.builder.executeAction(this.container, order);
+		// The builder keeps pictures for when their page opens, which may show older ones otherwise.
+		const isKept = order.action_type === 'entrypicture' && this.builder;
+		if (isKept || this._isBuilt(order.control_id)) this.builder.executeAction(this.container, order);
 	}
 
 	/** Those in a page that nobody has opened are only described. What isn't in any is let through, to be logged. */
