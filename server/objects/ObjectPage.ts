@@ -327,11 +327,12 @@ export class ObjectPage {
 			text.onChange = (change) => {
 				const { grows } = object.fields.text ?? {};
 				const growing = object.table ?? (grows && object);
-				const before = object.isTextAlone && !growing ? undefined : this.areaOf([growing ?? object]);
+				const concerned = growing ? this.withConnectors([growing]) : [object];
+				const before = object.isTextAlone && !growing ? undefined : this.areaOf(concerned);
 				const height = object.layout!.textHeight;
 				const area = object.layout!.update(change);
 				if (growing && (grows === 'both' || object.layout!.textHeight !== height)) {
-					this.settle([growing], before);
+					this.settle(concerned, before);
 					return;
 				}
 				object.redraw();

@@ -4,6 +4,7 @@ import { Matrix2D } from '../../src/geometry/Matrix2D';
 import { insertObjectGluePoint } from '../../src/protocol/objects/handles';
 import { trackOf } from '../../src/vector/previews/connectorCheck';
 import { SlidesDocument } from '../slides/SlidesDocument';
+import { readStored } from '../text/stored';
 import { movedBy } from './editing';
 import { objectMessages } from './messages';
 
@@ -62,6 +63,27 @@ test('a connector follows its objects, also when that is undone, and others hear
 	const context = createCanvas(500, 500).getContext('2d');
 	slide.paint(context, 0.1);
 	expect([...context.getImageData(300, 250, 1, 1).data]).toEqual([255, 0, 0, 255]);
+});
+
+test('a connector follows a text box and a table that grow with what is written there', () => {
+	const text = { paragraphs: ['One'] };
+	const cell = { paragraphs: ['One'] };
+	const below = { ...connector.routing, tieAtStart: { autoVertex: true, point: 2 } };
+	for (const growing of [
+		{ id: 3, kind: 'text', text: { ...text, grows: 'down' } },
+		{ id: 3, kind: 'table', table: { columns: [1], rows: [1], cells: [[cell]] } },
+	]) {
+		const placed = { ...growing, transform: [3000, 0, 0, 600, 1000, 1000] };
+		const { page, find, run } = open(placed, box(4, 6000, 1000), { ...connector, routing: below });
+		const { text } = find(3).cells[0]?.[0] ?? find(3);
+		const before = page.version;
+		expect(run()[0]).toBe('2500 1600');
+		text!.insert({}, { paragraph: 0, offset: 0 }, readStored('a\nb\nc\nd\ne'));
+		const [, , , height] = find(3).fields.transform!;
+		expect(height).toBeGreaterThan(600);
+		expect(run()[0]).toBe(`2500 ${1000 + height}`);
+		expect(find(5).version).toBeGreaterThan(before);
+	}
 });
 
 test('an end whose object is removed stays where it was, and holds on to it again after an undo', () => {
