@@ -18,7 +18,7 @@ export async function createCalendar(
 ): Promise<Calendar> {
 	await loadPart(() => import('cally'));
 	const calendar = document.createElement('calendar-date') as Calendar;
-	const locale = Intl.DateTimeFormat.supportedLocalesOf(interfaceLanguage())[0] ?? 'en';
+	const locale = localeOfPage();
 	calendar.setAttribute('locale', locale);
 	calendar.dir = directionOf(locale);
 	calendar.setAttribute('first-day-of-week', String(firstDayOf(locale)));
@@ -78,6 +78,15 @@ function createArrow(slot: 'previous' | 'next', label: string): HTMLElement {
 interface LocaleInfo {
 	getTextInfo?(): { direction?: 'ltr' | 'rtl' };
 	getWeekInfo?(): { firstDay: number };
+}
+
+/** The page's language may be no language at all: its address can ask for anything, and some systems have none. */
+function localeOfPage(): string {
+	try {
+		return Intl.DateTimeFormat.supportedLocalesOf(interfaceLanguage())[0] ?? 'en';
+	} catch {
+		return 'en';
+	}
 }
 
 function directionOf(locale: string): string {
