@@ -64,7 +64,11 @@ test('who moves, presses, drags and types before the server answers finds it all
 	await page.mouse.dblclick(x + 2 * height, first);
 	// Until it is known that no third press follows.
 	await expect.poll(place).toBe('0:9 0:4');
-	await ada.type('only');
+	// A key doesn't wait for it, and goes on from the word.
+	await page.mouse.dblclick(x + 2 * height, first);
+	await ada.press('Shift+ArrowRight');
+	expect(await place()).toBe('0:10 0:4');
+	await ada.type('only ');
 	await page.mouse.move(x, second);
 	await page.mouse.down();
 	await page.mouse.move(x + 2, first, { steps: 3 });

@@ -16,6 +16,8 @@ const { LEFT, RIGHT, PAGEUP, PAGEDOWN } = VYXKey;
 export const localMoves = {
 	/** `key` is the engine's key with its modifiers. */
 	_pressMovesHere(this: Keyboard, event: KeyboardEvent, key: number): boolean {
+		// What a double click selects isn't shown while a third one may come, and the key goes on from it.
+		app.activeDocument?.mouseControl?.flushPendingClick();
 		const moved =
 			this._map.getWinId() === 0 &&
 			(this._moveByScreenHere(key) ||
