@@ -63,7 +63,7 @@ for (const Renderer of [LayerRendererGl, LayerRenderer2d]) {
 		player.handleUserClick();
 		await expect.poll(() => player.info!.playing).toBe(true);
 		await expect.poll(drawn).toEqual([true, false]);
-		expect(player.getPresentedFrames()).toBeGreaterThan(0);
+		await expect.poll(() => player.getPresentedFrames()).toBeGreaterThan(0);
 		player.handleUserClick();
 		await expect.poll(() => slideRenderer.notifyVideoEnded.mock.calls).toEqual([[player.sId]]);
 		expect(element.paused).toBe(true);
