@@ -1,9 +1,9 @@
-/** Draws layers on a plain canvas. Objects that an effect is at work on stand there as they are without it. */
+/** Draws layers on a plain canvas. Objects that an effect is at work on keep their colours there. */
 
 import { app } from '../../core/app';
 import type { SlideInfo } from '../../protocol/slides/show';
 import { RenderContext2d } from '../context/RenderContext2d';
-import type { LayerImageInfo, LayerRenderer } from './LayerRenderer';
+import type { LayerImageInfo, LayerRenderer, RenderProperties } from './LayerRenderer';
 
 const WHITE = '#FFFFFF';
 
@@ -51,8 +51,9 @@ export class LayerRenderer2d implements LayerRenderer {
 		context.fillRect(0, 0, offscreenCanvas.width, offscreenCanvas.height);
 	}
 
-	drawBitmap(picture: LayerImageInfo | ImageBitmap | undefined): void {
-		if (!this.offscreenContext) return;
+	drawBitmap(picture: LayerImageInfo | ImageBitmap | undefined, properties?: RenderProperties): void {
+		const { offscreenContext: context } = this;
+		if (!context) return;
 		if (!picture) {
 			app.console.log('Canvas2DRenderer.drawBitmap: no image');
 			return;
@@ -61,7 +62,16 @@ export class LayerRenderer2d implements LayerRenderer {
 		const isSupported =
 			picture instanceof ImageBitmap || picture.type === 'png' || image instanceof ImageBitmap;
 		if (!image || !isSupported) throw new Error('No supported bitmap to draw found');
-		this.offscreenContext.drawImage(image, 0, 0);
+		const { bounds, alpha = 1 } = properties ?? {};
+		context.save();
+		context.globalAlpha = alpha;
+		if (bounds) {
+			const { width, height } = this.offscreenCanvas;
+			const [bottomLeft, , { x, y }, topRight] = bounds.map(({ x, y }) => ({ x: x * width, y: y * height }));
+			context.setTransform(topRight.x - x, topRight.y - y, bottomLeft.x - x, bottomLeft.y - y, x, y);
+			context.drawImage(image, 0, 0, 1, 1);
+		} else context.drawImage(image, 0, 0);
+		context.restore();
 	}
 
 	dispose(): void {

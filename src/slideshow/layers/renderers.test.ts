@@ -18,13 +18,14 @@ async function picture(fill = '#000000'): Promise<ImageBitmap> {
 }
 
 /** On white; the colours of the pixels at these places. */
-function drawn(
+function drawnBy(
+	Renderer: typeof LayerRendererGl | typeof LayerRenderer2d,
 	image: ImageBitmap,
 	properties: RenderProperties | undefined,
 	...places: [x: number, y: number][]
 ) {
 	const canvas = new OffscreenCanvas(8, 8);
-	const renderer = new LayerRendererGl(canvas);
+	const renderer = new Renderer(canvas);
 	renderer.clearCanvas();
 	renderer.drawBitmap(image, properties);
 	const context = new OffscreenCanvas(8, 8).getContext('2d')!;
@@ -38,29 +39,35 @@ function drawn(
 	);
 }
 
-test('an object is drawn upright where an effect has put it, and faded', async () => {
-	const image = await picture();
-	const bounds = [
-		{ x: 0.25, y: 0.75 },
-		{ x: 0.75, y: 0.75 },
-		{ x: 0.25, y: 0.25 },
-		{ x: 0.75, y: 0.25 },
-	];
-	expect(drawn(image, undefined, [0, 0], [0, 7], [7, 0])).toEqual(['0,0,0', '128,128,128', '256,256,256']);
-	const places: [number, number][] = [
-		[1, 1],
-		[2, 2],
-		[2, 5],
-		[6, 6],
-	];
-	expect(drawn(image, { bounds, alpha: 1 }, ...places)).toEqual([
-		'256,256,256',
-		'0,0,0',
-		'128,128,128',
-		'256,256,256',
-	]);
-	expect(drawn(image, { alpha: 0.5 }, [0, 0], [0, 7])).toEqual(['128,128,128', '192,192,192']);
-});
+const drawn = drawnBy.bind(null, LayerRendererGl);
+
+test.each([LayerRendererGl, LayerRenderer2d])(
+	'an object is drawn upright where an effect has put it, and faded: %o',
+	async (Renderer) => {
+		const drawn = drawnBy.bind(null, Renderer);
+		const image = await picture();
+		const bounds = [
+			{ x: 0.25, y: 0.75 },
+			{ x: 0.75, y: 0.75 },
+			{ x: 0.25, y: 0.25 },
+			{ x: 0.75, y: 0.25 },
+		];
+		expect(drawn(image, undefined, [0, 0], [0, 7], [7, 0])).toEqual(['0,0,0', '128,128,128', '256,256,256']);
+		const places: [number, number][] = [
+			[1, 1],
+			[2, 2],
+			[2, 5],
+			[6, 6],
+		];
+		expect(drawn(image, { bounds, alpha: 1 }, ...places)).toEqual([
+			'256,256,256',
+			'0,0,0',
+			'128,128,128',
+			'256,256,256',
+		]);
+		expect(drawn(image, { alpha: 0.5 }, [0, 0], [0, 7])).toEqual(['128,128,128', '192,192,192']);
+	},
+);
 
 test.each<[string, string, ColorMap, string[]]>([
 	[
