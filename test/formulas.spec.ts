@@ -192,6 +192,20 @@ test('on a slow line each letter comes where it was meant', async ({ page, serve
 	await page.keyboard.type('=B3*F3', { delay: 80 });
 	await ada.press('Enter');
 	await expect.poll(cells).toEqual(['Tear,10,=B2*F2', 'Tea,20,=B3*F3', 'Sugar!,5,']);
+
+	// The second cell takes the place of the first one in the formula, and the cursor stays with it.
+	const { x, y } = (await ada.canvas.boundingBox())!;
+	const press = (column: number, row: number) =>
+		page.mouse.click(x + 49 + 85 * column + 40, y + 20 + 17 * row + 8);
+	await ada.settled();
+	delay = 300;
+	await ada.type('=B2+');
+	await press(1, 2);
+	await press(1, 3);
+	await ada.press('Enter', 'ArrowDown');
+	await ada.type('Sum');
+	await ada.press('Enter');
+	await expect.poll(cells).toEqual(['Tear,10,=B2*F2', 'Tea,20,=B3*F3', 'Sugar!,5,=B2+B4', '', ',,Sum']);
 });
 
 test('what was typed into the bar before the line dropped goes where it was meant', async ({

@@ -106,6 +106,8 @@ export class TavloTileLayer extends CanvasTileLayer {
 	readonly _splitCells = new Map<string, Point>();
 	/** The column in which a row of cells was begun that is filled by Tab: Enter goes back to it. */
 	_rowBegunIn?: number | 'unknown';
+	/** Whether what took the cursor where only the server knows was for a formula: that may have taken in a cell, or ended. */
+	_mayBeInFormula = false;
 	/** When the keyboard last went to another element of the page. */
 	_focusMovedAt = 0;
 	/** The user is on the way to the start of the sheet. */

@@ -140,6 +140,7 @@ export const cellMoves = {
 	_followTo(this: TavloTileLayer, cell: Point | undefined): void {
 		const { inputSequence } = app.file;
 		if (!cell || !this._map._debug.localCellCursorOn) {
+			this._mayBeInFormula = this._isWritingFormula();
 			this._rowBegunIn = undefined;
 			LocalCellCursor.leftToServer(inputSequence);
 			return;
@@ -178,6 +179,7 @@ export const cellMoves = {
 	 * of the cell before.
 	 */
 	_isWritingFormula(this: TavloTileLayer): boolean {
+		if (this._mayBeInFormula && !LocalCellCursor.isKnown()) return true;
 		const texts = [this._map._textInput._typed, this._isCellOpen() ? this._lastFormula : undefined];
 		return texts.some((text) => text?.startsWith('='));
 	},
@@ -261,6 +263,7 @@ export const cellMoves = {
 	_showCells(this: TavloTileLayer, from: Point, to: Point): void {
 		// Who has looked elsewhere comes back with the cursor.
 		this._map._textInput._followMyCursor();
+		this._mayBeInFormula = false;
 		const stays = from.equals(this._cursorCell());
 		if (!stays) this._rowBegunIn = undefined;
 		const cells = stays ? this._cursorCells() : new Bounds(from, from);
