@@ -253,6 +253,32 @@ test('what is pressed right behind other presses is meant as it would be after a
 	await ada.settled();
 	expect(await ada.placeOf(OTHER_SHAPE)).toBe(places[2]);
 
+	// The answer to a command for what was selected before comes while another object is carried.
+	await ada.click(SHAPE);
+	await ada.settled();
+	await page.evaluate(() => {
+		const { app } = window as unknown as { app: typeof import('../src/core/app').app };
+		app.map.sendVyxCommand('.vyx:Cut');
+	});
+	const [x, y] = await ada.middleOf(OTHER_SHAPE);
+	await page.mouse.move(x, y);
+	await page.mouse.down();
+	await page.mouse.move(x + 20, y + 10, { steps: 2 });
+	await expect.poll(() => ada.placeOf(SHAPE)).toBe('gone');
+	await page.waitForTimeout(DELAY);
+	await page.mouse.move(x + 40, y + 20, { steps: 2 });
+	await page.mouse.up();
+	await ada.settled();
+	expect(await ada.placeOf(OTHER_SHAPE)).not.toBe(places[2]);
+
+	// Three clicks select what is written in the object.
+	await page.mouse.click(...(await ada.middleOf(OTHER_SHAPE)), { clickCount: 3 });
+	await ada.press('Delete');
+	await ada.settled();
+	expect(await ada.placeOf(OTHER_SHAPE)).not.toBe('gone');
+	await ada.press('Escape');
+	await ada.settled();
+
 	// The answer to a letter comes while a new text box is about to be drawn.
 	await ada.click(OTHER_SHAPE);
 	await ada.type('v');

@@ -110,8 +110,9 @@ export const objectPresses: PressTaker = {
 	},
 
 	clicks({ place: { x, y } }, count) {
-		if (count !== 2 || isWriting()) return leaveToTheServer();
-		const isTaken = Interaction.context().doublePress(objectIdAt(x, y));
+		if (isWriting()) return leaveToTheServer();
+		// A third press right behind comes here with the two before.
+		const isTaken = count === 2 && Interaction.context().doublePress(objectIdAt(x, y));
 		if (isTaken) selection.updateSelectionSection();
 		else selection.textBegins(BOTH);
 		return isTaken;

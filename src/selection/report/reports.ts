@@ -39,8 +39,7 @@ export const reports = {
 				this.endInPlace();
 				return true;
 			case 'inPlace':
-				this._takeInPlace(report);
-				return true;
+				return this._takeInPlace(report);
 			default:
 				return this._isInsideTheOpenObject(report) ? this._takeInside(report) : this._takeSelected(report);
 		}
@@ -67,8 +66,10 @@ export const reports = {
 		return true;
 	},
 
-	_takeInPlace(this: GraphicSelection, { rectangle, info }: InPlaceReport): void {
+	_takeInPlace(this: GraphicSelection, { rectangle, info }: InPlaceReport): boolean {
 		const isVector = RenderManager.drawsSlidesFromVectors();
+		// Somebody may have gone on to another object before this one was open.
+		if (info?.uniqueIds?.length && this.outdatedReport(info.uniqueIds)) return false;
 		if (rectangle && info?.isMathObject && !app.map._docLayer.isPennar() && !isVector) {
 			// What is dark around it shows it; it has no frame of its own.
 			this.inPlaceArea = undefined;
@@ -79,6 +80,7 @@ export const reports = {
 		if (this.rectangle) this.renderDarkOverlay(this.rectangle);
 		if (!this.inPlaceArea) this.rectangle = undefined;
 		if (isVector) this.updateSelectionSection();
+		return true;
 	},
 
 	/** It selects the open object, or something that only that one knows of. */

@@ -88,8 +88,9 @@ export const selecting = {
 		const { askedFor } = this;
 		const asked = askedFor.findIndex((each) => this.sameObjects(each, ids));
 		const at = asked < 0 ? askedFor.indexOf(WHATEVER_WAS_PRESSED) : asked;
-		// It stays the first one: each change of its objects brings its report again.
-		this.askedFor = at < 0 ? [] : askedFor.slice(at);
+		// The first one stays: each change of its objects brings its report again. Where a command has made, grouped or deleted
+		// something, that takes its place. Whatever was asked for since has a report of its own.
+		this.askedFor = at < 0 ? [[...ids], ...askedFor.slice(1)] : askedFor.slice(at);
 		return this.askedFor.slice(1).some((newer) => newer !== WHATEVER_WAS_PRESSED);
 	},
 
