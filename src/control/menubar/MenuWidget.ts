@@ -232,6 +232,11 @@ export class MenuWidget {
 	}
 }
 
+/** CSS pixels between a menu and the one beside it. */
+const GAP = 2;
+/** Above a menu's first entry, with its border: that is level with the entry that has opened it. */
+const PADDING = 5;
+
 function submenuOf(link: HTMLElement): HTMLUListElement | null {
 	return link.parentElement!.querySelector(':scope > ul');
 }
@@ -246,6 +251,27 @@ const isDisabled = (link: HTMLElement) => link.classList.contains('disabled');
 function setOpen(link: HTMLElement, open: boolean): void {
 	link.classList.toggle('highlighted', open);
 	link.ariaExpanded = String(open);
+	const menu = submenuOf(link);
+	if (!menu?.isConnected || !menu.matches('ul ul ul')) return;
+	// In the top layer, as Safari cuts it off at the menu around it.
+	menu.popover = 'manual';
+	menu.togglePopover(open);
+	if (open) placeBeside(link, menu);
+}
+
+/**
+ * Where there is room, from the entry's top on. Not by the style sheet: Safari finds no anchor in the menu around
+ * the one that it places.
+ */
+function placeBeside(link: HTMLElement, menu: HTMLElement): void {
+	const entry = link.getBoundingClientRect();
+	const { offsetWidth: width, offsetHeight: height } = menu;
+	const sides = [entry.right + GAP, entry.left - GAP - width];
+	if (getComputedStyle(menu).direction === 'rtl') sides.reverse();
+	const left = sides.find((side) => side >= 0 && side + width <= innerWidth) ?? sides[0];
+	const top = Math.max(0, Math.min(entry.top - PADDING, innerHeight - height));
+	menu.style.left = `${left}px`;
+	menu.style.top = `${top}px`;
 }
 
 /** Those that can be chosen, in their order. */
