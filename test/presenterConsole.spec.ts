@@ -53,7 +53,13 @@ test('who presents has the notes and the next slide in a window of their own, an
 	opening = page.waitForEvent('popup');
 	await ada.press('F5');
 	speaker = await opening;
+	// As Firefox does for each new window.
+	await page.evaluate(() => document.exitFullscreen());
 	await expect.poll(shown).toBe(0);
+	await page.bringToFront();
+	await page.mouse.click(300, 300);
+	await expect.poll(shown).toBe(2);
+	await expect.poll(() => page.evaluate(() => document.fullscreenElement !== null)).toBe(true);
 	const closing = speaker.waitForEvent('close');
 	await page.bringToFront();
 	await ada.press('Escape');

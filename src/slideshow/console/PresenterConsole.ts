@@ -14,6 +14,8 @@ import { ConsoleScreen } from './ConsoleScreen';
 import { notes } from './notes';
 import { slideViews } from './slideViews';
 
+/** Milliseconds in which a new window has come to the front. */
+const OPENING = 2000;
 const FEATURES = 'popup,width=1100,height=700';
 
 const topics = joinTopics(notes, slideViews);
@@ -34,6 +36,7 @@ export class PresenterConsole {
 	_screen?: ConsoleScreen;
 	/** Ends with the window. */
 	private life?: AbortController;
+	private _openedAt = 0;
 	/** Slides come without what moves. */
 	_navigateSkipTransition = false;
 
@@ -74,6 +77,7 @@ export class PresenterConsole {
 		if (signal.aborted) return;
 		const opened = (window.origOpen ?? window.open)('', '_blank', FEATURES);
 		if (opened) {
+			this._openedAt = performance.now();
 			this._fill(opened);
 			return;
 		}
@@ -83,6 +87,10 @@ export class PresenterConsole {
 			const text = _('The presenter console was blocked. Please allow pop-ups in your browser.');
 			this._map.uiManager.showSnackbar(text, undefined, undefined, -1, false, true);
 		});
+	}
+
+	hasJustOpened(): boolean {
+		return this._proxyPresenter !== null && performance.now() - this._openedAt < OPENING;
 	}
 
 	private _fill(opened: Window): void {

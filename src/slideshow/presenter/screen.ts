@@ -153,9 +153,17 @@ export const screen = {
 
 	/** The browser has ways of its own out of the full screen, which end the show. */
 	_onFullScreenChange(this: SlideShowPresenter): void {
-		const isFull = this.isFullscreen();
-		if (this._wasFullscreen && !isFull) this._slideShowNavigator.quit();
-		this._wasFullscreen = isFull;
+		const wasFullscreen = this._wasFullscreen;
+		this._wasFullscreen = this.isFullscreen();
+		if (!wasFullscreen || this._wasFullscreen) return;
+		// Firefox leaves it for each window that opens, and comes back only when somebody presses.
+		if (this._map.presenterConsole?.hasJustOpened()) {
+			const { signal } = this._screenLife!;
+			this._presenterContainer?.addEventListener('click', () => void this._fillScreen(), {
+				once: true,
+				signal,
+			});
+		} else this._slideShowNavigator.quit();
 	},
 
 	_removeScreen(this: SlideShowPresenter): void {
