@@ -95,10 +95,9 @@ let anchors = 0;
 export function placeWindow({ container }: WindowElements, data: OpenedWindow): void {
 	const anchor = data.popupParent === '_POPOVER_' ? pointAnchor(container, data) : parentOf(data);
 	if (!anchor?.isConnected) return;
-	// Safari doesn't show what stands beside an element without a size.
+	// Safari doesn't show what stands beside an element without a size. Nobody presses it, also when the window has gone.
 	if (!anchor.offsetWidth || !anchor.offsetHeight) {
-		anchor.style.minWidth = '1px';
-		anchor.style.minHeight = '1px';
+		Object.assign(anchor.style, { minWidth: '1px', minHeight: '1px', pointerEvents: 'none' });
 	}
 	const name = `--popup-parent-${++anchors}`;
 	anchor.style.setProperty('anchor-name', name);
