@@ -81,7 +81,9 @@ export class FormulaAutoCompletePopup {
 		if (typed.length < input._typed.length || !layer.isTavlo()) return typed;
 		// The caret may have been put into the name before the rest was typed.
 		const { _lastFormula: formula = '', _newFormulaDiffIndex: last } = layer;
-		return NAME.exec(formula.slice(0, last + 1))?.[0] ?? typed;
+		const answered = formula.slice(0, last + 1);
+		// What the server has told may still be that of the cell before.
+		return (answered.endsWith(typed) && NAME.exec(answered)?.[0]) || typed;
 	}
 
 	private fits({ name }: Completion): boolean {
