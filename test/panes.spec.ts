@@ -152,6 +152,7 @@ test('notes are written below a slide, and who else is there sees them', async (
 	await expect(notesOf(ada)).toHaveText('Hello all');
 	await notesOf(ada).click();
 	await ada.press('Control+End');
+	await ada.settled();
 	await server.stop();
 	await expect(page.getByText('Reconnecting')).toBeVisible();
 	await server.start();

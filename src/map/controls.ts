@@ -68,6 +68,8 @@ export interface EditedText {
 	element: HTMLElement;
 	/** As the engine has it. */
 	readonly selection: EditEngineSelection;
+	/** Tells the engine once more who writes there, and where. */
+	enterAgain(): void;
 	/** Selects it again, as far as it is still there. */
 	goTo(selection: EditEngineSelection): void;
 	/** False when it has gone from the page. */

@@ -2,7 +2,7 @@
 
 import { app } from '../../core/app';
 import { _ } from '../../core/translate';
-import type { NotesPanel as NotesPanelControl } from '../../map/controls';
+import type { EditedText, NotesPanel as NotesPanelControl } from '../../map/controls';
 import type { DocumentView } from '../../map/DocumentView';
 import type { MapEvents } from '../../map/events';
 import { panes } from '../../map/view/focusRing';
@@ -80,17 +80,21 @@ export class NotesPanel extends JSDialogComponent implements NotesPanelControl {
 			if (this.isVisible()) this.setVisible(false);
 			return;
 		}
-		const { editedText } = this.map;
-		const isWriting = editedText && this.container.contains(editedText.element);
+		const written = this.writtenText;
 		this.clear();
 		this.builder.setWindowId(data.id);
 		this.builder.build(this.container, data.children ?? []);
 		this.markContainerContentOwner();
 		this.setVisible(true);
-		// A server that has begun anew knows nothing of who writes there: the next word would go onto the slide.
-		if (!isWriting) return;
+		if (!written) return;
 		GetTabStops(this.container)[0]?.focus();
-		this.map.editedText?.goTo(editedText.selection);
+		this.map.editedText?.goTo(written.selection);
+	}
+
+	/** While somebody writes there. */
+	private get writtenText(): EditedText | undefined {
+		const { editedText } = this.map;
+		return editedText && this.container.contains(editedText.element) ? editedText : undefined;
 	}
 
 	private clear(): void {
@@ -108,6 +112,8 @@ export class NotesPanel extends JSDialogComponent implements NotesPanelControl {
 	setOpen(open: boolean): void {
 		this.map.sendVyxCommand(`.vyx:BottomPaneSlidra?BottomPaneSlidra:bool=${open}`);
 		if (!open && this.isVisible()) this.setVisible(false);
+		// A server that has begun anew knows nothing of who writes there: the next word would go onto the slide.
+		if (open) this.writtenText?.enterAgain();
 	}
 
 	/** The canvas sees by itself that it has another size. */

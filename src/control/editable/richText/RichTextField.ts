@@ -164,6 +164,11 @@ export class RichTextField implements EditedText {
 		return isConnected;
 	}
 
+	enterAgain(): void {
+		this.send('focus');
+		this.send('selection', this.selection);
+	}
+
 	goTo(selection: EditEngineSelection): void {
 		this.reportSelection(selections.rangeOf(this.element, selection));
 		this.select();
