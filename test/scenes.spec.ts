@@ -36,7 +36,7 @@ test('a ball in a scene is moved, sized and turned by mouse and by keys, also as
 		expect(await selected()).toEqual([SCENE]);
 	}).toPass();
 	await ada.press('F3', 'Tab');
-	expect(await selected()).toEqual([BALL]);
+	await expect.poll(selected).toEqual([BALL]);
 	const before = await ball();
 	const { turn3d, '8.0.0': corner } = await handles();
 

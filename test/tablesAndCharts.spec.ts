@@ -26,7 +26,7 @@ test('a column of a table goes, and a bar of a chart is picked', async ({ page, 
 	await expect(markers).toHaveCount(3);
 	await markers.nth(1).click();
 	await markers.nth(2).click({ modifiers: ['Shift'] });
-	expect(await cells()).toEqual([3000, 2200, 4900, 2600]);
+	await expect.poll(cells).toEqual([3000, 2200, 4900, 2600]);
 	await markers.nth(2).click();
 	await dispatch(page, '.vyx:DeleteColumns');
 	await expect(markers).toHaveCount(2);
@@ -36,7 +36,7 @@ test('a column of a table goes, and a bar of a chart is picked', async ({ page, 
 	await ada.type('x');
 	await ada.settled();
 	await ada.dragPage([TABLE[0] + 300, TABLE[1] + 200], [TABLE[0] + 3000, TABLE[1] + 1000]);
-	expect(await cells()).toEqual([900, 2200, 4900, 1300]);
+	await expect.poll(cells).toEqual([900, 2200, 4900, 1300]);
 
 	await ada.clickPage(CHART[0] + 1400, CHART[1] + 2900, { clickCount: 2 });
 	const open = () => page.evaluate(() => app.definitions.objects!.selection.inPlaceObject);
