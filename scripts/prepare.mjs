@@ -66,8 +66,10 @@ export function installPackages() {
 export function buildPage() {
 	const dist = join(root, 'dist');
 	const changed = newest(sources.map((name) => join(root, name)));
+	// Vite by itself builds only the editor.
+	const built = Math.min(...['vexa.html', 'documents.html'].map((name) => newest([join(dist, name)])));
 	// What is there may have been built without the languages that are being written.
-	if (newest([join(dist, 'vexa.html')]) > changed && !process.env.VITE_BEGUN_LANGUAGES) return;
+	if (built > changed && !process.env.VITE_BEGUN_LANGUAGES) return;
 	console.log('Building the page …');
 	const started = new Date();
 	// Built aside and then moved: a running server never serves half a build, and two starts can build at once.

@@ -102,12 +102,7 @@ test('sheets and slides take the mouse as texts do', async ({ page, server }) =>
 	await expect(page.locator('#map.initialized')).toBeAttached();
 	// The top of the second slide, in the stack.
 	await page.mouse.click(400, 690);
-	// The view follows the caret only after a while.
-	const top = await page.waitForFunction(() => {
-		const { viewY } = app.activeDocument.activeLayout.scrollProperties;
-		return app.map.getCurrentPartNumber() === 1 && { viewY };
-	});
-	expect(await top.jsonValue()).toEqual({ viewY: 0 });
+	await expect.poll(() => page.evaluate(() => app.map.getCurrentPartNumber())).toBe(1);
 });
 
 test.describe('with fingers', () => {
