@@ -180,13 +180,17 @@ test('twenty shows leave nothing behind', async ({ page, context, server }) => {
 		await expect.poll(shownOn(page), { intervals: [20] }).toBe(0);
 		await ada.press('Space', 'Escape');
 	};
-	// Parts of the page that come late have listeners, too.
-	await page.waitForLoadState('networkidle');
 	await show();
-	const before = await listeners();
+	// Parts of the page that come late have listeners, too.
+	let before: number;
+	await expect(async () => {
+		before = await listeners();
+		await page.waitForTimeout(1000);
+		expect(await listeners()).toBe(before);
+	}).toPass();
 	for (let i = 0; i < 20; i++) await show();
 	const leftOvers = () => page.evaluate(() => (window as unknown as { leftOvers(): unknown }).leftOvers());
 	expect(await leftOvers()).toEqual({ contexts: 0, frames: 0, isWatching: false });
 	expect(misuses).toEqual([]);
-	await expect.poll(listeners).toBeLessThanOrEqual(before);
+	await expect.poll(listeners).toBeLessThanOrEqual(before!);
 });
