@@ -63,7 +63,7 @@ test('shapes and texts are made where people drag them, and written in at once, 
 	await expect.poll(() => shown(page)).toEqual(['1']);
 	await page.mouse.up();
 	await ada.type('First');
-	expect(await shown(page)).toEqual(['1', '1 First']);
+	await expect.poll(() => shown(page)).toEqual(['1', '1 First']);
 
 	// The next one while the line is away.
 	await dispatch(page, '.vyx:BasicShapes.diamond');
@@ -71,7 +71,7 @@ test('shapes and texts are made where people drag them, and written in at once, 
 	await page.evaluate(() => (window as unknown as ClientPage).app.socket._connection?.close(4001));
 	await page.mouse.up();
 	await ada.type('Second');
-	expect(await shown(page)).toEqual(['1', '1 First', '1 Second']);
+	await expect.poll(() => shown(page)).toEqual(['1', '1 First', '1 Second']);
 	const file = () => server.read('deck.slides');
 	await expect.poll(file).toContain('Second');
 

@@ -33,7 +33,7 @@ test('a ball in a scene is moved, sized and turned by mouse and by keys, also as
 		);
 	await expect(async () => {
 		await ada.clickPage(7500, 3800);
-		expect(await selected()).toEqual([SCENE]);
+		await expect.poll(selected, { timeout: 2000 }).toEqual([SCENE]);
 	}).toPass();
 	await ada.press('F3', 'Tab');
 	await expect.poll(selected).toEqual([BALL]);

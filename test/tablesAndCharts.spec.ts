@@ -20,7 +20,7 @@ test('a column of a table goes, and a bar of a chart is picked', async ({ page, 
 
 	await expect(async () => {
 		await ada.clickPage(TABLE[0] + 400, TABLE[1] + 200);
-		expect(await selected()).toBe(1);
+		await expect.poll(selected, { timeout: 2000 }).toBe(1);
 	}).toPass();
 	const markers = page.locator('.table-select-marker--column');
 	await expect(markers).toHaveCount(3);
@@ -45,7 +45,9 @@ test('a column of a table goes, and a bar of a chart is picked', async ({ page, 
 	const bar = await page.evaluate(() => app.definitions.objects!.selection.selectedObjectIDs);
 	expect(bar).not.toEqual([await open()]);
 	await ada.press('Tab');
-	expect(await page.evaluate(() => app.definitions.objects!.selection.selectedObjectIDs)).not.toEqual(bar);
+	await expect
+		.poll(() => page.evaluate(() => app.definitions.objects!.selection.selectedObjectIDs))
+		.not.toEqual(bar);
 	await ada.press('Escape');
 	await expect.poll(open).toBeUndefined();
 	expect(await selected()).toBe(1);
