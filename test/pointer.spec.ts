@@ -101,8 +101,13 @@ test('sheets and slides take the mouse as texts do', async ({ page, server }) =>
 	await page.goto(`${server.pageOf('deck.slides')}&permission=readonly`);
 	await expect(page.locator('#map.initialized')).toBeAttached();
 	// The top of the second slide, in the stack.
+	// Only the caret moves the view, once it is there.
+	const chosen = page.evaluate(async () => {
+		while (app.map.getCurrentPartNumber() !== 1) await new Promise((next) => setTimeout(next));
+		return app.activeDocument.activeLayout.scrollProperties.viewY;
+	});
 	await page.mouse.click(400, 690);
-	await expect.poll(() => page.evaluate(() => app.map.getCurrentPartNumber())).toBe(1);
+	expect(await chosen).toBe(0);
 });
 
 test.describe('with fingers', () => {
