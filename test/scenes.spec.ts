@@ -35,6 +35,7 @@ test('a ball in a scene is moved, sized and turned by mouse and by keys, also as
 		await ada.clickPage(7500, 3800);
 		await expect.poll(selected, { timeout: 2000 }).toEqual([SCENE]);
 	}).toPass();
+	await ada.settled();
 	await ada.press('F3', 'Tab');
 	await expect.poll(selected).toEqual([BALL]);
 	const before = await ball();
