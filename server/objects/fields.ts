@@ -151,6 +151,8 @@ export interface MediaFields {
 	readonly file: string;
 	readonly mimeType: string;
 	readonly srt?: string;
+	/** The picture that shows as long as it doesn't play, as an address that holds it. */
+	readonly poster?: string;
 	/** People write over it. */
 	readonly isBackground?: boolean;
 }

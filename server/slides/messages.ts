@@ -1,7 +1,7 @@
 /** What people do in a presentation or a drawing, beside what they do in any text. */
 
 import { commentsCommand } from '../../src/protocol/comments';
-import { insertFile } from '../../src/protocol/files';
+import { insertFile, videoPoster } from '../../src/protocol/files';
 import { textForm } from '../../src/protocol/forms';
 import { key, mouse, removeTextContext, resetSelection, textInput } from '../../src/protocol/input';
 import { VYXKey } from '../../src/protocol/keys';
@@ -35,7 +35,7 @@ import { objectCommands, pressForObjects } from '../objects/commands/commands';
 import { objectClipboard } from '../objects/commands/messages';
 import { formCommands, formMessages } from '../objects/controls/messages';
 import { creatingCommands, creatingValues } from '../objects/creating/commands';
-import { insertUploaded } from '../objects/creating/files';
+import { insertUploaded, setPoster } from '../objects/creating/files';
 import { motionCommands } from '../objects/creating/motions';
 import { goToNextCell, takeKeyForObjects, writeInSelected } from '../objects/keys';
 import { objectMessages } from '../objects/messages';
@@ -104,6 +104,8 @@ export const slideMessages: MessageHandler[] = [
 			useStaged(view, name, '.vyx:InsertVideoBackground', (video) => setVideoBackground(view, video));
 		} else insertUploaded(view, name, { width, height });
 	}),
+
+	on(videoPoster, (view: SlidesView, { name, id }) => setPoster(view, Number(id), name)),
 
 	on(mouse, (view: SlidesView, event) => {
 		const isPress = event.type === 'buttondown' && event.buttons === QFButtons.left;

@@ -6,8 +6,13 @@ import { SLIDE } from '../../slides/Slide';
 import type { SlidesView } from '../../slides/SlidesView';
 import { insertPicture } from '../../text/editing';
 import { pictureOf } from '../../text/pictures';
-import { editObjects } from '../editing';
+import type { Edit } from '../../text/TextModel';
+import { editObjects, OBJECTS_EDIT } from '../editing';
 import type { ObjectFields } from '../fields';
+import type { PageObject } from '../PageObject';
+
+/** The edits that have made objects. */
+const insertions = new WeakMap<PageObject, Edit>();
 
 /** Core pixels at the usual zoom. */
 interface Size {
@@ -44,6 +49,18 @@ function insertInMiddle(view: SlidesView, fields: ObjectFields, width: number, h
 	const [across, down] = [width, height].map((length) => Math.round(length * Math.min(1, most)));
 	const place = [(SLIDE.width - across) / 2, (SLIDE.height - down) / 2].map(Math.round);
 	const transform = [across, 0, 0, down, ...place];
-	const { id } = page.insert(editObjects(view), { ...fields, transform });
-	view.objectSelection.select([id]);
+	const edit = editObjects(view);
+	const object = page.insert(edit, { ...fields, transform });
+	insertions.set(object, edit);
+	view.objectSelection.select([object.id]);
+}
+
+/** The first picture of a video comes behind it. Both are one step to undo. */
+export function setPoster(view: SlidesView, id: number, name: string): void {
+	const [video] = view.objectPage?.find([id]) ?? [];
+	const poster = pictureOf(view.document.staged.get(name) ?? '')?.address;
+	const { media } = video?.fields ?? {};
+	if (!media || media.poster || !poster) return;
+	const change = () => view.objectPage!.change(editObjects(view), video, { media: { ...media, poster } });
+	view.history.together(OBJECTS_EDIT, change, insertions.get(video));
 }

@@ -2,8 +2,9 @@
 
 import { Matrix2D } from '../../../src/geometry/Matrix2D';
 import { mapped } from '../../../src/geometry/paths/PathGeometry';
-import type { ColoredArea, Primitive } from '../../../src/protocol/vectors/primitives';
+import type { ColoredArea, Graphic, Primitive } from '../../../src/protocol/vectors/primitives';
 import type { ObjectFields } from '../fields';
+import { checksumOf } from '../graphics';
 import { outlineOf, type Place, pathDataOf } from '../places';
 import { primitive } from '../primitive';
 
@@ -25,8 +26,11 @@ export function mediaOf(fields: ObjectFields, { matrix }: Place): Primitive[] {
 	const sign = new Matrix2D(size / width, 0, 0, size / height, 0.5, 0.5).then(matrix);
 	const area = (path: string, color: string) =>
 		primitive<ColoredArea>({ type: 'polyPolygonColor', path, color });
+	const { poster, isBackground } = fields.media ?? {};
 	return [
-		area(pathDataOf(outlineOf(fields, matrix)), fields.media?.isBackground ? '#E4E9F0' : '#202428'),
+		poster
+			? primitive<Graphic>({ type: 'graphic', matrix: matrix.toArray(), checksum: checksumOf(poster) })
+			: area(pathDataOf(outlineOf(fields, matrix)), isBackground ? '#E4E9F0' : '#202428'),
 		area(pathDataOf([mapped(triangle, sign)]), '#FFFFFF'),
 	];
 }

@@ -12,6 +12,7 @@ import { filePickerResult, getChildId, insertFile, videoPoster } from '../../pro
 import type { HostFile } from '../../protocol/windowMessages/hostMessages';
 import { FilePicker } from './FilePicker';
 import { checkFile, readForApp, UploadError, upload } from './upload';
+import { addPoster } from './videoPosters';
 import { measureVideo, type Size } from './videoSize';
 
 export type InsertedFile = File | HostFile;
@@ -161,12 +162,16 @@ export class FileInserter extends Handler {
 		}
 	}
 
-	private _tellOfUpload({ kind, id = '' }: Insertion, name: string, size?: Size): void {
+	private _tellOfUpload({ kind, file, id = '' }: Insertion, name: string, size?: Size): void {
 		if (kind === 'graphic' && isPictureWanted()) {
 			this._tell(contentControlEvent.write({ type: 'picture', name }));
 		} else if (kind === 'filepicker') this._answerRequest(id, name);
 		else if (kind === 'videoposter') this._tell(videoPoster.write({ name, id }));
-		else this._tell(insertFile.write({ name, type: kind, ...size }));
+		else {
+			const isOnSlide = kind === 'multimedia' && this._map.isPresentationOrDrawing();
+			if (isOnSlide && file instanceof File) void addPoster(this._map, file);
+			this._tell(insertFile.write({ name, type: kind, ...size }));
+		}
 	}
 
 	private _answerRequest(id: string | undefined, name?: string): void {
